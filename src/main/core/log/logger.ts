@@ -1,0 +1,16 @@
+// A named logger per module. Lines go to the console behind their tag; the log file copies them from there.
+
+export interface Logger {
+  info(message: string, ...details: unknown[]): void;
+  warn(message: string, ...details: unknown[]): void;
+  error(message: string, ...details: unknown[]): void;
+}
+
+/** `logger('hotkey').info('armed')` logs "[hotkey] armed". */
+export function logger(tag: string): Logger {
+  return {
+    info: (message, ...details) => console.log(`[${tag}] ${message}`, ...details),
+    warn: (message, ...details) => console.warn(`[${tag}] ${message}`, ...details),
+    error: (message, ...details) => console.error(`[${tag}] ${message}`, ...details),
+  };
+}

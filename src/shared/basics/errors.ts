@@ -1,0 +1,21 @@
+// Expected failures as results, and reading what a `catch` caught.
+import { asRecord, asString, toText } from './records.ts';
+
+/** The outcome of an operation that can fail in an expected way. `message` is a full sentence for the user. */
+export interface OkResult {
+  ok: boolean;
+  message?: string;
+}
+
+export function errorMessage(error: unknown): string {
+  return asString(asRecord(error).message, toText(error));
+}
+
+/** A system error's code, such as "ENOENT", or the empty text. */
+export function errorCode(error: unknown): string {
+  return asString(asRecord(error).code);
+}
+
+export function isAbortError(error: unknown): boolean {
+  return asRecord(error).name === 'AbortError';
+}

@@ -1,0 +1,29 @@
+// Small string operations with no knowledge of any language.
+
+export function collapseSpaces(text: string): string {
+  return text.replace(/\s+/g, ' ').trim();
+}
+
+/** The runs of text between white space. */
+export function splitWords(text: string): string[] {
+  return text.match(/\S+/g) ?? [];
+}
+
+export function upperFirst(text: string): string {
+  return text.charAt(0).toUpperCase() + text.slice(1);
+}
+
+/** The text as a pattern that matches only itself; safe with and without the `u` flag. */
+export function escapeRegExp(text: string): string {
+  return text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+}
+
+/** At most `limit` characters, the last of which is an ellipsis when something was cut. */
+export function ellipsize(text: string, limit: number): string {
+  return text.length > limit ? `${text.slice(0, limit - 1)}…` : text;
+}
+
+/** "1 file", "2 files". */
+export function counted(count: number, singular: string, plural = `${singular}s`): string {
+  return `${count} ${count === 1 ? singular : plural}`;
+}

@@ -1,0 +1,16 @@
+import { defineConfig } from 'vitest/config';
+
+export default defineConfig({
+  cacheDir: '.cache/vitest',
+  test: {
+    include: ['{src,server,scripts,extension,resources,test}/**/*.test.ts'],
+    exclude: ['test/e2e/**'],
+    // Many tests run real processes and sockets. The limit only catches a hang; speed is measured in bench/.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 20_000 } },
+    silent: 'passed-only',
+    restoreMocks: true,
+    unstubEnvs: true,
+  },
+});
