@@ -1,0 +1,91 @@
+// Ends a process together with everything it started.
+import { spawn, type ChildProcess } from 'node:child_process';
+import { readdirSync, readFileSync } from 'node:fs';
+
+/** A tree that forks while it is being frozen is looked at again, but not for ever. */
+const MAX_FREEZE_PASSES = 10;
+
+interface ProcessRow {
+  pid: number;
+  parent: number;
+  session: number;
+}
+
+export function treeKillArgs(pid: number): string[] {
+  return ['/PID', String(pid), '/T', '/F'];
+}
+
+/** Kills a child and its descendants, falling back to the child alone. Never rejects. */
+export async function killTree(child: ChildProcess | null | undefined): Promise<void> {
+  // The id of a child that has already ended may belong to another program by now.
+  if (!child?.pid || child.exitCode !== null || child.signalCode !== null) return;
+  if (!(await killPid(child.pid))) child.kill('SIGKILL');
+}
+
+/** Kills the process with that id and its descendants; false when it could not be reached. Never rejects. */
+export function killPid(pid: number): Promise<boolean> {
+  // To the system, 0 and negative ids mean whole groups, our own among them.
+  if (!Number.isInteger(pid) || pid <= 1) return Promise.resolve(false);
+  return process.platform === 'win32' ? taskkill(pid) : Promise.resolve(killPosixTree(pid));
+}
+
+function taskkill(pid: number): Promise<boolean> {
+  return new Promise((resolve) => {
+    try {
+      spawn('taskkill', treeKillArgs(pid), { windowsHide: true, stdio: 'ignore' })
+        .on('error', () => resolve(false))
+        .on('exit', (code) => resolve(code === 0));
+    } catch {
+      resolve(false);
+    }
+  });
+}
+
+/** The tree is frozen before it is killed: a dying parent hands its children to init, where they cannot be found. */
+function killPosixTree(root: number): boolean {
+  if (!send(root, 'SIGSTOP')) return false;
+  send(-root, 'SIGSTOP');
+  const tree = new Set([root]);
+  for (let pass = 0; pass < MAX_FREEZE_PASSES; pass++) {
+    const known = tree.size;
+    for (const { pid, parent, session } of processTable()) {
+      if (tree.has(pid) || !(tree.has(parent) || tree.has(session))) continue;
+      send(pid, 'SIGSTOP');
+      tree.add(pid);
+    }
+    if (tree.size === known) break;
+  }
+  send(-root, 'SIGKILL');
+  for (const pid of tree) send(pid, 'SIGKILL');
+  return true;
+}
+
+function send(pid: number, signal: NodeJS.Signals): boolean {
+  try {
+    return process.kill(pid, signal);
+  } catch {
+    return false;
+  }
+}
+
+/** Empty where there is no /proc; the process group is then all that can be reached. */
+function processTable(): ProcessRow[] {
+  try {
+    return readdirSync('/proc')
+      .filter((name) => /^\d+$/.test(name))
+      .flatMap(readRow);
+  } catch {
+    return [];
+  }
+}
+
+function readRow(pid: string): ProcessRow[] {
+  try {
+    // "pid (name) state parent group session ...", where the name may hold anything.
+    const stat = readFileSync(`/proc/${pid}/stat`, 'latin1');
+    const [, parent, , session] = stat.slice(stat.lastIndexOf(')') + 2).split(' ');
+    return [{ pid: Number(pid), parent: Number(parent), session: Number(session) }];
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,49 @@
+// The one way to run Windows PowerShell, and the one way to put a value into a script.
+import { existsSync } from 'node:fs';
+import { win32 } from 'node:path';
+import { runProgram, type ProgramResult, type RunOptions } from './run-program.ts';
+
+export const POWERSHELL_SWITCHES = ['-NoProfile', '-NonInteractive', '-ExecutionPolicy', 'Bypass'] as const;
+
+const UTF8_OUTPUT = '[Console]::OutputEncoding = [System.Text.Encoding]::UTF8';
+
+/** PowerShell ends a literal at a typographic single quote just as it does at the plain one. */
+const SINGLE_QUOTES = /['\u2018-\u201B]/g;
+
+/** A single-quoted literal, quotes included, in which nothing is expanded or run. */
+export function psQuote(text: string): string {
+  return `'${text.replace(SINGLE_QUOTES, '$&$&')}'`;
+}
+
+/** The PowerShell that ships with Windows, by its full path, so that nothing on the search path stands in for it. */
+export function windowsPowerShell(
+  env: NodeJS.ProcessEnv = process.env,
+  exists: (path: string) => boolean = existsSync,
+): string {
+  const windows = env.SystemRoot || env.SYSTEMROOT || env.windir || env.WINDIR || 'C:\\Windows';
+  const path = win32.join(windows, 'System32', 'WindowsPowerShell', 'v1.0', 'powershell.exe');
+  return exists(path) ? path : 'powershell.exe';
+}
+
+/** A script as -EncodedCommand takes it. */
+export function encodePowerShell(script: string): string {
+  return Buffer.from(script, 'utf16le').toString('base64');
+}
+
+/** The arguments that run `command` and have its output come back as UTF-8. */
+export function powershellArgs(command: string): string[] {
+  return [...POWERSHELL_SWITCHES, '-EncodedCommand', encodePowerShell(`${UTF8_OUTPUT}\n${command}`)];
+}
+
+export function powershellFileArgs(file: string, args: readonly string[] = []): string[] {
+  return [...POWERSHELL_SWITCHES, '-File', file, ...args];
+}
+
+/** A script's text (Windows' command line holds about 12,000 characters of it), or a script file and its arguments. */
+export type PowerShellScript = string | { file: string; args?: readonly string[] };
+
+export function runPowerShell(script: PowerShellScript, options: RunOptions): Promise<ProgramResult> {
+  const args =
+    typeof script === 'string' ? powershellArgs(script) : powershellFileArgs(script.file, script.args);
+  return runProgram(windowsPowerShell(), args, options);
+}
