@@ -51,7 +51,7 @@ describe.runIf(process.platform === 'linux')('process trees', () => {
   test('a program that leaves something running is over when it exits', async () => {
     const result = await runProgram('sh', ['-c', 'sleep 300 & echo $!'], { timeoutMs });
     const left = Number(result.stdout);
-    onTestFinished(async () => void (await killPid(left)));
+    onTestFinished(() => void killPid(left));
     expect([result.ok, processAlive(left)]).toEqual([true, true]);
   });
 });
