@@ -1,0 +1,49 @@
+// What the model may say in one turn, and the turns of its conversation.
+import type { UnknownRecord } from '../basics/records.ts';
+import type { TodoItem } from './run.ts';
+
+/** One step. Whether a tool of that name exists is the registry's concern. */
+export interface ToolCall {
+  tool: string;
+  args: UnknownRecord;
+}
+
+/** A card that the model asks to show before its steps. */
+export interface ConfirmRequest {
+  title: string;
+  detail: string;
+  /** The text of the approving button. */
+  label: string;
+}
+
+/** What finished looks like, and the things that the task is about. */
+export interface GoalUpdate {
+  outcome: string;
+  criteria: string[];
+  entities: { type: string; is: string }[];
+}
+
+/** Exactly one of `steps` (not empty), `done` and `ask` is set. */
+export interface AgentAction {
+  say: string;
+  confirm: ConfirmRequest | null;
+  steps: ToolCall[];
+  goal: GoalUpdate | null;
+  done: string | null;
+  ask: string | null;
+  options: string[] | null;
+  todo: TodoItem[] | null;
+  /** The model asks for reasoning on its next turn. */
+  think: boolean;
+}
+
+export interface AgentImage {
+  dataUrl: string;
+  detail?: 'low' | 'high' | 'auto';
+}
+
+export interface AgentTurn {
+  role: 'user' | 'assistant';
+  text: string;
+  images?: AgentImage[];
+}
