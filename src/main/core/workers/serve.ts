@@ -1,0 +1,22 @@
+// The worker's half: answers requests by id.
+import { parentPort } from '../../../platform/parent-port.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import type { WorkerApi, WorkerMessage, WorkerRequest } from './protocol.ts';
+
+/** Serves `api` to the main process. The returned function tells it something unasked, such as progress. */
+export function serveWorker<Api extends WorkerApi<Api>, Notice = never>(api: Api): (notice: Notice) => void {
+  const port = parentPort();
+  const post = (message: WorkerMessage<Notice>) => port.post(message);
+
+  async function answer({ id, operation, input }: WorkerRequest): Promise<void> {
+    try {
+      post({ id, result: await Reflect.apply(Reflect.get(api, operation), api, [input]) });
+    } catch (error) {
+      post({ id, error: errorMessage(error) });
+    }
+  }
+
+  // Only our own `WorkerClient` holds the other end of the port.
+  port.onMessage((message) => void answer(message as WorkerRequest));
+  return (notice) => post({ notice });
+}

@@ -1,0 +1,6 @@
+// Delivery of finished text into the focused program.
+import { registerDeliveryHandlers } from './handlers.ts';
+
+export function registerDelivery(): void {
+  registerDeliveryHandlers();
+}

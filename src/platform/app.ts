@@ -1,0 +1,59 @@
+// The program's identity, folders and life cycle.
+import type { Unsubscribe } from '../shared/basics/emitter.ts';
+
+export interface AppPaths {
+  /** The per-user data folder. It exists. */
+  userData: string;
+  /** The folder that holds every program's data folder. */
+  appData: string;
+  home: string;
+  temp: string;
+  desktop: string;
+  documents: string;
+  downloads: string;
+  pictures: string;
+  videos: string;
+  music: string;
+  /** The program that was started. */
+  exe: string;
+  /** Holds `resources/`, `server/prompts/` and `dist/` as plain files that other processes can read. */
+  root: string;
+}
+
+export interface LoginItem {
+  openAtLogin: boolean;
+  args: string[];
+}
+
+export interface App {
+  readonly host: 'electron' | 'chromium' | 'fake';
+  /** Features ask this and never `process.platform`, so that their Windows paths can be tested anywhere. */
+  readonly os: NodeJS.Platform;
+  readonly version: string;
+  readonly isPackaged: boolean;
+  /** The command line without the runtime and its script. */
+  readonly args: readonly string[];
+  readonly paths: AppPaths;
+  /** The system's language, such as "ar-EG". */
+  locale(): string;
+
+  whenReady(): Promise<void>;
+  /** False when another instance runs; that one has then been handed this one's command line. */
+  requestSingleInstance(): Promise<boolean>;
+  onSecondInstance(listener: (args: string[]) => void): Unsubscribe;
+  /** Makes the system open `scheme://` addresses with this program. False where it cannot. */
+  registerUrlScheme(scheme: string): boolean;
+  /** The identity under which Windows groups the program's windows and notifications. */
+  setAppId(id: string): void;
+  /** Null where the runtime keeps no login items. */
+  readonly loginItem: { get(args: string[]): LoginItem; set(item: LoginItem): void } | null;
+  microphoneAccess(): 'granted' | 'denied' | 'restricted' | 'not-determined' | 'unknown';
+
+  /** Awaits the quit listeners in order, closes every window and worker, and exits. Signals end up here too. */
+  quit(): void;
+  onQuit(listener: () => void | Promise<void>): Unsubscribe;
+  /** Exits at once, without the quit listeners. */
+  exit(code: number): void;
+  /** Starts the program again once this process has exited. */
+  relaunch(args?: string[]): void;
+}

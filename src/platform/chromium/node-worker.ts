@@ -1,0 +1,28 @@
+// A worker as a plain Node child process.
+import { fork } from 'node:child_process';
+import { Emitter } from '../../shared/basics/emitter.ts';
+import type { WorkerOptions, WorkerProcess } from '../workers.ts';
+
+export function forkWorker(file: string, options: WorkerOptions = {}): WorkerProcess {
+  const child = fork(file, options.args ?? [], {
+    env: { ...process.env, ...options.env },
+    execArgv: [],
+    serialization: 'advanced',
+    stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
+  });
+  const messages = new Emitter<[unknown]>();
+  const exits = new Emitter<[number | null]>();
+  child.on('message', (message) => messages.emit(message));
+  child.once('exit', (code) => exits.emit(code));
+  // A send to a dying child fails here too, and its exit follows. Only a failed start has no exit.
+  child.on('error', () => child.pid === undefined && exits.emit(null));
+  return {
+    pid: child.pid,
+    post: (message) => {
+      if (child.connected) child.send(message ?? {});
+    },
+    onMessage: messages.on,
+    onExit: exits.on,
+    kill: () => void child.kill('SIGKILL'),
+  };
+}

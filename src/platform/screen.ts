@@ -1,0 +1,32 @@
+// Displays, the pointer and screen capture. Positions are in logical pixels.
+import type { Unsubscribe } from '../shared/basics/emitter.ts';
+import type { Point, Rect, Size } from '../shared/geometry/rect.ts';
+import type { Picture } from './images.ts';
+
+export interface Display {
+  id: number;
+  bounds: Rect;
+  workArea: Rect;
+  scaleFactor: number;
+}
+
+export interface CaptureSource {
+  id: string;
+  name: string;
+  /** Set for a screen, absent for a window. */
+  displayId?: number;
+  thumbnail: Picture | null;
+}
+
+export interface Screen {
+  displays(): Display[];
+  primaryDisplay(): Display;
+  displayNearest(point: Point): Display;
+  onDisplaysChanged(listener: () => void): Unsubscribe;
+  pointer(): Point;
+  /** The global hook and the input library speak in physical pixels. */
+  toLogical(physical: Point): Point;
+  toPhysical(logical: Point): Point;
+  /** Thumbnails are scaled to fit `thumbnailSize`; without one, none is taken. */
+  captureSources(kinds: ('screen' | 'window')[], thumbnailSize?: Size): Promise<CaptureSource[]>;
+}

@@ -1,0 +1,103 @@
+// Windows, each showing one page.
+import type { Unsubscribe } from '../shared/basics/emitter.ts';
+import type { Point, Rect, Size } from '../shared/geometry/rect.ts';
+import type { Picture } from './images.ts';
+
+export interface WindowOptions {
+  /** Names the window in the log and in tests: "main-window", "pill" and so on. */
+  name: string;
+  /**
+   * - framed: an ordinary window.
+   * - floating: frameless, transparent, on top, and absent from the taskbar.
+   * - hidden: never shown; its page runs at full speed and may record.
+   */
+  kind: 'framed' | 'floating' | 'hidden';
+  bounds?: Size & Partial<Point>;
+  minimumSize?: Size;
+  title?: string;
+  backgroundColor?: string;
+  iconPath?: string;
+  /** Defaults to true for a framed window and to false for a floating one. */
+  focusable?: boolean;
+  /** False for a utility page that gets no `dorvane` object. */
+  bridge?: boolean;
+  excludeFromCapture?: boolean;
+}
+
+/** A route of the page bundle, such as "/pill", or a small page of the main process's own. */
+export type PageSource = { route: string } | { html: string };
+
+export interface ContextMenuRequest {
+  isEditable: boolean;
+  selectionText: string;
+  canCut: boolean;
+  canCopy: boolean;
+  canPaste: boolean;
+  canSelectAll: boolean;
+}
+
+export interface WindowEvents {
+  loaded: [];
+  'load-failed': [reason: string];
+  crashed: [reason: string];
+  unresponsive: [];
+  console: [level: 'info' | 'warning' | 'error', message: string];
+  'context-menu': [request: ContextMenuRequest];
+  focus: [];
+  blur: [];
+  closed: [];
+}
+
+/** A window starts hidden and empty. Commands take effect in order, and do nothing once it is closed. */
+export interface AppWindow {
+  readonly name: string;
+  on<Event extends keyof WindowEvents>(
+    event: Event,
+    listener: (...args: WindowEvents[Event]) => void,
+  ): Unsubscribe;
+
+  /** Loads the page afresh, also after a crash. The outcome comes as "loaded" or "load-failed". */
+  load(page: PageSource): void;
+  isLoading(): boolean;
+  isCrashed(): boolean;
+  /** Use `push` of the bridge, which checks the channel and its payload. */
+  send(channel: string, args: unknown[]): void;
+  /** Runs an expression in the page, as if the user had asked for it, and awaits its value. */
+  evaluate(script: string): Promise<unknown>;
+  capture(): Promise<Picture>;
+
+  /** Shows, restores and focuses. */
+  show(): void;
+  showInactive(): void;
+  hide(): void;
+  maximize(): void;
+  close(): void;
+  isVisible(): boolean;
+  isFocused(): boolean;
+  isClosed(): boolean;
+
+  bounds(): Rect;
+  setBounds(bounds: Partial<Rect>): void;
+  setOpacity(opacity: number): void;
+  setFocusable(focusable: boolean): void;
+  /** Clicks fall through to what lies beneath, while the page still sees the pointer move. */
+  setClickThrough(clickThrough: boolean): void;
+  /** Puts a floating window back above every other, full-screen ones included. */
+  raise(): void;
+}
+
+/** What pages may do. The host asks; the main process decides. */
+export interface PagePolicy {
+  mayNavigate(url: string): boolean;
+  mayUse(permission: string, url: string): boolean;
+  /** A page asked for a new window. It never gets one. */
+  onWindowRequest(url: string): void;
+}
+
+export interface Windows {
+  create(options: WindowOptions): AppWindow;
+  all(): AppWindow[];
+  /** The page bundle's address, without a fragment. */
+  bundleUrl(): string;
+  setPolicy(policy: PagePolicy): void;
+}

@@ -1,0 +1,22 @@
+// Points and rectangles on the desktop, in logical pixels unless their user says otherwise.
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export interface Size {
+  width: number;
+  height: number;
+}
+
+export interface Rect extends Point, Size {}
+
+export function containsPoint(rect: Rect, point: Point): boolean {
+  const insideX = point.x >= rect.x && point.x < rect.x + rect.width;
+  return insideX && point.y >= rect.y && point.y < rect.y + rect.height;
+}
+
+export function centreOf(rect: Rect): Point {
+  return { x: rect.x + rect.width / 2, y: rect.y + rect.height / 2 };
+}
