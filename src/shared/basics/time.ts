@@ -40,3 +40,9 @@ export async function within<T, F>(ms: number, work: Promise<T>, fallback: F): P
 export function backOff(attempt: number, baseMs: number, capMs: number): number {
   return Math.min(capMs, baseMs * 2 ** attempt);
 }
+
+/** The local calendar day, "YYYY-MM-DD". */
+export function localDayKey(date: Date): string {
+  const twoDigits = (value: number) => String(value).padStart(2, '0');
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+}

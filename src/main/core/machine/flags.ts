@@ -1,0 +1,77 @@
+// Switches for whole behaviours, read from the environment once, when the program starts.
+// A flag without a comment gates nothing at present.
+import { flag } from '../../../shared/settings/flag.ts';
+
+export const FLAGS = Object.freeze({
+  /** The Windows tool family, and the installed apps in the agent's view of the screen. */
+  winTools: flag('DORVANE_FF_WIN_TOOLS'),
+  /** Refusing a tool call that was repeated with the same arguments too often. */
+  retries: flag('DORVANE_FF_RETRIES'),
+  pushToTalk: flag('DORVANE_FF_PTT'),
+  trace: flag('DORVANE_FF_TRACE'),
+  /** Repairing stored shortcuts that could never fire. */
+  hotkeyGuard: flag('DORVANE_FF_HOTKEY_GUARD'),
+  compactEarly: flag('DORVANE_FF_COMPACT_EARLY'),
+  /** The agent loop's progress limits, repeated-failure checks and self-correction. */
+  progressLimits: flag('DORVANE_FF_PROGRESS_LIMITS'),
+  /** A run's todo list and its plan file. */
+  todo: flag('DORVANE_FF_TODO'),
+  /** Off forces no thinking, whatever `agentThinking` says. */
+  thinking: flag('DORVANE_FF_THINKING'),
+  /** Learning from finished attended runs. */
+  learn: flag('DORVANE_FF_LEARN'),
+  /** Steps addressed to a browser tab do not take the whole machine. */
+  parallelTabs: flag('DORVANE_FF_PARALLEL_TABS'),
+  /** Requests resolved by rules, with no model call. */
+  resolver: flag('DORVANE_FF_RESOLVER'),
+  /** The recogniser prompt built from the running transcript, and time-boxed attempts. */
+  segmenting: flag('DORVANE_FF_SEGMENTING'),
+  partialText: flag('DORVANE_FF_PARTIAL_TEXT'),
+  localAsr: flag('DORVANE_FF_LOCAL_ASR', false),
+  smartSwap: flag('DORVANE_FF_SMART_SWAP'),
+  chat: flag('DORVANE_FF_CHAT'),
+  /** The run history goes to the model in compact form rather than as prose. */
+  compactHistory: flag('DORVANE_FF_COMPACT_HISTORY'),
+  /** Reading by chunk, searching inside a file, the file index. */
+  fileTools: flag('DORVANE_FF_FILE_TOOLS'),
+  /** Weekday choices, start and finish notices, requests saved as routines. */
+  routines: flag('DORVANE_FF_ROUTINES'),
+  /** Off treats every request as a multi-step task. */
+  classifier: flag('DORVANE_FF_CLASSIFIER'),
+  /** The start-up judge may put one question to the model. */
+  judge: flag('DORVANE_FF_JUDGE'),
+  /** Writing a plan before acting. */
+  planner: flag('DORVANE_FF_PLANNER'),
+  /** Fetching a hint when a run hits a limit. */
+  heal: flag('DORVANE_FF_HEAL'),
+  /** Looking up how a task is done before acting. */
+  researchFirst: flag('DORVANE_FF_RESEARCH_FIRST'),
+  batching: flag('DORVANE_FF_BATCHING'),
+  /** The notes store's bridge handlers. */
+  notes: flag('DORVANE_FF_NOTES'),
+  /** Off transcribes English only. */
+  multilingual: flag('DORVANE_FF_MULTILINGUAL'),
+  /** The reminder tick and its bridge handlers. */
+  reminders: flag('DORVANE_FF_REMINDERS'),
+  /** Adding and parsing facts on the memory page. */
+  memoryPage: flag('DORVANE_FF_MEMORY_PAGE'),
+  /** The memory import handlers. */
+  memoryImport: flag('DORVANE_FF_MEMORY_IMPORT'),
+  /** The spoken-maths pass. */
+  maths: flag('DORVANE_FF_MATHS'),
+  /** Emoji by spoken name; off uses the older pass. */
+  emojiNames: flag('DORVANE_FF_EMOJI_NAMES'),
+  barStack: flag('DORVANE_FF_BAR_STACK'),
+  ytTranscript: flag('DORVANE_FF_YT_TRANSCRIPT'),
+  verificationHandoff: flag('DORVANE_FF_HANDOFF'),
+  /** Speaker, roster and Wrap repairs of meetings. */
+  meetRepair: flag('DORVANE_FF_MEET_REPAIR'),
+  hotkeyConflicts: flag('DORVANE_FF_HOTKEY_CONFLICTS'),
+  abortKey: flag('DORVANE_FF_ABORT_KEY'),
+});
+
+export function describeFlags(): string {
+  return Object.entries(FLAGS)
+    .map(([name, on]) => `${name}=${on ? 'on' : 'off'}`)
+    .join(' ');
+}

@@ -1,0 +1,94 @@
+// The records of the personal dictionary. Lists are newest first; times are ISO 8601.
+
+export type LexiconKind = 'email' | 'handle' | 'domain' | 'brand' | 'name' | 'term' | 'product';
+
+/** "edit" comes from a correction that the user typed; "learned" was mined from dictated text, or demoted. */
+export type LexiconSource = 'manual' | 'profile' | 'edit' | 'learned';
+
+export interface LexiconEntry {
+  id: string;
+  /** The spelling to write. */
+  canonical: string;
+  kind: LexiconKind;
+  /** Heard forms that are rewritten to it. */
+  variants: string[];
+  /** Heard forms that must never become it. */
+  blocked: string[];
+  hits: number;
+  fixes: number;
+  autoFix: boolean;
+  locked: boolean;
+  source: LexiconSource;
+  createdAt: string;
+  lastSeenAt: string;
+}
+
+export interface LexiconRule {
+  id: string;
+  /** The heard phrase, normalised; unique among the rules. */
+  from: string;
+  to: string;
+  entryId?: string;
+  hits: number;
+  applied: number;
+  /** Only confirmed rules rewrite text. */
+  confirmed: boolean;
+  source: Exclude<LexiconSource, 'profile'>;
+  createdAt: string;
+  lastSeenAt: string;
+}
+
+export interface LexiconCandidate {
+  id: string;
+  text: string;
+  kind: LexiconKind;
+  hits: number;
+  firstSeenAt: string;
+  lastSeenAt: string;
+}
+
+export interface LexiconProfile {
+  fullName: string;
+  nicknames: string[];
+  company: string;
+  domains: string[];
+  emails: string[];
+  handles: string[];
+  people: string[];
+  projects: string[];
+}
+
+export interface LexiconStats {
+  fixesApplied: number;
+  termsLearned: number;
+  rulesConfirmed: number;
+  lastLearnedAt?: string;
+}
+
+export interface LexiconState {
+  entries: LexiconEntry[];
+  rules: LexiconRule[];
+  candidates: LexiconCandidate[];
+  /** Candidates that the user turned down. */
+  rejected: string[];
+  profile: LexiconProfile;
+  stats: LexiconStats;
+}
+
+export function emptyProfile(): LexiconProfile {
+  return {
+    fullName: '',
+    nicknames: [],
+    company: '',
+    domains: [],
+    emails: [],
+    handles: [],
+    people: [],
+    projects: [],
+  };
+}
+
+export function emptyState(): LexiconState {
+  const stats = { fixesApplied: 0, termsLearned: 0, rulesConfirmed: 0 };
+  return { entries: [], rules: [], candidates: [], rejected: [], profile: emptyProfile(), stats };
+}

@@ -1,0 +1,127 @@
+// What else a chord already means: to the system, to most apps, or to another of Dorvane's shortcuts.
+import { flag } from '../settings/flag.ts';
+import {
+  editingShortcutOf,
+  hotkeyProblem,
+  normaliseHotkey,
+  readableChord,
+  splitHotkey,
+  type HotkeyParts,
+} from './chord.ts';
+import { ALL_HOTKEY_FIELDS, HOTKEY_LABELS, type HotkeyField, type StoredHotkeys } from './fields.ts';
+import { keyOs, linuxDesktopOwner } from './platform-keys.ts';
+
+export interface HotkeyConflict {
+  kind: 'system' | 'dorvane';
+  field: HotkeyField | null;
+  label: string;
+  blocking: boolean;
+  message: string;
+}
+
+export interface ConflictOptions {
+  /** The binding being edited, which cannot clash with itself. */
+  field?: HotkeyField;
+  /** Overrides `DORVANE_FF_HOTKEY_CONFLICTS`. */
+  enabled?: boolean;
+  os?: string;
+}
+
+export interface HotkeyCaptureReport {
+  hotkey: string;
+  problem: string;
+  conflicts: HotkeyConflict[];
+  /** The conflicts' messages, joined. */
+  conflict: string;
+  blocking: boolean;
+}
+
+export const UNREACHABLE_CHORDS: ReadonlyMap<string, string> = new Map([
+  ['alt+ctrl+delete', 'the Windows security screen'],
+  ['alt+ctrl+del', 'the Windows security screen'],
+]);
+
+export const WELL_KNOWN_CHORDS: ReadonlyMap<string, string> = new Map([
+  ['alt+tab', 'Switch windows'],
+  ['alt+f4', 'Close the window'],
+  ['alt+escape', 'Send the window to the back'],
+  ['alt+esc', 'Send the window to the back'],
+  ['ctrl+escape', 'Open the Start menu'],
+  ['ctrl+esc', 'Open the Start menu'],
+  ['ctrl+shift+escape', 'Task Manager'],
+  ['ctrl+shift+esc', 'Task Manager'],
+  ['f1', 'Help'],
+  ['f2', 'Rename'],
+  ['f3', 'Search'],
+  ['f5', 'Refresh'],
+  ['f11', 'Full screen'],
+  ['f12', 'Developer tools'],
+  ['printscreen', 'Take a screenshot'],
+]);
+
+export const WINDOWS_KEY_DOES: ReadonlyMap<string, string> = new Map([
+  ['d', 'Show the desktop'],
+  ['e', 'File Explorer'],
+  ['i', 'Settings'],
+  ['l', 'Lock the screen'],
+  ['r', 'Run'],
+  ['s', 'Search'],
+  ['tab', 'Task view'],
+  ['v', 'Clipboard history'],
+]);
+
+/** What the system or most apps do with the chord, or the empty text. */
+export function systemOwnerOf(parts: HotkeyParts, normalised: string, platform = 'win32'): string {
+  if (keyOs(platform) === 'linux') {
+    return linuxDesktopOwner(normalised) || (parts.meta ? 'a Super key shortcut' : editingShortcutOf(parts));
+  }
+  if (parts.meta) return WINDOWS_KEY_DOES.get(parts.key) ?? 'a Windows key shortcut';
+  return WELL_KNOWN_CHORDS.get(normalised) ?? editingShortcutOf(parts);
+}
+
+export function hotkeyConflicts(
+  text: string,
+  values: StoredHotkeys = {},
+  options: ConflictOptions = {},
+): HotkeyConflict[] {
+  const { os = 'win32', enabled = flag('DORVANE_FF_HOTKEY_CONFLICTS') } = options;
+  const parts = splitHotkey(text);
+  if (!enabled || !parts?.key) return [];
+  const normalised = normaliseHotkey(text);
+  const chord = readableChord(normalised, os);
+
+  const own = ALL_HOTKEY_FIELDS.filter(
+    (field) => field !== options.field && normaliseHotkey(values[field]) === normalised,
+  ).map((field): HotkeyConflict => {
+    const label = HOTKEY_LABELS[field];
+    const message = `${chord} is already ${label}. Dorvane can only do one of them on one chord, so the other would stop working.`;
+    return { kind: 'dorvane', field, label, blocking: false, message };
+  });
+
+  const unreachable = keyOs(os) === 'linux' ? undefined : UNREACHABLE_CHORDS.get(normalised);
+  if (unreachable) {
+    const message = `${chord} is ${unreachable}. Windows takes that one before any program sees it, so Dorvane would never receive it — it is the one shortcut that cannot be bound at all.`;
+    return [{ kind: 'system', field: null, label: unreachable, blocking: true, message }, ...own];
+  }
+
+  const owner = systemOwnerOf(parts, normalised, os);
+  if (!owner) return own;
+  const message = `${chord} is ${owner} in most apps — Dorvane watches the keyboard but cannot swallow a key, so it would fire too, every time.`;
+  return [...own, { kind: 'system', field: null, label: owner, blocking: false, message }];
+}
+
+/** All that the shortcut editor has to say about a chord that the user just pressed. */
+export function describeHotkeyCapture(
+  text: string,
+  values: StoredHotkeys = {},
+  options: ConflictOptions = {},
+): HotkeyCaptureReport {
+  const conflicts = hotkeyConflicts(text, values, options);
+  return {
+    hotkey: normaliseHotkey(text),
+    problem: hotkeyProblem(text),
+    conflicts,
+    conflict: conflicts.map((conflict) => conflict.message).join(' '),
+    blocking: conflicts.some((conflict) => conflict.blocking),
+  };
+}

@@ -1,0 +1,37 @@
+// Folds the variant forms of Arabic letters, digits and punctuation, so that two phrases compare equal
+// however the recogniser happened to write them. Latin text is only lower-cased.
+import { collapseSpaces } from '../text/strings.ts';
+
+const ARABIC_LETTER = /[\u0621-\u064A]/;
+const DIACRITICS_AND_TATWEEL = /[\u0610-\u061A\u064B-\u065F\u0670\u06D6-\u06ED]|\u0640/g;
+const PUNCTUATION_AND_SYMBOLS = /[\p{P}\p{S}]+/gu;
+
+const FOLDS: readonly [RegExp, string][] = [
+  [/[\u0622\u0623\u0625\u0671]/g, '\u0627'], // alef with madda, hamza or wasla
+  [/[\u0649\u0626]/g, '\u064A'], // alef maksura, yeh with hamza
+  [/\u0629/g, '\u0647'], // teh marbuta
+  [/\u0624/g, '\u0648'], // waw with hamza
+  [/\u061F/g, '?'],
+  [/\u060C/g, ','],
+  [/\u061B/g, ';'],
+];
+
+/** Arabic-Indic and Persian digits. Both rows start at a multiple of 16. */
+const EASTERN_DIGIT = /[\u0660-\u0669\u06F0-\u06F9]/g;
+
+export function hasArabic(text: string): boolean {
+  return ARABIC_LETTER.test(text);
+}
+
+export function normalizeArabic(text: string): string {
+  // Composition comes first: a combining hamza must join its letter before the loose marks are removed.
+  let folded = text.normalize('NFC').replace(DIACRITICS_AND_TATWEEL, '');
+  for (const [variants, plain] of FOLDS) folded = folded.replace(variants, plain);
+  folded = folded.replace(EASTERN_DIGIT, (digit) => String(digit.charCodeAt(0) % 16));
+  return collapseSpaces(folded.toLowerCase());
+}
+
+/** The key by which phrases are matched: folded, and without punctuation or symbols. */
+export function normalizeForMatch(text: string): string {
+  return collapseSpaces(normalizeArabic(text).replace(PUNCTUATION_AND_SYMBOLS, ' '));
+}

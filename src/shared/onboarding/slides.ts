@@ -1,0 +1,133 @@
+// The slides that walk a new user through Dorvane, and moving between them. A state is never changed in place.
+import { clamp } from '../basics/numbers.ts';
+
+export const ONBOARDING_SLIDES = [
+  'language',
+  'signin',
+  'privacy',
+  'mode',
+  'shortcuts',
+  'dictation',
+  'job',
+  'permissions',
+  'defaults',
+  'chrome',
+  'memory',
+  'hotkeys',
+  'say-it',
+  'background',
+  'dataset-consent',
+  'done',
+] as const;
+
+export type SlideId = (typeof ONBOARDING_SLIDES)[number];
+
+/** What the user gives up by skipping a slide. The last one cannot be skipped. */
+export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
+  language:
+    'Dorvane will listen for English and detect anything else, which is less accurate on short recordings.',
+  signin: "Dorvane can't record or act until you sign in. You'll be asked again at the end.",
+  privacy:
+    "You won't have seen where your data stays or what can use the cloud. Find it in Settings → Privacy.",
+  mode: 'Your words stay on Instant: they appear the moment you stop. You can change it in Settings → Text.',
+  shortcuts:
+    "You won't have seen your keys in one place. They're all in Settings → Keys whenever you want them.",
+  dictation: "You won't have seen a dictation land before you rely on one.",
+  job: "You won't have seen the agent finish a job and prove it.",
+  permissions:
+    'Google, Slack and Notion stay unconnected, so the agent uses them in your browser instead. You can connect them later.',
+  defaults:
+    'Links open in the Windows default browser and “my email” means Gmail. You can choose your own in Settings → Agent.',
+  chrome:
+    'Skipping turns the agent off: it works through this helper. Connect it later on the Integrations page and the agent turns back on.',
+  memory: 'The agent starts knowing nothing about you and learns as you go.',
+  hotkeys: 'Your keys stay as they are, and the wake word stays untested.',
+  'say-it':
+    "You won't have checked that Dorvane hears and writes its own name. Teach it any word later in Settings → Dictionary.",
+  background: "The offline recogniser and the voice download the first time they're needed instead.",
+  'dataset-consent':
+    "You won't help improve dictation for everyone. You can turn this on later in Settings → Privacy.",
+};
+
+export type OnboardingRun = 'first' | 'rerun';
+export type SlideOutcome = 'completed' | 'skipped';
+
+export interface OnboardingState {
+  run: OnboardingRun;
+  index: number;
+  /** A slide that was never left has none. */
+  outcomes: Partial<Record<SlideId, SlideOutcome>>;
+  startedAt: number;
+  slideStartedAt: number;
+  finished: boolean;
+}
+
+export function slideAt(index: number): SlideId {
+  return ONBOARDING_SLIDES[clamp(Math.floor(index), 0, ONBOARDING_SLIDES.length - 1)] ?? 'language';
+}
+
+export function currentSlide(state: OnboardingState): SlideId {
+  return slideAt(state.index);
+}
+
+/** A first onboarding resumes at the slide where a restart interrupted it; a rerun starts from the top. */
+export function startOnboarding(run: OnboardingRun, now: number, savedSlide?: string): OnboardingState {
+  const saved = run === 'first' ? ONBOARDING_SLIDES.findIndex((slide) => slide === savedSlide) : 0;
+  return {
+    run,
+    index: Math.max(0, saved),
+    outcomes: {},
+    startedAt: now,
+    slideStartedAt: now,
+    finished: false,
+  };
+}
+
+function leaveSlide(
+  state: OnboardingState,
+  slide: SlideId,
+  outcome: SlideOutcome,
+  now: number,
+): OnboardingState {
+  // A late or repeated action names a slide that is no longer showing.
+  if (state.finished || slide !== currentSlide(state)) return state;
+  const finished = slide === 'done';
+  return {
+    ...state,
+    outcomes: { ...state.outcomes, [slide]: outcome },
+    index: finished ? state.index : state.index + 1,
+    slideStartedAt: now,
+    finished,
+  };
+}
+
+export function completeSlide(state: OnboardingState, slide: SlideId, now: number): OnboardingState {
+  return leaveSlide(state, slide, 'completed', now);
+}
+
+export function skipSlide(state: OnboardingState, slide: SlideId, now: number): OnboardingState {
+  return slide === 'done' ? state : leaveSlide(state, slide, 'skipped', now);
+}
+
+/** `done` says whether the slide's action was carried out. */
+export function nextSlide(
+  state: OnboardingState,
+  slide: SlideId,
+  done: boolean,
+  now: number,
+): OnboardingState {
+  return done || slide === 'done' ? completeSlide(state, slide, now) : skipSlide(state, slide, now);
+}
+
+export function backSlide(state: OnboardingState, now: number): OnboardingState {
+  if (state.finished || state.index <= 0) return state;
+  return { ...state, index: state.index - 1, slideStartedAt: now };
+}
+
+export function completedSlides(state: OnboardingState): SlideId[] {
+  return ONBOARDING_SLIDES.filter((slide) => state.outcomes[slide] === 'completed');
+}
+
+export function skippedSlides(state: OnboardingState): SlideId[] {
+  return ONBOARDING_SLIDES.filter((slide) => state.outcomes[slide] === 'skipped');
+}

@@ -1,0 +1,173 @@
+// What a new installation starts with.
+import { DEFAULT_CHORDS } from '../hotkeys/fields.ts';
+import { platformDefaultChanges } from '../hotkeys/platform-keys.ts';
+import type { MeetSettings } from './blocks.ts';
+import { CTRL_HOLD_FLOOR_MS, DEFAULTS_ON_FLAG, SETTINGS_VERSION, type Settings } from './settings.ts';
+
+/** The most accurate offline model, and the first of the catalogue. */
+export const DEFAULT_LOCAL_MODEL = 'onnx-community/whisper-large-v3-turbo';
+
+export const DEFAULT_WHISPER_MODEL = 'whisper-large-v3-turbo';
+
+export const DEFAULT_MEET: Readonly<MeetSettings> = {
+  autoDetect: 'ask',
+  calendarMeetings: false,
+  joinAuto: false,
+  linkCalendar: true,
+  neverFor: [],
+  language: 'auto',
+  selfName: '',
+  selfRole: '',
+  headsUp: false,
+  headsUpText: '{name} is taking notes with Dorvane.',
+  pauseOtherAudio: true,
+  keepAudio: false,
+  retentionDays: 42,
+  defaultDestination: 'none',
+  cleanup: 'deep',
+  wrapLanguage: 'original',
+};
+
+const DEFAULTS: Settings = {
+  ...DEFAULT_CHORDS,
+  hotkeyMode: 'toggle',
+  agentKeyMode: 'hold',
+  modifierShortcuts: false,
+  ctrlHoldToTalk: { enabled: true, holdMs: CTRL_HOLD_FLOOR_MS },
+  longPressKey: { enabled: true, key: 'c', holdMs: 600, eraseTypedLetters: true },
+  agentLongPressKey: { enabled: true, key: 'x', holdMs: 600, eraseTypedLetters: true },
+
+  correctionMode: 'instant',
+  polishDictation: false,
+  autoInsertAtCursor: true,
+  deliveryMode: 'paste',
+  submitMode: 'spoken',
+  pasteTarget: 'current',
+  clipboardRestore: false,
+  transcriptClipboard: true,
+  chunkedDictation: true,
+  chunkSeconds: 5,
+  autoStopSilenceMs: 800,
+  smartFormatting: true,
+  voiceCommandsEnabled: true,
+  voiceActionsEnabled: true,
+  voiceActionsModelFallback: true,
+  fixOnRightClick: true,
+  contextAwareness: true,
+  activeStylePreset: { personal: 'casual', work: 'casual', email: 'formal', other: 'casual' },
+  formatDefaults: { Slack: 'prose', Discord: 'prose', Notion: 'bullets', Docs: 'prose', 'VS Code': 'code' },
+  typingWpm: 40,
+  emojiSkinTone: 'default',
+  transcription: 'auto',
+  whisperModel: DEFAULT_WHISPER_MODEL,
+  localModel: DEFAULT_LOCAL_MODEL,
+  quillet: true,
+
+  language: {
+    mode: 'auto',
+    languages: ['en'],
+    primary: 'en',
+    secondary: 'en',
+    autoDetectCodeSwitch: false,
+    translateMode: false,
+    target: 'en',
+  },
+  languagePin: null,
+
+  personalDictionary: true,
+  dictionaryGuessing: false,
+  learnFromEdits: true,
+  learnFromDictation: false,
+  biasRecognizer: true,
+  learningThreshold: 2,
+
+  agentMode: 'agent',
+  agentAskFirst: true,
+  agentSecurity: 'balanced',
+  agentThinking: 'smart',
+  agentLength: 'full',
+  agentManner: 'plain',
+  agentReportFile: false,
+  memoryBudgetTokens: 3000,
+  agentDesktop: 'here',
+  agentBackground: true,
+  agentScreenWhenAway: false,
+  agentNotify: true,
+  agentShowTerminal: false,
+  agentCodingTool: 'none',
+  codingJobFinish: 'continue',
+  agentBrowser: '',
+  mcpServers: [],
+  role: 'none',
+  watchNotifications: false,
+
+  agentVoice: true,
+  agentVoiceName: 'af_heart',
+  agentVoiceSpeed: 1,
+  agentVoiceVolume: 1,
+  agentVoiceDetail: 'full',
+
+  telegramAgent: true,
+  awayAnswers: false,
+  allowWorkspaceAgents: false,
+  phoneNotify: 'away',
+  phoneAwayMinutes: 5,
+
+  meet: DEFAULT_MEET,
+
+  showBarAlways: true,
+  showAgentAlways: false,
+  pillPlacement: 'fixed',
+  barPosition: { x: 0, y: 0, edge: 'bottom' },
+  agentPosition: { x: 0, y: 0 },
+  barScale: 1,
+  agentScale: 1,
+  barTheme: 'graphite',
+
+  dictationSounds: true,
+  soundVolume: 0.5,
+  muteMusicWhileDictating: true,
+  dictationAudio: 'pause',
+  wakeWord: true,
+  wakeSensitivity: 'normal',
+  songPlayer: 'spotify',
+  songPlayWhere: 'app',
+  songWebLookup: true,
+  songAutoPlay: true,
+  songLibraryFolder: '',
+  readVoice: 'af_heart',
+  readSpeed: 1,
+  readOnOpen: true,
+  readAutoScroll: true,
+  readFollowPages: true,
+  readLibraryFolder: '',
+  catchUpWindowMinutes: 120,
+  reminderSound: true,
+
+  launchAtLogin: true,
+  backgroundWorker: true,
+  onboarding: { done: false },
+  settingsVersion: SETTINGS_VERSION,
+  defaultsOn: DEFAULTS_ON_FLAG,
+
+  showPartialText: true,
+  readBackEnabled: true,
+  autoAddToDictionary: true,
+  showInDock: true,
+  notifications: { suggestions: true, announcements: true, milestones: true },
+  segmentSilenceMs: 350,
+  segmentMaxSeconds: 12,
+  segmentOverlapMs: 200,
+  localAsrMaxSeconds: 0,
+  smartSwapMs: 1500,
+  privacyMode: 'share_data',
+  localDataStorage: 'local',
+  useOwnKeys: false,
+  groqApiKey: '',
+  deepseekApiKey: '',
+};
+
+/** A new default record for an operating system ("win32", "linux" …), the caller's to change. */
+export function defaultSettingsFor(os = 'win32'): Settings {
+  return { ...structuredClone(DEFAULTS), ...platformDefaultChanges(os) };
+}

@@ -1,0 +1,31 @@
+// Recognises the spoken commands that switch incognito. The whole utterance must be the command.
+import { collapseSpaces } from '../text/strings.ts';
+
+const MAX_COMMAND_LENGTH = 60;
+
+const english = (form: string) => new RegExp(`^${form}[.!]?$`, 'i');
+const arabic = (form: string) => new RegExp(`^${form}[.!؟]?$`);
+
+const INCOGNITO = 'incognito(?: mode)?';
+const MODE = '(?:وضع )?';
+const HIDDEN = '(?:التخفي|الخفي)';
+
+const OFF_FORMS = [
+  english(`(?:please )?(?:leave|exit|stop|turn off|end|quit) (?:the )?${INCOGNITO}`),
+  english(`${INCOGNITO} off`),
+  arabic(`(?:اقفل|أقفل|اطفي|أطفئ|الغي|ألغِ|الغ|اخرج من|اطلع من) ?${MODE}${HIDDEN}`),
+];
+
+const ON_FORMS = [
+  english(`(?:please )?(?:go|turn on|switch to|start|enter) (?:the )?${INCOGNITO}`),
+  english(`${INCOGNITO}(?: on)?`),
+  arabic(`(?:شغل|شغّل|فعل|فعّل|ادخل|خش) ?(?:على )?${MODE}(?:التصفح الخفي|${HIDDEN})`),
+  arabic(`${MODE}${HIDDEN}`),
+];
+
+export function incognitoCommand(text?: string | null): 'on' | 'off' | null {
+  const said = collapseSpaces(text ?? '');
+  if (said.length > MAX_COMMAND_LENGTH) return null;
+  if (OFF_FORMS.some((form) => form.test(said))) return 'off';
+  return ON_FORMS.some((form) => form.test(said)) ? 'on' : null;
+}

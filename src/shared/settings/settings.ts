@@ -1,0 +1,274 @@
+// The one record of the user's preferences, as "settings.json" holds it.
+// A stored block replaces the default block whole, so blocks that may be stored in part are typed `Partial`
+// and their readers bring the fallback.
+import type { HotkeyValues } from '../hotkeys/fields.ts';
+import type { LanguageSetting } from '../language/languages.ts';
+import type { LanguagePin } from '../language/pin.ts';
+import type {
+  ActiveStylePreset,
+  BarPosition,
+  CtrlHoldSettings,
+  LongPressSettings,
+  McpServerConfig,
+  MeetSettings,
+  NotificationSettings,
+  OnboardingProgress,
+  RealWorldSettings,
+  ScreenPoint,
+  TourOutcome,
+} from './blocks.ts';
+import type { SidebarChoice } from './sidebar.ts';
+
+export const SETTINGS_VERSION = 23;
+
+/** What `defaultsOn` holds once the one-time defaults-on pass has been applied. */
+export const DEFAULTS_ON_FLAG = '0.9';
+
+/** Ctrl held for less than this is part of an ordinary shortcut, not a wish to dictate. */
+export const CTRL_HOLD_FLOOR_MS = 700;
+
+export type CorrectionMode = 'instant' | 'fast' | 'deep';
+export type UiLanguage = 'en' | 'ar';
+export type BarTheme = 'graphite' | 'midnight' | 'ink' | 'paper' | 'pine' | 'plum';
+export type SkinTone = 'default' | 'light' | 'medium-light' | 'medium' | 'medium-dark' | 'dark';
+export type SongPlayer = 'spotify' | 'apple' | 'ytmusic' | 'youtube' | 'anghami' | 'deezer' | 'soundcloud';
+export type UserRole =
+  | 'none'
+  | 'researcher'
+  | 'teacher'
+  | 'office'
+  | 'developer'
+  | 'it'
+  | 'ai-builder'
+  | 'student';
+
+interface ShortcutSettings extends HotkeyValues {
+  hotkeyMode: 'toggle' | 'hold';
+  agentKeyMode: 'hold' | 'toggle';
+  /** Chords of modifiers alone: Ctrl+Shift, Ctrl twice. */
+  modifierShortcuts: boolean;
+  ctrlHoldToTalk: Partial<CtrlHoldSettings>;
+  longPressKey: Partial<LongPressSettings>;
+  agentLongPressKey: Partial<LongPressSettings>;
+}
+
+interface DictationSettings {
+  correctionMode: CorrectionMode;
+  /** Rewrites speech into written form during clean-up. */
+  polishDictation: boolean;
+  autoInsertAtCursor: boolean;
+  deliveryMode: 'paste' | 'type';
+  /** When Enter follows the inserted text. */
+  submitMode: 'never' | 'spoken' | 'always';
+  /** Where the caret is now, or the window in which the dictation began. */
+  pasteTarget: 'current' | 'start';
+  clipboardRestore: boolean;
+  transcriptClipboard: boolean;
+  /** Finished pieces are sent ahead while the user pauses. */
+  chunkedDictation: boolean;
+  chunkSeconds: number;
+  autoStopSilenceMs: number;
+  smartFormatting: boolean;
+  /** Spoken keys, such as Enter and new line. */
+  voiceCommandsEnabled: boolean;
+  /** Spoken commands that act on the computer. */
+  voiceActionsEnabled: boolean;
+  voiceActionsModelFallback: boolean;
+  fixOnRightClick: boolean;
+  contextAwareness: boolean;
+  activeStylePreset: Partial<ActiveStylePreset>;
+  /** The format mode by application name. */
+  formatDefaults: Record<string, string>;
+  typingWpm: number;
+  emojiSkinTone: SkinTone;
+  transcription: 'auto' | 'cloud' | 'local';
+  whisperModel: string;
+  localModel: string;
+  quillet: boolean;
+  language: LanguageSetting;
+  languagePin: LanguagePin | null;
+}
+
+interface DictionarySettings {
+  personalDictionary: boolean;
+  /** Acts on sound-alikes; only with `personalDictionary` on. */
+  dictionaryGuessing: boolean;
+  learnFromEdits: boolean;
+  learnFromDictation: boolean;
+  biasRecognizer: boolean;
+  /** Hits before an inferred rule may fire. Read through `learningThresholdOf`. */
+  learningThreshold: number;
+}
+
+interface AgentSettings {
+  /** "ask" only reads and answers. */
+  agentMode: 'agent' | 'ask';
+  agentAskFirst: boolean;
+  agentSecurity: 'balanced' | 'strict';
+  agentThinking: 'off' | 'smart' | 'always';
+  agentLength: 'short' | 'full';
+  agentManner: 'warm' | 'plain' | 'brisk';
+  agentReportFile: boolean;
+  memoryBudgetTokens: number;
+  /** This desktop, or a virtual desktop of the agent's own. */
+  agentDesktop: 'here' | 'own';
+  agentBackground: boolean;
+  agentScreenWhenAway: boolean;
+  agentNotify: boolean;
+  agentShowTerminal: boolean;
+  /** "none", "auto" or a coding agent's id. */
+  agentCodingTool: string;
+  codingJobFinish: 'tell' | 'continue';
+  /** Empty lets the program choose. */
+  agentBrowser: string;
+  mcpServers: McpServerConfig[];
+  role: UserRole;
+  watchNotifications: boolean;
+  agentVoice: boolean;
+  agentVoiceName: string;
+  agentVoiceSpeed: number;
+  agentVoiceVolume: number;
+  agentVoiceDetail: 'brief' | 'full';
+  telegramAgent: boolean;
+  awayAnswers: boolean;
+  allowWorkspaceAgents: boolean;
+  phoneNotify: 'always' | 'away' | 'never';
+  phoneAwayMinutes: number;
+}
+
+interface AppearanceSettings {
+  showBarAlways: boolean;
+  showAgentAlways: boolean;
+  pillPlacement: 'fixed' | 'follow-caret' | 'follow-cursor';
+  barPosition: BarPosition;
+  agentPosition: ScreenPoint;
+  barScale: number;
+  agentScale: number;
+  barTheme: BarTheme;
+}
+
+interface MediaSettings {
+  dictationSounds: boolean;
+  soundVolume: number;
+  muteMusicWhileDictating: boolean;
+  dictationAudio: 'pause' | 'pause-and-mute' | 'off';
+  wakeWord: boolean;
+  wakeSensitivity: 'strict' | 'normal' | 'eager';
+  songPlayer: SongPlayer;
+  songPlayWhere: 'app' | 'browser';
+  songWebLookup: boolean;
+  songAutoPlay: boolean;
+  songLibraryFolder: string;
+  readVoice: string;
+  readSpeed: number;
+  readOnOpen: boolean;
+  readAutoScroll: boolean;
+  readFollowPages: boolean;
+  readLibraryFolder: string;
+  /** Reminders missed by at most this long are still delivered. */
+  catchUpWindowMinutes: number;
+  reminderSound: boolean;
+  meet: Partial<MeetSettings>;
+}
+
+interface StartUpSettings {
+  launchAtLogin: boolean;
+  backgroundWorker: boolean;
+  onboarding: OnboardingProgress;
+  settingsVersion: number;
+  defaultsOn: string;
+}
+
+/** Kept in the file for older releases. No feature reads them. */
+interface DormantSettings {
+  showPartialText: boolean;
+  readBackEnabled: boolean;
+  autoAddToDictionary: boolean;
+  showInDock: boolean;
+  notifications: Partial<NotificationSettings>;
+  segmentSilenceMs: number;
+  segmentMaxSeconds: number;
+  segmentOverlapMs: number;
+  localAsrMaxSeconds: number;
+  smartSwapMs: number;
+  privacyMode: string;
+  localDataStorage: string;
+  useOwnKeys: boolean;
+  groqApiKey: string;
+  deepseekApiKey: string;
+}
+
+/** Keys that a fresh record lacks. Each comment gives what a missing key means. */
+interface OptionalSettings {
+  /** English. */
+  uiLanguage?: UiLanguage;
+  /** On. */
+  shareImprovementData?: boolean;
+  /** No override. */
+  updateFeed?: string;
+  /** "ask". */
+  agentScreenPermission?: 'always' | 'ask';
+  /** Off. Set when the user skips the browser helper during onboarding. */
+  agentOffWithoutHelper?: boolean;
+  /** "ask". */
+  agentPlanSelection?: 'ask' | 'auto';
+  /** Half a dollar for an attended run. */
+  agentRunBudget?: number;
+  /** One dollar for an unattended run. */
+  agentScheduledBudget?: number;
+  /** No calling, no hiring, the default caps. */
+  realWorld?: Partial<RealWorldSettings>;
+  /** "gmail". */
+  defaultMailApp?: 'gmail' | 'outlook';
+  /** "google". */
+  defaultCalendarApp?: 'google' | 'outlook';
+  /** None. */
+  defaultChatApp?: '' | 'slack' | 'teams' | 'whatsapp';
+  /** Follows `agentVoice`. */
+  telegramVoice?: boolean;
+  /** "text". */
+  telegramVoiceMode?: 'text' | 'voice' | 'both';
+  /** The main pages. */
+  sidebar?: SidebarChoice;
+  /** Not shown yet. */
+  tour?: TourOutcome;
+}
+
+export interface Settings
+  extends
+    ShortcutSettings,
+    DictationSettings,
+    DictionarySettings,
+    AgentSettings,
+    AppearanceSettings,
+    MediaSettings,
+    StartUpSettings,
+    DormantSettings,
+    OptionalSettings {}
+
+/** The blocks that a change is merged into key by key. Every other key is replaced whole. */
+export const MERGED_BLOCKS = [
+  'language',
+  'notifications',
+  'longPressKey',
+  'ctrlHoldToTalk',
+  'activeStylePreset',
+  'formatDefaults',
+  'barPosition',
+  'agentPosition',
+  'meet',
+] as const;
+
+export type SettingsPatch = {
+  [Key in keyof Settings]?: Key extends (typeof MERGED_BLOCKS)[number]
+    ? Partial<Settings[Key]>
+    : Settings[Key];
+};
+
+export function uiLanguageOf(settings: Pick<Settings, 'uiLanguage'>): UiLanguage {
+  return settings.uiLanguage === 'ar' ? 'ar' : 'en';
+}
+
+export function learningThresholdOf(settings: Pick<Settings, 'learningThreshold'>): number {
+  return Math.max(1, settings.learningThreshold || 2);
+}
