@@ -1,6 +1,73 @@
-// Channels of a dictation and of the small windows around it.
-import { call } from '../member.ts';
+// Channels of a dictation, its history and its routes.
+import { call, signal, subscription } from '../member.ts';
+
+export const recording = {
+  stop: call(
+    'recording:stop',
+    'audio',
+    'mimeType',
+    'durationMs',
+    'liveText',
+    'sessionId',
+    'finalIndex',
+    'hardCut',
+    'language',
+    'samples',
+  ),
+  chunk: call(
+    'recording:chunk',
+    'sessionId',
+    'index',
+    'audio',
+    'mimeType',
+    'durationMs',
+    'hardCut',
+    'samples',
+    'overlapMs',
+    'speculative',
+  ),
+  live: call('recording:live', 'audio', 'mimeType'),
+  cancel: call('recording:cancel'),
+  setActive: call('recording:setActive', 'active'),
+  pasteHeld: call('transcript:paste-held'),
+  onPushStart: signal('recording:push-start'),
+  onPushStop: signal('recording:push-stop'),
+  onCancel: signal('recording:cancel'),
+  onReset: signal('recording:reset'),
+  onHandsFreeStart: signal('recording:hf-start'),
+  onHandsFreeUpgrade: signal('recording:hf-upgrade'),
+  onHandsFreeStop: signal('recording:hf-stop'),
+  onHandsFreeWarning: subscription('recording:hf-warning'),
+  onPartial: subscription('transcript:partial'),
+  onFinalizing: signal('transcript:finalizing'),
+  onFinal: subscription('transcript:final'),
+  onNotice: subscription('transcript:notice'),
+  onStatus: subscription('transcript:status'),
+  onLanguage: subscription('transcript:language'),
+  onRecovered: subscription('transcript:recovered'),
+  onInsertResult: subscription('transcript:insert-result'),
+};
+
+export const history = {
+  list: call('history:list'),
+};
 
 export const clipboard = {
   write: call('clipboard:write', 'text').typed<[text: string], boolean>(),
+};
+
+export const stats = {
+  get: call('stats:get'),
+};
+
+export const local = {
+  status: call('local:status'),
+  download: call('local:download', 'modelId'),
+  provisionStatus: call('local:provision-status'),
+  startProvisioning: call('local:provision-start'),
+  onProvision: subscription('local:provision'),
+};
+
+export const shortcuts = {
+  capture: call('shortcuts:capture'),
 };

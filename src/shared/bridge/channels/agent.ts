@@ -1,0 +1,87 @@
+// Channels of the agent: runs, listening, speech, and what it keeps.
+import { call, ifAbsent, ifNullish, pathForFile, subscription } from '../member.ts';
+import { credentials } from './credentials.ts';
+import { taskState } from './jobs.ts';
+
+const codingJobs = {
+  list: call('codewatch:list'),
+  answer: call('codewatch:answer', 'jobId', 'answer'),
+  onEvent: subscription('codewatch:event'),
+};
+
+const tasks = {
+  list: call('agent:tasks'),
+  save: call('agent:task-save', 'task'),
+  delete: call('agent:task-delete', 'taskId'),
+  run: call('agent:task-run', 'taskId'),
+};
+
+const agentMemory = {
+  list: call('agent:memory'),
+  add: call('agent:memory-add', 'text'),
+  forget: call('agent:memory-forget', 'factId'),
+  restore: call('agent:memory-restore', 'factId'),
+  lives: call('agent:memory-lives'),
+  move: call('agent:memory-move', 'section', 'lifeContext'),
+};
+
+const learned = {
+  list: call('agent:learned'),
+  forget: call('agent:learned-forget', 'learnedItemId'),
+};
+
+const mcp = {
+  status: call('agent:mcp-status'),
+  reload: call('agent:mcp-reload'),
+};
+
+export const agent = {
+  desk: call('agent:desk'),
+  start: call('agent:start', 'task', ifNullish('approval', null)),
+  pathForFile,
+  savePasted: call('agent:save-pasted', 'name', 'mimeType', 'bytes'),
+  withFiles: call('agent:start-with-files', 'task', 'filePaths'),
+  startDemo: call('agent:start-demo', 'demoId'),
+  speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard'),
+  confirm: call('agent:confirm', 'confirmationId', 'approved', 'choice'),
+  answer: call('agent:answer', 'runId', 'answer'),
+  message: call('agent:message', 'runId', 'text'),
+  listen: call('agent:listen-for', 'runId'),
+  keyTrace: call('agent:key-trace'),
+  resumable: call('agent:resumable'),
+  resume: call('agent:resume', 'runId'),
+  onResumable: subscription('agent:resumable'),
+  onFollowUp: subscription('agent:follow-up'),
+  heardNothing: call('agent:heard-nothing'),
+  partial: call('agent:partial', 'audio', 'mimeType'),
+  cancel: call('agent:cancel', 'runId'),
+  codingTools: call('agent:coding-tools', 'fresh'),
+  showTerminal: call('agent:terminal-show', 'jobId'),
+  stopTerminal: call('agent:terminal-stop', 'jobId'),
+  dismiss: call('agent:dismiss', 'runId'),
+  warmVoice: call('agent:warm-voice'),
+  voiceStatus: call('agent:voice-status'),
+  previewVoice: call('agent:preview-voice', 'voiceId'),
+  onVoiceProgress: subscription('agent:voice-progress'),
+  runs: call('agent:runs'),
+  made: call('agent:made', 'runId'),
+  voiceNote: call('agent:voice-note', 'runId'),
+  openMade: call('agent:open-made', 'runId', 'file', ifAbsent('reveal', false)),
+  saved: call('agent:saved'),
+  onDesk: subscription('agent:desk'),
+  onHearing: subscription('agent:hearing'),
+  onListen: subscription('agent:listen'),
+  onStopListening: subscription('agent:stop-listening').as((dropped) => [dropped === true]),
+  onAudio: subscription('agent:audio'),
+  onPlayback: subscription('agent:playback'),
+  hush: call('agent:hush'),
+  setSpeechRate: call('agent:speech-rate', 'rate'),
+  setSpeechDetail: call('agent:speech-detail', 'detail'),
+  codingJobs,
+  tasks,
+  memory: agentMemory,
+  learned,
+  credentials,
+  mcp,
+  taskState,
+};

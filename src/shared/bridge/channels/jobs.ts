@@ -1,0 +1,28 @@
+// Channels of background jobs, automations and long tasks.
+import { call, subscription } from '../member.ts';
+
+export const jobs = {
+  list: call('jobs:list'),
+  get: call('jobs:get', 'jobId'),
+  create: call('jobs:create', 'jobText'),
+  stop: call('jobs:stop', 'jobId'),
+  delete: call('jobs:delete', 'jobId'),
+  resume: call('jobs:resume', 'jobId'),
+  answer: call('jobs:answer', 'jobId', 'questionId', 'answer'),
+  openFolder: call('jobs:open-folder', 'jobId'),
+  automations: call('jobs:automations'),
+  turnAutomationOff: call('jobs:automation-off', 'automationId'),
+  acceptAutomation: call('jobs:automation-accept', 'automationId'),
+  dismissAutomation: call('jobs:automation-dismiss', 'automationId'),
+  pauseAutomation: call('jobs:automation-pause', 'automationId'),
+  resumeAutomation: call('jobs:automation-resume', 'automationId'),
+  watchState: call('jobs:watch-state'),
+  onChanged: subscription('jobs:changed'),
+  onAutomations: subscription('jobs:automations'),
+};
+
+export const taskState = {
+  list: call('taskstate:list'),
+  since: call('taskstate:since', 'sequenceNumber'),
+  onEvent: subscription('taskstate:event'),
+};
