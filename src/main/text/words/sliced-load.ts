@@ -1,0 +1,56 @@
+// A large table that is built once: in slices between other work when there is time, or on the spot when it is
+// needed now. Either way carries on from where the other has got to.
+import { setImmediate } from 'node:timers/promises';
+
+/** Builds a `T`, yielding after each few milliseconds of work. */
+export type Slices<T> = Generator<void, T, void>;
+
+export class SlicedLoad<T> {
+  readonly #build: () => Slices<T>;
+  #slices: Slices<T> | undefined;
+  #built: { value: T } | undefined;
+
+  constructor(build: () => Slices<T>) {
+    this.#build = build;
+  }
+
+  /** The table when it is complete; starts nothing. */
+  get current(): T | undefined {
+    return this.#built?.value;
+  }
+
+  now(): T {
+    while (!this.#built) this.#step();
+    return this.#built.value;
+  }
+
+  async inSlices(): Promise<T> {
+    while (!this.#built) {
+      this.#step();
+      await setImmediate();
+    }
+    return this.#built.value;
+  }
+
+  /** A build that throws is dropped, so that the next call starts afresh. */
+  #step(): void {
+    const slices = this.#slices ?? this.#build();
+    this.#slices = undefined;
+    const step = slices.next();
+    if (step.done) this.#built = { value: step.value };
+    else this.#slices = slices;
+  }
+}
+
+const LINES_PER_SLICE = 5000;
+
+/** Hands every non-empty line of a text to `take`. */
+export function* eachLine(text: string, take: (line: string) => void): Slices<void> {
+  for (let start = 0, count = 1; start < text.length; count++) {
+    const lineFeed = text.indexOf('\n', start);
+    const end = lineFeed < 0 ? text.length : lineFeed;
+    if (end > start) take(text.slice(start, end));
+    start = end + 1;
+    if (count % LINES_PER_SLICE === 0) yield;
+  }
+}

@@ -1,0 +1,23 @@
+// Loads the word knowledge ahead of the first dictation, in slices that leave the event loop free.
+import { logger } from '../../core/log/logger.ts';
+import { warmEnglishWords } from './english-list.ts';
+import { warmSymspell } from './symspell.ts';
+import { warmPrefixIndex } from './unknown-words.ts';
+
+const log = logger('words');
+
+/** Never rejects: whatever could not be warmed is loaded when it is first used. */
+export async function warmWords(): Promise<void> {
+  try {
+    const { size } = await warmEnglishWords();
+    await warmPrefixIndex();
+    log.info(`ready — ${size} words`);
+  } catch (error) {
+    log.error('could not warm the dictionary:', error);
+  }
+  try {
+    await warmSymspell();
+  } catch (error) {
+    log.error('could not warm the frequency data:', error);
+  }
+}
