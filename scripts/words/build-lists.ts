@@ -46,7 +46,10 @@ function writeEnglish(): void {
 }
 
 function spokenName(name: string): string {
-  const plain = name.toLowerCase().normalize('NFKD').replace(/[\p{M}’']/gu, '');
+  const plain = name
+    .toLowerCase()
+    .normalize('NFKD')
+    .replace(/[\p{M}’']/gu, '');
   return plain.replace(/[^a-z0-9]+/g, ' ').trim();
 }
 

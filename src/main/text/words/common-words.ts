@@ -50,5 +50,7 @@ export function isCommonWord(word: string | null | undefined): boolean {
 /** True when every word is a common word, a filler or a number. */
 export function isOrdinaryPhrase(phrase: string | null | undefined): boolean {
   const words = splitWords(normalizePhrase(phrase));
-  return words.length > 0 && words.every((word) => FILLERS.has(word) || /^\d+$/.test(word) || isCommonWord(word));
+  return (
+    words.length > 0 && words.every((word) => FILLERS.has(word) || /^\d+$/.test(word) || isCommonWord(word))
+  );
 }

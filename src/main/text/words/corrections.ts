@@ -142,7 +142,8 @@ function withinTwoEdits(word: string, { before = '', after = '' }: SlotContext):
 
 export function correctWord(word: string, context: SlotContext = {}): WordSuggestion | undefined {
   const form = normalizeToken(word);
-  if (form.length < 4 || form.length > LONGEST_WORD || /\d/.test(form) || isModernWord(form)) return undefined;
+  if (form.length < 4 || form.length > LONGEST_WORD || /\d/.test(form) || isModernWord(form))
+    return undefined;
   if (isCommonWord(form)) return knownButUnwritten(form);
   return withinOneEdit(form, context) ?? withinTwoEdits(form, context);
 }

@@ -47,7 +47,10 @@ const FUNCTION_WORDS: readonly (readonly [number, string])[] = [
   [AUX | VERB, 'be been being have has had having do does did'],
   [PRON | AUX, 'im youre hes shes theyre ive weve theyve youll theyll id'],
   [PRON | AUX | ADJ, 'ill'],
-  [AUX | NEG, 'cant dont doesnt didnt isnt arent wasnt werent wont wouldnt couldnt shouldnt havent hasnt hadnt'],
+  [
+    AUX | NEG,
+    'cant dont doesnt didnt isnt arent wasnt werent wont wouldnt couldnt shouldnt havent hasnt hadnt',
+  ],
   [NEG, 'not'],
   [NEG | ADV, 'never'],
   [PREP | AUX, 'to'],
