@@ -23,6 +23,8 @@ export interface AppPaths {
 export interface LoginItem {
   openAtLogin: boolean;
   args: string[];
+  /** Read only: the item is there, but the user has switched it off in the system's settings. */
+  blocked?: boolean;
 }
 
 export interface App {

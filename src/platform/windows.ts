@@ -37,8 +37,10 @@ export interface ContextMenuRequest {
 }
 
 export interface WindowEvents {
+  /** The first frame is drawn, so the window can be shown without a flash. Not every host can tell. */
+  painted: [];
   loaded: [];
-  'load-failed': [reason: string];
+  'load-failed': [reason: string, url?: string];
   crashed: [reason: string];
   unresponsive: [];
   console: [level: 'info' | 'warning' | 'error', message: string];
@@ -51,6 +53,8 @@ export interface WindowEvents {
 /** A window starts hidden and empty. Commands take effect in order, and do nothing once it is closed. */
 export interface AppWindow {
   readonly name: string;
+  /** The address of the `{ html }` page that the main process loaded into this window, while it shows one. */
+  readonly inlineUrl?: string;
   on<Event extends keyof WindowEvents>(
     event: Event,
     listener: (...args: WindowEvents[Event]) => void,
@@ -72,6 +76,7 @@ export interface AppWindow {
   hide(): void;
   maximize(): void;
   close(): void;
+  /** False while minimised. */
   isVisible(): boolean;
   isFocused(): boolean;
   isClosed(): boolean;
@@ -88,10 +93,12 @@ export interface AppWindow {
 
 /** What pages may do. The host asks; the main process decides. */
 export interface PagePolicy {
-  mayNavigate(url: string): boolean;
+  mayNavigate(url: string, window?: AppWindow): boolean;
   mayUse(permission: string, url: string): boolean;
   /** A page asked for a new window. It never gets one. */
   onWindowRequest(url: string): void;
+  /** A page tried to embed a web view. It never gets one. */
+  onEmbedRequest?(): void;
 }
 
 export interface Windows {

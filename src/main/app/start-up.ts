@@ -2,6 +2,7 @@
 import { setPlatform } from '../../platform/current.ts';
 import type { Platform } from '../../platform/platform.ts';
 import { bridgeReceiver } from '../core/bridge/handle.ts';
+import { applyPagePolicy } from '../core/bridge/page-policy.ts';
 import { logger } from '../core/log/logger.ts';
 import { REGISTRATIONS } from './features.ts';
 
@@ -29,6 +30,7 @@ export async function startDorvane(host: Platform): Promise<void> {
   if (!(await host.app.requestSingleInstance())) return host.app.exit(0);
   await host.app.whenReady();
   host.app.onQuit(() => runSteps(QUIT_STEPS));
+  applyPagePolicy();
   host.bridge.serve(bridgeReceiver);
   await runSteps(REGISTRATIONS);
   await runSteps(START_STEPS);

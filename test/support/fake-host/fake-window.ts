@@ -13,6 +13,7 @@ export class FakeWindow implements AppWindow {
   readonly pushes = new Emitter<[channel: string, args: unknown[]]>();
   readonly evaluated: string[] = [];
   page: PageSource | undefined;
+  inlineUrl: string | undefined;
   opacity = 1;
   clickThrough = false;
   focusable: boolean;
@@ -57,6 +58,7 @@ export class FakeWindow implements AppWindow {
 
   load(page: PageSource): void {
     this.page = page;
+    this.inlineUrl = 'html' in page ? `data:text/html,${encodeURIComponent(page.html)}` : undefined;
     this.#pageState = 'loading';
     queueMicrotask(() => {
       if (this.#closed) return;

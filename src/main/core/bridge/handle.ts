@@ -4,6 +4,8 @@ import type { BridgeReceiver } from '../../../platform/bridge-transport.ts';
 import type { AppWindow } from '../../../platform/windows.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import type { Calls, Sends } from '../../../shared/bridge/contract.ts';
+import { isTrustedSender } from './page-policy.ts';
+import { timeHandler } from './slow-handlers.ts';
 
 type Caller = AppWindow | undefined;
 type Handler = (caller: Caller, ...args: never) => unknown;
@@ -49,13 +51,18 @@ export function removeAllHandlers(): void {
   handlers.clear();
 }
 
+/** The one way in, so no handler can be reached without passing the sender guard. */
 export const bridgeReceiver: BridgeReceiver = {
   async call(sender, channel, args) {
-    const handler = handlers.get(channel);
-    if (!handler) throw new Error(`No handler registered for '${channel}'`);
-    return Reflect.apply(handler, undefined, [sender.window, ...args]);
+    return timeHandler(channel, () => {
+      if (!isTrustedSender(sender)) throw new Error('not allowed');
+      const handler = handlers.get(channel);
+      if (!handler) throw new Error(`No handler registered for '${channel}'`);
+      return Reflect.apply(handler, undefined, [sender.window, ...args]);
+    });
   },
   send(sender, channel, args) {
+    if (!isTrustedSender(sender)) return;
     const listener = handlers.get(channel);
     if (listener) Reflect.apply(listener, undefined, [sender.window, ...args]);
   },

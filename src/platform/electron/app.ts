@@ -1,0 +1,109 @@
+// The program's identity, folders and life cycle under Electron.
+import { mkdirSync } from 'node:fs';
+import path from 'node:path';
+import { app, systemPreferences } from 'electron';
+import { Emitter } from '../../shared/basics/emitter.ts';
+import { asRecord, asStrings } from '../../shared/basics/records.ts';
+import type { App, AppPaths } from '../app.ts';
+
+type QuitListener = () => void | Promise<void>;
+
+/** Windows throws for a folder that was redirected to a drive that is not there. */
+function userFolder(name: 'desktop' | 'documents' | 'downloads' | 'pictures' | 'videos' | 'music'): string {
+  try {
+    return app.getPath(name);
+  } catch {
+    return path.join(app.getPath('home'), name);
+  }
+}
+
+function readPaths(): AppPaths {
+  mkdirSync(app.getPath('userData'), { recursive: true });
+  return {
+    userData: app.getPath('userData'),
+    appData: app.getPath('appData'),
+    home: app.getPath('home'),
+    temp: app.getPath('temp'),
+    desktop: userFolder('desktop'),
+    documents: userFolder('documents'),
+    downloads: userFolder('downloads'),
+    pictures: userFolder('pictures'),
+    videos: userFolder('videos'),
+    music: userFolder('music'),
+    exe: app.getPath('exe'),
+    // Other programs cannot read inside the archive, so the package keeps their files beside it.
+    root: app.getAppPath().replace(/\.asar$/, '.asar.unpacked'),
+  };
+}
+
+const loginItem: App['loginItem'] = {
+  get(args) {
+    const found = app.getLoginItemSettings({ path: process.execPath, args });
+    const blocked = process.platform === 'win32' && found.openAtLogin && !found.executableWillLaunchAtLogin;
+    return { openAtLogin: found.openAtLogin, args, blocked };
+  },
+  set: ({ openAtLogin, args }) => app.setLoginItemSettings({ openAtLogin, path: process.execPath, args }),
+};
+
+/** Electron does not wait for anything at quit, so every request is stopped and carried out here instead. */
+function takeOverQuitting(listeners: Set<QuitListener>): void {
+  async function quitInOrder(): Promise<void> {
+    for (const listener of listeners) {
+      try {
+        await listener();
+      } catch (error) {
+        console.error('[quit] a listener failed:', error);
+      }
+    }
+    app.exit(0);
+  }
+  // Electron turns SIGINT and SIGTERM into this event as well.
+  app.on('before-quit', (event) => {
+    event.preventDefault();
+    void quitInOrder();
+  });
+  // Windows logs off without it.
+  app.on('browser-window-created', (_event, created) => created.on('session-end', () => app.quit()));
+  // Without a listener, closing the last window would quit.
+  app.on('window-all-closed', () => {});
+}
+
+export function createElectronApp(): App {
+  const args = process.argv.slice(process.defaultApp ? 2 : 1);
+  const quitListeners = new Set<QuitListener>();
+  const secondInstances = new Emitter<[string[]]>();
+  takeOverQuitting(quitListeners);
+  // The `argv` of this event is reordered and added to; the data of the lock request comes as it was sent.
+  app.on('second-instance', (_event, _argv, _folder, data) =>
+    secondInstances.emit(asStrings(asRecord(data).args)),
+  );
+
+  return {
+    host: 'electron',
+    os: process.platform,
+    version: app.getVersion(),
+    isPackaged: app.isPackaged,
+    args,
+    paths: readPaths(),
+    locale: () => app.getPreferredSystemLanguages()[0] ?? 'en-US',
+    whenReady: () => app.whenReady(),
+    requestSingleInstance: async () => app.requestSingleInstanceLock({ args }),
+    onSecondInstance: secondInstances.on,
+    registerUrlScheme: (scheme) =>
+      app.isDefaultProtocolClient(scheme) || app.setAsDefaultProtocolClient(scheme),
+    setAppId(id) {
+      if (process.platform === 'win32') app.setAppUserModelId(id);
+    },
+    loginItem: process.platform === 'linux' ? null : loginItem,
+    microphoneAccess: () =>
+      process.platform === 'linux' ? 'granted' : systemPreferences.getMediaAccessStatus('microphone'),
+    quit: () => app.quit(),
+    onQuit(listener) {
+      quitListeners.add(listener);
+      return () => void quitListeners.delete(listener);
+    },
+    exit: (code) => app.exit(code),
+    relaunch: (newArgs) =>
+      app.relaunch(newArgs && { args: process.defaultApp ? [app.getAppPath(), ...newArgs] : newArgs }),
+  };
+}

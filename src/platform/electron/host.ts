@@ -1,0 +1,41 @@
+// The host that ships: a thin mapping of the platform onto Electron, with no logic of the program in it.
+import { app, Menu } from 'electron';
+import type { Platform } from '../platform.ts';
+import { createElectronApp } from './app.ts';
+import { electronBridge } from './bridge.ts';
+import { electronClipboard } from './clipboard.ts';
+import { electronDialogs } from './dialogs.ts';
+import { electronImages } from './images.ts';
+import { electronMenus } from './menus.ts';
+import { electronScreen } from './screen.ts';
+import {
+  electronEncryption,
+  electronNetwork,
+  electronNotifications,
+  electronPower,
+  electronShell,
+} from './services.ts';
+import { electronWindows } from './windows.ts';
+import { electronWorkers } from './workers.ts';
+
+/** Must be called before Electron is ready, which is too late for the sandbox switch. */
+export function createElectronHost(): Platform {
+  app.enableSandbox();
+  Menu.setApplicationMenu(null);
+  return {
+    app: createElectronApp(),
+    bridge: electronBridge,
+    clipboard: electronClipboard,
+    dialogs: electronDialogs,
+    encryption: electronEncryption,
+    images: electronImages,
+    menus: electronMenus,
+    network: electronNetwork,
+    notifications: electronNotifications,
+    power: electronPower,
+    screen: electronScreen,
+    shell: electronShell,
+    windows: electronWindows,
+    workers: electronWorkers,
+  };
+}

@@ -1,0 +1,22 @@
+// Native pop-up menus and the tray icon. Our menu items are a subset of Electron's templates.
+import { Menu, nativeImage, Tray } from 'electron';
+import type { Menus } from '../menus.ts';
+import { nativeWindowOf } from './window.ts';
+
+const TRAY_ICON_SIZE = { width: 20, height: 20 };
+
+export const electronMenus: Menus = {
+  popup: (items, window) =>
+    new Promise((resolve) =>
+      Menu.buildFromTemplate(items).popup({ window: nativeWindowOf(window), callback: resolve }),
+    ),
+  createTray({ iconPath, onClick }) {
+    const tray = new Tray(nativeImage.createFromPath(iconPath).resize(TRAY_ICON_SIZE));
+    tray.on('click', () => onClick());
+    return {
+      setTooltip: (text) => tray.setToolTip(text),
+      setMenu: (items) => tray.setContextMenu(Menu.buildFromTemplate(items)),
+      destroy: () => tray.destroy(),
+    };
+  },
+};

@@ -1,0 +1,12 @@
+// Turns a failed bridge call into a line that a page can show.
+import { asRecord, asString } from '../basics/records.ts';
+
+const REMOTE_WRAPPER = /^Error invoking remote method '[^']*':\s*/;
+/** "Error:", "TypeError:" and the like. Each boundary that an error crosses may add one. */
+const CLASS_LABELS = /^(?:(?:[A-Z]\w*)?Error:(?:\s+|$)){1,4}/;
+
+export function ipcErrorText(error: unknown, fallback: string): string {
+  const message = asString(error, asString(asRecord(error).message));
+  const bare = message.trim().replace(REMOTE_WRAPPER, '').replace(CLASS_LABELS, '');
+  return bare.split('\n')[0]?.trim() || fallback;
+}
