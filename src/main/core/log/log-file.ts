@@ -1,0 +1,127 @@
+// Copies what the main process writes to the console into "dorvane.log", scrubbed of the user's words.
+import fs from 'node:fs';
+import { platform } from '../../../platform/current.ts';
+import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { Slot } from '../../../shared/basics/slot.ts';
+import { dataPath } from '../store/data-folder.ts';
+import { isIncognito, onIncognito } from '../store/incognito.ts';
+import { logger } from './logger.ts';
+import { clearRunDetail, offerRunDetail } from './run-detail.ts';
+import { scrubLogLine, type LogLevel } from './scrub.ts';
+
+const log = logger('log');
+
+const MAX_BYTES = 2 * 1024 * 1024;
+
+const CONSOLE_LEVELS = [
+  ['log', 'INFO '],
+  ['warn', 'WARN '],
+  ['error', 'ERROR'],
+] as const;
+
+const problems = new Emitter<[level: LogLevel, text: string]>();
+let reportingProblem = false;
+let undoStart: Unsubscribe[] | undefined;
+
+/** Every warning and error that is logged, unscrubbed. What a listener logs itself is not reported again. */
+export const onProblemLogged = problems.on;
+
+/** Where other programs see a file of the data folder, when a Store package has it redirected. */
+export const redirectedLocation = new Slot<(file: string) => string | null | undefined>();
+
+export function getLogPath(): string {
+  return dataPath('dorvane.log');
+}
+
+export function revealLog(): Promise<void> {
+  const redirected = redirectedLocation.current?.(getLogPath());
+  return platform().shell.showInFolder(redirected && fs.existsSync(redirected) ? redirected : getLogPath());
+}
+
+export function startLogging(): void {
+  if (undoStart) return;
+  let descriptor: number;
+  try {
+    fs.mkdirSync(dataPath(), { recursive: true });
+    rotate(getLogPath());
+    descriptor = fs.openSync(getLogPath(), 'a');
+  } catch (error) {
+    log.error('could not open the log file:', error);
+    return;
+  }
+  const write: LineWriter = (level, values) => writeLine(descriptor, level, values);
+  undoStart = [
+    ...copyConsole(write),
+    logUncaught(write),
+    onIncognito(clearRunDetail),
+    () => fs.closeSync(descriptor),
+  ];
+  const { version, os } = platform().app;
+  log.info(`Dorvane ${version} starting — ${os} ${process.arch}`);
+}
+
+/** The program never stops its log; this is for a process that outlives its data folder. */
+export function stopLogging(): void {
+  for (const undo of undoStart ?? []) undo();
+  undoStart = undefined;
+  clearRunDetail();
+}
+
+type LineWriter = (level: LogLevel, values: unknown[]) => void;
+
+function rotate(file: string): void {
+  try {
+    if (fs.statSync(file).size >= MAX_BYTES) fs.renameSync(file, `${file}.1`);
+  } catch {
+    // There is no log yet, or another program holds it. Appending works either way.
+  }
+}
+
+function copyConsole(write: LineWriter): Unsubscribe[] {
+  return CONSOLE_LEVELS.map(([method, level]) => {
+    const original = console[method];
+    console[method] = (...values: unknown[]) => {
+      original.apply(console, values);
+      write(level, values);
+    };
+    return () => void (console[method] = original);
+  });
+}
+
+function logUncaught(write: LineWriter): Unsubscribe {
+  const onRejection = (reason: unknown) => write('ERROR', ['unhandled rejection:', reason]);
+  const onException = (error: unknown) => write('ERROR', ['uncaught exception:', error]);
+  process.on('unhandledRejection', onRejection).on('uncaughtException', onException);
+  return () => void process.off('unhandledRejection', onRejection).off('uncaughtException', onException);
+}
+
+function describe(value: unknown): string {
+  if (typeof value === 'string') return value;
+  if (value instanceof Error) return `${value.message}\n${value.stack ?? ''}`;
+  try {
+    return JSON.stringify(value) ?? String(value);
+  } catch {
+    return String(value);
+  }
+}
+
+function reportProblem(level: LogLevel, text: string): void {
+  if (reportingProblem) return;
+  reportingProblem = true;
+  problems.emit(level, text);
+  reportingProblem = false;
+}
+
+/** Written at once: the last lines before a crash are the ones that matter. */
+function writeLine(descriptor: number, level: LogLevel, values: unknown[]): void {
+  if (isIncognito()) return;
+  try {
+    const text = values.map(describe).join(' ');
+    offerRunDetail(text);
+    if (level !== 'INFO ') reportProblem(level, text);
+    const stamp = new Date().toISOString().replace('T', ' ').slice(0, -1);
+    fs.writeSync(descriptor, `${stamp} ${level} ${scrubLogLine(text, level)}\n`);
+  } catch {
+    // A full disk must not turn a log line into a failure of whoever logged it.
+  }
+}

@@ -1,0 +1,138 @@
+// What Dorvane can only do on some systems. Features ask here instead of testing the system themselves, so that
+// the user and the agent hear about a missing one in one and the same sentence.
+import type { CapabilityId, CapabilityReportEntry } from '../../../shared/machine/facts.ts';
+import { osName, runningOs } from './os.ts';
+
+interface Capability {
+  id: CapabilityId;
+  label: string;
+  platforms: readonly string[];
+  /** The subject of the sentence that says it is missing, where the label will not do. */
+  what?: string;
+  /** What still works. */
+  instead?: string;
+  plural?: boolean;
+}
+
+const WINDOWS = ['win32'];
+
+const CAPABILITIES: readonly Capability[] = [
+  {
+    id: 'ui-automation',
+    label: 'Reading and pressing the controls inside desktop apps',
+    platforms: WINDOWS,
+    instead: 'the agent works in the browser and with the pointer instead',
+  },
+  {
+    id: 'app-control',
+    label: 'Opening, switching to and closing apps by name',
+    platforms: WINDOWS,
+    instead: 'web addresses and files still open',
+  },
+  {
+    id: 'keyboard-injection',
+    label: 'Typing and pressing keys outside the browser',
+    platforms: WINDOWS,
+    instead: 'typing inside web pages still works',
+  },
+  { id: 'media-session', label: 'Pausing and controlling what is playing', platforms: WINDOWS },
+  {
+    id: 'virtual-desktops',
+    label: "A desktop of the agent's own",
+    platforms: WINDOWS,
+    instead: 'it works on the one in front of you',
+  },
+  {
+    id: 'caps-lock-undo',
+    label: 'Switching capitals back off after Caps Lock is used as the agent key',
+    platforms: WINDOWS,
+    instead: 'press Caps Lock once more afterwards, or use the agent chord',
+  },
+  {
+    id: 'notification-listener',
+    label: 'Waking a job when another app shows a notification',
+    platforms: WINDOWS,
+  },
+  {
+    id: 'focus-context',
+    label: 'Knowing which app you are dictating into',
+    platforms: WINDOWS,
+    instead: 'dictation still works everywhere, in one style',
+  },
+  { id: 'right-click-fix', label: 'Fix on right-click', platforms: WINDOWS },
+  {
+    id: 'browser-choice',
+    label: 'Choosing the browser links open in',
+    platforms: WINDOWS,
+    instead: 'links open in your default browser',
+  },
+  {
+    id: 'silent-update',
+    label: 'Updates that install themselves',
+    platforms: WINDOWS,
+    what: 'Installing updates by itself',
+    instead: 'Dorvane tells you when a new version is out and opens the download',
+  },
+  {
+    id: 'share-hiding',
+    label: 'Keeping the live transcript out of screen shares',
+    platforms: WINDOWS,
+    instead: 'close it before you share your screen',
+  },
+];
+
+const TOOL_CAPABILITY = new Map<string, CapabilityId>([
+  ['screen.click', 'ui-automation'],
+  ['screen.fill', 'ui-automation'],
+  ['screen.focus', 'ui-automation'],
+  ['screen.state', 'ui-automation'],
+  ['screen.set', 'ui-automation'],
+  ['screen.pickfile', 'ui-automation'],
+  ['app.state', 'ui-automation'],
+  ['app.do', 'ui-automation'],
+  ['app.chat', 'ui-automation'],
+  ['app.open', 'app-control'],
+  ['app.focus', 'app-control'],
+  ['app.close', 'app-control'],
+  ['app.list', 'app-control'],
+  ['keys.press', 'keyboard-injection'],
+  ['text.type', 'keyboard-injection'],
+]);
+
+/** An unknown id is never missing, so that a slip cannot block a feature. */
+function missingCapability(id: string, os: string): Capability | undefined {
+  return CAPABILITIES.find((capability) => capability.id === id && !capability.platforms.includes(os));
+}
+
+export function capabilityOn(id: CapabilityId, os = runningOs()): boolean {
+  return !missingCapability(id, os);
+}
+
+/** The sentence that explains a missing capability; null where it exists. */
+export function notHere(id: CapabilityId, os = runningOs()): string | null {
+  const missing = missingCapability(id, os);
+  if (!missing) return null;
+  const { label, what = label, plural, instead } = missing;
+  return `${what} ${plural ? 'are' : 'is'} not on ${osName(os)} yet${instead ? `; ${instead}` : ''}.`;
+}
+
+export function capabilityReport(os = runningOs()): CapabilityReportEntry[] {
+  return CAPABILITIES.map(({ id, label }) => ({
+    id,
+    label,
+    available: capabilityOn(id, os),
+    reason: notHere(id, os),
+  }));
+}
+
+export function toolCapability(toolName: string): CapabilityId | null {
+  return TOOL_CAPABILITY.get(toolName) ?? (toolName.startsWith('media.') ? 'media-session' : null);
+}
+
+/** The refusal that the model gets for a tool that cannot run here; null when it can. */
+export function toolUnavailable(toolName: string, os = runningOs()): string | null {
+  const needed = toolCapability(toolName);
+  const reason = needed && notHere(needed, os);
+  if (!reason) return null;
+  return `FAILED: [NOT_ON_THIS_SYSTEM] ${toolName} cannot run here. ${reason} Do not retry it; take another route or tell the user.`;
+}

@@ -1,0 +1,24 @@
+// Which operating system this is, by the runtime's names: "win32", "linux", "darwin".
+import { platform } from '../../../platform/current.ts';
+
+const OS_NAMES = new Map([
+  ['win32', 'Windows'],
+  ['linux', 'Linux'],
+  ['darwin', 'macOS'],
+]);
+
+export function runningOs(): string {
+  return platform().app.os;
+}
+
+export function osName(os = runningOs()): string {
+  return OS_NAMES.get(os) ?? 'this system';
+}
+
+export function isWindows(os = runningOs()): boolean {
+  return os === 'win32';
+}
+
+export function isLinux(os = runningOs()): boolean {
+  return os === 'linux';
+}

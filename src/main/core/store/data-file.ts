@@ -1,0 +1,138 @@
+// "flow-data.json": read from memory, checked against the file, and written in the background.
+import fs from 'node:fs';
+import path from 'node:path';
+import { errorCode } from '../../../shared/basics/errors.ts';
+import type { Timer } from '../../../shared/basics/time.ts';
+import type { AppData } from '../../../shared/data/app-data.ts';
+import { logger } from '../log/logger.ts';
+import { renamePatiently, writeDurably } from './atomic-file.ts';
+import { dataPath } from './data-folder.ts';
+import { backupOf, loadData } from './data-recovery.ts';
+import { sameStamp, stampOf, type FileStamp } from './file-stamp.ts';
+import { setAsideIfUnusable } from './stored-json.ts';
+
+const log = logger('store');
+
+/** One dictation changes history, lexicon and counters in quick succession; they become one write. */
+const FLUSH_DEBOUNCE_MS = 400;
+
+class DataFile {
+  readonly file: string;
+  #data: AppData | undefined;
+  #stamp: FileStamp | undefined;
+  /** Counts changes. The record is dirty while the file holds an earlier one. */
+  #revision = 0;
+  #savedRevision = 0;
+  #timer: Timer | undefined;
+  #writing = false;
+
+  constructor(file: string) {
+    this.file = file;
+  }
+
+  get #dirty(): boolean {
+    return this.#savedRevision < this.#revision;
+  }
+
+  read(): AppData {
+    if (this.#data && this.#dirty) return this.#data;
+    const stamp = stampOf(this.file);
+    if (this.#data && sameStamp(this.#stamp, stamp)) return this.#data;
+    const { data, matchesFile } = loadData(this.file, this.#data);
+    this.#data = data;
+    this.#stamp = matchesFile ? (stamp ?? stampOf(this.file)) : undefined;
+    return data;
+  }
+
+  write(data: AppData): void {
+    this.#data = data;
+    this.#revision++;
+    if (!this.#writing) this.#schedule();
+  }
+
+  flushNow(): void {
+    this.cancelFlush();
+    if (!this.#dirty) return;
+    // Not the background write's name: that one may still have its file open.
+    const temporary = `${this.file}.now.tmp`;
+    try {
+      writeDurably(temporary, JSON.stringify(this.#data));
+      this.#replaceWith(temporary, this.#revision, renamePatiently);
+    } catch (error) {
+      log.error('could not save the data file on the way out:', error);
+    }
+  }
+
+  cancelFlush(): void {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+  }
+
+  #schedule(): void {
+    this.#timer ??= setTimeout(() => void this.#flushData(), FLUSH_DEBOUNCE_MS);
+  }
+
+  async #flushData(): Promise<void> {
+    this.#timer = undefined;
+    this.#writing = true;
+    const revision = this.#revision;
+    const temporary = `${this.file}.tmp`;
+    try {
+      const content = JSON.stringify(this.#data);
+      await fs.promises.mkdir(path.dirname(this.file), { recursive: true });
+      await fs.promises.writeFile(temporary, content, { flush: true });
+      // `flushNow` may have saved this revision, or a later one, in the meantime.
+      if (this.#savedRevision < revision) this.#replaceWith(temporary, revision, fs.renameSync);
+      else await fs.promises.rm(temporary, { force: true });
+    } catch (error) {
+      log.error('could not save the data file:', error);
+    }
+    this.#writing = false;
+    if (this.#dirty && this.#revision > revision) this.#schedule();
+  }
+
+  /** Synchronous, so that nothing in this process can come between the two renames. */
+  #replaceWith(temporary: string, revision: number, rename: (from: string, to: string) => void): void {
+    setAsideIfUnusable(this.file);
+    try {
+      setAsideIfUnusable(backupOf(this.file));
+      fs.renameSync(this.file, backupOf(this.file));
+    } catch (error) {
+      if (errorCode(error) !== 'ENOENT') log.warn('could not refresh the backup of the data file:', error);
+    }
+    rename(temporary, this.file);
+    this.#savedRevision = revision;
+    this.#stamp = stampOf(this.file);
+  }
+}
+
+let open: DataFile | undefined;
+
+function dataFile(): DataFile {
+  const file = dataPath('flow-data.json');
+  if (open?.file !== file) {
+    open?.cancelFlush();
+    open = new DataFile(file);
+  }
+  return open;
+}
+
+/** The store's own record: change it and hand it to `writeData` without awaiting in between, and do not keep it. */
+export function readData(): AppData {
+  return dataFile().read();
+}
+
+export function writeData(data: AppData): void {
+  dataFile().write(data);
+}
+
+/** Saves pending changes before returning. For quitting. */
+export function flushDataNow(): void {
+  open?.flushNow();
+}
+
+/** The data folder, with the data file in it. */
+export function getUserDataPath(): string {
+  readData();
+  return dataPath();
+}

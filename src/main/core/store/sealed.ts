@@ -1,0 +1,84 @@
+// Private content on disk, encrypted and authenticated with AES-256-GCM under the install key:
+//
+//   "DVS1" | IV (12 bytes) | tag (16 bytes) | ciphertext
+//
+// Nothing here throws, and nothing falls back to plain storage.
+import { createCipheriv, createDecipheriv, hkdfSync, randomBytes } from 'node:crypto';
+import fs from 'node:fs';
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { logger } from '../log/logger.ts';
+import { OWNER_ONLY, writeFileAtomic } from './atomic-file.ts';
+import { installKey, KEY_BYTES } from './install-key.ts';
+
+const log = logger('sealed');
+
+const CIPHER = 'aes-256-gcm';
+const MAGIC = Buffer.from('DVS1');
+const IV_BYTES = 12;
+const TAG_BYTES = 16;
+const TAG_OFFSET = MAGIC.length + IV_BYTES;
+const HEADER_BYTES = TAG_OFFSET + TAG_BYTES;
+
+/** The same in every installation. Changing it changes every derived key. */
+const HKDF_SALT = 'dorvane-sealed-v1';
+
+export function canSealFiles(): boolean {
+  return installKey() !== null;
+}
+
+export function looksSealed(bytes: Uint8Array): boolean {
+  return bytes.length >= HEADER_BYTES && MAGIC.equals(bytes.subarray(0, MAGIC.length));
+}
+
+export function sealBuffer(content: Uint8Array | string): Buffer | null {
+  const key = installKey();
+  if (!key) return null;
+  const iv = randomBytes(IV_BYTES);
+  const cipher = createCipheriv(CIPHER, key, iv);
+  const ciphertext = [cipher.update(content), cipher.final()];
+  return Buffer.concat([MAGIC, iv, cipher.getAuthTag(), ...ciphertext]);
+}
+
+/** Null for anything that is damaged, foreign or tampered with. */
+export function unsealBuffer(bytes: Uint8Array): Buffer | null {
+  const key = looksSealed(bytes) ? installKey() : null;
+  if (!key) return null;
+  try {
+    const decipher = createDecipheriv(CIPHER, key, bytes.subarray(MAGIC.length, TAG_OFFSET));
+    decipher.setAuthTag(bytes.subarray(TAG_OFFSET, HEADER_BYTES));
+    return Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]);
+  } catch {
+    return null;
+  }
+}
+
+/** False when nothing was written; the previous file is then untouched. */
+export function writeSealedFile(file: string, content: Uint8Array | string): boolean {
+  const sealed = sealBuffer(content);
+  if (!sealed) return false;
+  try {
+    writeFileAtomic(file, sealed, { mode: OWNER_ONLY });
+    return true;
+  } catch (error) {
+    log.warn(`could not write a sealed file: ${errorMessage(error)}`);
+    return false;
+  }
+}
+
+export function readSealedFile(file: string): Buffer | null {
+  try {
+    return unsealBuffer(fs.readFileSync(file));
+  } catch {
+    return null;
+  }
+}
+
+export function readSealedText(file: string): string | null {
+  return readSealedFile(file)?.toString('utf8') ?? null;
+}
+
+/** A key of its own for each purpose ("graph/body"), for a feature that does its own encryption. */
+export function deriveKey(purpose: string): Buffer | null {
+  const key = installKey();
+  return key && Buffer.from(hkdfSync('sha256', key, HKDF_SALT, `dorvane/${purpose}`, KEY_BYTES));
+}

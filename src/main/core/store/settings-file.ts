@@ -1,0 +1,78 @@
+// "settings.json" and its backup on disk.
+import fs from 'node:fs';
+import path from 'node:path';
+import { errorCode } from '../../../shared/basics/errors.ts';
+import { isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { logger } from '../log/logger.ts';
+import { isLockedError, renamePatiently, writeDurably } from './atomic-file.ts';
+import { dataPath } from './data-folder.ts';
+import { readJsonFile, setAsideIfUnusable, writeStoredJson, type JsonReading } from './stored-json.ts';
+
+const log = logger('store');
+
+/** People read and edit this file. */
+const INDENT = 2;
+
+export function settingsPath(): string {
+  return dataPath('settings.json');
+}
+
+export function settingsBackupPath(): string {
+  return dataPath('settings.json.bak');
+}
+
+export function ensureSettingsFile(defaults: object): void {
+  if (!fs.existsSync(settingsPath())) writeStoredJson(settingsPath(), defaults, { indent: INDENT });
+}
+
+export function readSettingsFile(file: string): JsonReading<UnknownRecord> {
+  const reading = readJsonFile(file, isRecord);
+  if ('problem' in reading) log.error(`could not read ${path.basename(file)}:`, reading.problem);
+  return reading;
+}
+
+/** A change is worth more than atomicity here: the backup covers a crash during the copy. */
+function renameWithRetry(from: string, to: string): void {
+  try {
+    renamePatiently(from, to);
+  } catch (error) {
+    if (!isLockedError(error)) throw error;
+    log.warn(`settings.json stayed locked (${errorCode(error)}); writing it in place instead`);
+    fs.copyFileSync(from, to);
+    fs.rmSync(from, { force: true });
+  }
+}
+
+function refreshBackup(): void {
+  try {
+    setAsideIfUnusable(settingsBackupPath());
+    fs.copyFileSync(settingsPath(), settingsBackupPath());
+  } catch (error) {
+    log.error('could not refresh the settings backup:', error);
+  }
+}
+
+/** The file that is replaced becomes the backup when it is sound, and is set aside when it is not. */
+export function writeSettingsAtomic(record: object): void {
+  const file = settingsPath();
+  const temporary = dataPath('settings.json.tmp');
+  writeDurably(temporary, JSON.stringify(record, null, INDENT));
+  if (readJsonFile(file, isRecord).state === 'ok') refreshBackup();
+  else setAsideIfUnusable(file);
+  renameWithRetry(temporary, file);
+}
+
+/** Older releases kept provider keys in the settings. Removing them must not leave them in the backup. */
+export function scrubBackupKeys(): void {
+  const backup = readSettingsFile(settingsBackupPath());
+  if (backup.state !== 'ok' || !(backup.value.groqApiKey || backup.value.deepseekApiKey)) return;
+  try {
+    writeStoredJson(
+      settingsBackupPath(),
+      { ...backup.value, groqApiKey: '', deepseekApiKey: '' },
+      { indent: INDENT },
+    );
+  } catch (error) {
+    log.error('could not remove the provider keys from the settings backup:', error);
+  }
+}

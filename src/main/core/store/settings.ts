@@ -1,0 +1,162 @@
+// The settings store: every caller gets a complete, current record of its own, and changes are saved at once.
+// It tells no window about a change; whoever changes a setting for the user does that.
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import { asRecord, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { HOTKEY_FIELDS } from '../../../shared/hotkeys/fields.ts';
+import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
+import { MERGED_BLOCKS, type Settings, type SettingsPatch } from '../../../shared/settings/settings.ts';
+import { logger } from '../log/logger.ts';
+import { runningOs } from '../machine/os.ts';
+import { sameStamp, stampOf, type FileStamp } from './file-stamp.ts';
+import { describeDefaultsOn, migrateEverythingOn } from './migrations/defaults-on.ts';
+import { readDefaultsOnEvidence } from './migrations/defaults-on-evidence.ts';
+import { applyHotkeyRepairs, applyLinuxKeyRepairs } from './migrations/hotkey-repairs.ts';
+import { migrateSettings } from './migrations/migrate.ts';
+import {
+  ensureSettingsFile,
+  readSettingsFile,
+  scrubBackupKeys,
+  settingsBackupPath,
+  settingsPath,
+  writeSettingsAtomic,
+} from './settings-file.ts';
+
+const log = logger('store');
+
+/** File times advance in ticks. Within this long of a change, a second one could leave the same stamp. */
+const STAMP_SETTLES_MS = 20;
+
+/** A complete record, with whatever other keys the file held. */
+type StoredSettings = Settings & UnknownRecord;
+
+interface Snapshot {
+  file: string;
+  /** Absent while the file may differ from `settings` without showing it. */
+  stamp: FileStamp | undefined;
+  settings: StoredSettings;
+  /** The keys that hold a block or a list. */
+  nestedKeys: string[];
+}
+
+let snapshot: Snapshot | undefined;
+
+const saved = new Emitter<[settings: Settings, patch: SettingsPatch]>();
+
+/** After every successful `setSettings`. The launch-at-login item follows the settings through this. */
+export const onSettingsSaved = saved.on;
+
+/** A new default record for this machine. */
+export function defaultSettings(): Settings {
+  return defaultSettingsFor(runningOs());
+}
+
+/** Cheap enough for the key path: one status call while the file is unchanged. */
+export function getSettings(): Settings {
+  const file = settingsPath();
+  const stamp = stampOf(file);
+  if (snapshot?.file !== file || !sameStamp(snapshot.stamp, stamp)) snapshot = takeSnapshot(file, stamp);
+  const copy = { ...snapshot.settings };
+  for (const key of snapshot.nestedKeys) copy[key] = copyJson(copy[key]);
+  return copy;
+}
+
+/** Returns the complete record as written. Throws, with the file unchanged, when it cannot be written. */
+export function setSettings(patch: SettingsPatch): Settings {
+  const current = getSettings();
+  const changed: UnknownRecord = { ...current, ...patch };
+  for (const block of MERGED_BLOCKS) changed[block] = { ...current[block], ...asRecord(patch[block]) };
+  const next = overDefaults(changed);
+  applyHotkeyRepairs(next, 'refused a shortcut that could never fire');
+  writeSettingsAtomic(next);
+  snapshot = undefined;
+  saved.emit(next, patch);
+  return next;
+}
+
+/** Several times faster than `structuredClone`, which alone would use up the time that a read may take. */
+function copyJson(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(copyJson);
+  if (!isRecord(value)) return value;
+  const copy = { ...value };
+  for (const key in copy) if (typeof copy[key] === 'object') copy[key] = copyJson(copy[key]);
+  return copy;
+}
+
+/** Stored keys win, and blocks are not merged. Only a value that its readers would crash on gives way. */
+function overDefaults(record: UnknownRecord): StoredSettings {
+  const defaults = defaultSettings();
+  const settings: StoredSettings = { ...defaults, ...record };
+  for (const [key, fallback] of Object.entries(defaults)) {
+    const value = settings[key];
+    const misshapen = Array.isArray(fallback)
+      ? !Array.isArray(value)
+      : isRecord(fallback) && !isRecord(value);
+    if (value === undefined || misshapen) settings[key] = fallback;
+  }
+  return settings;
+}
+
+function takeSnapshot(file: string, stamp: FileStamp | undefined): Snapshot {
+  const settled = stamp !== undefined && Math.abs(Date.now() - stamp.mtimeMs) > STAMP_SETTLES_MS;
+  const { settings, matchesFile } = loadSettings(file);
+  const nestedKeys = Object.keys(settings).filter((key) => typeof settings[key] === 'object');
+  return { file, stamp: settled && matchesFile ? stamp : undefined, settings, nestedKeys };
+}
+
+function loadSettings(file: string): { settings: StoredSettings; matchesFile: boolean } {
+  ensureSettingsFile(defaultSettings());
+  const reading = readSettingsFile(file);
+  if (reading.state === 'unreadable') {
+    // The file may be sound and only locked, so something stands in for it and nothing is written.
+    const settings = snapshot?.file === file ? snapshot.settings : upgrade(readBackup() ?? {}).settings;
+    return { settings, matchesFile: false };
+  }
+  if (reading.state === 'ok') {
+    const { settings, changed } = upgrade(reading.value);
+    if (changed) persist(settings, 'could not persist the migrated settings:');
+    return { settings, matchesFile: !changed };
+  }
+  const { settings } = upgrade(readBackup() ?? {});
+  persist(settings, 'could not rewrite settings from the backup:');
+  return { settings, matchesFile: false };
+}
+
+function readBackup(): UnknownRecord | undefined {
+  const backup = readSettingsFile(settingsBackupPath());
+  if (backup.state === 'ok') {
+    log.error('settings.json was unreadable — restored from settings.json.bak');
+    return backup.value;
+  }
+  log.error('settings.json and its backup are both unreadable — starting from defaults');
+  return undefined;
+}
+
+/** Brings a record of any age up to date. */
+function upgrade(stored: UnknownRecord): { settings: StoredSettings; changed: boolean } {
+  const defaults = defaultSettings();
+  // Every release has stored push-to-talk. A record without it has lost its bindings, and the migrations
+  // would take them for unassigned.
+  const lostBindings = 'hotkey' in stored ? [] : HOTKEY_FIELDS.map((field) => [field, defaults[field]]);
+  const { settings: record, changed: migrated } = migrateSettings({
+    ...Object.fromEntries(lostBindings),
+    ...stored,
+  });
+  const needsDefaultsOn = !('defaultsOn' in record);
+  if (needsDefaultsOn) {
+    console.log(
+      describeDefaultsOn(migrateEverythingOn(record, defaults, readDefaultsOnEvidence(), runningOs())),
+    );
+  }
+  const settings = overDefaults(record);
+  const movedChords = applyLinuxKeyRepairs(settings);
+  return { settings, changed: migrated || needsDefaultsOn || movedChords };
+}
+
+function persist(settings: Settings, failure: string): void {
+  try {
+    writeSettingsAtomic(settings);
+    scrubBackupKeys();
+  } catch (error) {
+    log.error(failure, error);
+  }
+}
