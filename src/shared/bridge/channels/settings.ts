@@ -1,19 +1,23 @@
 // Channels of the settings and of the platform, which every page reads.
+import type { Settings, SettingsPatch } from '../../settings/settings.ts';
 import { call, subscription } from '../member.ts';
 
+export type MicrophoneAccess = 'granted' | 'denied' | 'restricted' | 'not-determined' | 'unknown';
+export type LaunchAtLoginStatus = 'on' | 'off' | 'blocked' | 'failed' | 'unknown';
+
 export const settings = {
-  get: call('settings:get'),
-  set: call('settings:set', 'patch'),
-  noteLanguageCorrection: call('settings:language-correction', 'code'),
-  onChanged: subscription('settings:changed'),
+  get: call('settings:get').typed<[], Settings>(),
+  set: call('settings:set', 'patch').typed<[patch: SettingsPatch], Settings>(),
+  noteLanguageCorrection: call('settings:language-correction', 'code').typed<[code: string]>(),
+  onChanged: subscription('settings:changed').typed<[settings: Settings]>(),
 };
 
 export const platform = {
   capabilities: call('platform:capabilities'),
-  openData: call('platform:open-data'),
-  micAccess: call('platform:mic-access'),
-  openMicSettings: call('platform:open-mic-settings'),
-  launchAtLogin: call('platform:launch-at-login'),
+  openData: call('platform:open-data').typed<[], boolean>(),
+  micAccess: call('platform:mic-access').typed<[], MicrophoneAccess>(),
+  openMicSettings: call('platform:open-mic-settings').typed<[], boolean>(),
+  launchAtLogin: call('platform:launch-at-login').typed<[], LaunchAtLoginStatus>(),
   imeLanguages: call('platform:ime-languages'),
 };
 

@@ -1,18 +1,20 @@
 // Channels of updates and release notes.
+import type { Release } from '../../updates/release.ts';
+import type { UpdateOffer, UpdateOutcome, UpdatePage, UpdateState } from '../../updates/update-state.ts';
 import { call, subscription } from '../member.ts';
 
 export const update = {
-  check: call('update:check'),
-  state: call('update:state'),
-  download: call('update:download'),
-  install: call('update:install'),
-  seen: call('update:seen'),
-  now: call('update:now'),
-  page: call('update:page'),
-  onState: subscription('update:state'),
+  check: call('update:check').typed<[], UpdateOffer | null>(),
+  state: call('update:state').typed<[], UpdateState>(),
+  download: call('update:download').typed<[], UpdateOutcome>(),
+  install: call('update:install').typed<[], UpdateOutcome>(),
+  seen: call('update:seen').typed<[]>(),
+  now: call('update:now').typed<[], UpdateOutcome>(),
+  page: call('update:page').typed<[], UpdatePage>(),
+  onState: subscription('update:state').typed<[state: UpdateState]>(),
 };
 
 export const changelog = {
-  releases: call('changelog:releases'),
-  current: call('changelog:current'),
+  releases: call('changelog:releases').typed<[], Release[]>(),
+  current: call('changelog:current').typed<[], string>(),
 };

@@ -1,0 +1,17 @@
+// What stops, in order: one line each. All are started in one pass, and the process exits when they have ended or
+// their grace is over. What saves the user's data comes first.
+import { cancelDeferredSteps, type Step } from './steps.ts';
+
+export const QUIT_STEPS: readonly Step[] = [
+  cancelDeferredSteps,
+
+  // The user's data.
+
+  // Telemetry.
+
+  // Paused media, then the hotkeys.
+
+  // Helpers, bridges and schedulers.
+
+  // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.
+];

@@ -1,0 +1,29 @@
+// What starts, in order: one line each. A step is started and never awaited, and whatever is heavy (a model, a word
+// list) goes behind `after`, so that nothing stands between the launch and the hotkeys.
+import type { Step } from './steps.ts';
+import { openFirstWindow } from './first-window.ts';
+
+export const START_STEPS: readonly Step[] = [
+  // Telemetry, and the services that run on their own: habits, reviews, the day card.
+
+  // The account.
+
+  // The desktop.
+
+  // Helpers and engines: the Windows helper, the browser bridge, the recogniser, the libraries, the wake word.
+
+  // The tray and the main window.
+  openFirstWindow,
+
+  // The floating windows.
+
+  // Schedulers, and recovery of what the last run left behind.
+
+  // Upkeep of the dictionary.
+
+  // Updates.
+
+  // Hotkeys, with `unlessWorkerMode`.
+
+  // Watches over the floating windows.
+];

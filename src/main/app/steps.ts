@@ -1,0 +1,48 @@
+// Running the lines of the start-up and quit tables. No step waits for another, and none can stop the others.
+import type { Timer } from '../../shared/basics/time.ts';
+import { logger } from '../core/log/logger.ts';
+import { workerMode } from '../core/lifecycle/launch-mode.ts';
+
+const log = logger('app');
+
+export type Step = () => unknown;
+
+const deferred = new Set<Timer>();
+
+async function runStep(step: Step): Promise<void> {
+  try {
+    await step();
+  } catch (error) {
+    log.error(`${step.name || 'a step'} failed:`, error);
+  }
+}
+
+/** Starts every step, in order and in one pass. Resolves when the last of them has ended, in any way. */
+export async function runSteps(steps: readonly Step[]): Promise<void> {
+  await Promise.all(steps.map(runStep));
+}
+
+/** For a warm-up that would compete with the first windows. */
+export function after(ms: number, step: Step): Step {
+  return () => deferred.add(setTimeout(() => void runStep(step), ms));
+}
+
+export function unlessWorkerMode(step: Step): Step {
+  return () => workerMode().enabled || runStep(step);
+}
+
+/** For a quit step whose failure has words of its own. */
+export function orLog(words: string, step: Step): Step {
+  return async () => {
+    try {
+      await step();
+    } catch (error) {
+      logger('quit').error(words, error);
+    }
+  };
+}
+
+export function cancelDeferredSteps(): void {
+  for (const timer of deferred) clearTimeout(timer);
+  deferred.clear();
+}

@@ -1,0 +1,56 @@
+// What the user has going on at this moment. Each feature reports its own activity, and whatever must not
+// interrupt asks here without having to know the features.
+import { OrderedSlots } from '../../../shared/basics/slot.ts';
+
+const ACTIVITIES = [
+  'dictationRequested',
+  'recording',
+  'handsFree',
+  'transcribing',
+  'agentListening',
+  'agentRun',
+  'speech',
+  'meeting',
+  'fixChip',
+  'agentCardContent',
+  'sessionsList',
+] as const;
+
+export type Activity = (typeof ACTIVITIES)[number];
+
+/** `activities.fill('agentRun', isAgentRunning)`. An activity that nobody reports is not going on. */
+export const activities = new OrderedSlots<Activity, () => boolean>(ACTIVITIES);
+
+export function isActive(...anyOf: Activity[]): boolean {
+  return anyOf.some((activity) => activities.get(activity)?.() ?? false);
+}
+
+const DICTATION_IN_FLIGHT: Activity[] = ['dictationRequested', 'recording', 'handsFree'];
+
+export function habitsBusy(): boolean {
+  return isActive('recording', 'dictationRequested', 'agentListening');
+}
+
+export function reviewsBusy(): boolean {
+  return habitsBusy() || isActive('agentRun');
+}
+
+export function feedbackBusy(): boolean {
+  return isActive(...DICTATION_IN_FLIGHT, 'agentRun');
+}
+
+export function updateBusy(): boolean {
+  return isActive(...DICTATION_IN_FLIGHT, 'agentRun', 'agentListening', 'meeting', 'speech');
+}
+
+export function fullScreenBusy(): boolean {
+  return isActive(
+    ...DICTATION_IN_FLIGHT,
+    'agentRun',
+    'agentListening',
+    'speech',
+    'fixChip',
+    'agentCardContent',
+    'sessionsList',
+  );
+}
