@@ -1,0 +1,54 @@
+// The common language of the safety rules: a step only looks, changes the person's own things, reaches outside,
+// or is unknown. A tool brings its class when it registers; a few are reclassed by what the call holds.
+import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { toText } from '../../../shared/basics/records.ts';
+import { isExecutable } from './executables.ts';
+import { argumentText, recipientsOf, type Step } from './recipients.ts';
+import { shellCallReadsOnly } from './shell/read-only.ts';
+
+export type ActionClass = 'read' | 'write' | 'outward' | 'unknown';
+
+/** They write, but what they click or type can send something. */
+const TARGET_SENSITIVE = [
+  'page.click',
+  'page.form',
+  'page.type',
+  'screen.click',
+  'screen.fill',
+  'cursor.click',
+  'keys.press',
+  'text.type',
+];
+
+const OUTWARD_VERBS =
+  /\b(?:send|e-?mail|reply|forward|publish|post|submit|tweet|share|message|dm|invite|deploy|pay|buy|order|checkout|subscribe|transfer)\b/i;
+
+const ACTION_CLASSES = new Map<string, ActionClass>();
+
+/** Replaces an earlier class of that name. `registerTools` calls this for a family; MCP servers call it directly. */
+export function registerActionClass(name: string, actionClass: ActionClass): Unsubscribe {
+  ACTION_CLASSES.set(name, actionClass);
+  return () => {
+    if (ACTION_CLASSES.get(name) === actionClass) ACTION_CLASSES.delete(name);
+  };
+}
+
+export function clearRegisteredActionClasses(): void {
+  ACTION_CLASSES.clear();
+}
+
+export function classifyAction({ tool: written, args = {} }: Step): ActionClass {
+  const tool = written.trim();
+  const actionClass = ACTION_CLASSES.get(tool);
+  if (!actionClass) return isMcpTool(tool) ? 'outward' : 'unknown';
+  if (tool === 'shell.run' && shellCallReadsOnly(args)) return 'read';
+  if (tool === 'files.open' && isExecutable(toText(args.path))) return 'write';
+  const sensitive = actionClass === 'write' && TARGET_SENSITIVE.includes(tool);
+  return sensitive && speaksOfSending({ tool, args }) ? 'outward' : actionClass;
+}
+
+/** Whether a step's words hold an outward verb or name a recipient. */
+export function speaksOfSending(step: Step): boolean {
+  return OUTWARD_VERBS.test(argumentText(step.args)) || recipientsOf(step).length > 0;
+}

@@ -1,0 +1,65 @@
+// Whom a step names as its recipients, and whether they are on an approved list.
+import { MCP_TO_KEYS } from '../../../shared/agent/safety/send-preview.ts';
+import { asList, isFiniteNumber, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { splitWords } from '../../../shared/text/strings.ts';
+
+export interface Step {
+  tool: string;
+  args?: UnknownRecord;
+}
+
+/** How far below the arguments themselves texts are looked for. */
+const MAX_DEPTH = 3;
+
+/** A thread or a number is a place in a conversation or a tracker, not a person. */
+const RECIPIENT_KEYS = new Set([
+  ...splitWords('to recipient recipients cc bcc address addresses email channel chat'),
+  ...MCP_TO_KEYS.filter((key) => key !== 'thread' && key !== 'number'),
+]);
+
+const EMAIL_ADDRESS = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g;
+const HANDLE = /(?<=^|[\s,(<])@[a-z\d][\w.-]+/gi;
+
+/** Every text among the arguments, joined with spaces. */
+export function argumentText(args: UnknownRecord = {}): string {
+  return textsIn(args, 0).join(' ');
+}
+
+function textsIn(value: unknown, depth: number): string[] {
+  if (depth > MAX_DEPTH) return [];
+  if (typeof value === 'string') return [value];
+  const children = isRecord(value) ? Object.values(value) : asList(value);
+  return children.flatMap((child) => textsIn(child, depth + 1));
+}
+
+export function recipientsOf({ args = {} }: Step): string[] {
+  const text = argumentText(args);
+  const named = [
+    ...[...RECIPIENT_KEYS].flatMap((key) => namedBy(args[key])),
+    ...(text.match(EMAIL_ADDRESS) ?? []),
+    ...(text.match(HANDLE) ?? []),
+  ].map((piece) => piece.trim().replace(/[.,;]+$/, ''));
+
+  const firstSpelling = new Map<string, string>();
+  for (const name of named.filter(Boolean)) {
+    if (!firstSpelling.has(name.toLowerCase())) firstSpelling.set(name.toLowerCase(), name);
+  }
+  return [...firstSpelling.values()];
+}
+
+/** The id of a chat or a user often comes as a number. */
+function namedBy(value: unknown): string[] {
+  if (typeof value === 'string') return value.split(/[,;]/);
+  const items = Array.isArray(value) ? value : [value];
+  return items.filter((item) => typeof item === 'string' || isFiniteNumber(item)).map(String);
+}
+
+/** An entry is the recipient itself, or a domain, which covers its addresses but not those of its subdomains. */
+export function isApprovedRecipient(recipient: string, approved: readonly string[]): boolean {
+  const wanted = recipient.trim().toLowerCase();
+  return approved.some((written) => {
+    const entry = written.trim().toLowerCase();
+    const domain = entry.replace(/^\*?@/, '');
+    return entry === wanted || (domain.includes('.') && wanted.endsWith(`@${domain}`));
+  });
+}

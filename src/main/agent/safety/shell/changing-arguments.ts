@@ -1,0 +1,106 @@
+// Commands that only read, unless their arguments say otherwise.
+
+export interface ShellWord {
+  /** With its quoting taken off, as the program receives it. */
+  text: string;
+  /** The shell puts something else in its place (a variable, a pattern), which could be any option. */
+  opaque?: boolean;
+}
+
+type Rule = (args: string[]) => boolean;
+
+const holds =
+  (pattern: RegExp): Rule =>
+  (args) =>
+    args.some((arg) => pattern.test(arg));
+const firstIsNot =
+  (pattern: RegExp): Rule =>
+  ([first]) =>
+    first !== undefined && !pattern.test(first);
+const anythingBut =
+  (pattern: RegExp): Rule =>
+  (args) =>
+    args.length > 0 && !pattern.test(args.join(' '));
+const hasArguments: Rule = (args) => args.length > 0;
+
+/** What is left of the arguments without the options, and without the values of those that take one. */
+function operands(args: string[], takesValue?: RegExp): string[] {
+  const end = args.includes('--') ? args.indexOf('--') : args.length;
+  const isOperand = (arg: string, at: number) => !/^-./.test(arg) && !takesValue?.test(args[at - 1] ?? '');
+  return [...args.slice(0, end).filter(isOperand), ...args.slice(end + 1)];
+}
+
+const GIT_READS = /^(?:status|log|diff|show|rev-parse|ls-files)$/i;
+const GIT_BRANCH_LISTS = /^(?:-a|-r|--list)$/i;
+const GIT_BRANCH_CHANGES = /^-[a-z]*[dmcfut]|^--(?:de|mo|cop|fo|set|uns|ed|tr|cr)/i;
+
+function gitChanges([command, ...rest]: string[]): boolean {
+  if (command === undefined) return false;
+  if (/^remote$/i.test(command)) return rest.join(' ') !== '-v';
+  if (/^branch$/i.test(command)) return firstIsNot(GIT_BRANCH_LISTS)(rest) || holds(GIT_BRANCH_CHANGES)(rest);
+  return !GIT_READS.test(command) || holds(/^--(?:out(?!put-indicator)|ext-diff)/)(rest);
+}
+
+function dateChanges(args: string[]): boolean {
+  const newTimes = operands(args, /^(?:-[dr]|--date)$/).filter((arg) => !/^(?:\+|\/t$)/i.test(arg));
+  return newTimes.length > 0 || holds(/^-[uR]*s|^--s/)(args);
+}
+
+/** ip takes any shortening of a verb ("ip a a" adds an address), so its reading verbs are listed too. */
+function ipChanges(args: string[]): boolean {
+  return (
+    holds(/\b(?:add|del|delete|set|flush|change|replace)\b|^--?b(?!r)/)(args) ||
+    firstIsNot(/^(?:show|sh|list|ls|get)$/)(operands(args).slice(1))
+  );
+}
+
+const systemctlVerbChanges = firstIsNot(/^(?:status|list-units|list-unit-files|is-active|is-enabled|show)$/);
+
+/** Each rule says whether the command changes something. */
+const RULES = new Map<string, Rule>(
+  Object.entries<Rule>({
+    ipconfig: holds(/[/-](?:release|renew|flushdns|registerdns|setclassid)/i),
+    // Alone, wmic takes its orders from a pipe.
+    wmic: (args) =>
+      args.length === 0 || holds(/\b(?:call|delete|set|create)\b|[/-](?:output|append|record)\b/i)(args),
+    reg: firstIsNot(/^query$/i),
+    sc: firstIsNot(/^(?:query|queryex|qc|qdescription)$/i),
+    winget: firstIsNot(/^(?:list|search|show)$/i),
+    set: holds(/=/),
+    path: hasArguments,
+    date: dateChanges,
+    time: anythingBut(/^\/t$/i),
+    git: gitChanges,
+    find: holds(/^-(?:delete|exec|execdir|ok|okdir|fls|fprint.*)$/),
+    sort: holds(/^-[a-zA-Z]*o|^--(?:o|co)|^(?:\/\w+)*\/[oO](?:utput|UTPUT)?\b/),
+    uniq: (args) => operands(args, /^-[fsw]$/).length > 1,
+    // -v and %n assign to a shell variable, and a subscript in its name is run.
+    printf: holds(/^-v|%n/),
+    file: holds(/^-[a-zA-Z]*C|^--co/),
+    hostname: (args) => operands(args).length > 0 || holds(/^-[a-z]*[Fb]|^--(?:fi|b)/)(args),
+    apt: (args) => firstIsNot(/^(?:list|show|search|policy)$/)(args) || holds(/^-[oc]|^--(?:opt|conf)/)(args),
+    dpkg: holds(/^-(?!(?:[lLsS]|-list|-listfiles|-status|-search)$)/),
+    rpm: holds(/^-(?!q)/),
+    flatpak: firstIsNot(/^(?:list|info|search)$/),
+    snap: firstIsNot(/^(?:list|info|find)$/),
+    systemctl: (args) => systemctlVerbChanges(args[0] === '--user' ? args.slice(1) : args),
+    gsettings: firstIsNot(/^(?:get|list-keys|list-schemas|list-recursively|range|describe)$/),
+    'xdg-mime': firstIsNot(/^query$/),
+    timedatectl: anythingBut(/^(?:status|show|list-timezones)$/),
+    hostnamectl: anythingBut(/^status$/),
+    nmcli: holds(/\b(?:connect|disconnect|up|down|add|delete|modify|on|off|reload)\b/),
+    ip: ipChanges,
+    env: hasArguments,
+  }),
+);
+
+/** The name under which a command word is looked up. */
+export function commandName(word: string): string {
+  return word.toLowerCase().replace(/\.exe$/, '');
+}
+
+export function argumentsChange(command: string, args: readonly ShellWord[]): boolean {
+  const rule = RULES.get(command);
+  if (!rule) return false;
+  return args.some((arg) => arg.opaque) || rule(args.map((arg) => arg.text));
+}

@@ -1,0 +1,105 @@
+// The files that a shell command would write, move or delete, as far as its text tells.
+import { splitWords } from '../../../../shared/text/strings.ts';
+
+export interface FileEffect {
+  action: 'write' | 'delete' | 'move';
+  /** The path as written; empty when it cannot be told. */
+  target: string;
+  /** How: the redirect, the method or the command word. */
+  via: string;
+}
+
+/** How far commands quoted inside commands (`cmd /c "del x"`) are followed. */
+const MAX_NESTING = 2;
+
+const QUOTED = `"[^"]*"|'[^']*'`;
+const REDIRECT = new RegExp(String.raw`(?<![-=>])(>>?)(?![>&])\s*(${QUOTED}|[^\s|&;<>(){}]*)`, 'g');
+const ANY_REDIRECT = new RegExp(String.raw`(?:(?<=\s)[*\d])?(?:>&\d|${REDIRECT.source})`, 'g');
+const NULL_DEVICE = /^(?:nul:?|\$null|\/dev\/null|\\\\\.\\nul)$/i;
+const FILE_METHOD = 'WriteAll(?:Text|Lines|Bytes)|AppendAll(?:Text|Lines)|Delete|Move|Copy';
+const FILE_CALL = new RegExp(
+  String.raw`\[(?:System\.)?IO\.File\]::(${FILE_METHOD})\s*\(\s*(?:(${QUOTED})(?=\s*[,)])|[^,()]*)` +
+    String.raw`(?:\s*,\s*(${QUOTED})(?=\s*[,)]))?`,
+  'gi',
+);
+const TOKEN = new RegExp(String.raw`${QUOTED}|\S+`, 'g');
+/** "/q" and "/s/q" are switches; "/tmp/a" is a path. */
+const SWITCH = /^(?:-[-a-z]|\/[a-z][^/]*$|(?:\/[a-z])+$)/i;
+const SHELL_WORD = /^(?:cmd|powershell|pwsh)(?:\.exe)?$/i;
+
+const PATH_PARAMETERS = splitWords('-path -filepath -literalpath -lp -pspath');
+const DESTINATION_PARAMETERS = ['-destination', '-newname'];
+const TAKES_VALUE = [
+  ...splitWords('-value -encoding -itemtype -type -name -inputobject -width -filter -include -exclude'),
+  ...splitWords('-credential -stream'),
+  ...PATH_PARAMETERS,
+  ...DESTINATION_PARAMETERS,
+];
+
+const COMMANDS: readonly [FileEffect['action'] | 'create' | 'copy', string[]][] = [
+  ['write', splitWords('set-content add-content out-file tee-object clear-content sc ac tee')],
+  ['create', splitWords('new-item ni')],
+  ['delete', splitWords('remove-item ri del erase rm rmdir rd')],
+  ['move', splitWords('move-item mi move mv rename-item rni ren rename')],
+  ['copy', splitWords('copy-item cpi copy cp xcopy robocopy')],
+];
+
+export function shellFileEffects(command: string): FileEffect[] {
+  return [...redirectEffects(command), ...fileCallEffects(command), ...commandEffects(command, 0)];
+}
+
+function redirectEffects(command: string): FileEffect[] {
+  return [...command.matchAll(REDIRECT)].flatMap(([, arrow, written]): FileEffect[] => {
+    const target = unquote(written);
+    if (!target || NULL_DEVICE.test(target)) return [];
+    return [{ action: 'write', target, via: arrow === '>>' ? 'appending with >>' : 'writing with >' }];
+  });
+}
+
+function fileCallEffects(command: string): FileEffect[] {
+  return [...command.matchAll(FILE_CALL)].map(([, method = '', first, second]) => {
+    const name = method.toLowerCase();
+    return {
+      action: name === 'delete' || name === 'move' ? name : 'write',
+      target: unquote(name === 'copy' ? second : first),
+      via: `[IO.File]::${method}`,
+    };
+  });
+}
+
+function commandEffects(command: string, depth: number): FileEffect[] {
+  return command.split(/[\r\n;|]|&&/).flatMap((segment) => {
+    const tokens = (segment.replace(ANY_REDIRECT, ' ').match(TOKEN) ?? []).map(unquote).filter(Boolean);
+    const inner = depth < MAX_NESTING ? tokens.filter((token) => /\s/.test(token)) : [];
+    const effect = effectOf(withoutLaunchers(tokens));
+    return [...(effect ? [effect] : []), ...inner.flatMap((token) => commandEffects(token, depth + 1))];
+  });
+}
+
+/** The tokens from the command word on, past call operators and shells with their switches. */
+function withoutLaunchers(tokens: string[]): string[] {
+  let inShell = false;
+  const start = tokens.findIndex((token) => {
+    inShell = SHELL_WORD.test(token) || (inShell && /^[-/]/.test(token));
+    return !inShell && !/^[&.@]$/.test(token);
+  });
+  return start < 0 ? [] : tokens.slice(start);
+}
+
+function effectOf([via = '', ...args]: string[]): FileEffect | null {
+  const kind = COMMANDS.find(([, words]) => words.includes(via.toLowerCase()))?.[0];
+  if (!kind) return null;
+
+  const follows = (switches: string[], at: number) => switches.includes(args[at - 1]?.toLowerCase() ?? '');
+  const valueOf = (switches: string[]) => args.find((_, at) => follows(switches, at));
+  const positional = args.filter((arg, at) => !SWITCH.test(arg) && !follows(TAKES_VALUE, at));
+  if (kind === 'copy') {
+    return { action: 'write', target: valueOf(DESTINATION_PARAMETERS) ?? positional.slice(1).at(-1) ?? '', via };
+  }
+  if (kind === 'create' && !/^file$/i.test(valueOf(['-itemtype', '-type']) ?? 'file')) return null;
+  return { action: kind === 'create' ? 'write' : kind, target: valueOf(PATH_PARAMETERS) ?? positional[0] ?? '', via };
+}
+
+function unquote(text = ''): string {
+  return text.replace(/^["']+|["']+$/g, '');
+}

@@ -1,0 +1,45 @@
+// Decides from its text alone whether a shell command only reads. Whatever is in doubt counts as changing, which
+// costs no more than a question to the person.
+import { platform as host } from '../../../../platform/current.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { commandPromptReadsOnly } from './command-prompt.ts';
+import { posixReadsOnly } from './posix.ts';
+import { powershellReadsOnly } from './powershell.ts';
+
+const MAX_COMMAND_CHARS = 2000;
+
+const COMMON_VERBS =
+  'Get|Set|New|Remove|Select|Where|Sort|ForEach|Invoke|Start|Stop|Test|Write|Out|Copy|Move|Rename|Measure|Format|' +
+  'ConvertTo|ConvertFrom|Import|Export|Add|Clear|Expand|Compress|Resolve|Split|Join|Group|Wait|Push|Pop';
+const CMDLET = new RegExp(String.raw`(?:^|[\s|;({&])(?:${COMMON_VERBS})-[A-Z][A-Za-z]+\b`);
+const POWERSHELL_NAME = /\$env:|\$(?:HOME|PSScriptRoot|null|_)\b|\[System\.[A-Za-z]|\[Environment\]::/;
+
+export function shellReadOnly(
+  command: string,
+  { powershell = false, platform = host().app.os }: { powershell?: boolean; platform?: string } = {},
+): boolean {
+  const line = command.trim();
+  if (!line || line.length > MAX_COMMAND_CHARS) return false;
+  if (powershell) return powershellReadsOnly(line);
+  return platform === 'win32' ? commandPromptReadsOnly(line) : posixReadsOnly(line);
+}
+
+export function looksLikePowerShell(command: string): boolean {
+  return CMDLET.test(command) || POWERSHELL_NAME.test(command);
+}
+
+/** What a call of shell.run would run, and in which shell. */
+export function shellCall(
+  args: UnknownRecord,
+  platform: string = host().app.os,
+): { command: string; powershell: boolean } {
+  const command = toText(args.command).trim();
+  const guessed = platform === 'win32' && args.powershell !== false && looksLikePowerShell(command);
+  return { command, powershell: args.powershell === true || guessed };
+}
+
+/** Judged by the shell that will run it: `echo (Remove-Item x)` only prints in cmd.exe, but goes to PowerShell. */
+export function shellCallReadsOnly(args: UnknownRecord, platform: string = host().app.os): boolean {
+  const { command, powershell } = shellCall(args, platform);
+  return shellReadOnly(command, { powershell, platform });
+}

@@ -1,0 +1,61 @@
+// The tools of MCP servers come and go while the program runs, so the registry asks for them at each look-up.
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { Slot } from '../../../shared/basics/slot.ts';
+import type { ToolResult, ToolSpec } from './tool.ts';
+
+export interface McpTool {
+  /** mcp.<server>.<tool> */
+  name: string;
+  server: string;
+  description: string;
+  /** A one-line summary of its input schema. */
+  args: string;
+  /** Set when the person or the server has decided whether its calls ask. */
+  asks?: boolean;
+}
+
+export interface McpProgress {
+  progress: number;
+  total?: number;
+  message?: string;
+}
+
+export interface McpSource {
+  /** Also finds a tool that is withheld; calling that answers with the client's refusal. */
+  findMcpTool(name: string): McpTool | undefined;
+  /** The tools on offer. */
+  mcpTools(): readonly McpTool[];
+  callMcpTool(
+    name: string,
+    args: UnknownRecord,
+    options: { signal: AbortSignal; onProgress: (update: McpProgress) => void },
+  ): Promise<ToolResult>;
+}
+
+export const mcpSource = new Slot<McpSource>();
+
+export function mcpToolNames(): string[] {
+  return mcpSource.current?.mcpTools().map((tool) => tool.name) ?? [];
+}
+
+export function findMcpSpec(name: string): ToolSpec | undefined {
+  const source = mcpSource.current;
+  const tool = source?.findMcpTool(name);
+  if (!source || !tool) return undefined;
+  return {
+    name: tool.name,
+    summary: tool.description,
+    args: tool.args,
+    sensitive: true,
+    run: (args, context) =>
+      source.callMcpTool(name, args, {
+        signal: context.signal,
+        onProgress: (update) => context.progress(progressLine(tool.server, update)),
+      }),
+  };
+}
+
+function progressLine(server: string, { progress, total, message }: McpProgress): string {
+  if (message) return message;
+  return total ? `${server}: ${Math.round((100 * progress) / total)}%` : `${server}: working…`;
+}

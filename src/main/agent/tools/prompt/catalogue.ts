@@ -1,0 +1,46 @@
+// The registry as the model reads it: the index, and the full entries on demand.
+import { toolUnavailable } from '../../../core/machine/capabilities.ts';
+import { backgroundToolSpecs, builtInTool, findTool, toolSpecs } from '../registry.ts';
+import type { Tool, ToolResult } from '../tool.ts';
+import { fullEntry, renderIndex } from './tool-index.ts';
+
+function indexedTools(): Tool[] {
+  return [...toolSpecs(), ...backgroundToolSpecs()].filter(
+    (tool) => !tool.integration && !toolUnavailable(tool.name),
+  );
+}
+
+export function toolIndex(): string {
+  return renderIndex(indexedTools());
+}
+
+export function isIndexed(name: string): boolean {
+  return indexedTools().some((tool) => tool.name === name);
+}
+
+export function toolCatalogue(): string {
+  return indexedTools().map(fullEntry).join('\n');
+}
+
+/** The full entry of any tool, those of MCP servers included. */
+export function toolEntry(name: string): string | null {
+  const tool = findTool(name);
+  return tool ? fullEntry(tool) : null;
+}
+
+/** The full entry of a built-in tool, for the block that introduces a connected account's tools. */
+export function builtInToolEntry(name: string): string | null {
+  return builtInTool(name) ? toolEntry(name) : null;
+}
+
+export function describeTools(names: readonly string[]): ToolResult {
+  if (names.length === 0) {
+    return { ok: false, text: 'FAILED [BAD_ARGS]: say which tools, as "names": ["sheet.edit", "files.find"].' };
+  }
+  const lines = names.map(toolEntry).filter((entry) => entry !== null);
+  const unknown = names.filter((name) => !findTool(name));
+  if (unknown.length > 0) {
+    lines.push(`There is no tool called ${unknown.join(', ')}. Every tool is in the index; use a name from it.`);
+  }
+  return { ok: unknown.length < names.length, text: lines.join('\n') };
+}

@@ -1,0 +1,85 @@
+// The one place where tools are gathered and found. Families register at start-up, in any order; the first use
+// sorts and freezes the list, so that the index in the system prompt is the same for every run.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { Slot } from '../../../shared/basics/slot.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { toolUnavailable } from '../../core/machine/capabilities.ts';
+import { registerCoverage } from '../reasoning/goal/coverage.ts';
+import { registerActionClass } from '../safety/action-class.ts';
+import { findMcpSpec, mcpToolNames } from './mcp-source.ts';
+import type { Tool, ToolSpec } from './tool.ts';
+
+export const DEFAULT_TOOL_TIMEOUT_MS = MINUTE_MS;
+
+/** The tools of the app's own background browser; an empty list while that is unavailable. */
+export const backgroundToolSource = new Slot<() => readonly Tool[]>();
+
+/** Lets a feature wrap another family's tool as it is looked up. */
+export const toolWrapper = new Slot<(tool: Tool) => Tool>();
+
+const byName = new Map<string, Tool>();
+let frozen: readonly Tool[] | null = null;
+
+/** Adds a family. Throws on a name that is taken, and once the registry has been used. */
+export function registerTools(family: readonly Tool[]): Unsubscribe {
+  const names = family.map((tool) => tool.name);
+  if (frozen) throw new Error(`The tool registry is already in use; register ${names.join(', ')} at start-up.`);
+  const taken = names.find((name, at) => byName.has(name) || names.indexOf(name) !== at);
+  if (taken) throw new Error(`Two tools are called ${taken}.`);
+
+  const undos = family.flatMap((tool) => {
+    byName.set(tool.name, tool);
+    return [
+      () => void byName.delete(tool.name),
+      registerActionClass(tool.name, tool.actionClass),
+      registerCoverage(tool.name, tool.verifier),
+    ];
+  });
+  return () => {
+    for (const undo of undos.splice(0)) undo();
+    frozen = null;
+  };
+}
+
+/** The built-in tools, by name. */
+export function toolSpecs(): readonly Tool[] {
+  frozen ??= Object.freeze([...byName.values()].sort((one, other) => one.name.localeCompare(other.name, 'en')));
+  return frozen;
+}
+
+export function backgroundToolSpecs(): readonly Tool[] {
+  return backgroundToolSource.current?.() ?? [];
+}
+
+export function builtInTool(name: string): Tool | undefined {
+  toolSpecs();
+  return byName.get(name);
+}
+
+/** The whole record of a built-in or background-browser tool. */
+export function ownTool(name: string): Tool | undefined {
+  return builtInTool(name) ?? backgroundToolSpecs().find((tool) => tool.name === name);
+}
+
+/** The tool to run. One that this system cannot run is still found, and answers with the refusal. */
+export function findTool(name: string): ToolSpec | undefined {
+  const tool = builtInTool(name);
+  if (!tool) return ownTool(name) ?? findMcpSpec(name);
+  const refusal = toolUnavailable(name);
+  if (refusal) return { ...tool, run: async () => ({ ok: false, text: refusal }) };
+  return toolWrapper.current?.(tool) ?? tool;
+}
+
+export function allToolNames(): string[] {
+  return [...[...toolSpecs(), ...backgroundToolSpecs()].map((tool) => tool.name), ...mcpToolNames()];
+}
+
+/** How long the run loop waits for a call; null for no limit. */
+export function toolTimeout(name: string): number | null {
+  const limit = ownTool(name)?.timeoutMs;
+  return limit === undefined ? DEFAULT_TOOL_TIMEOUT_MS : limit;
+}
+
+export function isIntegrationTool(name: string): boolean {
+  return builtInTool(name)?.integration === true;
+}

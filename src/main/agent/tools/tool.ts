@@ -1,0 +1,109 @@
+// The records that every tool family shares: a tool, what it is run with, and what it answers.
+import type { ReadBack } from '../../../shared/agent/proof.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import type { VerifierRow } from '../reasoning/goal/coverage.ts';
+
+export interface ToolFailure {
+  /** Upper-case letters and underscores, such as BAD_ARGS. */
+  code: string;
+  /** Full sentences; they reach the model and the step list that the person sees. */
+  message: string;
+  hint?: string;
+}
+
+export interface ToolResult {
+  ok: boolean;
+  /** The observation handed to the model. That of a failure begins with "FAILED". */
+  text: string;
+  error?: ToolFailure;
+  durationMs?: number;
+  images?: { dataUrl: string; detail: 'high' | 'low' }[];
+  /** A fresh description of the page or the screen. */
+  state?: { surface: 'page' | 'screen'; text: string };
+  /** A file that the tool made. */
+  file?: { name: string; path: string; bytes: number };
+  /** A check that the tool made after acting. It counts as evidence only for a tool with a verifier. */
+  readBack?: ReadBack;
+  /** A control's value, read back after the tool set it. */
+  value?: { control: string; value: string };
+}
+
+export interface ToolContext {
+  /** Fires when the person stops the run. A tool that waits must wake on it. */
+  signal: AbortSignal;
+  /** Shows a status line on the run's card. */
+  progress(status: string): void;
+  /** Adds a line to the run's notes, which survive compaction. */
+  note(text: string): void;
+  /** The whole text of an observation that was clipped. */
+  recall(id: string): string | null;
+  /** Absent outside a run, like `task`. */
+  runId?: string;
+  task?: string;
+  elapsedMs(): number;
+  /** Shows the run as waiting until a time; null clears that. */
+  waitUntil(at: number | null, status?: string): void;
+}
+
+/** What the model is told of a tool, and how it runs. */
+export interface ToolSpec {
+  /** family.verb, unique in the registry. */
+  name: string;
+  /** Usually `serverPrompt('tool.<name in lower case>', version)`. */
+  summary: string;
+  /** An example of the arguments, shown to the model as it stands and never parsed as JSON. */
+  args: string;
+  /** It can act outward through what it clicks, types, fills or presses. */
+  sensitive?: boolean;
+  /** The arguments are the model's: keys may be missing, misnamed or mistyped. */
+  run(args: UnknownRecord, context: ToolContext): Promise<ToolResult>;
+}
+
+/** What a tool needs of the person's mouse, keyboard and screen. */
+export type ToolLane =
+  /** Nothing, ever. */
+  | 'quiet'
+  /** Nothing while the agent works in the background; in the foreground it takes its turn at the machine. */
+  | 'no-screen-in-background'
+  /** It only looks at the screen. */
+  | 'screen-read'
+  /** It puts something in front of the person. */
+  | 'present'
+  /** It acts in the person's browser: behind their tab where the extension can, else on their screen. */
+  | 'browser'
+  /** It acts in the person's browser and may always do so behind their tab. */
+  | 'quiet-browser'
+  /** All three. */
+  | 'foreground';
+
+/** A tool with everything that the rest of the agent needs to know about it. */
+export interface Tool extends ToolSpec {
+  /** Only looks, changes the person's own things, or reaches outside. "unknown" is never taken to be safe. */
+  actionClass: 'read' | 'write' | 'outward' | 'unknown';
+  /** Whether anything can confirm its effect. */
+  verifier: VerifierRow;
+  lane: ToolLane;
+  /** Whether a call must be confirmed. Left out, a sensitive tool asks when its target has a risky name. */
+  asks?: boolean | ((args: UnknownRecord) => boolean);
+  /** How long the run loop waits for it: a minute when left out, for ever when null. */
+  timeoutMs?: number | null;
+  /** A call that names a browser tab does not need the machine. */
+  tabScoped?: boolean;
+  /** A connected service's tool: introduced to the model only once connected, so it is not in the index. */
+  integration?: boolean;
+}
+
+const OUTSIDE_RUN_LIMIT_MS = 20_000;
+
+/** The context for running one tool by itself, as a voice action does. */
+export function contextOutsideRun(): ToolContext {
+  const startedAt = Date.now();
+  return {
+    signal: AbortSignal.timeout(OUTSIDE_RUN_LIMIT_MS),
+    progress() {},
+    note() {},
+    recall: () => null,
+    elapsedMs: () => Date.now() - startedAt,
+    waitUntil() {},
+  };
+}

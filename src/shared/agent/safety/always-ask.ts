@@ -1,0 +1,28 @@
+// What still asks when the person has switched the cards off: spending, and deleting.
+import { toText, type UnknownRecord } from '../../basics/records.ts';
+import { isMcpTool, mcpWords } from './mcp-reach.ts';
+import { phrases } from './phrases.ts';
+import { realWorldKind } from './real-world.ts';
+
+/** Beyond the words that name a payment outright. */
+const NEAR_SPENDING = phrases([
+  'purchasing|subscribe|subscription|card number|credit card|debit card|cvv|billing',
+]);
+const DELETE_WORDS = phrases([
+  'deletes?|deleting|removes?|trash|erase|wipe|destroy',
+  'empty (?:the )?(?:bin|trash)',
+]);
+const DELETING_TOOL = /\.(?:delete|remove|trash)$/i;
+const CLICKS = ['page.click', 'screen.click', 'cursor.click'];
+
+/** Whether the text names spending money, a call or a hire. */
+export function mustAskAnyway(text: string): boolean {
+  return NEAR_SPENDING.test(text) || realWorldKind(text) !== null;
+}
+
+export function deletesSomething(tool: string, args: UnknownRecord = {}): boolean {
+  if (DELETING_TOOL.test(tool)) return true;
+  const target = CLICKS.includes(tool) ? [args.text, args.role, args.selector, args.name, args.label] : [];
+  const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], target];
+  return words.some((group) => DELETE_WORDS.test(group.map(toText).join(' ')));
+}

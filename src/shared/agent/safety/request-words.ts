@@ -1,0 +1,103 @@
+// What the words of a request say about approvals: run without asking, only read, or permission given.
+import type { RunMode } from './approval-levels.ts';
+import { occurrences, opening, phrases, standingAlone } from './phrases.ts';
+
+/** Speech recognition writes the name as one word or as two. */
+export const APP_NAME = 'dor ?vane';
+
+const ADDRESS = new RegExp(
+  String.raw`^(?:(?:(?:hey|hi|ok|okay)[\s,]*)?${APP_NAME}\b[\s,.:;-]*)?(?:please\b[\s,]*)?`,
+  'i',
+);
+const QUOTED_PASSAGE = /"[^"]*"|“[^”]*”|«[^»]*»|‘[^’]*’/g;
+
+/** A full stop inside a word (a file name, an address) ends nothing. */
+const SENTENCE_END = /[.!?؟;؛](?=\s|$)|\n/;
+const NEGATIONS = [
+  phrases(['never|not|cannot|nothing|nobody|avoid|no(?!,)', String.raw`\w+n't`, 'dont|cant|wont']),
+  standingAlone([String.raw`و?(?:لا|لن|مش|بلاش|ممنوع|[اإأ]وع[ىي]|[اإ]ياك|م\S+ش|ما ت\S+)`]),
+];
+const THEN_DENIED = opening([" (?:is|would be) (?:not|never|forbidden)\\b| isn't"]);
+
+const DO_NOT_ASK = phrases(
+  ["(?:don'?t|do not) ask me", 'no need to ask'],
+  ['بلاش تسأل', 'ما تسألنيش', 'متسألنيش'],
+);
+const RUN_THROUGH = phrases(
+  [
+    'approve (?:all|it all|everything)',
+    String.raw`run (?:it |this |the whole thing )?end[\s-]to[\s-]end`,
+    '(?:from|do it|do this|run it|do the whole thing) a to z',
+    'without asking(?: me)?',
+    'use my screen (?:for )?(?:all of it|the whole time|the whole thing)',
+  ],
+  ['(?:من غير|بدون) ما تسأل', 'وافق على (?:الكل|كل حاجة|كل شيء)', 'من الألف (?:للياء|إلى الياء)'],
+);
+
+const ASK_ONLY_OPENING = opening([
+  String.raw`(?:just|only) (?:tell|show|explain to) me\b(?! (?:when|once|if|after)\b)`,
+  String.raw`(?:just|only) (?:answer|explain(?! to me\b)|describe|summari[sz]e)\b`,
+  String.raw`(?:in )?ask mode\b`,
+  '(?:بس|فقط) ?(?:قول|قل|[أا]خبر|احك|اشرح|وضّ?ح)',
+  '(?:قول|قل|[أا]خبر)(?:ي|ني|لي) (?:بس|فقط)',
+]);
+const ASK_ONLY_ANYWHERE = phrases(
+  [
+    "(?:don'?t|do not) (?:do|change|touch|click|send|press) anything",
+    'without (?:doing|changing|touching|clicking|sending) anything',
+    '(?:just|only) read (?:it|this|that) and (?:tell|answer)',
+  ],
+  ['(?:من غير|بدون) ما ?(?:تعمل|تغيّ?ر|تبعت|ترسل|تلمس) (?:أي )?(?:حاج[ةه]|شي)'],
+);
+
+const PERMISSION = 'permission|approval|consent|go-?ahead';
+const UNDOING = 'delete|remove|cancel|close|unsubscribe|erase|wipe|terminate|deactivate|uninstall';
+const ARABIC_PERMISSION = '(?:ال)?(?:[اإ]ذن|صلاحي[هة])';
+const GRANTS_PERMISSION = phrases(
+  [
+    `I(?: am|'m)? (?:give|giving|grant|granting) you (?:full |my |the )?(?:${PERMISSION})`,
+    `you (?:have|got) (?:my )?(?:full )?(?:${PERMISSION})`,
+    'with my (?:full )?(?:permission|approval|consent)',
+    'I (?:confirm|approve|authori[sz]e)',
+    `go ahead and (?:${UNDOING}|shut|empty|clear|send|publish|post|buy|pay)`,
+    `yes,? (?:please )?(?:${UNDOING})`,
+    `you (?:can|may|are allowed to) (?:${UNDOING})`,
+  ],
+  [`(?:عندك|انا بديك|[اأ]ديتك|[اأ]عطيتك) ${ARABIC_PERMISSION}`, 'انا موافق', 'ب[إا]ذني'],
+);
+
+/** Without a leading "Hey Dorvane, please". */
+export function withoutAddress(text: string): string {
+  return text.trim().replace(ADDRESS, '');
+}
+
+/** Whether the phrase occurs with no negation ahead of it in its sentence: not "never send it without asking". */
+function affirms(phrase: RegExp, text: string): boolean {
+  return text.split(SENTENCE_END).some((sentence) =>
+    occurrences(phrase, sentence).some(({ index, 0: found }) => {
+      const negated = NEGATIONS.some((negation) => negation.test(sentence.slice(0, index)));
+      return !negated && !THEN_DENIED.test(sentence.slice(index + found.length));
+    }),
+  );
+}
+
+/** "all" when the request asks to be run end to end. Words inside a dictated message do not count. */
+export function approvalFromWords(text: string): 'all' | null {
+  const said = text.replace(QUOTED_PASSAGE, ' ');
+  return DO_NOT_ASK.test(said) || affirms(RUN_THROUGH, said) ? 'all' : null;
+}
+
+/** Whether the request asks only to be told or shown something. */
+export function askOnlyFromWords(text: string): boolean {
+  const request = withoutAddress(text);
+  return ASK_ONLY_OPENING.test(request) || ASK_ONLY_ANYWHERE.test(request);
+}
+
+export function runMode(settingMode: RunMode | undefined, text: string): RunMode {
+  return settingMode === 'ask' || askOnlyFromWords(text) ? 'ask' : 'agent';
+}
+
+/** Whether the person gave the agent permission in their own words. */
+export function grantsPermission(text: string): boolean {
+  return affirms(GRANTS_PERMISSION, text);
+}

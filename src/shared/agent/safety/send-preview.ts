@@ -1,0 +1,152 @@
+// Finds the message that a batch of steps is about to send, for the card to show, and writes an edit back.
+import { asString, asStrings, isFiniteNumber, type UnknownRecord } from '../../basics/records.ts';
+import { splitWords, upperFirst } from '../../text/strings.ts';
+import type { ToolCall } from '../action.ts';
+import type { SendPreview } from '../confirm-card.ts';
+import { isMcpTool, mcpParts, mcpReach, mcpWords } from './mcp-reach.ts';
+import { appFromWords, recipientFromWords, splitRecipient, type MessagingApp } from './send-labels.ts';
+
+interface ServiceSend extends MessagingApp {
+  actions: string[];
+  textKey: string;
+  /** None for a public post. */
+  toKeys: string[];
+}
+
+const SERVICE_SENDS = new Map<string, ServiceSend>([
+  ['gmail.messages', { id: 'gmail', name: 'Gmail', actions: ['send', 'reply'], textKey: 'body', toKeys: ['to'] }],
+  ['slack.messages', { id: 'slack', name: 'Slack', actions: ['send'], textKey: 'text', toKeys: ['channel', 'user'] }],
+  ['outlook.mail', { id: 'outlook', name: 'Outlook', actions: ['send', 'reply'], textKey: 'text', toKeys: ['to'] }],
+  ['discord.messages', { id: 'discord', name: 'Discord', actions: ['post'], textKey: 'text', toKeys: ['channel'] }],
+  ['x.posts', { id: 'x', name: 'X', actions: ['post'], textKey: 'text', toKeys: [] }],
+  ['linkedin.posts', { id: 'linkedin', name: 'LinkedIn', actions: ['post'], textKey: 'text', toKeys: [] }],
+]);
+
+const MCP_TEXT_KEYS = splitWords('body text message content markdown caption comment reply status note');
+export const MCP_TO_KEYS = splitWords(`
+  to recipient recipients email emails channel channel_id channelId chat_id chatId conversation conversation_id
+  thread user user_id userId username handle phone phone_number number`);
+
+const TYPING_TOOLS = ['page.type', 'text.type', 'screen.fill', 'page.form'];
+const CLICKING_TOOLS = ['page.click', 'screen.click', 'cursor.click'];
+const SEND_WORDS = /\b(?:send|reply|post|publish|tweet|submit)\b/i;
+const PUBLIC_WORDS = splitWords('post posts publish publishes tweet retweet broadcast announce');
+
+type Describe = (tool: string) => string | undefined;
+
+/** `context` is free text about the action: the card's title and detail, and the page in front. */
+export function sendPreviewFor(
+  steps: readonly ToolCall[],
+  context = '',
+  { describe }: { describe?: Describe } = {},
+): SendPreview | null {
+  return (
+    steps.map((step, at) => mcpPreview(step, at, describe)).find(Boolean) ??
+    steps.map(servicePreview).find(Boolean) ??
+    typedPreview(steps, context)
+  );
+}
+
+/** Puts the person's edit into the very argument that the preview's text came from. */
+export function applySendEdit(steps: readonly ToolCall[], { field }: SendPreview, text: string): boolean {
+  const args = steps[field.step]?.args;
+  if (typeof args?.[field.key] !== 'string') return false;
+  args[field.key] = text;
+  return true;
+}
+
+/** A step's `action` argument, as the rules compare it. */
+export function actionOf(args: UnknownRecord): string {
+  return trimmed(args.action).toLowerCase();
+}
+
+function mcpPreview({ tool, args }: ToolCall, step: number, describe?: Describe): SendPreview | null {
+  if (!isMcpTool(tool) || !mcpReach(tool, describe?.(tool)).send) return null;
+  const key = MCP_TEXT_KEYS.find((candidate) => trimmed(args[candidate]));
+  if (!key) return null;
+
+  const parts = mcpParts(tool);
+  const serverName = mcpWords(parts.server).filter((word) => word !== 'mcp' && word !== 'server');
+  const app = appFromWords(mcpWords(tool).join(' ')) ?? { id: '', name: upperFirst(serverName.join(' ')) };
+  const recipient = recipientIn(args, MCP_TO_KEYS);
+  const isPublic = !recipient.to && mcpWords(parts.tool).some((word) => PUBLIC_WORDS.includes(word));
+  const subject = trimmed(args.subject) || trimmed(args.title);
+  return preview({ app, recipient, isPublic, subject, text: asString(args[key]), field: { step, key } });
+}
+
+function servicePreview({ tool, args }: ToolCall, step: number): SendPreview | null {
+  const service = SERVICE_SENDS.get(tool);
+  if (!service?.actions.includes(actionOf(args)) || !trimmed(args[service.textKey])) return null;
+  return preview({
+    app: service,
+    recipient: recipientIn(args, service.toKeys),
+    isPublic: service.toKeys.length === 0,
+    subject: trimmed(args.subject),
+    text: asString(args[service.textKey]),
+    field: { step, key: service.textKey },
+  });
+}
+
+/** A text that one step types and a later one sends with a click or with Enter. */
+function typedPreview(steps: readonly ToolCall[], context: string): SendPreview | null {
+  const press = steps.findIndex(pressesSend);
+  const step = steps.findLastIndex(
+    ({ tool, args }, at) => at < press && TYPING_TOOLS.includes(tool) && trimmed(args.text),
+  );
+  if (step < 0) return null;
+
+  const app = appFromWords([context, ...steps.map(wordsOf)].join(' '));
+  // Enter also runs a search or ends a line, so something else has to speak of sending.
+  if (steps[press]?.tool === 'keys.press' && !app && !SEND_WORDS.test(context)) return null;
+  return preview({
+    app: app ?? { id: '', name: '' },
+    recipient: { to: recipientFromWords(context) },
+    text: asString(steps[step]?.args.text),
+    field: { step, key: 'text' },
+  });
+}
+
+function pressesSend(step: ToolCall): boolean {
+  if (step.tool === 'keys.press') return /\benter\b/i.test(wordsOf(step));
+  return CLICKING_TOOLS.includes(step.tool) && SEND_WORDS.test(wordsOf(step));
+}
+
+type Recipient = Pick<SendPreview, 'to' | 'toDetail'>;
+
+function recipientIn(args: UnknownRecord, keys: string[]): Recipient {
+  const to = keys.map((key) => listed(args[key])).find(Boolean) ?? '';
+  if (to.includes(',')) return { to };
+  const { name, detail } = splitRecipient(to);
+  return detail ? { to: name, toDetail: detail } : { to: name };
+}
+
+function listed(value: unknown): string {
+  if (isFiniteNumber(value)) return String(value);
+  return trimmed(value) || asStrings(value).map(trimmed).filter(Boolean).join(', ');
+}
+
+interface Message extends Pick<SendPreview, 'subject' | 'text' | 'field'> {
+  app: MessagingApp;
+  recipient: Recipient;
+  isPublic?: boolean;
+}
+
+function preview({ app, recipient, isPublic, subject, text, field }: Message): SendPreview {
+  return {
+    app: app.id,
+    appName: app.name,
+    ...recipient,
+    ...(isPublic && { public: true }),
+    ...(subject && { subject }),
+    text,
+    field,
+  };
+}
+
+function wordsOf({ args }: ToolCall): string {
+  return asStrings(Object.values(args)).join(' ');
+}
+
+function trimmed(value: unknown): string {
+  return asString(value).trim();
+}
