@@ -57,14 +57,22 @@ export function replyKind(steps: readonly ToolCall[], context = ''): ReplyKind |
 }
 
 /** A chat may also be read by the very batch that answers it. */
-export function readFirst(kind: ReplyKind, ranSteps: readonly RanStep[], steps: readonly ToolCall[] = []): boolean {
+export function readFirst(
+  kind: ReplyKind,
+  ranSteps: readonly RanStep[],
+  steps: readonly ToolCall[] = [],
+): boolean {
   const { reads } = READINGS[kind];
   if (ranSteps.some(({ tool, ok, action }) => ok && reads(tool, action))) return true;
   return kind === 'chat' && steps.some(({ tool, args }) => reads(tool, actionOf(args)));
 }
 
 /** What sends the batch back to the model, or null when it may go on. */
-export function blindReply(steps: readonly ToolCall[], ranSteps: readonly RanStep[], context = ''): string | null {
+export function blindReply(
+  steps: readonly ToolCall[],
+  ranSteps: readonly RanStep[],
+  context = '',
+): string | null {
   const kind = replyKind(steps, context);
   if (!kind || readFirst(kind, ranSteps, steps)) return null;
   return `${REPLY_READ_BLOCK}\n\nNOT SENT — this reply was about to go into a conversation this run has not read. ${READINGS[kind].hint}. Then send it.`;

@@ -29,7 +29,9 @@ export function mayRun(approval: RoutineApproval | null | undefined, step: Step)
     return refused('this routine has no approval saved, so it may not do anything on its own');
   }
   if (approval.scope === 'external' && approval.recipients.length === 0) {
-    return refused('this routine is marked as sending outward but names nobody to send to, which is not an approval');
+    return refused(
+      'this routine is marked as sending outward but names nobody to send to, which is not an approval',
+    );
   }
   const name = `"${step.tool.trim() || '(no tool)'}"`;
   switch (classifyAction(step)) {
@@ -68,7 +70,10 @@ function maySend(approval: RoutineApproval, name: string, recipients: string[]):
 }
 
 /** The first refusal among the steps, if there is one. */
-export function mayRunAll(approval: RoutineApproval | null | undefined, steps: readonly Step[]): ScopeVerdict {
+export function mayRunAll(
+  approval: RoutineApproval | null | undefined,
+  steps: readonly Step[],
+): ScopeVerdict {
   const refusal = steps.map((step) => mayRun(approval, step)).find((verdict) => !verdict.allowed);
   return refusal ?? allowed(`all ${counted(steps.length, 'step')} are within scope`);
 }

@@ -22,5 +22,7 @@ export function risky(name: string, args: UnknownRecord = {}): boolean {
   }
   const { asks, sensitive = false } = ownTool(name) ?? {};
   if (asks !== undefined) return typeof asks === 'function' ? asks(args) : asks;
-  return sensitive && RISKY_NAMES.test([args.text, args.role, args.selector].map((arg) => str(arg)).join(' '));
+  return (
+    sensitive && RISKY_NAMES.test([args.text, args.role, args.selector].map((arg) => str(arg)).join(' '))
+  );
 }

@@ -23,7 +23,8 @@ let frozen: readonly Tool[] | null = null;
 /** Adds a family. Throws on a name that is taken, and once the registry has been used. */
 export function registerTools(family: readonly Tool[]): Unsubscribe {
   const names = family.map((tool) => tool.name);
-  if (frozen) throw new Error(`The tool registry is already in use; register ${names.join(', ')} at start-up.`);
+  if (frozen)
+    throw new Error(`The tool registry is already in use; register ${names.join(', ')} at start-up.`);
   const taken = names.find((name, at) => byName.has(name) || names.indexOf(name) !== at);
   if (taken) throw new Error(`Two tools are called ${taken}.`);
 
@@ -43,7 +44,9 @@ export function registerTools(family: readonly Tool[]): Unsubscribe {
 
 /** The built-in tools, by name. */
 export function toolSpecs(): readonly Tool[] {
-  frozen ??= Object.freeze([...byName.values()].sort((one, other) => one.name.localeCompare(other.name, 'en')));
+  frozen ??= Object.freeze(
+    [...byName.values()].sort((one, other) => one.name.localeCompare(other.name, 'en')),
+  );
   return frozen;
 }
 

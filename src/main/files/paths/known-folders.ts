@@ -16,7 +16,11 @@ export function knownFolder(name: KnownFolder): string {
 }
 
 /** Moves a path from a known folder's usual place to its real one, unless it exists as written. */
-export function remapKnown(path: string, home = homeFolder(), exists: (path: string) => boolean = existsSync): string {
+export function remapKnown(
+  path: string,
+  home = homeFolder(),
+  exists: (path: string) => boolean = existsSync,
+): string {
   const lower = path.toLowerCase();
   for (const name of KNOWN_FOLDERS) {
     const usual = join(home, upperFirst(name)).toLowerCase();

@@ -39,7 +39,8 @@ export const SECURITY_LEVELS: readonly Choice<SecurityLevel>[] = [
   {
     id: 'money',
     label: 'Only ask for payments and deletes',
-    detail: 'It sends, posts and saves without stopping. It still asks before paying for anything or deleting anything.',
+    detail:
+      'It sends, posts and saves without stopping. It still asks before paying for anything or deleting anything.',
   },
 ];
 
@@ -60,7 +61,11 @@ export const TASK_APPROVALS: readonly Choice<ApprovalLevel>[] = [
 
 export const AGENT_MODES: readonly Choice<RunMode>[] = [
   { id: 'agent', label: 'Agent', detail: 'Does the work: opens, types, sends and saves for you.' },
-  { id: 'ask', label: 'Ask', detail: 'Only reads and answers. It never clicks, types, sends or changes a file.' },
+  {
+    id: 'ask',
+    label: 'Ask',
+    detail: 'Only reads and answers. It never clicks, types, sends or changes a file.',
+  },
 ];
 
 type SecuritySettings = Pick<Settings, 'agentSecurity' | 'agentAskFirst'>;

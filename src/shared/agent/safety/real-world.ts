@@ -74,7 +74,9 @@ const PROOFS: Record<RealWorldKind, { wanted: string; named: RegExp[] }> = {
     wanted: 'the contract or offer on the platform, with the money in escrow',
     named: [
       phrases(
-        ['contract (?:id|number|started|created)|offer (?:sent|accepted)|milestone (?:funded|created)|escrow'],
+        [
+          'contract (?:id|number|started|created)|offer (?:sent|accepted)|milestone (?:funded|created)|escrow',
+        ],
         ['العقد|الضمان|المرحلة ممولة'],
       ),
       /\bcontract #/i,
@@ -166,7 +168,9 @@ function spendLeft({ capPerTaskUsd, capPerMonthUsd }: RealWorldSettings, spent: 
 
 /** What sends an answer back to the model, or null when it names proof for every kind. */
 export function unverifiedRealWorld(answer: string, kinds: Iterable<RealWorldKind>): string | null {
-  const missing = [...new Set(kinds)].map((kind) => PROOFS[kind]).filter(({ named }) => !matches(named, answer));
+  const missing = [...new Set(kinds)]
+    .map((kind) => PROOFS[kind])
+    .filter(({ named }) => !matches(named, answer));
   if (missing.length === 0) return null;
   const wanted = missing.map((proof) => proof.wanted).join('; ');
   return `Before saying this is done, check it on screen and name the proof: ${wanted}. If it did not go through, say so plainly.`;
@@ -174,5 +178,5 @@ export function unverifiedRealWorld(answer: string, kinds: Iterable<RealWorldKin
 
 /** "YYYY-MM", in local time. */
 export function monthKey(time: number): string {
-  return localDayKey(time).slice(0, 7);
+  return localDayKey(new Date(time)).slice(0, 7);
 }

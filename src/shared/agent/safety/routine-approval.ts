@@ -22,7 +22,9 @@ export function makeApproval(
   }
   const named = recipients.map((recipient) => recipient.trim()).filter(Boolean);
   if (scope === 'external' && named.length === 0) {
-    throw new Error('An external approval has to name who it may send to — an empty recipient list is not an approval');
+    throw new Error(
+      'An external approval has to name who it may send to — an empty recipient list is not an approval',
+    );
   }
   return Object.freeze({ scope, recipients: Object.freeze(named), grantedAt });
 }

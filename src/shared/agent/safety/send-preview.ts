@@ -14,10 +14,22 @@ interface ServiceSend extends MessagingApp {
 }
 
 const SERVICE_SENDS = new Map<string, ServiceSend>([
-  ['gmail.messages', { id: 'gmail', name: 'Gmail', actions: ['send', 'reply'], textKey: 'body', toKeys: ['to'] }],
-  ['slack.messages', { id: 'slack', name: 'Slack', actions: ['send'], textKey: 'text', toKeys: ['channel', 'user'] }],
-  ['outlook.mail', { id: 'outlook', name: 'Outlook', actions: ['send', 'reply'], textKey: 'text', toKeys: ['to'] }],
-  ['discord.messages', { id: 'discord', name: 'Discord', actions: ['post'], textKey: 'text', toKeys: ['channel'] }],
+  [
+    'gmail.messages',
+    { id: 'gmail', name: 'Gmail', actions: ['send', 'reply'], textKey: 'body', toKeys: ['to'] },
+  ],
+  [
+    'slack.messages',
+    { id: 'slack', name: 'Slack', actions: ['send'], textKey: 'text', toKeys: ['channel', 'user'] },
+  ],
+  [
+    'outlook.mail',
+    { id: 'outlook', name: 'Outlook', actions: ['send', 'reply'], textKey: 'text', toKeys: ['to'] },
+  ],
+  [
+    'discord.messages',
+    { id: 'discord', name: 'Discord', actions: ['post'], textKey: 'text', toKeys: ['channel'] },
+  ],
   ['x.posts', { id: 'x', name: 'X', actions: ['post'], textKey: 'text', toKeys: [] }],
   ['linkedin.posts', { id: 'linkedin', name: 'LinkedIn', actions: ['post'], textKey: 'text', toKeys: [] }],
 ]);

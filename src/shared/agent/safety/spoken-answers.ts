@@ -22,7 +22,9 @@ const PRAISE = [
   'great|nice|cool|perfect|awesome|good job|well done|good|amazing|love it',
   'شكرا|شكراً|تمام|حلو|ممتاز',
 ].join('|');
-const THANKS = exactly([`(?:(?:ok|okay|oh|wow|yes|yeah) )?(?:${PRAISE})(?: (?:${APP_NAME}|man|bro|mate|buddy))?`]);
+const THANKS = exactly([
+  `(?:(?:ok|okay|oh|wow|yes|yeah) )?(?:${PRAISE})(?: (?:${APP_NAME}|man|bro|mate|buddy))?`,
+]);
 const STOP = exactly([
   "stop(?: it| now)?|(?:that'?s )?enough|never ?mind|forget it|cancel(?: it)?|leave it",
   'وقف|اسكت|خلاص|الغي',

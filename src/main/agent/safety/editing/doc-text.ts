@@ -1,5 +1,11 @@
 // The text of a Google Doc: reading it, telling whether the person's words survived, and putting them back.
-import { asList, asRecord, asString, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asRecord,
+  asString,
+  isRecord,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
 
 /** A shorter document is never judged: rewording a few lines is no loss. */

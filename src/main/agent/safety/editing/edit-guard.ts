@@ -111,7 +111,8 @@ export function observeStep(
   followPage(guard, tool, args, resultText);
   followWindow(guard, tool, args, resultText);
 
-  const appends = /append|added to/i.test(`${toText(args.action)} ${toText(args.append)}`) || args.append === true;
+  const appends =
+    /append|added to/i.test(`${toText(args.action)} ${toText(args.append)}`) || args.append === true;
   const created = ok && DOC_WRITING_TOOLS.has(tool) && !appends ? googleDocIds(resultText) : [];
   if (guard.creating && googleDocId(guard.url)) {
     guard.creating = false;

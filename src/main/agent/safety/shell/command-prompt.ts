@@ -36,7 +36,8 @@ export function wrappedPowershell(command: string): string | null {
 export function commandPromptReadsOnly(written: string): boolean {
   const line = written.replace(QUOTED_OR_HARMLESS, '$1').trim();
   const unquoted = line.replace(QUOTED, '');
-  if (RISKY_VARIABLE.test(line) || REDIRECT_OR_ESCAPE.test(unquoted) || /"[^"]*$/.test(unquoted)) return false;
+  if (RISKY_VARIABLE.test(line) || REDIRECT_OR_ESCAPE.test(unquoted) || /"[^"]*$/.test(unquoted))
+    return false;
 
   const commands = line.match(SIMPLE_COMMAND) ?? [];
   const inner = wrappedPowershell(line);

@@ -94,10 +94,18 @@ function effectOf([via = '', ...args]: string[]): FileEffect | null {
   const valueOf = (switches: string[]) => args.find((_, at) => follows(switches, at));
   const positional = args.filter((arg, at) => !SWITCH.test(arg) && !follows(TAKES_VALUE, at));
   if (kind === 'copy') {
-    return { action: 'write', target: valueOf(DESTINATION_PARAMETERS) ?? positional.slice(1).at(-1) ?? '', via };
+    return {
+      action: 'write',
+      target: valueOf(DESTINATION_PARAMETERS) ?? positional.slice(1).at(-1) ?? '',
+      via,
+    };
   }
   if (kind === 'create' && !/^file$/i.test(valueOf(['-itemtype', '-type']) ?? 'file')) return null;
-  return { action: kind === 'create' ? 'write' : kind, target: valueOf(PATH_PARAMETERS) ?? positional[0] ?? '', via };
+  return {
+    action: kind === 'create' ? 'write' : kind,
+    target: valueOf(PATH_PARAMETERS) ?? positional[0] ?? '',
+    via,
+  };
 }
 
 function unquote(text = ''): string {

@@ -51,9 +51,13 @@ function commandReads([first = '', ...rest]: string[]): boolean {
 }
 
 function readWord(written: string): ShellWord {
-  const text = written.replace(QUOTING, (piece) => (piece.startsWith('\\') ? piece.slice(1) : piece.slice(1, -1)));
+  const text = written.replace(QUOTING, (piece) =>
+    piece.startsWith('\\') ? piece.slice(1) : piece.slice(1, -1),
+  );
   const unquoted = written.replace(QUOTING, '');
-  const expanded = written.replace(LEADING_FOLDER, '/').replace(QUOTING, (piece) => (piece[0] === '"' ? piece : ''));
+  const expanded = written
+    .replace(LEADING_FOLDER, '/')
+    .replace(QUOTING, (piece) => (piece[0] === '"' ? piece : ''));
   const hasVariable = /\$[\w{@*#?!$-]/.test(expanded);
   const hasBraces = /\{.*(?:,|\.\.).*\}/.test(unquoted);
   const mayMatchAnOption = /[*?[]/.test(unquoted) && /^[-*?[]/.test(text);

@@ -43,7 +43,9 @@ const FORBIDDEN: readonly RegExp[] = [
   // A member or a type whose name is only known when it runs.
   /[^\s.]\.\s*["$(]|-as\s+[^[\s]/,
   // Given a name in place of a block, ForEach-Object calls that method: `ls | % Delete`.
-  new RegExp(String.raw`(?:${COMMAND_START}(?:%|foreach-object)|\|\s*foreach(?!-))(?!\s*(?:-process|-begin)?\s*\{)`),
+  new RegExp(
+    String.raw`(?:${COMMAND_START}(?:%|foreach-object)|\|\s*foreach(?!-))(?!\s*(?:-process|-begin)?\s*\{)`,
+  ),
 ];
 
 const STATIC_MEMBER = /(?:\[(?:system\.)?([\w.]+)\])?::(\w*)/g;
@@ -52,12 +54,16 @@ const METHOD_CALL = /\.\s*(\w+)\(/g;
 const VERB_NOUN = /(?<![\w$-])([a-z]+)-[a-z][a-z\d]*/g;
 
 /** What may come before a command in the same statement: a keyword, or the head of a foreach loop. */
-const LEAD_IN = new RegExp(String.raw`^(?:${KEYWORDS.join('|')})(?:\s+|$)|^(?:\[[\w.[\]]+\]\s*)?\$\w+\s+in\s+`, 'i');
+const LEAD_IN = new RegExp(
+  String.raw`^(?:${KEYWORDS.join('|')})(?:\s+|$)|^(?:\[[\w.[\]]+\]\s*)?\$\w+\s+in\s+`,
+  'i',
+);
 /** A plain variable or a key of a table. Assigning to a property or to $alias:x changes something. */
 const PLAIN_ASSIGNMENT = /^(?:(?:\[[\w.[\]]+\]\s*)?\$\w+|\w+|"\d+")\s*[-+*/%]?=\s*/;
 const EXPRESSION = /^[$"@[]/;
 /** A number, an operator or a member, as opposed to a program such as 7z or .bin\run. */
-const FRAGMENT = /^(?:\d(?:[\d.,+*/%\]-]|[kmgtp]b|\$\w+)*|-[\w$,]*|(?:\.[a-z]\w*)+(?:[,+*/[\]\d]|[kmgtp]b|\$\w+)*)$/i;
+const FRAGMENT =
+  /^(?:\d(?:[\d.,+*/%\]-]|[kmgtp]b|\$\w+)*|-[\w$,]*|(?:\.[a-z]\w*)+(?:[,+*/[\]\d]|[kmgtp]b|\$\w+)*)$/i;
 
 export function powershellReadsOnly(command: string): boolean {
   const strings: string[] = [];
@@ -72,7 +78,12 @@ export function powershellReadsOnly(command: string): boolean {
   if (FORBIDDEN.some((pattern) => pattern.test(lower)) || !namesOnlyRead(lower)) return false;
 
   // What stands in brackets is a statement of its own, and leaves a value ("$") in the one around it.
-  const statements = segments(code.replace(/\$\{[^}]*\}/g, '$$value').replace(/[({]/g, ' $$;').replace(/[)}]/g, ';'));
+  const statements = segments(
+    code
+      .replace(/\$\{[^}]*\}/g, '$$value')
+      .replace(/[({]/g, ' $$;')
+      .replace(/[)}]/g, ';'),
+  );
   return statements.every((statement) => statementReads(statement, strings));
 }
 
@@ -81,7 +92,10 @@ function namesOnlyRead(code: string): boolean {
   const every = (pattern: RegExp, test: (...groups: string[]) => boolean) =>
     code.matchAll(pattern).every((match) => test(...match));
   return (
-    every(STATIC_MEMBER, (_, type, member) => STATIC_CLASSES.includes(type) && /^(?!set|exit|failfast)./.test(member)) &&
+    every(
+      STATIC_MEMBER,
+      (_, type, member) => STATIC_CLASSES.includes(type) && /^(?!set|exit|failfast)./.test(member),
+    ) &&
     every(TYPE_NAME, (_, type) => STATIC_CLASSES.includes(type) || VALUE_TYPES.includes(type)) &&
     every(METHOD_CALL, (_, method) => READ_METHODS.includes(method)) &&
     every(VERB_NOUN, (cmdlet, verb) => !CHANGING_VERBS.includes(verb) || READ_CMDLETS.includes(cmdlet))

@@ -1,7 +1,7 @@
 // Decides from its text alone whether a shell command only reads. Whatever is in doubt counts as changing, which
 // costs no more than a question to the person.
-import { platform as host } from '../../../../platform/current.ts';
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { runningOs } from '../../../core/machine/os.ts';
 import { commandPromptReadsOnly } from './command-prompt.ts';
 import { posixReadsOnly } from './posix.ts';
 import { powershellReadsOnly } from './powershell.ts';
@@ -16,7 +16,7 @@ const POWERSHELL_NAME = /\$env:|\$(?:HOME|PSScriptRoot|null|_)\b|\[System\.[A-Za
 
 export function shellReadOnly(
   command: string,
-  { powershell = false, platform = host().app.os }: { powershell?: boolean; platform?: string } = {},
+  { powershell = false, platform = runningOs() }: { powershell?: boolean; platform?: string } = {},
 ): boolean {
   const line = command.trim();
   if (!line || line.length > MAX_COMMAND_CHARS) return false;
@@ -31,7 +31,7 @@ export function looksLikePowerShell(command: string): boolean {
 /** What a call of shell.run would run, and in which shell. */
 export function shellCall(
   args: UnknownRecord,
-  platform: string = host().app.os,
+  platform: string = runningOs(),
 ): { command: string; powershell: boolean } {
   const command = toText(args.command).trim();
   const guessed = platform === 'win32' && args.powershell !== false && looksLikePowerShell(command);
@@ -39,7 +39,7 @@ export function shellCall(
 }
 
 /** Judged by the shell that will run it: `echo (Remove-Item x)` only prints in cmd.exe, but goes to PowerShell. */
-export function shellCallReadsOnly(args: UnknownRecord, platform: string = host().app.os): boolean {
+export function shellCallReadsOnly(args: UnknownRecord, platform: string = runningOs()): boolean {
   const { command, powershell } = shellCall(args, platform);
   return shellReadOnly(command, { powershell, platform });
 }

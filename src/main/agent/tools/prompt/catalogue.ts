@@ -35,12 +35,17 @@ export function builtInToolEntry(name: string): string | null {
 
 export function describeTools(names: readonly string[]): ToolResult {
   if (names.length === 0) {
-    return { ok: false, text: 'FAILED [BAD_ARGS]: say which tools, as "names": ["sheet.edit", "files.find"].' };
+    return {
+      ok: false,
+      text: 'FAILED [BAD_ARGS]: say which tools, as "names": ["sheet.edit", "files.find"].',
+    };
   }
   const lines = names.map(toolEntry).filter((entry) => entry !== null);
   const unknown = names.filter((name) => !findTool(name));
   if (unknown.length > 0) {
-    lines.push(`There is no tool called ${unknown.join(', ')}. Every tool is in the index; use a name from it.`);
+    lines.push(
+      `There is no tool called ${unknown.join(', ')}. Every tool is in the index; use a name from it.`,
+    );
   }
   return { ok: unknown.length < names.length, text: lines.join('\n') };
 }

@@ -67,7 +67,9 @@ export function renderIndex(specs: readonly Described[], core = CORE_TOOLS): str
     (spec) => groupOf(spec.name),
   );
   const sections = [...GROUPS.map(([title]) => title), OTHER_GROUP].flatMap((title) => {
-    const lines = grouped.get(title)?.map(({ name, args }) => `${name} ${argNames(args)} — ${lineSentinel(name)}`);
+    const lines = grouped
+      .get(title)
+      ?.map(({ name, args }) => `${name} ${argNames(args)} — ${lineSentinel(name)}`);
     return lines ? [`## ${title}`, ...lines, ''] : [];
   });
   const inFull = core.flatMap((name) => specs.filter((spec) => spec.name === name).map(fullEntry));
@@ -93,7 +95,9 @@ export function toDescribe(
   described: ReadonlySet<string>,
   isIndexed: (name: string) => boolean,
 ): string[] {
-  return [...new Set(names)].filter((name) => !described.has(name) && isIndexed(name)).slice(0, MAX_DESCRIBED);
+  return [...new Set(names)]
+    .filter((name) => !described.has(name) && isIndexed(name))
+    .slice(0, MAX_DESCRIBED);
 }
 
 export function detailsNote(entries: readonly string[]): string {
