@@ -17,6 +17,8 @@ const NOT_WORDS = wordSet(`
   ll re ve didn doesn isn wasn weren aren wouldn couldn shouldn hasn hadn mustn needn ain ls ln lt lf lm weli lowa`);
 /** A word heard this often is in real use, whatever the published list says. */
 const IN_USE_COUNT = 25;
+/** Short codes that would take "a new emoji" or "click on emoji" for a request. */
+const NOT_EMOJI_NAMES = wordSet('on up new back end top soon free id vs');
 /** Skin tones and hair styles are parts of emoji, not emoji. */
 const COMPONENT_GROUP = 2;
 
@@ -65,7 +67,7 @@ function writeEmoji(): void {
     const nicknames = shortcodes
       .flatMap((set) => set[hexcode] ?? [])
       .map(spokenName)
-      .filter((name) => /[a-z]{2}/.test(name) && !labels.has(name));
+      .filter((name) => /[a-z]{2}/.test(name) && !labels.has(name) && !NOT_EMOJI_NAMES.has(name));
     return `${hexcode}${type === 0 ? '*' : ''}~${[...new Set([spokenName(label), ...nicknames])].join('|')};`;
   });
   write('emoji.txt', records);

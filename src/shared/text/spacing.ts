@@ -33,9 +33,20 @@ export function wordAfter(text: string, offset: number): string {
   return /^\s*([\p{L}\p{N}'’]+)/u.exec(text.slice(offset))?.[1]?.toLowerCase() ?? '';
 }
 
+/** A mark that joins the word before it. The dot that opens ".env", ".5" or "./build" is no such mark. */
+export const CLOSING_MARK = String.raw`(?:[,!?;:]|\.(?![\p{L}\p{N}/\\]))`;
+
+const SPACE_BEFORE_MARK = new RegExp(String.raw`(?<!\s)\s+(?=${CLOSING_MARK})`, 'gu');
+const BLANKS_BEFORE_MARK = new RegExp(String.raw`(?<![ \t])[ \t]+(?=${CLOSING_MARK})`, 'gu');
+
 /** Removes white space, line breaks included, in front of , . ! ? ; and :. */
 export function closeUpMarks(text: string): string {
-  return text.replace(/(?<!\s)\s+(?=[,.!?;:])/g, '');
+  return text.replace(SPACE_BEFORE_MARK, '');
+}
+
+/** As `closeUpMarks`, but line breaks stay. */
+export function closeUpMarksInLines(text: string): string {
+  return text.replace(BLANKS_BEFORE_MARK, '');
 }
 
 /** Removes the spaces and tabs at the end of every line. */
