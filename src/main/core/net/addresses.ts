@@ -1,0 +1,61 @@
+// Every address that the program reaches out to, in one table, so that any client can be pointed elsewhere.
+//
+//   DORVANE_ADDRESS_<NAME>   replaces one row: DORVANE_ADDRESS_DNS_CLOUDFLARE for `dnsCloudflare`.
+//   DORVANE_OUTSIDE_ORIGIN   catches all the others: https://host/path becomes <that origin>/host/path.
+
+const OUTSIDE_ADDRESSES = {
+  // Public resolvers go by number: they are asked exactly when names do not resolve.
+  dnsGoogle: 'https://8.8.8.8/resolve',
+  dnsGoogleSecondary: 'https://8.8.4.4/resolve',
+  dnsCloudflare: 'https://1.1.1.1/dns-query',
+  // Never fetched. It stands for "the internet" when the system is asked which proxy to use.
+  anyOutsideHost: 'https://example.com',
+} satisfies Record<string, string>;
+
+export type OutsideName = keyof typeof OUTSIDE_ADDRESSES;
+
+/** A port that fetch refuses: until the local API has its own, no token can reach a stranger's server. */
+const LOCAL_API_NOT_STARTED = 'http://127.0.0.1:9';
+
+let localApiOrigin = LOCAL_API_NOT_STARTED;
+
+function fromEnvironment(name: string): string {
+  return (process.env[name] ?? '').trim().replace(/\/+$/, '');
+}
+
+export function outsideAddress(name: OutsideName): string {
+  const variable = `DORVANE_ADDRESS_${name.replace(/[A-Z]/g, '_$&').toUpperCase()}`;
+  return fromEnvironment(variable) || outsideUrl(OUTSIDE_ADDRESSES[name]);
+}
+
+/** For an outside address that is only known at run time, such as a profile picture's. */
+export function outsideUrl(url: string): string {
+  const catchAll = fromEnvironment('DORVANE_OUTSIDE_ORIGIN');
+  return catchAll ? url.replace(/^https?:\/\//, () => `${catchAll}/`) : url;
+}
+
+/** True unless a hosted product API was named. */
+export function usesLocalApi(): boolean {
+  return !fromEnvironment('DORVANE_API_ORIGIN');
+}
+
+/** The product API, without a trailing slash. Ask at each use: the local API gets its port as it starts. */
+export function apiOrigin(): string {
+  return fromEnvironment('DORVANE_API_ORIGIN') || localApiOrigin;
+}
+
+/** Where the pages that open in the browser are: with the API, unless they were given an origin of their own. */
+export function siteOrigin(): string {
+  return fromEnvironment('DORVANE_SITE_ORIGIN') || apiOrigin();
+}
+
+/** Null while the local API is down. */
+export function setLocalApiOrigin(origin: string | null): void {
+  localApiOrigin = origin ?? LOCAL_API_NOT_STARTED;
+}
+
+/** True for the domain of a hosted service (`DORVANE_DOMAIN`) and every host under it. */
+export function isOurHost(host: string): boolean {
+  const domain = fromEnvironment('DORVANE_DOMAIN').toLowerCase();
+  return domain !== '' && `.${host.toLowerCase()}`.endsWith(`.${domain}`);
+}

@@ -1,0 +1,39 @@
+// The address and the bearer key of the product API's three model routes.
+import { authHeader, useBridge } from '../account/api-call.ts';
+import { credentials } from '../account/credentials.ts';
+import { apiOrigin } from '../net/addresses.ts';
+
+export type RouteName = 'asr' | 'cleanup' | 'agent';
+
+export interface ModelRoute {
+  url: string;
+  /** Empty until the user has signed in and agreed to the data policy. The route may not be used then. */
+  key: string;
+}
+
+export function bridgeUrl(route: RouteName): string {
+  return `${apiOrigin()}/api/${route}`;
+}
+
+function modelRoute(route: RouteName): ModelRoute {
+  return { url: bridgeUrl(route), key: useBridge() ? (credentials()?.token ?? '') : '' };
+}
+
+/** Speech to text: an OpenAI-compatible audio transcription call. */
+export function groqTranscription(): ModelRoute {
+  return modelRoute('asr');
+}
+
+/** Dictation clean-up and the other fast chat calls. */
+export function groqChat(): ModelRoute {
+  return modelRoute('cleanup');
+}
+
+/** The agent, its planner and every other chat call. */
+export function deepseekChat(): ModelRoute {
+  return modelRoute('agent');
+}
+
+export function routeProvider(route: RouteName): { url: string; headers: Record<string, string> } {
+  return { url: bridgeUrl(route), headers: useBridge() ? authHeader() : {} };
+}
