@@ -1,0 +1,75 @@
+// "Export everything": one ZIP file in Downloads with what this computer and the server hold about the user.
+import { randomUUID } from 'node:crypto';
+import { statSync } from 'node:fs';
+import { mkdir, rm } from 'node:fs/promises';
+import path from 'node:path';
+import { platform } from '../../../../platform/current.ts';
+import type { ExportResult } from '../../../../shared/account/account.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { listFiles, zipFolder } from '../../archive/zip.ts';
+import { call, failure } from '../api-call.ts';
+import { EXPORT_README } from './readme.ts';
+import { writeServerExport } from './server-export.ts';
+import { stageFile, stageJson } from './staging.ts';
+
+const NOT_INCLUDED = ' What the server holds was not included: ';
+
+interface ManifestFacts {
+  appVersion: string;
+  at: Date;
+  serverIncluded: boolean;
+  serverNote?: string;
+}
+
+export function exportManifest(staging: string, { appVersion, at, serverIncluded, serverNote }: ManifestFacts) {
+  return {
+    app: 'Dorvane',
+    appVersion,
+    exportedAt: at.toISOString(),
+    serverIncluded,
+    ...(serverNote && { serverNote: serverNote.trim() }),
+    files: listFiles(staging).map((name) => ({ path: name, bytes: statSync(path.join(staging, name)).size })),
+  };
+}
+
+async function download(apiPath: string): Promise<Uint8Array | null> {
+  const response = await call(apiPath);
+  return response.ok ? response.bytes() : null;
+}
+
+/** The export goes on without the server's part; `note` then says why. */
+async function addServerPart(staging: string): Promise<{ recordings: number; note: string }> {
+  try {
+    const response = await call('/api/me/export');
+    if (!response.ok) throw new Error(await failure(response, 'the server did not answer.'));
+    return { recordings: await writeServerExport(staging, await response.text(), download), note: '' };
+  } catch (error) {
+    return { recordings: 0, note: NOT_INCLUDED + errorMessage(error) };
+  }
+}
+
+export async function exportData(writeLocalPart?: (staging: string) => Promise<unknown>): Promise<ExportResult> {
+  const { paths, version } = platform().app;
+  const stamp = new Date().toISOString().slice(0, 19).replace(/[T:]/g, '-');
+  const staging = path.join(paths.temp, `dorvane-export-${stamp}-${randomUUID().slice(0, 8)}`);
+  const file = path.join(paths.downloads, `Dorvane export ${stamp}.zip`);
+  try {
+    // The temporary folder may be shared with other users.
+    await mkdir(staging, { recursive: true, mode: 0o700 });
+    await writeLocalPart?.(staging);
+    const { recordings, note } = await addServerPart(staging);
+    await stageFile(staging, 'README.txt', EXPORT_README);
+    const facts = { appVersion: version, at: new Date(), serverIncluded: !note, serverNote: note };
+    await stageJson(staging, 'manifest.json', exportManifest(staging, facts));
+
+    const files = counted(await zipFolder(staging, file), 'file');
+    const ofThem = recordings > 0 ? `, ${recordings} of them recordings` : '';
+    const message = `Exported everything into one file in Downloads — ${files}${ofThem}.${note}`;
+    return { ok: true, message, folder: paths.downloads, file };
+  } catch (error) {
+    return { ok: false, message: `The export failed: ${errorMessage(error)}` };
+  } finally {
+    await rm(staging, { recursive: true, force: true }).catch(() => {});
+  }
+}

@@ -1,0 +1,33 @@
+// The text that tells the reader of an export what is in it.
+
+/** With the local server there is no company to write to. A hosted build puts its address here. */
+const PRIVACY_CONTACT = 'ask whoever gave you Dorvane.';
+
+export const EXPORT_README = `Dorvane — everything we hold about you
+
+This archive was made by "Export everything" in Dorvane (Settings > Privacy).
+
+On this computer (the top level of this archive):
+  dictations.json        what you dictated: what was heard, what was typed, when, where
+  dictionary.json        your words and spellings
+  snippets.json          your snippets
+  voice-shortcuts.json   your voice commands and agent routines
+  settings.json          your settings (keys and tokens removed)
+  agent-requests.json    what you asked the agent, and when
+  notes.json, reminders.json, meetings/   your notes, reminders, meetings and their recordings
+  memory/                what the agent remembers about you
+  ask/                   your Ask conversations
+  audio/pending-dictation/   recordings still waiting to be turned into text
+
+From Dorvane's server (server/):
+  account.ndjson         your account, consents, devices, usage counts, preferences,
+                         writing voice, feedback, connected services (never their keys),
+                         agent requests we still hold, dataset contributions you can
+                         still withdraw, and older recordings if any are still kept
+  recordings/            those older recordings, if any
+
+manifest.json lists every file in this archive.
+
+Not included, and why: sign-in tokens and service keys (credentials, not data);
+Dorvane's own prompts and code. Questions: ${PRIVACY_CONTACT}
+`;

@@ -1,0 +1,114 @@
+// Sign-in through the user's browser with PKCE. It ends by a code that the browser hands over, or by a poll.
+import { platform } from '../../../../platform/current.ts';
+import {
+  readAccount,
+  type SignInOutcome,
+  type SignInProvider,
+  type SignInProviders,
+} from '../../../../shared/account/account.ts';
+import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { logger } from '../../log/logger.ts';
+import { apiOrigin, siteOrigin } from '../../net/addresses.ts';
+import { jsonRequest, readAnswer } from '../../net/answers.ts';
+import { ACCOUNT_REQUEST_TIMEOUT_MS, unreachable } from '../api-call.ts';
+import { account, save } from '../credentials.ts';
+import { deviceId, deviceInfo } from '../device.ts';
+import { setConsent } from '../operations.ts';
+import { cancelSignIn, ensurePendingSignIn, pendingSignIn, signInPending } from './pending.ts';
+import { handOffOutcome, readPollAnswer } from './rules.ts';
+
+const log = logger('account');
+
+const PROVIDERS_TIMEOUT_MS = 5000;
+const NOT_COMPLETED = 'That sign-in could not be completed. Press Sign in with Google again.';
+const LINK_USED = 'That sign-in link has already been used. Press Sign in with Google again.';
+
+/** The redemption or poll that is out. One at a time, so that a sign-in is finished once. */
+let inFlight: Promise<unknown> | undefined;
+
+function alone<T>(redemption: Promise<T>): Promise<T> {
+  const marked = redemption.finally(() => (inFlight = undefined));
+  inFlight = marked.catch(() => {});
+  return marked;
+}
+
+function post(path: string, body: UnknownRecord): Promise<Response> {
+  return fetch(apiOrigin() + path, {
+    ...jsonRequest({ ...body, device: deviceInfo() }),
+    signal: AbortSignal.timeout(ACCOUNT_REQUEST_TIMEOUT_MS),
+  });
+}
+
+export async function signInProviders(): Promise<SignInProviders> {
+  try {
+    const signal = AbortSignal.timeout(PROVIDERS_TIMEOUT_MS);
+    const response = await fetch(`${apiOrigin()}/api/auth/providers`, { signal });
+    return { google: true, apple: response.ok && (await readAnswer(response)).apple === true };
+  } catch {
+    return { google: true, apple: false };
+  }
+}
+
+/** Rejects when the system cannot open the browser. */
+export async function beginSignIn(provider: SignInProvider = 'google'): Promise<void> {
+  const { challenge } = ensurePendingSignIn();
+  const page = provider === 'apple' ? `${apiOrigin()}/api/auth/apple/start` : `${siteOrigin()}/auth/google/start`;
+  const query = `device=${encodeURIComponent(deviceId())}&challenge=${encodeURIComponent(challenge)}`;
+  await platform().shell.openExternal(`${page}?${query}`);
+}
+
+export async function completeSignIn(code: string): Promise<SignInOutcome> {
+  while (inFlight) await inFlight;
+  const verifier = pendingSignIn()?.verifier;
+  return verifier ? alone(redeem(code, verifier)) : failUnlessSignedIn(LINK_USED);
+}
+
+function failUnlessSignedIn(message: string): SignInOutcome {
+  const current = account();
+  const outcome = handOffOutcome({ ok: false, message }, current?.email);
+  return current ? { ...outcome, account: current } : outcome;
+}
+
+async function redeem(code: string, verifier: string): Promise<SignInOutcome> {
+  try {
+    const response = await post('/api/auth/token', { code, verifier });
+    const answer = await readAnswer(response);
+    if (response.ok) return await finishSignIn(answer);
+    return failUnlessSignedIn(asString(answer.message) || NOT_COMPLETED);
+  } catch (error) {
+    return { ok: false, message: unreachable(error) };
+  }
+}
+
+/** Gives nothing while there is no answer yet. */
+export async function pollSignIn(): Promise<SignInOutcome | 'unsupported' | undefined> {
+  const verifier = signInPending() && pendingSignIn()?.verifier;
+  return inFlight || !verifier ? undefined : alone(poll(verifier));
+}
+
+async function poll(verifier: string): Promise<SignInOutcome | 'unsupported' | undefined> {
+  const response = await post('/api/auth/poll', { verifier }).catch(() => undefined);
+  if (!response) return undefined;
+  const answer = await readAnswer(response);
+  const verdict = readPollAnswer(response.status, answer);
+  if (verdict === 'signed-in') return finishSignIn(answer);
+  if (verdict === 'unsupported') return verdict;
+  if (verdict !== 'refused') return undefined;
+  cancelSignIn();
+  return { ok: false, message: asString(answer.message) || NOT_COMPLETED };
+}
+
+/** Signing in is agreeing to the data policy, as the sign-in screen says; so the agreement is recorded here. */
+export async function finishSignIn(answer: UnknownRecord): Promise<SignInOutcome> {
+  const token = asString(answer.token);
+  if (!token) return { ok: false, message: NOT_COMPLETED };
+  const user = readAccount(answer.user);
+  cancelSignIn();
+  save({ token, expiresAt: answer.expiresAt, account: user });
+
+  if (user.policyAcknowledged !== true) {
+    const consent = await setConsent({ policy: true });
+    if (!consent.ok) log.warn(`signed in, but the agreement was not recorded yet: ${consent.message}`);
+  }
+  return { ok: true, message: `Signed in as ${user.email}.`, account: account() ?? user };
+}

@@ -1,0 +1,31 @@
+// The sign-in that is open in the browser. Its verifier lives in memory only.
+import { createHash, randomBytes } from 'node:crypto';
+import { canReuseSignIn, type PendingSignIn, signInExpired } from './rules.ts';
+
+let pending: PendingSignIn | null = null;
+
+/** The PKCE challenge of a verifier. */
+export function challengeOf(verifier: string): string {
+  return createHash('sha256').update(verifier).digest('base64url');
+}
+
+export function pendingSignIn(): PendingSignIn | null {
+  return pending;
+}
+
+/** A young sign-in is reused, so that whichever of its browser tabs the user finishes in works. */
+export function ensurePendingSignIn(): PendingSignIn {
+  if (pending && canReuseSignIn(pending, Date.now())) return pending;
+  const verifier = randomBytes(64).toString('base64url');
+  pending = { verifier, challenge: challengeOf(verifier), startedAt: Date.now() };
+  return pending;
+}
+
+export function signInPending(): boolean {
+  if (signInExpired(pending, Date.now())) pending = null;
+  return pending !== null;
+}
+
+export function cancelSignIn(): void {
+  pending = null;
+}

@@ -1,0 +1,111 @@
+// The privacy page's account of what leaves the computer, one kind of data a row.
+
+export interface PrivacyFacts {
+  signedIn: boolean;
+  agreed: boolean;
+  datasetOptIn: boolean;
+  transcription: string;
+  online: boolean;
+  /** Other than Telegram. */
+  connectedServices: number;
+  telegramLinked: boolean;
+  songLookups: boolean;
+  improvement: boolean;
+}
+
+export interface SendCategory {
+  id: string;
+  label: string;
+  detail: string;
+  when: 'default' | 'use' | 'optin' | 'never';
+  /** Whether this kind of data is being sent now. */
+  active: boolean;
+}
+
+type Row = Omit<SendCategory, 'active'> & { isOn(facts: PrivacyFacts): boolean };
+
+const agreed = (facts: PrivacyFacts) => facts.signedIn && facts.agreed;
+
+const CATEGORIES: readonly Row[] = [
+  {
+    id: 'voice',
+    label: 'Your voice, to be turned into text',
+    detail: 'Recordings go through your Dorvane server to its speech provider, unless you keep your voice on this computer.',
+    when: 'default',
+    isOn: (facts) => agreed(facts) && facts.transcription !== 'local',
+  },
+  {
+    id: 'cleanup',
+    label: 'Dictated text, to be cleaned up',
+    detail: 'The words, and what helps to spell them, go through your Dorvane server to its language model.',
+    when: 'default',
+    isOn: agreed,
+  },
+  {
+    id: 'agent',
+    label: 'What you ask the agent',
+    detail: 'Your request goes to the language model, with the pages, files and screenshots that the agent reads for it.',
+    when: 'use',
+    isOn: agreed,
+  },
+  {
+    id: 'usage',
+    label: 'Usage counts and errors',
+    detail: 'Which features ran and how they ended. With the local server, these stay on this computer.',
+    when: 'default',
+    isOn: agreed,
+  },
+  {
+    id: 'improvement',
+    label: 'Anonymous improvement data',
+    detail: 'Counts and timings without your words. With the local server, these stay on this computer.',
+    when: 'default',
+    isOn: (facts) => agreed(facts) && facts.improvement,
+  },
+  {
+    id: 'dataset',
+    label: 'Recordings and corrections for the speech dataset',
+    detail: 'Samples of your voice with the text you corrected, to improve recognition.',
+    when: 'optin',
+    isOn: (facts) => agreed(facts) && facts.datasetOptIn,
+  },
+  {
+    id: 'services',
+    label: 'Requests to services you connected',
+    detail: 'What the agent reads from or writes to each of them.',
+    when: 'optin',
+    isOn: (facts) => facts.signedIn && facts.connectedServices > 0,
+  },
+  {
+    id: 'telegram',
+    label: 'Telegram messages',
+    detail: 'What you send the agent from Telegram, and its replies.',
+    when: 'optin',
+    isOn: (facts) => facts.signedIn && facts.telegramLinked,
+  },
+  {
+    id: 'songs',
+    label: 'Song look-ups',
+    detail: 'A few words of a song, searched on the web when you ask what is playing.',
+    when: 'use',
+    isOn: (facts) => facts.songLookups,
+  },
+  {
+    id: 'wake-word',
+    label: 'Listening for the wake word',
+    detail: 'It is recognised on this computer, and nothing is sent until you have said it.',
+    when: 'never',
+    isOn: () => false,
+  },
+  {
+    id: 'wallet',
+    label: 'Passwords and cards in your wallet',
+    detail: 'They are filled in only on the sites you allow. No model and no Dorvane server sees them.',
+    when: 'never',
+    isOn: () => false,
+  },
+];
+
+export function sendCategories(facts: PrivacyFacts): SendCategory[] {
+  return CATEGORIES.map(({ isOn, ...row }) => ({ ...row, active: facts.online && isOn(facts) }));
+}
