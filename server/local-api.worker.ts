@@ -1,0 +1,19 @@
+// The local product API as a process of its own, so that relaying never waits for the main process.
+import type { LocalApiWorker } from '../src/main/core/account/local-api/protocol.ts';
+import { trustSystemCertificates } from '../src/main/core/net/certificates.ts';
+import { installApiPool } from '../src/main/core/net/pool.ts';
+import { applyProxySettings } from '../src/main/core/net/proxy.ts';
+import { serveWorker } from '../src/main/core/workers/serve.ts';
+import { listenLocalApi } from './local-api.ts';
+import { loadPrompts } from './models/prompt-library.ts';
+
+serveWorker<LocalApiWorker>({
+  async start({ promptsFolder, ...options }) {
+    installApiPool();
+    const { origin } = await listenLocalApi({ ...options, prompts: loadPrompts(promptsFolder) });
+    // Reading the system's store is slow, and the program's start-up waits for this answer.
+    setImmediate(() => trustSystemCertificates());
+    return origin;
+  },
+  useProxy: applyProxySettings,
+});

@@ -1,0 +1,18 @@
+// Every route of the local product API, one group a line.
+import { ACCOUNT_ROUTES } from './account/account-routes.ts';
+import { SIGN_IN_ROUTES } from './account/sign-in-routes.ts';
+import type { Route } from './http/route.ts';
+import { CHAT_ROUTES } from './models/chat-routes.ts';
+import { SPEECH_ROUTES } from './models/speech-routes.ts';
+import { HOSTED_ONLY_ROUTES } from './service/hosted-only-routes.ts';
+import { SERVICE_ROUTES } from './service/service-routes.ts';
+
+export const ROUTES: readonly Route[] = [
+  // One per line.
+  ...SIGN_IN_ROUTES,
+  ...ACCOUNT_ROUTES,
+  ...CHAT_ROUTES,
+  ...SPEECH_ROUTES,
+  ...SERVICE_ROUTES,
+  ...HOSTED_ONLY_ROUTES,
+];

@@ -1,0 +1,97 @@
+// Runs the local product API in a worker process, and starts it again should it end.
+import path from 'node:path';
+import { platform } from '../../../../platform/current.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { backOff, MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { logger } from '../../log/logger.ts';
+import { setLocalApiOrigin, usesLocalApi } from '../../net/addresses.ts';
+import { proxyInForce } from '../../net/register.ts';
+import { WorkerClient } from '../../workers/client.ts';
+import { deviceId } from '../device.ts';
+import type { LocalApiWorker } from './protocol.ts';
+import { providerVariables, readProviders } from './providers.ts';
+
+const log = logger('server');
+
+const START_TIMEOUT_MS = 30_000;
+const FIRST_RESTART_MS = 250;
+
+let worker: WorkerClient<LocalApiWorker> | undefined;
+let restart: Timer | undefined;
+let failuresInARow = 0;
+let providerKeys: Record<string, string> = {};
+
+/** Every child process inherits the environment, the agent's shell among them. So the keys leave it. */
+export function withholdProviderKeys(): void {
+  for (const [name, value] of Object.entries(providerVariables(process.env))) {
+    if (!name.endsWith('_KEY')) continue;
+    providerKeys[name] = value;
+    delete process.env[name];
+  }
+}
+
+/** False only when the local API is in use and has nowhere to send speech. */
+export function hasSpeechProvider(): boolean {
+  if (!usesLocalApi()) return true;
+  return readProviders(platform().app.paths.userData, providerVariables(process.env)).speech !== null;
+}
+
+/** Resolves once the API answers, or has failed and will be tried again. Starts nothing for a hosted API. */
+export async function startLocalApi(): Promise<void> {
+  withholdProviderKeys();
+  if (usesLocalApi() && !worker) await launch();
+}
+
+export function stopLocalApi(): void {
+  endWorker();
+  providerKeys = {};
+  failuresInARow = 0;
+}
+
+function endWorker(): void {
+  clearTimeout(restart);
+  worker?.stop();
+  worker = undefined;
+  setLocalApiOrigin(null);
+}
+
+async function launch(): Promise<void> {
+  const { userData, root } = platform().app.paths;
+  const launchedAt = Date.now();
+  const client = new WorkerClient<LocalApiWorker>('local-api');
+  worker = client;
+
+  function tryAgain(reason: string): void {
+    if (worker !== client) return;
+    endWorker();
+    if (Date.now() - launchedAt > MINUTE_MS) failuresInARow = 0;
+    const delay = backOff(failuresInARow++, FIRST_RESTART_MS, MINUTE_MS);
+    log.error(`the local API is down (${reason}); starting it again in ${delay}ms`);
+    restart = setTimeout(() => void launch(), delay).unref();
+  }
+
+  client.onExit((code) => tryAgain(`exit code ${code}`));
+  try {
+    const options = {
+      dataFolder: userData,
+      promptsFolder: path.join(root, 'server', 'prompts'),
+      deviceId: deviceId(),
+      environment: { ...providerKeys, ...providerVariables(process.env) },
+    };
+    const origin = await client.request('start', options, START_TIMEOUT_MS);
+    setLocalApiOrigin(origin);
+    log.info(`the local API listens on ${origin}`);
+    void shareProxy(client);
+  } catch (error) {
+    tryAgain(errorMessage(error));
+  }
+}
+
+/** The worker makes the calls to providers, and has no way of its own to ask the system for a proxy. */
+async function shareProxy(client: WorkerClient<LocalApiWorker>): Promise<void> {
+  const settings = await proxyInForce();
+  if (!settings || worker !== client) return;
+  await client
+    .request('useProxy', settings)
+    .catch((error: unknown) => log.warn('the local API could not use the proxy:', errorMessage(error)));
+}

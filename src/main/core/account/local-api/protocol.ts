@@ -1,0 +1,14 @@
+// What the main process asks of the local API's worker (`server/local-api.worker.ts`).
+import type { ProxySettings } from '../../net/proxy.ts';
+
+export interface LocalApiWorker {
+  /** Gives the origin that it listens on. */
+  start(options: {
+    dataFolder: string;
+    promptsFolder: string;
+    deviceId: string;
+    environment: Record<string, string>;
+  }): Promise<string>;
+  /** Sends the calls to providers through a proxy. */
+  useProxy(settings: ProxySettings): boolean;
+}

@@ -1,0 +1,46 @@
+// Sets up the main process's HTTP client: certificates, remembered addresses, the pool and the proxy.
+import { platform } from '../../../platform/current.ts';
+import { logger } from '../log/logger.ts';
+import { dataPath } from '../store/data-folder.ts';
+import { apiOrigin, outsideAddress, usesLocalApi } from './addresses.ts';
+import { trustSystemCertificates } from './certificates.ts';
+import { rememberAddressesIn } from './connect/address-book.ts';
+import { installApiPool, routeThroughProxy } from './pool.ts';
+import { applyProxySettings, applySystemProxy, type ProxySettings, SYSTEM_SAYS_DIRECT } from './proxy.ts';
+
+const log = logger('net');
+
+let proxy: Promise<ProxySettings | null> = Promise.resolve(null);
+
+/** Does not wait for the system's answer about a proxy. Until it comes, calls go direct. */
+export function startNetwork(): void {
+  const added = trustSystemCertificates()?.added;
+  if (added) logger('tls').info(`trusting ${added} extra root certificate(s) from the system store`);
+  rememberAddressesIn(dataPath('net-addresses.json'));
+  installApiPool();
+  proxy = chooseProxy();
+}
+
+/** Settles once the proxy has been chosen; null for a direct connection. */
+export function proxyInForce(): Promise<ProxySettings | null> {
+  return proxy;
+}
+
+async function chooseProxy(): Promise<ProxySettings | null> {
+  // Every system says "direct" for a loopback address, which tells nothing about the calls that do leave.
+  const url = usesLocalApi() ? outsideAddress('anyOutsideHost') : apiOrigin();
+  let applied: ProxySettings | null = null;
+  const decision = await applySystemProxy(
+    (address) => platform().network.resolveProxy(address),
+    url,
+    process.env,
+    (settings) => applyProxySettings((applied = settings)),
+  );
+  if (!decision.proxy) {
+    if (decision.why !== SYSTEM_SAYS_DIRECT) log.info(`proxy: ${decision.why}`);
+    return null;
+  }
+  routeThroughProxy();
+  log.info(`going through the ${decision.why}`);
+  return applied;
+}
