@@ -1,29 +1,32 @@
 // Channels of the account, its privacy choices and its team.
+import type { Account, ConsentChoice, ConsentResult, DatasetResult, ExportResult, SignInProvider, SignInProviders, WorkspaceAction, WorkspaceResult } from '../../account/account.ts';
+import type { SendCategory } from '../../account/send-categories.ts';
+import type { OkResult } from '../../basics/errors.ts';
 import { call, subscription } from '../member.ts';
 
 export const account = {
-  get: call('account:get'),
-  signIn: call('account:signin', 'provider'),
-  cancelSignIn: call('account:signin-cancel'),
-  providers: call('account:providers'),
-  signOut: call('account:signout'),
-  gate: call('account:gate'),
-  refresh: call('account:refresh'),
-  avatar: call('account:avatar'),
-  workspace: call('account:workspace'),
-  workspaceChange: call('account:workspace-change', 'action', 'emailAddress'),
-  consent: call('account:consent', 'consent'),
-  deleteRecordings: call('account:delete-recordings'),
-  exportData: call('account:export'),
-  deleteAccount: call('account:delete'),
-  onChanged: subscription('account:changed'),
-  onError: subscription('account:error'),
-  onProgress: subscription('account:progress'),
+  get: call('account:get').typed<[], Account | null>(),
+  signIn: call('account:signin', 'provider').typed<[provider?: SignInProvider], OkResult>(),
+  cancelSignIn: call('account:signin-cancel').typed<[], OkResult>(),
+  providers: call('account:providers').typed<[], SignInProviders>(),
+  signOut: call('account:signout').typed<[], OkResult>(),
+  gate: call('account:gate').typed<[], boolean>(),
+  refresh: call('account:refresh').typed<[], Account | null>(),
+  avatar: call('account:avatar').typed<[], string | null>(),
+  workspace: call('account:workspace').typed<[], WorkspaceResult>(),
+  workspaceChange: call('account:workspace-change', 'action', 'emailAddress').typed<[action: WorkspaceAction, email: string], OkResult>(),
+  consent: call('account:consent', 'consent').typed<[choice: ConsentChoice], ConsentResult>(),
+  deleteRecordings: call('account:delete-recordings').typed<[], OkResult>(),
+  exportData: call('account:export').typed<[], ExportResult>(),
+  deleteAccount: call('account:delete').typed<[], OkResult>(),
+  onChanged: subscription('account:changed').typed<[account: Account | null]>(),
+  onError: subscription('account:error').typed<[message: string]>(),
+  onProgress: subscription('account:progress').typed<[stage: 'finishing']>(),
 };
 
 export const privacy = {
-  sends: call('privacy:sends'),
-  setDataset: call('privacy:dataset', 'on'),
+  sends: call('privacy:sends').typed<[], SendCategory[]>(),
+  setDataset: call('privacy:dataset', 'on').typed<[on: boolean], DatasetResult>(),
 };
 
 export const org = {

@@ -1,4 +1,6 @@
 // Channels of progress, the day card and onboarding.
+import type { PracticeLanding } from '../../account/account.ts';
+import type { OnboardingEvent } from '../../onboarding/events.ts';
 import { call, signal, subscription, truthValue } from '../member.ts';
 
 export const grow = {
@@ -22,7 +24,7 @@ export const day = {
 };
 
 export const onboarding = {
-  event: call('onboarding:event', 'onboardingEvent'),
-  practiceField: call('onboarding:practice-field', 'on'),
-  onLanded: subscription('onboarding:landed'),
+  event: call('onboarding:event', 'onboardingEvent').typed<[event: OnboardingEvent], boolean>(),
+  practiceField: call('onboarding:practice-field', 'on').typed<[on: boolean], boolean>(),
+  onLanded: subscription('onboarding:landed').typed<[landing: PracticeLanding]>(),
 };

@@ -1,0 +1,82 @@
+// Who is signed in: the token and the account record, encrypted by the operating system.
+import { readFileSync, rmSync } from 'node:fs';
+import { platform } from '../../../platform/current.ts';
+import { type Account, readAccount } from '../../../shared/account/account.ts';
+import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { logger } from '../log/logger.ts';
+import { writeFileAtomic } from '../store/atomic-file.ts';
+import { dataPath } from '../store/data-folder.ts';
+
+const log = logger('account');
+
+export const CREDENTIALS_FILE = 'credentials.json';
+
+export interface SignInCredentials {
+  token: string;
+  /** Only stored. A token that the server no longer accepts is found out by the account refresh. */
+  expiresAt: unknown;
+  account: Account;
+}
+
+/** Holds over the file: a sign-in that could not be written, or a sign-out that could not delete it, stands. */
+let known: { file: string; record: SignInCredentials | null } | undefined;
+
+function readFromDisk(file: string): SignInCredentials | null {
+  try {
+    const { encryption } = platform();
+    if (!encryption.isAvailable()) return null;
+    const stored = asRecord(JSON.parse(encryption.decrypt(readFileSync(file))));
+    const token = asString(stored.token);
+    return token ? { token, expiresAt: stored.expiresAt, account: readAccount(stored.account) } : null;
+  } catch {
+    // Missing, or not ours to read. The file stays: a keyring that is locked now may open later.
+    return null;
+  }
+}
+
+export function credentials(): SignInCredentials | null {
+  const file = dataPath(CREDENTIALS_FILE);
+  if (known?.file === file) return known.record;
+  const record = readFromDisk(file);
+  if (record) known = { file, record };
+  return record;
+}
+
+export function account(): Account | null {
+  return credentials()?.account ?? null;
+}
+
+export function hasAgreed(): boolean {
+  return account()?.policyAcknowledged === true;
+}
+
+export function save(record: SignInCredentials): void {
+  const file = dataPath(CREDENTIALS_FILE);
+  const { encryption } = platform();
+  known = { file, record };
+  if (!encryption.isAvailable()) {
+    return log.warn('the OS keyring is unavailable — signed in for this session only');
+  }
+  try {
+    writeFileAtomic(file, encryption.encrypt(JSON.stringify(record)));
+  } catch (error) {
+    log.warn('could not write credentials.json:', error);
+  }
+}
+
+/** Lays `patch` over the saved account. Null when signed out. */
+export function updateAccount(patch: UnknownRecord): Account | null {
+  const record = credentials();
+  if (record) save({ ...record, account: readAccount({ ...record.account, ...patch }) });
+  return account();
+}
+
+export function forgetCredentials(): void {
+  const file = dataPath(CREDENTIALS_FILE);
+  known = { file, record: null };
+  try {
+    rmSync(file, { force: true });
+  } catch (error) {
+    log.warn('could not remove credentials.json:', error);
+  }
+}

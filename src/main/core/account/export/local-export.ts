@@ -1,0 +1,123 @@
+// This computer's part of an export. Only what the tables name is copied.
+import { existsSync, statSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import path from 'node:path';
+import { asList, asRecord, asString, isRecord, parseJson } from '../../../../shared/basics/records.ts';
+import type { AppData } from '../../../../shared/data/app-data.ts';
+import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
+import { listFiles } from '../../archive/zip.ts';
+import { LOCAL_API_FOLDER, SERVER_ENV_FILE } from '../local-api/files.ts';
+import { stageCopy, stageJson } from './staging.ts';
+
+const EXPORTED_FILES = [
+  { from: 'notes.json', to: 'notes.json' },
+  { from: 'reminders.json', to: 'reminders.json' },
+  { from: 'meet.json', to: 'meetings/meetings.json' },
+];
+
+const EXPORTED_FOLDERS: readonly { from: string; to: string; only?: RegExp }[] = [
+  { from: 'meet', to: 'meetings/notes' },
+  { from: 'meet-audio', to: 'meetings/audio' },
+  { from: 'pending-dictation', to: 'audio/pending-dictation' },
+  { from: 'memory', to: 'memory', only: /^[^/]*\.md$/i },
+];
+
+/** Secrets, logs and the agent's working state. A test holds the tables above to this list. */
+export const NEVER_EXPORTED = [
+  'agent-runs',
+  'agent-logs',
+  'agent.json',
+  'jobs',
+  'chats.json',
+  'ask-chats',
+  'outbox',
+  'fileindex',
+  'credentials.json',
+  'device.json',
+  'browser-bridge-token',
+  'browser-pairings.json',
+  'update-state.json',
+  'dorvane.log',
+  'dorvane.log.1',
+  SERVER_ENV_FILE,
+  LOCAL_API_FOLDER,
+];
+
+const SECRET_KEY = /api_?key$|token|secret|password|credential|cookie/i;
+
+export interface LocalExportInputs {
+  data: Partial<AppData>;
+  settings: unknown;
+  memory?: unknown;
+  askChats?: unknown[];
+}
+
+/** A copy without secrets at any depth. MCP servers go whole: their arguments and headers may hold keys. */
+export function settingsForExport(settings: unknown): unknown {
+  if (Array.isArray(settings)) return settings.map(settingsForExport);
+  if (!isRecord(settings)) return settings;
+  return Object.fromEntries(
+    Object.entries(settings)
+      .filter(([key]) => key !== 'mcpServers' && !SECRET_KEY.test(key))
+      .map(([key, value]) => [key, settingsForExport(value)]),
+  );
+}
+
+export function transcriptsForExport(transcripts: readonly TranscriptEntry[]) {
+  return transcripts.map((entry) => ({
+    id: entry.id,
+    at: entry.timestamp,
+    text: entry.correctedText,
+    heard: entry.rawText,
+    words: entry.wordCount,
+    app: entry.appContext,
+    ...(entry.tag && { tag: entry.tag }),
+  }));
+}
+
+export function agentRequestsForExport(runs: unknown): { at: string; request: string }[] {
+  return asList(runs)
+    .map(asRecord)
+    .map(({ startedAt, task }) => ({ at: asString(startedAt), request: asString(task).trim() }))
+    .filter(({ request }) => request)
+    .toSorted((first, second) => Number(first.at > second.at) - Number(first.at < second.at));
+}
+
+async function readAgentRuns(dataFolder: string): Promise<unknown> {
+  const text = await readFile(path.join(dataFolder, 'agent.json'), 'utf8').catch(() => '');
+  return asRecord(parseJson(text)).runs;
+}
+
+function filesToCopy(dataFolder: string): { from: string; to: string }[] {
+  const inFolders = EXPORTED_FOLDERS.flatMap(({ from, to, only }) => {
+    const folder = path.join(dataFolder, from);
+    if (!statSync(folder, { throwIfNoEntry: false })?.isDirectory()) return [];
+    return listFiles(folder)
+      .filter((name) => !only || only.test(name))
+      .map((name) => ({ from: `${from}/${name}`, to: `${to}/${name}` }));
+  });
+  return [...EXPORTED_FILES.filter(({ from }) => existsSync(path.join(dataFolder, from))), ...inFolders];
+}
+
+/** Gives the number of files written or copied. */
+export async function writeLocalExport(
+  dataFolder: string,
+  staging: string,
+  { data, settings, memory, askChats = [] }: LocalExportInputs,
+): Promise<number> {
+  const documents = Object.entries({
+    'dictations.json': transcriptsForExport(data.transcripts ?? []),
+    'dictionary.json': { terms: data.dictionary ?? [], entries: data.lexicon ?? [] },
+    'snippets.json': data.snippets ?? [],
+    'voice-shortcuts.json': { commands: data.voiceShortcuts ?? [], routines: data.agentRoutines ?? [] },
+    'settings.json': settingsForExport(settings),
+    'agent-requests.json': agentRequestsForExport(await readAgentRuns(dataFolder)),
+    ...(memory != null && { 'memory/memory.json': memory }),
+    ...(askChats.length > 0 && { 'ask/conversations.json': askChats }),
+  });
+  for (const [name, value] of documents) await stageJson(staging, name, value);
+
+  const copies = filesToCopy(dataFolder);
+  for (const { from, to } of copies) await stageCopy(staging, to, path.join(dataFolder, from));
+  return documents.length + copies.length;
+}

@@ -1,0 +1,40 @@
+// Bridge handlers of the privacy page.
+import { platform } from '../../../../platform/current.ts';
+import type { DatasetResult } from '../../../../shared/account/account.ts';
+import { sendCategories, type SendCategory } from '../../../../shared/account/send-categories.ts';
+import { handle } from '../../bridge/handle.ts';
+import { broadcastAll } from '../../bridge/push.ts';
+import { getSettings } from '../../store/settings.ts';
+import { collectingNow } from '../api-call.ts';
+import { account, hasAgreed } from '../credentials.ts';
+import { setConsent } from '../operations.ts';
+import { accountTelemetry, connectedServices } from '../slots.ts';
+
+export function privacySends(): SendCategory[] {
+  const settings = getSettings();
+  const services = connectedServices.current?.connectedNames() ?? [];
+  return sendCategories({
+    signedIn: account() !== null,
+    agreed: hasAgreed(),
+    datasetOptIn: collectingNow().audio,
+    transcription: settings.transcription,
+    online: platform().network.isOnline(),
+    connectedServices: services.filter((name) => name !== 'telegram').length,
+    telegramLinked: services.includes('telegram'),
+    songLookups: settings.songWebLookup !== false,
+    improvement: settings.shareImprovementData !== false,
+  });
+}
+
+async function setDataset(wanted: boolean): Promise<DatasetResult> {
+  const result = await setConsent({ dataset: wanted });
+  if (!result.ok) return { ...result, on: false };
+  if (!wanted) await accountTelemetry.current?.discardDataset();
+  broadcastAll('account:changed', result.account);
+  return { ok: true, on: result.account?.datasetConsent === true };
+}
+
+export function registerPrivacyIpc(): void {
+  handle('privacy:sends', privacySends);
+  handle('privacy:dataset', (on) => setDataset(on === true));
+}

@@ -1,0 +1,39 @@
+// What the account needs of the features that stand on it.
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { Slot } from '../../../shared/basics/slot.ts';
+import type { OnboardingEvent } from '../../../shared/onboarding/events.ts';
+
+type Done = void | Promise<void>;
+
+export type AccountEvent =
+  | OnboardingEvent
+  | { type: 'app.launched'; payload: { appVersion: string; osVersion: string } };
+
+export const accountTelemetry = new Slot<{
+  emit(event: AccountEvent): void;
+  /** Empties the queue and deletes the outbox. */
+  discardQueue(): Done;
+  discardQueuedAudio(): Done;
+  /** Deletes the held correction clips and pairs. */
+  discardDataset(): Done;
+}>();
+
+export const feedbackOutbox = new Slot<{
+  /** The form's fields, or the sentence that says what is wrong with it. */
+  feedbackPayload(form: unknown): { fields: UnknownRecord } | { error: string };
+  /** False when it could not be queued. */
+  queueFeedback(report: UnknownRecord): boolean | Promise<boolean>;
+  noteFeedbackSent(): void;
+  /** Flushes the event buffer and starts a drain of the outbox. */
+  sendNow(): void;
+}>();
+
+export const connectedServices = new Slot<{
+  connectedNames(): string[];
+  forgetIntegrations(): void;
+}>();
+
+/** The confirmed memory items, in their export form. */
+export const memoryForExport = new Slot<() => unknown>();
+
+export const askChatsForExport = new Slot<() => unknown[] | Promise<unknown[]>>();
