@@ -23,7 +23,10 @@ async function exportRecord(folder: string, name: string) {
   return { kind: 'record', row: { name, ...content } };
 }
 
-async function exportAccount(_request: ApiRequest, { accounts, recordsFolder }: ServerContext): Promise<Reply> {
+async function exportAccount(
+  _request: ApiRequest,
+  { accounts, recordsFolder }: ServerContext,
+): Promise<Reply> {
   const lines: unknown[] = [
     { kind: 'account', row: accounts.user() },
     ...accounts.devices().map((row) => ({ kind: 'device', row })),
@@ -33,10 +36,15 @@ async function exportAccount(_request: ApiRequest, { accounts, recordsFolder }: 
   return { status: 200, headers: { 'content-type': 'application/x-ndjson' }, body };
 }
 
-async function deleteAccount(_request: ApiRequest, { accounts, recordsFolder }: ServerContext): Promise<Reply> {
+async function deleteAccount(
+  _request: ApiRequest,
+  { accounts, recordsFolder }: ServerContext,
+): Promise<Reply> {
   await rm(recordsFolder, { recursive: true, force: true });
   accounts.delete();
-  return json({ message: 'Your local account was deleted. Your history and settings are still on this computer.' });
+  return json({
+    message: 'Your local account was deleted. Your history and settings are still on this computer.',
+  });
 }
 
 export const ACCOUNT_ROUTES: readonly Route[] = [

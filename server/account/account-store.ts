@@ -3,6 +3,7 @@ import { createHash, randomBytes, randomUUID } from 'node:crypto';
 import os from 'node:os';
 import path from 'node:path';
 import { LOCAL_API_FOLDER } from '../../src/main/core/account/local-api/files.ts';
+import { OWNER_ONLY } from '../../src/main/core/store/atomic-file.ts';
 import { readStoredJson, writeStoredJson } from '../../src/main/core/store/stored-json.ts';
 import { type Account, readAccount } from '../../src/shared/account/account.ts';
 import { asList, asRecord, asString, isRecord, type UnknownRecord } from '../../src/shared/basics/records.ts';
@@ -59,7 +60,7 @@ export class AccountStore {
 
   constructor(dataFolder: string) {
     this.#file = path.join(dataFolder, LOCAL_API_FOLDER, 'account.json');
-    this.#state = readState(readStoredJson(this.#file));
+    this.#state = readState(readStoredJson(this.#file, isRecord));
   }
 
   user(): Account | null {
@@ -103,7 +104,7 @@ export class AccountStore {
 
   /** Written first: what could not be stored is not believed either. */
   #commit(state: AccountState): void {
-    writeStoredJson(this.#file, state);
+    writeStoredJson(this.#file, state, { indent: 2, mode: OWNER_ONLY });
     this.#state = state;
   }
 }

@@ -55,7 +55,8 @@ export function approvalPage(): Reply {
     title: 'Sign in on this computer',
     english:
       'This is a local account. It is kept on this computer, needs no password, and is not linked to Google or any other service.',
-    arabic: 'هذا حساب محلي. يُحفظ على هذا الكمبيوتر، ولا يحتاج إلى كلمة مرور، ولا يرتبط بـ Google أو بأي خدمة أخرى.',
+    arabic:
+      'هذا حساب محلي. يُحفظ على هذا الكمبيوتر، ولا يحتاج إلى كلمة مرور، ولا يرتبط بـ Google أو بأي خدمة أخرى.',
     action:
       '<form method="post"><button class="action" autofocus>Continue · <span lang="ar">متابعة</span></button></form>',
   });

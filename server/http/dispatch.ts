@@ -32,7 +32,8 @@ async function answer(
   outgoing: ServerResponse,
 ): Promise<Reply> {
   const url = URL.parse(incoming.url ?? '', `http://${incoming.headers.host}`);
-  if (!url || isFromOutside(incoming)) return refuse(403, 'This server answers only Dorvane on this computer.');
+  if (!url || isFromOutside(incoming))
+    return refuse(403, 'This server answers only Dorvane on this computer.');
   const route = findRoute(routes, incoming.method, url.pathname);
   if (!route) return refuse(404, "Dorvane's local server has no such route.");
 
@@ -53,7 +54,11 @@ async function answer(
 }
 
 async function send({ status, headers, body }: Reply, outgoing: ServerResponse): Promise<void> {
-  outgoing.writeHead(status, { 'cache-control': 'no-store', 'x-content-type-options': 'nosniff', ...headers });
+  outgoing.writeHead(status, {
+    'cache-control': 'no-store',
+    'x-content-type-options': 'nosniff',
+    ...headers,
+  });
   if (!(body instanceof Readable)) return void outgoing.end(body);
   outgoing.flushHeaders();
   // When either end breaks, the other is destroyed: a cut-off stream never looks like a finished one.

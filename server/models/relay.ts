@@ -41,7 +41,13 @@ function withoutKey(text: string, { key }: Provider): string {
 }
 
 /** A success is streamed. A failure is read whole, so its body is text. */
-export async function relay({ provider, endpoint, body, signal, misconfigured }: RelayedCall): Promise<Reply> {
+export async function relay({
+  provider,
+  endpoint,
+  body,
+  signal,
+  misconfigured,
+}: RelayedCall): Promise<Reply> {
   const mend = (problem: string, setting: string) =>
     refuse(misconfigured, `${problem} ${whereToSet(`${provider.prefix}_${setting}`)}`);
   const address = endpointOf(provider, endpoint);
@@ -61,7 +67,10 @@ export async function relay({ provider, endpoint, body, signal, misconfigured }:
     });
     const status = answer.statusCode;
     const headers = Object.fromEntries(
-      PASSED_HEADERS.filter((name) => answer.headers[name]).map((name) => [name, String(answer.headers[name])]),
+      PASSED_HEADERS.filter((name) => answer.headers[name]).map((name) => [
+        name,
+        String(answer.headers[name]),
+      ]),
     );
     if (status < 300) return { status, headers, body: answer.body };
 

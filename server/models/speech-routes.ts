@@ -9,9 +9,11 @@ const NO_PROVIDER = 501;
 
 async function readForm(request: ApiRequest): Promise<FormData> {
   const headers = { 'content-type': request.header('content-type') };
-  const parts = await new Response(new Uint8Array(await request.bytes()), { headers }).formData().catch(() => {
-    throw new Refused(400, 'That request is not a form with a recording.');
-  });
+  const parts = await new Response(new Uint8Array(await request.bytes()), { headers })
+    .formData()
+    .catch(() => {
+      throw new Refused(400, 'That request is not a form with a recording.');
+    });
   const form = new FormData();
   for (const [name, value] of parts) form.append(name, value);
   return form;

@@ -3,7 +3,12 @@ import { hostedOnly, refuse, type Route } from '../http/route.ts';
 
 export const HOSTED_ONLY_ROUTES: readonly Route[] = [
   // The program reads this status as "no workspace", and shows no error for it.
-  { method: 'GET', path: '/api/org', access: 'signed-in', answer: () => refuse(503, 'There is no workspace.') },
+  {
+    method: 'GET',
+    path: '/api/org',
+    access: 'signed-in',
+    answer: () => refuse(503, 'There is no workspace.'),
+  },
   hostedOnly('/api/org/*', 'A team workspace'),
   hostedOnly('/api/agents', 'A team workspace'),
   hostedOnly('/api/chat/rooms*', 'Team chat'),

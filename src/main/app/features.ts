@@ -1,7 +1,9 @@
 // Every feature, one line each. `register` installs handlers and fills slots; it starts nothing.
+import { registerAccount } from '../core/account/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
   // One per line.
+  registerAccount,
   registerDelivery,
 ];

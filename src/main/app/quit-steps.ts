@@ -1,5 +1,6 @@
 // What stops, in order: one line each. All are started in one pass, and the process exits when they have ended or
 // their grace is over. What saves the user's data comes first.
+import { stopAccount } from '../core/account/register.ts';
 import { cancelDeferredSteps, type Step } from './steps.ts';
 
 export const QUIT_STEPS: readonly Step[] = [
@@ -12,6 +13,7 @@ export const QUIT_STEPS: readonly Step[] = [
   // Paused media, then the hotkeys.
 
   // Helpers, bridges and schedulers.
+  stopAccount,
 
   // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.
 ];

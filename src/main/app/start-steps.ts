@@ -1,5 +1,6 @@
 // What starts, in order: one line each. A step is started and never awaited, and whatever is heavy (a model, a word
 // list) goes behind `after`, so that nothing stands between the launch and the hotkeys.
+import { startAccount } from '../core/account/register.ts';
 import type { Step } from './steps.ts';
 import { openFirstWindow } from './first-window.ts';
 
@@ -7,6 +8,7 @@ export const START_STEPS: readonly Step[] = [
   // Telemetry, and the services that run on their own: habits, reviews, the day card.
 
   // The account.
+  startAccount,
 
   // The desktop.
 

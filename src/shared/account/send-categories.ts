@@ -30,7 +30,8 @@ const CATEGORIES: readonly Row[] = [
   {
     id: 'voice',
     label: 'Your voice, to be turned into text',
-    detail: 'Recordings go through your Dorvane server to its speech provider, unless you keep your voice on this computer.',
+    detail:
+      'Recordings go through your Dorvane server to its speech provider, unless you keep your voice on this computer.',
     when: 'default',
     isOn: (facts) => agreed(facts) && facts.transcription !== 'local',
   },
@@ -44,7 +45,8 @@ const CATEGORIES: readonly Row[] = [
   {
     id: 'agent',
     label: 'What you ask the agent',
-    detail: 'Your request goes to the language model, with the pages, files and screenshots that the agent reads for it.',
+    detail:
+      'Your request goes to the language model, with the pages, files and screenshots that the agent reads for it.',
     when: 'use',
     isOn: agreed,
   },

@@ -36,7 +36,12 @@ export function seedSignIn(dataFolder: string, encryption: Encryption, account: 
   const device = { id: randomUUID() };
   const accounts = new AccountStore(dataFolder);
   const { token } = accounts.signIn(device);
-  const user = accounts.update({ name: 'Nora', email: 'nora@localhost', policyAcknowledged: true, ...account })!;
+  const user = accounts.update({
+    name: 'Nora',
+    email: 'nora@localhost',
+    policyAcknowledged: true,
+    ...account,
+  })!;
   const record: SignInCredentials = { token, expiresAt: null, account: user };
   writeFileSync(path.join(dataFolder, DEVICE_FILE), JSON.stringify(device));
   writeFileSync(path.join(dataFolder, CREDENTIALS_FILE), encryption.encrypt(JSON.stringify(record)));

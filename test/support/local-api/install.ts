@@ -34,7 +34,12 @@ export async function installLocalApi(host: FakeHost, options: LocalApiOptions =
   if (options.signedIn !== false) seedSignIn(dataFolder, host.encryption, options.account);
 
   const prompts = new Map(shippedPrompts());
-  const { origin, close } = await listenLocalApi({ dataFolder, deviceId: deviceId(), environment: {}, prompts });
+  const { origin, close } = await listenLocalApi({
+    dataFolder,
+    deviceId: deviceId(),
+    environment: {},
+    prompts,
+  });
   setLocalApiOrigin(origin);
   resetPromptCompat();
   resetRoutes();

@@ -1,7 +1,13 @@
 // An OpenAI-compatible provider that says what a test tells it to, and records what it was sent.
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
 import { buffer } from 'node:stream/consumers';
-import { asList, asRecord, asString, parseJson, type UnknownRecord } from '../../../src/shared/basics/records.ts';
+import {
+  asList,
+  asRecord,
+  asString,
+  parseJson,
+  type UnknownRecord,
+} from '../../../src/shared/basics/records.ts';
 import { sleep } from '../../../src/shared/basics/time.ts';
 import { serveOnLoopback } from './loopback-server.ts';
 import { completion, type ScriptedReply, sendStream, sendWhole, transcription } from './scripted-reply.ts';
@@ -58,7 +64,8 @@ class Scripted<Kind> {
 
   async take(call: Kind): Promise<ScriptedReply> {
     this.calls.push(call);
-    const script = this.#rules.find(({ matches }) => matches(call))?.script ?? this.#queue.shift() ?? this.#otherwise;
+    const script =
+      this.#rules.find(({ matches }) => matches(call))?.script ?? this.#queue.shift() ?? this.#otherwise;
     const answer = typeof script === 'function' ? await script(call) : script;
     const reply = typeof answer === 'string' ? { text: answer } : answer;
     await reply.after;

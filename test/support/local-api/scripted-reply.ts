@@ -67,12 +67,22 @@ export function completion(reply: ScriptedReply, model: string, content: string)
 export function transcription(text: string): UnknownRecord {
   const confident = { avg_logprob: -0.1, no_speech_prob: 0.01, compression_ratio: 1.2 };
   const language = /\p{Script=Arabic}/u.test(text) ? 'arabic' : 'english';
-  return { text, language, duration: 2, segments: text ? [{ id: 0, start: 0, end: 2, text, ...confident }] : [] };
+  return {
+    text,
+    language,
+    duration: 2,
+    segments: text ? [{ id: 0, start: 0, end: 2, text, ...confident }] : [],
+  };
 }
 
-export async function sendStream(reply: ScriptedReply, response: ServerResponse, model: string): Promise<void> {
+export async function sendStream(
+  reply: ScriptedReply,
+  response: ServerResponse,
+  model: string,
+): Promise<void> {
   function send(delta: UnknownRecord, finishReason: string | null = null, usage?: UnknownRecord): void {
-    if (!response.headersSent) response.writeHead(200, { 'content-type': 'text/event-stream', ...reply.headers });
+    if (!response.headersSent)
+      response.writeHead(200, { 'content-type': 'text/event-stream', ...reply.headers });
     const choices = [{ index: 0, delta, finish_reason: finishReason }];
     response.write(`data: ${JSON.stringify({ object: 'chat.completion.chunk', model, choices, usage })}\n\n`);
   }

@@ -4,7 +4,7 @@ import { platform } from '../../../platform/current.ts';
 import { type Account, readAccount } from '../../../shared/account/account.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../log/logger.ts';
-import { writeFileAtomic } from '../store/atomic-file.ts';
+import { OWNER_ONLY, writeFileAtomic } from '../store/atomic-file.ts';
 import { dataPath } from '../store/data-folder.ts';
 
 const log = logger('account');
@@ -58,7 +58,7 @@ export function save(record: SignInCredentials): void {
     return log.warn('the OS keyring is unavailable — signed in for this session only');
   }
   try {
-    writeFileAtomic(file, encryption.encrypt(JSON.stringify(record)));
+    writeFileAtomic(file, encryption.encrypt(JSON.stringify(record)), { mode: OWNER_ONLY });
   } catch (error) {
     log.warn('could not write credentials.json:', error);
   }

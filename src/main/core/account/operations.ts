@@ -22,7 +22,9 @@ import { signOut } from './sign-in/sign-out.ts';
 const log = logger('account');
 
 const SIGN_IN_FIRST = refusal('Sign in first.');
-const WORKSPACE_UNREACHABLE = refusal('Dorvane could not reach its server. Check the connection and try again.');
+const WORKSPACE_UNREACHABLE = refusal(
+  'Dorvane could not reach its server. Check the connection and try again.',
+);
 /** The status by which a server says that it offers no workspace. */
 const NO_WORKSPACE = 503;
 

@@ -5,7 +5,6 @@ import { hasAgreed } from './credentials.ts';
 import { emitLaunched, registerAccountHandlers } from './handlers/account.ts';
 import { installOnboardingIpc } from './handlers/onboarding.ts';
 import { registerPrivacyIpc } from './handlers/privacy.ts';
-import { startLocalApi, stopLocalApi } from './local-api/process.ts';
 import { refreshAccount } from './operations.ts';
 import { stopWatchingSignIn } from './sign-in/watch.ts';
 import { stopSync } from './sync-poll.ts';
@@ -16,21 +15,15 @@ export function registerAccount(): void {
   installOnboardingIpc();
 }
 
-/** Once this resolves, `apiOrigin()` answers. The account is refreshed in the background. */
+/** The local API has been started before this. */
 export async function startAccount(): Promise<void> {
   applyRoutesFromEnvironment();
-  await startLocalApi();
-  void refreshAtLaunch();
-}
-
-async function refreshAtLaunch(): Promise<void> {
   broadcastAll('account:changed', await refreshAccount());
   if (hasAgreed()) emitLaunched();
 }
 
-/** Comes after every step of quitting that still uploads. */
+/** Leaves the local API running: other steps of quitting may still upload, and it ends with the program. */
 export function stopAccount(): void {
   stopWatchingSignIn();
   stopSync();
-  stopLocalApi();
 }

@@ -124,7 +124,11 @@ async function askServer(): Promise<SyncAnswer | 'legacy' | 'failed'> {
   const params: SyncParams = { telegramEnabled: null, device: null };
   for (const client of clients.values()) Object.assign(params, client.params?.());
   const headers = last?.etag ? { 'if-none-match': last.etag } : undefined;
-  const response = await call(syncPath(params.telegramEnabled, params.device), { headers }, REQUEST_TIMEOUT_MS);
+  const response = await call(
+    syncPath(params.telegramEnabled, params.device),
+    { headers },
+    REQUEST_TIMEOUT_MS,
+  );
 
   if (response.status === 404) return 'legacy';
   const answer = readSyncAnswer(await readAnswer(response), response.headers.get(SYNC_NEXT_HEADER));

@@ -84,7 +84,8 @@ export async function zipEntries(
   const centrals: Buffer[] = [];
   let offset = 0;
   for await (const entry of entries) {
-    if (locals.length === MAX_ENTRIES) throw new Error(`a ZIP archive cannot hold more than ${MAX_ENTRIES} files`);
+    if (locals.length === MAX_ENTRIES)
+      throw new Error(`a ZIP archive cannot hold more than ${MAX_ENTRIES} files`);
     const { local, central } = await packEntry(entry, offset, time);
     locals.push(local);
     centrals.push(central);
@@ -92,7 +93,16 @@ export async function zipEntries(
   }
   const directory = Buffer.concat(centrals);
   const count: Field = [2, locals.length];
-  const end = littleEndian([4, SIGNATURE.end], [2, 0], [2, 0], count, count, [4, directory.length], [4, offset], [2, 0]);
+  const end = littleEndian(
+    [4, SIGNATURE.end],
+    [2, 0],
+    [2, 0],
+    count,
+    count,
+    [4, directory.length],
+    [4, offset],
+    [2, 0],
+  );
   return Buffer.concat([...locals, directory, end]);
 }
 

@@ -1,5 +1,11 @@
 // The one keep-alive pool behind every `fetch` of the process, unless a proxy's route is in force.
-import { Agent, type buildConnector, type Dispatcher, getGlobalDispatcher, setGlobalDispatcher } from 'undici';
+import {
+  Agent,
+  type buildConnector,
+  type Dispatcher,
+  getGlobalDispatcher,
+  setGlobalDispatcher,
+} from 'undici';
 import { logger } from '../log/logger.ts';
 import { RACE_AFTER_MS, racingConnector } from './connect/racing-connector.ts';
 

@@ -6,7 +6,9 @@ const TAG_CHARACTERS = 'A-Za-z0-9_.:-';
 const SESSION_LENGTH = 64;
 const PIECE_LENGTH = 16;
 const NOT_FOR_A_TAG = new RegExp(`[^${TAG_CHARACTERS}]`, 'g');
-const METER_TAG = new RegExp(`^[${TAG_CHARACTERS}]{1,${SESSION_LENGTH}}/[${TAG_CHARACTERS}]{1,${PIECE_LENGTH}}$`);
+const METER_TAG = new RegExp(
+  `^[${TAG_CHARACTERS}]{1,${SESSION_LENGTH}}/[${TAG_CHARACTERS}]{1,${PIECE_LENGTH}}$`,
+);
 
 type HeaderSet = Record<string, string>;
 export type CallPurpose = 'dictation-cleanup' | 'dictation-heal' | 'dictation-misheard';

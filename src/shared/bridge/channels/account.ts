@@ -1,5 +1,15 @@
 // Channels of the account, its privacy choices and its team.
-import type { Account, ConsentChoice, ConsentResult, DatasetResult, ExportResult, SignInProvider, SignInProviders, WorkspaceAction, WorkspaceResult } from '../../account/account.ts';
+import type {
+  Account,
+  ConsentChoice,
+  ConsentResult,
+  DatasetResult,
+  ExportResult,
+  SignInProvider,
+  SignInProviders,
+  WorkspaceAction,
+  WorkspaceResult,
+} from '../../account/account.ts';
 import type { SendCategory } from '../../account/send-categories.ts';
 import type { OkResult } from '../../basics/errors.ts';
 import { call, subscription } from '../member.ts';
@@ -14,7 +24,10 @@ export const account = {
   refresh: call('account:refresh').typed<[], Account | null>(),
   avatar: call('account:avatar').typed<[], string | null>(),
   workspace: call('account:workspace').typed<[], WorkspaceResult>(),
-  workspaceChange: call('account:workspace-change', 'action', 'emailAddress').typed<[action: WorkspaceAction, email: string], OkResult>(),
+  workspaceChange: call('account:workspace-change', 'action', 'emailAddress').typed<
+    [action: WorkspaceAction, email: string],
+    OkResult
+  >(),
   consent: call('account:consent', 'consent').typed<[choice: ConsentChoice], ConsentResult>(),
   deleteRecordings: call('account:delete-recordings').typed<[], OkResult>(),
   exportData: call('account:export').typed<[], ExportResult>(),

@@ -3,7 +3,10 @@ import type { OkResult } from '../../basics/errors.ts';
 import { call, signal, subscription } from '../member.ts';
 
 export const feedback = {
-  send: call('feedback:send', 'feedback').typed<[form: { kind: string; text: string; runId?: string }], OkResult>(),
+  send: call('feedback:send', 'feedback').typed<
+    [form: { kind: string; text: string; runId?: string }],
+    OkResult
+  >(),
   open: call('feedback:open'),
 };
 

@@ -22,7 +22,10 @@ interface ManifestFacts {
   serverNote?: string;
 }
 
-export function exportManifest(staging: string, { appVersion, at, serverIncluded, serverNote }: ManifestFacts) {
+export function exportManifest(
+  staging: string,
+  { appVersion, at, serverIncluded, serverNote }: ManifestFacts,
+) {
   return {
     app: 'Dorvane',
     appVersion,
@@ -49,7 +52,9 @@ async function addServerPart(staging: string): Promise<{ recordings: number; not
   }
 }
 
-export async function exportData(writeLocalPart?: (staging: string) => Promise<unknown>): Promise<ExportResult> {
+export async function exportData(
+  writeLocalPart?: (staging: string) => Promise<unknown>,
+): Promise<ExportResult> {
   const { paths, version } = platform().app;
   const stamp = new Date().toISOString().slice(0, 19).replace(/[T:]/g, '-');
   const staging = path.join(paths.temp, `dorvane-export-${stamp}-${randomUUID().slice(0, 8)}`);

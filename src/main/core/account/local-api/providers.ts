@@ -28,7 +28,9 @@ export interface Providers {
 
 export function providerVariables(env: NodeJS.ProcessEnv): Record<string, string> {
   return Object.fromEntries(
-    Object.entries(env).flatMap(([name, value]) => (value && PROVIDER_VARIABLE.test(name) ? [[name, value]] : [])),
+    Object.entries(env).flatMap(([name, value]) =>
+      value && PROVIDER_VARIABLE.test(name) ? [[name, value]] : [],
+    ),
   );
 }
 

@@ -52,7 +52,8 @@ export async function signInProviders(): Promise<SignInProviders> {
 /** Rejects when the system cannot open the browser. */
 export async function beginSignIn(provider: SignInProvider = 'google'): Promise<void> {
   const { challenge } = ensurePendingSignIn();
-  const page = provider === 'apple' ? `${apiOrigin()}/api/auth/apple/start` : `${siteOrigin()}/auth/google/start`;
+  const page =
+    provider === 'apple' ? `${apiOrigin()}/api/auth/apple/start` : `${siteOrigin()}/auth/google/start`;
   const query = `device=${encodeURIComponent(deviceId())}&challenge=${encodeURIComponent(challenge)}`;
   await platform().shell.openExternal(`${page}?${query}`);
 }

@@ -1,7 +1,7 @@
 // The addresses that worked for the product's own hosts, remembered across runs.
 import { isIP } from 'node:net';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asRecord, asStrings, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { asRecord, asStrings, isFiniteNumber, isRecord } from '../../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../log/logger.ts';
 import { readStoredJson, writeStoredJson } from '../../store/stored-json.ts';
@@ -35,7 +35,7 @@ export class AddressBook {
   load(file: string): void {
     this.#file = file;
     this.#hosts.clear();
-    for (const [host, value] of Object.entries(asRecord(asRecord(readStoredJson(file)).hosts))) {
+    for (const [host, value] of Object.entries(asRecord(readStoredJson(file, isRecord)?.hosts))) {
       const { at, ...entry } = asRecord(value);
       const addresses = asStrings(entry.addresses).filter(isIP).slice(0, BOOK_ADDRESSES);
       if (addresses.length === 0 || !isFiniteNumber(at) || this.#now() - at > BOOK_MAX_AGE_MS) continue;
@@ -55,7 +55,11 @@ export class AddressBook {
     const before = this.get(host);
     const isSame = before?.addresses[0] === address && before.public === isPublic;
     if (isSame && this.#now() - before.at <= RESTAMP_AFTER_MS) return;
-    this.#change(host, [...new Set([address, ...(before?.addresses ?? [])])].slice(0, BOOK_ADDRESSES), isPublic);
+    this.#change(
+      host,
+      [...new Set([address, ...(before?.addresses ?? [])])].slice(0, BOOK_ADDRESSES),
+      isPublic,
+    );
   }
 
   /** Forgets the public finds that public DNS no longer gives. */
@@ -69,7 +73,7 @@ export class AddressBook {
   save(): void {
     if (!this.#file) return;
     try {
-      writeStoredJson(this.#file, { version: 1, hosts: Object.fromEntries(this.#hosts) });
+      writeStoredJson(this.#file, { version: 1, hosts: Object.fromEntries(this.#hosts) }, { indent: 2 });
     } catch (error) {
       log.warn(`could not save the remembered addresses: ${errorMessage(error)}`);
     }

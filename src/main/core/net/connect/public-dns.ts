@@ -38,7 +38,11 @@ export function parseDohAnswer(json: unknown): Address[] {
 }
 
 function usualEndpoints(): DohEndpoint[] {
-  return DOH_ENDPOINTS.map(({ name, secondary }) => ({ url: outsideAddress(name), accept: DNS_JSON, secondary }));
+  return DOH_ENDPOINTS.map(({ name, secondary }) => ({
+    url: outsideAddress(name),
+    accept: DNS_JSON,
+    secondary,
+  }));
 }
 
 /** Asks every endpoint at once. `onAnswer` hears each as it replies, so that a slow one holds nothing up. */

@@ -104,7 +104,10 @@ class Connector {
     const sessionKey = servername ?? host;
     const session = this.#sessions.get(sessionKey);
     return tls
-      .connect({ ...place, servername, session, ALPNProtocols: ['http/1.1'], ...this.#options.tls }, onConnected)
+      .connect(
+        { ...place, servername, session, ALPNProtocols: ['http/1.1'], ...this.#options.tls },
+        onConnected,
+      )
       .on('session', (fresh) => this.#keepSession(sessionKey, fresh))
       .setNoDelay(true);
   }
