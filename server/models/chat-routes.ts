@@ -34,6 +34,7 @@ async function complete(route: ChatRole, request: ApiRequest, context: ServerCon
     relay({
       provider,
       endpoint: '/chat/completions',
+      contentType: 'application/json',
       body: JSON.stringify(body),
       signal: request.signal,
       misconfigured: NO_PROVIDER,

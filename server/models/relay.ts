@@ -1,5 +1,5 @@
 // Passes a call on to the user's provider, and its answer back as it arrives.
-import { type FormData, request } from 'undici';
+import { request } from 'undici';
 import { SERVER_ENV_FILE } from '../../src/main/core/account/local-api/files.ts';
 import type { Provider } from '../../src/main/core/account/local-api/providers.ts';
 import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
@@ -18,7 +18,8 @@ export interface RelayedCall {
   provider: Provider;
   /** Appended to the provider's address, unless that ends in it already. */
   endpoint: string;
-  body: string | FormData;
+  contentType: string;
+  body: string | Uint8Array;
   signal: AbortSignal;
   /** The status that says "the user must mend a setting" to this route's callers. */
   misconfigured: number;
@@ -41,13 +42,8 @@ function withoutKey(text: string, { key }: Provider): string {
 }
 
 /** A success is streamed. A failure is read whole, so its body is text. */
-export async function relay({
-  provider,
-  endpoint,
-  body,
-  signal,
-  misconfigured,
-}: RelayedCall): Promise<Reply> {
+export async function relay(call: RelayedCall): Promise<Reply> {
+  const { provider, endpoint, contentType, body, signal, misconfigured } = call;
   const mend = (problem: string, setting: string) =>
     refuse(misconfigured, `${problem} ${whereToSet(`${provider.prefix}_${setting}`)}`);
   const address = endpointOf(provider, endpoint);
@@ -57,7 +53,7 @@ export async function relay({
     const answer = await request(address, {
       method: 'POST',
       headers: {
-        ...(typeof body === 'string' && { 'content-type': 'application/json' }),
+        'content-type': contentType,
         ...(provider.key && { authorization: `Bearer ${provider.key}` }),
       },
       body,

@@ -1,5 +1,4 @@
 // Speech to text, through the user's OpenAI-compatible provider.
-import { FormData } from 'undici';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, refuse, Refused, type Reply, type Route } from '../http/route.ts';
 import { relay, whereToSet } from './relay.ts';
@@ -9,14 +8,9 @@ const NO_PROVIDER = 501;
 
 async function readForm(request: ApiRequest): Promise<FormData> {
   const headers = { 'content-type': request.header('content-type') };
-  const parts = await new Response(new Uint8Array(await request.bytes()), { headers })
-    .formData()
-    .catch(() => {
-      throw new Refused(400, 'That request is not a form with a recording.');
-    });
-  const form = new FormData();
-  for (const [name, value] of parts) form.append(name, value);
-  return form;
+  return new Response(new Uint8Array(await request.bytes()), { headers }).formData().catch(() => {
+    throw new Refused(400, 'That request is not a form with a recording.');
+  });
 }
 
 async function transcribe(request: ApiRequest, context: ServerContext): Promise<Reply> {
@@ -25,10 +19,18 @@ async function transcribe(request: ApiRequest, context: ServerContext): Promise<
     const variables = 'DORVANE_ASR_URL, DORVANE_ASR_KEY and DORVANE_ASR_MODEL';
     return refuse(NO_PROVIDER, `No speech provider is set. ${whereToSet(variables)}`);
   }
-  const body = await readForm(request);
-  if (provider.model) body.set('model', provider.model);
-  const { signal } = request;
-  return relay({ provider, endpoint: '/audio/transcriptions', body, signal, misconfigured: NO_PROVIDER });
+  const form = await readForm(request);
+  if (provider.model) form.set('model', provider.model);
+  // Encoded whole, because some providers refuse an upload that does not state its length.
+  const encoded = new Response(form);
+  return relay({
+    provider,
+    endpoint: '/audio/transcriptions',
+    contentType: encoded.headers.get('content-type') ?? '',
+    body: await encoded.bytes(),
+    signal: request.signal,
+    misconfigured: NO_PROVIDER,
+  });
 }
 
 export const SPEECH_ROUTES: readonly Route[] = [

@@ -46,6 +46,8 @@ export async function installLocalApi(host: FakeHost, options: LocalApiOptions =
   resetTransfers();
 
   let stopping: Promise<unknown> | undefined;
-  const stop = async () => void (await (stopping ??= Promise.all([close(), provider.close()])));
+  const stop = async () => {
+    await (stopping ??= Promise.all([close(), provider.close()]));
+  };
   return { host, provider, prompts, origin, stop };
 }
