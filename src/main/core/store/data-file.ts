@@ -16,6 +16,22 @@ const log = logger('store');
 /** One dictation changes history, lexicon and counters in quick succession; they become one write. */
 const FLUSH_DEBOUNCE_MS = 400;
 
+const TRANSCRIPTS_PER_PIECE = 200;
+
+/** The record's JSON as it is now, in pieces made on demand: a full history in one go would stall the keys. */
+function jsonPieces({ transcripts, ...rest }: AppData): Iterable<string> {
+  const opening = `${JSON.stringify(rest).slice(0, -1)},"transcripts":[`;
+  const entries = [...transcripts];
+  return (function* () {
+    yield opening;
+    for (let start = 0; start < entries.length; start += TRANSCRIPTS_PER_PIECE) {
+      const list = JSON.stringify(entries.slice(start, start + TRANSCRIPTS_PER_PIECE));
+      yield (start > 0 ? ',' : '') + list.slice(1, -1);
+    }
+    yield ']}';
+  })();
+}
+
 class DataFile {
   readonly file: string;
   #data: AppData | undefined;
@@ -78,7 +94,7 @@ class DataFile {
     const revision = this.#revision;
     const temporary = `${this.file}.tmp`;
     try {
-      const content = JSON.stringify(this.#data);
+      const content = jsonPieces(this.read());
       await fs.promises.mkdir(path.dirname(this.file), { recursive: true });
       await fs.promises.writeFile(temporary, content, { flush: true });
       // `flushNow` may have saved this revision, or a later one, in the meantime.
