@@ -31,7 +31,10 @@ async function addAndSave(number: number): Promise<void> {
 const benchmark: Benchmark = async () => {
   const { remove } = installFakeHost();
   setSettings({ uiLanguage: 'ar' });
-  writeData({ ...readData(), transcripts: Array.from({ length: HISTORY_LIMIT }, (_, number) => dictation(number)) });
+  writeData({
+    ...readData(),
+    transcripts: Array.from({ length: HISTORY_LIMIT }, (_, number) => dictation(number)),
+  });
   flushDataNow();
 
   const holds: number[] = [];

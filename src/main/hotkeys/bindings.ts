@@ -1,6 +1,12 @@
 // The shortcuts of the settings, parsed into what the global hook's events are matched against.
 import { Emitter } from '../../shared/basics/emitter.ts';
-import { hasModifier, hotkeyProblem, MODIFIER_NAMES, splitHotkey, type Modifiers } from '../../shared/hotkeys/chord.ts';
+import {
+  hasModifier,
+  hotkeyProblem,
+  MODIFIER_NAMES,
+  splitHotkey,
+  type Modifiers,
+} from '../../shared/hotkeys/chord.ts';
 import { ALL_HOTKEY_FIELDS, type HotkeyField } from '../../shared/hotkeys/fields.ts';
 import type { Settings } from '../../shared/settings/settings.ts';
 import { logger } from '../core/log/logger.ts';
@@ -25,7 +31,11 @@ interface LogRow {
   unbound?: string;
 }
 
-const PUSH_TO_TALK_ROW: LogRow = { field: 'hotkey', name: 'push-to-talk', unbound: 'INVALID — dictation hotkey will not fire' };
+const PUSH_TO_TALK_ROW: LogRow = {
+  field: 'hotkey',
+  name: 'push-to-talk',
+  unbound: 'INVALID — dictation hotkey will not fire',
+};
 
 const OTHER_ROWS: readonly LogRow[] = [
   { field: 'handsFreeHotkey', name: 'hands-free', unbound: 'not assigned (use double-tap)' },
@@ -44,7 +54,12 @@ const OTHER_ROWS: readonly LogRow[] = [
   { field: 'meetingNoteHotkey', name: 'meeting-notes' },
   { field: 'learnHotkey', name: 'Learn my job' },
   { field: 'liveHotkey', name: 'live voice' },
-  { field: 'abortHotkey', name: 'stop-the-agent', bound: 'parsed — only acts while a run is in flight', unbound: 'NOT ASSIGNED — the agent has no keyboard brake' },
+  {
+    field: 'abortHotkey',
+    name: 'stop-the-agent',
+    bound: 'parsed — only acts while a run is in flight',
+    unbound: 'NOT ASSIGNED — the agent has no keyboard brake',
+  },
 ];
 
 let bindings: HotkeyBindings = {};
@@ -83,8 +98,11 @@ export function refreshHotkeys(): void {
   bindings = parsed;
   refreshed.emit(settings);
 
-  const report = ({ field, name, bound = 'parsed', unbound = 'not assigned' }: LogRow) => log.info(`${name} binding "${settings[field]}": ${parsed[field] ? bound : unbound}`);
+  const report = ({ field, name, bound = 'parsed', unbound = 'not assigned' }: LogRow) =>
+    log.info(`${name} binding "${settings[field]}": ${parsed[field] ? bound : unbound}`);
   report(PUSH_TO_TALK_ROW);
-  log.info('note: bindings are delivered by the low-level hook, which cannot suppress. The focused app receives every one of these keystrokes as well.');
+  log.info(
+    'note: bindings are delivered by the low-level hook, which cannot suppress. The focused app receives every one of these keystrokes as well.',
+  );
   OTHER_ROWS.forEach(report);
 }

@@ -2,7 +2,12 @@
 import fs from 'node:fs';
 import { platform } from '../../../platform/current.ts';
 import { Emitter, type Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { Slot } from '../../../shared/basics/slot.ts';
+import {
+  isStorePackage,
+  packageFamilyName,
+  packageFullNameFrom,
+  redirectedAppDataPath,
+} from '../machine/store-package.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { isIncognito, onIncognito } from '../store/incognito.ts';
 import { logger } from './logger.ts';
@@ -26,15 +31,19 @@ let undoStart: Unsubscribe[] | undefined;
 /** Every warning and error that is logged, unscrubbed. What a listener logs itself is not reported again. */
 export const onProblemLogged = problems.on;
 
-/** Where other programs see a file of the data folder, when a Store package has it redirected. */
-export const redirectedLocation = new Slot<(file: string) => string | null | undefined>();
-
 export function getLogPath(): string {
   return dataPath('dorvane.log');
 }
 
+/** A Store package only believes that it writes to AppData; the file manager needs the real place. */
+function redirectedLogPath(): string | null {
+  const { appData, exe } = platform().app.paths;
+  const familyName = packageFamilyName(packageFullNameFrom(exe));
+  return redirectedAppDataPath(getLogPath(), { appData, localAppData: process.env.LOCALAPPDATA, familyName });
+}
+
 export function revealLog(): Promise<void> {
-  const redirected = redirectedLocation.current?.(getLogPath());
+  const redirected = isStorePackage() ? redirectedLogPath() : null;
   return platform().shell.showInFolder(redirected && fs.existsSync(redirected) ? redirected : getLogPath());
 }
 

@@ -1,0 +1,200 @@
+import fs from 'node:fs';
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { consoleLines } from '../../../../test/support/console-lines.ts';
+import {
+  failingWith,
+  fileJson,
+  fileText,
+  putFile,
+  setAsideNames,
+} from '../../../../test/support/data-folder.ts';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { transcript } from '../../../../test/support/transcripts.ts';
+import { flushDataNow, readData, writeData } from './data-file.ts';
+import { dataPath } from './data-folder.ts';
+import { historyArchiver, onTranscriptSaved, updateTranscript, upsertTranscript } from './history.ts';
+import { setIncognito } from './incognito.ts';
+import { lexiconPasses, readLexicon } from './lexicon.ts';
+
+useFakeHost();
+afterEach(flushDataNow);
+
+const FILE = 'flow-data.json';
+const BACKUP = 'flow-data.json.bak';
+const ids = () => readData().transcripts.map(({ id }) => id);
+const history = (length: number) => Array.from({ length }, (_, index) => transcript(`old-${index}`));
+
+describe('the file', () => {
+  test('a burst of changes becomes one background write, and the first version becomes the backup', async () => {
+    writeData({ ...readData(), transcripts: history(450) });
+    upsertTranscript(transcript('new'));
+    await expect.poll(() => fileJson(FILE)).toEqual(readData());
+    expect(fileText(FILE)).not.toContain('\n');
+    expect(fileJson(BACKUP)).toMatchObject({ transcripts: [], dictionary: [{ term: 'Dorvane' }] });
+  });
+
+  test('an outside edit is read in its normal form; an unchanged file is not read again', () => {
+    readData();
+    putFile(FILE, { transcripts: [null, transcript('edited')], profile: { fullName: 'Mona' }, stray: 1 });
+    expect(ids()).toEqual(['edited']);
+    expect(readData()).toMatchObject({ snippets: [], profile: { fullName: 'Mona', people: [] } });
+    expect(readData()).not.toHaveProperty('stray');
+    expect(readData()).toBe(readData());
+  });
+
+  test.for(['{"transcripts": [{"id": "ha', '', 'null', '[]', '{"transcripts": 5}'])(
+    '%j is set aside and the backup used',
+    (damaged) => {
+      putFile(BACKUP, { transcripts: [transcript('kept')] });
+      putFile(FILE, damaged);
+      upsertTranscript(transcript('new'));
+      flushDataNow();
+      expect(fileJson(FILE)).toMatchObject({ transcripts: [{ id: 'new' }, { id: 'kept' }] });
+      expect(fileJson(BACKUP)).toMatchObject({ transcripts: [{ id: 'kept' }] });
+      expect(setAsideNames(FILE).map(fileText)).toEqual([damaged]);
+    },
+  );
+
+  test('a missing file comes back from the backup; two damaged ones are both kept', () => {
+    putFile(BACKUP, { transcripts: [transcript('kept')] });
+    expect(ids()).toEqual(['kept']);
+    putFile(FILE, 'first');
+    putFile(BACKUP, 'second');
+    expect(ids()).toEqual([]);
+    expect([...setAsideNames(FILE), ...setAsideNames(BACKUP)].map(fileText)).toEqual(['first', 'second']);
+  });
+
+  test('a file that could not be read is not lost to the next writes', () => {
+    putFile(FILE, { transcripts: [transcript('precious')] });
+    vi.spyOn(fs, 'readFileSync').mockImplementationOnce(failingWith('EIO'));
+    upsertTranscript(transcript('new'));
+    flushDataNow();
+    expect(setAsideNames(FILE).map(fileJson)).toMatchObject([{ transcripts: [{ id: 'precious' }] }]);
+  });
+
+  test('a failed background write is made up for at quit', async () => {
+    const lines = consoleLines();
+    vi.spyOn(fs.promises, 'writeFile').mockImplementationOnce(failingWith('ENOSPC'));
+    upsertTranscript(transcript('new'));
+    await expect.poll(() => lines.join()).toContain('[store] could not save the data file:');
+    flushDataNow();
+    expect(fileJson(FILE)).toMatchObject({ transcripts: [{ id: 'new' }] });
+  });
+
+  test.for([true, false])('a change during a background write is saved (quitting: %s)', async (quitting) => {
+    const { writeFile } = fs.promises;
+    const write = vi.spyOn(fs.promises, 'writeFile').mockImplementationOnce(async (...args) => {
+      await writeFile(...args);
+      upsertTranscript(transcript('later'));
+      if (quitting) flushDataNow();
+    });
+    upsertTranscript(transcript('earlier'));
+    await expect
+      .poll(() => ids().length === 2 && !fs.existsSync(dataPath(`${FILE}.tmp`)) && fileJson(FILE))
+      .toMatchObject({ transcripts: [{ id: 'later' }, { id: 'earlier' }] });
+    expect(write).toHaveBeenCalledTimes(quitting ? 1 : 2);
+  });
+});
+
+describe('the history', () => {
+  test('an entry stored again replaces the earlier one; incognito adds none but may change one', () => {
+    const saved: string[] = [];
+    onTestFinished(onTranscriptSaved(({ id }) => saved.push(id)));
+    for (const id of ['one', 'two', 'one']) upsertTranscript(transcript(id));
+    setIncognito(true);
+    upsertTranscript(transcript('secret'));
+    updateTranscript('two', { correctedText: 'Edited.' });
+    setIncognito(false);
+    expect(readData().transcripts).toMatchObject([{ id: 'one' }, { id: 'two', correctedText: 'Edited.' }]);
+    expect(updateTranscript('unknown', {})).toBeUndefined();
+    expect(saved).toEqual(['one', 'two', 'one', 'two']);
+  });
+
+  test('what leaves a full history is kept as totals', () => {
+    const timestamp = new Date(2025, 2, 5, 0, 30).toISOString();
+    const leaving = [
+      transcript('short', { wordCount: 5, wpm: 120, timestamp }),
+      transcript('long', { wordCount: 20, wpm: 150, timestamp }),
+      transcript('undated', { timestamp: '?' }),
+    ];
+    putFile(FILE, { transcripts: [...history(1499), ...leaving] });
+    upsertTranscript(transcript('new'));
+    expect(ids()).toHaveLength(1500);
+    expect(readData().retired).toEqual({
+      words: 27,
+      count: 3,
+      wpmSum: 150,
+      wpmCount: 1,
+      days: ['2025-03-05'],
+    });
+  });
+
+  test('old entries wait for the archiver, up to twice the limit', () => {
+    const lines = consoleLines();
+    const archive = vi.fn();
+    onTestFinished(historyArchiver.fill({ isArchived: (id) => id === 'old-2000', archive }));
+    putFile(FILE, { transcripts: history(3001) });
+    upsertTranscript(transcript('new'));
+    expect([ids().length, ids().at(-1), ids().includes('old-2000')]).toEqual([3000, 'old-2999', false]);
+    expect(archive.mock.lastCall?.[0]).toHaveLength(1500);
+    expect(lines[0]).toContain('the index has not confirmed 1 old transcript(s)');
+  });
+});
+
+describe('the lexicon', () => {
+  const entry = (id: string, source: string, locked = false) => ({
+    id,
+    canonical: id,
+    source,
+    locked,
+    variants: ['heard'],
+  });
+
+  test('is purged of what the user never typed, once', () => {
+    const rule = (id: string, source: string, entryId?: string) => ({ id, source, entryId, confirmed: true });
+    putFile(FILE, {
+      lexicon: [entry('Typed', 'manual'), entry('Mined', 'learned'), entry('Pinned', 'learned', true)],
+      rules: [rule('kept', 'edit', 'Typed'), rule('orphan', 'edit', 'Mined'), rule('guess', 'learned')],
+      candidates: [{ id: 'maybe' }],
+    });
+    expect(readLexicon()).toMatchObject({
+      entries: [{ id: 'Typed', variants: [] }, { id: 'Pinned' }],
+      rules: [{ id: 'kept' }],
+      candidates: [],
+    });
+    expect(readData().dictionary).toMatchObject([
+      { term: 'Typed', source: 'manual', favorite: false },
+      { term: 'Pinned', source: 'ai_learned', favorite: true },
+    ]);
+    flushDataNow();
+    putFile(FILE, { ...readData(), lexicon: [entry('Mined', 'learned')] });
+    expect(readLexicon().entries).toHaveLength(1);
+  });
+
+  test('what a pass drops is logged and saved', () => {
+    const lines = consoleLines();
+    const rules = [1, 9, 4, 2].map((applied) => ({ from: 'a', to: 'b', applied }));
+    putFile(FILE, { purgedLearnedAt: '2025-01-01', rules });
+    onTestFinished(
+      lexiconPasses.fill({
+        seedLockedBrands: () => 0,
+        seedTermLibrary: () => ({ demoted: [], rules: 0 }),
+        demoteDictationLearned: () => [],
+        pruneInferredRules(state) {
+          const dropped = state.rules;
+          state.rules = [];
+          return dropped;
+        },
+        pruneOrdinaryVariants: () => [],
+        pruneStaleCandidates: () => [],
+        syncProfileEntries: () => {},
+      }),
+    );
+    readLexicon();
+    flushDataNow();
+    expect(fileJson(FILE)).toMatchObject({ rules: [] });
+    expect(lines).toEqual([
+      expect.stringMatching(/dropped 4 inferred .* worst: "a" -> "b" \(9x\), .*\(4x\), .*\(2x\)$/),
+    ]);
+  });
+});

@@ -1,0 +1,52 @@
+import fs from 'node:fs';
+import { expect, test, vi } from 'vitest';
+import {
+  failingWith,
+  fileJson,
+  fileText,
+  putFile,
+  setAsideNames,
+} from '../../../../test/support/data-folder.ts';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { isRecord } from '../../../shared/basics/records.ts';
+import { dataPath } from './data-folder.ts';
+import { readStoredJson, writeStoredJson } from './stored-json.ts';
+
+useFakeHost();
+const read = () => readStoredJson(dataPath('notes.json'), isRecord);
+const write = (value: unknown) => writeStoredJson(dataPath('notes.json'), value);
+
+test('a missing file reads as nothing, and a written one reads back, also after Notepad saved it', () => {
+  expect(read()).toBeUndefined();
+  write({ text: 'مرحبا' });
+  putFile('notes.json', `\uFEFF${fileText('notes.json')}`);
+  expect(read()).toEqual({ text: 'مرحبا' });
+});
+
+test('every damaged version is kept under a name of its own', () => {
+  const damaged = ['{"text": "half', '', '[]'];
+  for (const content of damaged) {
+    putFile('notes.json', content);
+    expect(read()).toBeUndefined();
+  }
+  expect(setAsideNames('notes.json').map(fileText).sort()).toEqual(damaged.sort());
+});
+
+test('a file that cannot be read stays in place, and is set aside only by a write that has not seen it', () => {
+  write({ text: 'precious' });
+  vi.spyOn(fs, 'readFileSync').mockImplementationOnce(failingWith('EBUSY'));
+  expect(read()).toBeUndefined();
+  expect(read()).toEqual({ text: 'precious' });
+
+  vi.spyOn(fs, 'readFileSync').mockImplementationOnce(failingWith('EIO'));
+  write({ ...read(), added: true });
+  expect(setAsideNames('notes.json').map(fileJson)).toEqual([{ text: 'precious' }]);
+});
+
+test('a write waits out a short lock; a lasting failure reaches the caller and changes nothing', () => {
+  const rename = vi.spyOn(fs, 'renameSync').mockImplementationOnce(failingWith('EPERM'));
+  write({ version: 1 });
+  rename.mockImplementation(failingWith('EPERM'));
+  expect(() => write({ version: 2 })).toThrow('EPERM');
+  expect(read()).toEqual({ version: 1 });
+});

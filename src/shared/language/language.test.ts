@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest';
+import { hasArabic, normalizeArabic, normalizeForMatch } from './arabic.ts';
+import { directionOf, greetingLine, physicalSide, templateParts } from './interface-text.ts';
+import { modeLabel } from './labels.ts';
+import { detectionIsAllowed, resolveChoice, transcribeLanguage, type LanguageSetting } from './languages.ts';
+import { afterDictation, cleanPin, withPin } from './pin.ts';
+import { decodedInTheWrongScript, looksLikeForeignScript, repinFor } from './scripts.ts';
+
+test.for<[LanguageSetting | undefined, string, string[]]>([
+  [undefined, 'auto', ['en']],
+  [{ languages: [], primary: 'ar' }, 'auto', ['en']],
+  [{ mode: 'pinned', languages: ['ar', 'ar', 'xx', 'en', 'fr', 'de'] }, 'auto', ['ar', 'en', 'fr']],
+  [{ mode: 'pinned', primary: 'ar', secondary: 'ar' }, 'pinned', ['ar']],
+])('the choice in %j', ([setting, mode, languages]) => {
+  expect(resolveChoice(setting)).toEqual({ mode, languages });
+});
+
+test('a pin tells the recogniser its language and accepts any detection; a malformed one does nothing', () => {
+  const language = { languages: ['en'], translateMode: true };
+  const choiceWith = (languagePin: unknown) => resolveChoice(withPin({ language, languagePin }).language);
+  expect([{ code: 'ar' }, { code: 'xx' }, 'ar'].map(choiceWith).map(transcribeLanguage)).toEqual([
+    'ar',
+    '',
+    '',
+  ]);
+  expect(
+    [' English ', 'Arabic', ''].map((detected) => detectionIsAllowed(detected, choiceWith(null))),
+  ).toEqual([true, false, true]);
+  expect(detectionIsAllowed('Welsh', choiceWith({ code: 'ar' }))).toBe(true);
+  expect(['once', 'forever'].map((scope) => afterDictation(cleanPin({ code: 'ar', scope })))).toEqual([
+    null,
+    { code: 'ar', scope: 'sticky' },
+  ]);
+});
+
+test('the mode in words', () => {
+  expect(modeLabel({ languages: ['en', 'ar'] }, null)).toBe('Auto: English + Arabic');
+  expect(modeLabel({}, { code: 'ar', scope: 'once' }, 'ar')).toBe('العربي بس (الإملاء الجاي بس)');
+});
+
+test('scripts are judged by letters, and only from eight of them', () => {
+  expect([
+    decodedInTheWrongScript('ahlan wa sahlan', 'ar'),
+    decodedInTheWrongScript('ahlan wa 12345', 'ar'),
+    decodedInTheWrongScript('مرحبا بالعالم', 'es'),
+  ]).toEqual([true, false, false]);
+  expect(['abcd سلام', 'abcd مرحبا'].map((text) => looksLikeForeignScript(text, ['Latin']))).toEqual([
+    false,
+    true,
+  ]);
+  const choice = resolveChoice({ languages: ['hi', 'fr', 'ar'] });
+  expect(['سلام abcd', 'abcd سلام', '123'].map((text) => repinFor(text, choice))).toEqual(['ar', 'fr', 'hi']);
+});
+
+test.for([
+  ['أَهْلاً', 'اهلا'],
+  ['\u0627\u0653 \u0622', 'ا ا'],
+  ['مـــدرسة مستشفى مؤمن سائل ماء', 'مدرسه مستشفي مومن سايل ماء'],
+  ['٣٤ ۳۴ ٩0', '34 34 90'],
+  ['\uFEFFOpen\u00A0 كروم،؟ ', 'open كروم,?'],
+] as const)('%s folds to %s', ([text, folded]) => {
+  expect(normalizeArabic(text)).toBe(folded);
+});
+
+test('the matching key drops punctuation, and only letters make a text Arabic', () => {
+  expect(normalizeForMatch('Hi, إزيك؟ $5')).toBe('hi ازيك 5');
+  expect(['۳۴؟', 'ـ'].map(hasArabic)).toEqual([false, true]);
+});
+
+test('interface texts follow the direction of the language', () => {
+  expect(templateParts('{key} and {other}!')).toEqual([
+    { slot: 'key' },
+    { text: ' and ' },
+    { slot: 'other' },
+    { text: '!' },
+  ]);
+  expect(['ar-EG', 'UR', 'en', undefined].map((code) => physicalSide('start', directionOf(code)))).toEqual([
+    'right',
+    'right',
+    'left',
+    'left',
+  ]);
+  expect([greetingLine('Hello', 'Mona', 'ltr'), greetingLine('أهلا', 'منى', 'rtl')]).toEqual([
+    'Hello, Mona.',
+    'أهلا يا منى',
+  ]);
+});
