@@ -1,9 +1,11 @@
 // Every feature, one line each. `register` installs handlers and fills slots; it starts nothing.
 import { registerAccount } from '../core/account/register.ts';
+import { registerStorage } from '../core/store/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
   // One per line.
+  registerStorage,
   registerAccount,
   registerDelivery,
 ];

@@ -1,12 +1,14 @@
 // What stops, in order: one line each. All are started in one pass, and the process exits when they have ended or
 // their grace is over. What saves the user's data comes first.
 import { stopAccount } from '../core/account/register.ts';
+import { flushDataNow } from '../core/store/data-file.ts';
 import { cancelDeferredSteps, type Step } from './steps.ts';
 
 export const QUIT_STEPS: readonly Step[] = [
   cancelDeferredSteps,
 
   // The user's data.
+  flushDataNow,
 
   // Telemetry.
 
