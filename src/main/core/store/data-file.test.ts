@@ -15,6 +15,7 @@ import { dataPath } from './data-folder.ts';
 import { historyArchiver, onTranscriptSaved, updateTranscript, upsertTranscript } from './history.ts';
 import { setIncognito } from './incognito.ts';
 import { lexiconPasses, readLexicon } from './lexicon.ts';
+import { markAiReviewed, markLegacyUnmuted, needsAiReview, needsLegacyUnmute } from './markers.ts';
 
 useFakeHost();
 afterEach(flushDataNow);
@@ -54,6 +55,15 @@ describe('the file', () => {
       expect(setAsideNames(FILE).map(fileText)).toEqual([damaged]);
     },
   );
+
+  test('one-time chores are remembered across a fresh read', () => {
+    markAiReviewed();
+    expect([needsAiReview(), needsLegacyUnmute()]).toEqual([false, true]);
+    markLegacyUnmuted();
+    flushDataNow();
+    putFile(FILE, `${fileText(FILE)}\n`);
+    expect([needsAiReview(), needsLegacyUnmute()]).toEqual([false, false]);
+  });
 
   test('a missing file comes back from the backup; two damaged ones are both kept', () => {
     putFile(BACKUP, { transcripts: [transcript('kept')] });
