@@ -29,3 +29,11 @@ export const skiaImages: Images = {
     return draw(skia, image, { x: 0, y: 0, ...size }, size);
   },
 };
+
+/** `rgba` holds four bytes a pixel, row by row. */
+export async function pictureOfPixels(rgba: Uint8ClampedArray, size: Size): Promise<Picture> {
+  const skia = await import('@napi-rs/canvas');
+  const canvas = skia.createCanvas(size.width, size.height);
+  canvas.getContext('2d').putImageData(new skia.ImageData(rgba, size.width, size.height), 0, 0);
+  return draw(skia, canvas, { x: 0, y: 0, ...size }, size);
+}

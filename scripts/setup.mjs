@@ -1,0 +1,98 @@
+// Gets a fresh clone ready: npm's packages, and on Debian the system's. With --tests, also what the tests need.
+// This runs before our own Node is installed, so it is plain JavaScript for Node 20 and imports no package.
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, lstatSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const PACKAGES_TO_RUN = [
+  'chromium', // the windows, where Electron cannot be had
+  'xdg-utils', // opening links and files
+  'libglib2.0-bin', // the trash, and sleep and lock events
+  'libsecret-tools', // the encryption key in the desktop's keyring
+  'libxtst6', // the global hook and injected input
+  'libxt6',
+  'libxinerama1',
+  'libxkbcommon-x11-0',
+  'libx11-xcb1',
+  'fonts-dejavu-core', // Latin and Arabic outside the bundled fonts
+];
+
+const PACKAGES_TO_TEST = [
+  'xvfb', // a display for each test
+  'openbox',
+  'xdotool',
+  'xclip',
+  'wmctrl',
+  'x11-utils',
+  'imagemagick', // screenshots of the whole display
+  'ffmpeg',
+  'flite', // speech for the microphone
+  'pocketsphinx', // and a recogniser for it
+  'pocketsphinx-en-us',
+  'mono-mcs', // compiles the Windows helper's C#
+  'qpdf', // independent readers of the documents that we write
+  'poppler-utils',
+  'unzip',
+];
+
+const ROOT = path.resolve(path.dirname(fileURLToPath(import.meta.url)), '..');
+const MODULES = path.join(ROOT, 'node_modules');
+const INSTALLED_LOCK = path.join(MODULES, '.installed-lock');
+
+function run(program, args, options = {}) {
+  console.log(`> ${program} ${args.join(' ')}`);
+  const { status, error } = spawnSync(program, args, { cwd: ROOT, stdio: 'inherit', ...options });
+  if (status === 0) return;
+  console.error(`${program} failed${error ? `: ${error.message}` : '.'}`);
+  process.exit(1);
+}
+
+function installNpmPackages() {
+  // A linked folder belongs to another checkout, and `npm ci` would empty it.
+  if (lstatSync(MODULES, { throwIfNoEntry: false })?.isSymbolicLink()) return;
+  const lock = createHash('sha256')
+    .update(readFileSync(path.join(ROOT, 'package-lock.json')))
+    .digest('hex');
+  if (existsSync(INSTALLED_LOCK) && readFileSync(INSTALLED_LOCK, 'utf8') === lock) return;
+  run('npm', ['ci', '--include=dev'], {
+    shell: process.platform === 'win32',
+    // An older npm runs every install script, and this one would fetch GPU libraries that we do not use.
+    env: { ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' },
+  });
+  writeFileSync(INSTALLED_LOCK, lock);
+}
+
+/** Nothing is missing on a system without dpkg: there the program itself says what it cannot find. */
+function missingDebianPackages(wanted) {
+  const listing = spawnSync('dpkg-query', ['-W', '-f=${db:Status-Status} ${Package} ${Provides}\n'], {
+    encoding: 'utf8',
+  });
+  if (listing.status !== 0) return [];
+  const installed = listing.stdout.split('\n').filter((line) => line.startsWith('installed '));
+  const present = new Set(installed.flatMap((line) => line.split(/[ ,]+/)));
+  return wanted.filter(
+    (name) => !present.has(name) && !(name === 'chromium' && process.env.DORVANE_CHROMIUM),
+  );
+}
+
+function installDebianPackages(wanted) {
+  const missing = missingDebianPackages(wanted);
+  if (missing.length === 0) return;
+  const install = ['install', '-y', '--no-install-recommends', ...missing];
+  if (process.getuid() !== 0) {
+    console.warn(
+      `Some system packages are missing. To install them, run:\n\n  sudo apt-get ${install.join(' ')}\n`,
+    );
+    return;
+  }
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  run('apt-get', ['update', '-qq'], { env });
+  run('apt-get', install, { env });
+}
+
+installNpmPackages();
+installDebianPackages(
+  process.argv.includes('--tests') ? [...PACKAGES_TO_RUN, ...PACKAGES_TO_TEST] : PACKAGES_TO_RUN,
+);

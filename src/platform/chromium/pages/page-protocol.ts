@@ -1,0 +1,22 @@
+// What the host and its script in the page agree on, apart from the bridge's messages.
+import type { ContextMenuRequest } from '../../windows.ts';
+
+export const BRIDGE_PATH = '/host/bridge';
+
+/** The function through which the script reports to the host. The script takes it away from the page. */
+export const REPORT_BINDING = 'dorvaneHostReport';
+
+/** Where a page that was opened in the user's own browser keeps its secret across reloads. */
+export const VISITOR_SECRET_KEY = 'dorvane-secret';
+
+export interface PageSetup {
+  name: string;
+  origin: string;
+  /** Absent for a window without the bridge. */
+  secret?: string;
+}
+
+export type PageReport =
+  | { kind: 'window-request'; url: string }
+  | { kind: 'context-menu'; request: ContextMenuRequest }
+  | { kind: 'pressed' };

@@ -1,0 +1,154 @@
+// Serves the pages on loopback, and lets in the bridge sockets that know a window's secret.
+import { once } from 'node:events';
+import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import path from 'node:path';
+import type { Duplex } from 'node:stream';
+import { WebSocketServer } from 'ws';
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { type BridgeLine, newSecret } from './bridge-line.ts';
+import { fetchFromDevServer, HTML, readBundleFile, SCRIPT, type Served } from './bundle-files.ts';
+import { BRIDGE_PATH, type PageSetup, VISITOR_SECRET_KEY } from './page-protocol.ts';
+
+const LOOPBACK = '127.0.0.1';
+const BUNDLE_PATH = '/index.html';
+const BLANK_PATH = '/host/blank/';
+const VISITOR_SCRIPT_PATH = '/host/visitor.js';
+const LARGEST_MESSAGE_BYTES = 1024 ** 3;
+
+const HEADERS = {
+  'cache-control': 'no-store',
+  'content-security-policy': "frame-ancestors 'none'",
+  'cross-origin-resource-policy': 'same-origin',
+  'referrer-policy': 'no-referrer',
+  'x-content-type-options': 'nosniff',
+};
+
+export class PageServer {
+  readonly #root: string;
+  readonly #http = createServer((request, response) => void this.#answer(request, response));
+  readonly #sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE_BYTES });
+  readonly #lines = new Map<string, BridgeLine>();
+  readonly #ownPages = new Map<string, { html: string; isOneTime: boolean }>();
+  #host = '';
+  #script = '';
+
+  constructor(root: string) {
+    this.#root = root;
+    this.#http.on('upgrade', (request, socket, head) => this.#upgrade(request, socket, head));
+  }
+
+  get origin(): string {
+    return `http://${this.#host}`;
+  }
+
+  get bundleUrl(): string {
+    return this.origin + BUNDLE_PATH;
+  }
+
+  /** Local storage and microphone ids belong to an origin, so the port of the last run is tried first. */
+  async start(portFile: string): Promise<void> {
+    this.#script = await readFile(path.join(this.#root, 'dist/chromium/page-script.js'), 'utf8');
+    const lastPort = Number(await readFile(portFile, 'utf8').catch(() => '')) || 0;
+    const port = await this.#listen(lastPort).catch(() => this.#listen(0));
+    this.#host = `${LOOPBACK}:${port}`;
+    if (lastPort) return;
+    await mkdir(path.dirname(portFile), { recursive: true, mode: 0o700 });
+    await writeFile(portFile, String(port));
+  }
+
+  stop(): void {
+    for (const socket of this.#sockets.clients) socket.terminate();
+    this.#http.close();
+    this.#http.closeAllConnections();
+  }
+
+  blankUrl(mark: string): string {
+    return this.origin + BLANK_PATH + mark;
+  }
+
+  isBlank(url: string): boolean {
+    return url === 'about:blank' || url.startsWith(this.blankUrl(''));
+  }
+
+  windowScript(setup: PageSetup): string {
+    return this.#scriptCalling(`startInWindow(${JSON.stringify(setup)})`);
+  }
+
+  admit(line: BridgeLine): Unsubscribe {
+    const secrets = [line.secret, line.visitorSecret];
+    for (const secret of secrets) this.#lines.set(secret, line);
+    return () => secrets.forEach((secret) => this.#lines.delete(secret));
+  }
+
+  /** Serves a page of the main process's own at an address that nobody can guess. */
+  publish(html: string, { isOneTime = false } = {}): { url: string; withdraw: Unsubscribe } {
+    const pathname = `/host/page/${newSecret()}`;
+    this.#ownPages.set(pathname, { html, isOneTime });
+    return { url: this.origin + pathname, withdraw: () => void this.#ownPages.delete(pathname) };
+  }
+
+  /** An address that works once, and opens `route` in any browser as the page of the line's window. */
+  invite(line: BridgeLine, route: string): { url: string; withdraw: Unsubscribe } {
+    const quoted = (text: string) => JSON.stringify(text).replaceAll('<', '\\u003c');
+    const keepSecret = `sessionStorage.setItem(${quoted(VISITOR_SECRET_KEY)}, ${quoted(line.visitorSecret)})`;
+    const goOn = `location.replace(${quoted(`${BUNDLE_PATH}?visitor#${route}`)})`;
+    return this.publish(`<!doctype html><script>${keepSecret}; ${goOn}</script>`, { isOneTime: true });
+  }
+
+  #scriptCalling(call: string): string {
+    return `(() => {\n${this.#script}\npageScript.${call};\n})();`;
+  }
+
+  async #listen(port: number): Promise<number> {
+    await once(this.#http.listen(port, LOOPBACK), 'listening');
+    const address = this.#http.address();
+    return typeof address === 'object' && address ? address.port : port;
+  }
+
+  /** Undefined under any other host name: that is a foreign site whose name was pointed at this machine. */
+  #addressOf({ url = '', headers }: IncomingMessage): URL | undefined {
+    return (headers.host === this.#host && URL.parse(url, this.origin)) || undefined;
+  }
+
+  async #answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const url = this.#addressOf(request);
+    if (!url || request.method !== 'GET') return void response.writeHead(403).end();
+    const served = await this.#find(url, request.headers.accept).catch(() => undefined);
+    if (served) response.writeHead(200, { ...HEADERS, 'content-type': served.type }).end(served.body);
+    else response.writeHead(url.pathname === '/favicon.ico' ? 204 : 404).end();
+  }
+
+  async #find(url: URL, accept: string | undefined): Promise<Served | undefined> {
+    const own = this.#ownPages.get(url.pathname);
+    if (own?.isOneTime) this.#ownPages.delete(url.pathname);
+    if (own) return { type: HTML, body: own.html };
+    if (url.pathname.startsWith(BLANK_PATH))
+      return { type: HTML, body: '<!doctype html><title>Dorvane</title>' };
+    if (url.pathname === VISITOR_SCRIPT_PATH)
+      return { type: SCRIPT, body: this.#scriptCalling('startAsVisitor()') };
+    if (url.pathname.startsWith('/host/')) return undefined;
+
+    const devServer = process.env.DORVANE_DEV_SERVER;
+    const file = await (devServer
+      ? fetchFromDevServer(devServer, url, accept)
+      : readBundleFile(path.join(this.#root, 'dist/pages'), url));
+    if (!file || url.pathname + url.search !== `${BUNDLE_PATH}?visitor`) return file;
+    return {
+      type: HTML,
+      body: file.body.toString().replace('<head>', `<head><script src="${VISITOR_SCRIPT_PATH}"></script>`),
+    };
+  }
+
+  #upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+    const url = this.#addressOf(request);
+    const secret = url?.searchParams.get('secret') ?? '';
+    const line = this.#lines.get(secret);
+    if (!line || url?.pathname !== BRIDGE_PATH || request.headers.origin !== this.origin) {
+      socket.on('error', () => socket.destroy()).end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+      return;
+    }
+    const pageUrl = url.searchParams.get('page') ?? '';
+    this.#sockets.handleUpgrade(request, socket, head, (accepted) => line.accept(accepted, secret, pageUrl));
+  }
+}

@@ -1,0 +1,63 @@
+// Message boxes and file choosers. Without a display nobody could answer, so each counts as cancelled.
+import type { Size } from '../../../shared/geometry/rect.ts';
+import type { Dialogs, MessageBox } from '../../dialogs.ts';
+import type { AppWindow } from '../../windows.ts';
+import type { ChromiumWindows } from '../windows/windows.ts';
+import { chooseFiles, type FileRequest } from './file-chooser.ts';
+import { ask, escapeHtml, loadPrompt } from './prompt-page.ts';
+
+const CHOOSER_SIZE = { width: 640, height: 520 };
+const BOX = { width: 480, emptyHeight: 110, tallest: 560, lineHeight: 22, charsPerLine: 56 };
+
+function boxSize({ message, detail = '' }: MessageBox): Size {
+  const lines = `${message}\n${detail}`
+    .split('\n')
+    .reduce((count, line) => count + Math.max(1, Math.ceil(line.length / BOX.charsPerLine)), 0);
+  return { width: BOX.width, height: Math.min(BOX.tallest, BOX.emptyHeight + lines * BOX.lineHeight) };
+}
+
+function boxHtml({ message, detail = '', buttons, defaultId = 0 }: MessageBox): string {
+  const choices = buttons.map(
+    (label, index) =>
+      `<button value="${index}"${index === defaultId ? ' class="default" autofocus' : ''}>${escapeHtml(label)}</button>`,
+  );
+  return `<div class="dialog" role="alertdialog" dir="auto">
+    <h1>${escapeHtml(message)}</h1><p class="grow">${escapeHtml(detail)}</p><div class="buttons">${choices.join('')}</div>
+  </div>`;
+}
+
+export function createDialogs(windows: ChromiumWindows, home: string): Dialogs {
+  async function inDialog<T>(
+    title: string,
+    bounds: Size,
+    converse: (window: AppWindow) => Promise<T>,
+  ): Promise<T | undefined> {
+    if (!windows.hasDisplay) {
+      console.warn(`[chromium] there is no display to show the dialog "${title}" on`);
+      return undefined;
+    }
+    const window = windows.createUnlisted({ name: 'dialog', kind: 'framed', bounds, bridge: false });
+    loadPrompt(window, title);
+    return converse(window).finally(() => window.close());
+  }
+
+  async function choose(request: FileRequest): Promise<string[]> {
+    const title = request.title ?? (request.pick === 'save' ? 'Save' : 'Open');
+    return (await inDialog(title, CHOOSER_SIZE, (window) => chooseFiles(window, request, home))) ?? [];
+  }
+
+  return {
+    async message(box) {
+      const answer = await inDialog(box.title, boxSize(box), (window) => ask(window, boxHtml(box)));
+      const cancelId =
+        box.cancelId ??
+        Math.max(
+          0,
+          box.buttons.findIndex((label) => /^(cancel|no)$/i.test(label)),
+        );
+      return answer ? Number(answer.button) : cancelId;
+    },
+    open: choose,
+    save: async (choice) => (await choose({ ...choice, pick: 'save' }))[0] ?? null,
+  };
+}

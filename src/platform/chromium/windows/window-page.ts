@@ -1,0 +1,127 @@
+// The page inside a window: loads it, guards where it goes, and turns what the browser says into window events.
+import type { Protocol } from 'puppeteer-core';
+import type { PagePolicy, WindowEvents } from '../../windows.ts';
+import type { BrowserPage } from '../browser/browser-page.ts';
+import { type PageReport, REPORT_BINDING } from '../pages/page-protocol.ts';
+
+export interface PageOwner {
+  emit<Event extends keyof WindowEvents>(event: Event, ...args: WindowEvents[Event]): void;
+  /** The page is being replaced, by us or by itself. */
+  loading(): void;
+  pressed(): void;
+  isBlank(url: string): boolean;
+  policy: Pick<PagePolicy, 'mayNavigate' | 'onWindowRequest'>;
+}
+
+type Level = WindowEvents['console'][0];
+
+const LEVELS: Record<string, Level> = { warning: 'warning', error: 'error', assert: 'error' };
+
+function describe({ value, description }: Protocol.Runtime.RemoteObject): string {
+  return description ?? String(value);
+}
+
+function exceptionText({ exception, text }: Protocol.Runtime.ExceptionDetails): string {
+  return exception ? describe(exception) : text;
+}
+
+function withSource(message: string, source?: { url?: string; lineNumber?: number }): string {
+  return source?.url ? `${message} (${source.url}:${(source.lineNumber ?? 0) + 1})` : message;
+}
+
+export class WindowPage {
+  readonly tab: BrowserPage;
+  readonly #owner: PageOwner;
+  /** The one navigation that we asked for, and that the policy therefore is not asked about. */
+  #ownLoad: string | undefined;
+  #showsContent = false;
+
+  constructor(tab: BrowserPage, owner: PageOwner) {
+    this.tab = tab;
+    this.#owner = owner;
+    this.#followLoads();
+    this.#followConsole();
+    tab.on('Fetch.requestPaused', (request) => this.#guard(request));
+    tab.on('Page.windowOpen', ({ url }) => owner.policy.onWindowRequest(url));
+    tab.on(
+      'Runtime.bindingCalled',
+      ({ name, payload }) => name === REPORT_BINDING && this.#hear(JSON.parse(payload)),
+    );
+  }
+
+  async prepare(script: string, background: Protocol.DOM.RGBA | undefined): Promise<void> {
+    const { tab } = this;
+    await Promise.all([
+      tab.send('Page.enable'),
+      tab.send('Runtime.enable'),
+      tab.send('Log.enable'),
+      tab.send('Inspector.enable'),
+      tab.send('Fetch.enable', { patterns: [{ resourceType: 'Document' }] }),
+      tab.send('Runtime.addBinding', { name: REPORT_BINDING }),
+      tab.send('Page.addScriptToEvaluateOnNewDocument', { source: script }),
+      tab.send('Emulation.setDefaultBackgroundColorOverride', { color: background }),
+    ]);
+  }
+
+  async load(url: string): Promise<void> {
+    this.#ownLoad = url.split('#')[0];
+    this.#showsContent = false;
+    const { errorText } = await this.tab.send('Page.navigate', { url });
+    if (errorText) throw new Error(errorText);
+    // Otherwise the mouse's back button would lead to the blank page.
+    this.tab.tell('Page.resetNavigationHistory');
+  }
+
+  async evaluate(expression: string): Promise<unknown> {
+    const asked = { expression, awaitPromise: true, returnByValue: true, userGesture: true };
+    const { result, exceptionDetails } = await this.tab.send('Runtime.evaluate', asked);
+    if (exceptionDetails) throw new Error(exceptionText(exceptionDetails).split('\n')[0]);
+    return result.value;
+  }
+
+  async screenshot(): Promise<Buffer> {
+    return Buffer.from((await this.tab.send('Page.captureScreenshot')).data, 'base64');
+  }
+
+  #followLoads(): void {
+    const owner = this.#owner;
+    this.tab.on('Page.frameNavigated', ({ frame }) => {
+      if (frame.parentId) return;
+      this.#showsContent = !frame.unreachableUrl && !owner.isBlank(frame.url);
+      if (this.#showsContent) owner.loading();
+    });
+    this.tab.on('Page.loadEventFired', () => this.#showsContent && owner.emit('loaded'));
+    this.tab.on('Inspector.targetCrashed', () => {
+      this.tab.abandonRequests();
+      owner.emit('crashed', 'crashed');
+    });
+  }
+
+  #followConsole(): void {
+    const say = (level: string, message: string) =>
+      this.#owner.emit('console', LEVELS[level] ?? 'info', message);
+    this.tab.on('Runtime.consoleAPICalled', ({ type, args, stackTrace }) =>
+      say(type, withSource(args.map(describe).join(' '), stackTrace?.callFrames[0])),
+    );
+    this.tab.on('Runtime.exceptionThrown', ({ exceptionDetails }) =>
+      say('error', withSource(`Uncaught ${exceptionText(exceptionDetails)}`, exceptionDetails)),
+    );
+    this.tab.on('Log.entryAdded', ({ entry }) => say(entry.level, withSource(entry.text, entry)));
+  }
+
+  /** An aborted navigation leaves the page where it was. */
+  #guard({ requestId, request }: Protocol.Fetch.RequestPausedEvent): void {
+    const isOwn = request.url === this.#ownLoad || this.#owner.isBlank(request.url);
+    if (isOwn || this.#owner.policy.mayNavigate(request.url + (request.urlFragment ?? ''))) {
+      this.tab.tell('Fetch.continueRequest', { requestId });
+    } else {
+      this.tab.tell('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+    }
+  }
+
+  #hear(report: PageReport): void {
+    if (report.kind === 'window-request') this.#owner.policy.onWindowRequest(report.url);
+    else if (report.kind === 'context-menu') this.#owner.emit('context-menu', report.request);
+    else this.#owner.pressed();
+  }
+}

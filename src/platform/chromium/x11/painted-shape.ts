@@ -1,0 +1,82 @@
+// Chromium's windows are opaque. A floating panel looks transparent because its window is cut to the pixels that
+// its page paints, which are read from a screencast of the page.
+import { sleep } from '../../../shared/basics/time.ts';
+import type { Rect, Size } from '../../../shared/geometry/rect.ts';
+import type { BrowserPage } from '../browser/browser-page.ts';
+import { skiaImages } from '../images.ts';
+
+/** Fainter pixels, such as a shadow's, are left out: there is nothing behind them to blend with. */
+const LEAST_ALPHA = 128;
+const CUT_INTERVAL_MS = 50;
+/** A panel as large as the screen is traced from a smaller picture. */
+const LARGEST_PICTURE = { maxWidth: 960, maxHeight: 960 };
+
+function paintedRuns(rgba: Uint8Array, width: number, row: number): [start: number, end: number][] {
+  const runs: [number, number][] = [];
+  let start = -1;
+  for (let column = 0; column <= width; column++) {
+    const isPainted = column < width && (rgba[(row * width + column) * 4 + 3] ?? 0) >= LEAST_ALPHA;
+    if (isPainted && start < 0) start = column;
+    if (isPainted || start < 0) continue;
+    runs.push([start, column]);
+    start = -1;
+  }
+  return runs;
+}
+
+/** The painted parts of a picture, as rectangles in a window of the size `target`. */
+export function paintedAreas(rgba: Uint8Array, size: Size, target: Size): Rect[] {
+  const toX = (column: number) => Math.round((column * target.width) / size.width);
+  const toY = (row: number) => Math.round((row * target.height) / size.height);
+  const areas: Rect[] = [];
+  let above = new Map<string, Rect>();
+  for (let row = 0; row < size.height; row++) {
+    const here = new Map<string, Rect>();
+    for (const [start, end] of paintedRuns(rgba, size.width, row)) {
+      const key = `${start}-${end}`;
+      const area = above.get(key) ?? { x: toX(start), y: toY(row), width: toX(end) - toX(start), height: 0 };
+      if (!above.has(key)) areas.push(area);
+      area.height = toY(row + 1) - area.y;
+      here.set(key, area);
+    }
+    above = here;
+  }
+  return areas;
+}
+
+export class PaintedShape {
+  readonly #page: BrowserPage;
+  readonly #cut: (areas: Rect[]) => void;
+  #newest: { png: string; size: Size } | undefined;
+  #isTracing = false;
+
+  constructor(page: BrowserPage, cut: (areas: Rect[]) => void) {
+    this.#page = page;
+    this.#cut = cut;
+    page.on('Page.screencastFrame', ({ data, metadata, sessionId }) => {
+      page.tell('Page.screencastFrameAck', { sessionId });
+      this.#newest = { png: data, size: { width: metadata.deviceWidth, height: metadata.deviceHeight } };
+      if (!this.#isTracing) void this.#traceNewest();
+    });
+  }
+
+  start(): void {
+    this.#page.tell('Page.startScreencast', { format: 'png', ...LARGEST_PICTURE });
+  }
+
+  stop(): void {
+    this.#page.tell('Page.stopScreencast');
+  }
+
+  async #traceNewest(): Promise<void> {
+    this.#isTracing = true;
+    while (this.#newest) {
+      const { png, size } = this.#newest;
+      this.#newest = undefined;
+      const picture = await skiaImages.decode(Buffer.from(png, 'base64'));
+      if (picture) this.#cut(paintedAreas(picture.toRgba(), picture.size, size));
+      await sleep(CUT_INTERVAL_MS);
+    }
+    this.#isTracing = false;
+  }
+}

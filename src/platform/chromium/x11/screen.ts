@@ -1,0 +1,185 @@
+// Displays, pointer, idle time and capture on X. Chromium is run at a scale of 1, so logical pixels are physical.
+import type { Extensions } from 'x11';
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import { clamp } from '../../../shared/basics/numbers.ts';
+import type { Point, Rect, Size } from '../../../shared/geometry/rect.ts';
+import type { Picture } from '../../images.ts';
+import type { CaptureSource, Display, Screen } from '../../screen.ts';
+import { pictureOfPixels } from '../images.ts';
+import { wordsOf, type XConnection } from './connection.ts';
+
+/** X tells nobody of a pointer that was warped, and our callers cannot wait for a reply: so it is polled. */
+const POINTER_POLL_MS = 30;
+const IDLE_POLL_MS = 1000;
+const PIXEL_ROWS = 2;
+const ALL_PLANES = 0xffffffff;
+
+function overlap(first: Rect, second: Rect): Rect | undefined {
+  const x = Math.max(first.x, second.x);
+  const y = Math.max(first.y, second.y);
+  const width = Math.min(first.x + first.width, second.x + second.width) - x;
+  const height = Math.min(first.y + first.height, second.y + second.height) - y;
+  return width > 0 && height > 0 ? { x, y, width, height } : undefined;
+}
+
+function distanceTo({ x, y, width, height }: Rect, point: Point): number {
+  return Math.hypot(point.x - clamp(point.x, x, x + width - 1), point.y - clamp(point.y, y, y + height - 1));
+}
+
+function scaledToFit(picture: Picture, limit: Size): Picture {
+  const { width, height } = picture.size;
+  const scale = Math.min(limit.width / width, limit.height / height);
+  if (scale === 1) return picture;
+  return picture.resize({
+    width: Math.max(1, Math.round(width * scale)),
+    height: Math.max(1, Math.round(height * scale)),
+  });
+}
+
+async function readDisplays(x: XConnection): Promise<[Display, ...Display[]]> {
+  const [whole, workAreas, monitors] = await Promise.all([
+    x.areaOf(x.root),
+    x.property(x.root, '_NET_WORKAREA'),
+    x.extension('xinerama').then(
+      (xinerama) => x.ask<Rect[]>((reply) => xinerama.QueryScreens(reply)),
+      () => [],
+    ),
+  ]);
+  const [left = 0, top = 0, width = whole.width, height = whole.height] = wordsOf(workAreas.data);
+  const display = (bounds: Rect, id: number): Display => ({
+    id,
+    bounds,
+    workArea: overlap(bounds, { x: left, y: top, width, height }) ?? bounds,
+    scaleFactor: 1,
+  });
+  const [primary = whole, ...others] = monitors;
+  return [display(primary, 1), ...others.map((bounds, index) => display(bounds, index + 2))];
+}
+
+export class XScreen implements Screen {
+  readonly #x: XConnection;
+  readonly #changes = new Emitter();
+  readonly #moves = new Emitter<[Point]>();
+  readonly #timers: NodeJS.Timeout[] = [];
+  #displays: [Display, ...Display[]];
+  #pointer: Point = { x: 0, y: 0 };
+  #idleMs = 0;
+
+  readonly onDisplaysChanged = this.#changes.on;
+  readonly onPointerMoved = this.#moves.on;
+
+  static async open(x: XConnection): Promise<XScreen> {
+    const screen = new XScreen(x, await readDisplays(x));
+    const saver = await x.extension('screen-saver').catch(() => undefined);
+    await screen.#poll(POINTER_POLL_MS, () => screen.#readPointer());
+    if (saver) await screen.#poll(IDLE_POLL_MS, () => screen.#readIdleTime(saver));
+    return screen;
+  }
+
+  private constructor(x: XConnection, displays: [Display, ...Display[]]) {
+    this.#x = x;
+    this.#displays = displays;
+    x.onEvent(({ name, wid, wid1, atom }) => {
+      const isResized = name === 'ConfigureNotify' && wid1 === x.root;
+      const isRearranged = name === 'PropertyNotify' && wid === x.root && atom === x.atom('_NET_WORKAREA');
+      if (isResized || isRearranged) this.#readDisplays().catch(() => {});
+    });
+  }
+
+  displays = () => structuredClone(this.#displays);
+  primaryDisplay = () => structuredClone(this.#displays[0]);
+  pointer = () => ({ ...this.#pointer });
+  idleSeconds = () => Math.floor(this.#idleMs / 1000);
+  toLogical = (point: Point) => point;
+  toPhysical = (point: Point) => point;
+
+  displayNearest(point: Point): Display {
+    return this.displays().reduce((nearest, display) =>
+      distanceTo(display.bounds, point) < distanceTo(nearest.bounds, point) ? display : nearest,
+    );
+  }
+
+  async captureSources(kinds: ('screen' | 'window')[], thumbnailSize?: Size): Promise<CaptureSource[]> {
+    const screens = (kinds.includes('screen') ? this.#displays : []).map(async ({ id, bounds }) => ({
+      id: `screen:${id - 1}:0`,
+      name: this.#displays.length > 1 ? `Screen ${id}` : 'Entire screen',
+      displayId: id,
+      thumbnail: thumbnailSize ? scaledToFit(await this.#grab(bounds), thumbnailSize) : null,
+    }));
+    const clients = kinds.includes('window')
+      ? await this.#x.property(this.#x.root, '_NET_CLIENT_LIST')
+      : undefined;
+    // A window can close between the listing and the look at it.
+    const windows = (clients ? wordsOf(clients.data) : []).map((window) =>
+      this.#windowSource(window, thumbnailSize).catch(() => []),
+    );
+    return (await Promise.all([...screens, ...windows])).flat();
+  }
+
+  stop(): void {
+    for (const timer of this.#timers) clearInterval(timer);
+  }
+
+  /** Its thumbnail is what the screen shows at its place, with whatever lies over it. */
+  async #windowSource(window: number, thumbnailSize?: Size): Promise<CaptureSource> {
+    const x = this.#x;
+    const [name, oldName, area, whole] = await Promise.all([
+      x.property(window, '_NET_WM_NAME'),
+      x.property(window, 'WM_NAME'),
+      x.areaOf(window),
+      x.areaOf(x.root),
+    ]);
+    const onScreen = overlap(area, whole);
+    return {
+      id: `window:${window}:0`,
+      name: name.data.toString() || oldName.data.toString('latin1'),
+      thumbnail: thumbnailSize && onScreen ? scaledToFit(await this.#grab(onScreen), thumbnailSize) : null,
+    };
+  }
+
+  async #grab({ x, y, width, height }: Rect): Promise<Picture> {
+    const { client, root } = this.#x;
+    const { data } = await this.#x.ask<{ data: Buffer }>((reply) =>
+      client.GetImage(PIXEL_ROWS, root, x, y, width, height, ALL_PLANES, reply),
+    );
+    if (data.length < width * height * 4) throw new Error('Only a display of 24-bit colour can be captured.');
+    // X gives blue, green, red and a spare byte.
+    const rgba = new Uint8ClampedArray(width * height * 4);
+    for (let at = 0; at < rgba.length; at += 4) {
+      rgba[at] = data[at + 2] ?? 0;
+      rgba[at + 1] = data[at + 1] ?? 0;
+      rgba[at + 2] = data[at] ?? 0;
+      rgba[at + 3] = 255;
+    }
+    return pictureOfPixels(rgba, { width, height });
+  }
+
+  async #poll(intervalMs: number, read: () => Promise<void>): Promise<void> {
+    await read();
+    // A read fails only when the display has gone, and then the program quits.
+    this.#timers.push(setInterval(() => read().catch(() => this.stop()), intervalMs).unref());
+  }
+
+  async #readDisplays(): Promise<void> {
+    const displays = await readDisplays(this.#x);
+    if (JSON.stringify(displays) === JSON.stringify(this.#displays)) return;
+    this.#displays = displays;
+    this.#changes.emit();
+  }
+
+  async #readPointer(): Promise<void> {
+    const { client, root } = this.#x;
+    const { rootX, rootY } = await this.#x.ask<{ rootX: number; rootY: number }>((reply) =>
+      client.QueryPointer(root, reply),
+    );
+    if (rootX === this.#pointer.x && rootY === this.#pointer.y) return;
+    this.#pointer = { x: rootX, y: rootY };
+    this.#moves.emit(this.pointer());
+  }
+
+  async #readIdleTime(saver: Extensions['screen-saver']): Promise<void> {
+    this.#idleMs = (
+      await this.#x.ask<{ idle: number }>((reply) => saver.QueryInfo(this.#x.root, reply))
+    ).idle;
+  }
+}

@@ -1,0 +1,129 @@
+// The built program, running on a test's desktop under the Chromium host.
+import type { ChildProcess } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+import { type Browser, chromium, type Page } from '@playwright/test';
+import { within } from '../../../src/shared/basics/time.ts';
+import { PROJECT_ROOT } from '../fake-host/fake-app.ts';
+import { type Desktop, NO_OUTSIDE_HOSTS } from './desktop.ts';
+import { endProcess, hasEnded, spawnTied, until } from './processes.ts';
+
+export interface RunOptions {
+  args?: string[];
+  /** Added to the desktop's environment. `DISPLAY: ''` runs without a display. */
+  env?: Record<string, string>;
+  /** A WAV file that the microphone plays once each time it is opened. Without one, the microphone beeps. */
+  microphone?: string;
+  loopMicrophone?: boolean;
+}
+
+const MAIN = path.join(PROJECT_ROOT, 'dist/chromium/main.js');
+const PAGE_ANSWER_MS = 2000;
+
+export function testChromiumArgs({ microphone, loopMicrophone }: RunOptions = {}): string {
+  const sound = microphone
+    ? [`--use-file-for-fake-audio-capture=${path.resolve(microphone)}${loopMicrophone ? '' : '%noloop'}`]
+    : [];
+  return [
+    '--remote-debugging-port=0',
+    '--use-fake-device-for-media-stream',
+    '--disable-gpu',
+    '--mute-audio',
+    NO_OUTSIDE_HOSTS,
+    ...sound,
+  ].join(' ');
+}
+
+/** Playwright's view of the windows of the host whose data folder is `userData`. */
+export class WindowPages {
+  readonly #portFile: string;
+  readonly #check: () => void;
+  #browser: Browser | undefined;
+
+  /** `check` throws when there is no point in waiting any longer. */
+  constructor(userData: string, check = () => {}) {
+    this.#portFile = path.join(userData, 'chromium/DevToolsActivePort');
+    this.#check = check;
+  }
+
+  /** The page of the window of that name, once there is one and it has loaded. */
+  async named(name: string): Promise<Page> {
+    const page = await until(`the ${name} window`, async () => {
+      this.#check();
+      const pages = (await this.#connect())?.contexts()[0]?.pages() ?? [];
+      const names = pages.map((each) =>
+        within(
+          PAGE_ANSWER_MS,
+          each.evaluate('window.name').catch(() => ''),
+          '',
+        ),
+      );
+      return pages[(await Promise.all(names)).lastIndexOf(name)];
+    });
+    await page.waitForLoadState();
+    return page;
+  }
+
+  async disconnect(): Promise<void> {
+    await this.#browser?.close().catch(() => {});
+  }
+
+  async #connect(): Promise<Browser | undefined> {
+    if (this.#browser?.isConnected()) return this.#browser;
+    const [port, route] = existsSync(this.#portFile) ? readFileSync(this.#portFile, 'utf8').split('\n') : [];
+    if (!route) return undefined;
+    // Fails while the file is still that of an earlier run.
+    this.#browser = await chromium.connectOverCDP(`ws://127.0.0.1:${port}${route}`).catch(() => undefined);
+    this.#browser?.contexts()[0]?.setDefaultTimeout(30_000);
+    return this.#browser;
+  }
+}
+
+export class RunningApp {
+  readonly process: ChildProcess;
+  readonly userData: string;
+  /** All that the program has printed. */
+  output = '';
+  readonly #pages: WindowPages;
+
+  constructor(desktop: Desktop, options: RunOptions = {}) {
+    if (!existsSync(MAIN))
+      throw new Error('The program is not built. Run `npm run build -- chromium` first.');
+    this.userData = desktop.userData;
+    const env = { ...desktop.env, DORVANE_CHROMIUM_ARGS: testChromiumArgs(options), ...options.env };
+    this.process = spawnTied(process.execPath, [MAIN, ...(options.args ?? [])], {
+      env,
+      cwd: desktop.home,
+      stdio: ['ignore', 'pipe', 'pipe'],
+    });
+    for (const stream of [this.process.stdout, this.process.stderr]) {
+      stream?.setEncoding('utf8').on('data', (text: string) => (this.output += text));
+    }
+    this.#pages = new WindowPages(this.userData, () => {
+      if (hasEnded(this.process)) throw new Error(`The program has exited:\n${this.output}`);
+    });
+  }
+
+  /** The page of the window of that name: "main-window", "pill" and so on. Waits for it. */
+  page(name = 'main-window'): Promise<Page> {
+    return this.#pages.named(name);
+  }
+
+  /** The program's log file so far. */
+  log(): string {
+    const file = path.join(this.userData, 'dorvane.log');
+    return existsSync(file) ? readFileSync(file, 'utf8') : '';
+  }
+
+  /** Waits until the program has exited by itself, and gives its exit code. */
+  async exited(): Promise<number | null> {
+    await until('the program to exit', () => hasEnded(this.process));
+    return this.process.exitCode;
+  }
+
+  /** Quits in order, or with "SIGKILL" ends it at once. A later launch on the same desktop finds its data. */
+  async quit(signal: NodeJS.Signals = 'SIGTERM'): Promise<void> {
+    await endProcess(this.process, signal);
+    await this.#pages.disconnect();
+  }
+}

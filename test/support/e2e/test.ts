@@ -1,0 +1,72 @@
+// Playwright's `test`, with a desktop of its own for each test and the means to run the built program on it.
+import { writeFileSync } from 'node:fs';
+import { test as base } from '@playwright/test';
+import { setSettings } from '../../../src/main/core/store/settings.ts';
+import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
+import { Desktop } from './desktop.ts';
+import { type Editor, openEditor } from './editor.ts';
+import { Outside } from './outside.ts';
+import { RunningApp, type RunOptions } from './running-app.ts';
+import { seed } from './seed.ts';
+
+export { expect } from '@playwright/test';
+
+export interface LaunchOptions extends RunOptions {
+  /** Saved before the program starts. */
+  settings?: SettingsPatch;
+  /** Runs before the program starts, and may call any store: `seed: () => upsertTranscript(entry)`. */
+  seed?: () => unknown;
+}
+
+interface Fixtures {
+  desktop: Desktop;
+  outside: Outside;
+  /** Starts the program. Call it again for a restart, or for a second instance. */
+  launch: (options?: LaunchOptions) => Promise<RunningApp>;
+  /** Opens another program to type into, and gives it the focus. */
+  openEditor: (title?: string) => Promise<Editor>;
+}
+
+export const test = base.extend<Fixtures>({
+  async desktop({}, use) {
+    const desktop = await Desktop.start();
+    await use(desktop);
+    await desktop.stop();
+  },
+
+  async outside({}, use) {
+    const outside = await Outside.start();
+    await use(outside);
+    outside.stop();
+  },
+
+  async launch({ desktop, outside }, use, info) {
+    const apps: RunningApp[] = [];
+    await use(async ({ settings, seed: write, ...options } = {}) => {
+      if (settings) await seed(desktop, () => setSettings(settings));
+      if (write) await seed(desktop, write);
+      const app = new RunningApp(desktop, {
+        ...options,
+        env: { DORVANE_OUTSIDE_ORIGIN: outside.origin, ...options.env },
+      });
+      apps.push(app);
+      return app;
+    });
+    if (info.status !== info.expectedStatus) {
+      await desktop.screenshot(info.outputPath('screen.png')).catch(() => {});
+      writeFileSync(info.outputPath('output.txt'), apps.map((app) => app.output).join('\n'));
+      console.error(`The screen and the program's output are in ${info.outputDir}`);
+    }
+    for (const app of apps) await app.quit();
+  },
+
+  async openEditor({ desktop }, use) {
+    const editors: Editor[] = [];
+    await use(async (title) => {
+      const editor = await openEditor(desktop, title);
+      editors.push(editor);
+      return editor;
+    });
+    for (const editor of editors) await editor.close();
+  },
+});
