@@ -2,7 +2,7 @@
 import path from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { backOff, MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { backOff, MINUTE_MS, type Timer, within } from '../../../../shared/basics/time.ts';
 import { logger } from '../../log/logger.ts';
 import { setLocalApiOrigin, usesLocalApi } from '../../net/addresses.ts';
 import { proxyInForce } from '../../net/register.ts';
@@ -81,7 +81,9 @@ async function launch(): Promise<void> {
     const origin = await client.request('start', options, START_TIMEOUT_MS);
     setLocalApiOrigin(origin);
     log.info(`the local API listens on ${origin}`);
-    void shareProxy(client);
+    // A proxy that is known by now is in force before the first call. A slow look-up holds nothing up.
+    const sharing = shareProxy(client);
+    if (await within(0, proxyInForce(), null)) await sharing;
   } catch (error) {
     tryAgain(errorMessage(error));
   }

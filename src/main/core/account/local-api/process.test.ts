@@ -1,0 +1,92 @@
+import { execFileSync } from 'node:child_process';
+import { request } from 'node:http';
+import { connect } from 'node:net';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { seedProviders, seedSignIn } from '../../../../../test/support/local-api/data-folder.ts';
+import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
+import { startScriptedProvider } from '../../../../../test/support/local-api/scripted-provider.ts';
+import { apiOrigin } from '../../net/addresses.ts';
+import { jsonRequest } from '../../net/answers.ts';
+import { startNetwork } from '../../net/register.ts';
+import { dataPath } from '../../store/data-folder.ts';
+import { call } from '../api-call.ts';
+import { hasSpeechProvider, startLocalApi, stopLocalApi } from './process.ts';
+
+const host = useFakeHost();
+afterEach(stopLocalApi);
+
+async function signedInWithProvider() {
+  seedSignIn(dataPath(), host().encryption);
+  const provider = await startScriptedProvider();
+  onTestFinished(() => provider.close());
+  provider.chat.always('ok');
+  return provider;
+}
+
+const chatStatus = () =>
+  call('/api/agent', jsonRequest({ messages: [] })).then(
+    ({ status }) => status,
+    () => 0,
+  );
+
+it("takes the keys out of every child's environment, and comes back signed in after a crash", async () => {
+  const provider = await signedInWithProvider();
+  vi.stubEnv('DORVANE_LLM_URL', provider.url);
+  vi.stubEnv('DORVANE_LLM_KEY', 'key-from-the-environment');
+  vi.stubEnv('DORVANE_ASR_URL', undefined);
+  await startLocalApi();
+
+  expect(execFileSync(process.execPath, ['-p', 'process.env']).toString()).not.toContain('key-from-the');
+  expect([await chatStatus(), hasSpeechProvider()]).toEqual([200, false]);
+
+  host().workers.spawned[0]?.kill();
+  await expect.poll(() => host().workers.spawned.length).toBe(2);
+  await expect.poll(chatStatus).toBe(200);
+  expect(provider.chat.calls.at(-1)?.headers.authorization).toBe('Bearer key-from-the-environment');
+});
+
+it('starts nothing for a hosted API', async () => {
+  vi.stubEnv('DORVANE_API_ORIGIN', 'http://127.0.0.1:1234/');
+  await startLocalApi();
+  expect([apiOrigin(), host().workers.spawned, hasSpeechProvider()]).toEqual([
+    'http://127.0.0.1:1234',
+    [],
+    true,
+  ]);
+});
+
+// Last, because a proxy stays in force for the rest of the process.
+it("sends outside calls of both processes through the system's proxy, and reaches the local API directly", async () => {
+  const provider = await signedInWithProvider();
+  const providerPort = Number(new URL(provider.url).port);
+  const proxied: string[] = [];
+  // Whatever host it is asked for, this proxy goes to the provider.
+  const proxy = await serveOnLoopback((incoming, outgoing) => {
+    const { hostname, pathname } = new URL(incoming.url!);
+    proxied.push(hostname);
+    const options = { host: '127.0.0.1', port: providerPort, path: pathname, method: incoming.method };
+    incoming.pipe(request(options, (answer) => answer.pipe(outgoing.writeHead(answer.statusCode!))));
+  });
+  proxy.server.on('connect', ({ url }, socket) => {
+    proxied.push(url!.replace(/:\d+$/, ''));
+    const onward = connect(providerPort, '127.0.0.1', () => socket.write('HTTP/1.1 200 OK\r\n\r\n'));
+    socket.pipe(onward).pipe(socket);
+    onTestFinished(() => void socket.destroy());
+  });
+  onTestFinished(() => void proxy.server.close().closeAllConnections());
+
+  for (const name of ['HTTPS_PROXY', 'HTTP_PROXY', 'NO_PROXY', 'DORVANE_LLM_URL']) {
+    for (const spelling of [name, name.toLowerCase()]) vi.stubEnv(spelling, undefined);
+  }
+  host().network.resolveProxy = async (url?: string) =>
+    url?.includes('127.0.0.1') ? 'DIRECT' : `PROXY 127.0.0.1:${proxy.port}`;
+  seedProviders(dataPath(), { url: 'http://provider.invalid/v1' });
+  startNetwork();
+  await startLocalApi();
+
+  expect(await chatStatus()).toBe(200);
+  expect((await fetch('http://outside.invalid/')).status).toBe(404);
+  await expect(fetch('http://[::1]:2/')).rejects.toThrow();
+  expect(proxied).toEqual(['provider.invalid', 'outside.invalid']);
+});
