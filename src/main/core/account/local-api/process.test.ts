@@ -74,7 +74,7 @@ it("sends outside calls of both processes through the system's proxy, and reache
     socket.pipe(onward).pipe(socket);
     onTestFinished(() => void socket.destroy());
   });
-  onTestFinished(() => void proxy.server.close().closeAllConnections());
+  onTestFinished(() => proxy.server.close().closeAllConnections());
 
   for (const name of ['HTTPS_PROXY', 'HTTP_PROXY', 'NO_PROXY', 'DORVANE_LLM_URL']) {
     for (const spelling of [name, name.toLowerCase()]) vi.stubEnv(spelling, undefined);
