@@ -1,0 +1,167 @@
+// Reads from a request the few outcomes that can be proved by watching the computer. English only: a request in
+// another language gets its conditions from the model.
+import type { CriterionProof, GoalPhase, ProofKind } from '@/agent/proof.ts';
+import { anyOf, blankOut, wholeWords } from '@/text/phrases.ts';
+import { objectAfter, recipientOf, thingIn } from './request-phrases.ts';
+
+export interface RequestCriterion {
+  text: string;
+  proof: CriterionProof;
+  phase: GoalPhase;
+}
+
+const PHASES: Partial<Record<ProofKind, GoalPhase>> = {
+  file: 'ACQUIRE',
+  attached: 'PREPARE',
+  sent: 'EXECUTE',
+  playing: 'EXECUTE',
+  doc: 'EXECUTE',
+  text: 'VERIFY',
+};
+
+export function phaseFor(proof: CriterionProof | null | undefined): GoalPhase {
+  return (proof && PHASES[proof.kind]) ?? 'PREPARE';
+}
+
+/** The rest of the same sentence, up to so many characters. */
+const within = (characters: number) => String.raw`\b[^.!?]{0,${characters}}\b`;
+
+const TO_THE_USER = wholeWords(
+  '(?:send|e-?mail|message|text|write|give|tell|show|report|read) ' +
+    '(?:(?:it|them|these|those|that|me) )?(?:back )?(?:to )?(?:me|myself|us)',
+);
+
+const GOOGLE_DOC = 'google docs?|g-?docs?|google document';
+const WORD_DOCUMENT = wholeWords('word|docx');
+const WRITES_GOOGLE_DOC = wholeWords(
+  anyOf('saves?|saving|put|add|write|copy|export|paste|move|create|make|start') +
+    within(80) +
+    anyOf(GOOGLE_DOC, 'doc (?:called|named|titled)'),
+);
+
+const ALREADY_FETCHED = wholeWords(
+  "(?:(?:i|we)(?:'?ve| have)?|you(?:'?ve| have)) (?:(?:just|already|recently) )?(?:downloaded|saved)",
+);
+const DOWNLOAD = wholeWords('download(?:s|ing|ed)?|re-?download');
+const DOWNLOAD_AS_NOUN = wholeWords('download (?:speed|link|folder|page|button|url|size|history)');
+const SAVE = wholeWords('save');
+const SAVES_A_FILE = wholeWords(
+  `save${within(40)}` +
+    anyOf('file|image|picture|photo|screenshot|pdf|document|attachment|invoice|receipt|report|copy|video|audio|zip|csv'),
+);
+
+const SEND = wholeWords(
+  'sends?|sending|sent|reply|replies|replying|respond|forwards?|forwarding|e-?mail|message|dm',
+  'posts?|posting|publish|publishes|publishing|tweets?|shares?|sharing|submits?|submitting',
+);
+const DETERMINER = anyOf(
+  'an?|the|this|that|these|those|my|your|his|her|their|our|its|each|every|any|some',
+  'last|latest|new|viral|long|short',
+);
+const DESCRIBING_WORD = String.raw`(?!(?:and|then|or|to|it|them|me)\b)[\w'’-]+`;
+/** "read my latest email" */
+const SEND_AS_NOUN = wholeWords(
+  `${DETERMINER} (?:${DESCRIBING_WORD} ){0,2}` +
+    anyOf('messages?|e-?mails?|posts?|dms?|reply|replies|tweets?|share|submission'),
+);
+/** "I already sent it" */
+const PAST_SEND = wholeWords(
+  '(?:been|was|were|is|are|has|have|had|he|she|they|you|i|we) (?:(?:just|already) )?' +
+    '(?:sent|posted|shared|published|replied|forwarded|submitted)',
+);
+
+const ATTACH = wholeWords('attach(?:es|ing|ed)?|upload(?:s|ing|ed)?|encloses?');
+const ATTACHED = anyOf('attached|uploaded|enclosed');
+const PLACE = anyOf('chat|conversation|thread|messages?|email|mail|post|page|doc|document|ticket|issue');
+const ALREADY_ATTACHED = [
+  wholeWords(String.raw`(?:been|is|are|was|were|that'?s|which|everything|anything) (?:\w+ ){0,2}${ATTACHED}`),
+  wholeWords(`${ATTACHED} (?:to|in|on|with|within) (?:it|this|that|them|the ${PLACE})`),
+  wholeWords(`(?:the|this|that|these|those|my|your) ${ATTACHED}`),
+];
+const ATTACHABLE = wholeWords(
+  'files?|images?|picture|photos?|screenshots?|pdf|doc|document|attachment|invoice|receipt|report',
+  'video|audio|zip|csv|it|this|that|them',
+);
+
+const PLAY = wholeWords('plays?|playing|put on|resume');
+const FIGURE_OF_SPEECH = anyOf(
+  "devil'?s? advocate|it safe|along|down|up|dumb|hardball|catch-?up|games?",
+  'a (?:part|role|joke|prank)|the (?:field|victim|fool)',
+);
+const PLAY_AS_FIGURE = new RegExp(String.raw`\bplay\s+${FIGURE_OF_SPEECH}`, 'i');
+const PLAYABLE = wholeWords(
+  'songs?|music|tracks?|album|playlist|podcast|radio|spotify|youtube|video|episode|audiobook|soundtrack|mix|station',
+);
+const CAPITALISED = String.raw`[A-Z][\w'’-]*`;
+const PLAYS_TITLE = new RegExp(String.raw`\b(?:play|put on|resume)\s+(?:the\s+)?(${CAPITALISED}(?:\s+${CAPITALISED})*)`);
+const MIN_TITLE_CHARS = 3;
+
+export function asksToSend(text: string): boolean {
+  return SEND.test([SEND_AS_NOUN, PAST_SEND].reduce(blankOut, text));
+}
+
+export function asksToAttach(text: string): boolean {
+  return ATTACH.test(ALREADY_ATTACHED.reduce(blankOut, text));
+}
+
+function asksToAcquire(text: string, wantsGoogleDoc: boolean): boolean {
+  const wanted = blankOut(text, ALREADY_FETCHED);
+  return (DOWNLOAD.test(wanted) && !DOWNLOAD_AS_NOUN.test(wanted)) || (SAVES_A_FILE.test(wanted) && !wantsGoogleDoc);
+}
+
+function asksToPlay(text: string): boolean {
+  if (!PLAY.test(text) || PLAY_AS_FIGURE.test(text)) return false;
+  return PLAYABLE.test(text) || (PLAYS_TITLE.exec(text)?.[1] ?? '').length >= MIN_TITLE_CHARS;
+}
+
+/** The conditions that a request implies, in the order file, attached, sent, doc, playing. */
+export function criteriaFor(request: string): RequestCriterion[] {
+  const text = request.trim();
+  const criteria: RequestCriterion[] = [];
+  const add = (kind: ProofKind, condition: string) =>
+    criteria.push({ text: condition, proof: { kind }, phase: phaseFor({ kind }) });
+
+  const thing = thingIn(text) || 'file';
+  const wantsGoogleDoc = WRITES_GOOGLE_DOC.test(text) && !WORD_DOCUMENT.test(text);
+  const acquires = asksToAcquire(text, wantsGoogleDoc);
+  const sends = asksToSend(text) && !TO_THE_USER.test(text);
+
+  if (acquires) {
+    const object = objectAfter(text, DOWNLOAD) || objectAfter(text, SAVE) || thing;
+    add('file', `the ${object} was actually downloaded and is on this machine`);
+  }
+  if (asksToAttach(text) && ATTACHABLE.test(text)) {
+    add('attached', `the ${objectAfter(text, ATTACH) || thing} is really attached, not just chosen in a dialog`);
+  } else if (acquires && sends) {
+    add('attached', `the downloaded ${thing} is really attached to what is about to be sent`);
+  }
+  if (sends) {
+    const recipient = recipientOf(text);
+    add('sent', `it was actually sent${recipient && ` to ${recipient}`}, and the screen showed it afterwards`);
+  }
+  if (wantsGoogleDoc) add('doc', "it is really in the Google Doc, read back by the doc's id");
+  if (asksToPlay(text)) add('playing', `${objectAfter(text, PLAY) || 'something'} is actually playing`);
+  return criteria;
+}
+
+const NAMES_GOOGLE_DOC = wholeWords(GOOGLE_DOC);
+const SAYS_SENT = wholeWords(
+  'sent|send|posted|published|replied|delivered|submitted|shared|forwarded|tweeted|went out|outgoing',
+);
+const SAYS_IN_DOC = wholeWords('saved|created|written|added|appended|exists?|contains?|holds?|is in|are in');
+const NAMES_FILE = wholeWords('file|download|downloaded|saved|disk|folder|attachment|pdf|image|screenshot|photo|picture');
+const SAYS_PRESENT = wholeWords('exists?|downloaded|saved|present|on (?:this )?(?:machine|disk|computer)');
+const SAYS_ATTACHED = wholeWords('attached|uploaded|enclosed|staged|in the (?:composer|draft|message)');
+const SAYS_PLAYING = wholeWords('playing|plays|playback');
+
+/** The proof that a condition written in words implies; null when only the model can judge it. */
+export function proofFor(condition: string): CriterionProof | null {
+  if (NAMES_GOOGLE_DOC.test(condition) && !WORD_DOCUMENT.test(condition)) {
+    if (SAYS_SENT.test(condition)) return { kind: 'sent' };
+    if (SAYS_IN_DOC.test(condition)) return { kind: 'doc' };
+  }
+  if (NAMES_FILE.test(condition) && SAYS_PRESENT.test(condition)) return { kind: 'file' };
+  if (SAYS_SENT.test(condition)) return { kind: 'sent' };
+  if (SAYS_ATTACHED.test(condition)) return { kind: 'attached' };
+  return SAYS_PLAYING.test(condition) ? { kind: 'playing' } : null;
+}

@@ -1,0 +1,63 @@
+// Small recognisers of what a step, a screen or a question means for the goal.
+import { wholeWords } from '@/text/phrases.ts';
+
+const SENDING_TOOLS = new Set(['page.click', 'screen.click', 'cursor.click', 'keys.press', 'text.type']);
+const SEND_WORDS = wholeWords('send|sent|post|publish|reply|tweet|share|submit|forward|deliver|enter');
+
+/** Whether a step reads as sending something. `description` says what it acted on. */
+export function looksLikeSend(tool: string, description: string): boolean {
+  return SENDING_TOOLS.has(tool) && SEND_WORDS.test(description);
+}
+
+const address = (site: string) => new RegExp(String.raw`^\s*url:\s*https?://${site}(?:[/?#:]|\s*$)`, 'im');
+const windowOf = (process: string) => new RegExp(String.raw`^\s*window:.* — ${process}\s*$`, 'im');
+
+const CHAT_SURFACES: readonly [RegExp, string][] = [
+  [address(String.raw`web\.whatsapp\.[a-z.]+`), 'WhatsApp'],
+  [address(String.raw`(?:www\.)?messenger\.com`), 'Messenger'],
+  [address(String.raw`(?:(?:www|web|m)\.)?facebook\.com/messages`), 'Messenger'],
+  [address(String.raw`(?:www\.)?instagram\.com/direct`), 'Instagram'],
+  [windowOf(String.raw`WhatsApp(?:\.Root)?`), 'WhatsApp desktop'],
+  [windowOf('Messenger'), 'Messenger desktop'],
+];
+
+/** The chat application that a page or window state shows, or the empty text. */
+export function chatSurface(stateText: string): string {
+  return CHAT_SURFACES.find(([pattern]) => pattern.test(stateText))?.[1] ?? '';
+}
+
+const YOU_WROTE = String.raw`(?:^|[\s"(\[:—-])you(?::\s|\s+\d{1,2}[:.]\d{2})`;
+const RECEIPT = '"(?:sent|delivered|read|seen|seen by [^"]{0,40})"';
+const OWN_MESSAGE = new RegExp(String.raw`\byou sent\b|${YOU_WROTE}|${RECEIPT}`, 'i');
+
+/** Element numbers shift between two readings, so lines are compared without them. */
+const unnumberedLines = (state: string) => state.split('\n').map((line) => line.replace(/^\s*\[\d+\]/, '').trim());
+
+/** Whether the later state shows a message of the user's own that the earlier one did not. */
+export function outgoingAppeared(beforeState: string | null, afterState: string | null): boolean {
+  const before = new Set(unnumberedLines(beforeState ?? ''));
+  return unnumberedLines(afterState ?? '').some((line) => !before.has(line) && OWN_MESSAGE.test(line));
+}
+
+const PLAYING = wholeWords('playing');
+const NOT_PLAYING = wholeWords('nothing (?:is )?playing|not playing|no media|paused|stopped');
+
+export function saysPlaying(statusText: string): boolean {
+  return PLAYING.test(statusText) && !NOT_PLAYING.test(statusText);
+}
+
+const BLOCKERS = {
+  robotChecks: '(?:re|h)?captcha|are you a robot|human verification',
+  secondFactors: 'two(?: |-)factor|2fa|one(?: |-)time|otp|authenticator|(?:verification|security|sms) code',
+  secrets: 'password|passphrase|credentials?|(?:log in|login|sign in|sign-in) details|api key|secret key|token',
+  payment: 'card|cvv|billing|payment details|bank details|iban|sort code',
+  personalFacts: '(?:which|whose) account|your (?:address|phone|email address)|date of birth',
+  noAccess: 'locked out|account is locked|suspended|access denied|no permission|not authori[sz]ed',
+  irreversible: '(?:confirm|are you sure) you want|irreversible|cannot be undone|permanently delete',
+};
+const REAL_BLOCKER = wholeWords(...Object.values(BLOCKERS));
+
+/** Whether a question names something that only the user can supply or decide. */
+export function looksLikeRealBlocker(question: string): boolean {
+  return REAL_BLOCKER.test(question);
+}

@@ -1,0 +1,120 @@
+// Weighs a goal's evidence against its conditions. Only what the program observed counts, never the model's word.
+import { GOAL_PHASES, type CriterionProof } from '@/agent/proof.ts';
+import type { GoalCriterion, GoalEvidence, RunGoal } from './goal.ts';
+
+export interface GoalVerdict {
+  status: 'COMPLETE' | 'NOT_COMPLETE' | 'BLOCKED';
+  /** The conditions that stand in the way. */
+  missing: string[];
+  evidence: GoalEvidence[];
+  /** The open conditions that only the model can judge. */
+  unverifiable: string[];
+}
+
+export interface Objectives {
+  current: string;
+  remaining: string[];
+  /** Each met condition, with the claim of the evidence that met it. */
+  done: { text: string; evidence: string }[];
+}
+
+export interface GoalScore {
+  /** The met share of the conditions, in per cent. */
+  completion: number;
+  met: number;
+  total: number;
+  evidence: number;
+  artifacts: number;
+  refusals: number;
+}
+
+const observed = (goal: RunGoal) => goal.evidence.filter(({ source }) => source !== 'model');
+const textsOf = (criteria: GoalCriterion[]) => criteria.map(({ text }) => text);
+
+export function criteriaWith(goal: RunGoal, status: GoalCriterion['status']): GoalCriterion[] {
+  return goal.criteria.filter((criterion) => criterion.status === status);
+}
+
+/** The open conditions in the order of the work. */
+export function openCriteria(goal: RunGoal): GoalCriterion[] {
+  return criteriaWith(goal, 'open').sort(
+    (first, second) => GOAL_PHASES.indexOf(first.phase) - GOAL_PHASES.indexOf(second.phase),
+  );
+}
+
+function satisfies(evidence: GoalEvidence, { kind, needle }: CriterionProof): boolean {
+  if (evidence.proves !== kind) return false;
+  if (kind !== 'text' && kind !== 'value') return true;
+  return needle ? evidence.needle === needle.toLowerCase() : kind === 'value';
+}
+
+/** Marks the open conditions that the evidence now meets, and gives them. */
+export function settle(goal: RunGoal): GoalCriterion[] {
+  const evidence = observed(goal);
+  const met: GoalCriterion[] = [];
+  for (const criterion of criteriaWith(goal, 'open')) {
+    const { proof } = criterion;
+    const found = proof && evidence.find((item) => satisfies(item, proof));
+    if (!found) continue;
+    criterion.status = 'met';
+    criterion.metBy = [found.id];
+    met.push(criterion);
+  }
+  return met;
+}
+
+export function verifyGoal(goal: RunGoal): GoalVerdict {
+  const evidence = observed(goal);
+  const open = openCriteria(goal);
+  const unprovable = open.filter(({ proof }) => !proof);
+  const verdict = (status: GoalVerdict['status'], missing: GoalCriterion[]): GoalVerdict => ({
+    status,
+    missing: textsOf(missing),
+    evidence,
+    unverifiable: textsOf(unprovable),
+  });
+
+  const unproved = open.filter(({ proof }) => proof);
+  if (unproved.length > 0) return verdict('NOT_COMPLETE', unproved);
+  const blocked = criteriaWith(goal, 'blocked');
+  if (blocked.length > 0) return verdict('BLOCKED', blocked);
+  // Something that the user asked for is not taken on trust from a run in which nothing at all was seen to happen.
+  const nothingSeen = evidence.length === 0 && criteriaWith(goal, 'met').length === 0;
+  const asked = unprovable.filter(({ origin }) => origin === 'request');
+  return nothingSeen && asked.length > 0 ? verdict('NOT_COMPLETE', asked) : verdict('COMPLETE', []);
+}
+
+/** Gives up on every open condition that could have been proved. */
+export function blockRemaining(goal: RunGoal, note: string): void {
+  for (const criterion of criteriaWith(goal, 'open').filter(({ proof }) => proof)) {
+    criterion.status = 'blocked';
+    criterion.note = note;
+  }
+}
+
+export function objectives(goal: RunGoal): Objectives {
+  const [current = '', ...remaining] = textsOf(openCriteria(goal));
+  const done = criteriaWith(goal, 'met').map(({ text, metBy }) => ({
+    text,
+    evidence: goal.evidence.find(({ id }) => metBy.includes(id))?.claim ?? '',
+  }));
+  return { current, remaining, done };
+}
+
+/** The first open condition, or the empty text. */
+export function currentObjective(goal: RunGoal): string {
+  return openCriteria(goal)[0]?.text ?? '';
+}
+
+export function scoreGoal(goal: RunGoal): GoalScore {
+  const met = criteriaWith(goal, 'met').length;
+  const total = goal.criteria.length;
+  return {
+    completion: total === 0 ? 100 : Math.round((met / total) * 100),
+    met,
+    total,
+    evidence: observed(goal).length,
+    artifacts: goal.artifacts.length,
+    refusals: goal.doneRefusals,
+  };
+}

@@ -1,0 +1,102 @@
+// Keeps a long conversation fast: old pictures are not sent again, and old turns give way to one summary.
+import type { AgentTurn } from '@/agent/action.ts';
+import type { RunStep, TodoItem } from '@/agent/run.ts';
+import { paragraphs, section } from '../text-blocks.ts';
+import { withoutDetail, type HistoryRecord } from './records.ts';
+import { historyStyle, renderRunHistory } from './render.ts';
+
+/** The turns that the run loop keeps intact. */
+export const KEEP_RECENT_TURNS = 4;
+export const MIN_TURNS_BETWEEN_COMPACTIONS = 6;
+/** A prompt of this size always calls for compaction; so does one that has grown by `HISTORY_TOKENS`. */
+export const COMPACT_CEILING_TOKENS = 65_000;
+export const HISTORY_TOKENS = 12_000;
+
+const DEFAULT_TURNS_KEPT = 6;
+const MIN_TURNS_KEPT = 2;
+const OPEN_PROBLEMS = 3;
+const PICTURE_DROPPED = '[A screenshot from this turn was dropped; look again if you need it.]';
+
+export interface CompactOptions {
+  keepRecent?: number;
+  records?: readonly HistoryRecord[];
+  task?: string;
+  /** The text of the plan file. */
+  plan?: string | null;
+  todo?: readonly TodoItem[];
+}
+
+const hasPictures = (turn: AgentTurn) => Boolean(turn.images?.length);
+
+function withPicturesOnlyAt(turns: readonly AgentTurn[], kept: number): AgentTurn[] {
+  return turns.map((turn, index) =>
+    index === kept || !hasPictures(turn) ? turn : { role: turn.role, text: `${turn.text}\n\n${PICTURE_DROPPED}` },
+  );
+}
+
+/** A copy in which only the newest turn with pictures keeps them. */
+export function dropOldImages(turns: readonly AgentTurn[]): AgentTurn[] {
+  return withPicturesOnlyAt(turns, turns.findLastIndex(hasPictures));
+}
+
+/** The copy that is sent to the model: a picture goes out until the model has replied to it. */
+export function wireTurns(turns: readonly AgentTurn[]): AgentTurn[] {
+  const newest = turns.findLastIndex(hasPictures);
+  const lastReply = turns.findLastIndex(({ role }) => role === 'assistant');
+  return withPicturesOnlyAt(turns, newest > lastReply ? newest : -1);
+}
+
+export function compactDue(promptTokens: number, firstPromptTokens: number, turnsSinceLast: number): boolean {
+  if (!(promptTokens > 0) || turnsSinceLast < MIN_TURNS_BETWEEN_COMPACTIONS) return false;
+  if (promptTokens > COMPACT_CEILING_TOKENS) return true;
+  return firstPromptTokens > 0 && promptTokens - firstPromptTokens > HISTORY_TOKENS;
+}
+
+function todoLine({ text, done, skipped }: TodoItem): string {
+  const box = done ? '[x]' : skipped ? '[-]' : '[ ]';
+  return `  ${box} ${text}${skipped ? ` — skipped: ${skipped}` : ''}`;
+}
+
+function historyLines(steps: readonly RunStep[], records: CompactOptions['records']): string[] {
+  if (records) return [renderRunHistory(withoutDetail(records), historyStyle())];
+  const lines = steps.map(({ summary, ok }) => `- ${summary} (${ok ? 'ok' : 'failed'})`);
+  return ['DONE (oldest first):', ...(lines.length > 0 ? lines : ['  nothing yet'])];
+}
+
+function closingLines(hasRecords: boolean): string[] {
+  return [
+    'NOW: the recent turns below are intact. Everything you have done is listed above, one line each —',
+    ...(hasRecords
+      ? [
+          'including whether each action actually changed anything. Trust that list over your memory of it.',
+          'Where a line ends in an id, run.recall gets you the full text back; otherwise look again.',
+          'Do not repeat an action listed above as done unless you can say why the first one did not take.',
+        ]
+      : ['if you need something from it, look it up again rather than recalling it.']),
+    'Never state a URL, an ID or a count that is not written above or read again.',
+  ];
+}
+
+/** Rewrites `turns` in place as the opening turn, a summary and the most recent turns. */
+export function compact(
+  turns: AgentTurn[],
+  steps: readonly RunStep[],
+  notes: readonly string[],
+  { keepRecent = DEFAULT_TURNS_KEPT, records, task, plan, todo = [] }: CompactOptions = {},
+): void {
+  const keep = Math.max(MIN_TURNS_KEPT, keepRecent);
+  const removed = turns.length - keep - 1;
+  if (removed <= 0) return;
+  const problems = steps.filter(({ ok, error }) => !ok && error).slice(-OPEN_PROBLEMS);
+  const text = paragraphs([
+    [`[Older history was condensed to keep this conversation fast. ${removed} turns were removed.]`],
+    task ? [`TASK: ${task}`] : [],
+    plan?.trim() ? ['PLAN (current; this is the job):', plan.trim()] : [],
+    section('TODO:', todo.map(todoLine)),
+    historyLines(steps, records),
+    section('FACTS you wrote down:', notes.map((note) => `  ${note}`)),
+    section('OPEN problems:', problems.map(({ summary, error }) => `  ${summary}: ${error}`)),
+    closingLines(Boolean(records)),
+  ]);
+  turns.splice(1, Infinity, { role: 'user', text }, ...wireTurns(turns.slice(-keep)));
+}

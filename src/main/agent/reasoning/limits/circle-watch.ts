@@ -1,0 +1,76 @@
+// Notices a run that keeps coming back to the same screen, or keeps clicking to no effect.
+import { wordSet } from '@/text/phrases.ts';
+
+/** Two hashes that differ in no more bits than this are the same screen. */
+const SAME_SCREEN_BITS = 4;
+const MAX_SCREENS = 64;
+const BYTES_PER_PIXEL = 4;
+
+const POINTER_TOOLS = wordSet('cursor.click cursor.drag cursor.scroll cursor.hold cursor.release');
+/** Looking between two clicks does not end a streak of them. */
+const NEUTRAL_TOOLS = wordSet(
+  'screen.capture screen.state screen.selection page.state page.read page.screenshot',
+  'wait note.write time.now cursor.move cursor.debug',
+);
+
+export interface CircleWatch {
+  /** Oldest first. */
+  screens: { hash: string; visits: number }[];
+  /** The screen that was counted last. */
+  last: string | null;
+  cursorStreak: number;
+}
+
+export function newCircleWatch(): CircleWatch {
+  return { screens: [], last: null, cursorStreak: 0 };
+}
+
+/** One bit for each pair of neighbours in a small blue-green-red-alpha bitmap; empty when there are too few bytes. */
+export function differenceHash(pixels: ArrayLike<number>, width = 9, height = 8): string {
+  if (pixels.length < width * height * BYTES_PER_PIXEL) return '';
+  const brightness = (pixel: number) => {
+    const at = pixel * BYTES_PER_PIXEL;
+    return 0.114 * (pixels[at] ?? 0) + 0.587 * (pixels[at + 1] ?? 0) + 0.299 * (pixels[at + 2] ?? 0);
+  };
+  let bits = '';
+  for (let y = 0; y < height; y++) {
+    for (let x = 0; x < width - 1; x++) bits += brightness(y * width + x) > brightness(y * width + x + 1) ? '1' : '0';
+  }
+  return bits.replace(/.{1,4}/g, (digit) => parseInt(digit.padEnd(4, '0'), 2).toString(16));
+}
+
+export function hammingHex(first: string, second: string): number {
+  if (first.length !== second.length) return Infinity;
+  let distance = 0;
+  for (let at = 0; at < first.length; at++) {
+    const differing = parseInt(first.charAt(at), 16) ^ parseInt(second.charAt(at), 16);
+    distance += differing.toString(2).replaceAll('0', '').length;
+  }
+  return distance;
+}
+
+const sameScreen = (first: string, second: string) => hammingHex(first, second) <= SAME_SCREEN_BITS;
+
+/** Counts a visit and gives the screen's visits so far. Staying on a screen is no visit: that gives 0. */
+export function noteScreen(watch: CircleWatch, hash: string): number {
+  if (!hash || (watch.last !== null && sameScreen(watch.last, hash))) return 0;
+  watch.last = hash;
+  const known = watch.screens.find((screen) => sameScreen(screen.hash, hash));
+  if (known) return ++known.visits;
+  watch.screens.push({ hash, visits: 1 });
+  if (watch.screens.length > MAX_SCREENS) watch.screens.shift();
+  return 1;
+}
+
+export function noteStep(watch: CircleWatch, tool: string): void {
+  if (POINTER_TOOLS.has(tool)) watch.cursorStreak++;
+  else if (!NEUTRAL_TOOLS.has(tool)) watch.cursorStreak = 0;
+}
+
+export function noteProgress(watch: CircleWatch): void {
+  Object.assign(watch, newCircleWatch());
+}
+
+export function mostRevisits(watch: CircleWatch): number {
+  return Math.max(0, ...watch.screens.map(({ visits }) => visits));
+}

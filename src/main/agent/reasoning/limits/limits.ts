@@ -1,0 +1,216 @@
+// A run has no fixed length. It saves its place after each stretch of work, and stops when it gets nowhere.
+import type { TodoItem } from '@/agent/run.ts';
+
+export const RUN_TOKEN_BUDGET = 2_000_000;
+export const MAX_RUN_TURNS = 80;
+export const MAX_STEPS = 400;
+/** Turns in a row without progress. */
+export const STALL_TURNS = 6;
+/** Turns in a row that only look, before they begin to count as stalled. */
+export const READ_ONLY_GRACE = 12;
+/** Times that one exact call came back with the same answer. */
+export const REPEAT_LIMIT = 3;
+/** Times that the same screen was reached with nothing achieved in between. */
+export const REVISIT_LIMIT = 3;
+/** Pointer actions in a row with nothing achieved. */
+export const CLICK_BUDGET = 6;
+/** Dollars per stretch, for a run that someone is watching and for one that nobody is. */
+export const ATTENDED_BUDGET = 0.5;
+export const SCHEDULED_BUDGET = 1;
+/** Times in a row that one exact call failed. */
+export const FAILED_REPEAT_LIMIT = 2;
+/** An observation that grew by more than this told the run something new. */
+const LEARNED_CHARS = 40;
+
+/** The run's counters at the start of the current stretch. */
+export interface LimitSegment {
+  tokens: number;
+  turns: number;
+  steps: number;
+  dollars: number;
+}
+
+/** Measured over the whole run so far. */
+export interface LimitCounters {
+  steps: number;
+  dollars: number;
+  tokens?: number;
+  turns?: number;
+  stalledTurns: number;
+  /** The longest run of identical results that any one exact call has given. */
+  maxRepeats: number;
+  revisits?: number;
+  cursorStreak?: number;
+  /** The run's place in its todo list, such as "on step 2 of 5". */
+  where?: string;
+}
+
+export interface LimitOptions {
+  /** Dollars per stretch. */
+  budget?: number;
+  unattended?: boolean;
+  maxSteps?: number;
+  tokenBudget?: number;
+  maxTurns?: number;
+  segment?: LimitSegment;
+}
+
+export interface LimitHit {
+  kind: 'tokens' | 'turns' | 'steps' | 'stalled' | 'repeating' | 'circling' | 'budget';
+  /** The end of a stretch: save and carry on. */
+  checkpoint?: boolean;
+  /** The run must end now, with `stop` as its closing sentence. */
+  final?: boolean;
+  stop?: string;
+  /** For the person; empty for checkpoints and final hits. */
+  question: string;
+  /** What was measured, for the log and the model. */
+  detail: string;
+  /** Set when the hit is about one failing call. */
+  signature?: string;
+}
+
+export function segmentStart(): LimitSegment {
+  return { tokens: 0, turns: 0, steps: 0, dollars: 0 };
+}
+
+function stretchEnd(counters: LimitCounters, options: LimitOptions): LimitHit | null {
+  const { segment = segmentStart(), tokenBudget = RUN_TOKEN_BUDGET, maxTurns = MAX_RUN_TURNS, maxSteps = MAX_STEPS } = options;
+  const checkpoint = (kind: LimitHit['kind'], measured: string): LimitHit => ({
+    kind,
+    checkpoint: true,
+    question: '',
+    detail: `${measured}; checkpoint`,
+  });
+  const tokens = (counters.tokens ?? 0) - segment.tokens;
+  const turns = (counters.turns ?? 0) - segment.turns;
+  const steps = counters.steps - segment.steps;
+  if (tokens >= tokenBudget) return checkpoint('tokens', `${tokens} tokens in this stretch against ${tokenBudget}`);
+  if (turns >= maxTurns) return checkpoint('turns', `${turns} model calls in this stretch`);
+  return steps >= maxSteps ? checkpoint('steps', `${steps} tool calls in this stretch`) : null;
+}
+
+function noProgress(counters: LimitCounters, where: string): LimitHit | null {
+  const { stalledTurns, maxRepeats, revisits = 0, cursorStreak = 0 } = counters;
+  if (stalledTurns >= STALL_TURNS) {
+    return {
+      kind: 'stalled',
+      question: `I've gone ${stalledTurns} turns without getting anywhere.${where} Keep trying?`,
+      detail: `${stalledTurns} consecutive turns with no change to any page, file, note or to-do item`,
+    };
+  }
+  if (maxRepeats >= REPEAT_LIMIT) {
+    return {
+      kind: 'repeating',
+      question: `I keep trying the same thing and getting the same result.${where} Keep going?`,
+      detail: `the same call came back with the same answer ${maxRepeats} times`,
+    };
+  }
+  if (revisits >= REVISIT_LIMIT) {
+    return {
+      kind: 'circling',
+      question: `I keep going back to places I've already looked.${where} Keep going?`,
+      detail: `the same screen reached ${revisits} times with nothing achieved in between`,
+    };
+  }
+  if (cursorStreak >= CLICK_BUDGET) {
+    return {
+      kind: 'circling',
+      question: `I've clicked ${cursorStreak} times without getting anywhere.${where} Keep going?`,
+      detail: `${cursorStreak} pointer actions in a row with nothing achieved`,
+    };
+  }
+  return null;
+}
+
+function overBudget({ dollars }: LimitCounters, options: LimitOptions, where: string): LimitHit | null {
+  const budget = options.budget ?? (options.unattended ? SCHEDULED_BUDGET : ATTENDED_BUDGET);
+  const spent = dollars - (options.segment?.dollars ?? 0);
+  if (spent < budget) return null;
+  return {
+    kind: 'budget',
+    question: `This has cost $${dollars.toFixed(2)} so far.${where} Keep going?`,
+    detail: `spent $${spent.toFixed(4)} in this stretch against a $${budget.toFixed(2)} budget`,
+  };
+}
+
+/** The first limit that the run has reached, or null. */
+export function checkLimits(counters: LimitCounters, options: LimitOptions = {}): LimitHit | null {
+  const where = counters.where ? ` I'm ${counters.where}.` : '';
+  return stretchEnd(counters, options) ?? noProgress(counters, where) ?? overBudget(counters, options, where);
+}
+
+const MARKS = ['todoDone', 'filesWritten', 'proved', 'evidence'] as const;
+export type ProgressMarks = Record<(typeof MARKS)[number], number>;
+
+/** The second checkpoint in a row that gained nothing ends the run. `stretchesWithoutGain` counts the earlier ones. */
+export function checkpointVerdict(
+  previousMarks: ProgressMarks | null,
+  marksNow: ProgressMarks,
+  stretchesWithoutGain: number,
+): { advanced: boolean; hit: LimitHit | null } {
+  const advanced = MARKS.some((mark) => marksNow[mark] > (previousMarks?.[mark] ?? 0));
+  if (advanced || stretchesWithoutGain < 1) return { advanced, hit: null };
+  return {
+    advanced,
+    hit: {
+      kind: 'stalled',
+      final: true,
+      question: '',
+      stop: 'I stopped here: I worked through two long stretches without finishing any part of the job.',
+      detail: 'two checkpoints in a row with nothing ticked off, written or proved',
+    },
+  };
+}
+
+export function checkpointStatus(todo: readonly TodoItem[], actionsDone: number): string {
+  const ticked = todo.filter(({ done }) => done).length;
+  if (todo.length > 0) return `Reached ${ticked} of ${todo.length} — saved my place, carrying on`;
+  if (actionsDone > 0) return `Reached ${actionsDone} actions in — saved my place, carrying on`;
+  return 'Saved my place, carrying on';
+}
+
+/** The first call that keeps failing and was not warned about. `failures` counts by signature. */
+export function repeatedFailure(failures: ReadonlyMap<string, number>, warned: ReadonlySet<string>): string | null {
+  for (const [signature, count] of failures) {
+    if (count >= FAILED_REPEAT_LIMIT && !warned.has(signature)) return signature;
+  }
+  return null;
+}
+
+export function failureHit(signature: string): LimitHit {
+  const colon = signature.indexOf(':');
+  const tool = colon > 0 ? signature.slice(0, colon) : signature;
+  return {
+    kind: 'repeating',
+    signature,
+    question: 'I keep trying the same thing and it keeps failing. Keep going?',
+    detail: `the same ${tool} call failed ${FAILED_REPEAT_LIMIT} times in a row`,
+  };
+}
+
+export interface ProgressFlags {
+  stateChanged?: boolean;
+  wrote?: boolean;
+  todoAdvanced?: boolean;
+  learned?: boolean;
+}
+
+export function madeProgress({ stateChanged, wrote, todoAdvanced, learned }: ProgressFlags): boolean {
+  return Boolean(stateChanged || wrote || todoAdvanced || learned);
+}
+
+export function batchMadeProgress(
+  observation: string,
+  previousObservation: string,
+  wrote: boolean,
+  todoAdvanced: boolean,
+  acted: boolean,
+): boolean {
+  return madeProgress({
+    stateChanged: acted && observation !== previousObservation,
+    wrote,
+    todoAdvanced,
+    learned: observation.length > previousObservation.length + LEARNED_CHARS,
+  });
+}

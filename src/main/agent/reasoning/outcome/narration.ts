@@ -1,0 +1,75 @@
+// Keeps the agent's words about the user's task: setbacks are not spoken, and its own machinery is not named.
+import { anyOf, wholeWords } from '@/text/phrases.ts';
+import { escapeRegExp } from '@/text/strings.ts';
+
+const SETBACK = wholeWords(
+  "i (?:can'?t|cannot|can not|couldn'?t|could not|was not able|wasn'?t able|am not able|was unable|failed|gave up)",
+  "didn'?t work|did not work|that failed|failed to|not able to|unable to",
+  'trying again|try again|let me try|let me retry|retrying|no luck|still not?',
+);
+
+/** A question is never a setback: it needs an answer. */
+export function isSetback(text: string): boolean {
+  return !text.trimEnd().endsWith('?') && SETBACK.test(text);
+}
+
+/** Null for a line that is shown but not spoken. */
+export function worthSaying(text: string): string | null {
+  return isSetback(text) ? null : text;
+}
+
+const SKILL_IDS = [
+  'browser.forms',
+  'browser.research',
+  'calendar.google',
+  'chat.whatsapp',
+  'code.handoff',
+  'desktop.apps',
+  'docs.write',
+  'files.organise',
+  'mail.gmail',
+  'media.play',
+  'office.sheets',
+  'screen.record',
+  'social.post',
+  'terminal.commands',
+  'uploads.web',
+  'waiting.long',
+];
+const SKILL_ID = wholeWords(...SKILL_IDS.map(escapeRegExp));
+
+const MACHINERY_WORDS = ['skill', 'recipe', 'procedure', 'playbook'];
+const VERB_OF_USE = anyOf(
+  'using|use|used|uses|follow|following|followed|follows|per|according to|via',
+  'loaded|loading|applying|applied|checking|checked|from',
+);
+const OWNER = anyOf("my|our|dorvane'?s");
+const ANY_WORD = String.raw`[\w'’-]+(?:\.[\w-]+)*`;
+
+function machineryPattern(words: readonly string[]): RegExp {
+  const machinery = `${anyOf(...words)}s?`;
+  return wholeWords(
+    `${VERB_OF_USE} (?:(?:the|an?|this|${OWNER}) )?(?:${ANY_WORD} ){0,3}${machinery}`,
+    `${OWNER} (?:${ANY_WORD} ){0,2}${machinery}`,
+    `(?:${machinery}|agent) library`,
+    String.raw`task_plan\.md`,
+  );
+}
+
+/** A word that the request itself uses ("find a recipe") is the user's subject, not machinery. */
+export function mentionsMachinery(text: string, request = ''): boolean {
+  if (SKILL_ID.test(text) && !SKILL_ID.test(request)) return true;
+  const words = MACHINERY_WORDS.filter((word) => !new RegExp(`\\b${word}`, 'i').test(request));
+  return words.length > 0 && machineryPattern(words).test(text);
+}
+
+export function quietSay(text: string, request = ''): string {
+  return mentionsMachinery(text, request) ? '' : text;
+}
+
+/** The answer without its sentences about machinery; the whole answer when nothing else would be left. */
+export function quietAnswer(text: string, request = ''): string {
+  if (!mentionsMachinery(text, request)) return text;
+  const kept = text.split(/(?<=[.!?])[ \t]+/).filter((sentence) => !mentionsMachinery(sentence, request));
+  return kept.join(' ').replace(/[ \t]+/g, ' ').trim() || text;
+}

@@ -1,0 +1,144 @@
+// How a run ended, from plain facts about it.
+import type { RunStep } from '@/agent/run.ts';
+import { anyOf, wholeText, wholeWords } from '@/text/phrases.ts';
+import { collapseSpaces } from '@/text/strings.ts';
+
+const OUTCOMES = {
+  done: { ok: true, label: 'Done' },
+  partly: { ok: true, label: 'Partly done' },
+  unfinished: { ok: false, label: "Couldn't finish" },
+  limit: { ok: false, label: 'Hit a limit' },
+  stopped: { ok: false, label: 'Stopped by you' },
+  asked: { ok: false, label: 'Needs you' },
+  'handed-off': { ok: false, label: 'In the background' },
+};
+
+export type OutcomeStatus = keyof typeof OUTCOMES;
+
+export interface RunOutcome {
+  status: OutcomeStatus;
+  /** Whether the run counts as a success. */
+  ok: boolean;
+  label: string;
+}
+
+export interface OutcomeFacts {
+  /** The run ended on the model's "done". */
+  claimedDone: boolean;
+  answer: string;
+  cancelled: boolean;
+  hitLimit: boolean;
+  todoDone: number;
+  todoTotal: number;
+  /** `unrecoveredFailures` of the run's steps. */
+  stepsFailed: number;
+  stepsTotal: number;
+  criteriaTotal: number;
+  criteriaMet: number;
+  /** The model said done, but its answer refuses the task. */
+  refused: boolean;
+}
+
+const NO_ANSWER = wholeText(String.raw`(?:cancelled|stopped|done)\.?`);
+
+const ADMITS_GAP = [
+  wholeWords(
+    "couldn'?t|could not|can'?t|cannot|wasn'?t able|was not able|weren'?t able|unable|didn'?t|did not",
+    "haven'?t|have not|hasn'?t|has not|won'?t be able|failed|failing",
+    'not (?:yet )?(?:done|finished|completed?|possible|available|there)',
+    'still (?:needs?|have to|has to|missing|open|left|to do)',
+    'partly|partially|only (?:managed|got|did)|left (?:out|undone|to do)|remaining|blocked',
+  ),
+  new RegExp(
+    anyOf(
+      'مقدرتش|ماقدرتش|معرفتش|ماعرفتش|مش قادر|لم أستطع|لم استطع|لم أتمكن|لم اتمكن',
+      'تعذر|تعذّر|فشل|لسه ما|ناقص|جزئي|جزئياً|ما اتعملش|متعملش',
+    ),
+  ),
+];
+
+const SAYS_PARTLY = [
+  wholeWords(
+    '(?:partly|partially|half) (?:done|finished|completed?)',
+    "(?:couldn'?t|could not) (?:finish|complete|get (?:it|this|that|everything) done)",
+    'not (?:all|everything) (?:is|was|got) done',
+  ),
+  new RegExp(anyOf('اتعمل جزء|خلصت جزء|لم أكمل|مقدرتش اكمل|مقدرتش أكمل')),
+];
+
+export function answerAdmitsGap(answer: string): boolean {
+  return ADMITS_GAP.some((pattern) => pattern.test(answer));
+}
+
+function statusOf(facts: OutcomeFacts): OutcomeStatus {
+  const { claimedDone, todoDone, todoTotal, stepsFailed, criteriaTotal, criteriaMet } = facts;
+  if (facts.cancelled) return 'stopped';
+  if (facts.hitLimit) return 'limit';
+  if (criteriaTotal > 0 && criteriaMet === 0) return 'unfinished';
+
+  const answer = facts.answer.trim();
+  const answered = answer !== '' && !NO_ANSWER.test(answer);
+  const nothingUnmet = criteriaMet >= criteriaTotal;
+  // Models often forget to tick the last items, so a claim with nothing against it is not held to the list.
+  const clean = claimedDone && todoDone > 0 && answered && !answerAdmitsGap(answer) && stepsFailed === 0 && nothingUnmet;
+  if (todoDone < todoTotal && !clean) return todoDone > 0 && answered ? 'partly' : 'unfinished';
+
+  if (facts.refused || !claimedDone || !answered) return 'unfinished';
+  if (!nothingUnmet || SAYS_PARTLY.some((pattern) => pattern.test(answer))) return 'partly';
+  // Proved conditions outweigh a failed step; without any, the failure stands.
+  return stepsFailed > 0 && criteriaTotal === 0 ? 'partly' : 'done';
+}
+
+const outcome = (status: OutcomeStatus): RunOutcome => ({ status, ...OUTCOMES[status] });
+
+export function runOutcome(facts: OutcomeFacts): RunOutcome {
+  return outcome(statusOf(facts));
+}
+
+export function askedOutcome(): RunOutcome {
+  return outcome('asked');
+}
+
+export function handedOffOutcome(): RunOutcome {
+  return outcome('handed-off');
+}
+
+/** A step that was refused before it ran broke nothing, so any later success makes up for it. */
+const REFUSED_BEFORE_RUNNING = new Set([
+  'NO_TARGET',
+  'GOING_IN_CIRCLES',
+  'GIVING_UP',
+  'DEAD_TARGET',
+  'USE_FILES_TOOLS',
+  'OFF_PLAN',
+  'ASK_MODE',
+  'WOULD_REPLACE_ALL',
+  'COPY_FIRST',
+  'NOT_A_CALENDAR_TASK',
+  'SLOW_SCAN',
+]);
+
+/** How many failed steps were not followed by a success of a tool of the same family. */
+export function unrecoveredFailures(steps: readonly RunStep[]): number {
+  const laterSuccesses = new Set<string>();
+  let count = 0;
+  for (const { tool, ok, errorCode = '' } of steps.toReversed()) {
+    if (tool === 'confirm') continue;
+    const [family = tool] = tool.split('.');
+    const recovered = REFUSED_BEFORE_RUNNING.has(errorCode) ? laterSuccesses.size > 0 : laterSuccesses.has(family);
+    if (ok) laterSuccesses.add(family);
+    else if (!recovered) count++;
+  }
+  return count;
+}
+
+const TIMING_LINE = /^read \d+ characters in \d+ms.*$/gm;
+
+/** A tool's result without what differs between two reads of the same thing. */
+export function fingerprint(text: string): string {
+  return collapseSpaces(text.replace(TIMING_LINE, ''));
+}
+
+export function sameObservation(first: string, second: string): boolean {
+  return fingerprint(first) === fingerprint(second);
+}

@@ -1,0 +1,106 @@
+// A step in everyday words, for the step list, confirmation cards and the status line.
+import type { ToolCall } from '@/agent/action.ts';
+import { asString, toText, type UnknownRecord } from '@/basics/records.ts';
+import { cutText, cutWithEllipsis } from '@/text/cut.ts';
+import { upperFirst } from '@/text/strings.ts';
+
+const QUERY_CHARS = 44;
+const PATH_CHARS = 32;
+const PLAIN_CHARS = 56;
+const NOTE_CHARS = 40;
+const QUERY_PARAMETERS = ['q', 'search_query', 'query'];
+const APP_ARGUMENTS = ['name', 'target', 'app', 'application', 'program', 'title', 'window'];
+
+const MEDIA_LABELS = new Map([
+  ['play', 'start playing'],
+  ['pause', 'pause the music'],
+  ['toggle', 'play/pause'],
+  ['next', 'skip to the next track'],
+  ['previous', 'go back a track'],
+  ['stop', 'stop playback'],
+  ['volumeup', 'turn the volume up'],
+  ['volumedown', 'turn the volume down'],
+  ['mute', 'mute'],
+  ['unmute', 'unmute'],
+]);
+
+/** A web address as its host with what it searches for, or with the start of its path. */
+function readableUrl(value: unknown): string {
+  const text = asString(value).trim();
+  const url = URL.parse(text);
+  if (!url) return cutWithEllipsis(text, PLAIN_CHARS);
+  const host = url.host.replace(/^www\./, '');
+  const query = QUERY_PARAMETERS.map((name) => url.searchParams.get(name)).find((found) => found !== null);
+  if (query) return `${host} — ${cutWithEllipsis(query, QUERY_CHARS)}`;
+  return host + cutWithEllipsis(url.pathname.replace(/\/$/, ''), PATH_CHARS);
+}
+
+function appLabel(args: UnknownRecord): string {
+  const name = APP_ARGUMENTS.map((key) => asString(args[key]).trim()).find(Boolean);
+  return name ? readableUrl(name) || name : '(no app named)';
+}
+
+function fileLabel(path: unknown): string {
+  const name = asString(path).split(/[\\/]/).findLast(Boolean);
+  return name ? `"${name}"` : 'a file';
+}
+
+function mediaLabel(args: UnknownRecord): string {
+  const action = toText(args.action ?? args.command).trim().toLowerCase();
+  return MEDIA_LABELS.get(action) ?? `media: ${action || '(no action named)'}`;
+}
+
+/** `lead` with the value in quotes, or `otherwise` when the step gave none. */
+function quoting(lead: string, value: unknown, otherwise: string): string {
+  const text = toText(value);
+  return text ? `${lead} "${text}"` : otherwise;
+}
+
+const openAddress = (args: UnknownRecord) => `open ${readableUrl(args.url)}`;
+
+const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
+  ['page.click', (args) => quoting('click', args.text, 'click on the page')],
+  ['page.type', (args) => quoting('type into', args.target, 'type on the page')],
+  ['page.navigate', openAddress],
+  ['tabs.open', openAddress],
+  ['page.waitFor', (args) => `wait for "${asString(args.text)}"`],
+  ['wait', (args) => asString(args.why) || 'wait'],
+  ['page.read', 'read the page'],
+  ['page.state', 'look at the page'],
+  ['screen.state', (args) => `look at ${toText(args.app) || 'this window'}`],
+  ['screen.click', (args) => quoting('click', args.text, 'click in the window')],
+  ['screen.fill', 'type in the window'],
+  ['screen.capture', 'look at the screen'],
+  ['app.open', (args) => `open ${appLabel(args)}`],
+  ['app.focus', (args) => `switch to ${appLabel(args)}`],
+  ['app.close', (args) => `close ${appLabel(args)}`],
+  ['app.list', (args) => quoting('list apps matching', args.filter, 'list installed apps')],
+  ['url.open', (args) => `open ${readableUrl(args.url) || toText(args.url) || '(nothing)'}`],
+  ['media.control', mediaLabel],
+  ['media.status', 'check what is playing'],
+  ['music.favorites', 'put your liked songs on'],
+  ['files.read', (args) => `read ${fileLabel(args.path)}`],
+  ['files.write', (args) => `save ${fileLabel(args.path)}`],
+  ['files.list', 'look in a folder'],
+  ['files.search', 'search your files'],
+  ['files.screenshots', 'find your screenshots'],
+  ['files.wait', 'wait for the download'],
+  ['page.attach', 'attach a file'],
+  ['page.attachments', 'check what is attached'],
+  ['page.screenshot', 'look at the page'],
+  ['keys.press', 'press keys'],
+  ['skills.search', 'check how this is done'],
+  ['skills.read', 'check how this is done'],
+  ['history.search', (args) => `search history for "${toText(args.query)}"`],
+  ['memory.save', (args) => `remember: ${cutText(asString(args.text), NOTE_CHARS)}`],
+  ['note.write', (args) => `note: ${cutText(asString(args.text), NOTE_CHARS)}`],
+]);
+
+export function describeStep({ tool, args }: ToolCall): string {
+  const label = LABELS.get(tool) ?? 'work on it';
+  return typeof label === 'string' ? label : label(args);
+}
+
+export function stepStatus(step: ToolCall): string {
+  return upperFirst(describeStep(step));
+}

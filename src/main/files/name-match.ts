@@ -1,0 +1,24 @@
+// Whether a file is the one that was wanted, although the browser may have saved it as "report (1).pdf".
+
+const COPY_COUNTER = /\s*\(\d+\)\s*$/;
+const EXTENSION = /\.[a-z0-9]{1,8}$/;
+/** A shorter text turns up inside too many unrelated names. */
+const MIN_CONTAINED_CHARS = 3;
+
+/** The name in lower case, without the copy counter before its extension. */
+export function stemOf(name: string): string {
+  const dot = name.lastIndexOf('.');
+  const end = dot > 0 ? dot : name.length;
+  return (name.slice(0, end).replace(COPY_COUNTER, '').trim() + name.slice(end)).toLowerCase();
+}
+
+/** `wanted` is a name, part of one, or an extension with its dot. The empty text matches every name. */
+export function matchesWanted(name: string, wanted: string): boolean {
+  const have = name.toLowerCase();
+  const want = wanted.trim().toLowerCase();
+  if (!want) return true;
+  if (want.startsWith('.')) return have.endsWith(want);
+  if (stemOf(have) === stemOf(want)) return true;
+  const base = want.replace(EXTENSION, '');
+  return stemOf(have).startsWith(base) || (base.length >= MIN_CONTAINED_CHARS && have.includes(base));
+}
