@@ -1,0 +1,92 @@
+// Holds a run to its plan. Looking and handling the screen always run; a step that acts outside the machine runs
+// only when it belongs to the current action, the next one or one that is done.
+import type { ToolCall } from '@/agent/action.ts';
+import { asStrings, type UnknownRecord } from '@/basics/records.ts';
+import { wholeWords, wordSet } from '@/text/phrases.ts';
+import type { TaskPlan } from './plan.ts';
+
+/** Tools that never need to belong to an action. */
+const MOVES_ONLY = wordSet(
+  'tabs.open tabs.activate page.navigate page.back page.scroll page.hover url.open app.focus screen.focus',
+  'note.write job.handoff',
+);
+const INTERACTIONS = wordSet(
+  'page.read page.state page.screenshot page.click page.type page.scroll page.waitFor page.hover page.navigate',
+  'page.back page.sweep page.chat page.feed app.chat screen.capture screen.state text.type wait',
+);
+const INTERACTION_FAMILY = /^(?:tabs|cursor|keys)\./;
+const PRESSES = wordSet('page.click cursor.click screen.click');
+
+const LABEL_ARGUMENTS = ['text', 'role', 'selector', 'name', 'label', 'target'];
+const OUTWARD_LABEL = wholeWords(
+  'publish|send|submit|post|delete|remove|buy|pay|purchase|checkout|order|confirm',
+  'subscribe|unsubscribe|transfer|withdraw|deploy|merge|archive|share|tweet',
+);
+
+export type StepTest = (tool: string, args: UnknownRecord) => boolean;
+
+export interface RefusedStep {
+  step: ToolCall;
+  why: string;
+}
+
+export function isInteraction(tool: string): boolean {
+  return INTERACTIONS.has(tool) || INTERACTION_FAMILY.test(tool);
+}
+
+function hasOutwardLabel(args: UnknownRecord): boolean {
+  return OUTWARD_LABEL.test(asStrings(LABEL_ARGUMENTS.map((key) => args[key])).join(' '));
+}
+
+const outwardByDefault: StepTest = (tool, args) => (PRESSES.has(tool) ? hasOutwardLabel(args) : !isInteraction(tool));
+
+/** Whether a step is held to the plan at all. */
+export function planGated(tool: string, args: UnknownRecord, isRead: StepTest, actsOutward = outwardByDefault): boolean {
+  if (isRead(tool, args) || MOVES_ONLY.has(tool)) return false;
+  if (PRESSES.has(tool)) return actsOutward(tool, args) || hasOutwardLabel(args);
+  return !isInteraction(tool) && actsOutward(tool, args);
+}
+
+/** The moves, and the tools of the current action and of the next. */
+export function allowedTools(plan: TaskPlan, cursor: number): Set<string> {
+  const near = plan.actions.filter(({ n }) => n === cursor || n === cursor + 1);
+  return new Set([...MOVES_ONLY, ...near.flatMap(({ tools }) => tools)]);
+}
+
+function whyOffPlan(plan: TaskPlan, cursor: number, tool: string): string | null {
+  if (allowedTools(plan, cursor).has(tool)) return null;
+  const owner = plan.actions.find(({ tools }) => tools.includes(tool));
+  if (!owner) return `${tool} is not in task_plan.md for any action`;
+  return owner.n < cursor ? null : `${tool} belongs to action ${owner.n} ("${owner.title}"); the plan is on action ${cursor}`;
+}
+
+/** A plan that is still being written refuses nothing. */
+export function enforcePlan(
+  plan: TaskPlan,
+  cursor: number,
+  steps: readonly ToolCall[],
+  isRead: StepTest,
+  actsOutward?: StepTest,
+): { run: ToolCall[]; refused: RefusedStep[] } {
+  const run: ToolCall[] = [];
+  const refused: RefusedStep[] = [];
+  for (const step of steps) {
+    const held = !plan.partial && planGated(step.tool, step.args, isRead, actsOutward);
+    const why = held ? whyOffPlan(plan, cursor, step.tool) : null;
+    if (why) refused.push({ step, why });
+    else run.push(step);
+  }
+  return { run, refused };
+}
+
+export function refusalObservation(plan: TaskPlan, cursor: number, refused: readonly RefusedStep[]): string {
+  const reasons = refused.map(({ why }) => why).join('; ');
+  const failure = `OBSERVATION: FAILED [OFF_PLAN] ${refused.length} step(s) did not run — ${reasons}.`;
+  const current = plan.actions.find(({ n }) => n === cursor);
+  if (!current) return `${failure} Every action is marked done; check the success criteria and finish.`;
+  const { n, title, tools, expect } = current;
+  return (
+    `${failure} Current action ${n}: "${title}" with tools ${tools.join(', ')}${expect && `, done when: ${expect}`}. ` +
+    'Do that, or mark it done in the todo when it already is.'
+  );
+}

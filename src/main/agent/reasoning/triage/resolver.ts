@@ -1,0 +1,168 @@
+// Requests so plain that a model call would only slow them down, each turned into one or two steps. Anything that
+// looks like a question, a condition, a plan for later or a negation is left to the model.
+import type { ToolCall } from '@/agent/action.ts';
+import { anyOf, wholeText, wholeWords } from '@/text/phrases.ts';
+import { splitWords } from '@/text/strings.ts';
+import { tidyRequest } from './fillers.ts';
+import { triageSlots } from './slots.ts';
+
+const MAX_REQUEST_CHARS = 120;
+const MIN_NAME_CHARS = 2;
+const MAX_NAME_WORDS = 4;
+
+export interface LocalResolution {
+  steps: [ToolCall] | [ToolCall, ToolCall];
+  /** Shown and spoken when the steps start. */
+  say?: string;
+  /** The run's answer when every step succeeded. */
+  done: string;
+  rule: string;
+}
+
+type LocalPlan = Omit<LocalResolution, 'rule'>;
+
+interface Rule {
+  name: string;
+  pattern: RegExp;
+  /** Is given what the pattern captured. */
+  build: (subject: string) => LocalPlan | null;
+}
+
+const NOT_AN_INSTRUCTION = wholeWords(
+  "don'?t|do not|never|stop me|stopping me|instead of|rather than",
+  'why|what|which|who|when|where|how|whether|if|unless|(?:should|shall|could|can) i',
+  "i'?ll|i will|going to|gonna|maybe|perhaps|might|would have|used to",
+  'did you|does it|is it|are you|tell me|explain|find out|check|search|look up|google',
+);
+const JOINING_WORD = wholeWords('and|then|also|plus|or|but|with|after|before|while|so|because|to');
+
+const WHAT_PLAYS = '(?: (?:the )?(?:music|song|track|audio|video|playback|it|this|that))?';
+const THE_SOUND = '(?: it| the (?:sound|audio|volume|music))?';
+const NAME = String.raw`([a-z0-9\s.+&'-]{2,40}?)`;
+const WEB_ADDRESS = String.raw`((?:https?://)?[a-z0-9][a-z0-9-]*(?:\.[a-z0-9-]+)+(?:/\S*)?)`;
+
+const LIKED = 'favou?rite|liked|saved';
+const MUSIC_SERVICE = anyOf('spotify|apple music|youtube music|youtube|anghami|deezer|soundcloud');
+const FAVOURITES = wholeText(
+  `(?:play|put on|start|turn on|open)(?: me)? ` +
+    anyOf(`(?:some of )?my(?: (?:${LIKED}|best))?`, `(?:(?:some|the) )?(?:${LIKED})`) +
+    ` (?:music|songs?|tracks?|playlists?)(?: (?:on|in|from) ${MUSIC_SERVICE})?`,
+  `${anyOf('شغل|شغّل|شغلي|شغللي')}(?: لي)? ` +
+    `${anyOf('الأغاني|الاغاني|اغاني|أغاني|المزيكا|الموسيقى|مزيكا')} ` +
+    anyOf('المفضلة|اللي بحبها|بتاعتي|الي بحبها'),
+);
+
+const mediaStep = (action: string): ToolCall => ({ tool: 'media.control', args: { action } });
+const openStep = (target: string): ToolCall => ({ tool: 'app.open', args: { target } });
+
+function mediaRule(name: string, action: string, done: string, ...phrases: string[]): Rule {
+  return { name, pattern: wholeText(...phrases), build: () => ({ steps: [mediaStep(action)], done }) };
+}
+
+/** Builds a plan only when what was said can be the name of one app. */
+function withAppName(build: (name: string) => LocalPlan): Rule['build'] {
+  return (spoken) => {
+    const name = spoken.replace(/^(?:the|my|a) /i, '').replace(/ (?:app|application|program|please)$/i, '').trim();
+    const isName = name.length >= MIN_NAME_CHARS && !JOINING_WORD.test(name) && splitWords(name).length <= MAX_NAME_WORDS;
+    return isName ? build(name) : null;
+  };
+}
+
+function videoPlan(text: string): LocalPlan | null {
+  const request = triageSlots.wholeRequest.current?.(text);
+  if (!request) return null;
+  const { from, topic, format, seconds } = request;
+  const args = {
+    ...(from === 'last' ? { source: 'last' } : { topic }),
+    ...(format && { format }),
+    ...(seconds && { seconds }),
+    wait: false,
+  };
+  return {
+    steps: [{ tool: 'video.make', args }],
+    say: 'Making your video',
+    done: "Your video is planned and playing in Dorvane. It saves in the background and plays by itself when it's ready.",
+  };
+}
+
+/** The first rule whose pattern matches decides, even when it then builds no plan. */
+const RULES: readonly Rule[] = [
+  mediaRule('media.pause', 'pause', 'Paused.', `(?:pause|stop)${WHAT_PLAYS}`),
+  mediaRule('media.play', 'play', 'Playing.', `(?:play|resume|unpause|continue|keep playing)${WHAT_PLAYS}`),
+  {
+    name: 'music.favorites',
+    pattern: FAVOURITES,
+    build: () => ({
+      steps: [
+        { tool: 'music.favorites', args: {} },
+        { tool: 'media.status', args: {} },
+      ],
+      say: 'Putting your music on',
+      done: 'Opened your liked songs.',
+    }),
+  },
+  mediaRule('media.next', 'next', 'Skipped.', '(?:next|skip)(?: (?:the )?(?:song|track|one))?'),
+  mediaRule(
+    'media.previous',
+    'previous',
+    'Back to the start of that track.',
+    '(?:previous|back|go back)(?: (?:the |a )?(?:song|track|one))?',
+    'start(?: it| this)? (?:over|again|from the (?:start|beginning))',
+    'restart(?: it| this| the song| the track)?',
+  ),
+  mediaRule('media.volumeup', 'volumeup', 'Turned it up.', 'volume up|turn(?: it| the volume)? up|louder|turn up the volume'),
+  mediaRule(
+    'media.volumedown',
+    'volumedown',
+    'Turned it down.',
+    'volume down|turn(?: it| the volume)? down|quieter|lower|turn down the volume',
+  ),
+  mediaRule('media.mute', 'mute', 'Muted.', `mute${THE_SOUND}`),
+  mediaRule('media.unmute', 'unmute', 'Unmuted.', `unmute${THE_SOUND}`),
+  {
+    name: 'app.open+media.play',
+    pattern: wholeText(`(?:open|start|launch) ${NAME} and (?:play|start)(?: (?:something|some music|music|anything|a song))?`),
+    build: withAppName((name) => ({
+      steps: [openStep(name), mediaStep('play')],
+      say: `Opening ${name}`,
+      done: `Opened ${name} and started playing.`,
+    })),
+  },
+  {
+    name: 'app.open',
+    pattern: wholeText(`(?:open|start|launch|run) ${NAME}`),
+    build: withAppName((name) => ({ steps: [openStep(name)], say: `Opening ${name}`, done: `Opened ${name}.` })),
+  },
+  {
+    name: 'app.close',
+    pattern: wholeText(`(?:close|quit|exit) ${NAME}`),
+    build: withAppName((name) => ({ steps: [{ tool: 'app.close', args: { name } }], done: `Closed ${name}.` })),
+  },
+  {
+    name: 'url.open',
+    pattern: wholeText(`(?:open|go to|navigate to|take me to|visit|browse to) ${WEB_ADDRESS}`),
+    build: (address) => ({
+      steps: [{ tool: 'url.open', args: { url: /^https?:\/\//i.test(address) ? address : `https://${address}` } }],
+      say: 'Opening it',
+      done: `Opened ${address}.`,
+    }),
+  },
+  { name: 'video.make', pattern: /^(.+)$/, build: videoPlan },
+];
+
+export function resolveLocally(text: string): LocalResolution | null {
+  if (text.length > MAX_REQUEST_CHARS) return null;
+  const instruction = tidyRequest(text).replace(/[.!,;:]+$/, '').trim();
+  if (NOT_AN_INSTRUCTION.test(instruction)) return null;
+  for (const { name, pattern, build } of RULES) {
+    const match = pattern.exec(instruction);
+    if (!match) continue;
+    const plan = build(match[1] ?? '');
+    return plan && { ...plan, rule: name };
+  }
+  return null;
+}
+
+export function resolverRuleNames(): string[] {
+  return RULES.map(({ name }) => name);
+}

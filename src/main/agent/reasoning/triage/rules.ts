@@ -1,0 +1,119 @@
+// Places most English requests without a model. When in doubt a request is "multi", which keeps the full loop.
+import { anyOf, openingWords, wholeWords } from '@/text/phrases.ts';
+import { splitWords } from '@/text/strings.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { tidyRequest } from './fillers.ts';
+import { resolveLocally, type LocalResolution } from './resolver.ts';
+import { triageSlots } from './slots.ts';
+
+const MAX_RULED_CHARS = 400;
+const MAX_ONE_VERB_WORDS = 12;
+
+export interface ShapeVerdict {
+  shape: 'single' | 'question' | 'multi' | 'resolved';
+  /** The name of the rule that decided. */
+  rule: string;
+  why: string;
+  /** The local resolver's plan, for the shape "resolved". */
+  resolved?: LocalResolution;
+}
+
+/** In "open your settings and turn the sounds off", the opening is no second thing to do. */
+const OPENS_SETTINGS = openingWords("(?:open|go to|go into) (?:your|dorvane'?s?|the) settings(?:,? (?:and then|and|then))?");
+const JOINS_TWO = wholeWords('and|then|after that|afterwards|also|plus|as well as|followed by');
+const BEYOND_THE_APP = wholeWords(
+  'e-?mail|emails|reply|replies|respond|forward|publish|tweet|buy|purchase|pay|checkout|book|invite',
+  'subscribe|unsubscribe|transfer|withdraw|deploy|merge|commit|refund|log out|sign out',
+  String.raw`push(?![\s-]*to[\s-]*talk)`,
+);
+
+const OUTWARD = wholeWords(
+  'sends?|sending|e-?mail|emails|reply|replies|replying|respond|forward|messages?|dm',
+  String.raw`text (?:her|him|them|\w+ (?:about|that))`,
+  'posts?|posting|publish|publishes|publishing|tweet|shares?|sharing|submits?',
+  'orders?|buys?|buying|purchase|pays?|paying|checkout|books?|booking|schedule|invites?',
+  'subscribe|unsubscribe|transfer|withdraw|deposit',
+  'deletes?|deleting|removes?|removing|erase|wipe|uninstall|overwrite|rename|move',
+  'deploys?|merges?|push|commit|archive|cancels?|refund|apply|sign up|log out',
+);
+/** Too common to decide by, but enough to overrule a model that saw nothing outward. */
+const SOFTLY_OUTWARD = wholeWords(
+  'ping|call|phone|ring|notify|inform|escalate|assign|upload|print|charge|spend|mail|invoice|bill',
+  String.raw`tell(?! me\b)|let \w+ know|remind (?!me\b)\w+`,
+);
+
+const SEVERAL_WORDS = anyOf(
+  'and|then|afterwards|after that|next|also|plus|as well as|followed by|first|second|third|finally',
+  'each|every|all of|both|compare|research|review|summari[sz]e|draft|organi[sz]e|plan|work out|figure out',
+);
+const NUMBERED_ITEM = String.raw`\d\s*[).]\s`;
+const SEVERAL_THINGS = new RegExp(String.raw`\b${SEVERAL_WORDS}\b|;|${NUMBERED_ITEM}`, 'i');
+
+const LEAD_IN = String.raw`(?:(?:hey|ok|okay|so|and|now|please)[,\s]+)*`;
+const ASKING = anyOf(
+  '(?:can|could|would|will) you(?: please)?|please',
+  "i(?: want| need| would like|'?d like)(?: you)? to|i wanna|let'?s|go ahead and|help me",
+);
+const ACTION_VERB = anyOf(
+  'open|close|play|pause|resume|watch|listen|start|launch|run|search|find|look up|go to|navigate|show me',
+  'send|write|type|reply|email|message|call|book|buy|order|delete|remove|uninstall|install|download|upload',
+  'move|copy|rename|create|make|add|set|turn|switch|click|press|fill|sign|log|post|share|schedule|join',
+  'record|save|print|edit|fix|change|update|clean',
+);
+const WANTS_ACTION = openingWords(`${LEAD_IN}${ASKING} ${ACTION_VERB}`);
+
+const QUESTION = openingWords(
+  "what|what'?s|why|how|who|whose|when|where|which|is|are|was|were|does|do|did|has|have",
+  'can|could|should|would|will|am|any|anything|tell me|explain',
+  'remind me (?:what|when|who|where|how)|show me (?:what|how)|find out|look up|search for|google',
+);
+const ONE_VERB = openingWords(
+  'open|close|quit|exit|launch|start|run|focus|switch to|show me|minimi[sz]e|maximi[sz]e',
+  'play|pause|resume|unpause|stop|mute|unmute|skip|scroll|refresh|reload|read|look at|screenshot|copy',
+);
+
+export const multi = (rule: string, why: string): ShapeVerdict => ({ shape: 'multi', rule, why });
+
+export function mayReachOutside(text: string): boolean {
+  return OUTWARD.test(text) || SOFTLY_OUTWARD.test(text);
+}
+
+function aboutTheApp(text: string): ShapeVerdict | null {
+  const intent = triageSlots.dorvaneIntent.current?.(text);
+  if (!intent || intent.kind === 'account') return null;
+  if (JOINS_TWO.test(text.replace(OPENS_SETTINGS, '')) || text.includes(';') || BEYOND_THE_APP.test(text)) return null;
+  const about = `about Dorvane itself (${intent.why})`;
+  return intent.kind === 'help'
+    ? { shape: 'question', rule: 'dorvane', why: `${about} — its feature map answers it` }
+    : { shape: 'single', rule: 'dorvane', why: `${about} — one call to its own tools` };
+}
+
+function byResolver(request: string): ShapeVerdict | null {
+  const resolved = FLAGS.resolver ? resolveLocally(request) : null;
+  if (!resolved) return null;
+  return { shape: 'resolved', rule: 'resolver', why: `the resolver matched ${resolved.rule} and needs no model`, resolved };
+}
+
+function byWords(text: string): ShapeVerdict | null {
+  const found = (pattern: RegExp) => pattern.exec(text)?.[0].trim().toLowerCase();
+  const outward = found(OUTWARD);
+  if (outward) return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
+  const marker = found(SEVERAL_THINGS);
+  if (marker) return multi('multi-marker', `"${marker}" means there is more than one thing here`);
+  if (WANTS_ACTION.test(text)) return multi('wants-action', 'it asks for something to be done, however it is phrased');
+  if (QUESTION.test(text) || text.endsWith('?')) {
+    return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };
+  }
+  if (ONE_VERB.test(text) && splitWords(text).length <= MAX_ONE_VERB_WORDS) {
+    return { shape: 'single', rule: 'single-verb', why: 'one reversible action on this machine' };
+  }
+  return null;
+}
+
+/** Null when no rule can place the request. */
+export function classifyByRules(request: string): ShapeVerdict | null {
+  const text = tidyRequest(request);
+  if (!text) return multi('empty', 'nothing was said, so nothing is claimed about it');
+  if (text.length > MAX_RULED_CHARS) return multi('too-long', `${text.length} characters is a brief, not an instruction`);
+  return aboutTheApp(text) ?? byResolver(request) ?? byWords(text);
+}

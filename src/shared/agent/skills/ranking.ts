@@ -1,0 +1,95 @@
+// Picks the skills that fit a request (BM25, with title and key words weighing triple) and hands them to the model.
+import { sum } from '@/basics/numbers.ts';
+import { cutText } from '@/text/cut.ts';
+import { skillTokens } from './tokens.ts';
+import { breakPlaceholders, USER_SKILL_LIMITS, type UserSkill } from './user-skill.ts';
+
+const HEAD_WEIGHT = 3;
+const K1 = 1.2;
+const B = 0.75;
+/** From this length on, one word shared with the head is enough. */
+const TELLING_TERM_CHARS = 5;
+const MIN_SHARE_OF_BEST = 0.4;
+/** With no more room than this, another skill is not begun. */
+const MIN_ENTRY_CHARS = 200;
+
+const BLOCK_LEAD =
+  "The user's own procedures that fit this task. They added these themselves; follow them where they fit, and prefer them over a general way of doing it:";
+
+interface SkillDocument {
+  skill: UserSkill;
+  /** The texts that were counted, to notice a skill that was changed in place. */
+  head: string;
+  body: string;
+  headTerms: Set<string>;
+  frequencies: Map<string, number>;
+  length: number;
+}
+
+/** Every request is ranked against the same skills, and counting their words is nearly all of the work. */
+const documents = new WeakMap<UserSkill, SkillDocument>();
+
+function documentOf(skill: UserSkill): SkillDocument {
+  const { body } = skill;
+  const head = [skill.title, skill.when, ...skill.applies, ...skill.tags].join(' ');
+  const known = documents.get(skill);
+  if (known?.head === head && known.body === body) return known;
+
+  const headTerms = skillTokens(head);
+  const bodyTerms = skillTokens(body);
+  const frequencies = new Map<string, number>();
+  for (const term of headTerms) frequencies.set(term, (frequencies.get(term) ?? 0) + HEAD_WEIGHT);
+  for (const term of bodyTerms) frequencies.set(term, (frequencies.get(term) ?? 0) + 1);
+  const length = headTerms.length * HEAD_WEIGHT + bodyTerms.length;
+  const counted = { skill, head, body, headTerms: new Set(headTerms), frequencies, length };
+  documents.set(skill, counted);
+  return counted;
+}
+
+/** A body mentions many things, so only the head can make a skill a match. */
+function headFits({ headTerms }: SkillDocument, terms: readonly string[]): boolean {
+  const shared = terms.filter((term) => headTerms.has(term));
+  return shared.length >= 2 || shared.some((term) => term.length >= TELLING_TERM_CHARS);
+}
+
+/** Best first. */
+export function rankUserSkills(skills: readonly UserSkill[], task: string, k: number = USER_SKILL_LIMITS.topK): UserSkill[] {
+  const terms = [...new Set(skillTokens(task))];
+  const candidates = skills.filter(({ body }) => body.trim()).map(documentOf);
+  const averageLength = sum(candidates.map(({ length }) => length)) / candidates.length || 1;
+  const weighted = terms.map((term) => {
+    const holders = candidates.filter(({ frequencies }) => frequencies.has(term)).length;
+    return { term, rarity: Math.log(1 + (candidates.length - holders + 0.5) / (holders + 0.5)) };
+  });
+  const scoreOf = ({ frequencies, length }: SkillDocument) =>
+    sum(
+      weighted.map(({ term, rarity }) => {
+        const frequency = frequencies.get(term) ?? 0;
+        return (rarity * frequency * (K1 + 1)) / (frequency + K1 * (1 - B + (B * length) / averageLength));
+      }),
+    );
+  const ranked = candidates
+    .filter((candidate) => headFits(candidate, terms))
+    .map((candidate) => ({ skill: candidate.skill, score: scoreOf(candidate) }))
+    .sort((first, second) => second.score - first.score);
+  const floor = (ranked[0]?.score ?? 0) * MIN_SHARE_OF_BEST;
+  return ranked.filter(({ score }) => score >= floor).slice(0, k).map(({ skill }) => skill);
+}
+
+function entryOf({ id, title, when, body }: UserSkill, cap: number): string {
+  const steps = body.length <= cap ? body : `${cutText(body, cap).trimEnd()}\n[cut short: skills.read {"id":"${id}"} has the rest]`;
+  return breakPlaceholders(`## ${title} (${id})${when && `\nWhen: ${when}`}\n${steps}`);
+}
+
+/** The prompt block of the skills that fit, or the empty text. */
+export function userSkillBlock(skills: readonly UserSkill[], task: string): string {
+  const entries: string[] = [];
+  let budget: number = USER_SKILL_LIMITS.promptTotalChars;
+  for (const skill of rankUserSkills(skills, task)) {
+    if (budget <= MIN_ENTRY_CHARS) break;
+    const entry = entryOf(skill, Math.min(USER_SKILL_LIMITS.promptChars, budget));
+    entries.push(entry);
+    budget -= entry.length;
+  }
+  return entries.length > 0 ? ['', BLOCK_LEAD, ...entries].join('\n\n') : '';
+}
