@@ -1,4 +1,5 @@
 // What a new installation starts with.
+import { DEFAULT_JOB_FINISH } from '../agent/coding-watch.ts';
 import { DEFAULT_CHORDS } from '../hotkeys/fields.ts';
 import { platformDefaultChanges } from '../hotkeys/platform-keys.ts';
 import type { MeetSettings } from './blocks.ts';
@@ -95,7 +96,7 @@ const DEFAULTS: Settings = {
   agentNotify: true,
   agentShowTerminal: false,
   agentCodingTool: 'none',
-  codingJobFinish: 'continue',
+  codingJobFinish: DEFAULT_JOB_FINISH,
   agentBrowser: '',
   mcpServers: [],
   role: 'none',

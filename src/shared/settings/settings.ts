@@ -1,6 +1,8 @@
 // The one record of the user's preferences, as "settings.json" holds it.
 // A stored block replaces the default block whole, so blocks that may be stored in part are typed `Partial`
 // and their readers bring the fallback.
+import type { JobFinish } from '../agent/coding-watch.ts';
+import type { WorkRole } from '../agent/roles.ts';
 import type { HotkeyValues } from '../hotkeys/fields.ts';
 import type { LanguageSetting } from '../language/languages.ts';
 import type { LanguagePin } from '../language/pin.ts';
@@ -32,15 +34,6 @@ export type UiLanguage = 'en' | 'ar';
 export type BarTheme = 'graphite' | 'midnight' | 'ink' | 'paper' | 'pine' | 'plum';
 export type SkinTone = 'default' | 'light' | 'medium-light' | 'medium' | 'medium-dark' | 'dark';
 export type SongPlayer = 'spotify' | 'apple' | 'ytmusic' | 'youtube' | 'anghami' | 'deezer' | 'soundcloud';
-export type UserRole =
-  | 'none'
-  | 'researcher'
-  | 'teacher'
-  | 'office'
-  | 'developer'
-  | 'it'
-  | 'ai-builder'
-  | 'student';
 
 interface ShortcutSettings extends HotkeyValues {
   hotkeyMode: 'toggle' | 'hold';
@@ -118,11 +111,11 @@ interface AgentSettings {
   agentShowTerminal: boolean;
   /** "none", "auto" or a coding agent's id. */
   agentCodingTool: string;
-  codingJobFinish: 'tell' | 'continue';
+  codingJobFinish: JobFinish;
   /** Empty lets the program choose. */
   agentBrowser: string;
   mcpServers: McpServerConfig[];
-  role: UserRole;
+  role: WorkRole;
   watchNotifications: boolean;
   agentVoice: boolean;
   agentVoiceName: string;

@@ -7,7 +7,10 @@ export function section(heading: string, lines: readonly string[]): string[] {
 
 /** Blocks of lines with an empty line between them. An empty block leaves no gap. */
 export function paragraphs(blocks: readonly (readonly string[])[]): string {
-  return blocks.filter((lines) => lines.length > 0).map((lines) => lines.join('\n')).join('\n\n');
+  return blocks
+    .filter((lines) => lines.length > 0)
+    .map((lines) => lines.join('\n'))
+    .join('\n\n');
 }
 
 export function withReason(text: string, reason: string | undefined): string {

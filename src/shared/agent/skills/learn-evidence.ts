@@ -1,15 +1,23 @@
 // What a "learn my job" recording holds. It leaves the computer, so every item is cleaned as it is captured.
-import { clamp } from '@/basics/numbers.ts';
-import { asList, asNumber, asRecord, asString, isFiniteNumber, isOneOf, toText } from '@/basics/records.ts';
-import { cutText } from '@/text/cut.ts';
-import { anyOf } from '@/text/phrases.ts';
+import { clamp } from '../../basics/numbers.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  isFiniteNumber,
+  isOneOf,
+  toText,
+} from '../../basics/records.ts';
+import { cutText } from '../../text/cut.ts';
+import { either } from '../../text/phrases.ts';
 
 const MAX_CHARS = { app: 60, title: 160, role: 40, name: 80, brief: 4000, dataUrl: 140_000 };
 /** Positions are thousandths of the display. */
 const POSITION_SCALE = 1000;
 const HIDDEN = '(private)';
 
-const PRIVATE_WORDS = anyOf(
+const PRIVATE_WORDS = either(
   'inprivate|incognito|private browsing|1password|bitwarden|lastpass|keepass|dashlane',
   'bank|banking|banque|banco|paypal|instapay|wallet|credit card|password',
 );
@@ -71,15 +79,23 @@ function publicWindow(app: string, title: string): { app: string; title: string 
 
 export function cleanLearnBrief(value: unknown): LearnBrief | null {
   const written = asRecord(value);
-  const clean = (key: keyof LearnBrief) => cutText(asString(written[key]).replace(CONTROL_CHARACTERS, ' ').trim(), MAX_CHARS.brief);
+  const clean = (key: keyof LearnBrief) =>
+    cutText(asString(written[key]).replace(CONTROL_CHARACTERS, ' ').trim(), MAX_CHARS.brief);
   const brief = { job: clean('job'), references: clean('references'), situations: clean('situations') };
   return Object.values(brief).some(Boolean) ? brief : null;
 }
 
 function cleanTarget(value: unknown): LearnActivity['target'] {
   const target = asRecord(value);
-  const role = toText(target.role).replace(/[^\w -]/g, '').slice(0, MAX_CHARS.role);
-  const name = cutText(toText(target.name).replace(/[\r\n\t]+/g, ' ').trim(), MAX_CHARS.name);
+  const role = toText(target.role)
+    .replace(/[^\w -]/g, '')
+    .slice(0, MAX_CHARS.role);
+  const name = cutText(
+    toText(target.name)
+      .replace(/[\r\n\t]+/g, ' ')
+      .trim(),
+    MAX_CHARS.name,
+  );
   if (!role && !name) return undefined;
   return { role, name: SENSITIVE_TARGET.test(`${role} ${name}`) ? '' : name };
 }

@@ -1,6 +1,6 @@
 // How runs that used server skills went, as events from which those skills can be repaired. Private runs give none.
-import { asNumber } from '@/basics/records.ts';
-import { anyOf, wholeWords } from '@/text/phrases.ts';
+import { asNumber } from '../../basics/records.ts';
+import { either, wholeWords } from '../../text/phrases.ts';
 import { PRIVATE_TITLE } from './learn-evidence.ts';
 
 export const LEDGER_KINDS = ['ok', 'failed', 'stopped', 'recovered', 'corrected'] as const;
@@ -52,10 +52,10 @@ export function isPrivateRun(task: string): boolean {
 }
 
 const HESITATION = String.raw`(?:(?:um+|uh+|hmm+|oh)[,\s]+)?`;
-const ARABIC_CORRECTION = anyOf(
+const ARABIC_CORRECTION = either(
   'لا|لأ|لاء|مش كده|مش كدا|مش ده|مش دي|غلط|انت غلطت|إنت غلطت|انا قلت|أنا قلت|قصدي|رجع|ارجع',
 );
-const CORRECTION_OPENING = anyOf(
+const CORRECTION_OPENING = either(
   String.raw`no(?:$|[,!?.])|no[,\s]+(?:that|this|it|the|i|you|please)\b`,
   String.raw`(?:nope|not that|not this|wrong|i said|i meant|undo|go back|the other one)\b`,
   "that(?:'s| is) (?:wrong|not)|this is not|this isn't|it's not what|not what i (?:asked|said|meant|wanted)",
@@ -90,7 +90,13 @@ export function ledgerEvents(
     const skills = parseSkillPin(record.skillPin);
     if (skills.length > 0) events.push({ runId: record.id, skills, kind, at });
   };
-  for (const record of records) add(record, kindOfRun(record), new Date(record.startedAt).getTime() + asNumber(record.ms));
-  for (const { runId, at } of corrections) add(records.find(({ id }) => id === runId), 'corrected', at);
+  for (const record of records)
+    add(record, kindOfRun(record), new Date(record.startedAt).getTime() + asNumber(record.ms));
+  for (const { runId, at } of corrections)
+    add(
+      records.find(({ id }) => id === runId),
+      'corrected',
+      at,
+    );
   return events.sort((first, second) => first.at - second.at).slice(-MAX_EVENTS);
 }

@@ -1,5 +1,5 @@
 // Skills as Markdown with a front-matter header: the stored form, and the looser reading of imported files.
-import { upperFirst } from '@/text/strings.ts';
+import { upperFirst } from '../../text/strings.ts';
 import { keywordsOf } from './tokens.ts';
 import {
   cleanBody,
@@ -40,7 +40,10 @@ export function readHeader(text: string): Map<string, string> {
 function indentedFrom(lines: readonly string[], start: number): string {
   let end = start;
   while (INDENTED.test(lines[end] ?? '')) end++;
-  return lines.slice(start, end).map((line) => line.trim()).join(' ');
+  return lines
+    .slice(start, end)
+    .map((line) => line.trim())
+    .join(' ');
 }
 
 export function humanise(text: string): string {
@@ -50,7 +53,11 @@ export function humanise(text: string): string {
 const asTitle = (text: string | undefined) => oneLine(text, USER_SKILL_LIMITS.title);
 
 /** The title comes from the header, else from the opening heading, which then leaves the body, else from the file's name. */
-function findTitle(header: Map<string, string>, body: string, fileName: string): { title: string; body: string } {
+function findTitle(
+  header: Map<string, string>,
+  body: string,
+  fileName: string,
+): { title: string; body: string } {
   const named = asTitle(header.get('title')) || asTitle(humanise(header.get('name') ?? ''));
   if (named) return { title: named, body };
   const heading = asTitle(TOP_HEADING.exec(body)?.[1]?.replace(/[#*_`]+/g, ''));
@@ -66,7 +73,8 @@ export function parseSkillMarkdown(text: string, fileName = ''): SkillResult<Imp
   const [, headerText = '', rest = ''] = FRONT_MATTER.exec(markdown) ?? ['', '', markdown];
   const header = readHeader(headerText);
   const { title, body: steps } = findTitle(header, rest, fileName);
-  if (!title) return { ok: false, error: 'It needs a title: a “# Title” line at the top, or a title in its header.' };
+  if (!title)
+    return { ok: false, error: 'It needs a title: a “# Title” line at the top, or a title in its header.' };
   const body = cleanBody(steps);
   if (!body) return { ok: false, error: 'It has a title but no steps.' };
   const when = oneLine(header.get('when') || header.get('description'), USER_SKILL_LIMITS.when);

@@ -1,6 +1,6 @@
 // Picks the skills that fit a request (BM25, with title and key words weighing triple) and hands them to the model.
-import { sum } from '@/basics/numbers.ts';
-import { cutText } from '@/text/cut.ts';
+import { sum } from '../../basics/numbers.ts';
+import { cutText } from '../../text/cut.ts';
 import { skillTokens } from './tokens.ts';
 import { breakPlaceholders, USER_SKILL_LIMITS, type UserSkill } from './user-skill.ts';
 
@@ -53,7 +53,11 @@ function headFits({ headTerms }: SkillDocument, terms: readonly string[]): boole
 }
 
 /** Best first. */
-export function rankUserSkills(skills: readonly UserSkill[], task: string, k: number = USER_SKILL_LIMITS.topK): UserSkill[] {
+export function rankUserSkills(
+  skills: readonly UserSkill[],
+  task: string,
+  k: number = USER_SKILL_LIMITS.topK,
+): UserSkill[] {
   const terms = [...new Set(skillTokens(task))];
   const candidates = skills.filter(({ body }) => body.trim()).map(documentOf);
   const averageLength = sum(candidates.map(({ length }) => length)) / candidates.length || 1;
@@ -73,11 +77,17 @@ export function rankUserSkills(skills: readonly UserSkill[], task: string, k: nu
     .map((candidate) => ({ skill: candidate.skill, score: scoreOf(candidate) }))
     .sort((first, second) => second.score - first.score);
   const floor = (ranked[0]?.score ?? 0) * MIN_SHARE_OF_BEST;
-  return ranked.filter(({ score }) => score >= floor).slice(0, k).map(({ skill }) => skill);
+  return ranked
+    .filter(({ score }) => score >= floor)
+    .slice(0, k)
+    .map(({ skill }) => skill);
 }
 
 function entryOf({ id, title, when, body }: UserSkill, cap: number): string {
-  const steps = body.length <= cap ? body : `${cutText(body, cap).trimEnd()}\n[cut short: skills.read {"id":"${id}"} has the rest]`;
+  const steps =
+    body.length <= cap
+      ? body
+      : `${cutText(body, cap).trimEnd()}\n[cut short: skills.read {"id":"${id}"} has the rest]`;
   return breakPlaceholders(`## ${title} (${id})${when && `\nWhen: ${when}`}\n${steps}`);
 }
 

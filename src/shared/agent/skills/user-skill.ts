@@ -1,7 +1,7 @@
 // A user skill is a procedure that the person wrote or recorded: how they want a kind of task done.
-import { asString, toText } from '@/basics/records.ts';
-import { cutText } from '@/text/cut.ts';
-import { collapseSpaces } from '@/text/strings.ts';
+import { asString, toText } from '../../basics/records.ts';
+import { cutText } from '../../text/cut.ts';
+import { collapseSpaces } from '../../text/strings.ts';
 import { keywordsOf } from './tokens.ts';
 
 const MIB = 1024 * 1024;
@@ -54,10 +54,18 @@ export interface UserSkill {
 export type SkillResult<Skill> = { ok: true; skill: Skill } | { ok: false; error: string };
 
 /** As it comes from a page or a model. */
-export type SkillInput = Partial<Record<'id' | 'title' | 'when' | 'body' | 'applies' | 'tags' | 'source' | 'origin', unknown>>;
+export type SkillInput = Partial<
+  Record<'id' | 'title' | 'when' | 'body' | 'applies' | 'tags' | 'source' | 'origin', unknown>
+>;
 
 export function oneLine(value: unknown, limit: number): string {
-  return cutText(toText(value).replace(/[\r\n\t]+/g, ' ').replace(/\s{2,}/g, ' ').trim(), limit);
+  return cutText(
+    toText(value)
+      .replace(/[\r\n\t]+/g, ' ')
+      .replace(/\s{2,}/g, ' ')
+      .trim(),
+    limit,
+  );
 }
 
 /** Short lower-case labels, each once, from a list or from a text with commas. */
@@ -77,7 +85,12 @@ export function breakPlaceholders(text: string): string {
 }
 
 export function cleanBody(text: string): string {
-  return cutText(breakPlaceholders(withLineFeeds(text)).replace(/\n{4,}/g, '\n\n\n').trim(), USER_SKILL_LIMITS.body);
+  return cutText(
+    breakPlaceholders(withLineFeeds(text))
+      .replace(/\n{4,}/g, '\n\n\n')
+      .trim(),
+    USER_SKILL_LIMITS.body,
+  );
 }
 
 const CONTROL_CHARACTER = /[\u0000-\u0008\u000B\u000C\u000E-\u001F\u007F]/;
@@ -95,7 +108,10 @@ export function textProblem(text: unknown): string | null {
 }
 
 export function skillIdFor(title: string, source: SkillSource, taken: ReadonlySet<string>): string {
-  const dashed = title.toLowerCase().normalize('NFKD').replace(/[^a-z0-9]+/g, '-');
+  const dashed = title
+    .toLowerCase()
+    .normalize('NFKD')
+    .replace(/[^a-z0-9]+/g, '-');
   const slug = dashed.replace(/^-/, '').slice(0, SLUG_CHARS).replace(/-$/, '');
   const id = `${source}.${slug || 'skill'}`;
   if (!taken.has(id)) return id;
@@ -108,7 +124,8 @@ export function skillIdFor(title: string, source: SkillSource, taken: ReadonlySe
 function bodyProblem(written: string, cleaned: string): string | null {
   const { minBody } = USER_SKILL_LIMITS;
   if (!cleaned) return 'Write the steps.';
-  const tooShort = cleaned.length < minBody ? `The steps are too short: write at least ${minBody} characters.` : null;
+  const tooShort =
+    cleaned.length < minBody ? `The steps are too short: write at least ${minBody} characters.` : null;
   return textProblem(written) ?? tooShort;
 }
 

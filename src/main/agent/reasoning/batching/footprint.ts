@@ -1,7 +1,8 @@
 // What a step touches, and so whether two steps could run side by side.
-import type { ToolCall } from '@/agent/action.ts';
-import { asStrings, toText, type UnknownRecord } from '@/basics/records.ts';
-import { wholeWords, wordSet } from '@/text/phrases.ts';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { asStrings, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 export interface StepFootprint {
   /** Resource keys. */
@@ -92,7 +93,14 @@ function touchedBy(step: ToolCall, options: FootprintOptions): Partial<StepFootp
 }
 
 export function stepFootprint(step: ToolCall, options: FootprintOptions = {}): StepFootprint {
-  return { reads: [], writes: [], machine: false, barrier: false, unknown: false, ...touchedBy(step, options) };
+  return {
+    reads: [],
+    writes: [],
+    machine: false,
+    barrier: false,
+    unknown: false,
+    ...touchedBy(step, options),
+  };
 }
 
 function keysTouch(first: string, second: string): boolean {
@@ -101,12 +109,16 @@ function keysTouch(first: string, second: string): boolean {
 }
 
 function disturbs(writer: StepFootprint, other: StepFootprint): boolean {
-  return writer.writes.some((written) => [...other.reads, ...other.writes].some((key) => keysTouch(written, key)));
+  return writer.writes.some((written) =>
+    [...other.reads, ...other.writes].some((key) => keysTouch(written, key)),
+  );
 }
 
 /** Whether an argument seems to speak of an earlier step's result. */
 function refersBack({ args }: ToolCall): boolean {
-  return asStrings(Object.values(args).flat()).some((text) => REFERS_BACK.some((pattern) => pattern.test(text)));
+  return asStrings(Object.values(args).flat()).some((text) =>
+    REFERS_BACK.some((pattern) => pattern.test(text)),
+  );
 }
 
 export function independent(first: ToolCall, second: ToolCall, options: FootprintOptions = {}): boolean {

@@ -1,7 +1,7 @@
 // Groups the steps of one reply, in their order, into rounds that could run side by side. The run loop does not
 // use it: it runs steps one after another.
-import type { ToolCall } from '@/agent/action.ts';
-import { clamp } from '@/basics/numbers.ts';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { clamp } from '../../../../shared/basics/numbers.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { independent, isOutwardStep, stepFootprint, type FootprintOptions } from './footprint.ts';
 
@@ -33,18 +33,29 @@ export interface ScheduleOptions extends FootprintOptions {
 }
 
 /** Takes from `waiting` the steps that can join `steps`, and says why no more did. */
-function fillRound(steps: ScheduledStep[], waiting: ScheduledStep[], size: number, options: FootprintOptions): string {
+function fillRound(
+  steps: ScheduledStep[],
+  waiting: ScheduledStep[],
+  size: number,
+  options: FootprintOptions,
+): string {
   for (let next = waiting[0]; next; next = waiting[0]) {
     const candidate = next;
     if (steps.length >= size) return `the cap of ${size} was reached`;
-    if (!steps.every((step) => independent(step, candidate, options))) return `step ${next.index + 1} depends on this round`;
+    if (!steps.every((step) => independent(step, candidate, options)))
+      return `step ${next.index + 1} depends on this round`;
     steps.push(next);
     waiting.shift();
   }
   return 'no further step was independent of these';
 }
 
-function roundFrom(first: ScheduledStep, waiting: ScheduledStep[], size: number, options: FootprintOptions): StepRound {
+function roundFrom(
+  first: ScheduledStep,
+  waiting: ScheduledStep[],
+  size: number,
+  options: FootprintOptions,
+): StepRound {
   const steps = [first];
   const outward = (options.outward ?? isOutwardStep)(first);
   const { machine, unknown, barrier } = stepFootprint(first, options);
@@ -58,7 +69,9 @@ function roundFrom(first: ScheduledStep, waiting: ScheduledStep[], size: number,
 }
 
 export function scheduleSteps(steps: readonly ToolCall[], options: ScheduleOptions = {}): StepSchedule {
-  const concurrency = FLAGS.batching ? clamp(Math.floor(options.concurrency ?? MAX_CONCURRENCY) || 1, 1, MAX_CONCURRENCY) : 1;
+  const concurrency = FLAGS.batching
+    ? clamp(Math.floor(options.concurrency ?? MAX_CONCURRENCY) || 1, 1, MAX_CONCURRENCY)
+    : 1;
   const waiting = steps.map((step, index) => ({ ...step, index }));
   const rounds: StepRound[] = [];
   for (let first = waiting.shift(); first; first = waiting.shift()) {

@@ -1,7 +1,7 @@
 // Reads from a request the few outcomes that can be proved by watching the computer. English only: a request in
 // another language gets its conditions from the model.
-import type { CriterionProof, GoalPhase, ProofKind } from '@/agent/proof.ts';
-import { anyOf, blankOut, wholeWords } from '@/text/phrases.ts';
+import type { CriterionProof, GoalPhase, ProofKind } from '../../../../shared/agent/proof.ts';
+import { either, blankOut, wholeWords } from '../../../../shared/text/phrases.ts';
 import { objectAfter, recipientOf, thingIn } from './request-phrases.ts';
 
 export interface RequestCriterion {
@@ -34,9 +34,9 @@ const TO_THE_USER = wholeWords(
 const GOOGLE_DOC = 'google docs?|g-?docs?|google document';
 const WORD_DOCUMENT = wholeWords('word|docx');
 const WRITES_GOOGLE_DOC = wholeWords(
-  anyOf('saves?|saving|put|add|write|copy|export|paste|move|create|make|start') +
+  either('saves?|saving|put|add|write|copy|export|paste|move|create|make|start') +
     within(80) +
-    anyOf(GOOGLE_DOC, 'doc (?:called|named|titled)'),
+    either(GOOGLE_DOC, 'doc (?:called|named|titled)'),
 );
 
 const ALREADY_FETCHED = wholeWords(
@@ -47,14 +47,16 @@ const DOWNLOAD_AS_NOUN = wholeWords('download (?:speed|link|folder|page|button|u
 const SAVE = wholeWords('save');
 const SAVES_A_FILE = wholeWords(
   `save${within(40)}` +
-    anyOf('file|image|picture|photo|screenshot|pdf|document|attachment|invoice|receipt|report|copy|video|audio|zip|csv'),
+    either(
+      'file|image|picture|photo|screenshot|pdf|document|attachment|invoice|receipt|report|copy|video|audio|zip|csv',
+    ),
 );
 
 const SEND = wholeWords(
   'sends?|sending|sent|reply|replies|replying|respond|forwards?|forwarding|e-?mail|message|dm',
   'posts?|posting|publish|publishes|publishing|tweets?|shares?|sharing|submits?|submitting',
 );
-const DETERMINER = anyOf(
+const DETERMINER = either(
   'an?|the|this|that|these|those|my|your|his|her|their|our|its|each|every|any|some',
   'last|latest|new|viral|long|short',
 );
@@ -62,7 +64,7 @@ const DESCRIBING_WORD = String.raw`(?!(?:and|then|or|to|it|them|me)\b)[\w'’-]+
 /** "read my latest email" */
 const SEND_AS_NOUN = wholeWords(
   `${DETERMINER} (?:${DESCRIBING_WORD} ){0,2}` +
-    anyOf('messages?|e-?mails?|posts?|dms?|reply|replies|tweets?|share|submission'),
+    either('messages?|e-?mails?|posts?|dms?|reply|replies|tweets?|share|submission'),
 );
 /** "I already sent it" */
 const PAST_SEND = wholeWords(
@@ -71,8 +73,8 @@ const PAST_SEND = wholeWords(
 );
 
 const ATTACH = wholeWords('attach(?:es|ing|ed)?|upload(?:s|ing|ed)?|encloses?');
-const ATTACHED = anyOf('attached|uploaded|enclosed');
-const PLACE = anyOf('chat|conversation|thread|messages?|email|mail|post|page|doc|document|ticket|issue');
+const ATTACHED = either('attached|uploaded|enclosed');
+const PLACE = either('chat|conversation|thread|messages?|email|mail|post|page|doc|document|ticket|issue');
 const ALREADY_ATTACHED = [
   wholeWords(String.raw`(?:been|is|are|was|were|that'?s|which|everything|anything) (?:\w+ ){0,2}${ATTACHED}`),
   wholeWords(`${ATTACHED} (?:to|in|on|with|within) (?:it|this|that|them|the ${PLACE})`),
@@ -84,7 +86,7 @@ const ATTACHABLE = wholeWords(
 );
 
 const PLAY = wholeWords('plays?|playing|put on|resume');
-const FIGURE_OF_SPEECH = anyOf(
+const FIGURE_OF_SPEECH = either(
   "devil'?s? advocate|it safe|along|down|up|dumb|hardball|catch-?up|games?",
   'a (?:part|role|joke|prank)|the (?:field|victim|fool)',
 );
@@ -93,7 +95,9 @@ const PLAYABLE = wholeWords(
   'songs?|music|tracks?|album|playlist|podcast|radio|spotify|youtube|video|episode|audiobook|soundtrack|mix|station',
 );
 const CAPITALISED = String.raw`[A-Z][\w'’-]*`;
-const PLAYS_TITLE = new RegExp(String.raw`\b(?:play|put on|resume)\s+(?:the\s+)?(${CAPITALISED}(?:\s+${CAPITALISED})*)`);
+const PLAYS_TITLE = new RegExp(
+  String.raw`\b(?:play|put on|resume)\s+(?:the\s+)?(${CAPITALISED}(?:\s+${CAPITALISED})*)`,
+);
 const MIN_TITLE_CHARS = 3;
 
 export function asksToSend(text: string): boolean {
@@ -106,7 +110,10 @@ export function asksToAttach(text: string): boolean {
 
 function asksToAcquire(text: string, wantsGoogleDoc: boolean): boolean {
   const wanted = blankOut(text, ALREADY_FETCHED);
-  return (DOWNLOAD.test(wanted) && !DOWNLOAD_AS_NOUN.test(wanted)) || (SAVES_A_FILE.test(wanted) && !wantsGoogleDoc);
+  return (
+    (DOWNLOAD.test(wanted) && !DOWNLOAD_AS_NOUN.test(wanted)) ||
+    (SAVES_A_FILE.test(wanted) && !wantsGoogleDoc)
+  );
 }
 
 function asksToPlay(text: string): boolean {
@@ -131,13 +138,19 @@ export function criteriaFor(request: string): RequestCriterion[] {
     add('file', `the ${object} was actually downloaded and is on this machine`);
   }
   if (asksToAttach(text) && ATTACHABLE.test(text)) {
-    add('attached', `the ${objectAfter(text, ATTACH) || thing} is really attached, not just chosen in a dialog`);
+    add(
+      'attached',
+      `the ${objectAfter(text, ATTACH) || thing} is really attached, not just chosen in a dialog`,
+    );
   } else if (acquires && sends) {
     add('attached', `the downloaded ${thing} is really attached to what is about to be sent`);
   }
   if (sends) {
     const recipient = recipientOf(text);
-    add('sent', `it was actually sent${recipient && ` to ${recipient}`}, and the screen showed it afterwards`);
+    add(
+      'sent',
+      `it was actually sent${recipient && ` to ${recipient}`}, and the screen showed it afterwards`,
+    );
   }
   if (wantsGoogleDoc) add('doc', "it is really in the Google Doc, read back by the doc's id");
   if (asksToPlay(text)) add('playing', `${objectAfter(text, PLAY) || 'something'} is actually playing`);
@@ -149,7 +162,9 @@ const SAYS_SENT = wholeWords(
   'sent|send|posted|published|replied|delivered|submitted|shared|forwarded|tweeted|went out|outgoing',
 );
 const SAYS_IN_DOC = wholeWords('saved|created|written|added|appended|exists?|contains?|holds?|is in|are in');
-const NAMES_FILE = wholeWords('file|download|downloaded|saved|disk|folder|attachment|pdf|image|screenshot|photo|picture');
+const NAMES_FILE = wholeWords(
+  'file|download|downloaded|saved|disk|folder|attachment|pdf|image|screenshot|photo|picture',
+);
 const SAYS_PRESENT = wholeWords('exists?|downloaded|saved|present|on (?:this )?(?:machine|disk|computer)');
 const SAYS_ATTACHED = wholeWords('attached|uploaded|enclosed|staged|in the (?:composer|draft|message)');
 const SAYS_PLAYING = wholeWords('playing|plays|playback');

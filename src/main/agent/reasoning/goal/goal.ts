@@ -1,6 +1,6 @@
 // A run's proof ledger: what must be true when it is finished, and what the program itself saw happen. It is
 // plain data, saved with the run's checkpoint; every operation changes it in place.
-import type { CriterionProof, GoalPhase, ProofKind } from '@/agent/proof.ts';
+import type { CriterionProof, GoalPhase, ProofKind } from '../../../../shared/agent/proof.ts';
 
 export const MAX_CRITERIA = 8;
 /** How many unproved "done" replies and needless questions are sent back, counted together. */
@@ -78,14 +78,28 @@ export interface RunGoal {
 }
 
 export function newGoal(task: string): RunGoal {
-  return { task, outcome: '', criteria: [], entities: [], artifacts: [], evidence: [], doneRefusals: 0, seq: 0 };
+  return {
+    task,
+    outcome: '',
+    criteria: [],
+    entities: [],
+    artifacts: [],
+    evidence: [],
+    doneRefusals: 0,
+    seq: 0,
+  };
 }
 
 const nextId = (goal: RunGoal, prefix: string) => `${prefix}${++goal.seq}`;
 
 /** The words of a text in any script. A text without words (an emoji, say) stands for itself. */
 function wordsKey(text: string): string {
-  return text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ').trim() || text;
+  return (
+    text
+      .toLowerCase()
+      .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
+      .trim() || text
+  );
 }
 
 /** Gives the condition that is already there when the words or the proof are the same; null when there is no room. */
@@ -98,15 +112,28 @@ export function addCriterion(
   if (!text) return null;
   const known =
     goal.criteria.find((other) => wordsKey(other.text) === wordsKey(text)) ??
-    goal.criteria.find((other) => proof && other.proof?.kind === proof.kind && other.proof.needle === proof.needle);
+    goal.criteria.find(
+      (other) => proof && other.proof?.kind === proof.kind && other.proof.needle === proof.needle,
+    );
   if (known) return known;
   if (goal.criteria.length >= MAX_CRITERIA) return null;
-  const criterion: GoalCriterion = { id: nextId(goal, 'c'), text, proof, status: 'open', metBy: [], origin, phase };
+  const criterion: GoalCriterion = {
+    id: nextId(goal, 'c'),
+    text,
+    proof,
+    status: 'open',
+    metBy: [],
+    origin,
+    phase,
+  };
   goal.criteria.push(criterion);
   return criterion;
 }
 
-export function addEvidence(goal: RunGoal, { claim, source, at, proves = null, needle, detail }: NewEvidence): GoalEvidence {
+export function addEvidence(
+  goal: RunGoal,
+  { claim, source, at, proves = null, needle, detail }: NewEvidence,
+): GoalEvidence {
   const evidence: GoalEvidence = {
     id: nextId(goal, 'e'),
     claim,
@@ -155,7 +182,13 @@ export function unplaceEntity(goal: RunGoal, entityId: string): void {
 
 export function addArtifact(
   goal: RunGoal,
-  { filename, path, bytes, at, kind = 'download' }: Pick<GoalArtifact, 'filename' | 'path' | 'bytes' | 'at'> & { kind?: string },
+  {
+    filename,
+    path,
+    bytes,
+    at,
+    kind = 'download',
+  }: Pick<GoalArtifact, 'filename' | 'path' | 'bytes' | 'at'> & { kind?: string },
 ): GoalArtifact {
   const known = goal.artifacts.find((other) => other.path.toLowerCase() === path.toLowerCase());
   if (known) {

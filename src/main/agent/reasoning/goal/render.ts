@@ -1,5 +1,5 @@
 // What the model is told about its goal: after every batch, when its "done" is sent back, and when it must replan.
-import { describeSize } from '@/text/file-size.ts';
+import { describeSize } from '../../../../shared/text/file-size.ts';
 import { paragraphs, section, withReason } from '../text-blocks.ts';
 import { MAX_DONE_REFUSALS, type RunGoal } from './goal.ts';
 import { criteriaWith, objectives, openCriteria, type GoalVerdict, type Objectives } from './verdict.ts';
@@ -13,23 +13,32 @@ function checklist(box: string, items: readonly string[]): string[] {
 }
 
 function provedLines(done: Objectives['done']): string[] {
-  return checklist('[x]', done.map(({ text, evidence }) => withReason(text, evidence)));
+  return checklist(
+    '[x]',
+    done.map(({ text, evidence }) => withReason(text, evidence)),
+  );
 }
 
 function fileLines({ artifacts }: RunGoal): string[] {
   if (artifacts.length === 0) return [];
   return [
-    ...artifacts.slice(-MAX_SHOWN).map((file) => `  ${file.path} — ${describeSize(file.bytes)}, ${file.status.toLowerCase()}`),
+    ...artifacts
+      .slice(-MAX_SHOWN)
+      .map((file) => `  ${file.path} — ${describeSize(file.bytes)}, ${file.status.toLowerCase()}`),
     '  Use those paths exactly. Do not retype a filename from memory or pick one by eye.',
   ];
 }
 
 function entityLines({ entities }: RunGoal): string[] {
   const placed = entities.filter(({ ref }) => ref !== undefined).slice(0, MAX_SHOWN);
-  const lost = entities.filter(({ ref, status }) => ref === undefined && status === 'lost').slice(0, MAX_SHOWN);
+  const lost = entities
+    .filter(({ ref, status }) => ref === undefined && status === 'lost')
+    .slice(0, MAX_SHOWN);
   return [
     ...placed.map(({ identity, ref }) => `  ${identity} → [${ref}]`),
-    ...lost.map(({ identity }) => `  ${identity} → not on this screen; look for it rather than guessing a number`),
+    ...lost.map(
+      ({ identity }) => `  ${identity} → not on this screen; look for it rather than guessing a number`,
+    ),
   ];
 }
 
@@ -37,13 +46,18 @@ function entityLines({ entities }: RunGoal): string[] {
 export function renderGoal(goal: RunGoal): string {
   if (goal.criteria.length === 0 && goal.artifacts.length === 0) return '';
   const { current, remaining, done } = objectives(goal);
-  const open = openCriteria(goal).map(({ text, proof }) => (proof ? text : `${text} (only you can judge this one)`));
+  const open = openCriteria(goal).map(({ text, proof }) =>
+    proof ? text : `${text} (only you can judge this one)`,
+  );
   const givenUp = criteriaWith(goal, 'blocked').slice(0, MAX_SHOWN);
   return [
     ...(goal.outcome ? [`GOAL: ${goal.outcome}`] : []),
     ...section('PROVEN:', provedLines(done)),
     ...section('NOT PROVEN YET:', checklist('[ ]', open)),
-    ...section('GIVEN UP ON:', givenUp.map(({ text, note }) => `  [!] ${withReason(text, note)}`)),
+    ...section(
+      'GIVEN UP ON:',
+      givenUp.map(({ text, note }) => `  [!] ${withReason(text, note)}`),
+    ),
     ...section('FILES THIS RUN HAS:', fileLines(goal)),
     ...section('THINGS THIS TASK IS ABOUT, RIGHT NOW:', entityLines(goal)),
     ...(current ? [`RIGHT NOW: ${current}`] : []),
@@ -76,7 +90,8 @@ export function renderRefusal(goal: RunGoal, { missing, unverifiable }: GoalVerd
 
 const REPLAN_REASONS = {
   failure: 'That step failed, so the world is not where the plan assumed it would be.',
-  navigation: 'The page changed under you. Every element number you were holding belongs to a page that is gone.',
+  navigation:
+    'The page changed under you. Every element number you were holding belongs to a page that is gone.',
   refused: 'The run is not finished.',
 };
 export type ReplanReason = keyof typeof REPLAN_REASONS;
@@ -89,7 +104,10 @@ export function renderReplan(goal: RunGoal, why: ReplanReason, extra?: string): 
     section('ALREADY PROVED — do not do any of this again:', provedLines(done)),
     section('FILES THIS RUN ALREADY HAS — use these paths, do not fetch them again:', paths),
     current
-      ? [`START FROM HERE: ${current}`, ...(remaining.length > 0 ? [`AFTER THAT: ${remaining.join(' → ')}`] : [])]
+      ? [
+          `START FROM HERE: ${current}`,
+          ...(remaining.length > 0 ? [`AFTER THAT: ${remaining.join(' → ')}`] : []),
+        ]
       : ['Everything this run had to prove is proved. Say done, and tell the user what happened.'],
     why === 'navigation'
       ? ['Look at where you are now before you click anything. Do not reuse a number from before.']

@@ -1,14 +1,14 @@
 // Picks out of an English request what it acts on and whom it is for, so that a condition can name them.
-import { cutWithEllipsis } from '@/text/cut.ts';
-import { wholeText, wholeWords, wordSet } from '@/text/phrases.ts';
-import { splitWords } from '@/text/strings.ts';
+import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { wholeText, wholeWords } from '../../../../shared/text/phrases.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 
 const MAX_OBJECT_WORDS = 4;
 const MAX_OBJECT_CHARS = 42;
 
-const STOP_WORDS = wordSet(
-  'and then but so to into onto for from with back again please also or on in at by of via using over under about',
-);
+const STOP_WORDS = wordSet(`
+  and then but so to into onto for from with back again please also or on in at by of via using over under about`);
 const LEADING_WORDS = wordSet('the a an my our that those these');
 const NO_OBJECT = wholeText('it|this|that|them|those|these|item|thing');
 const NEVER_A_RECIPIENT = wholeText(
@@ -49,7 +49,11 @@ export function objectAfter(text: string, pattern: RegExp): string {
 /** Who "him", "her" or "them" is. The first word does not count: a sentence starts with a capital anyway. */
 function firstNameIn(text: string): string {
   const words = splitWords(text).slice(1).map(withoutPunctuation);
-  return words.find((word) => ONE_NAME.test(word) && !NEVER_A_RECIPIENT.test(word) && word !== word.toUpperCase()) ?? '';
+  return (
+    words.find(
+      (word) => ONE_NAME.test(word) && !NEVER_A_RECIPIENT.test(word) && word !== word.toUpperCase(),
+    ) ?? ''
+  );
 }
 
 /** The name of whoever something goes to, or the empty text. */

@@ -1,5 +1,5 @@
 // Small recognisers of what a step, a screen or a question means for the goal.
-import { wholeWords } from '@/text/phrases.ts';
+import { wholeWords } from '../../../../shared/text/phrases.ts';
 
 const SENDING_TOOLS = new Set(['page.click', 'screen.click', 'cursor.click', 'keys.press', 'text.type']);
 const SEND_WORDS = wholeWords('send|sent|post|publish|reply|tweet|share|submit|forward|deliver|enter');
@@ -31,7 +31,8 @@ const RECEIPT = '"(?:sent|delivered|read|seen|seen by [^"]{0,40})"';
 const OWN_MESSAGE = new RegExp(String.raw`\byou sent\b|${YOU_WROTE}|${RECEIPT}`, 'i');
 
 /** Element numbers shift between two readings, so lines are compared without them. */
-const unnumberedLines = (state: string) => state.split('\n').map((line) => line.replace(/^\s*\[\d+\]/, '').trim());
+const unnumberedLines = (state: string) =>
+  state.split('\n').map((line) => line.replace(/^\s*\[\d+\]/, '').trim());
 
 /** Whether the later state shows a message of the user's own that the earlier one did not. */
 export function outgoingAppeared(beforeState: string | null, afterState: string | null): boolean {
@@ -49,7 +50,8 @@ export function saysPlaying(statusText: string): boolean {
 const BLOCKERS = {
   robotChecks: '(?:re|h)?captcha|are you a robot|human verification',
   secondFactors: 'two(?: |-)factor|2fa|one(?: |-)time|otp|authenticator|(?:verification|security|sms) code',
-  secrets: 'password|passphrase|credentials?|(?:log in|login|sign in|sign-in) details|api key|secret key|token',
+  secrets:
+    'password|passphrase|credentials?|(?:log in|login|sign in|sign-in) details|api key|secret key|token',
   payment: 'card|cvv|billing|payment details|bank details|iban|sort code',
   personalFacts: '(?:which|whose) account|your (?:address|phone|email address)|date of birth',
   noAccess: 'locked out|account is locked|suspended|access denied|no permission|not authori[sz]ed',

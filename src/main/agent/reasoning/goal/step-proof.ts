@@ -1,8 +1,8 @@
 // How much a single step proves.
-import { mcpReach } from '@/agent/mcp-reach.ts';
-import type { ProofKind, ReadBack } from '@/agent/proof.ts';
-import { PROOF_LEVELS, type ProofLevel } from '@/agent/run.ts';
-import { cutText, firstLine } from '@/text/cut.ts';
+import { mcpReach } from '../../../../shared/agent/safety/mcp-reach.ts';
+import type { ProofKind, ReadBack } from '../../../../shared/agent/proof.ts';
+import { PROOF_LEVELS, type ProofLevel } from '../../../../shared/agent/run.ts';
+import { cutText, firstLine } from '../../../../shared/text/cut.ts';
 
 const WRITES_DOCUMENT = /(?:create|write|new|add|update|save|append)[_.-]?(?:doc|page|note|file)/i;
 const DETAIL_CHARS = 200;
@@ -17,7 +17,12 @@ function kindProvedBy(tool: string, description?: string): ProofKind | null {
 }
 
 /** What a successful call to a tool of an MCP server proves; null for a failure and for any other tool. */
-export function mcpProof(tool: string, ok: boolean, text: string, description?: string): Required<ReadBack> | null {
+export function mcpProof(
+  tool: string,
+  ok: boolean,
+  text: string,
+  description?: string,
+): Required<ReadBack> | null {
   if (!ok || !tool.startsWith('mcp.')) return null;
   return {
     claim: `${tool} finished, by the server's own answer`,

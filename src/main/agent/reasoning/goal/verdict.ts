@@ -1,5 +1,5 @@
 // Weighs a goal's evidence against its conditions. Only what the program observed counts, never the model's word.
-import { GOAL_PHASES, type CriterionProof } from '@/agent/proof.ts';
+import { GOAL_PHASES, type CriterionProof } from '../../../../shared/agent/proof.ts';
 import type { GoalCriterion, GoalEvidence, RunGoal } from './goal.ts';
 
 export interface GoalVerdict {

@@ -1,6 +1,6 @@
 // Keeps a long conversation fast: old pictures are not sent again, and old turns give way to one summary.
-import type { AgentTurn } from '@/agent/action.ts';
-import type { RunStep, TodoItem } from '@/agent/run.ts';
+import type { AgentTurn } from '../../../../shared/agent/action.ts';
+import type { RunStep, TodoItem } from '../../../../shared/agent/run.ts';
 import { paragraphs, section } from '../text-blocks.ts';
 import { withoutDetail, type HistoryRecord } from './records.ts';
 import { historyStyle, renderRunHistory } from './render.ts';
@@ -30,7 +30,9 @@ const hasPictures = (turn: AgentTurn) => Boolean(turn.images?.length);
 
 function withPicturesOnlyAt(turns: readonly AgentTurn[], kept: number): AgentTurn[] {
   return turns.map((turn, index) =>
-    index === kept || !hasPictures(turn) ? turn : { role: turn.role, text: `${turn.text}\n\n${PICTURE_DROPPED}` },
+    index === kept || !hasPictures(turn)
+      ? turn
+      : { role: turn.role, text: `${turn.text}\n\n${PICTURE_DROPPED}` },
   );
 }
 
@@ -94,8 +96,14 @@ export function compact(
     plan?.trim() ? ['PLAN (current; this is the job):', plan.trim()] : [],
     section('TODO:', todo.map(todoLine)),
     historyLines(steps, records),
-    section('FACTS you wrote down:', notes.map((note) => `  ${note}`)),
-    section('OPEN problems:', problems.map(({ summary, error }) => `  ${summary}: ${error}`)),
+    section(
+      'FACTS you wrote down:',
+      notes.map((note) => `  ${note}`),
+    ),
+    section(
+      'OPEN problems:',
+      problems.map(({ summary, error }) => `  ${summary}: ${error}`),
+    ),
     closingLines(Boolean(records)),
   ]);
   turns.splice(1, Infinity, { role: 'user', text }, ...wireTurns(turns.slice(-keep)));

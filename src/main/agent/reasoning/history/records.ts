@@ -1,9 +1,9 @@
 // The short record that a run keeps of every step, and the cutting down of long results. Both point at the full
 // text by an id that `run.recall` answers to.
-import type { UnknownRecord } from '@/basics/records.ts';
-import { clamp } from '@/basics/numbers.ts';
-import { cutText } from '@/text/cut.ts';
-import { collapseSpaces } from '@/text/strings.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 const RESULT_CHARS = 200;
 const SUMMARY_LEAD_CHARS = 120;
@@ -35,7 +35,10 @@ export interface HistoryRecord {
   detail?: string;
 }
 
-export interface RecordInput extends Pick<HistoryRecord, 'step' | 'action' | 'ok' | 'effect' | 'ms' | 'observationId'> {
+export interface RecordInput extends Pick<
+  HistoryRecord,
+  'step' | 'action' | 'ok' | 'effect' | 'ms' | 'observationId'
+> {
   args?: UnknownRecord;
   text: string;
   /** False leaves the whole answer out. */

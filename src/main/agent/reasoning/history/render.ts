@@ -1,7 +1,7 @@
 // Writes history records in one stable form, so that the same history always gives the same prompt.
-import { roundTo } from '@/basics/numbers.ts';
-import { cutText } from '@/text/cut.ts';
-import { collapseSpaces } from '@/text/strings.ts';
+import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { sortedEntries } from '../limits/signature.ts';
 import { withThousands, type HistoryRecord } from './records.ts';
@@ -35,7 +35,8 @@ function writeValue(value: unknown, depth = 0): string {
   if (typeof value === 'string') return writeText(value);
   if (typeof value === 'boolean') return String(value);
   if (typeof value === 'bigint') return quoted(String(value));
-  if (typeof value === 'number') return JSON.stringify(Number.isInteger(value) ? value : roundTo(value, ARGUMENT_DECIMALS));
+  if (typeof value === 'number')
+    return JSON.stringify(Number.isInteger(value) ? value : roundTo(value, ARGUMENT_DECIMALS));
   if (typeof value !== 'object') return quoted(`[${typeof value}]`);
   if (depth >= ARGUMENT_DEPTH) return quoted(Array.isArray(value) ? `[${value.length} items]` : '{…}');
   if (Array.isArray(value)) return `[${value.map((item) => writeValue(item, depth + 1)).join(',')}]`;
@@ -49,7 +50,10 @@ export function renderRecord(record: HistoryRecord, style: HistoryStyle): string
   if (style === 'prose') {
     return `{"steps":[{"tool":${quoted(action)},"args":${args}}]}\n\nOBSERVATION:\n${action} -> ${record.detail ?? result}`;
   }
-  const outcome = JSON.stringify({ result: collapseSpaces(result), ok, effect, ms, observationId }).slice(1, -1);
+  const outcome = JSON.stringify({ result: collapseSpaces(result), ok, effect, ms, observationId }).slice(
+    1,
+    -1,
+  );
   return `{"step":${step},"action":${quoted(action)},"args":${args},${outcome}}`;
 }
 
@@ -62,7 +66,10 @@ function rollUp(records: readonly HistoryRecord[]): string[] {
   const failed = records.filter(({ ok }) => !ok);
   const idle = records.filter(({ effect }) => effect === 'NO_CHANGE').length;
   const mostUsed = [...Map.groupBy(records, ({ action }) => action)]
-    .sort(([firstName, first], [secondName, second]) => second.length - first.length || (firstName < secondName ? -1 : 1))
+    .sort(
+      ([firstName, first], [secondName, second]) =>
+        second.length - first.length || (firstName < secondName ? -1 : 1),
+    )
     .slice(0, ROLLED_UP_ACTIONS)
     .map(([action, uses]) => `${action} x${uses.length}`);
   return [
@@ -71,12 +78,18 @@ function rollUp(records: readonly HistoryRecord[]): string[] {
       `${records.length - failed.length} worked, ${failed.length} failed${idle > 0 ? `, ${idle} changed nothing` : ''}`,
       mostUsed.join(', '),
     ].join(' — '),
-    ...failed.slice(-ROLLED_UP_FAILURES).map(({ step, action, result }) => `  step ${step} ${action} FAILED: ${result}`),
+    ...failed
+      .slice(-ROLLED_UP_FAILURES)
+      .map(({ step, action, result }) => `  step ${step} ${action} FAILED: ${result}`),
   ];
 }
 
 /** In compact style, all but the last `keep` records are rolled up. */
-export function renderRunHistory(records: readonly HistoryRecord[], style: HistoryStyle, keep = KEEP_RECORDS): string {
+export function renderRunHistory(
+  records: readonly HistoryRecord[],
+  style: HistoryStyle,
+  keep = KEEP_RECORDS,
+): string {
   if (records.length === 0) return emptyHistory(style);
   if (style === 'prose') return records.map((record) => renderRecord(record, style)).join('\n\n');
   const older = Math.max(0, records.length - keep);

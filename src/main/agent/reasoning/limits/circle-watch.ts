@@ -1,5 +1,5 @@
 // Notices a run that keeps coming back to the same screen, or keeps clicking to no effect.
-import { wordSet } from '@/text/phrases.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 /** Two hashes that differ in no more bits than this are the same screen. */
 const SAME_SCREEN_BITS = 4;
@@ -8,10 +8,9 @@ const BYTES_PER_PIXEL = 4;
 
 const POINTER_TOOLS = wordSet('cursor.click cursor.drag cursor.scroll cursor.hold cursor.release');
 /** Looking between two clicks does not end a streak of them. */
-const NEUTRAL_TOOLS = wordSet(
-  'screen.capture screen.state screen.selection page.state page.read page.screenshot',
-  'wait note.write time.now cursor.move cursor.debug',
-);
+const NEUTRAL_TOOLS = wordSet(`
+  screen.capture screen.state screen.selection page.state page.read page.screenshot
+  wait note.write time.now cursor.move cursor.debug`);
 
 export interface CircleWatch {
   /** Oldest first. */
@@ -34,7 +33,8 @@ export function differenceHash(pixels: ArrayLike<number>, width = 9, height = 8)
   };
   let bits = '';
   for (let y = 0; y < height; y++) {
-    for (let x = 0; x < width - 1; x++) bits += brightness(y * width + x) > brightness(y * width + x + 1) ? '1' : '0';
+    for (let x = 0; x < width - 1; x++)
+      bits += brightness(y * width + x) > brightness(y * width + x + 1) ? '1' : '0';
   }
   return bits.replace(/.{1,4}/g, (digit) => parseInt(digit.padEnd(4, '0'), 2).toString(16));
 }

@@ -1,5 +1,5 @@
 // A run has no fixed length. It saves its place after each stretch of work, and stops when it gets nowhere.
-import type { TodoItem } from '@/agent/run.ts';
+import type { TodoItem } from '../../../../shared/agent/run.ts';
 
 export const RUN_TOKEN_BUDGET = 2_000_000;
 export const MAX_RUN_TURNS = 80;
@@ -75,7 +75,12 @@ export function segmentStart(): LimitSegment {
 }
 
 function stretchEnd(counters: LimitCounters, options: LimitOptions): LimitHit | null {
-  const { segment = segmentStart(), tokenBudget = RUN_TOKEN_BUDGET, maxTurns = MAX_RUN_TURNS, maxSteps = MAX_STEPS } = options;
+  const {
+    segment = segmentStart(),
+    tokenBudget = RUN_TOKEN_BUDGET,
+    maxTurns = MAX_RUN_TURNS,
+    maxSteps = MAX_STEPS,
+  } = options;
   const checkpoint = (kind: LimitHit['kind'], measured: string): LimitHit => ({
     kind,
     checkpoint: true,
@@ -85,7 +90,8 @@ function stretchEnd(counters: LimitCounters, options: LimitOptions): LimitHit | 
   const tokens = (counters.tokens ?? 0) - segment.tokens;
   const turns = (counters.turns ?? 0) - segment.turns;
   const steps = counters.steps - segment.steps;
-  if (tokens >= tokenBudget) return checkpoint('tokens', `${tokens} tokens in this stretch against ${tokenBudget}`);
+  if (tokens >= tokenBudget)
+    return checkpoint('tokens', `${tokens} tokens in this stretch against ${tokenBudget}`);
   if (turns >= maxTurns) return checkpoint('turns', `${turns} model calls in this stretch`);
   return steps >= maxSteps ? checkpoint('steps', `${steps} tool calls in this stretch`) : null;
 }
@@ -171,7 +177,10 @@ export function checkpointStatus(todo: readonly TodoItem[], actionsDone: number)
 }
 
 /** The first call that keeps failing and was not warned about. `failures` counts by signature. */
-export function repeatedFailure(failures: ReadonlyMap<string, number>, warned: ReadonlySet<string>): string | null {
+export function repeatedFailure(
+  failures: ReadonlyMap<string, number>,
+  warned: ReadonlySet<string>,
+): string | null {
   for (const [signature, count] of failures) {
     if (count >= FAILED_REPEAT_LIMIT && !warned.has(signature)) return signature;
   }

@@ -10,7 +10,9 @@ export function stableStringify(value: unknown): string {
   if (typeof value === 'bigint') return 'null';
   if (typeof value !== 'object' || value === null) return JSON.stringify(value) ?? 'null';
   if (Array.isArray(value)) return `[${value.map(stableStringify).join(',')}]`;
-  const entries = sortedEntries(value).map(([key, item]) => `${JSON.stringify(key)}:${stableStringify(item)}`);
+  const entries = sortedEntries(value).map(
+    ([key, item]) => `${JSON.stringify(key)}:${stableStringify(item)}`,
+  );
   return `{${entries.join(',')}}`;
 }
 

@@ -1,6 +1,6 @@
 // The closing answer of a run that a limit stopped: what it did, what it did not, and what went wrong last.
-import type { RunStep, TodoItem } from '@/agent/run.ts';
-import { collapseSpaces } from '@/text/strings.ts';
+import type { RunStep, TodoItem } from '../../../../shared/agent/run.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 const MAX_LISTED = 5;
 
@@ -21,11 +21,16 @@ function listed(items: readonly string[]): string {
 function doneItems({ todo, steps, proved = [] }: StopFacts): readonly string[] {
   if (todo.length > 0) return todo.filter(({ done }) => done).map(({ text }) => text);
   if (proved.length > 0) return proved;
-  return steps.filter(({ ok }) => ok).slice(-MAX_LISTED).map(({ summary }) => summary);
+  return steps
+    .filter(({ ok }) => ok)
+    .slice(-MAX_LISTED)
+    .map(({ summary }) => summary);
 }
 
 function openItems({ todo, unproved = [] }: StopFacts): string[] {
-  const open = todo.filter(({ done }) => !done).map(({ text, skipped }) => (skipped ? `${text} (skipped: ${skipped})` : text));
+  const open = todo
+    .filter(({ done }) => !done)
+    .map(({ text, skipped }) => (skipped ? `${text} (skipped: ${skipped})` : text));
   const named = new Set(open.map((item) => item.toLowerCase()));
   const unnamed = unproved.filter((condition) => !named.has(condition.toLowerCase()));
   return [...open, ...unnamed.map((condition) => `confirm that ${condition}`)];

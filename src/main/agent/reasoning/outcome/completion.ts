@@ -1,7 +1,15 @@
 // The account of what a finished run proved, for the log and the run's trace.
 import type { GoalEvidence, RunGoal } from '../goal/goal.ts';
 import { section, withReason } from '../text-blocks.ts';
-import { criteriaWith, objectives, openCriteria, scoreGoal, verifyGoal, type GoalScore, type GoalVerdict } from '../goal/verdict.ts';
+import {
+  criteriaWith,
+  objectives,
+  openCriteria,
+  scoreGoal,
+  verifyGoal,
+  type GoalScore,
+  type GoalVerdict,
+} from '../goal/verdict.ts';
 
 export interface CompletionRecord {
   accepted: boolean;
@@ -10,9 +18,13 @@ export interface CompletionRecord {
   summary: string;
 }
 
-function reasonFor({ status, missing, unverifiable }: GoalVerdict, { met, total, refusals }: GoalScore): string {
+function reasonFor(
+  { status, missing, unverifiable }: GoalVerdict,
+  { met, total, refusals }: GoalScore,
+): string {
   if (total === 0) return 'no completion conditions applied to this task — nothing to verify';
-  if (status === 'BLOCKED') return `GAVE UP after ${refusals} refused claims — ${missing.length} condition(s) never proved`;
+  if (status === 'BLOCKED')
+    return `GAVE UP after ${refusals} refused claims — ${missing.length} condition(s) never proved`;
   if (status === 'NOT_COMPLETE') return `NOT PROVED — ${missing.join('; ')}`;
   const left = unverifiable.length;
   if (met > 0) {
@@ -29,7 +41,10 @@ function evidenceLine({ source, claim, detail }: GoalEvidence): string {
   return `    - [${source}] ${claim}${detail ? ` (${detail})` : ''}${source === 'model' ? ' (model — did not count)' : ''}`;
 }
 
-export function renderCompletion(goal: RunGoal, { label, ok }: { label: string; ok: boolean }): CompletionRecord {
+export function renderCompletion(
+  goal: RunGoal,
+  { label, ok }: { label: string; ok: boolean },
+): CompletionRecord {
   const verdict = verifyGoal(goal);
   const score = scoreGoal(goal);
   const { met, total, refusals } = score;
@@ -37,9 +52,13 @@ export function renderCompletion(goal: RunGoal, { label, ok }: { label: string; 
   const verified = objectives(goal).done.map(({ text, evidence }) => `    [x] ${withReason(text, evidence)}`);
   const remains = [
     ...openCriteria(goal).map(({ text }) => `    [ ] ${text}`),
-    ...criteriaWith(goal, 'blocked').map(({ text, note }) => `    [!] ${text} — given up: ${note || 'no reason recorded'}`),
+    ...criteriaWith(goal, 'blocked').map(
+      ({ text, note }) => `    [!] ${text} — given up: ${note || 'no reason recorded'}`,
+    ),
   ];
-  const files = goal.artifacts.map(({ path, bytes, status }) => `    - ${path} — ${bytes} bytes, ${status.toLowerCase()}`);
+  const files = goal.artifacts.map(
+    ({ path, bytes, status }) => `    - ${path} — ${bytes} bytes, ${status.toLowerCase()}`,
+  );
   const lines = [
     'COMPLETION RECORD',
     `  requested: ${goal.task}`,
@@ -48,7 +67,10 @@ export function renderCompletion(goal: RunGoal, { label, ok }: { label: string; 
     `  accepted:  ${reason}`,
     ...(met === 0 && total > 0 ? ['  verified:  nothing'] : section('  verified:', verified)),
     ...section('  remains:', remains),
-    ...section('  only the model can speak to:', verdict.unverifiable.map((text) => `    [?] ${text}`)),
+    ...section(
+      '  only the model can speak to:',
+      verdict.unverifiable.map((text) => `    [?] ${text}`),
+    ),
     ...section('  evidence:', goal.evidence.map(evidenceLine)),
     ...section('  files:', files),
     ...(refusals > 0 ? [`  completion claims sent back: ${refusals}`] : []),

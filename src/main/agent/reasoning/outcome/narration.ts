@@ -1,6 +1,6 @@
 // Keeps the agent's words about the user's task: setbacks are not spoken, and its own machinery is not named.
-import { anyOf, wholeWords } from '@/text/phrases.ts';
-import { escapeRegExp } from '@/text/strings.ts';
+import { either, wholeWords } from '../../../../shared/text/phrases.ts';
+import { escapeRegExp } from '../../../../shared/text/strings.ts';
 
 const SETBACK = wholeWords(
   "i (?:can'?t|cannot|can not|couldn'?t|could not|was not able|wasn'?t able|am not able|was unable|failed|gave up)",
@@ -39,15 +39,15 @@ const SKILL_IDS = [
 const SKILL_ID = wholeWords(...SKILL_IDS.map(escapeRegExp));
 
 const MACHINERY_WORDS = ['skill', 'recipe', 'procedure', 'playbook'];
-const VERB_OF_USE = anyOf(
+const VERB_OF_USE = either(
   'using|use|used|uses|follow|following|followed|follows|per|according to|via',
   'loaded|loading|applying|applied|checking|checked|from',
 );
-const OWNER = anyOf("my|our|dorvane'?s");
+const OWNER = either("my|our|dorvane'?s");
 const ANY_WORD = String.raw`[\w'’-]+(?:\.[\w-]+)*`;
 
 function machineryPattern(words: readonly string[]): RegExp {
-  const machinery = `${anyOf(...words)}s?`;
+  const machinery = `${either(...words)}s?`;
   return wholeWords(
     `${VERB_OF_USE} (?:(?:the|an?|this|${OWNER}) )?(?:${ANY_WORD} ){0,3}${machinery}`,
     `${OWNER} (?:${ANY_WORD} ){0,2}${machinery}`,
@@ -71,5 +71,10 @@ export function quietSay(text: string, request = ''): string {
 export function quietAnswer(text: string, request = ''): string {
   if (!mentionsMachinery(text, request)) return text;
   const kept = text.split(/(?<=[.!?])[ \t]+/).filter((sentence) => !mentionsMachinery(sentence, request));
-  return kept.join(' ').replace(/[ \t]+/g, ' ').trim() || text;
+  return (
+    kept
+      .join(' ')
+      .replace(/[ \t]+/g, ' ')
+      .trim() || text
+  );
 }

@@ -1,5 +1,6 @@
 // Offers of further help ("Want me to…"): at most two in an answer, and none that was made before.
-import { anyOf, openingWords, wordSet } from '@/text/phrases.ts';
+import { either, openingWords } from '../../../../shared/text/phrases.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 export const MAX_OFFERS = 2;
 /** Two offers are the same when they share this much of the shorter one's words. */
@@ -8,15 +9,15 @@ const SAME_OFFER_SHARE = 0.6;
 const BULLET = /^[-*•]\s+/;
 const ENGLISH_OFFER = openingWords(
   String.raw`(?:(?:and|or|so|also|otherwise|alternatively)[,\s]+)?` +
-    anyOf(
+    either(
       '(?:do you )?want me to|would you (?:like|want)(?: me)? to|shall i|should i|need me to',
       "if you(?:'?d| would)? (?:want|like|prefer)|if (?:that|this|it) helps",
       "i (?:can|could) also|(?:i'?d be )?happy to|let me know if|just let me know|feel free to ask",
     ),
 );
 const ARABIC_OFFER = new RegExp(
-  `^${anyOf('و|أو ')}?` +
-    anyOf(
+  `^${either('و|أو ')}?` +
+    either(
       'هل (?:تريد|تريدني|تحب|تود|توده)|إذا (?:أردت|اردت|تحب|حبيت|رغبت)',
       'لو (?:حبيت|تحب|عايز|عاوز|تريد|أردت)|يمكنني أيضًا|يمكنني ايضا|أستطيع أيضًا|أخبرني إذا|قل لي إذا',
     ),
@@ -27,9 +28,8 @@ const INSIDE_SENTENCE = String.raw`(?:[^.!?؟\n]|\.(?=[a-z0-9]))`;
 const END_MARKS = String.raw`[.!?؟]+["'”’»)\]]*`;
 const SENTENCE = new RegExp(String.raw`${INSIDE_SENTENCE}+(?:${END_MARKS}|\n+)?|${END_MARKS}|\n+`, 'g');
 
-const COMMON_WORDS = wordSet(
-  'want would like shall should need you your can could also the for and that this them with let know just happy',
-);
+const COMMON_WORDS = wordSet(`
+  want would like shall should need you your can could also the for and that this them with let know just happy`);
 
 /** Joined again, the pieces are the text. */
 const sentencesOf = (text: string): string[] => text.match(SENTENCE) ?? [];
@@ -40,7 +40,9 @@ export function isOffer(sentence: string): boolean {
 }
 
 export function offersIn(text: string): string[] {
-  return sentencesOf(text).filter(isOffer).map((sentence) => sentence.trim());
+  return sentencesOf(text)
+    .filter(isOffer)
+    .map((sentence) => sentence.trim());
 }
 
 function tellingWords(offer: string): Set<string> {
@@ -66,7 +68,12 @@ export function trimOffers(text: string, earlier: readonly string[] = [], max = 
   });
   const trimmed = pieces.join('');
   if (trimmed === text) return text;
-  return trimmed.replace(/[ \t]+\n/g, '\n').replace(/\n{3,}/g, '\n\n').trim() || text;
+  return (
+    trimmed
+      .replace(/[ \t]+\n/g, '\n')
+      .replace(/\n{3,}/g, '\n\n')
+      .trim() || text
+  );
 }
 
 /** A status line is no place for an offer. */

@@ -1,7 +1,7 @@
 // How a run ended, from plain facts about it.
-import type { RunStep } from '@/agent/run.ts';
-import { anyOf, wholeText, wholeWords } from '@/text/phrases.ts';
-import { collapseSpaces } from '@/text/strings.ts';
+import type { RunStep } from '../../../../shared/agent/run.ts';
+import { either, wholeText, wholeWords } from '../../../../shared/text/phrases.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 const OUTCOMES = {
   done: { ok: true, label: 'Done' },
@@ -50,7 +50,7 @@ const ADMITS_GAP = [
     'partly|partially|only (?:managed|got|did)|left (?:out|undone|to do)|remaining|blocked',
   ),
   new RegExp(
-    anyOf(
+    either(
       'مقدرتش|ماقدرتش|معرفتش|ماعرفتش|مش قادر|لم أستطع|لم استطع|لم أتمكن|لم اتمكن',
       'تعذر|تعذّر|فشل|لسه ما|ناقص|جزئي|جزئياً|ما اتعملش|متعملش',
     ),
@@ -63,7 +63,7 @@ const SAYS_PARTLY = [
     "(?:couldn'?t|could not) (?:finish|complete|get (?:it|this|that|everything) done)",
     'not (?:all|everything) (?:is|was|got) done',
   ),
-  new RegExp(anyOf('اتعمل جزء|خلصت جزء|لم أكمل|مقدرتش اكمل|مقدرتش أكمل')),
+  new RegExp(either('اتعمل جزء|خلصت جزء|لم أكمل|مقدرتش اكمل|مقدرتش أكمل')),
 ];
 
 export function answerAdmitsGap(answer: string): boolean {
@@ -80,7 +80,8 @@ function statusOf(facts: OutcomeFacts): OutcomeStatus {
   const answered = answer !== '' && !NO_ANSWER.test(answer);
   const nothingUnmet = criteriaMet >= criteriaTotal;
   // Models often forget to tick the last items, so a claim with nothing against it is not held to the list.
-  const clean = claimedDone && todoDone > 0 && answered && !answerAdmitsGap(answer) && stepsFailed === 0 && nothingUnmet;
+  const clean =
+    claimedDone && todoDone > 0 && answered && !answerAdmitsGap(answer) && stepsFailed === 0 && nothingUnmet;
   if (todoDone < todoTotal && !clean) return todoDone > 0 && answered ? 'partly' : 'unfinished';
 
   if (facts.refused || !claimedDone || !answered) return 'unfinished';
@@ -125,7 +126,9 @@ export function unrecoveredFailures(steps: readonly RunStep[]): number {
   for (const { tool, ok, errorCode = '' } of steps.toReversed()) {
     if (tool === 'confirm') continue;
     const [family = tool] = tool.split('.');
-    const recovered = REFUSED_BEFORE_RUNNING.has(errorCode) ? laterSuccesses.size > 0 : laterSuccesses.has(family);
+    const recovered = REFUSED_BEFORE_RUNNING.has(errorCode)
+      ? laterSuccesses.size > 0
+      : laterSuccesses.has(family);
     if (ok) laterSuccesses.add(family);
     else if (!recovered) count++;
   }

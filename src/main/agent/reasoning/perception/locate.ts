@@ -1,6 +1,7 @@
 // Finds a thing among the numbered lines of a page or window reading, by the words they share.
-import { roundTo } from '@/basics/numbers.ts';
-import { wholeText, wordSet } from '@/text/phrases.ts';
+import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { wholeText } from '../../../../shared/text/phrases.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const MIN_SCORE = 0.34;
 /** How far the best line must be ahead of the second to be chosen. */
@@ -9,7 +10,9 @@ const MAX_CANDIDATES = 3;
 /** One shared word is enough only from this length on. */
 const TELLING_WORD_CHARS = 4;
 
-const NOISE_WORDS = wordSet('the a an of in on at to for from with and or is it its this that these those my our their his her s');
+const NOISE_WORDS = wordSet(
+  'the a an of in on at to for from with and or is it its this that these those my our their his her s',
+);
 /** A number from an earlier reading says nothing about what the thing is. */
 const ONLY_A_NUMBER = wholeText(String.raw`\[?\d+\]?|(?:element|control|item|ref|number)\s*#?\s*\d+`);
 
@@ -50,7 +53,10 @@ function matchingLines(identity: string, stateText: string): ScoredLine[] {
 }
 
 /** The one line that clearly matches, or null. */
-export function relocate(identity: string, stateText: string): { ref: number; line: string; score: number } | null {
+export function relocate(
+  identity: string,
+  stateText: string,
+): { ref: number; line: string; score: number } | null {
   const [best, second] = matchingLines(identity, stateText).filter(
     ({ shared }) => shared.length >= 2 || shared.some((word) => word.length >= TELLING_WORD_CHARS),
   );
@@ -59,5 +65,7 @@ export function relocate(identity: string, stateText: string): { ref: number; li
 }
 
 export function candidatesFor(identity: string, stateText: string, max = MAX_CANDIDATES): string[] {
-  return matchingLines(identity, stateText).slice(0, max).map(({ text }) => text);
+  return matchingLines(identity, stateText)
+    .slice(0, max)
+    .map(({ text }) => text);
 }

@@ -4,7 +4,13 @@ import { matchesWanted } from '../../../files/name-match.ts';
 import type { GoalEvidence, RunGoal } from '../goal/goal.ts';
 import { chatSurface, looksLikeSend, outgoingAppeared } from '../goal/signals.ts';
 import { candidatesFor, relocate } from './locate.ts';
-import { parseState, renderTransition, verifyTransition, type PageState, type Transition } from './transition.ts';
+import {
+  parseState,
+  renderTransition,
+  verifyTransition,
+  type PageState,
+  type Transition,
+} from './transition.ts';
 
 export interface PerceptionInput {
   goal: RunGoal;
@@ -45,10 +51,18 @@ function noteSend(seen: Perception, { before, after, tool, action }: PerceptionI
   const change = { source: 'transition', detail: seen.transition.evidence.join('; ') } as const;
   const chat = chatSurface(after ?? '');
   if (!chat || outgoingAppeared(before, after)) {
-    seen.evidence.push({ ...change, claim: `something was sent — ${action} changed the screen`, proves: 'sent' });
+    seen.evidence.push({
+      ...change,
+      claim: `something was sent — ${action} changed the screen`,
+      proves: 'sent',
+    });
     return;
   }
-  seen.evidence.push({ ...change, claim: `${action} changed ${chat}, which is not yet proof the message went`, proves: null });
+  seen.evidence.push({
+    ...change,
+    claim: `${action} changed ${chat}, which is not yet proof the message went`,
+    proves: null,
+  });
   seen.lines.push(
     `NOTE: in ${chat} a message counts as sent only when your own new message shows in the conversation. Check it with ${sentCheck(chat)}.`,
   );
@@ -74,7 +88,9 @@ function noteVisibleFiles(seen: Perception, goal: RunGoal, after: string): void 
   const screen = after.toLowerCase();
   for (const { filename } of goal.artifacts) {
     const needle = filename.toLowerCase();
-    const known = [...goal.evidence, ...seen.evidence].some((item) => item.proves === 'text' && item.needle === needle);
+    const known = [...goal.evidence, ...seen.evidence].some(
+      (item) => item.proves === 'text' && item.needle === needle,
+    );
     if (known || !screen.includes(needle)) continue;
     seen.evidence.push({ claim: `${filename} is visible on screen`, source: 'dom', proves: 'text', needle });
   }

@@ -1,5 +1,5 @@
 // Decides, without a model, whether an action changed the screen, from the readings before and after it.
-import { collapseSpaces, counted } from '@/text/strings.ts';
+import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
 
 /** The largest difference, in pixels, that does not count as scrolling. */
 const SCROLL_EPSILON = 4;
@@ -37,7 +37,8 @@ const LINE_FORMS: readonly [RegExp, LineReader][] = [
   [/^attached:\s*"([^"]*)"/, (state, name) => state.attached.push(name.trim().toLowerCase())],
   [
     /^\[(\d+)\]\s+(\S+)\s+"([^"]*)"(?:\s*\(([^)]*)\))?/,
-    (state, ref, role, name, flags = '') => state.rows.push({ ref: Number(ref), role, name, flags: flags.trim() }),
+    (state, ref, role, name, flags = '') =>
+      state.rows.push({ ref: Number(ref), role, name, flags: flags.trim() }),
   ],
 ];
 
@@ -88,12 +89,20 @@ function changesBetween(before: PageState, after: PageState): string[] {
   const controlsBefore = tally(before.rows);
   const controlsAfter = tally(after.rows);
   changes.push(
-    ...after.attached.filter((name) => !before.attached.includes(name)).map((name) => `"${name}" is now attached`),
-    ...before.attached.filter((name) => !after.attached.includes(name)).map((name) => `"${name}" is no longer attached`),
+    ...after.attached
+      .filter((name) => !before.attached.includes(name))
+      .map((name) => `"${name}" is now attached`),
+    ...before.attached
+      .filter((name) => !after.attached.includes(name))
+      .map((name) => `"${name}" is no longer attached`),
     ...surplus(controlsAfter, controlsBefore, 'appeared', 'new controls appeared'),
     ...surplus(controlsBefore, controlsAfter, 'is gone', 'controls are gone'),
   );
-  if (before.scrollY !== null && after.scrollY !== null && Math.abs(after.scrollY - before.scrollY) > SCROLL_EPSILON) {
+  if (
+    before.scrollY !== null &&
+    after.scrollY !== null &&
+    Math.abs(after.scrollY - before.scrollY) > SCROLL_EPSILON
+  ) {
     changes.push(`it scrolled from ${before.scrollY} to ${after.scrollY}`);
   }
   return changes;

@@ -1,19 +1,18 @@
 // Holds a run to its plan. Looking and handling the screen always run; a step that acts outside the machine runs
 // only when it belongs to the current action, the next one or one that is done.
-import type { ToolCall } from '@/agent/action.ts';
-import { asStrings, type UnknownRecord } from '@/basics/records.ts';
-import { wholeWords, wordSet } from '@/text/phrases.ts';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { TaskPlan } from './plan.ts';
 
 /** Tools that never need to belong to an action. */
-const MOVES_ONLY = wordSet(
-  'tabs.open tabs.activate page.navigate page.back page.scroll page.hover url.open app.focus screen.focus',
-  'note.write job.handoff',
-);
-const INTERACTIONS = wordSet(
-  'page.read page.state page.screenshot page.click page.type page.scroll page.waitFor page.hover page.navigate',
-  'page.back page.sweep page.chat page.feed app.chat screen.capture screen.state text.type wait',
-);
+const MOVES_ONLY = wordSet(`
+  tabs.open tabs.activate page.navigate page.back page.scroll page.hover url.open app.focus screen.focus
+  note.write job.handoff`);
+const INTERACTIONS = wordSet(`
+  page.read page.state page.screenshot page.click page.type page.scroll page.waitFor page.hover page.navigate
+  page.back page.sweep page.chat page.feed app.chat screen.capture screen.state text.type wait`);
 const INTERACTION_FAMILY = /^(?:tabs|cursor|keys)\./;
 const PRESSES = wordSet('page.click cursor.click screen.click');
 
@@ -38,10 +37,16 @@ function hasOutwardLabel(args: UnknownRecord): boolean {
   return OUTWARD_LABEL.test(asStrings(LABEL_ARGUMENTS.map((key) => args[key])).join(' '));
 }
 
-const outwardByDefault: StepTest = (tool, args) => (PRESSES.has(tool) ? hasOutwardLabel(args) : !isInteraction(tool));
+const outwardByDefault: StepTest = (tool, args) =>
+  PRESSES.has(tool) ? hasOutwardLabel(args) : !isInteraction(tool);
 
 /** Whether a step is held to the plan at all. */
-export function planGated(tool: string, args: UnknownRecord, isRead: StepTest, actsOutward = outwardByDefault): boolean {
+export function planGated(
+  tool: string,
+  args: UnknownRecord,
+  isRead: StepTest,
+  actsOutward = outwardByDefault,
+): boolean {
   if (isRead(tool, args) || MOVES_ONLY.has(tool)) return false;
   if (PRESSES.has(tool)) return actsOutward(tool, args) || hasOutwardLabel(args);
   return !isInteraction(tool) && actsOutward(tool, args);
@@ -57,7 +62,9 @@ function whyOffPlan(plan: TaskPlan, cursor: number, tool: string): string | null
   if (allowedTools(plan, cursor).has(tool)) return null;
   const owner = plan.actions.find(({ tools }) => tools.includes(tool));
   if (!owner) return `${tool} is not in task_plan.md for any action`;
-  return owner.n < cursor ? null : `${tool} belongs to action ${owner.n} ("${owner.title}"); the plan is on action ${cursor}`;
+  return owner.n < cursor
+    ? null
+    : `${tool} belongs to action ${owner.n} ("${owner.title}"); the plan is on action ${cursor}`;
 }
 
 /** A plan that is still being written refuses nothing. */

@@ -1,11 +1,10 @@
 // A run's task_plan.md, kept sealed beside its checkpoint. A run that has met incognito leaves no plan on disk.
 import { rmSync } from 'node:fs';
-import { errorMessage } from '@/basics/errors.ts';
-import { lazy } from '@/basics/lazy.ts';
+import { lazy } from '../../../../shared/basics/lazy.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { isIncognito, onIncognito } from '../../../core/store/incognito.ts';
-import { readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
+import { canSealFiles, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
 
 const log = logger('agent');
 
@@ -41,11 +40,10 @@ export function registerPlanRun(runId: string): void {
 export function savePlanFile(runId: string, text: string): void {
   registerPlanRun(runId);
   if (privateRuns.has(runId)) return;
-  try {
-    writeSealedFile(planFilePath(runId), text);
-  } catch (error) {
-    log.warn(`could not write task_plan.md: ${errorMessage(error)}`);
-  }
+  if (writeSealedFile(planFilePath(runId), text)) return;
+  log.warn(
+    `could not write task_plan.md: ${canSealFiles() ? 'the write failed' : 'files cannot be sealed here'}`,
+  );
 }
 
 export function readPlanFile(runId: string): string | null {

@@ -1,7 +1,7 @@
 // A plan as the Markdown of task_plan.md, and the texts that hand it to the model.
-import type { TodoItem } from '@/agent/run.ts';
-import { cutText } from '@/text/cut.ts';
-import { collapseSpaces } from '@/text/strings.ts';
+import type { TodoItem } from '../../../../shared/agent/run.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { paragraphs, section } from '../text-blocks.ts';
 import { itemFor, type PlanAction, type TaskPlan } from './plan.ts';
 
@@ -22,7 +22,11 @@ function markOf(n: number, cursor: number): string {
   return n === cursor ? '/' : ' ';
 }
 
-function actionLines({ n, title, skill, tools, expect }: PlanAction, cursor: number, skipped?: string): string[] {
+function actionLines(
+  { n, title, skill, tools, expect }: PlanAction,
+  cursor: number,
+  skipped?: string,
+): string[] {
   return [
     `### ${n}. [${skipped ? '-' : markOf(n, cursor)}] ${title}`,
     ...(skipped ? [`- skipped: ${cutText(collapseSpaces(skipped), SKIP_REASON_CHARS)}`] : []),
@@ -37,9 +41,15 @@ function planMarkdown(plan: TaskPlan, cursor: number, todo: readonly TodoItem[] 
     ['# Task plan'],
     ['## Goal', plan.goal],
     ['## Environment', ...plan.environment.map((item) => `- ${item}`)],
-    ['## Actions', ...plan.actions.flatMap((action) => actionLines(action, cursor, itemFor(plan, action, todo)?.skipped))],
+    [
+      '## Actions',
+      ...plan.actions.flatMap((action) => actionLines(action, cursor, itemFor(plan, action, todo)?.skipped)),
+    ],
     ['## Success criteria', ...plan.criteria.map((criterion) => `- [ ] ${criterion}`)],
-    section('## Log', plan.log.map((entry) => `- ${entry}`)),
+    section(
+      '## Log',
+      plan.log.map((entry) => `- ${entry}`),
+    ),
   ]);
 }
 
@@ -54,13 +64,21 @@ export function parsePlanMarkdown(text: string): Pick<PlanAction, 'n' | 'title' 
     if (title) actions.push({ n: Number(n), title: title.trim(), tools: [] });
     const action = actions.at(-1);
     if (!action || !line.startsWith(TOOLS_LEAD)) continue;
-    action.tools = line.slice(TOOLS_LEAD.length).split(',').map((tool) => tool.trim()).filter(Boolean);
+    action.tools = line
+      .slice(TOOLS_LEAD.length)
+      .split(',')
+      .map((tool) => tool.trim())
+      .filter(Boolean);
   }
   return actions;
 }
 
 export function planBriefing(plan: TaskPlan): string {
-  return ['A plan was written for this job. It is the job; work through it in order.', planMarkdown(plan, 1), PLAN_RULES].join('\n\n');
+  return [
+    'A plan was written for this job. It is the job; work through it in order.',
+    planMarkdown(plan, 1),
+    PLAN_RULES,
+  ].join('\n\n');
 }
 
 export function replanPrompt(plan: TaskPlan, cursor: number, why: string): string {

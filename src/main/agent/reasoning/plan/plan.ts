@@ -1,7 +1,7 @@
 // The plan that a planning model writes for a long request, and which of its actions the run has reached.
-import type { TodoItem } from '@/agent/run.ts';
-import { asList, asRecord, asString, asStrings, parseJson } from '@/basics/records.ts';
-import { cutText } from '@/text/cut.ts';
+import type { TodoItem } from '../../../../shared/agent/run.ts';
+import { asList, asRecord, asString, asStrings, parseJson } from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 
 export const PLANNER_PROMPT = serverPrompt('agent-planner', 2);
@@ -39,12 +39,17 @@ export interface TaskPlan {
 const readText = (value: unknown, chars: number) => cutText(asString(value).trim(), chars);
 
 function readTexts(value: unknown, count: number, chars: number): string[] {
-  return asStrings(value).map((item) => readText(item, chars)).filter(Boolean).slice(0, count);
+  return asStrings(value)
+    .map((item) => readText(item, chars))
+    .filter(Boolean)
+    .slice(0, count);
 }
 
 function readAction(value: unknown, n: number, catalogue: ReadonlySet<string>): PlanAction {
   const action = asRecord(value);
-  const tools = readTexts(action.tools, MAX_ITEMS.tools, MAX_CHARS.name).filter((tool) => catalogue.has(tool));
+  const tools = readTexts(action.tools, MAX_ITEMS.tools, MAX_CHARS.name).filter((tool) =>
+    catalogue.has(tool),
+  );
   return {
     n,
     title: readText(action.title, MAX_CHARS.title),
@@ -94,7 +99,11 @@ const LEADING_NUMBER = /^\s*(?:step\s*)?(\d+)\s*([.):-])/i;
 
 /** A title's words, without its number. */
 export function titleKey(text: string): string {
-  return text.toLowerCase().replace(LEADING_NUMBER, '').replace(/[^\p{L}\p{N}]+/gu, ' ').trim();
+  return text
+    .toLowerCase()
+    .replace(LEADING_NUMBER, '')
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim();
 }
 
 /** "2 - 3 copies" begins with a range, not with an item's number. */
@@ -108,7 +117,9 @@ export function itemFor(plan: TaskPlan, action: PlanAction, todo: readonly TodoI
   const title = titleKey(action.title);
   const hasTitle = ({ text }: TodoItem) => {
     const key = titleKey(text);
-    return key === title || (key.length >= MIN_PREFIX_CHARS && (key.startsWith(title) || title.startsWith(key)));
+    return (
+      key === title || (key.length >= MIN_PREFIX_CHARS && (key.startsWith(title) || title.startsWith(key)))
+    );
   };
   return (
     todo.find((item) => numberOf(item) === action.n) ??

@@ -1,10 +1,16 @@
 // Reads the model's reply of one turn. A bad reply gives one sentence that tells the model what to change.
-import type { AgentAction, ConfirmRequest, GoalUpdate, ToolCall } from '@/agent/action.ts';
-import { MAX_OPTIONS, type TodoItem } from '@/agent/run.ts';
-import { errorMessage } from '@/basics/errors.ts';
-import { asList, asRecord, asString, isRecord, type UnknownRecord } from '@/basics/records.ts';
-import { cutText } from '@/text/cut.ts';
-import { collapseSpaces } from '@/text/strings.ts';
+import type { AgentAction, ConfirmRequest, GoalUpdate, ToolCall } from '../../../../shared/agent/action.ts';
+import { MAX_OPTIONS, type TodoItem } from '../../../../shared/agent/run.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import {
+  asList,
+  asRecord,
+  asString,
+  isRecord,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { extractJsonObject } from './json-object.ts';
 
 export type ParsedAction = { action: AgentAction; error: null } | { action: null; error: string };
@@ -77,13 +83,16 @@ function readTodoItem(item: unknown): TodoItem {
 }
 
 function readTodo(value: unknown): TodoItem[] | null {
-  const todo = asList(value).map(readTodoItem).filter((item) => item.text);
+  const todo = asList(value)
+    .map(readTodoItem)
+    .filter((item) => item.text);
   return todo.length > 0 ? todo : null;
 }
 
 function combinationError({ steps, done, ask }: AgentAction): string | null {
   const acts = steps.length > 0;
-  if (done && acts) return 'A reply with "done" cannot also have steps. Finish the steps first, then say done.';
+  if (done && acts)
+    return 'A reply with "done" cannot also have steps. Finish the steps first, then say done.';
   if (ask && acts) return 'A reply with "ask" cannot also have steps.';
   if (done && ask) return 'Use either "done" or "ask", not both.';
   if (acts || done || ask) return null;
@@ -93,12 +102,15 @@ function combinationError({ steps, done, ask }: AgentAction): string | null {
 /** Never throws. An optional field of the wrong shape is no error: it is read as absent. */
 export function parseAction(replyText: string): ParsedAction {
   const json = extractJsonObject(replyText);
-  if (json === null) return refuse('Your reply contained no JSON object. Reply with one JSON object and nothing else.');
+  if (json === null)
+    return refuse('Your reply contained no JSON object. Reply with one JSON object and nothing else.');
   let reply: UnknownRecord;
   try {
     reply = asRecord(JSON.parse(json));
   } catch (error) {
-    return refuse(`Your JSON did not parse (${errorMessage(error)}). Reply with one valid JSON object and nothing else.`);
+    return refuse(
+      `Your JSON did not parse (${errorMessage(error)}). Reply with one valid JSON object and nothing else.`,
+    );
   }
   const steps = readSteps(reply.steps);
   if (typeof steps === 'string') return refuse(steps);

@@ -1,8 +1,8 @@
 // A step in everyday words, for the step list, confirmation cards and the status line.
-import type { ToolCall } from '@/agent/action.ts';
-import { asString, toText, type UnknownRecord } from '@/basics/records.ts';
-import { cutText, cutWithEllipsis } from '@/text/cut.ts';
-import { upperFirst } from '@/text/strings.ts';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { upperFirst } from '../../../../shared/text/strings.ts';
 
 const QUERY_CHARS = 44;
 const PATH_CHARS = 32;
@@ -46,7 +46,9 @@ function fileLabel(path: unknown): string {
 }
 
 function mediaLabel(args: UnknownRecord): string {
-  const action = toText(args.action ?? args.command).trim().toLowerCase();
+  const action = toText(args.action ?? args.command)
+    .trim()
+    .toLowerCase();
   return MEDIA_LABELS.get(action) ?? `media: ${action || '(no action named)'}`;
 }
 

@@ -1,7 +1,7 @@
 // The shape of a request: by the rules where they can tell, else by one word from the model within a short budget.
-import { oneOf } from '@/basics/records.ts';
-import { within } from '@/basics/time.ts';
-import { cutText } from '@/text/cut.ts';
+import { oneOf } from '../../../../shared/basics/records.ts';
+import { within } from '../../../../shared/basics/time.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { tidyRequest } from './fillers.ts';
@@ -33,7 +33,11 @@ export function readShape(answer: string): 'question' | 'single' | 'multi' | nul
 
 async function askModel(text: string, ask: AskOneWord, options: ClassifyOptions): Promise<string | null> {
   try {
-    return await within(options.timeoutMs ?? CLASSIFY_TIMEOUT_MS, ask(CLASSIFY_PROMPT + text, options.signal), null);
+    return await within(
+      options.timeoutMs ?? CLASSIFY_TIMEOUT_MS,
+      ask(CLASSIFY_PROMPT + text, options.signal),
+      null,
+    );
   } catch {
     // The run goes on without the shortcut, and its own first call reports whatever is wrong.
     return null;
@@ -43,7 +47,8 @@ async function askModel(text: string, ask: AskOneWord, options: ClassifyOptions)
 function byAnswer(text: string, answer: string | null): ShapeVerdict {
   if (answer === null) return multi('model-unavailable', 'the classifier call did not answer in time');
   const shape = readShape(answer);
-  if (!shape) return multi('model-unreadable', `the model answered "${cutText(answer.trim(), QUOTED_ANSWER_CHARS)}"`);
+  if (!shape)
+    return multi('model-unreadable', `the model answered "${cutText(answer.trim(), QUOTED_ANSWER_CHARS)}"`);
   if (shape !== 'multi' && mayReachOutside(text)) {
     return multi('model-vetoed', `the model said ${shape}, but the sentence reaches outside this app`);
   }
@@ -58,10 +63,12 @@ export async function classify(request: string, options: ClassifyOptions = {}): 
     askedModel,
     ms: Math.max(0, Math.round(now() - started)),
   });
-  if (!FLAGS.classifier) return finish(multi('flag-off', 'the classifier is off, so the loop behaves exactly as before'));
+  if (!FLAGS.classifier)
+    return finish(multi('flag-off', 'the classifier is off, so the loop behaves exactly as before'));
   const ruled = classifyByRules(request);
   if (ruled) return finish(ruled);
-  if (!ask) return finish(multi('model-unavailable', 'the rules could not tell and no model call was supplied'));
+  if (!ask)
+    return finish(multi('model-unavailable', 'the rules could not tell and no model call was supplied'));
   const text = tidyRequest(request);
   return finish(byAnswer(text, await askModel(text, ask, options)), true);
 }

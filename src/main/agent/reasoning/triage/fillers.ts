@@ -1,12 +1,12 @@
 // The polite and hesitant words around a spoken request, which say nothing about what is asked.
-import { anyOf, blankOut, wholeWords } from '@/text/phrases.ts';
-import { collapseSpaces, splitWords } from '@/text/strings.ts';
+import { either, blankOut, wholeWords } from '../../../../shared/text/phrases.ts';
+import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
 
-const OPENER = anyOf(
+const OPENER = either(
   'um+|uh+|er+|hey|ok|okay|so|now|please|just|kindly|quickly|(?:can|could|would|will) you',
   "i (?:want|need) you to|i'?d like you to|let'?s|go ahead and|dorvane",
 );
-const CLOSER = anyOf('please|now|for me|thanks|thank you|mate|buddy');
+const CLOSER = either('please|now|for me|thanks|thank you|mate|buddy');
 const LEADING_FILLERS = new RegExp(String.raw`^(?:${OPENER}\b[\s,]*){1,4}`, 'i');
 const TRAILING_FILLER = new RegExp(String.raw`(?<![\s,])[\s,]+${CLOSER}[.!]?$`, 'i');
 

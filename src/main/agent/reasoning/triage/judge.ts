@@ -1,6 +1,6 @@
 // Whether a request is planned first or acted on directly.
-import { wholeWords } from '@/text/phrases.ts';
-import { splitWords } from '@/text/strings.ts';
+import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { classify, formatClassification, type AskOneWord, type RequestShape } from './classify.ts';
 import { meaningfulWords } from './fillers.ts';
 
@@ -38,22 +38,31 @@ const LONG_WORK = wholeWords(
   'tutorial|record|campaign|outreach|clean up|go through',
 );
 
-export function needsPlan(request: string, unattended = false): { plan: boolean; why: string; kind: PlanKind } {
+export function needsPlan(
+  request: string,
+  unattended = false,
+): { plan: boolean; why: string; kind: PlanKind } {
   const text = request.trim();
   const words = splitWords(text).length;
   const planned = (kind: PlanKind, why: string) => ({ plan: true, why, kind });
   if (unattended) return planned('unattended', 'nobody is watching, so the steps are written down first');
   if (NUMBERED.test(text)) return planned('numbered', 'the request lists its own steps');
-  if (words >= MIN_SEQUENCE_WORDS && SEQUENCE.test(text)) return planned('sequence', 'the request is a sequence');
-  if (words >= MIN_LONG_WORK_WORDS && LONG_WORK.test(text)) return planned('long-work', 'the request is long work');
+  if (words >= MIN_SEQUENCE_WORDS && SEQUENCE.test(text))
+    return planned('sequence', 'the request is a sequence');
+  if (words >= MIN_LONG_WORK_WORDS && LONG_WORK.test(text))
+    return planned('long-work', 'the request is long work');
   const meaningful = meaningfulWords(text);
   if (meaningful >= PLAN_AT_WORDS) return planned('length', `the request is ${meaningful} words`);
   return { plan: false, why: 'short enough to act on directly', kind: 'none' };
 }
 
-export async function judge(request: string, { ask, signal, unattended, followUp }: JudgeOptions = {}): Promise<Judgement> {
+export async function judge(
+  request: string,
+  { ask, signal, unattended, followUp }: JudgeOptions = {},
+): Promise<Judgement> {
   const classification = await classify(request, { ask, signal, timeoutMs: JUDGE_TIMEOUT_MS });
-  if (classification.shape !== 'multi') return { mode: 'direct', classification, why: `classified ${classification.shape}` };
+  if (classification.shape !== 'multi')
+    return { mode: 'direct', classification, why: `classified ${classification.shape}` };
   if (followUp && !unattended) {
     return { mode: 'direct', classification, why: 'a follow-up in a conversation — acting on it directly' };
   }

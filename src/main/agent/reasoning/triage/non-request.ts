@@ -1,8 +1,9 @@
 // Tells silence and noise from a request, before a model call is spent on it, and holds the model to the same line.
-import { cutText } from '@/text/cut.ts';
-import { anyOf, wholeText } from '@/text/phrases.ts';
-import { collapseSpaces } from '@/text/strings.ts';
-import { isAllHallucination, isStockCaption, stripForeignScripts } from '../../../transcription/hallucinations.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { either, wholeText } from '../../../../shared/text/phrases.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { stripForeignScripts } from '../../../transcription/artefacts/foreign-scripts.ts';
+import { isAllHallucination, isStockCaption } from '../../../transcription/artefacts/hallucinations.ts';
 
 const QUOTED_CHARS = 40;
 const NUDGE_CHARS = 300;
@@ -10,9 +11,9 @@ const MIN_SENTENCE_WORDS = 2;
 const LETTER = /\p{L}/u;
 const WORD = /\p{L}[\p{L}\p{M}]*/gu;
 
-const GREETING = anyOf('hey|hi|hello|ok|okay|yo|ya|يا|هاي');
+const GREETING = either('hey|hi|hello|ok|okay|yo|ya|يا|هاي');
 /** The name, and what recognisers make of it. An apostrophe has become a blank by now. */
-const APP_NAME = anyOf(
+const APP_NAME = either(
   String.raw`(?:dor|door|dore|dour)\s?(?:vane|vain|vein|vayne|van)\s?s?`,
   'دورفين|دورفان|دورفاين|دورڤين|دورڤان',
 );
@@ -36,7 +37,8 @@ export function nonRequestReason(line: string, scripts?: ReadonlySet<string>): s
   if (isStockCaption(text)) return `a stock caption the recogniser produces on silence ${quoted}`;
   if (isAllHallucination(text)) return `speech-recognition noise ${quoted}`;
   if (isNameAlone(text)) return "the wake word or the app's name on its own";
-  if (scripts?.size && isAllForeign(text, scripts)) return `a line in an alphabet you do not dictate in ${quoted}`;
+  if (scripts?.size && isAllForeign(text, scripts))
+    return `a line in an alphabet you do not dictate in ${quoted}`;
   return null;
 }
 
@@ -46,7 +48,7 @@ export function noRequestLine(arabic: boolean): string {
 
 const HEARD_NOTHING = new RegExp(
   String.raw`^\s*` +
-    anyOf(
+    either(
       String.raw`i did\s*(?:not|n'?t) (?:hear|catch|get) (?:a|any) request`,
       '(?:لم أسمع|ما سمعتش) (?:أي )?طلب',
     ),

@@ -1,8 +1,8 @@
 // Requests so plain that a model call would only slow them down, each turned into one or two steps. Anything that
 // looks like a question, a condition, a plan for later or a negation is left to the model.
-import type { ToolCall } from '@/agent/action.ts';
-import { anyOf, wholeText, wholeWords } from '@/text/phrases.ts';
-import { splitWords } from '@/text/strings.ts';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { either, wholeText, wholeWords } from '../../../../shared/text/phrases.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { tidyRequest } from './fillers.ts';
 import { triageSlots } from './slots.ts';
 
@@ -42,14 +42,14 @@ const NAME = String.raw`([a-z0-9\s.+&'-]{2,40}?)`;
 const WEB_ADDRESS = String.raw`((?:https?://)?[a-z0-9][a-z0-9-]*(?:\.[a-z0-9-]+)+(?:/\S*)?)`;
 
 const LIKED = 'favou?rite|liked|saved';
-const MUSIC_SERVICE = anyOf('spotify|apple music|youtube music|youtube|anghami|deezer|soundcloud');
+const MUSIC_SERVICE = either('spotify|apple music|youtube music|youtube|anghami|deezer|soundcloud');
 const FAVOURITES = wholeText(
   `(?:play|put on|start|turn on|open)(?: me)? ` +
-    anyOf(`(?:some of )?my(?: (?:${LIKED}|best))?`, `(?:(?:some|the) )?(?:${LIKED})`) +
+    either(`(?:some of )?my(?: (?:${LIKED}|best))?`, `(?:(?:some|the) )?(?:${LIKED})`) +
     ` (?:music|songs?|tracks?|playlists?)(?: (?:on|in|from) ${MUSIC_SERVICE})?`,
-  `${anyOf('شغل|شغّل|شغلي|شغللي')}(?: لي)? ` +
-    `${anyOf('الأغاني|الاغاني|اغاني|أغاني|المزيكا|الموسيقى|مزيكا')} ` +
-    anyOf('المفضلة|اللي بحبها|بتاعتي|الي بحبها'),
+  `${either('شغل|شغّل|شغلي|شغللي')}(?: لي)? ` +
+    `${either('الأغاني|الاغاني|اغاني|أغاني|المزيكا|الموسيقى|مزيكا')} ` +
+    either('المفضلة|اللي بحبها|بتاعتي|الي بحبها'),
 );
 
 const mediaStep = (action: string): ToolCall => ({ tool: 'media.control', args: { action } });
@@ -62,8 +62,12 @@ function mediaRule(name: string, action: string, done: string, ...phrases: strin
 /** Builds a plan only when what was said can be the name of one app. */
 function withAppName(build: (name: string) => LocalPlan): Rule['build'] {
   return (spoken) => {
-    const name = spoken.replace(/^(?:the|my|a) /i, '').replace(/ (?:app|application|program|please)$/i, '').trim();
-    const isName = name.length >= MIN_NAME_CHARS && !JOINING_WORD.test(name) && splitWords(name).length <= MAX_NAME_WORDS;
+    const name = spoken
+      .replace(/^(?:the|my|a) /i, '')
+      .replace(/ (?:app|application|program|please)$/i, '')
+      .trim();
+    const isName =
+      name.length >= MIN_NAME_CHARS && !JOINING_WORD.test(name) && splitWords(name).length <= MAX_NAME_WORDS;
     return isName ? build(name) : null;
   };
 }
@@ -110,7 +114,12 @@ const RULES: readonly Rule[] = [
     'start(?: it| this)? (?:over|again|from the (?:start|beginning))',
     'restart(?: it| this| the song| the track)?',
   ),
-  mediaRule('media.volumeup', 'volumeup', 'Turned it up.', 'volume up|turn(?: it| the volume)? up|louder|turn up the volume'),
+  mediaRule(
+    'media.volumeup',
+    'volumeup',
+    'Turned it up.',
+    'volume up|turn(?: it| the volume)? up|louder|turn up the volume',
+  ),
   mediaRule(
     'media.volumedown',
     'volumedown',
@@ -121,7 +130,9 @@ const RULES: readonly Rule[] = [
   mediaRule('media.unmute', 'unmute', 'Unmuted.', `unmute${THE_SOUND}`),
   {
     name: 'app.open+media.play',
-    pattern: wholeText(`(?:open|start|launch) ${NAME} and (?:play|start)(?: (?:something|some music|music|anything|a song))?`),
+    pattern: wholeText(
+      `(?:open|start|launch) ${NAME} and (?:play|start)(?: (?:something|some music|music|anything|a song))?`,
+    ),
     build: withAppName((name) => ({
       steps: [openStep(name), mediaStep('play')],
       say: `Opening ${name}`,
@@ -131,18 +142,27 @@ const RULES: readonly Rule[] = [
   {
     name: 'app.open',
     pattern: wholeText(`(?:open|start|launch|run) ${NAME}`),
-    build: withAppName((name) => ({ steps: [openStep(name)], say: `Opening ${name}`, done: `Opened ${name}.` })),
+    build: withAppName((name) => ({
+      steps: [openStep(name)],
+      say: `Opening ${name}`,
+      done: `Opened ${name}.`,
+    })),
   },
   {
     name: 'app.close',
     pattern: wholeText(`(?:close|quit|exit) ${NAME}`),
-    build: withAppName((name) => ({ steps: [{ tool: 'app.close', args: { name } }], done: `Closed ${name}.` })),
+    build: withAppName((name) => ({
+      steps: [{ tool: 'app.close', args: { name } }],
+      done: `Closed ${name}.`,
+    })),
   },
   {
     name: 'url.open',
     pattern: wholeText(`(?:open|go to|navigate to|take me to|visit|browse to) ${WEB_ADDRESS}`),
     build: (address) => ({
-      steps: [{ tool: 'url.open', args: { url: /^https?:\/\//i.test(address) ? address : `https://${address}` } }],
+      steps: [
+        { tool: 'url.open', args: { url: /^https?:\/\//i.test(address) ? address : `https://${address}` } },
+      ],
       say: 'Opening it',
       done: `Opened ${address}.`,
     }),
@@ -152,7 +172,9 @@ const RULES: readonly Rule[] = [
 
 export function resolveLocally(text: string): LocalResolution | null {
   if (text.length > MAX_REQUEST_CHARS) return null;
-  const instruction = tidyRequest(text).replace(/[.!,;:]+$/, '').trim();
+  const instruction = tidyRequest(text)
+    .replace(/[.!,;:]+$/, '')
+    .trim();
   if (NOT_AN_INSTRUCTION.test(instruction)) return null;
   for (const { name, pattern, build } of RULES) {
     const match = pattern.exec(instruction);

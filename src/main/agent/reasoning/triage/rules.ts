@@ -1,6 +1,6 @@
 // Places most English requests without a model. When in doubt a request is "multi", which keeps the full loop.
-import { anyOf, openingWords, wholeWords } from '@/text/phrases.ts';
-import { splitWords } from '@/text/strings.ts';
+import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { tidyRequest } from './fillers.ts';
 import { resolveLocally, type LocalResolution } from './resolver.ts';
@@ -19,7 +19,9 @@ export interface ShapeVerdict {
 }
 
 /** In "open your settings and turn the sounds off", the opening is no second thing to do. */
-const OPENS_SETTINGS = openingWords("(?:open|go to|go into) (?:your|dorvane'?s?|the) settings(?:,? (?:and then|and|then))?");
+const OPENS_SETTINGS = openingWords(
+  "(?:open|go to|go into) (?:your|dorvane'?s?|the) settings(?:,? (?:and then|and|then))?",
+);
 const JOINS_TWO = wholeWords('and|then|after that|afterwards|also|plus|as well as|followed by');
 const BEYOND_THE_APP = wholeWords(
   'e-?mail|emails|reply|replies|respond|forward|publish|tweet|buy|purchase|pay|checkout|book|invite',
@@ -42,7 +44,7 @@ const SOFTLY_OUTWARD = wholeWords(
   String.raw`tell(?! me\b)|let \w+ know|remind (?!me\b)\w+`,
 );
 
-const SEVERAL_WORDS = anyOf(
+const SEVERAL_WORDS = either(
   'and|then|afterwards|after that|next|also|plus|as well as|followed by|first|second|third|finally',
   'each|every|all of|both|compare|research|review|summari[sz]e|draft|organi[sz]e|plan|work out|figure out',
 );
@@ -50,11 +52,11 @@ const NUMBERED_ITEM = String.raw`\d\s*[).]\s`;
 const SEVERAL_THINGS = new RegExp(String.raw`\b${SEVERAL_WORDS}\b|;|${NUMBERED_ITEM}`, 'i');
 
 const LEAD_IN = String.raw`(?:(?:hey|ok|okay|so|and|now|please)[,\s]+)*`;
-const ASKING = anyOf(
+const ASKING = either(
   '(?:can|could|would|will) you(?: please)?|please',
   "i(?: want| need| would like|'?d like)(?: you)? to|i wanna|let'?s|go ahead and|help me",
 );
-const ACTION_VERB = anyOf(
+const ACTION_VERB = either(
   'open|close|play|pause|resume|watch|listen|start|launch|run|search|find|look up|go to|navigate|show me',
   'send|write|type|reply|email|message|call|book|buy|order|delete|remove|uninstall|install|download|upload',
   'move|copy|rename|create|make|add|set|turn|switch|click|press|fill|sign|log|post|share|schedule|join',
@@ -81,7 +83,8 @@ export function mayReachOutside(text: string): boolean {
 function aboutTheApp(text: string): ShapeVerdict | null {
   const intent = triageSlots.dorvaneIntent.current?.(text);
   if (!intent || intent.kind === 'account') return null;
-  if (JOINS_TWO.test(text.replace(OPENS_SETTINGS, '')) || text.includes(';') || BEYOND_THE_APP.test(text)) return null;
+  if (JOINS_TWO.test(text.replace(OPENS_SETTINGS, '')) || text.includes(';') || BEYOND_THE_APP.test(text))
+    return null;
   const about = `about Dorvane itself (${intent.why})`;
   return intent.kind === 'help'
     ? { shape: 'question', rule: 'dorvane', why: `${about} — its feature map answers it` }
@@ -91,7 +94,12 @@ function aboutTheApp(text: string): ShapeVerdict | null {
 function byResolver(request: string): ShapeVerdict | null {
   const resolved = FLAGS.resolver ? resolveLocally(request) : null;
   if (!resolved) return null;
-  return { shape: 'resolved', rule: 'resolver', why: `the resolver matched ${resolved.rule} and needs no model`, resolved };
+  return {
+    shape: 'resolved',
+    rule: 'resolver',
+    why: `the resolver matched ${resolved.rule} and needs no model`,
+    resolved,
+  };
 }
 
 function byWords(text: string): ShapeVerdict | null {
@@ -100,7 +108,8 @@ function byWords(text: string): ShapeVerdict | null {
   if (outward) return multi('outward', `"${outward}" reaches outside this app, so it keeps the full loop`);
   const marker = found(SEVERAL_THINGS);
   if (marker) return multi('multi-marker', `"${marker}" means there is more than one thing here`);
-  if (WANTS_ACTION.test(text)) return multi('wants-action', 'it asks for something to be done, however it is phrased');
+  if (WANTS_ACTION.test(text))
+    return multi('wants-action', 'it asks for something to be done, however it is phrased');
   if (QUESTION.test(text) || text.endsWith('?')) {
     return { shape: 'question', rule: 'question', why: 'it asks for an answer rather than a change' };
   }
@@ -114,6 +123,7 @@ function byWords(text: string): ShapeVerdict | null {
 export function classifyByRules(request: string): ShapeVerdict | null {
   const text = tidyRequest(request);
   if (!text) return multi('empty', 'nothing was said, so nothing is claimed about it');
-  if (text.length > MAX_RULED_CHARS) return multi('too-long', `${text.length} characters is a brief, not an instruction`);
+  if (text.length > MAX_RULED_CHARS)
+    return multi('too-long', `${text.length} characters is a brief, not an instruction`);
   return aboutTheApp(text) ?? byResolver(request) ?? byWords(text);
 }

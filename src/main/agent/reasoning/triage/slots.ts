@@ -1,5 +1,5 @@
 // Two kinds of request are recognised by the features that serve them. While a slot is empty, its rule never holds.
-import { Slot } from '@/basics/slot.ts';
+import { Slot } from '../../../../shared/basics/slot.ts';
 
 /** A request about Dorvane itself. */
 export interface AppIntent {

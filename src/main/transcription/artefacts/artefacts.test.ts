@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { stripForeignScripts } from './foreign-scripts.ts';
+import { isAllHallucination, isStockCaption, stripHallucinations } from './hallucinations.ts';
+import { stripTrailingSignOff } from './sign-off.ts';
+
+test.each([
+  'Thank you for watching.',
+  'Sous-titrage Société Radio-Canada',
+  'Sous-titres réalisés par la communauté d’Amara.org',
+  'Untertitel der Amara.org-Community',
+  'Subtitles by the Amara.org community',
+  '[Music] (applause) [BLANK_AUDIO] ♪ la la ♪',
+  "Please don't forget to subscribe to my channel!",
+  'Subs by www.zeoranger.co.uk',
+  'Spellings used in this recording: Dorvane, Quillet.',
+  'ترجمة نانسي قنقر',
+  'لا تنسوا الاشتراك في القناة',
+  'شكرا لكم على المشاهدة',
+  'موسيقى.',
+])('nothing is left of %s', (text) => {
+  expect(isAllHallucination(text)).toBe(true);
+});
+
+test.each([
+  ['Please send the report by Friday. Thank you.', 'Please send the report by Friday.'],
+  ['Speaker 1: we start now', 'we start now'],
+  ['no, no, no', 'no'],
+  ['and then we go and then we go and then we go home', 'and then we go home'],
+  ['12/03/2024 2024', '12/03/2024'],
+  ['in 2023 2023 2023', 'in 2023'],
+])('%s is cut to %s', (text, left) => {
+  expect(stripHallucinations(text).text).toBe(left);
+});
+
+test.each([
+  'the music was loud',
+  'I want to say thank you',
+  'no, no',
+  'the code is 5 5 5 5',
+  'dial nine nine nine',
+  'one\n\ntwo',
+])('%j stays', (text) => {
+  expect(stripHallucinations(text)).toEqual({ text, removed: [] });
+});
+
+test('a stock caption is the whole text', () => {
+  expect(['you', 'Bye bye!', '...', 'شكرا لكم', '(soft music)'].every(isStockCaption)).toBe(true);
+  expect(['thank you John', '', 'music please'].some(isStockCaption)).toBe(false);
+});
+
+test('closing thanks go unless they belong to the sentence', () => {
+  expect(stripTrailingSignOff('Send it to the office, thanks a lot. Thank you.').text).toBe(
+    'Send it to the office',
+  );
+  for (const text of [
+    'Great job thanks',
+    'I just wanted to say thank you',
+    `${'thank you '.repeat(80)}Sam`,
+  ]) {
+    expect(stripTrailingSignOff(text)).toEqual({ text, removed: [] });
+  }
+});
+
+test('only the alphabets that are not allowed are cut', () => {
+  expect(stripForeignScripts('hello привет, мир world مرحبا', new Set(['Latin', 'Arabic']))).toEqual({
+    text: 'hello world مرحبا',
+    removed: ['привет, мир'],
+  });
+});
