@@ -2,7 +2,11 @@
 import { writeFileSync } from 'node:fs';
 import { test as base } from '@playwright/test';
 import { setSettings } from '../../../src/main/core/store/settings.ts';
+import { platform } from '../../../src/platform/current.ts';
+import type { Account } from '../../../src/shared/account/account.ts';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
+import { type ProviderChoice, seedProviders, seedSignIn } from '../local-api/data-folder.ts';
+import { type ScriptedProvider, startScriptedProvider } from '../local-api/scripted-provider.ts';
 import { Desktop } from './desktop.ts';
 import { type Editor, openEditor } from './editor.ts';
 import { Outside } from './outside.ts';
@@ -16,11 +20,16 @@ export interface LaunchOptions extends RunOptions {
   settings?: SettingsPatch;
   /** Runs before the program starts, and may call any store: `seed: () => upsertTranscript(entry)`. */
   seed?: () => unknown;
+  /** Starts signed in, with `provider` behind the local API. A record is laid over the account. */
+  signedIn?: boolean | Partial<Account>;
+  /** Which routes `provider` serves: both, when signed in, unless this says otherwise. */
+  providers?: ProviderChoice;
 }
 
 interface Fixtures {
   desktop: Desktop;
   outside: Outside;
+  provider: ScriptedProvider;
   /** Starts the program. Call it again for a restart, or for a second instance. */
   launch: (options?: LaunchOptions) => Promise<RunningApp>;
   /** Opens another program to type into, and gives it the focus. */
@@ -40,9 +49,20 @@ export const test = base.extend<Fixtures>({
     outside.stop();
   },
 
-  async launch({ desktop, outside }, use, info) {
+  async provider({}, use) {
+    const provider = await startScriptedProvider();
+    await use(provider);
+    await provider.close();
+  },
+
+  async launch({ desktop, outside, provider }, use, info) {
     const apps: RunningApp[] = [];
-    await use(async ({ settings, seed: write, ...options } = {}) => {
+    await use(async ({ settings, seed: write, signedIn, providers, ...options } = {}) => {
+      if (signedIn || providers) seedProviders(desktop.userData, provider, providers);
+      if (signedIn) {
+        const account = signedIn === true ? {} : signedIn;
+        await seed(desktop, () => seedSignIn(desktop.userData, platform().encryption, account));
+      }
       if (settings) await seed(desktop, () => setSettings(settings));
       if (write) await seed(desktop, write);
       const app = new RunningApp(desktop, {
