@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { criteriaFor, proofFor } from './criteria.ts';
+import { chatSurface, looksLikeRealBlocker, saysPlaying } from './signals.ts';
+
+const downloaded = (object: string) => `the ${object} was actually downloaded and is on this machine`;
+const sent = (to = '') => `it was actually sent${to}, and the screen showed it afterwards`;
+
+test('a request gives its conditions with their proofs, in the order of the work', () => {
+  expect(criteriaFor('download the invoice from Gmail and email it to Sam')).toEqual([
+    { text: downloaded('invoice'), proof: { kind: 'file' }, phase: 'ACQUIRE' },
+    {
+      text: 'the downloaded invoice is really attached to what is about to be sent',
+      proof: { kind: 'attached' },
+      phase: 'PREPARE',
+    },
+    { text: sent(' to Sam'), proof: { kind: 'sent' }, phase: 'EXECUTE' },
+  ]);
+});
+
+test.each([
+  ['email me the report', []],
+  ['download the report and send it to me', [downloaded('report')]],
+  ['save that March receipt, please', [downloaded('March receipt')]],
+  [
+    "I've already downloaded the file, now upload it to the portal",
+    ['the file is really attached, not just chosen in a dialog'],
+  ],
+  ['read the attached report', []],
+  ['summarise my latest email', []],
+  ['I already sent it', []],
+  ['reply to that email', [sent()]],
+  ['open my download folder and download the receipt', []],
+  ['post it to Facebook', [sent()]],
+  ['forward this to her, Lena asked for it', [sent(' to Lena')]],
+  ['send the notes back to Omar Nabil', [sent(' to Omar Nabil')]],
+  ['save the report in a Google Doc', ["it is really in the Google Doc, read back by the doc's id"]],
+  ['write a Word doc called Notes', []],
+  ['play some jazz on Spotify', ['some jazz is actually playing']],
+  ['play Thriller', ['Thriller is actually playing']],
+  ["play devil's advocate about this video", []],
+  ['ابعت الفاتورة لسامي', []],
+])('%s', (request, conditions) => {
+  expect(criteriaFor(request).map(({ text }) => text)).toEqual(conditions);
+});
+
+test.each([
+  ['the message was sent to Sam', 'sent'],
+  ['the PDF exists on disk', 'file'],
+  ['the notes are saved in the Google Doc', 'doc'],
+  ['the Google Doc was shared', 'sent'],
+  ['the photo is in the composer', 'attached'],
+  ['the song is playing', 'playing'],
+  ['the user is happy', undefined],
+])('"%s" is proved by %s', (condition, kind) => {
+  expect(proofFor(condition)?.kind).toBe(kind);
+});
+
+test.each([
+  ['title: x\nurl: https://web.whatsapp.com/', 'WhatsApp'],
+  ['url: http://m.facebook.com/messages/t/1', 'Messenger'],
+  ['url: https://www.instagram.com/direct/inbox', 'Instagram'],
+  ['window: Sam — WhatsApp.Root\n[1] button "x"', 'WhatsApp desktop'],
+  ['url: https://www.facebook.com/feed', ''],
+  ['url: https://messenger.company.example/', ''],
+])('%j shows the chat %j', (state, chat) => {
+  expect(chatSurface(state)).toBe(chat);
+});
+
+test('what is playing, and what only the user can answer', () => {
+  expect(['Playing: Song — Artist', 'Paused: Playing God', 'Nothing is playing'].map(saysPlaying)).toEqual([
+    true,
+    false,
+    false,
+  ]);
+  const questions = [
+    'There is a reCAPTCHA',
+    'What is the two-factor code?',
+    'Which account?',
+    'Shall I discard the draft?',
+  ];
+  expect(questions.map(looksLikeRealBlocker)).toEqual([true, true, true, false]);
+});

@@ -1,0 +1,228 @@
+import { describe, expect, onTestFinished, test } from 'vitest';
+import { renderCompletion } from '../outcome/completion.ts';
+import {
+  coverageReport,
+  DOES_NOTHING,
+  ONLY_READS,
+  registerCoverage,
+  unverifiableNote,
+  unverified,
+  verifiedBy,
+} from './coverage.ts';
+import { criteriaFor } from './criteria.ts';
+import {
+  addArtifact,
+  addCriterion,
+  addEntity,
+  addEvidence,
+  advanceArtifact,
+  forgetRefs,
+  newGoal,
+  placeEntity,
+  type RunGoal,
+} from './goal.ts';
+import { renderGoal, renderRefusal, renderReplan } from './render.ts';
+import { mcpProof } from './step-proof.ts';
+import { blockRemaining, scoreGoal, settle, verifyGoal } from './verdict.ts';
+
+/** A file is proved, the send is not, and one condition is the model's to judge. */
+function halfDone(): RunGoal {
+  const goal = newGoal('send it');
+  addCriterion(goal, { text: 'it is sent', proof: { kind: 'sent' }, origin: 'request' });
+  addCriterion(goal, { text: 'the tone is right', phase: 'PREPARE' });
+  addCriterion(goal, { text: 'it is here', proof: { kind: 'file' }, phase: 'ACQUIRE' });
+  addArtifact(goal, { filename: 'a.pdf', path: 'C:\\a.pdf', bytes: 1_500_000, at: 1 });
+  addEvidence(goal, {
+    claim: 'a.pdf is there',
+    source: 'filesystem',
+    at: 1,
+    proves: 'file',
+    detail: '9 bytes',
+  });
+  addEvidence(goal, { claim: 'I sent it', source: 'model', at: 2, proves: 'sent' });
+  settle(goal);
+  return goal;
+}
+
+describe('conditions', () => {
+  test('are met only by observed evidence of their own kind', () => {
+    const goal = halfDone();
+    expect(verifyGoal(goal)).toMatchObject({
+      status: 'NOT_COMPLETE',
+      missing: ['it is sent'],
+      unverifiable: ['the tone is right'],
+    });
+    expect(scoreGoal(goal)).toMatchObject({ completion: 33, met: 1, evidence: 1 });
+    const { id } = addEvidence(goal, { claim: 'it went', source: 'transition', at: 3, proves: 'sent' });
+    expect(settle(goal)).toMatchObject([{ text: 'it is sent', metBy: [id] }]);
+    expect(settle(goal)).toEqual([]);
+    expect(verifyGoal(goal).status).toBe('COMPLETE');
+  });
+
+  test.each([
+    ['text', undefined, false],
+    ['text', 'Report.pdf', true],
+    ['text', 'other.pdf', false],
+    ['value', undefined, true],
+    ['value', 'other.pdf', false],
+  ] as const)('of kind %s with the needle %s are met: %s', (kind, needle, met) => {
+    const goal = newGoal('');
+    addCriterion(goal, { text: 'x', proof: { kind, needle } });
+    addEvidence(goal, { claim: '', source: 'dom', at: 1, proves: kind, needle: 'REPORT.pdf' });
+    expect(settle(goal).length === 1).toBe(met);
+  });
+
+  test('without a proof hold a run back only when the user asked for them and nothing was seen', () => {
+    const goal = newGoal('');
+    addCriterion(goal, { text: 'tidy' });
+    expect(verifyGoal(goal).status).toBe('COMPLETE');
+    addCriterion(goal, { text: 'polite', origin: 'request' });
+    expect(verifyGoal(goal)).toMatchObject({ status: 'NOT_COMPLETE', missing: ['polite'] });
+    addEvidence(goal, { claim: 'something', source: 'tool', at: 1 });
+    expect(verifyGoal(goal).status).toBe('COMPLETE');
+  });
+
+  test('are not added twice, nor beyond eight', () => {
+    const goal = newGoal('');
+    const first = addCriterion(goal, criteriaFor('send it to Sam')[0]!);
+    expect(addCriterion(goal, { text: 'the message was sent', proof: { kind: 'sent' } })).toBe(first);
+    expect(addCriterion(goal, { text: first!.text.toUpperCase().replace(',', '!') })).toBe(first);
+    for (let count = 0; count < 9; count++) addCriterion(goal, { text: `condition ${count}` });
+    expect(goal.criteria).toHaveLength(8);
+  });
+
+  test('and entities in any script are told apart by their letters', () => {
+    const goal = newGoal('');
+    for (const text of ['الملف محفوظ', 'الرسالة وصلت', 'الملف، محفوظ.', '文件已保存', '🎵', '📎']) {
+      addCriterion(goal, { text });
+      addEntity(goal, { type: 'thing', identity: text });
+    }
+    expect([goal.criteria.length, goal.entities.length]).toEqual([5, 5]);
+  });
+});
+
+test('a file is known by its path, and climbs one rung at a time', () => {
+  const goal = newGoal('');
+  const { id } = addArtifact(goal, { filename: 'a', path: 'C:\\a', bytes: 1, at: 1 });
+  expect(addArtifact(goal, { filename: 'A', path: 'c:\\A', bytes: 2, at: 2 })).toMatchObject({
+    id,
+    bytes: 2,
+  });
+  const moves = [
+    'ATTACHED',
+    'VERIFIED',
+    'VERIFIED',
+    'EXISTS',
+    'ATTACHED',
+    'FAILED',
+    'SENT',
+    'FAILED',
+  ] as const;
+  expect(moves.map((status) => advanceArtifact(goal, id, status))).toEqual([
+    false,
+    true,
+    false,
+    false,
+    true,
+    true,
+    false,
+    true,
+  ]);
+});
+
+describe('texts', () => {
+  test('the goal block', () => {
+    expect(renderGoal(newGoal('x'))).toBe('');
+    const goal = halfDone();
+    placeEntity(goal, addEntity(goal, { type: 'file', identity: 'old' })!.id, { ref: 1, line: '' });
+    forgetRefs(goal);
+    placeEntity(goal, addEntity(goal, { type: 'person', identity: 'Sam' })!.id, { ref: 0, line: '' });
+    expect(renderGoal(goal).split('\n')).toEqual([
+      'PROVEN:',
+      '  [x] it is here — a.pdf is there',
+      'NOT PROVEN YET:',
+      '  [ ] the tone is right (only you can judge this one)',
+      '  [ ] it is sent',
+      'FILES THIS RUN HAS:',
+      '  C:\\a.pdf — 1.5 MB, exists',
+      '  Use those paths exactly. Do not retype a filename from memory or pick one by eye.',
+      'THINGS THIS TASK IS ABOUT, RIGHT NOW:',
+      '  Sam → [0]',
+      '  old → not on this screen; look for it rather than guessing a number',
+      'RIGHT NOW: the tone is right',
+      'THEN: it is sent',
+    ]);
+  });
+
+  test('a replan keeps what is proved and says where to start', () => {
+    expect(renderReplan(halfDone(), 'failure', 'The last problem was: x').split('\n\n')).toEqual([
+      'REPLAN. That step failed, so the world is not where the plan assumed it would be.\nThe last problem was: x',
+      'ALREADY PROVED — do not do any of this again:\n  [x] it is here — a.pdf is there',
+      'FILES THIS RUN ALREADY HAS — use these paths, do not fetch them again:\n  C:\\a.pdf',
+      'START FROM HERE: the tone is right\nAFTER THAT: it is sent',
+      'Work out what is different, then act. Do not repeat the step that just failed unchanged.',
+    ]);
+  });
+
+  test('an unproved "done" is sent back twice, then given up and recorded as such', () => {
+    const goal = halfDone();
+    const sendBack = () => {
+      goal.doneRefusals++;
+      return renderRefusal(goal, verifyGoal(goal));
+    };
+    expect(sendBack()).toMatch(
+      /^NOT DONE\..*\n {2}\[ \] it is sent\n\n.*\n\n.*speak to it: the tone is right\.$/,
+    );
+    expect(sendBack()).toContain('\n\nThis is the last time');
+    blockRemaining(goal, 'never seen');
+    const record = renderCompletion(goal, { label: 'Partly done', ok: true });
+    expect(record.accepted).toBe(false);
+    expect(record.text.split('\n').slice(2)).toEqual([
+      '  outcome:   Partly done (counted as success)',
+      '  verdict:   BLOCKED — 1/3 conditions proved, 33%',
+      '  accepted:  GAVE UP after 2 refused claims — 1 condition(s) never proved',
+      '  verified:',
+      '    [x] it is here — a.pdf is there',
+      '  remains:',
+      '    [ ] the tone is right',
+      '    [!] it is sent — given up: never seen',
+      '  only the model can speak to:',
+      '    [?] the tone is right',
+      '  evidence:',
+      '    - [filesystem] a.pdf is there (9 bytes)',
+      '    - [model] I sent it (model — did not count)',
+      '  files:',
+      '    - C:\\a.pdf — 1500000 bytes, exists',
+      '  completion claims sent back: 2',
+    ]);
+  });
+});
+
+test('tools are covered by the rows that they register', () => {
+  const rows = {
+    'a.write': verifiedBy('read back'),
+    'a.read': ONLY_READS,
+    'a.idle': DOES_NOTHING,
+    'a.press': unverified('keys leave no trace'),
+  };
+  for (const [tool, row] of Object.entries(rows)) onTestFinished(registerCoverage(tool, row));
+  expect(coverageReport([...Object.keys(rows), 'mcp.x.y'])).toMatchObject({
+    verified: ['a.write'],
+    unclassified: ['mcp.x.y'],
+    percent: 33,
+  });
+  expect(unverifiableNote('a.write')).toBeNull();
+  expect(unverifiableNote('a.press')).toContain('a.press did what it was asked — keys leave no trace. If');
+  expect(unverifiableNote('mcp.x.y')).toContain('this tool is not built in');
+});
+
+test('a finished MCP call proves what its name says', () => {
+  const proofs = ['mcp.slack.send_message', 'mcp.notes.create_page', 'mcp.db.query'].map((tool) =>
+    mcpProof(tool, true, '\nok\nmore'),
+  );
+  expect(proofs).toMatchObject([{ proves: 'sent', detail: 'ok' }, { proves: 'doc' }, { proves: null }]);
+  expect([mcpProof('mcp.slack.send_message', false, ''), mcpProof('mail.send', true, '')]).toEqual([
+    null,
+    null,
+  ]);
+});

@@ -1,0 +1,132 @@
+import { expect, test } from 'vitest';
+import {
+  differenceHash,
+  mostRevisits,
+  newCircleWatch,
+  noteProgress,
+  noteScreen,
+  noteStep,
+} from './circle-watch.ts';
+import {
+  batchMadeProgress,
+  checkLimits,
+  checkpointVerdict,
+  failureHit,
+  repeatedFailure,
+  type LimitCounters,
+  type LimitOptions,
+} from './limits.ts';
+import { signatureOf } from './signature.ts';
+import { stopSummary } from './stop-summary.ts';
+
+const CALM: LimitCounters = { steps: 0, dollars: 0, stalledTurns: 0, maxRepeats: 1 };
+const segment = { tokens: 0, turns: 0, steps: 400, dollars: 0.22 };
+
+test.each<[Partial<LimitCounters>, LimitOptions, object | null]>([
+  [
+    {
+      tokens: 1_999_999,
+      turns: 79,
+      steps: 399,
+      dollars: 0.49,
+      stalledTurns: 5,
+      maxRepeats: 2,
+      revisits: 2,
+      cursorStreak: 5,
+    },
+    {},
+    null,
+  ],
+  [{ tokens: 2_000_000, stalledTurns: 6 }, {}, { kind: 'tokens', checkpoint: true, question: '' }],
+  [{ turns: 80 }, {}, { kind: 'turns', checkpoint: true }],
+  [{ steps: 799 }, { segment }, null],
+  [{ steps: 800 }, { segment }, { kind: 'steps', detail: '400 tool calls in this stretch; checkpoint' }],
+  [
+    { stalledTurns: 6, maxRepeats: 3, where: 'on step 3 of 4' },
+    {},
+    { question: "I've gone 6 turns without getting anywhere. I'm on step 3 of 4. Keep trying?" },
+  ],
+  [
+    { maxRepeats: 3 },
+    {},
+    { kind: 'repeating', detail: 'the same call came back with the same answer 3 times' },
+  ],
+  [{ dollars: 0.73 }, { segment }, { kind: 'budget', question: 'This has cost $0.73 so far. Keep going?' }],
+  [{ dollars: 0.73 }, { unattended: true }, null],
+])('%j with %j gives %j', (counters, options, hit) => {
+  expect(checkLimits({ ...CALM, ...counters }, options)).toEqual(hit && expect.objectContaining(hit));
+});
+
+test('a run that repeats one failing call is hit once, however it orders the arguments', () => {
+  const failures = new Map<string, number>();
+  const fail = (args: object) => {
+    const signature = signatureOf('page.click', args);
+    failures.set(signature, (failures.get(signature) ?? 0) + 1);
+    return repeatedFailure(failures, new Set());
+  };
+  expect(fail({ b: [{ d: 1, c: undefined }], a: 'x:y' })).toBeNull();
+  const signature = fail({ a: 'x:y', b: [{ c: undefined, d: 1 }] })!;
+  expect(signature).toBe('page.click:{"a":"x:y","b":[{"c":null,"d":1}]}');
+  expect(failureHit(signature)).toMatchObject({
+    kind: 'repeating',
+    detail: 'the same page.click call failed 2 times in a row',
+  });
+  expect(repeatedFailure(failures, new Set([signature]))).toBeNull();
+});
+
+test('the same observation again is no progress', () => {
+  expect(batchMadeProgress('same', 'same', false, false, true)).toBe(false);
+  expect(batchMadeProgress('other', 'same', false, false, true)).toBe(true);
+  expect([40, 41].map((length) => batchMadeProgress('x'.repeat(length), '', false, false, false))).toEqual([
+    false,
+    true,
+  ]);
+});
+
+test('going back and forth between two screens is circling, until something is achieved', () => {
+  const picture = (shade: (x: number) => number) =>
+    Uint8Array.from({ length: 9 * 8 * 4 }, (_, byte) => shade((byte >> 2) % 9));
+  const fading = differenceHash(picture((x) => 200 - x * 10));
+  const flat = differenceHash(picture(() => 50));
+  expect([fading, flat, differenceHash(new Uint8Array(287))]).toEqual(['f'.repeat(16), '0'.repeat(16), '']);
+
+  const watch = newCircleWatch();
+  const nearlyFlat = 'f'.padEnd(16, '0');
+  expect(
+    [flat, nearlyFlat, '', fading, nearlyFlat, fading, flat].map((hash) => noteScreen(watch, hash)),
+  ).toEqual([1, 0, 0, 1, 2, 2, 3]);
+  expect(checkLimits({ ...CALM, revisits: mostRevisits(watch) })?.kind).toBe('circling');
+  noteProgress(watch);
+  expect(mostRevisits(watch)).toBe(0);
+});
+
+test('looking between clicks does not end their streak; other work does', () => {
+  const watch = newCircleWatch();
+  for (let click = 0; click < 6; click++)
+    for (const tool of ['cursor.click', 'screen.capture']) noteStep(watch, tool);
+  expect(checkLimits({ ...CALM, cursorStreak: watch.cursorStreak })?.question).toContain(
+    "I've clicked 6 times",
+  );
+  noteStep(watch, 'text.type');
+  expect(watch.cursorStreak).toBe(0);
+});
+
+test('only the second checkpoint in a row without gain ends the run', () => {
+  const marks = { todoDone: 1, filesWritten: 0, proved: 0, evidence: 0 };
+  expect(checkpointVerdict(null, marks, 1)).toEqual({ advanced: true, hit: null });
+  expect(checkpointVerdict(marks, marks, 0)).toEqual({ advanced: false, hit: null });
+  expect(checkpointVerdict(marks, marks, 1).hit).toMatchObject({ kind: 'stalled', final: true });
+});
+
+test('the closing summary says what was done, what was not and what went wrong', () => {
+  const todo = [...'abcdefg'].map((text) => ({ text, done: true }));
+  const steps = [{ tool: 'x', summary: 'open it', ok: false, ms: 0, error: 'It timed out.' }];
+  const open = [
+    { text: 'Pay', done: false },
+    { text: 'h', done: false, skipped: 'no access' },
+  ];
+  expect(stopSummary('I stopped. ', { todo: [...todo, ...open], steps, unproved: ['pay', 'it went.'] })).toBe(
+    "I stopped. What I did: a; b; c; d; e; and 2 more. What I couldn't do: Pay; h (skipped: no access); confirm that it went. The last thing that went wrong: It timed out.",
+  );
+  expect(stopSummary('', { todo: [], steps: [] })).toBe('I had not finished any part of it yet.');
+});

@@ -1,0 +1,164 @@
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { classify, CLASSIFY_PROMPT } from './classify.ts';
+import { describeJudgement, judge, type JudgeOptions } from './judge.ts';
+import { nonRequestReason, refusesSpokenRequest } from './non-request.ts';
+import { resolveLocally } from './resolver.ts';
+import { classifyByRules } from './rules.ts';
+import { triageSlots, type AppIntent } from './slots.ts';
+
+describe('non-requests', () => {
+  test.each([
+    [' ', 'nothing was said'],
+    ['…', 'no words, only punctuation'],
+    ['Thank you.', 'a stock caption the recogniser produces on silence ("Thank you.")'],
+    ['Like and subscribe!', 'speech-recognition noise ("Like and subscribe!")'],
+    ['Hey, Door Vane!', "the wake word or the app's name on its own"],
+    ['يا دورفين', "the wake word or the app's name on its own"],
+    ['Привет, мир', 'a line in an alphabet you do not dictate in ("Привет, мир")'],
+    ['Dorvane, open my mail', null],
+    ['translate привет', null],
+    ['افتح البريد', null],
+  ])('%j', (text, reason) => {
+    expect(nonRequestReason(text, new Set(['Latin', 'Arabic']))).toBe(reason);
+  });
+
+  test.each([
+    ['I didn’t hear any request.', 'open my mail', true],
+    ['لم أسمع طلبًا.', 'افتح البريد', true],
+    ["I didn't hear a request.", 'Mail', false],
+    ["I didn't hear a request.", 'Thanks for watching', false],
+    ['Opened it.', 'open my mail', false],
+  ])('the answer %j to %j is sent back: %s', (answer, spoken, sentBack) => {
+    expect(refusesSpokenRequest(answer, spoken)).toBe(sentBack);
+  });
+});
+
+describe('the resolver', () => {
+  test.each([
+    ['Pause the music.', 'media.pause', [{ action: 'pause' }]],
+    ['Um, okay, please stop.', 'media.pause', [{ action: 'pause' }]],
+    ['play', 'media.play', [{ action: 'play' }]],
+    ['Play my favourite songs on Spotify', 'music.favorites', [{}, {}]],
+    ['شغل لي الأغاني اللي بحبها', 'music.favorites', [{}, {}]],
+    ['skip the song', 'media.next', [{ action: 'next' }]],
+    ['start it over', 'media.previous', [{ action: 'previous' }]],
+    ['turn it up for me', 'media.volumeup', [{ action: 'volumeup' }]],
+    ['turn down the volume', 'media.volumedown', [{ action: 'volumedown' }]],
+    ['Mute', 'media.mute', [{ action: 'mute' }]],
+    ['unmute the sound', 'media.unmute', [{ action: 'unmute' }]],
+    ['Open Spotify and play some music', 'app.open+media.play', [{ target: 'Spotify' }, { action: 'play' }]],
+    ['Open the calculator app', 'app.open', [{ target: 'calculator' }]],
+    ['open example.com', 'app.open', [{ target: 'example.com' }]],
+    ['quit Snow', 'app.close', [{ name: 'Snow' }]],
+    ['go to example.com', 'url.open', [{ url: 'https://example.com' }]],
+    ['open http://example.com/a', 'url.open', [{ url: 'http://example.com/a' }]],
+  ])('%s', (text, rule, args) => {
+    const resolved = resolveLocally(text);
+    expect([resolved?.rule, resolved?.steps.map((step) => step.args)]).toEqual([rule, args]);
+  });
+
+  test.each([
+    '',
+    'pause?',
+    'don’t close chrome',
+    'close chrome if it hangs',
+    'open chrome and firefox',
+    'open one two three four five',
+    `${'um '.repeat(4).padEnd(120)}mute`,
+    'make a video about volcanoes',
+  ])('leaves %j to the model', (text) => {
+    expect(resolveLocally(text)).toBeNull();
+  });
+
+  test('makes a video once a feature recognises such requests', () => {
+    onTestFinished(
+      triageSlots.wholeRequest.fill(() => ({ from: 'topic', topic: 'volcanoes', format: null, seconds: 30 })),
+    );
+    expect(resolveLocally('make a video about volcanoes')?.steps).toEqual([
+      { tool: 'video.make', args: { topic: 'volcanoes', seconds: 30, wait: false } },
+    ]);
+  });
+});
+
+describe('shape', () => {
+  test.each([
+    ['um, okay', 'multi', 'empty'],
+    ['a'.repeat(401), 'multi', 'too-long'],
+    ['Please, could you open Spotify for me.', 'resolved', 'resolver'],
+    ['Can you send the report to my boss', 'multi', 'outward'],
+    ['what if you text Sam that I am late?', 'multi', 'outward'],
+    ['Open Notepad and type hello', 'multi', 'multi-marker'],
+    ['I need to close chrome', 'multi', 'wants-action'],
+    ['Help me find the invoice', 'multi', 'wants-action'],
+    ['What time is it', 'question', 'question'],
+    ['The weather?', 'question', 'question'],
+    ['scroll down a bit', 'single', 'single-verb'],
+  ])('English needs no model: %s', async (text, shape, rule) => {
+    const ask = vi.fn();
+    expect(await classify(text, { ask })).toMatchObject({ shape, rule, askedModel: false });
+    expect(ask).not.toHaveBeenCalled();
+  });
+
+  test.each([
+    ['الساعة كام في لندن؟', 'Question', 'question', 'model'],
+    ['افتح الآلة الحاسبة', ' Single.', 'single', 'model'],
+    ['ابعت التقرير لأحمد', 'multi-step', 'multi', 'model'],
+    ['افتح الآلة الحاسبة', 'نعم', 'multi', 'model-unreadable'],
+    ['Remind the accountant about it', 'single', 'multi', 'model-vetoed'],
+    ['remind me to drink water', 'single', 'single', 'model'],
+  ])('%s is placed by the word %j', async (text, word, shape, rule) => {
+    const ask = vi.fn(async (_prompt: string) => word);
+    expect(await classify(`Dorvane, ${text}`, { ask })).toMatchObject({ shape, rule, askedModel: true });
+    expect(ask.mock.calls[0]?.[0]).toBe(CLASSIFY_PROMPT + text);
+  });
+
+  test.each([
+    ['is absent', undefined],
+    ['hangs', () => new Promise<string>(() => {})],
+    ['fails', () => Promise.reject(new Error('offline'))],
+  ])('a model that %s leaves the full loop', async (_, ask) => {
+    expect(await classify('افتح البريد', { ask, timeoutMs: 1 })).toMatchObject({
+      shape: 'multi',
+      rule: 'model-unavailable',
+    });
+  });
+
+  test.each<[AppIntent['kind'], string, string | undefined]>([
+    ['settings', 'open your settings and turn off push to talk', 'single'],
+    ['help', 'how do I change the hotkey', 'question'],
+    ['settings', 'turn the sounds off and the bar on', undefined],
+    ['lists', 'email my dictionary', undefined],
+    ['account', 'erase my account', undefined],
+  ])('a request about the app (%s): %s', (kind, text, shape) => {
+    onTestFinished(triageSlots.dorvaneIntent.fill(() => ({ kind, why: 'x' })));
+    const verdict = classifyByRules(text);
+    expect(verdict?.rule === 'dorvane' ? verdict.shape : undefined).toBe(shape);
+  });
+
+  test.each([
+    ['DORVANE_FF_RESOLVER', 'single-verb'],
+    ['DORVANE_FF_CLASSIFIER', 'flag-off'],
+  ])('with %s off, "Mute" is %s', async (flag, rule) => {
+    onTestFinished(() => void vi.unstubAllEnvs());
+    vi.stubEnv(flag, '0').resetModules();
+    const fresh = await import('./classify.ts');
+    expect((await fresh.classify('Mute')).rule).toBe(rule);
+  });
+});
+
+test.each<[string, JudgeOptions, string, string | undefined]>([
+  ['First open the file, then copy the totals', {}, 'plan', 'numbered'],
+  ['First open the file, then copy the totals', { followUp: true }, 'direct', undefined],
+  ['send it', { followUp: true, unattended: true }, 'plan', 'unattended'],
+  ['mute', { unattended: true }, 'direct', undefined],
+  ['rename each photo in the folder by date', {}, 'plan', 'sequence'],
+  ['research the three best laptops that cost under a thousand', {}, 'plan', 'long-work'],
+  [`send ${'word '.repeat(43)}like, you know`, {}, 'direct', 'none'],
+  [`send ${'word '.repeat(44)}`, {}, 'plan', 'length'],
+])('judging %s with %j', async (text, options, mode, planKind) => {
+  const judgement = await judge(text, options);
+  expect([judgement.mode, judgement.planKind]).toEqual([mode, planKind]);
+  expect(describeJudgement(judgement)).toMatch(
+    new RegExp(`^\\[agent\\] classified as .*no model\\) — .* → ${mode} \\(`),
+  );
+});
