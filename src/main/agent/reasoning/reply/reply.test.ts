@@ -53,7 +53,7 @@ describe('replies as models write them', () => {
     expect(parseAction(reply)).toEqual({ action: null, error: expect.stringContaining(error) });
   });
 
-  test('any JSON in any field, cut anywhere, gives an action or an error', () => {
+  test('any JSON in any field, cut anywhere, gives an action or an error', async () => {
     const keys = fc.constantFrom(
       'say',
       'steps',
@@ -65,7 +65,7 @@ describe('replies as models write them', () => {
       'todo',
       'think',
     );
-    fc.assert(
+    await fc.assert(
       fc.property(fc.dictionary(keys, fc.jsonValue()), fc.nat(), (reply, cut) => {
         const text = JSON.stringify(reply);
         for (const { action, error } of [text, text.slice(0, cut % text.length)].map(parseAction)) {
