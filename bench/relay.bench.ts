@@ -36,7 +36,7 @@ export default async function measure(): Promise<Figure[]> {
   provider.chat.always('One short answer.');
   seedProviders(host.app.paths.userData, provider);
   seedSignIn(host.app.paths.userData, host.encryption);
-  installApiPool();
+  await installApiPool();
   await startLocalApi();
 
   const prompts = [...shippedPrompts()].slice(0, PROMPTS_PER_CALL);

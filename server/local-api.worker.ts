@@ -9,10 +9,12 @@ import { loadPrompts } from './models/prompt-library.ts';
 
 serveWorker<LocalApiWorker>({
   async start({ promptsFolder, ...options }) {
-    installApiPool();
     const { origin } = await listenLocalApi({ ...options, prompts: loadPrompts(promptsFolder) });
-    // Reading the system's store is slow, and the program's start-up waits for this answer.
-    setImmediate(() => trustSystemCertificates());
+    // Both are slow, and the program's start-up waits for this answer.
+    setImmediate(() => {
+      trustSystemCertificates();
+      void installApiPool();
+    });
     return origin;
   },
   useProxy: applyProxySettings,

@@ -1,7 +1,7 @@
 // Passes a call on to the user's provider, and its answer back as it arrives.
-import { request } from 'undici';
 import { SERVER_ENV_FILE } from '../../src/main/core/account/local-api/files.ts';
 import type { Provider } from '../../src/main/core/account/local-api/providers.ts';
+import { apiDispatcher, httpClient } from '../../src/main/core/net/pool.ts';
 import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
 import { MINUTE_MS } from '../../src/shared/basics/time.ts';
 import { refuse, type Reply } from '../http/route.ts';
@@ -50,7 +50,9 @@ export async function relay(call: RelayedCall): Promise<Reply> {
   if (!address) return mend("The provider's address is not a web address.", 'URL');
 
   try {
+    const { request } = await httpClient();
     const answer = await request(address, {
+      dispatcher: apiDispatcher(),
       method: 'POST',
       headers: {
         'content-type': contentType,

@@ -1,22 +1,20 @@
 // The one keep-alive pool behind every `fetch` of the process, unless a proxy's route is in force.
-import {
-  Agent,
-  type buildConnector,
-  type Dispatcher,
-  getGlobalDispatcher,
-  setGlobalDispatcher,
-} from 'undici';
+import type { Agent, buildConnector, Dispatcher } from 'undici';
+import { lazy } from '../../../shared/basics/lazy.ts';
 import { logger } from '../log/logger.ts';
 import { RACE_AFTER_MS, racingConnector } from './connect/racing-connector.ts';
 
 const log = logger('net');
 
-export const KEEP_ALIVE_MS = 60_000;
+const KEEP_ALIVE_MS = 60_000;
+
+/** Loading it takes a tenth of a second, which must not stand before the first window. */
+export const httpClient = lazy(() => import('undici'));
 
 let dispatcher: Dispatcher | undefined;
 
-export function createPool(connect: buildConnector.connector): Dispatcher {
-  return new Agent({
+export function createPool(PoolType: typeof Agent, connect: buildConnector.connector): Dispatcher {
+  return new PoolType({
     connect,
     keepAliveTimeout: KEEP_ALIVE_MS,
     keepAliveMaxTimeout: 10 * KEEP_ALIVE_MS,
@@ -24,23 +22,28 @@ export function createPool(connect: buildConnector.connector): Dispatcher {
   });
 }
 
-/** Does its work once. Makes no pool when a proxy is in force already. */
-export function installApiPool(): Dispatcher {
-  if (dispatcher) return dispatcher;
-  dispatcher = createPool(racingConnector());
-  setGlobalDispatcher(dispatcher);
-  log.info(
-    `one shared pool: connections kept ${KEEP_ALIVE_MS / 1000}s, a silent connect raced after ${RACE_AFTER_MS}ms`,
-  );
+/** Does its work once, and never rejects. Makes no pool when a proxy is in force already. */
+export const installApiPool = lazy(async (): Promise<Dispatcher | undefined> => {
+  const client = await httpClient().catch(() => undefined);
+  if (!client) {
+    log.warn('the shared connection pool is unavailable — fetch keeps its own');
+  } else if (!dispatcher) {
+    dispatcher = createPool(client.Agent, racingConnector());
+    client.setGlobalDispatcher(dispatcher);
+    log.info(
+      `one shared pool: connections kept ${KEEP_ALIVE_MS / 1000}s, a silent connect raced after ${RACE_AFTER_MS}ms`,
+    );
+  }
   return dispatcher;
-}
+});
 
 /** For undici's own `request`. The global `fetch` goes through it without being told. */
 export function apiDispatcher(): Dispatcher | undefined {
   return dispatcher;
 }
 
-/** Call once a proxy has been applied: its route then stays in force in place of the pool. */
-export function routeThroughProxy(): void {
-  dispatcher = getGlobalDispatcher();
+/** Puts a proxy's route in the pool's place for the rest of the run. */
+export async function routeThroughProxy(proxied: Dispatcher): Promise<void> {
+  dispatcher = proxied;
+  (await httpClient()).setGlobalDispatcher(proxied);
 }

@@ -1,7 +1,7 @@
 // Routes the program's requests through the proxy that the environment or the system names.
-import { EnvHttpProxyAgent, setGlobalDispatcher } from 'undici';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
+import { httpClient, routeThroughProxy } from './pool.ts';
 
 export const ALWAYS_DIRECT = 'localhost,127.0.0.1,::1';
 export const SYSTEM_SAYS_DIRECT = 'the system says direct';
@@ -46,8 +46,9 @@ export function proxyFromPac(answer: string): ProxyDecision {
   );
 }
 
-export function applyProxySettings(settings: ProxySettings): boolean {
-  setGlobalDispatcher(
+export async function applyProxySettings(settings: ProxySettings): Promise<boolean> {
+  const { EnvHttpProxyAgent } = await httpClient();
+  await routeThroughProxy(
     new EnvHttpProxyAgent({
       httpProxy: settings.HTTP_PROXY,
       httpsProxy: settings.HTTPS_PROXY,
@@ -74,7 +75,7 @@ export async function applySystemProxy(
     if (!URL.canParse(proxy)) return direct(`proxy "${withoutLogin(proxy)}" is not a URL; going direct`);
 
     const exceptions = [env.NO_PROXY || env.no_proxy, ALWAYS_DIRECT].filter(Boolean).join(',');
-    const applied = apply({ HTTP_PROXY: proxy, HTTPS_PROXY: proxy, NO_PROXY: exceptions });
+    const applied = await apply({ HTTP_PROXY: proxy, HTTPS_PROXY: proxy, NO_PROXY: exceptions });
     return applied ? decision : direct('this runtime cannot route fetch through a proxy; going direct');
   } catch (error) {
     return direct(`could not apply the system proxy (${errorMessage(error)}); going direct`);

@@ -5,7 +5,7 @@ import { dataPath } from '../store/data-folder.ts';
 import { apiOrigin, outsideAddress, usesLocalApi } from './addresses.ts';
 import { trustSystemCertificates } from './certificates.ts';
 import { rememberAddressesIn } from './connect/address-book.ts';
-import { installApiPool, routeThroughProxy } from './pool.ts';
+import { installApiPool } from './pool.ts';
 import { applyProxySettings, applySystemProxy, type ProxySettings, SYSTEM_SAYS_DIRECT } from './proxy.ts';
 
 const log = logger('net');
@@ -17,7 +17,7 @@ export function startNetwork(): void {
   const added = trustSystemCertificates()?.added;
   if (added) logger('tls').info(`trusting ${added} extra root certificate(s) from the system store`);
   rememberAddressesIn(dataPath('net-addresses.json'));
-  installApiPool();
+  void installApiPool();
   proxy = chooseProxy();
 }
 
@@ -40,7 +40,6 @@ async function chooseProxy(): Promise<ProxySettings | null> {
     if (decision.why !== SYSTEM_SAYS_DIRECT) log.info(`proxy: ${decision.why}`);
     return null;
   }
-  routeThroughProxy();
   log.info(`going through the ${decision.why}`);
   return applied;
 }

@@ -8,7 +8,7 @@ import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-
 import { startScriptedProvider } from '../../../../../test/support/local-api/scripted-provider.ts';
 import { apiOrigin } from '../../net/addresses.ts';
 import { jsonRequest } from '../../net/answers.ts';
-import { startNetwork } from '../../net/register.ts';
+import { proxyInForce, startNetwork } from '../../net/register.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { call } from '../api-call.ts';
 import { hasSpeechProvider, startLocalApi, stopLocalApi } from './process.ts';
@@ -83,6 +83,7 @@ it("sends outside calls of both processes through the system's proxy, and reache
     url?.includes('127.0.0.1') ? 'DIRECT' : `PROXY 127.0.0.1:${proxy.port}`;
   seedProviders(dataPath(), { url: 'http://provider.invalid/v1' });
   startNetwork();
+  await proxyInForce();
   await startLocalApi();
 
   expect(await chatStatus()).toBe(200);

@@ -10,5 +10,5 @@ export interface LocalApiWorker {
     environment: Record<string, string>;
   }): Promise<string>;
   /** Sends the calls to providers through a proxy. */
-  useProxy(settings: ProxySettings): boolean;
+  useProxy(settings: ProxySettings): Promise<boolean>;
 }

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { readFileSync } from 'node:fs';
 import https from 'node:https';
 import net from 'node:net';
-import { request } from 'undici';
+import { Agent, request } from 'undici';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
@@ -43,7 +43,10 @@ async function startHosts() {
     );
     const tls = { pskCallback: () => ({ psk: KEY, identity: 'test' }), checkServerIdentity: () => undefined };
     const onRecord = (record: ConnectRecord) => records.push(record);
-    const dispatcher = createPool(racingConnector({ hosts, tls, onRecord, raceAfterMs: 20, ...options }));
+    const dispatcher = createPool(
+      Agent,
+      racingConnector({ hosts, tls, onRecord, raceAfterMs: 20, ...options }),
+    );
     onTestFinished(() => dispatcher.destroy());
     return (await request(`https://${HOST}:${port}/`, { dispatcher })).body.text();
   }
