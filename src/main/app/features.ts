@@ -2,10 +2,12 @@
 import { registerAccount } from '../core/account/register.ts';
 import { registerStorage } from '../core/store/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
+import { registerSettings } from '../settings/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
   // One per line.
   registerStorage,
+  registerSettings,
   registerAccount,
   registerDelivery,
 ];

@@ -4,6 +4,8 @@ import { startAccount } from '../core/account/register.ts';
 import { startLogging } from '../core/log/log-file.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
+import { createTrayIcon } from '../menus/tray.ts';
+import { startLaunchAtLogin } from '../settings/register.ts';
 import type { Step } from './steps.ts';
 import { openFirstWindow } from './first-window.ts';
 
@@ -18,11 +20,13 @@ export const START_STEPS: readonly Step[] = [
 
   // The desktop.
   startMachineProbe,
+  startLaunchAtLogin,
 
   // Helpers and engines: the Windows helper, the browser bridge, the recogniser, the libraries, the wake word.
   applyLanguageScripts,
 
   // The tray and the main window.
+  createTrayIcon,
   openFirstWindow,
 
   // The floating windows.

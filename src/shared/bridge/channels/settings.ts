@@ -1,9 +1,19 @@
 // Channels of the settings and of the platform, which every page reads.
 import type { Settings, SettingsPatch } from '../../settings/settings.ts';
+import type { CapabilityReportEntry, DataLocations, MachineFacts } from '../../machine/facts.ts';
 import { call, subscription } from '../member.ts';
 
 export type MicrophoneAccess = 'granted' | 'denied' | 'restricted' | 'not-determined' | 'unknown';
 export type LaunchAtLoginStatus = 'on' | 'off' | 'blocked' | 'failed' | 'unknown';
+
+export interface PlatformReport {
+  os: string;
+  /** True for a Microsoft Store package. */
+  store: boolean;
+  capabilities: CapabilityReportEntry[];
+  machine: MachineFacts;
+  data: DataLocations;
+}
 
 export const settings = {
   get: call('settings:get').typed<[], Settings>(),
@@ -13,7 +23,7 @@ export const settings = {
 };
 
 export const platform = {
-  capabilities: call('platform:capabilities'),
+  capabilities: call('platform:capabilities').typed<[], PlatformReport>(),
   openData: call('platform:open-data').typed<[], boolean>(),
   micAccess: call('platform:mic-access').typed<[], MicrophoneAccess>(),
   openMicSettings: call('platform:open-mic-settings').typed<[], boolean>(),

@@ -1,0 +1,123 @@
+// The one main window. Whatever wants to show the user a page, or to tell that page something, comes here.
+import { platform } from '../../../platform/current.ts';
+import type { AppWindow } from '../../../platform/windows.ts';
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import { toText } from '../../../shared/basics/records.ts';
+import type { Pushes } from '../../../shared/bridge/contract.ts';
+import { push } from '../bridge/push.ts';
+import { logger } from '../log/logger.ts';
+import { getSettings } from '../store/settings.ts';
+import { brandIcon } from './brand-icon.ts';
+import { recoverFromCrashes } from './crash-recovery.ts';
+import { attachEditMenu } from './edit-menu.ts';
+import { forwardRendererLogs } from './renderer-logs.ts';
+import { windowSizeFor } from './window-size.ts';
+
+const log = logger('window');
+
+const CHALK = '#EEF0EA';
+const REVEAL_ANYWAY_MS = 4000;
+const PLAIN_ROUTE = /^\/[a-z0-9/-]*$/;
+const STUDY_SEED_KEY = 'dorvane.studySeed';
+const STUDY_SEED_CHARS = 300;
+
+let current: AppWindow | undefined;
+
+const asked = new Emitter();
+
+/** On every `createMainWindow`: someone is about to look, which is a good moment to check for updates. */
+export const onMainWindowAsked = asked.on;
+
+export function mainWindow(): AppWindow | undefined {
+  return current?.isClosed() ? undefined : current;
+}
+
+/** The main window while the user can see it. */
+export function visibleMainWindow(): AppWindow | undefined {
+  return mainWindow()?.isVisible() ? mainWindow() : undefined;
+}
+
+/** Dropped when there is no main window. */
+export function toMainWindow<Channel extends keyof Pushes>(
+  channel: Channel,
+  ...payload: Pushes[Channel]['payload']
+): void {
+  push(mainWindow(), channel, ...payload);
+}
+
+/** Shows the window as soon as there is something to see, and in any case before the user gives up on it. */
+function revealOnce(target: AppWindow): void {
+  let revealed = false;
+  const fallback = setTimeout(() => reveal('the fallback timer'), REVEAL_ANYWAY_MS);
+  function reveal(reason?: string): void {
+    if (revealed) return;
+    revealed = true;
+    clearTimeout(fallback);
+    if (reason) log.info(`showing the main window via ${reason}`);
+    target.show();
+  }
+  target.on('painted', () => reveal());
+  target.on('loaded', () => reveal('did-finish-load'));
+  target.on('load-failed', (reason) => {
+    log.error(`the main window could not load its page: ${reason}`);
+    reveal('a failed load');
+  });
+  target.on('closed', () => clearTimeout(fallback));
+}
+
+function buildWindow(route: string): AppWindow {
+  const { screen, windows } = platform();
+  const { minWidth, minHeight, ...bounds } = windowSizeFor(screen.displayNearest(screen.pointer()).workArea);
+  const built = windows.create({
+    name: 'main-window',
+    kind: 'framed',
+    title: 'Dorvane',
+    bounds,
+    minimumSize: { width: minWidth, height: minHeight },
+    backgroundColor: CHALK,
+    iconPath: brandIcon(),
+  });
+  built.maximize();
+  forwardRendererLogs(built);
+  recoverFromCrashes(built, route);
+  attachEditMenu(built, () => getSettings().uiLanguage);
+  revealOnce(built);
+  built.load({ route });
+  return built;
+}
+
+/** Shows the main window at `route`. One that is open loads its page afresh; `openDorvanePage` avoids that. */
+export function createMainWindow(route = '/'): AppWindow {
+  asked.emit();
+  const open = mainWindow();
+  if (!open) return (current = buildWindow(route));
+  open.load({ route });
+  open.show();
+  return open;
+}
+
+export function bringMainWindowForward(): void {
+  const open = mainWindow();
+  if (open) open.show();
+  else createMainWindow();
+}
+
+/** Has the open page go to `route` after running `preparation`. A page that cannot be told is loaded afresh. */
+function navigate(route: string, preparation = ''): void {
+  const open = mainWindow();
+  if (!open) return void createMainWindow(route);
+  open
+    .evaluate(`void (${preparation}location.hash = ${JSON.stringify(`#${route}`)})`)
+    .catch(() => open.load({ route }));
+  open.show();
+}
+
+/** The route may come from a model or a server, so anything but a plain path opens the home page. */
+export function openDorvanePage(route: string): void {
+  navigate(PLAIN_ROUTE.test(route) ? route : '/');
+}
+
+export function openStudyPage(seed: unknown): void {
+  const text = toText(seed).trim().slice(0, STUDY_SEED_CHARS);
+  navigate('/study', `sessionStorage.setItem('${STUDY_SEED_KEY}', ${JSON.stringify(text)}), `);
+}

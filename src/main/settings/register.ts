@@ -1,0 +1,17 @@
+// The settings as the pages see them, and the launch at login that follows them.
+import { getSettings, onSettingsSaved } from '../core/store/settings.ts';
+import { registerSettingsHandlers } from './handlers.ts';
+import { applyLoginItem } from './launch-at-login/login-item.ts';
+import { startupTask } from './launch-at-login/startup-task.ts';
+
+export function registerSettings(): void {
+  registerSettingsHandlers();
+}
+
+export function startLaunchAtLogin(): void {
+  applyLoginItem(getSettings().backgroundWorker === true);
+  onSettingsSaved((settings, patch) => {
+    if ('launchAtLogin' in patch) startupTask.forgetFailure();
+    applyLoginItem(settings.backgroundWorker === true);
+  });
+}
