@@ -1,0 +1,126 @@
+// Reads the inline Markdown of one paragraph, heading or cell. Whatever is malformed stays as text.
+import { lazy } from '../basics/lazy.ts';
+import { closerSearch, forwardSearch } from './closers.ts';
+import { highlightOpen } from './highlight.ts';
+import { linkReader, safeHref } from './links.ts';
+import type { InlineRun } from './nodes.ts';
+
+const ESCAPABLE = /[\\`*_{}[\]()#+\-.!|~>]/;
+const LETTER_OR_DIGIT = /[\p{L}\p{N}]/u;
+const PAIRS = { '*': '**', _: '__', '~': '~~' } as const;
+
+/** What a construct gave, and where the text goes on after it. */
+interface Found {
+  runs: InlineRun[];
+  end: number;
+}
+
+type Reader = (position: number) => Found | null;
+
+/** For the end of each run of backticks, the length of the longest run after it. */
+function longestRunsAfter(text: string): Map<number, number> {
+  const longestAfter = new Map<number, number>();
+  let longest = 0;
+  for (const run of [...text.matchAll(/`+/g)].reverse()) {
+    longestAfter.set(run.index + run[0].length, longest);
+    longest = Math.max(longest, run[0].length);
+  }
+  return longestAfter;
+}
+
+function codeReader(text: string): Reader {
+  const runEnd = forwardSearch(text, /[^`]|$/g);
+  const longestAfter = longestRunsAfter(text);
+  return (position) => {
+    const from = runEnd(position);
+    const length = from - position;
+    if (length > (longestAfter.get(from) ?? 0)) return null;
+    const close = text.indexOf('`'.repeat(length), from);
+    const code = text.slice(from, close);
+    return { runs: [{ t: 'code', v: code.trim() || code }], end: close + length };
+  };
+}
+
+function constructReader(text: string): Reader {
+  const findClose = closerSearch(text);
+  const readCode = lazy(() => codeReader(text));
+  const readLink = lazy(() => linkReader(text));
+  const between = (from: number, to: number) => parseInline(text.slice(from, to));
+
+  function link(position: number): Found | null {
+    const source = readLink()(position);
+    if (!source) return null;
+    const href = safeHref(source.target);
+    const label = parseInline(source.label);
+    return { runs: href ? [{ t: 'link', href, c: label }] : label, end: source.end };
+  }
+
+  function highlight(position: number): Found | null {
+    const open = highlightOpen(text, position);
+    const close = open ? findClose('==', open.from) : -1;
+    if (!open || close === -1) return null;
+    return { runs: [{ t: 'mark', color: open.color, c: between(open.from, close) }], end: close + 2 };
+  }
+
+  function pair(position: number, marker: keyof typeof PAIRS): Found | null {
+    const from = position + 2;
+    if (text[position + 1] !== marker || !/\S/.test(text.charAt(from))) return null;
+    const close = findClose(PAIRS[marker], from);
+    if (close === -1) return null;
+    return { runs: [{ t: marker === '~' ? 'del' : 'strong', c: between(from, close) }], end: close + 2 };
+  }
+
+  function emphasis(position: number, marker: '*' | '_'): Found | null {
+    const from = position + 1;
+    // Underscores inside a word, as in snake_case, are part of the word.
+    const inWord = (at: number) => marker === '_' && LETTER_OR_DIGIT.test(text.charAt(at));
+    if (text[from] === marker || !/\S/.test(text.charAt(from)) || inWord(position - 1)) return null;
+    const close = findClose(marker, from);
+    if (close === -1 || inWord(close + 1)) return null;
+    return { runs: [{ t: 'em', c: between(from, close) }], end: close + 1 };
+  }
+
+  return (position) => {
+    const character = text[position];
+    switch (character) {
+      case '\n':
+        return { runs: [{ t: 'br' }], end: position + 1 };
+      case '`':
+        return readCode()(position);
+      case '[':
+        return link(position);
+      case '=':
+        return highlight(position);
+      case '~':
+        return pair(position, character);
+      case '*':
+      case '_':
+        return pair(position, character) ?? emphasis(position, character);
+      default:
+        return null;
+    }
+  };
+}
+
+export function parseInline(source: string | null | undefined): InlineRun[] {
+  const text = source ?? '';
+  const readConstruct = constructReader(text);
+  const runs: InlineRun[] = [];
+  let plain = '';
+  let position = 0;
+  while (position < text.length) {
+    const escaped = text[position] === '\\' && ESCAPABLE.test(text.charAt(position + 1));
+    const found = escaped ? null : readConstruct(position);
+    if (found) {
+      if (plain) runs.push({ t: 'text', v: plain });
+      for (const run of found.runs) runs.push(run);
+      plain = '';
+      position = found.end;
+    } else {
+      if (escaped) position++;
+      plain += text.charAt(position++);
+    }
+  }
+  if (plain) runs.push({ t: 'text', v: plain });
+  return runs;
+}

@@ -1,0 +1,20 @@
+// What parsed Markdown is made of.
+import type { HighlightColor } from './highlight.ts';
+
+export type InlineRun =
+  | { t: 'text'; v: string }
+  | { t: 'br' }
+  | { t: 'code'; v: string }
+  | { t: 'link'; href: string; c: InlineRun[] }
+  | { t: 'mark'; color: HighlightColor; c: InlineRun[] }
+  | { t: 'strong' | 'em' | 'del'; c: InlineRun[] };
+
+export type MarkdownBlock =
+  | { type: 'p'; c: InlineRun[] }
+  | { type: 'h'; level: number; c: InlineRun[] }
+  | { type: 'code'; lang: string; text: string }
+  | { type: 'hr' }
+  | { type: 'quote'; blocks: MarkdownBlock[] }
+  /** A row may hold more or fewer cells than the head. */
+  | { type: 'table'; head: InlineRun[][]; rows: InlineRun[][][] }
+  | { type: 'list'; ordered: boolean; start: number; items: MarkdownBlock[][] };

@@ -1,0 +1,77 @@
+// The page's one way of writing the clipboard, and a button that confirms it for a moment.
+import { Check, Copy } from 'lucide-react';
+import { useEffect, useState, type MouseEvent } from 'react';
+import { dorvane } from '../bridge.ts';
+import { useTranslate } from '../language/language-provider.tsx';
+import type { Translate } from '../language/phrase.ts';
+import { classNames } from '../styles/class-names.ts';
+import styles from './copy-button.module.css';
+
+const COPIED_MS = 1600;
+
+/** Never throws. The web view's own clipboard is tried only when the main process could not be asked. */
+export async function copyText(text: string | null | undefined): Promise<boolean> {
+  if (!text?.trim()) return false;
+  try {
+    return await dorvane.clipboard.write(text);
+  } catch {
+    return copyInWebView(text);
+  }
+}
+
+async function copyInWebView(text: string): Promise<boolean> {
+  try {
+    await navigator.clipboard.writeText(text);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+interface CopyButtonProps {
+  text: string | null | undefined;
+  /** In English. */
+  label?: string;
+  /** Replaces the default look entirely. */
+  className?: string;
+  size?: number;
+  showLabel?: boolean;
+  /** Faint until its row is hovered or it has the focus. */
+  reveal?: boolean;
+  /** For a window that keeps its language itself. */
+  t?: Translate;
+}
+
+export function CopyButton(props: CopyButtonProps) {
+  const { text, label = 'Copy', className, size = 14, showLabel, reveal } = props;
+  const pageTranslate = useTranslate();
+  const t = props.t ?? pageTranslate;
+  const [copied, setCopied] = useState(false);
+
+  useEffect(() => {
+    if (!copied) return;
+    const timer = setTimeout(() => setCopied(false), COPIED_MS);
+    return () => clearTimeout(timer);
+  }, [copied]);
+
+  async function copy(event: MouseEvent) {
+    event.stopPropagation();
+    if (await copyText(text)) setCopied(true);
+  }
+
+  const name = t(copied ? 'Copied' : label);
+  const classes = className
+    ? classNames(className, copied && 'is-copied is-done')
+    : classNames(styles.copy, copied ? styles.copied : reveal && styles.reveal);
+  return (
+    <>
+      <button type="button" className={classes} title={name} aria-label={name} disabled={!text?.trim()} onClick={(event) => void copy(event)}>
+        {copied ? <Check size={size} strokeWidth={2.4} aria-hidden /> : <Copy size={size} aria-hidden />}
+        {showLabel && <span>{t(copied ? 'Copied' : 'Copy')}</span>}
+      </button>
+      <span role="status" className="visually-hidden">
+        {copied && t('Copied')}
+      </span>
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+// Runs what a button does, and tells whether it is running and how it failed.
+import { useState } from 'react';
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { phrase } from '../language/phrase.ts';
+
+export interface Action<Args extends unknown[]> {
+  /** Never throws and returns nothing, so it can be an event handler as it is. */
+  run: (...args: Args) => void;
+  busy: boolean;
+  /** In English: show it through `t`. */
+  error: string | undefined;
+  clearError: () => void;
+}
+
+const UNEXPLAINED = phrase("That didn't work. Try again.");
+
+/** A throw, or an answer with `ok` false, becomes `error`. */
+export function useAction<Args extends unknown[]>(work: (...args: Args) => Promise<unknown>): Action<Args> {
+  const [running, setRunning] = useState(0);
+  const [error, setError] = useState<string>();
+
+  async function perform(args: Args) {
+    setRunning((count) => count + 1);
+    setError(undefined);
+    try {
+      const answer = asRecord(await work(...args));
+      if (answer.ok === false) setError(asString(answer.message) || asString(answer.error) || UNEXPLAINED);
+    } catch (thrown) {
+      setError(errorMessage(thrown) || UNEXPLAINED);
+    } finally {
+      setRunning((count) => count - 1);
+    }
+  }
+
+  return { run: (...args) => void perform(args), busy: running > 0, error, clearError: () => setError(undefined) };
+}

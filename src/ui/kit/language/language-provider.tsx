@@ -1,0 +1,49 @@
+// Gives the screens below it the interface language, its direction and the translate function.
+import { createContext, use, useLayoutEffect, useMemo, type ReactNode } from 'react';
+import type { Translate } from './phrase.ts';
+import { fillPlaceholders, findUiLanguage, translateFor, type UiLanguage } from './ui-language.ts';
+
+type LanguageFacts = Pick<UiLanguage, 'code' | 'dir'>;
+
+const LanguageContext = createContext<LanguageFacts & { t: Translate }>({
+  code: 'en',
+  dir: 'ltr',
+  t: fillPlaceholders,
+});
+
+interface LanguageProviderProps {
+  language: string | null | undefined;
+  /** Off in the small windows, which stay left to right in every language. */
+  applyToDocument?: boolean;
+  children: ReactNode;
+}
+
+export function LanguageProvider({ language, applyToDocument = true, children }: LanguageProviderProps) {
+  const { code, dir } = findUiLanguage(language);
+  const value = useMemo(() => {
+    const t: Translate = (text, values) => translateFor(code, text, values);
+    return { code, dir, t };
+  }, [code, dir]);
+
+  useLayoutEffect(() => {
+    if (!applyToDocument) return;
+    document.documentElement.lang = code;
+    document.documentElement.dir = dir;
+  }, [code, dir, applyToDocument]);
+
+  return <LanguageContext value={value}>{children}</LanguageContext>;
+}
+
+export function useTranslate(): Translate {
+  return use(LanguageContext).t;
+}
+
+export function useUiLanguage(): LanguageFacts {
+  return use(LanguageContext);
+}
+
+/** Translates a plain text and passes anything else through, for labels that may be composed elements. */
+export function useTranslateMaybe(): (content: ReactNode) => ReactNode {
+  const t = useTranslate();
+  return (content) => (typeof content === 'string' ? t(content) : content);
+}

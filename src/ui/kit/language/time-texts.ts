@@ -1,0 +1,22 @@
+// Clocks and durations as the screens write them.
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import type { Translate } from './phrase.ts';
+import { localeFor } from './ui-language.ts';
+
+/** 75 gives "01:15". Minutes are not capped. */
+export function secondsClock(seconds: number): string {
+  const whole = Math.max(0, Math.floor(seconds));
+  return [Math.floor(whole / 60), whole % 60].map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+export function timeOfDay(date: Date, language: string | undefined): string {
+  return date.toLocaleTimeString(localeFor(language), { hour: 'numeric', minute: '2-digit' });
+}
+
+export function minutesHoursText(ms: number, t: Translate): string {
+  const total = Math.max(1, Math.round(ms / MINUTE_MS));
+  const hours = Math.floor(total / 60);
+  const minutes = total % 60;
+  if (hours === 0) return t('{minutes} min', { minutes });
+  return minutes === 0 ? t('{hours} h', { hours }) : t('{hours} h {minutes} min', { hours, minutes });
+}

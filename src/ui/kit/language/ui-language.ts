@@ -1,0 +1,43 @@
+// The interface languages, and the lookup of a text in one of them.
+import { ARABIC_STRINGS } from './arabic-table.ts';
+import type { TextValues, TranslatableMessage, Translate } from './phrase.ts';
+
+export interface UiLanguage {
+  code: 'en' | 'ar';
+  /** The language's own name. */
+  native: string;
+  dir: 'ltr' | 'rtl';
+  strings: ReadonlyMap<string, string>;
+}
+
+const ENGLISH: UiLanguage = { code: 'en', native: 'English', dir: 'ltr', strings: new Map() };
+const ARABIC: UiLanguage = { code: 'ar', native: 'العربية', dir: 'rtl', strings: ARABIC_STRINGS };
+const UI_LANGUAGES = [ENGLISH, ARABIC];
+
+export const UI_LANGUAGE_CHOICES = UI_LANGUAGES.map(({ code, native, dir }) => ({ code, native, dir }));
+
+export function findUiLanguage(code: string | null | undefined): UiLanguage {
+  return UI_LANGUAGES.find((language) => language.code === code) ?? ENGLISH;
+}
+
+/** One scan: a value that holds braces is shown as it is, and a name without a value stays visible. */
+export function fillPlaceholders(text: string, values?: TextValues): string {
+  if (!values) return text;
+  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) =>
+    Object.hasOwn(values, name) ? String(values[name]) : placeholder,
+  );
+}
+
+/** For code that cannot read the language context. Screens use `useTranslate`. */
+export function translateFor(code: string | null | undefined, text: string, values?: TextValues): string {
+  return fillPlaceholders(findUiLanguage(code).strings.get(text) ?? text, values);
+}
+
+export function translateMessage(message: string | TranslatableMessage, t: Translate): string {
+  return typeof message === 'string' ? t(message) : t(message.text, message.values);
+}
+
+/** The locale for dates, times and numbers: Egyptian in Arabic, else `english` (by default the system's). */
+export function localeFor(code: string | null | undefined, english?: string): string | undefined {
+  return code === 'ar' ? 'ar-EG' : english;
+}

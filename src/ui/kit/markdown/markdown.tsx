@@ -1,0 +1,111 @@
+// Draws Markdown as elements. Its text never becomes markup, and only web and mail addresses become links.
+import { createElement, Fragment, useMemo, type ReactNode } from 'react';
+import { linkify } from '../../../shared/markdown/answer.ts';
+import { highlightCss } from '../../../shared/markdown/highlight.ts';
+import type { InlineRun, MarkdownBlock } from '../../../shared/markdown/nodes.ts';
+import { parseMarkdown } from '../../../shared/markdown/parse.ts';
+import { blockText, textDirection } from '../../../shared/markdown/plain-text.ts';
+import { ExternalLink } from '../controls/button.tsx';
+import { classNames } from '../styles/class-names.ts';
+import './markdown.css';
+
+/** A page's own way of drawing some pieces. `key` names the piece's place, the same on every drawing. */
+interface Renderers {
+  renderText?: (text: string, key: string) => ReactNode;
+  renderCode?: (code: string, language: string, key: string) => ReactNode;
+}
+
+/** An answer's headings lie under the page's own. */
+const HEADING_OFFSET = 2;
+
+function keyed<Item>(items: readonly Item[], prefix: string, render: (item: Item, key: string) => ReactNode) {
+  return items.map((item, index) => <Fragment key={index}>{render(item, `${prefix}.${index}`)}</Fragment>);
+}
+
+function MarkdownLink({ href, children }: { href: string; children: ReactNode }) {
+  return <ExternalLink className="md-link" href={href} title={href}>{children}</ExternalLink>;
+}
+
+export function LinkedText({ text }: { text: string }) {
+  return keyed(linkify(text), '', (run) => (run.href ? <MarkdownLink href={run.href}>{run.text}</MarkdownLink> : run.text));
+}
+
+export function renderInline(runs: readonly InlineRun[], prefix: string, renderText?: Renderers['renderText'], inLink = false): ReactNode {
+  return keyed(runs, prefix, (run, key) => {
+    switch (run.t) {
+      case 'text':
+        if (renderText) return renderText(run.v, key);
+        return inLink ? run.v : <LinkedText text={run.v} />;
+      case 'br':
+        return <br />;
+      case 'code':
+        return <code className="md-code" dir="ltr">{run.v}</code>;
+      case 'link':
+        return <MarkdownLink href={run.href}>{renderInline(run.c, key, renderText, true)}</MarkdownLink>;
+      case 'mark':
+        return <mark className="md-mark" style={{ background: highlightCss(run.color) }}>{renderInline(run.c, key, renderText, inLink)}</mark>;
+      default:
+        return createElement(run.t, null, renderInline(run.c, key, renderText, inLink));
+    }
+  });
+}
+
+function renderBlock(block: MarkdownBlock, key: string, { renderText, renderCode }: Renderers): ReactNode {
+  const inline = (runs: InlineRun[], runsKey = key) => renderInline(runs, runsKey, renderText);
+  switch (block.type) {
+    case 'p':
+      return <p className="md-p" dir="auto">{inline(block.c)}</p>;
+    case 'h': {
+      const attributes = { className: `md-h md-h${block.level}`, dir: 'auto' };
+      return createElement(`h${block.level + HEADING_OFFSET}`, attributes, inline(block.c));
+    }
+    case 'list': {
+      const dir = textDirection(blockText(block));
+      const items = keyed(block.items, key, (item, itemKey) => (
+        <li className="md-li">{renderBlocks(item, itemKey, renderText, true, renderCode)}</li>
+      ));
+      if (!block.ordered) return <ul className="md-list md-ul" dir={dir}>{items}</ul>;
+      return <ol className="md-list md-ol" dir={dir} start={block.start}>{items}</ol>;
+    }
+    case 'quote':
+      // "auto" would find no letters here: it passes over the paragraphs, which have a direction of their own.
+      return <blockquote className="md-quote" dir={textDirection(blockText(block))}>{renderBlocks(block.blocks, key, renderText, false, renderCode)}</blockquote>;
+    case 'code':
+      if (renderCode) return renderCode(block.text, block.lang, key);
+      return <pre className="md-pre" dir="ltr"><code>{block.text}</code></pre>;
+    case 'hr':
+      return <hr className="md-hr" />;
+    case 'table':
+      return (
+        <div className="md-table-wrap" dir={textDirection(blockText(block))}>
+          <table className="md-table">
+            <thead>
+              <tr>{keyed(block.head, `${key}.head`, (cell, cellKey) => <th>{inline(cell, cellKey)}</th>)}</tr>
+            </thead>
+            <tbody>
+              {keyed(block.rows, key, (row, rowKey) => (
+                <tr>{keyed(row, rowKey, (cell, cellKey) => <td>{inline(cell, cellKey)}</td>)}</tr>
+              ))}
+            </tbody>
+          </table>
+        </div>
+      );
+  }
+}
+
+/** With `tight`, as in a list item, a lone paragraph is drawn without the paragraph around it. */
+export function renderBlocks(blocks: readonly MarkdownBlock[], prefix: string, renderText?: Renderers['renderText'], tight = false, renderCode?: Renderers['renderCode']): ReactNode {
+  const [first] = blocks;
+  if (tight && blocks.length === 1 && first?.type === 'p') return renderInline(first.c, prefix, renderText);
+  return keyed(blocks, prefix, (block, key) => renderBlock(block, key, { renderText, renderCode }));
+}
+
+interface MarkdownProps extends Renderers {
+  text: string | null | undefined;
+  className?: string;
+}
+
+export function Markdown({ text, className, renderText, renderCode }: MarkdownProps) {
+  const blocks = useMemo(() => parseMarkdown(text), [text]);
+  return <div className={classNames('md', className)} dir={textDirection(text)}>{renderBlocks(blocks, 'md', renderText, false, renderCode)}</div>;
+}

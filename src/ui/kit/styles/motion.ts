@@ -1,0 +1,31 @@
+// What scripted animations share. Style sheets use the motion tokens instead.
+import { useEffect, useRef, useState } from 'react';
+
+/** A quick start that settles softly. */
+export const growEasing = 'cubic-bezier(0.22, 1, 0.36, 1)';
+
+const SNAP_DISTANCE = 0.05;
+
+/** Asked afresh each time, so that a change of the system setting holds from the next animation. */
+export function prefersReducedMotion(): boolean {
+  return typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches;
+}
+
+/** A number that glides towards `target`, covering `rate` of the remaining way on each frame. */
+export function useSmoothValue(target: number, { rate = 0.18 } = {}): number {
+  const [shown, setShown] = useState(target);
+  const held = useRef(target);
+
+  useEffect(() => {
+    let frame = requestAnimationFrame(function step() {
+      const next = held.current + rate * (target - held.current);
+      const arrived = prefersReducedMotion() || !(Math.abs(target - next) >= SNAP_DISTANCE);
+      held.current = arrived ? target : next;
+      setShown(held.current);
+      if (!arrived) frame = requestAnimationFrame(step);
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [target, rate]);
+
+  return shown;
+}
