@@ -1,7 +1,7 @@
 // Runs what a button does, and tells whether it is running and how it failed.
 import { useState } from 'react';
-import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
 import { phrase } from '../language/phrase.ts';
 
 export interface Action<Args extends unknown[]> {
@@ -27,7 +27,7 @@ export function useAction<Args extends unknown[]>(work: (...args: Args) => Promi
       const answer = asRecord(await work(...args));
       if (answer.ok === false) setError(asString(answer.message) || asString(answer.error) || UNEXPLAINED);
     } catch (thrown) {
-      setError(errorMessage(thrown) || UNEXPLAINED);
+      setError(ipcErrorText(thrown, UNEXPLAINED));
     } finally {
       setRunning((count) => count - 1);
     }

@@ -1,0 +1,69 @@
+// The user's picture in the rail, and the menu that opens beside it.
+import { UserRound } from 'lucide-react';
+import { useRef, useState, type KeyboardEvent } from 'react';
+import type { Account } from '../../../shared/account/account.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { useDismiss } from '../../kit/controls/use-dismiss.ts';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Eyebrow } from '../../kit/layout/page.tsx';
+import styles from './popovers.module.css';
+import { ACCOUNT_MENU_ACTIONS } from './rail-actions.ts';
+import railStyles from './rail.module.css';
+
+function accountInitial({ name, email }: Account): string {
+  const [first = ''] = name?.trim() || email.trim();
+  return first.toLocaleUpperCase();
+}
+
+function moveThroughItems(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return;
+  event.preventDefault();
+  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="menuitem"]')];
+  if (event.key === 'ArrowUp') items.reverse();
+  items[(items.findIndex((item) => item === document.activeElement) + 1) % items.length]?.focus();
+}
+
+export function AccountMenu({ account }: { account: Account }) {
+  const t = useTranslate();
+  const picture = useBridgeData(() => dorvane.account.avatar(), { key: account.picture }).data;
+  const [open, setOpen] = useState(false);
+  const block = useRef<HTMLDivElement>(null);
+  const button = useRef<HTMLButtonElement>(null);
+
+  useDismiss(open, [block], (by) => {
+    setOpen(false);
+    if (by === 'escape') button.current?.focus();
+  });
+
+  return (
+    <div ref={block} className={styles.menuAnchor} onKeyDown={moveThroughItems}>
+      <button
+        ref={button}
+        type="button"
+        className={railStyles['rail-link']}
+        title={account.email}
+        aria-label={account.email}
+        aria-haspopup="menu"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+      >
+        <span className={railStyles.avatar}>{picture ? <img src={picture} alt="" /> : accountInitial(account)}</span>
+      </button>
+      {open && (
+        <div className={styles.menu}>
+          <div className={styles.menuHeader}>
+            <Eyebrow>{t('SIGNED IN AS')}</Eyebrow>
+            <strong><bdi>{account.email}</bdi></strong>
+          </div>
+          <div role="menu" className={styles.items} aria-label={account.email} onClick={() => setOpen(false)}>
+            <a role="menuitem" href="#/settings/account"><UserRound size={16} aria-hidden />{t('Account settings')}</a>
+            {ACCOUNT_MENU_ACTIONS.map(({ label, icon: Icon, run }) => (
+              <button key={label} type="button" role="menuitem" onClick={run}><Icon size={16} aria-hidden />{t(label)}</button>
+            ))}
+          </div>
+        </div>
+      )}
+    </div>
+  );
+}

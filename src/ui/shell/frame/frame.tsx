@@ -1,0 +1,58 @@
+// What stays around every page: the floating layers, the rail, the scrolling page area and the tour.
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { upperFirst } from '../../../shared/text/strings.ts';
+import { IncognitoBanner } from '../../kit/incognito/incognito.tsx';
+import { Deferred } from '../../kit/layout/deferred.tsx';
+import { Page } from '../../kit/layout/page.tsx';
+import { LoadingState } from '../../kit/status/states.tsx';
+import { PageLoadFallback, SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.tsx';
+import { mainViews, preloadPages } from '../main-views.ts';
+import type { PageProps } from '../page-props.ts';
+import { firstWord } from '../route.ts';
+import { FRAME_LAYERS, FRAME_VIEWS } from '../tables/frame-views.ts';
+import { pageFor } from '../tables/pages.ts';
+import { GuidedTour } from '../tour/guided-tour.tsx';
+import { UpdateBanner } from '../updates/update-banner.tsx';
+import styles from './frame.module.css';
+import { MicBlockedBanner } from './mic-blocked-banner.tsx';
+import { Rail } from './rail.tsx';
+
+function FeatureLayers(props: PageProps) {
+  return FRAME_LAYERS.map((name) => {
+    const loader = FRAME_VIEWS[name];
+    if (!loader || (name === 'CelebrationOverlay' && props.route !== 'progress')) return null;
+    return (
+      <SurfaceErrorBoundary key={name} surface={name}>
+        <Deferred cache={mainViews} loader={loader} props={props} />
+      </SurfaceErrorBoundary>
+    );
+  });
+}
+
+export function Frame(props: PageProps) {
+  const { route, settings, account } = props;
+  const { word, loader } = pageFor(firstWord(route));
+  const pageArea = useRef<HTMLElement>(null);
+
+  useEffect(() => void preloadPages(), []);
+  useLayoutEffect(() => void pageArea.current?.scrollTo(0, 0), [route]);
+
+  return (
+    <div className={styles.frame}>
+      <UpdateBanner />
+      <IncognitoBanner />
+      <FeatureLayers {...props} />
+      <Rail page={word} settings={settings} account={account} />
+      <main ref={pageArea} className={styles.pageArea} data-tour="page" data-route={route}>
+        {/* Made anew for each page, so that a page starts from fresh state and plays its entry. */}
+        <div key={word} className={styles['page-enter']}>
+          <MicBlockedBanner />
+          <SurfaceErrorBoundary surface={`${upperFirst(word)} page`} fallback={<PageLoadFallback />}>
+            {loader && <Deferred cache={mainViews} loader={loader} props={props} fallback={<Page><LoadingState /></Page>} />}
+          </SurfaceErrorBoundary>
+        </div>
+      </main>
+      <GuidedTour {...props} />
+    </div>
+  );
+}

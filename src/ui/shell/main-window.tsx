@@ -1,0 +1,82 @@
+// The main window: the start-up gates in their fixed order, and behind them the frame with its page.
+import { useMemo, useState } from 'react';
+import { BrandLockup } from '../kit/brand/brand-marks.tsx';
+import { dorvane } from '../kit/bridge.ts';
+import { Button } from '../kit/controls/button.tsx';
+import { useBridgeData } from '../kit/data/use-bridge-data.ts';
+import { SettingsContext, useLiveSettings, useSettings } from '../kit/data/use-settings.ts';
+import { LanguageProvider } from '../kit/language/language-provider.tsx';
+import { Deferred, ViewCache } from '../kit/layout/deferred.tsx';
+import { Frame } from './frame/frame.tsx';
+import { GateScreen } from './gates/gate-screen.tsx';
+import { SignInScreen } from './gates/sign-in.tsx';
+import { useAccountGate, type AccountGateState } from './gates/use-account-gate.ts';
+import type { OnboardingProps } from './page-props.ts';
+import { goTo } from './route.ts';
+import { FRAME_VIEWS } from './tables/frame-views.ts';
+import { UpdateRequiredScreen } from './updates/update-required-screen.tsx';
+import { useUpdateGate } from './updates/use-update-state.ts';
+
+const onboardingView = new ViewCache<OnboardingProps>();
+
+/** Starts the offline set-up and follows it. A failure only leaves the status unknown. */
+function useLocalProvisioning() {
+  return useBridgeData(() => dorvane.local.startProvisioning(), { follow: dorvane.local.onProvision }).data;
+}
+
+export function MainWindow({ route }: { route: string }) {
+  const { settings, failed, reload, updateSettings, saveSettings } = useLiveSettings({ onFocus: true });
+  const gate = useAccountGate();
+  const mandatoryUpdate = useUpdateGate();
+  const provisioning = useLocalProvisioning();
+  const access = useMemo(
+    () => settings && { settings, updateSettings, saveSettings },
+    [settings, updateSettings, saveSettings],
+  );
+
+  // Until the settings are here the language is unknown, so these two screens are in English.
+  if (failed) {
+    return (
+      <GateScreen>
+        <BrandLockup twoTone size={30} />
+        <p role="alert">Dorvane could not load its settings.</p>
+        <Button variant="primary" onClick={reload}>Try again</Button>
+      </GateScreen>
+    );
+  }
+  if (!access || !gate.loaded) {
+    return (
+      <GateScreen busy>
+        <BrandLockup twoTone size={30} />
+      </GateScreen>
+    );
+  }
+
+  const status = provisioning && provisioning.state !== 'idle' ? provisioning.label : undefined;
+  return (
+    <SettingsContext value={access}>
+      <LanguageProvider language={access.settings.uiLanguage}>
+        {mandatoryUpdate ? <UpdateRequiredScreen state={mandatoryUpdate} /> : <UserGates {...{ route, gate, status }} />}
+      </LanguageProvider>
+    </SettingsContext>
+  );
+}
+
+/** Onboarding comes before signing in, because it signs the user in itself. */
+function UserGates({ route, gate, status }: { route: string; gate: AccountGateState; status: string | undefined }) {
+  const access = useSettings();
+  // Keeps the flow from coming back before the stored flag has caught up.
+  const [firstRunFinished, setFirstRunFinished] = useState(false);
+  const firstRun = access.settings.onboarding?.done === false && !firstRunFinished;
+
+  if (FRAME_VIEWS.OnboardingFlow && (firstRun || route === 'onboarding')) {
+    const onFinished = () => {
+      if (firstRun) setFirstRunFinished(true);
+      goTo('home');
+    };
+    const props: OnboardingProps = { ...access, run: firstRun ? 'first' : 'rerun', gate, status, onFinished };
+    return <Deferred cache={onboardingView} loader={FRAME_VIEWS.OnboardingFlow} props={props} />;
+  }
+  if (!gate.open) return <SignInScreen account={gate.account} error={gate.error} stage={gate.stage} />;
+  return <Frame {...access} route={route} account={gate.account} />;
+}

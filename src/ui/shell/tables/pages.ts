@@ -1,0 +1,23 @@
+// The main window's pages, by the first word of their route. A page without a row is not in the navigation.
+import type { PageId } from '../../../shared/settings/pages.ts';
+import type { ViewLoader } from '../../kit/layout/deferred.tsx';
+import type { PageProps } from '../page-props.ts';
+
+type PageWord = PageId | 'settings' | 'changelog' | 'wrap';
+
+export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
+  changelog: async () => (await import('../changelog/changelog-page.tsx')).ChangelogPage,
+  settings: async () => (await import('../settings/settings-page.tsx')).SettingsPage,
+};
+
+const VIEW_BY_WORD = new Map(Object.entries(PAGE_VIEWS));
+
+export function isPageBuilt(word: string): boolean {
+  return VIEW_BY_WORD.has(word);
+}
+
+/** A word without a page shows Home; a build without Home opens on Settings. */
+export function pageFor(word: string) {
+  const shown = [word, 'home'].find(isPageBuilt) ?? 'settings';
+  return { word: shown, loader: VIEW_BY_WORD.get(shown) };
+}

@@ -1,0 +1,14 @@
+// The blocks of the Settings page: one row for each that is built. `settings/block-places.ts` gives their places.
+import type { ViewLoader } from '../../kit/layout/deferred.tsx';
+import type { PageProps } from '../page-props.ts';
+import type { SettingsBlockName } from '../settings/block-places.ts';
+
+export const SETTINGS_BLOCKS: Partial<Record<SettingsBlockName, ViewLoader<PageProps>>> = {
+  AdvancedRows: async () => (await import('../settings/advanced-rows.tsx')).AdvancedRows,
+  AppLanguageRow: async () => (await import('../settings/app-language-row.tsx')).AppLanguageRow,
+  ChangelogRow: async () => (await import('../settings/help-rows.tsx')).ChangelogRow,
+  DeliveryRows: async () => (await import('../settings/delivery-rows.tsx')).DeliveryRows,
+  GuidanceRows: async () => (await import('../settings/help-rows.tsx')).GuidanceRows,
+  SidebarSettings: async () => (await import('../settings/sidebar-settings.tsx')).SidebarSettings,
+  TextRows: async () => (await import('../settings/text-rows.tsx')).TextRows,
+};

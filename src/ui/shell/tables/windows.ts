@@ -1,0 +1,39 @@
+// The small windows, by their whole route. Every other route is the main window.
+import { isOneOf } from '../../../shared/basics/records.ts';
+import type { ViewLoader } from '../../kit/layout/deferred.tsx';
+
+/** `language`: wrapped in `SmallWindowLanguage`. `transparent`: only its own shapes show on the desktop. */
+const WINDOW_TRAITS = {
+  overlay: { language: false, transparent: true },
+  alarm: { language: false, transparent: false },
+  learn: { language: true, transparent: true },
+  'meet-live': { language: true, transparent: false },
+  pill: { language: true, transparent: true },
+  notch: { language: true, transparent: true },
+  sessions: { language: true, transparent: true },
+  clipboard: { language: true, transparent: true },
+  'language-panel': { language: false, transparent: true },
+  feedback: { language: false, transparent: true },
+  history: { language: false, transparent: true },
+  fix: { language: false, transparent: true },
+  recorder: { language: false, transparent: false },
+  wake: { language: false, transparent: false },
+  'song-listen': { language: false, transparent: false },
+  'song-circle': { language: false, transparent: true },
+  watch: { language: true, transparent: false },
+};
+
+type WindowRoute = keyof typeof WINDOW_TRAITS;
+
+/** One row for each window that is built. */
+export const WINDOW_VIEWS: Partial<Record<WindowRoute, ViewLoader>> = {};
+
+function isWindowRoute(route: string): route is WindowRoute {
+  return isOneOf(route, Object.keys(WINDOW_TRAITS));
+}
+
+export function smallWindowFor(route: string) {
+  if (!isWindowRoute(route)) return undefined;
+  const loader = WINDOW_VIEWS[route];
+  return loader && { ...WINDOW_TRAITS[route], loader };
+}

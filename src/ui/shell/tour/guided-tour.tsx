@@ -1,0 +1,66 @@
+// Offers the tour once, on Home, and runs it whenever it is asked for.
+import { useEffect, useEffectEvent, useState } from 'react';
+import { onTourSignal, registerTourSteps, TOUR_SIGNALS, tourSteps, type TourContext, type TourStep } from '../../../shared/onboarding/tour.ts';
+import { normalizeSidebar, pinnedPages } from '../../../shared/settings/sidebar.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
+import { pushKeyLabel } from '../../kit/keys/key-names.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Card } from '../../kit/layout/card.tsx';
+import { Muted } from '../../kit/layout/page.tsx';
+import { Row } from '../../kit/layout/stack.tsx';
+import type { PageProps } from '../page-props.ts';
+import { firstWord } from '../route.ts';
+import { SHELL_TOUR_STEPS } from './steps.ts';
+import { TourLayer } from './tour-layer.tsx';
+import styles from './tour.module.css';
+
+/** The steps are fixed when the tour starts. */
+interface Run {
+  steps: TourStep[];
+  index: number;
+}
+
+export function GuidedTour({ route, settings, saveSettings, account }: PageProps) {
+  const { os } = usePlatformCapabilities();
+  const [run, setRun] = useState<Run | null>(null);
+  const values = { pushKey: pushKeyLabel(settings.hotkey), sidebarMode: normalizeSidebar(settings.sidebar).mode };
+
+  function start() {
+    const context: TourContext = { os, pinned: pinnedPages(settings.sidebar), signedIn: account !== null, values };
+    registerTourSteps(SHELL_TOUR_STEPS);
+    setRun({ steps: tourSteps(context), index: 0 });
+  }
+
+  function end(reason: 'done' | 'left') {
+    const at = new Date().toISOString();
+    setRun(null);
+    saveSettings({ tour: reason === 'done' ? { done: true, at } : { ...settings.tour, dismissed: true, at } });
+  }
+
+  const onSignal = useEffectEvent((signal: string) => signal === TOUR_SIGNALS.start && start());
+  useEffect(() => onTourSignal((signal) => onSignal(signal)), []);
+
+  const step = run?.steps[run.index];
+  if (run && step) {
+    const total = run.steps.length;
+    const goToStep = (index: number) => (index < total ? setRun({ ...run, index: Math.max(0, index) }) : end('done'));
+    return <TourLayer {...{ route, step, total, values }} index={run.index} onGo={goToStep} onLeave={() => end('left')} />;
+  }
+  const invited = !settings.tour && settings.onboarding?.done !== false && firstWord(route) === 'home';
+  return invited && <TourInvite onStart={start} onDecline={() => end('left')} />;
+}
+
+function TourInvite({ onStart, onDecline }: { onStart: () => void; onDecline: () => void }) {
+  const t = useTranslate();
+  return (
+    <Card role="dialog" variant="floating" className={styles.invite} aria-label={t('A quick tour')}>
+      <h2>{t('New here? Take the tour')}</h2>
+      <Muted>{t('Two minutes: every page, Settings, and how to change or turn off your shortcuts.')}</Muted>
+      <Row justify="flex-end" className={styles.buttons}>
+        <Button variant="ghost" onClick={onDecline}>{t('Not now')}</Button>
+        <Button variant="primary" onClick={onStart}>{t('Start the tour')}</Button>
+      </Row>
+    </Card>
+  );
+}

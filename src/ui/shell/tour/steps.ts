@@ -1,0 +1,108 @@
+// The main window's own tour: about two minutes through every page, Settings and the shortcuts.
+import { TOUR_SIGNALS, type TourContext, type TourStep } from '../../../shared/onboarding/tour.ts';
+import { knownPages, PAGES } from '../../../shared/settings/pages.ts';
+import { phrase } from '../../kit/language/phrase.ts';
+import { settingsSections } from '../settings/sections.ts';
+import { isPageBuilt } from '../tables/pages.ts';
+
+const PAGE_STEPS_FROM = 200;
+
+const hasViewAll = ({ values }: TourContext) => values.sidebarMode !== 'all';
+const hasKeysSection = () => settingsSections.includes('Keys');
+
+/** Each page introduces itself with its line from the catalog. */
+const pageSteps = PAGES.filter(({ id }) => knownPages(false).includes(id) && isPageBuilt(id)).map(
+  ({ id, label, summary }, index): TourStep => ({
+    id: `page.${id}`,
+    order: id === 'home' ? 140 : PAGE_STEPS_FROM + index,
+    title: label,
+    body: summary,
+    route: id,
+  }),
+);
+
+export const SHELL_TOUR_STEPS: readonly TourStep[] = [
+  {
+    id: 'ux.welcome',
+    order: 100,
+    placement: 'center',
+    title: phrase('Speak, and it is written'),
+    body: phrase('In any app, hold {pushKey} and talk. Let go, and your words land where the cursor is. This window is for everything else.'),
+  },
+  {
+    id: 'ux.rail',
+    order: 110,
+    target: 'rail-pages',
+    placement: 'end',
+    title: phrase('Your pages'),
+    body: phrase('The pages you use most live here. Rest the pointer on an icon to see its name.'),
+  },
+  {
+    id: 'ux.view-all',
+    order: 120,
+    target: 'rail-view-all',
+    placement: 'end',
+    title: phrase('The rest is one click away'),
+    body: phrase('View all lists every page, with a line about what it is for.'),
+    practice: { signal: TOUR_SIGNALS.viewAllOpened, hint: phrase('Open View all') },
+    when: hasViewAll,
+  },
+  {
+    id: 'grow.streak',
+    owner: 'GROW',
+    order: 150,
+    route: 'home',
+    target: 'streak-card',
+    placement: 'start',
+    title: phrase('Your streak and daily goal'),
+    body: phrase('Every dictation and every finished task earns XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.'),
+    when: () => isPageBuilt('home'),
+  },
+  ...pageSteps,
+  {
+    id: 'ux.settings',
+    order: 300,
+    route: 'settings/appearance',
+    target: 'settings-nav',
+    placement: 'end',
+    title: phrase('Settings'),
+    body: phrase('Everything you can change is here, by subject. There is no Save button: a change holds at once.'),
+  },
+  {
+    id: 'ux.sidebar',
+    order: 310,
+    route: 'settings/appearance',
+    target: 'sidebar-choice',
+    title: phrase('Make the sidebar yours'),
+    body: phrase('Show the main pages, all of them, or only the ones you pick.'),
+    practice: { signal: TOUR_SIGNALS.sidebarChanged, hint: phrase('Try one of the choices') },
+  },
+  {
+    id: 'ux.change-shortcut',
+    order: 320,
+    route: 'settings/keys',
+    target: 'settings-pane',
+    placement: 'start',
+    title: phrase('Change any shortcut'),
+    body: phrase('Push-to-talk is {pushKey}. To change a shortcut, click its keys and press the ones you want.'),
+    when: hasKeysSection,
+  },
+  {
+    id: 'ux.turn-off-shortcut',
+    order: 330,
+    route: 'settings/keys',
+    target: 'shortcut-ctrl-hold',
+    title: phrase('Turn off what gets in your way'),
+    body: phrase('Every shortcut but push-to-talk has its own switch.'),
+    practice: { signal: TOUR_SIGNALS.shortcutToggled, times: 2, hint: phrase('Flip a switch, then flip it back') },
+    when: hasKeysSection,
+  },
+  {
+    id: 'ux.done',
+    order: 900,
+    route: 'home',
+    placement: 'center',
+    title: phrase("That's the tour"),
+    body: phrase('Now hold {pushKey} in any app and say something. You can take the tour again from Help, in Settings.'),
+  },
+];
