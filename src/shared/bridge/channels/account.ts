@@ -43,9 +43,9 @@ export const privacy = {
 };
 
 export const org = {
-  call: call('org:call', 'path', 'method', 'body'),
-  invites: call('org:invites'),
-  onInvites: subscription('org:invites'),
+  call: call('org:call', 'path', 'method', 'body').typed<[path: string, method: string, body?: unknown], OkResult & { body?: unknown }>(),
+  invites: call('org:invites').typed<[], unknown[]>(),
+  onInvites: subscription('org:invites').typed<[invites: unknown[]]>(),
 };
 
 export const teamchat = {

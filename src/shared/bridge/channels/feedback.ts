@@ -7,7 +7,7 @@ export const feedback = {
     [form: { kind: string; text: string; runId?: string }],
     OkResult
   >(),
-  open: call('feedback:open'),
+  open: call('feedback:open').typed<[], boolean>(),
 };
 
 export const feedbackCard = {

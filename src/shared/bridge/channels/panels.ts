@@ -32,7 +32,7 @@ export const notch = {
 
 export const sessions = {
   list: call('sessions:list'),
-  toggle: call('sessions:toggle'),
+  toggle: call('sessions:toggle').typed<[], boolean>(),
   close: call('sessions:close'),
   resize: call('sessions:resize', 'height'),
   remove: call('sessions:delete', 'runId'),

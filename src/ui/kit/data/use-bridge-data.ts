@@ -40,18 +40,19 @@ export function useBridgeData<T>(read: () => Promise<T>, options: BridgeDataOpti
   }, []);
   const reload = useCallback(() => setReloads((count) => count + 1), []);
 
-  const ask = useEffectEvent(async () => {
+  const ask = useEffectEvent(() => {
     const turn = ++order.current.asked;
-    try {
-      const data = await read();
+    const onAnswer = (data: T) => {
       if (turn < order.current.applied) return;
       order.current.applied = turn;
       setState({ data });
-    } catch (error) {
+    };
+    const onFailure = (error: unknown) => {
       if (turn < order.current.applied) return;
       if (options.area) console.warn(`[${options.area}] could not read its data:`, error);
       setState(({ data }) => ({ data, error: errorMessage(error) }));
-    }
+    };
+    read().then(onAnswer, onFailure);
   });
 
   const subscribe = useEffectEvent(() => [options.follow?.(set), options.reloadOn?.(reload)]);
@@ -66,7 +67,7 @@ export function useBridgeData<T>(read: () => Promise<T>, options: BridgeDataOpti
     };
   }, [key]);
 
-  useEffect(() => void ask(), [key, reloads]);
+  useEffect(() => ask(), [key, reloads]);
 
   useEffect(() => {
     if (!everyMs) return;

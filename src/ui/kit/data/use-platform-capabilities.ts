@@ -1,7 +1,7 @@
 // What this computer can do, asked once for the life of the page.
 import { useEffect, useState } from 'react';
 import { lazy } from '../../../shared/basics/lazy.ts';
-import type { PlatformReport } from '../../../shared/machine/platform-report.ts';
+import type { PlatformReport } from '../../../shared/bridge/channels/settings.ts';
 import { dorvane } from '../bridge.ts';
 
 type KnownFacts = Pick<PlatformReport, 'os' | 'capabilities'> & Partial<PlatformReport>;

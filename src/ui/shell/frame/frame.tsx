@@ -35,7 +35,9 @@ export function Frame(props: PageProps) {
   const pageArea = useRef<HTMLElement>(null);
 
   useEffect(() => void preloadPages(), []);
-  useLayoutEffect(() => void pageArea.current?.scrollTo(0, 0), [route]);
+  useLayoutEffect(() => {
+ pageArea.current?.scrollTo(0, 0);
+}, [route]);
 
   return (
     <div className={styles.frame}>
