@@ -28,7 +28,9 @@ const MARKS: [id: string, side: number, drawing: Drawing][] = [
 
 for (const [id, side, { body, width = logos.width, height = logos.height }] of MARKS) {
   const box = `width="${side}" height="${side}" viewBox="0 0 ${width} ${height}"`;
-  const picture = await loadImage(Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" ${box}>${body}</svg>`));
+  const picture = await loadImage(
+    Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" ${box}>${body}</svg>`),
+  );
   const canvas = createCanvas(side, side);
   canvas.getContext('2d').drawImage(picture, 0, 0);
   const file = new URL(`../src/ui/kit/brand/service-marks/${id}.png`, import.meta.url);

@@ -61,7 +61,9 @@ function lookedUpAt(node: UnknownRecord): string[] {
   if (node.type !== 'JSXOpeningElement') return [];
   const names = LOOKUP_ATTRIBUTES[nameOf(node.name)] ?? [];
   const attributes = asList(node.attributes).map(asRecord);
-  return attributes.filter(({ name }) => names.includes(nameOf(name))).flatMap(({ value }) => literalsOf(value));
+  return attributes
+    .filter(({ name }) => names.includes(nameOf(name)))
+    .flatMap(({ value }) => literalsOf(value));
 }
 
 function lookedUpUnder(value: unknown): string[] {

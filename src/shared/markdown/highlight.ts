@@ -46,7 +46,10 @@ export function highlightRgb(word?: string | null) {
 }
 
 /** When a mark opens at `position`: its colour, and where the highlighted text begins. */
-export function highlightOpen(text: string, position: number): { color: HighlightColor; from: number } | null {
+export function highlightOpen(
+  text: string,
+  position: number,
+): { color: HighlightColor; from: number } | null {
   OPENING.lastIndex = position;
   const opening = OPENING.exec(text);
   if (!opening) return null;

@@ -48,7 +48,9 @@ export function linkReader(text: string): (position: number) => LinkSource | nul
     if (from === -1) return null;
     const linkUpTo = (to: number, linkEnd: (position: number) => number) => {
       const end = to > from ? linkEnd(to) : -1;
-      return end === -1 ? null : { label: text.slice(position + 1, close), target: text.slice(from, to), end };
+      return end === -1
+        ? null
+        : { label: text.slice(position + 1, close), target: text.slice(from, to), end };
     };
     const inAngles = text[from] === '<' ? linkUpTo(angleEnd(from) + 1, endAfterAngle) : null;
     return inAngles ?? linkUpTo(bareEnd(from), endAfterBare);

@@ -43,7 +43,10 @@ const readFence: BlockRule = ({ lines, index, line }) => {
     const closing = fenceOf(inner);
     return closing?.marker !== fence.marker || closing.lang !== '';
   });
-  return { block: { type: 'code', lang: fence.lang, text: lines.slice(index + 1, end).join('\n') }, next: end + 1 };
+  return {
+    block: { type: 'code', lang: fence.lang, text: lines.slice(index + 1, end).join('\n') },
+    next: end + 1,
+  };
 };
 
 const readHeading: BlockRule = ({ index, line }) => {
@@ -53,7 +56,8 @@ const readHeading: BlockRule = ({ index, line }) => {
   return { block: { type: 'h', level, c: parseInline(heading.text) }, next: index + 1 };
 };
 
-const readRule: BlockRule = ({ index, line }) => (isRule(line) ? { block: { type: 'hr' }, next: index + 1 } : null);
+const readRule: BlockRule = ({ index, line }) =>
+  isRule(line) ? { block: { type: 'hr' }, next: index + 1 } : null;
 
 const readQuote: BlockRule = ({ lines, index, depth }) => {
   const next = skipWhile(lines, index, (line) => quotedText(line) !== null);
@@ -67,7 +71,10 @@ const readTable: BlockRule = ({ lines, index, line }) => {
   if (!line.includes('|') || !isTableSeparator(lines[index + 1] ?? '')) return null;
   const cellsOf = (row: string) => splitRow(row).map((cell) => parseInline(cell));
   const next = skipWhile(lines, index + 2, (row) => row.includes('|'));
-  return { block: { type: 'table', head: cellsOf(line), rows: lines.slice(index + 2, next).map(cellsOf) }, next };
+  return {
+    block: { type: 'table', head: cellsOf(line), rows: lines.slice(index + 2, next).map(cellsOf) },
+    next,
+  };
 };
 
 function isSibling(marker: ListMarker | null, first: ListMarker): marker is ListMarker {
@@ -81,7 +88,10 @@ function isLazyContinuation(line: string): boolean {
 
 /** Takes away the indent that all lines after the first share. */
 function dedent([first = '', ...rest]: string[]): string[] {
-  const shared = rest.reduce((least, line) => (isBlank(line) ? least : Math.min(least, indentOf(line))), Infinity);
+  const shared = rest.reduce(
+    (least, line) => (isBlank(line) ? least : Math.min(least, indentOf(line))),
+    Infinity,
+  );
   return [first, ...rest.map((line) => outdent(line, shared))];
 }
 

@@ -38,7 +38,11 @@ export function blockText(block: MarkdownBlock): string {
 }
 
 export function markdownToPlain(text: string | null | undefined): string {
-  return parseMarkdown(text).map(blockText).join('\n\n').replace(/\n{3,}/g, '\n\n').trim();
+  return parseMarkdown(text)
+    .map(blockText)
+    .join('\n\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
 }
 
 export function textDirection(text: string | null | undefined): 'ltr' | 'rtl' {

@@ -27,7 +27,13 @@ const BAR_HEIGHTS: Partial<Record<MascotMood, number[]>> = {
   worried: [7, 10, 7],
 };
 
-const BULB_COLOURS: Partial<Record<MascotMood, string>> = { focused: mint, party: mint, asking: chalk, sad: dim, sleepy: dim };
+const BULB_COLOURS: Partial<Record<MascotMood, string>> = {
+  focused: mint,
+  party: mint,
+  asking: chalk,
+  sad: dim,
+  sleepy: dim,
+};
 
 function soundBars(mood: MascotMood): string {
   const bars = (BAR_HEIGHTS[mood] ?? [4, 6, 4]).map((height, index) =>
@@ -39,18 +45,26 @@ function soundBars(mood: MascotMood): string {
 function antenna(mood: MascotMood, line: string): string {
   const tilt = mood === 'worried' || mood === 'sad' ? 8 : 0;
   const stem = stroke(`M60 31 Q${60 + tilt / 2} 20 ${60 + tilt} 13`, line, 3);
-  const bulb = circle(60 + tilt, 11, 6, BULB_COLOURS[mood] ?? paper, { class: 'm-bulb', ...outline(line, 2.5) });
-  const rays = mood === 'focused' ? group('m-rays', stroke('M49 6 l-4 -3 M71 6 l4 -3 M60 0 v-4', mint, 2.5)) : '';
+  const bulb = circle(60 + tilt, 11, 6, BULB_COLOURS[mood] ?? paper, {
+    class: 'm-bulb',
+    ...outline(line, 2.5),
+  });
+  const rays =
+    mood === 'focused' ? group('m-rays', stroke('M49 6 l-4 -3 M71 6 l4 -3 M60 0 v-4', mint, 2.5)) : '';
   return group('m-antenna', stem + bulb + rays);
 }
 
 function scarf(fill: string, line: string): string {
   const edge = outline(line, 2.5);
-  return shape('M22 90 Q60 103 98 90 L98 98 Q60 111 22 98 Z', fill, edge) + shape('M76 100 L86 115 75 116 Z', fill, edge);
+  return (
+    shape('M22 90 Q60 103 98 90 L98 98 Q60 111 22 98 Z', fill, edge) +
+    shape('M76 100 L86 115 75 116 Z', fill, edge)
+  );
 }
 
 function headphones(fill: string, line: string): string {
-  const cup = (x: number) => element('rect', { x, y: 52, width: 14, height: 24, rx: 7, fill, ...outline(line, 3) });
+  const cup = (x: number) =>
+    element('rect', { x, y: 52, width: 14, height: 24, rx: 7, fill, ...outline(line, 3) });
   return stroke('M23 60 Q23 21 60 21 Q97 21 97 60', line, 5) + cup(13) + cup(93);
 }
 
@@ -60,7 +74,8 @@ function crown(line: string): string {
 }
 
 function starBadge(line: string): string {
-  const star = 'M60 88 L63.2 94.5 70.3 95.5 65.1 100.5 66.4 107.6 60 104.2 53.6 107.6 54.9 100.5 49.7 95.5 56.8 94.5 Z';
+  const star =
+    'M60 88 L63.2 94.5 70.3 95.5 65.1 100.5 66.4 107.6 60 104.2 53.6 107.6 54.9 100.5 49.7 95.5 56.8 94.5 Z';
   return shape(star, mint, outline(line, 2));
 }
 

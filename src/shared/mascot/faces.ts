@@ -23,7 +23,9 @@ export function eyes(mood: MascotMood): string {
     case 'sad':
       return openEyes(2) + inkLine('M38 52 L52 48 M82 52 L68 48');
     case 'focused':
-      return bothEyes((x) => ellipse(x, 64, 7, 6, ink) + circle(x + 2.5, 62, 2, chalk) + inkLine(`M${x - 8} 55 h16`));
+      return bothEyes(
+        (x) => ellipse(x, 64, 7, 6, ink) + circle(x + 2.5, 62, 2, chalk) + inkLine(`M${x - 8} 55 h16`),
+      );
     case 'asking':
       return openEyes(-1) + inkLine('M38 49 Q45 44 52 48 M68 48 Q75 44 82 49');
     case 'worried':
@@ -37,7 +39,9 @@ export function eyes(mood: MascotMood): string {
 export function mouth(mood: MascotMood): string {
   switch (mood) {
     case 'party':
-      return shape('M47 77 Q60 96 73 77 Z', ink, outline(ink, 3)) + shape('M54 86 Q60 82 66 86 Q60 91 54 86', pink);
+      return (
+        shape('M47 77 Q60 96 73 77 Z', ink, outline(ink, 3)) + shape('M54 86 Q60 82 66 86 Q60 91 54 86', pink)
+      );
     case 'proud':
     case 'happy':
       return inkLine('M49 78 Q60 90 71 78');
@@ -83,11 +87,17 @@ export function extras(mood: MascotMood, lineColour: string): string {
     case 'sad':
       return shape('M80 70 Q84 77 80 81 Q76 77 80 70 Z', chalk, outline(ink, 1.5));
     case 'sleepy':
-      return stroke('M92 24 L101 24 92 34 101 34', lineColour, 2.6) + stroke('M104 10 L110 10 104 17 110 17', lineColour, 2.2);
+      return (
+        stroke('M92 24 L101 24 92 34 101 34', lineColour, 2.6) +
+        stroke('M104 10 L110 10 104 17 110 17', lineColour, 2.2)
+      );
     case 'worried':
       return shape('M92 44 Q96 51 92 54 Q88 51 92 44 Z', chalk, outline(ink, 1.5));
     case 'asking':
-      return stroke('M96 30 Q96 22 103 22 Q110 22 110 29 Q110 34 104 36 L104 40', lineColour, 3.2) + circle(104, 46, 2.2, lineColour);
+      return (
+        stroke('M96 30 Q96 22 103 22 Q110 22 110 29 Q110 34 104 36 L104 40', lineColour, 3.2) +
+        circle(104, 46, 2.2, lineColour)
+      );
     default:
       return '';
   }

@@ -63,5 +63,8 @@ export function agentLook(description: string): AgentLook {
   const chance = [...text].reduce((hash, character) => (hash * 31 + character.charCodeAt(0)) >>> 0, 0) % 4;
   const words = new Set(text.match(/\p{L}+/gu));
   const named = COLOUR_WORDS.find(([, group]) => group.some((word) => words.has(word)))?.[0];
-  return { body: MASCOT_COLOURS[named ?? COLOURS_BY_CHANCE[chance] ?? 'pink'], wear: namedWear(text) ?? chance };
+  return {
+    body: MASCOT_COLOURS[named ?? COLOURS_BY_CHANCE[chance] ?? 'pink'],
+    wear: namedWear(text) ?? chance,
+  };
 }

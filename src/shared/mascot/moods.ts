@@ -4,7 +4,18 @@ import { DAY_MS } from '../basics/time.ts';
 export const MASCOT_NAME = 'Tiko';
 export const AGENT_MASCOT_NAME = 'Ruz';
 
-export const MASCOT_MOODS = ['party', 'proud', 'happy', 'calm', 'waiting', 'worried', 'sad', 'sleepy', 'focused', 'asking'] as const;
+export const MASCOT_MOODS = [
+  'party',
+  'proud',
+  'happy',
+  'calm',
+  'waiting',
+  'worried',
+  'sad',
+  'sleepy',
+  'focused',
+  'asking',
+] as const;
 
 export type MascotMood = (typeof MASCOT_MOODS)[number];
 

@@ -29,7 +29,11 @@ export function AppRoot() {
     );
   }
   const view = (
-    <SurfaceErrorBoundary key={route} surface={`${route} window`} fallback={!transparent && <PageLoadFallback />}>
+    <SurfaceErrorBoundary
+      key={route}
+      surface={`${route} window`}
+      fallback={!transparent && <PageLoadFallback />}
+    >
       <Deferred cache={windowViews} loader={small.loader} props={{}} />
     </SurfaceErrorBoundary>
   );

@@ -40,7 +40,9 @@ export function MainWindow({ route }: { route: string }) {
       <GateScreen>
         <BrandLockup twoTone size={30} />
         <p role="alert">Dorvane could not load its settings.</p>
-        <Button variant="primary" onClick={reload}>Try again</Button>
+        <Button variant="primary" onClick={reload}>
+          Try again
+        </Button>
       </GateScreen>
     );
   }
@@ -56,14 +58,26 @@ export function MainWindow({ route }: { route: string }) {
   return (
     <SettingsContext value={access}>
       <LanguageProvider language={access.settings.uiLanguage}>
-        {mandatoryUpdate ? <UpdateRequiredScreen state={mandatoryUpdate} /> : <UserGates {...{ route, gate, status }} />}
+        {mandatoryUpdate ? (
+          <UpdateRequiredScreen state={mandatoryUpdate} />
+        ) : (
+          <UserGates {...{ route, gate, status }} />
+        )}
       </LanguageProvider>
     </SettingsContext>
   );
 }
 
 /** Onboarding comes before signing in, because it signs the user in itself. */
-function UserGates({ route, gate, status }: { route: string; gate: AccountGateState; status: string | undefined }) {
+function UserGates({
+  route,
+  gate,
+  status,
+}: {
+  route: string;
+  gate: AccountGateState;
+  status: string | undefined;
+}) {
   const access = useSettings();
   // Keeps the flow from coming back before the stored flag has caught up.
   const [firstRunFinished, setFirstRunFinished] = useState(false);

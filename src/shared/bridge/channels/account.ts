@@ -43,7 +43,10 @@ export const privacy = {
 };
 
 export const org = {
-  call: call('org:call', 'path', 'method', 'body').typed<[path: string, method: string, body?: unknown], OkResult & { body?: unknown }>(),
+  call: call('org:call', 'path', 'method', 'body').typed<
+    [path: string, method: string, body?: unknown],
+    OkResult & { body?: unknown }
+  >(),
   invites: call('org:invites').typed<[], unknown[]>(),
   onInvites: subscription('org:invites').typed<[invites: unknown[]]>(),
 };

@@ -1,4 +1,5 @@
 // Channels of a dictation, its history and its routes.
+import type { ProvisionStatus } from '../../transcription/provision-status.ts';
 import { call, signal, subscription } from '../member.ts';
 
 export const recording = {
@@ -64,8 +65,8 @@ export const local = {
   status: call('local:status'),
   download: call('local:download', 'modelId'),
   provisionStatus: call('local:provision-status'),
-  startProvisioning: call('local:provision-start'),
-  onProvision: subscription('local:provision'),
+  startProvisioning: call('local:provision-start').typed<[], ProvisionStatus>(),
+  onProvision: subscription('local:provision').typed<[status: ProvisionStatus]>(),
 };
 
 export const shortcuts = {

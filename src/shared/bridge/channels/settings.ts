@@ -13,6 +13,8 @@ export interface PlatformReport {
   capabilities: CapabilityReportEntry[];
   machine: MachineFacts;
   data: DataLocations;
+  /** The origin of the product's web pages. */
+  site: string;
 }
 
 export const settings = {

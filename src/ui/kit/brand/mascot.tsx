@@ -2,7 +2,14 @@
 import { useMemo } from 'react';
 import { mascotSvg, type MascotOptions } from '../../../shared/mascot/drawing.ts';
 import { mascotTier } from '../../../shared/mascot/looks.ts';
-import { MASCOT_NAME, mascotMood, MOOD_LINES, moodDays, type MascotMood, type StreakFacts } from '../../../shared/mascot/moods.ts';
+import {
+  MASCOT_NAME,
+  mascotMood,
+  MOOD_LINES,
+  moodDays,
+  type MascotMood,
+  type StreakFacts,
+} from '../../../shared/mascot/moods.ts';
 import { useTranslate } from '../language/language-provider.tsx';
 import { classNames } from '../styles/class-names.ts';
 import './mascot.css';

@@ -90,7 +90,14 @@ export function ServiceMark({ id, size = 22, className, decorative }: ServiceMar
         height={side}
         draggable={false}
         // Google's marks may not be tinted, faded or squeezed, whatever the surrounding style says.
-        style={{ flex: 'none', objectFit: 'contain', filter: 'none', opacity: 1, minWidth: minPngMarkSize, minHeight: minPngMarkSize }}
+        style={{
+          flex: 'none',
+          objectFit: 'contain',
+          filter: 'none',
+          opacity: 1,
+          minWidth: minPngMarkSize,
+          minHeight: minPngMarkSize,
+        }}
       />
     );
   }

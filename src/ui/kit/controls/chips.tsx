@@ -23,7 +23,9 @@ export function Badge({ tone = 'neutral', dot, className, children, ...rest }: B
 
 /** A filter or a suggestion. Give `selected` when it is one that stays pressed. */
 export function Chip({ selected, className, ...rest }: ComponentProps<'button'> & { selected?: boolean }) {
-  return <button type="button" className={classNames(styles.chip, className)} aria-pressed={selected} {...rest} />;
+  return (
+    <button type="button" className={classNames(styles.chip, className)} aria-pressed={selected} {...rest} />
+  );
 }
 
 export function RemovableChip(props: { removeLabel: string; onRemove: () => void; children: ReactNode }) {

@@ -65,7 +65,14 @@ export function CopyButton(props: CopyButtonProps) {
     : classNames(styles.copy, copied ? styles.copied : reveal && styles.reveal);
   return (
     <>
-      <button type="button" className={classes} title={name} aria-label={name} disabled={!text?.trim()} onClick={(event) => void copy(event)}>
+      <button
+        type="button"
+        className={classes}
+        title={name}
+        aria-label={name}
+        disabled={!text?.trim()}
+        onClick={(event) => void copy(event)}
+      >
         {copied ? <Check size={size} strokeWidth={2.4} aria-hidden /> : <Copy size={size} aria-hidden />}
         {showLabel && <span>{t(copied ? 'Copied' : 'Copy')}</span>}
       </button>

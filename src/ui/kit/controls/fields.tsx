@@ -52,7 +52,15 @@ type TextProps<Tag extends 'input' | 'textarea'> = FieldTexts &
 /** The user's words choose their own direction; an empty field follows the page, for its placeholder. */
 const directionFor = (value: string) => (value ? 'auto' : undefined);
 
-export function TextField({ label, hideLabel, hint, error, className, onChange, ...rest }: TextProps<'input'>) {
+export function TextField({
+  label,
+  hideLabel,
+  hint,
+  error,
+  className,
+  onChange,
+  ...rest
+}: TextProps<'input'>) {
   return (
     <Field {...{ label, hideLabel, hint, error, className }}>
       {(attributes) => (

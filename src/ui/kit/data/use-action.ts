@@ -33,5 +33,10 @@ export function useAction<Args extends unknown[]>(work: (...args: Args) => Promi
     }
   }
 
-  return { run: (...args) => void perform(args), busy: running > 0, error, clearError: () => setError(undefined) };
+  return {
+    run: (...args) => void perform(args),
+    busy: running > 0,
+    error,
+    clearError: () => setError(undefined),
+  };
 }

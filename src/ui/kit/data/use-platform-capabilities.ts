@@ -26,7 +26,8 @@ export function usePlatformCapabilities() {
     os,
     store: facts.store === true,
     /** Why the capability is not available here (in English), or null when it is. */
-    missing: (id: string) => capabilities.find((entry) => entry.id === id && !entry.available)?.reason ?? null,
+    missing: (id: string) =>
+      capabilities.find((entry) => entry.id === id && !entry.available)?.reason ?? null,
     machine,
     data,
     wayland: os === 'linux' && machine?.displayServer === 'wayland',

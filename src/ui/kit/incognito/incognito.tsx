@@ -55,14 +55,23 @@ export function IncognitoBanner() {
       <div className={styles.row}>
         <IncognitoIcon size={16} />
         <span>{t(SUMMARY)}</span>
-        <IconButton quiet label={t('What incognito keeps')} aria-expanded={explained} onClick={() => setExplained(!explained)}>
+        <IconButton
+          quiet
+          label={t('What incognito keeps')}
+          aria-expanded={explained}
+          onClick={() => setExplained(!explained)}
+        >
           <EyeIcon />
         </IconButton>
-        <Button size="sm" onClick={() => set(false)}>{t('Turn off')}</Button>
+        <Button size="sm" onClick={() => set(false)}>
+          {t('Turn off')}
+        </Button>
       </div>
       {explained && (
         <ul className={styles.keeps}>
-          {incognitoKeepsLines.map((line) => <li key={line}>{t(line)}</li>)}
+          {incognitoKeepsLines.map((line) => (
+            <li key={line}>{t(line)}</li>
+          ))}
         </ul>
       )}
     </div>

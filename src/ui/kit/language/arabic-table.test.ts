@@ -24,7 +24,9 @@ describe('the Arabic table', () => {
   });
 
   it('keeps the placeholders of every key', () => {
-    expect([...ARABIC_STRINGS].filter(([key, value]) => placeholdersOf(key) !== placeholdersOf(value))).toEqual([]);
+    expect(
+      [...ARABIC_STRINGS].filter(([key, value]) => placeholdersOf(key) !== placeholdersOf(value)),
+    ).toEqual([]);
   });
 
   it('gives one English text one Arabic text', () => {

@@ -6,7 +6,10 @@ import { phrase, type Translate } from './phrase.ts';
 const CAPTION_LINES = new Map<unknown, string>([
   ['reading', phrase("Speaker names from Meet's captions.")],
   ['off', phrase('Turn on captions in Meet (CC) so Dorvane knows who said what.')],
-  ['no-helper', phrase("The Dorvane helper in Chrome isn't connected, so speaker names come from the audio alone.")],
+  [
+    'no-helper',
+    phrase("The Dorvane helper in Chrome isn't connected, so speaker names come from the audio alone."),
+  ],
 ]);
 
 const SOURCE_BADGES = new Map<unknown, { label: string; className: string }>([

@@ -37,7 +37,15 @@ interface ListItemProps {
   children?: ReactNode;
 }
 
-export function ListItem({ title, description, leading, actions, onClick, selected, children }: ListItemProps) {
+export function ListItem({
+  title,
+  description,
+  leading,
+  actions,
+  onClick,
+  selected,
+  children,
+}: ListItemProps) {
   const content = (
     <>
       {leading}

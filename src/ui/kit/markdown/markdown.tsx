@@ -23,14 +23,25 @@ function keyed<Item>(items: readonly Item[], prefix: string, render: (item: Item
 }
 
 function MarkdownLink({ href, children }: { href: string; children: ReactNode }) {
-  return <ExternalLink className="md-link" href={href} title={href}>{children}</ExternalLink>;
+  return (
+    <ExternalLink className="md-link" href={href} title={href}>
+      {children}
+    </ExternalLink>
+  );
 }
 
 export function LinkedText({ text }: { text: string }) {
-  return keyed(linkify(text), '', (run) => (run.href ? <MarkdownLink href={run.href}>{run.text}</MarkdownLink> : run.text));
+  return keyed(linkify(text), '', (run) =>
+    run.href ? <MarkdownLink href={run.href}>{run.text}</MarkdownLink> : run.text,
+  );
 }
 
-export function renderInline(runs: readonly InlineRun[], prefix: string, renderText?: Renderers['renderText'], inLink = false): ReactNode {
+export function renderInline(
+  runs: readonly InlineRun[],
+  prefix: string,
+  renderText?: Renderers['renderText'],
+  inLink = false,
+): ReactNode {
   return keyed(runs, prefix, (run, key) => {
     switch (run.t) {
       case 'text':
@@ -39,11 +50,19 @@ export function renderInline(runs: readonly InlineRun[], prefix: string, renderT
       case 'br':
         return <br />;
       case 'code':
-        return <code className="md-code" dir="ltr">{run.v}</code>;
+        return (
+          <code className="md-code" dir="ltr">
+            {run.v}
+          </code>
+        );
       case 'link':
         return <MarkdownLink href={run.href}>{renderInline(run.c, key, renderText, true)}</MarkdownLink>;
       case 'mark':
-        return <mark className="md-mark" style={{ background: highlightCss(run.color) }}>{renderInline(run.c, key, renderText, inLink)}</mark>;
+        return (
+          <mark className="md-mark" style={{ background: highlightCss(run.color) }}>
+            {renderInline(run.c, key, renderText, inLink)}
+          </mark>
+        );
       default:
         return createElement(run.t, null, renderInline(run.c, key, renderText, inLink));
     }
@@ -54,7 +73,11 @@ function renderBlock(block: MarkdownBlock, key: string, { renderText, renderCode
   const inline = (runs: InlineRun[], runsKey = key) => renderInline(runs, runsKey, renderText);
   switch (block.type) {
     case 'p':
-      return <p className="md-p" dir="auto">{inline(block.c)}</p>;
+      return (
+        <p className="md-p" dir="auto">
+          {inline(block.c)}
+        </p>
+      );
     case 'h': {
       const attributes = { className: `md-h md-h${block.level}`, dir: 'auto' };
       return createElement(`h${block.level + HEADING_OFFSET}`, attributes, inline(block.c));
@@ -64,15 +87,32 @@ function renderBlock(block: MarkdownBlock, key: string, { renderText, renderCode
       const items = keyed(block.items, key, (item, itemKey) => (
         <li className="md-li">{renderBlocks(item, itemKey, renderText, true, renderCode)}</li>
       ));
-      if (!block.ordered) return <ul className="md-list md-ul" dir={dir}>{items}</ul>;
-      return <ol className="md-list md-ol" dir={dir} start={block.start}>{items}</ol>;
+      if (!block.ordered)
+        return (
+          <ul className="md-list md-ul" dir={dir}>
+            {items}
+          </ul>
+        );
+      return (
+        <ol className="md-list md-ol" dir={dir} start={block.start}>
+          {items}
+        </ol>
+      );
     }
     case 'quote':
       // "auto" would find no letters here: it passes over the paragraphs, which have a direction of their own.
-      return <blockquote className="md-quote" dir={textDirection(blockText(block))}>{renderBlocks(block.blocks, key, renderText, false, renderCode)}</blockquote>;
+      return (
+        <blockquote className="md-quote" dir={textDirection(blockText(block))}>
+          {renderBlocks(block.blocks, key, renderText, false, renderCode)}
+        </blockquote>
+      );
     case 'code':
       if (renderCode) return renderCode(block.text, block.lang, key);
-      return <pre className="md-pre" dir="ltr"><code>{block.text}</code></pre>;
+      return (
+        <pre className="md-pre" dir="ltr">
+          <code>{block.text}</code>
+        </pre>
+      );
     case 'hr':
       return <hr className="md-hr" />;
     case 'table':
@@ -80,11 +120,19 @@ function renderBlock(block: MarkdownBlock, key: string, { renderText, renderCode
         <div className="md-table-wrap" dir={textDirection(blockText(block))}>
           <table className="md-table">
             <thead>
-              <tr>{keyed(block.head, `${key}.head`, (cell, cellKey) => <th>{inline(cell, cellKey)}</th>)}</tr>
+              <tr>
+                {keyed(block.head, `${key}.head`, (cell, cellKey) => (
+                  <th>{inline(cell, cellKey)}</th>
+                ))}
+              </tr>
             </thead>
             <tbody>
               {keyed(block.rows, key, (row, rowKey) => (
-                <tr>{keyed(row, rowKey, (cell, cellKey) => <td>{inline(cell, cellKey)}</td>)}</tr>
+                <tr>
+                  {keyed(row, rowKey, (cell, cellKey) => (
+                    <td>{inline(cell, cellKey)}</td>
+                  ))}
+                </tr>
               ))}
             </tbody>
           </table>
@@ -94,7 +142,13 @@ function renderBlock(block: MarkdownBlock, key: string, { renderText, renderCode
 }
 
 /** With `tight`, as in a list item, a lone paragraph is drawn without the paragraph around it. */
-export function renderBlocks(blocks: readonly MarkdownBlock[], prefix: string, renderText?: Renderers['renderText'], tight = false, renderCode?: Renderers['renderCode']): ReactNode {
+export function renderBlocks(
+  blocks: readonly MarkdownBlock[],
+  prefix: string,
+  renderText?: Renderers['renderText'],
+  tight = false,
+  renderCode?: Renderers['renderCode'],
+): ReactNode {
   const [first] = blocks;
   if (tight && blocks.length === 1 && first?.type === 'p') return renderInline(first.c, prefix, renderText);
   return keyed(blocks, prefix, (block, key) => renderBlock(block, key, { renderText, renderCode }));
@@ -107,5 +161,9 @@ interface MarkdownProps extends Renderers {
 
 export function Markdown({ text, className, renderText, renderCode }: MarkdownProps) {
   const blocks = useMemo(() => parseMarkdown(text), [text]);
-  return <div className={classNames('md', className)} dir={textDirection(text)}>{renderBlocks(blocks, 'md', renderText, false, renderCode)}</div>;
+  return (
+    <div className={classNames('md', className)} dir={textDirection(text)}>
+      {renderBlocks(blocks, 'md', renderText, false, renderCode)}
+    </div>
+  );
 }

@@ -81,7 +81,14 @@ export function SliderRow({ value, onChange, ...texts }: SliderRowProps) {
   const seconds = `${(value / 1000).toFixed(1)}s`;
   return (
     <SettingsRow {...texts} control={<strong dir="ltr">{seconds}</strong>}>
-      <Slider label={t(texts.title)} aria-valuetext={seconds} min={500} max={4000} step={100} {...{ value, onChange }} />
+      <Slider
+        label={t(texts.title)}
+        aria-valuetext={seconds}
+        min={500}
+        max={4000}
+        step={100}
+        {...{ value, onChange }}
+      />
     </SettingsRow>
   );
 }

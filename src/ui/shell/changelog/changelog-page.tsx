@@ -18,7 +18,10 @@ const DAY_ONLY = /^\d{4}-\d{2}-\d{2}$/;
 
 async function readChangelog(): Promise<{ releases: Release[]; running: string; failed?: true }> {
   try {
-    const [releases, running] = await Promise.all([dorvane.changelog.releases(), dorvane.changelog.current()]);
+    const [releases, running] = await Promise.all([
+      dorvane.changelog.releases(),
+      dorvane.changelog.current(),
+    ]);
     return { releases: Array.isArray(releases) ? releases : [], running };
   } catch (error) {
     console.error('[changelog] could not read the changelog:', error);
@@ -56,10 +59,14 @@ export function ChangelogPage() {
         {!data && <LoadingState label={t('Reading the changelog…')} />}
         {data?.failed && (
           <Notice tone="warning">
-            {t('The changelog could not be read in this build. The release notes for the version you are running are still in Settings → Updates.')}
+            {t(
+              'The changelog could not be read in this build. The release notes for the version you are running are still in Settings → Updates.',
+            )}
           </Notice>
         )}
-        {data && !data.failed && releases.length === 0 && <EmptyState icon={ScrollText} title={t('This build did not ship a changelog.')} />}
+        {data && !data.failed && releases.length === 0 && (
+          <EmptyState icon={ScrollText} title={t('This build did not ship a changelog.')} />
+        )}
         {releases.map((release, index) => {
           const isRunning = release.version === running;
           const open = chosen.get(release.version) ?? (index === 0 || isRunning);
@@ -78,15 +85,29 @@ function ReleaseCard(props: { release: Release; isRunning: boolean; open: boolea
     <Card>
       <Row gap={3}>
         <div className={styles.name}>
-          <h2><bdi>Dorvane {release.version}</bdi></h2>
-          {release.date && <Muted><bdi>{dateLine(release.date)}</bdi></Muted>}
+          <h2>
+            <bdi>Dorvane {release.version}</bdi>
+          </h2>
+          {release.date && (
+            <Muted>
+              <bdi>{dateLine(release.date)}</bdi>
+            </Muted>
+          )}
         </div>
-        {isRunning && <Badge tone="success" dot>{t('You are on this one')}</Badge>}
-        <Button size="sm" aria-expanded={open} onClick={onToggle}>{open ? 'Hide notes' : 'Read notes'}</Button>
+        {isRunning && (
+          <Badge tone="success" dot>
+            {t('You are on this one')}
+          </Badge>
+        )}
+        <Button size="sm" aria-expanded={open} onClick={onToggle}>
+          {open ? 'Hide notes' : 'Read notes'}
+        </Button>
       </Row>
       {open && (
         <Stack gap={5} className={styles.notes}>
-          {release.sections.map((section, index) => <NotesSection key={index} {...section} />)}
+          {release.sections.map((section, index) => (
+            <NotesSection key={index} {...section} />
+          ))}
           {release.sections.length === 0 && <Muted>{t('No notes were written for this release.')}</Muted>}
         </Stack>
       )}
@@ -98,8 +119,16 @@ function NotesSection({ heading, prose, bullets, code }: ReleaseSection) {
   return (
     <Stack gap={2} dir="auto">
       {heading && <h3>{heading}</h3>}
-      {prose.map((paragraph, index) => (code?.includes(paragraph) ? <pre key={index}>{paragraph}</pre> : <p key={index}>{paragraph}</p>))}
-      {bullets.length > 0 && <ul>{bullets.map((bullet, index) => <li key={index}>{bullet}</li>)}</ul>}
+      {prose.map((paragraph, index) =>
+        code?.includes(paragraph) ? <pre key={index}>{paragraph}</pre> : <p key={index}>{paragraph}</p>,
+      )}
+      {bullets.length > 0 && (
+        <ul>
+          {bullets.map((bullet, index) => (
+            <li key={index}>{bullet}</li>
+          ))}
+        </ul>
+      )}
     </Stack>
   );
 }

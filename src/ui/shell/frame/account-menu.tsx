@@ -48,18 +48,28 @@ export function AccountMenu({ account }: { account: Account }) {
         aria-expanded={open}
         onClick={() => setOpen(!open)}
       >
-        <span className={railStyles.avatar}>{picture ? <img src={picture} alt="" /> : accountInitial(account)}</span>
+        <span className={railStyles.avatar}>
+          {picture ? <img src={picture} alt="" /> : accountInitial(account)}
+        </span>
       </button>
       {open && (
         <div className={styles.menu}>
           <div className={styles.menuHeader}>
             <Eyebrow>{t('SIGNED IN AS')}</Eyebrow>
-            <strong><bdi>{account.email}</bdi></strong>
+            <strong>
+              <bdi>{account.email}</bdi>
+            </strong>
           </div>
           <div role="menu" className={styles.items} aria-label={account.email} onClick={() => setOpen(false)}>
-            <a role="menuitem" href="#/settings/account"><UserRound size={16} aria-hidden />{t('Account settings')}</a>
+            <a role="menuitem" href="#/settings/account">
+              <UserRound size={16} aria-hidden />
+              {t('Account settings')}
+            </a>
             {ACCOUNT_MENU_ACTIONS.map(({ label, icon: Icon, run }) => (
-              <button key={label} type="button" role="menuitem" onClick={run}><Icon size={16} aria-hidden />{t(label)}</button>
+              <button key={label} type="button" role="menuitem" onClick={run}>
+                <Icon size={16} aria-hidden />
+                {t(label)}
+              </button>
             ))}
           </div>
         </div>

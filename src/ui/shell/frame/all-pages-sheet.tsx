@@ -32,15 +32,32 @@ export function AllPagesSheet({ ref, page, known, focusOnOpen, onClose, ...hover
   }
 
   return (
-    <div ref={ref} role="dialog" className={styles.sheet} aria-label={t('All pages')} data-tour="all-pages" {...hover}>
+    <div
+      ref={ref}
+      role="dialog"
+      className={styles.sheet}
+      aria-label={t('All pages')}
+      data-tour="all-pages"
+      {...hover}
+    >
       <div className={styles.sheetHeader}>
         <h2>{t('All pages')}</h2>
-        <IconButton quiet label={t('Close')} onClick={onClose}><X /></IconButton>
+        <IconButton quiet label={t('Close')} onClick={onClose}>
+          <X />
+        </IconButton>
       </div>
       <div className={styles.sheetPages}>
         {PAGES.filter(({ id }) => known.includes(id)).map(({ id, label, summary }) => (
-          <a key={id} href={`#/${id}`} className={styles.pageRow} aria-current={id === page ? 'page' : undefined} onClick={onClose}>
-            <span className={styles.pageIcon}><PageIcon id={id} size={18} /></span>
+          <a
+            key={id}
+            href={`#/${id}`}
+            className={styles.pageRow}
+            aria-current={id === page ? 'page' : undefined}
+            onClick={onClose}
+          >
+            <span className={styles.pageIcon}>
+              <PageIcon id={id} size={18} />
+            </span>
             <strong>{t(label)}</strong>
             <span className={styles.summary}>{t(summary)}</span>
           </a>
@@ -48,10 +65,19 @@ export function AllPagesSheet({ ref, page, known, focusOnOpen, onClose, ...hover
       </div>
       <div className={styles.items}>
         {settingsSections.includes('Keys') && (
-          <a href="#/settings/keys" onClick={onClose}><Keyboard size={16} aria-hidden />{t('Keyboard shortcuts')}</a>
+          <a href="#/settings/keys" onClick={onClose}>
+            <Keyboard size={16} aria-hidden />
+            {t('Keyboard shortcuts')}
+          </a>
         )}
-        <a href="#/settings/appearance" onClick={onClose}><PanelLeft size={16} className="mirrored" aria-hidden />{t('Choose what the sidebar shows')}</a>
-        <button type="button" onClick={startTour}><Compass size={16} aria-hidden />{t('Take the tour')}</button>
+        <a href="#/settings/appearance" onClick={onClose}>
+          <PanelLeft size={16} className="mirrored" aria-hidden />
+          {t('Choose what the sidebar shows')}
+        </a>
+        <button type="button" onClick={startTour}>
+          <Compass size={16} aria-hidden />
+          {t('Take the tour')}
+        </button>
       </div>
     </div>
   );

@@ -36,8 +36,8 @@ export function Frame(props: PageProps) {
 
   useEffect(() => void preloadPages(), []);
   useLayoutEffect(() => {
- pageArea.current?.scrollTo(0, 0);
-}, [route]);
+    pageArea.current?.scrollTo(0, 0);
+  }, [route]);
 
   return (
     <div className={styles.frame}>
@@ -50,7 +50,18 @@ export function Frame(props: PageProps) {
         <div key={word} className={styles['page-enter']}>
           <MicBlockedBanner />
           <SurfaceErrorBoundary surface={`${upperFirst(word)} page`} fallback={<PageLoadFallback />}>
-            {loader && <Deferred cache={mainViews} loader={loader} props={props} fallback={<Page><LoadingState /></Page>} />}
+            {loader && (
+              <Deferred
+                cache={mainViews}
+                loader={loader}
+                props={props}
+                fallback={
+                  <Page>
+                    <LoadingState />
+                  </Page>
+                }
+              />
+            )}
           </SurfaceErrorBoundary>
         </div>
       </main>

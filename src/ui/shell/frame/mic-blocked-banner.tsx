@@ -20,7 +20,11 @@ export function MicBlockedBanner() {
       icon={MicOff}
       className={styles.micBanner}
       title={t('Windows is blocking the microphone')}
-      action={<Button size="sm" onClick={() => openSettings.run()}>{t('Open microphone settings')}</Button>}
+      action={
+        <Button size="sm" onClick={() => openSettings.run()}>
+          {t('Open microphone settings')}
+        </Button>
+      }
     >
       {t("Dorvane can't hear you until “Let desktop apps access your microphone” is on in Windows settings.")}
     </Notice>

@@ -65,8 +65,16 @@ export function NavRail({ page, settings }: { page: string; settings: Settings }
 
   return (
     <>
-      <nav className={styles.pages} aria-label="Dorvane" data-tour="rail-pages" onMouseEnter={keepOpen} onMouseLeave={closeSoon}>
-        {pinned.map((id) => <RailLink key={id} id={id} active={id === page} />)}
+      <nav
+        className={styles.pages}
+        aria-label="Dorvane"
+        data-tour="rail-pages"
+        onMouseEnter={keepOpen}
+        onMouseLeave={closeSoon}
+      >
+        {pinned.map((id) => (
+          <RailLink key={id} id={id} active={id === page} />
+        ))}
         {visiting && (
           <>
             <hr className={styles.divider} />

@@ -1,5 +1,30 @@
 // The icon of each page in the navigation.
-import { AudioLines, BookOpen, Bot, BrainCircuit, BriefcaseBusiness, Building2, CalendarClock, Flame, FolderOpen, Headphones, House, LayoutGrid, MessageCircleQuestion, MessagesSquare, Palette, Plug, Puzzle, Share2, StickyNote, TextQuote, Trophy, Video, Wallet, type LucideIcon } from 'lucide-react';
+import {
+  AudioLines,
+  BookOpen,
+  Bot,
+  BrainCircuit,
+  BriefcaseBusiness,
+  Building2,
+  CalendarClock,
+  Flame,
+  FolderOpen,
+  Headphones,
+  House,
+  LayoutGrid,
+  MessageCircleQuestion,
+  MessagesSquare,
+  Palette,
+  Plug,
+  Puzzle,
+  Share2,
+  StickyNote,
+  TextQuote,
+  Trophy,
+  Video,
+  Wallet,
+  type LucideIcon,
+} from 'lucide-react';
 import { createElement } from 'react';
 
 const pageIcons: Partial<Record<string, LucideIcon>> = {

@@ -18,11 +18,15 @@ interface RailAction {
 
 export function openFeedback(): void {
   if (!WINDOW_VIEWS.feedback) return goTo('settings/help');
-  dorvane.feedback.open().catch((error: unknown) => console.warn('[feedback] could not open the card:', error));
+  dorvane.feedback
+    .open()
+    .catch((error: unknown) => console.warn('[feedback] could not open the card:', error));
 }
 
 function toggleSessions(): void {
-  dorvane.sessions.toggle().catch((error: unknown) => console.warn('[sessions] could not open the list:', error));
+  dorvane.sessions
+    .toggle()
+    .catch((error: unknown) => console.warn('[sessions] could not open the list:', error));
 }
 
 const feedback: RailAction = {

@@ -15,20 +15,39 @@ function BetaBadge() {
   return <Badge tone="accent">{t('Beta')}</Badge>;
 }
 
-export function Rail({ page, settings, account }: { page: string } & Pick<PageProps, 'settings' | 'account'>) {
+export function Rail({
+  page,
+  settings,
+  account,
+}: { page: string } & Pick<PageProps, 'settings' | 'account'>) {
   const t = useTranslate();
   return (
     <aside className={styles.rail}>
-      <a href="#/home" className={styles.mark} aria-label="Dorvane"><BrandMarkTwoTone size={26} /></a>
+      <a href="#/home" className={styles.mark} aria-label="Dorvane">
+        <BrandMarkTwoTone size={26} />
+      </a>
       {runningBeta && <BetaBadge />}
       <NavRail page={page} settings={settings} />
       {RAIL_ACTIONS.map(({ label, icon: Icon, run }) => (
-        <button key={label} type="button" className={styles['rail-link']} title={t(label)} aria-label={t(label)} onClick={run}>
+        <button
+          key={label}
+          type="button"
+          className={styles['rail-link']}
+          title={t(label)}
+          aria-label={t(label)}
+          onClick={run}
+        >
           <Icon size={19} strokeWidth={1.8} aria-hidden />
         </button>
       ))}
       {account && <AccountMenu account={account} />}
-      <a href="#/settings" className={styles['rail-link']} title={t('Settings')} aria-label={t('Settings')} aria-current={page === 'settings' ? 'page' : undefined}>
+      <a
+        href="#/settings"
+        className={styles['rail-link']}
+        title={t('Settings')}
+        aria-label={t('Settings')}
+        aria-current={page === 'settings' ? 'page' : undefined}
+      >
         <SettingsIcon size={19} strokeWidth={1.8} aria-hidden />
       </a>
     </aside>

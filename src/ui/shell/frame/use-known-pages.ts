@@ -22,7 +22,10 @@ async function askInWorkspace(): Promise<boolean> {
 }
 
 function useInWorkspace(): boolean {
-  const { data } = useBridgeData(askInWorkspace, { everyMs: WORKSPACE_CHECK_MS, reloadOn: dorvane.org.onInvites });
+  const { data } = useBridgeData(askInWorkspace, {
+    everyMs: WORKSPACE_CHECK_MS,
+    reloadOn: dorvane.org.onInvites,
+  });
   useEffect(() => {
     if (data !== undefined) lastAnswer.inWorkspace = data;
   }, [data]);

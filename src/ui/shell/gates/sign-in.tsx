@@ -48,7 +48,11 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
         <p>
           <TemplateText text={t('Signed in as {email}.')} slots={{ email: <bdi>{account.email}</bdi> }} />
         </p>
-        {consent.error && <Button variant="primary" size="lg" onClick={consent.retry}>{t('Try again')}</Button>}
+        {consent.error && (
+          <Button variant="primary" size="lg" onClick={consent.retry}>
+            {t('Try again')}
+          </Button>
+        )}
         {errorLine}
       </div>
     );
@@ -71,7 +75,12 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
                 <GoogleMark />
                 {t(error ? 'Continue with Google' : 'Sign in with Google')}
               </Button>
-              <Button size="lg" disabled={!appleOffered} title={appleOffered ? undefined : t('Coming soon')} onClick={() => signIn.start('apple')}>
+              <Button
+                size="lg"
+                disabled={!appleOffered}
+                title={appleOffered ? undefined : t('Coming soon')}
+                onClick={() => signIn.start('apple')}
+              >
                 <ServiceMark id="apple" size={18} decorative />
                 {t('Sign in with Apple')}
                 {!appleOffered && <Badge>{t('Coming soon')}</Badge>}
@@ -86,7 +95,15 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
   );
 }
 
-function StatusBox({ provider, title, children }: { provider: SignInProvider; title: string; children: ReactNode }) {
+function StatusBox({
+  provider,
+  title,
+  children,
+}: {
+  provider: SignInProvider;
+  title: string;
+  children: ReactNode;
+}) {
   return (
     <div role="status" className={styles.status}>
       <div className={styles.statusTitle}>
@@ -117,12 +134,16 @@ function BrowserWaitPanel({ provider, slow, again, cancel }: BrowserWaitPanelPro
     <StatusBox provider={provider} title={t('Continue in your browser')}>
       <p>
         {slow
-          ? t('Still waiting for your browser. If you finished there, this window moves on within a few seconds. If the tab closed or nothing opened, open it again.')
+          ? t(
+              'Still waiting for your browser. If you finished there, this window moves on within a few seconds. If the tab closed or nothing opened, open it again.',
+            )
           : instruction}
       </p>
       <Row>
         <Button onClick={again}>{t('Open the tab again')}</Button>
-        <Button variant="ghost" onClick={cancel}>{t('Cancel')}</Button>
+        <Button variant="ghost" onClick={cancel}>
+          {t('Cancel')}
+        </Button>
       </Row>
     </StatusBox>
   );

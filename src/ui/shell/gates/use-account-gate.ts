@@ -24,11 +24,21 @@ type GateFacts = Omit<AccountGateState, 'recheck'>;
 
 async function askGate(): Promise<Pick<GateFacts, 'account' | 'open'> | null> {
   const answers = Promise.all([dorvane.account.get(), dorvane.account.gate()]);
-  return within(CHECK_TIMEOUT_MS, answers.then(([account, open]) => ({ account, open })), null).catch(() => null);
+  return within(
+    CHECK_TIMEOUT_MS,
+    answers.then(([account, open]) => ({ account, open })),
+    null,
+  ).catch(() => null);
 }
 
 export function useAccountGate(): AccountGateState {
-  const [facts, setFacts] = useState<GateFacts>({ loaded: false, account: null, open: false, error: null, stage: null });
+  const [facts, setFacts] = useState<GateFacts>({
+    loaded: false,
+    account: null,
+    open: false,
+    error: null,
+    stage: null,
+  });
   const counts = useRef({ checks: 0, errors: 0 });
 
   const recheck = useCallback(() => {
@@ -44,7 +54,8 @@ export function useAccountGate(): AccountGateState {
   }, []);
 
   useEffect(() => {
-    const show = (error: string | null, stage: string | null) => setFacts((before) => ({ ...before, error, stage }));
+    const show = (error: string | null, stage: string | null) =>
+      setFacts((before) => ({ ...before, error, stage }));
     const subscriptions = [
       dorvane.account.onChanged(() => {
         show(null, null);

@@ -45,7 +45,9 @@ export function useBrowserSignIn(account: Account | null, gateError: string | nu
   function cancel() {
     setWait(null);
     setDismissedError(gateError);
-    dorvane.account.cancelSignIn().catch((error: unknown) => console.warn('[account] could not cancel:', error));
+    dorvane.account
+      .cancelSignIn()
+      .catch((error: unknown) => console.warn('[account] could not cancel:', error));
   }
 
   const shownGateError = gateError === dismissedError ? null : gateError;

@@ -11,7 +11,9 @@ export function DeliveryRows({ settings, saveSettings }: SettingsAccess) {
   const t = useTranslate();
   const { os } = usePlatformCapabilities();
   const onWindows = keyOs(os) === 'windows';
-  const clipboardKeys = hotkeyParts(settings.clipboardHotkey || shortcutsFor(os, DEFAULT_CHORDS).clipboardHotkey);
+  const clipboardKeys = hotkeyParts(
+    settings.clipboardHotkey || shortcutsFor(os, DEFAULT_CHORDS).clipboardHotkey,
+  );
   return (
     <>
       <ToggleRow
@@ -24,7 +26,11 @@ export function DeliveryRows({ settings, saveSettings }: SettingsAccess) {
         title="Press Enter after inserting"
         description="“When I say so” presses Enter only if you end with “send it” or “enter”."
         value={settings.submitMode ?? 'spoken'}
-        options={[{ value: 'never', label: 'Never' }, { value: 'spoken', label: 'When I say so' }, { value: 'always', label: 'Always' }]}
+        options={[
+          { value: 'never', label: 'Never' },
+          { value: 'spoken', label: 'When I say so' },
+          { value: 'always', label: 'Always' },
+        ]}
         onChange={(submitMode) => saveSettings({ submitMode })}
       />
       <MoreSettingsFold>
@@ -32,11 +38,18 @@ export function DeliveryRows({ settings, saveSettings }: SettingsAccess) {
           title="Where the text lands"
           description="Where your cursor is now, or back in the window you started in. Never in Dorvane itself."
           value={settings.pasteTarget ?? 'current'}
-          options={[{ value: 'current', label: 'Where I am now' }, { value: 'start', label: 'Where I started' }]}
+          options={[
+            { value: 'current', label: 'Where I am now' },
+            { value: 'start', label: 'Where I started' },
+          ]}
           onChange={(pasteTarget) => saveSettings({ pasteTarget })}
         />
         <ToggleRow
-          title={onWindows ? 'Keep your dictation on the Windows clipboard' : 'Keep your dictation on the clipboard'}
+          title={
+            onWindows
+              ? 'Keep your dictation on the Windows clipboard'
+              : 'Keep your dictation on the clipboard'
+          }
           description={
             onWindows
               ? "On, your last dictation stays first in Win+V. Off, what you'd copied before comes back."
@@ -47,7 +60,9 @@ export function DeliveryRows({ settings, saveSettings }: SettingsAccess) {
         />
         <ToggleRow
           title="Dorvane’s own clipboard"
-          description={t("A list of everything you've dictated, opened with {chord}.", { chord: clipboardKeys.map(hotkeyPartLabel).join('+') })}
+          description={t("A list of everything you've dictated, opened with {chord}.", {
+            chord: clipboardKeys.map(hotkeyPartLabel).join('+'),
+          })}
           enabled={settings.transcriptClipboard !== false}
           onChange={(transcriptClipboard) => saveSettings({ transcriptClipboard })}
         />

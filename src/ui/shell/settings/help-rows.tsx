@@ -27,5 +27,11 @@ export function GuidanceRows() {
 
 export function ChangelogRow() {
   const t = useTranslate();
-  return <SettingsRow title="What changed" description="Every release, newest first." control={<LinkButton href="#/changelog">{t('Open')}</LinkButton>} />;
+  return (
+    <SettingsRow
+      title="What changed"
+      description="Every release, newest first."
+      control={<LinkButton href="#/changelog">{t('Open')}</LinkButton>}
+    />
+  );
 }

@@ -16,10 +16,16 @@ export function blocksOf(name: SettingsSection) {
 }
 
 /** A section with nothing in it is not listed. */
-export const settingsSections = SECTION_PLACES.map(({ section }) => section).filter((section) => blocksOf(section).length > 0);
+export const settingsSections = SECTION_PLACES.map(({ section }) => section).filter(
+  (section) => blocksOf(section).length > 0,
+);
 
 export function sectionSlug(name: string): string {
-  return name.toLowerCase().replaceAll('&', 'and').replace(/[^a-z0-9]+/g, '-').replace(/^-|-$/g, '');
+  return name
+    .toLowerCase()
+    .replaceAll('&', 'and')
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-|-$/g, '');
 }
 
 /** The section that the route's second word names, else the first. */

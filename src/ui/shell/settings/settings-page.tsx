@@ -13,7 +13,9 @@ import { SECTION_ICONS } from './section-icons.ts';
 import { blocksOf, sectionForRoute, sectionSlug, sectionTitles, settingsSections } from './sections.ts';
 import styles from './settings.module.css';
 
-const KEYS_LEDE = phrase('Push-to-talk is always on. Every other shortcut has its own switch: turn off any that gets in your way.');
+const KEYS_LEDE = phrase(
+  'Push-to-talk is always on. Every other shortcut has its own switch: turn off any that gets in your way.',
+);
 
 export function SettingsPage(props: PageProps) {
   const t = useTranslate();
@@ -35,7 +37,12 @@ export function SettingsPage(props: PageProps) {
         {settingsSections.map((section) => {
           const Icon = SECTION_ICONS[section];
           return (
-            <button key={section} type="button" aria-current={section === selected ? 'page' : undefined} onClick={() => goTo(`settings/${sectionSlug(section)}`)}>
+            <button
+              key={section}
+              type="button"
+              aria-current={section === selected ? 'page' : undefined}
+              onClick={() => goTo(`settings/${sectionSlug(section)}`)}
+            >
               <Icon size={16} strokeWidth={1.8} aria-hidden />
               {t(sectionTitles[section] ?? section)}
             </button>
@@ -43,7 +50,10 @@ export function SettingsPage(props: PageProps) {
         })}
       </nav>
       <div key={selected} className={styles.pane} data-tour="settings-pane">
-        <PageHeader title={sectionTitles[selected] ?? selected} lede={selected === 'Keys' ? KEYS_LEDE : undefined} />
+        <PageHeader
+          title={sectionTitles[selected] ?? selected}
+          lede={selected === 'Keys' ? KEYS_LEDE : undefined}
+        />
         <SettingsCard>
           <SurfaceErrorBoundary surface={`${selected} settings`} fallback={<PageLoadFallback />}>
             {blocks.filter((block) => !block.folded).map(renderBlock)}

@@ -1,7 +1,13 @@
 // Chooses which pages the rail shows.
 import { emitTourSignal, TOUR_SIGNALS } from '../../../shared/onboarding/tour.ts';
 import { ALWAYS_SHOWN, PAGES } from '../../../shared/settings/pages.ts';
-import { normalizeSidebar, pinnedPages, togglePage, withMode, type SidebarChoice } from '../../../shared/settings/sidebar.ts';
+import {
+  normalizeSidebar,
+  pinnedPages,
+  togglePage,
+  withMode,
+  type SidebarChoice,
+} from '../../../shared/settings/sidebar.ts';
 import { SegmentedChoice } from '../../kit/controls/choices.tsx';
 import { Checkbox } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
@@ -32,8 +38,19 @@ export function SidebarSettings({ settings, updateSettings }: SettingsAccess) {
     <SettingsRow
       tour="sidebar-choice"
       title="Sidebar"
-      description={value.mode === 'all' ? 'Every page is in the sidebar.' : 'The pages in the sidebar. The rest are under View all.'}
-      control={<SegmentedChoice label={t('Sidebar')} value={value.mode} options={sidebarModeChoices} onChange={(mode) => write.run(withMode(value, mode))} />}
+      description={
+        value.mode === 'all'
+          ? 'Every page is in the sidebar.'
+          : 'The pages in the sidebar. The rest are under View all.'
+      }
+      control={
+        <SegmentedChoice
+          label={t('Sidebar')}
+          value={value.mode}
+          options={sidebarModeChoices}
+          onChange={(mode) => write.run(withMode(value, mode))}
+        />
+      }
     >
       {value.mode !== 'all' && (
         <div className={styles.pageChoices}>

@@ -7,7 +7,13 @@ import { phrase } from '../../kit/language/phrase.ts';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
-import { ChoiceRow, MoreSettingsFold, SettingsInfoRow, SettingsRow, ToggleRow } from '../../kit/settings/settings-rows.tsx';
+import {
+  ChoiceRow,
+  MoreSettingsFold,
+  SettingsInfoRow,
+  SettingsRow,
+  ToggleRow,
+} from '../../kit/settings/settings-rows.tsx';
 import { isPageBuilt } from '../tables/pages.ts';
 
 export const styleAppKinds = [
@@ -30,7 +36,11 @@ export function TextRows({ settings, saveSettings }: SettingsAccess) {
         title="How much cleanup"
         description="Instant: your words appear the moment you stop. Fast: a quick tidy-up. Deep: a careful edit that takes a little longer."
         value={settings.correctionMode ?? 'fast'}
-        options={[{ value: 'instant', label: 'Instant' }, { value: 'fast', label: 'Fast' }, { value: 'deep', label: 'Deep' }]}
+        options={[
+          { value: 'instant', label: 'Instant' },
+          { value: 'fast', label: 'Fast' },
+          { value: 'deep', label: 'Deep' },
+        ]}
         onChange={(correctionMode) => saveSettings({ correctionMode })}
       />
       <ToggleRow
@@ -93,10 +103,16 @@ function PerAppRows({ settings }: Pick<SettingsAccess, 'settings'>) {
       <SettingsRow title="Tone by app" description="How it writes in each kind of app.">
         <Row>
           {styleAppKinds.map(({ kind, title }) => (
-            <Badge key={kind}>{`${title}: ${settings.activeStylePreset[kind]?.replace('_', ' ') ?? ''}`}</Badge>
+            <Badge
+              key={kind}
+            >{`${title}: ${settings.activeStylePreset[kind]?.replace('_', ' ') ?? ''}`}</Badge>
           ))}
         </Row>
-        {isPageBuilt('styles') && <Muted><a href="#/styles">{t('Change these on the Style presets page')}</a></Muted>}
+        {isPageBuilt('styles') && (
+          <Muted>
+            <a href="#/styles">{t('Change these on the Style presets page')}</a>
+          </Muted>
+        )}
       </SettingsRow>
       <SettingsInfoRow title="Format by app" description={<bdi>{formatLine}</bdi>} />
     </>

@@ -25,8 +25,15 @@ export type TargetBox = Point & Size;
 
 type Placement = TourPlacement | 'corner';
 
-function wantedPosition(placement: Placement, target: TargetBox | null, height: number, direction: Direction, view: Size): Point {
-  if (placement === 'center') return { top: (view.height - height) / 2, left: (view.width - TOUR_CARD_WIDTH) / 2 };
+function wantedPosition(
+  placement: Placement,
+  target: TargetBox | null,
+  height: number,
+  direction: Direction,
+  view: Size,
+): Point {
+  if (placement === 'center')
+    return { top: (view.height - height) / 2, left: (view.width - TOUR_CARD_WIDTH) / 2 };
   if (!target) {
     const left = direction === 'rtl' ? CORNER_MARGIN : view.width - TOUR_CARD_WIDTH - CORNER_MARGIN;
     return { top: view.height - height - CORNER_MARGIN, left };
@@ -40,12 +47,20 @@ function wantedPosition(placement: Placement, target: TargetBox | null, height: 
 
   const onRight = physicalSide(placement, direction) === 'right';
   const left = onRight ? target.left + target.width + clearance : target.left - clearance - TOUR_CARD_WIDTH;
-  if (left >= EDGE_MARGIN && left + TOUR_CARD_WIDTH <= view.width - EDGE_MARGIN) return { top: target.top, left };
+  if (left >= EDGE_MARGIN && left + TOUR_CARD_WIDTH <= view.width - EDGE_MARGIN)
+    return { top: target.top, left };
   return { top: target.top + OVERLAP_OFFSET, left: target.left + (target.width - TOUR_CARD_WIDTH) / 2 };
 }
 
-export function tourCardPosition(placement: Placement, target: TargetBox | null, cardHeight: number, direction: Direction, view: Size): Point {
+export function tourCardPosition(
+  placement: Placement,
+  target: TargetBox | null,
+  cardHeight: number,
+  direction: Direction,
+  view: Size,
+): Point {
   const { top, left } = wantedPosition(placement, target, cardHeight, direction, view);
-  const inside = (value: number, room: number) => clamp(value, EDGE_MARGIN, Math.max(EDGE_MARGIN, room - EDGE_MARGIN));
+  const inside = (value: number, room: number) =>
+    clamp(value, EDGE_MARGIN, Math.max(EDGE_MARGIN, room - EDGE_MARGIN));
   return { top: inside(top, view.height - cardHeight), left: inside(left, view.width - TOUR_CARD_WIDTH) };
 }

@@ -1,6 +1,13 @@
 // Offers the tour once, on Home, and runs it whenever it is asked for.
 import { useEffect, useEffectEvent, useState } from 'react';
-import { onTourSignal, registerTourSteps, TOUR_SIGNALS, tourSteps, type TourContext, type TourStep } from '../../../shared/onboarding/tour.ts';
+import {
+  onTourSignal,
+  registerTourSteps,
+  TOUR_SIGNALS,
+  tourSteps,
+  type TourContext,
+  type TourStep,
+} from '../../../shared/onboarding/tour.ts';
 import { normalizeSidebar, pinnedPages } from '../../../shared/settings/sidebar.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
@@ -24,10 +31,18 @@ interface Run {
 export function GuidedTour({ route, settings, saveSettings, account }: PageProps) {
   const { os } = usePlatformCapabilities();
   const [run, setRun] = useState<Run | null>(null);
-  const values = { pushKey: pushKeyLabel(settings.hotkey), sidebarMode: normalizeSidebar(settings.sidebar).mode };
+  const values = {
+    pushKey: pushKeyLabel(settings.hotkey),
+    sidebarMode: normalizeSidebar(settings.sidebar).mode,
+  };
 
   function start() {
-    const context: TourContext = { os, pinned: pinnedPages(settings.sidebar), signedIn: account !== null, values };
+    const context: TourContext = {
+      os,
+      pinned: pinnedPages(settings.sidebar),
+      signedIn: account !== null,
+      values,
+    };
     registerTourSteps(SHELL_TOUR_STEPS);
     setRun({ steps: tourSteps(context), index: 0 });
   }
@@ -35,7 +50,9 @@ export function GuidedTour({ route, settings, saveSettings, account }: PageProps
   function end(reason: 'done' | 'left') {
     const at = new Date().toISOString();
     setRun(null);
-    saveSettings({ tour: reason === 'done' ? { done: true, at } : { ...settings.tour, dismissed: true, at } });
+    saveSettings({
+      tour: reason === 'done' ? { done: true, at } : { ...settings.tour, dismissed: true, at },
+    });
   }
 
   const onSignal = useEffectEvent((signal: string) => signal === TOUR_SIGNALS.start && start());
@@ -44,8 +61,16 @@ export function GuidedTour({ route, settings, saveSettings, account }: PageProps
   const step = run?.steps[run.index];
   if (run && step) {
     const total = run.steps.length;
-    const goToStep = (index: number) => (index < total ? setRun({ ...run, index: Math.max(0, index) }) : end('done'));
-    return <TourLayer {...{ route, step, total, values }} index={run.index} onGo={goToStep} onLeave={() => end('left')} />;
+    const goToStep = (index: number) =>
+      index < total ? setRun({ ...run, index: Math.max(0, index) }) : end('done');
+    return (
+      <TourLayer
+        {...{ route, step, total, values }}
+        index={run.index}
+        onGo={goToStep}
+        onLeave={() => end('left')}
+      />
+    );
   }
   const invited = !settings.tour && settings.onboarding?.done !== false && firstWord(route) === 'home';
   return invited && <TourInvite onStart={start} onDecline={() => end('left')} />;
@@ -58,8 +83,12 @@ function TourInvite({ onStart, onDecline }: { onStart: () => void; onDecline: ()
       <h2>{t('New here? Take the tour')}</h2>
       <Muted>{t('Two minutes: every page, Settings, and how to change or turn off your shortcuts.')}</Muted>
       <Row justify="flex-end" className={styles.buttons}>
-        <Button variant="ghost" onClick={onDecline}>{t('Not now')}</Button>
-        <Button variant="primary" onClick={onStart}>{t('Start the tour')}</Button>
+        <Button variant="ghost" onClick={onDecline}>
+          {t('Not now')}
+        </Button>
+        <Button variant="primary" onClick={onStart}>
+          {t('Start the tour')}
+        </Button>
       </Row>
     </Card>
   );

@@ -27,7 +27,9 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     order: 100,
     placement: 'center',
     title: phrase('Speak, and it is written'),
-    body: phrase('In any app, hold {pushKey} and talk. Let go, and your words land where the cursor is. This window is for everything else.'),
+    body: phrase(
+      'In any app, hold {pushKey} and talk. Let go, and your words land where the cursor is. This window is for everything else.',
+    ),
   },
   {
     id: 'ux.rail',
@@ -55,7 +57,9 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     target: 'streak-card',
     placement: 'start',
     title: phrase('Your streak and daily goal'),
-    body: phrase('Every dictation and every finished task earns XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.'),
+    body: phrase(
+      'Every dictation and every finished task earns XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.',
+    ),
     when: () => isPageBuilt('home'),
   },
   ...pageSteps,
@@ -66,7 +70,9 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     target: 'settings-nav',
     placement: 'end',
     title: phrase('Settings'),
-    body: phrase('Everything you can change is here, by subject. There is no Save button: a change holds at once.'),
+    body: phrase(
+      'Everything you can change is here, by subject. There is no Save button: a change holds at once.',
+    ),
   },
   {
     id: 'ux.sidebar',
@@ -84,7 +90,9 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     target: 'settings-pane',
     placement: 'start',
     title: phrase('Change any shortcut'),
-    body: phrase('Push-to-talk is {pushKey}. To change a shortcut, click its keys and press the ones you want.'),
+    body: phrase(
+      'Push-to-talk is {pushKey}. To change a shortcut, click its keys and press the ones you want.',
+    ),
     when: hasKeysSection,
   },
   {
@@ -94,7 +102,11 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     target: 'shortcut-ctrl-hold',
     title: phrase('Turn off what gets in your way'),
     body: phrase('Every shortcut but push-to-talk has its own switch.'),
-    practice: { signal: TOUR_SIGNALS.shortcutToggled, times: 2, hint: phrase('Flip a switch, then flip it back') },
+    practice: {
+      signal: TOUR_SIGNALS.shortcutToggled,
+      times: 2,
+      hint: phrase('Flip a switch, then flip it back'),
+    },
     when: hasKeysSection,
   },
   {
@@ -103,6 +115,8 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     route: 'home',
     placement: 'center',
     title: phrase("That's the tour"),
-    body: phrase('Now hold {pushKey} in any app and say something. You can take the tour again from Help, in Settings.'),
+    body: phrase(
+      'Now hold {pushKey} in any app and say something. You can take the tour again from Help, in Settings.',
+    ),
   },
 ];

@@ -13,7 +13,13 @@ import { Card } from '../../kit/layout/card.tsx';
 import { Eyebrow, Muted } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import { goTo } from '../route.ts';
-import { TOUR_CARD_WIDTH, TOUR_SPOT_MARGIN, tourCardPosition, type Size, type TargetBox } from './card-position.ts';
+import {
+  TOUR_CARD_WIDTH,
+  TOUR_SPOT_MARGIN,
+  tourCardPosition,
+  type Size,
+  type TargetBox,
+} from './card-position.ts';
 import styles from './tour.module.css';
 import { useTargetBox } from './use-target-box.ts';
 
@@ -105,20 +111,42 @@ function StepCard(props: StepProps & { box: TargetBox | null; view: Size }) {
   const title = t(step.title, values);
   const onward = t(index === total - 1 ? 'Finish' : 'Next');
   return (
-    <Card ref={card} role="dialog" variant="floating" className={styles.card} style={{ ...position, width: TOUR_CARD_WIDTH }} aria-label={title}>
+    <Card
+      ref={card}
+      role="dialog"
+      variant="floating"
+      className={styles.card}
+      style={{ ...position, width: TOUR_CARD_WIDTH }}
+      aria-label={title}
+    >
       <Row justify="space-between" className={styles.count}>
         <Eyebrow>{t('{n} of {total}', { n: index + 1, total })}</Eyebrow>
-        <IconButton quiet label={t('Leave the tour')} onClick={props.onLeave}><X /></IconButton>
+        <IconButton quiet label={t('Leave the tour')} onClick={props.onLeave}>
+          <X />
+        </IconButton>
       </Row>
       <h2>{title}</h2>
       <Muted>{t(step.body, values)}</Muted>
       {step.practice && (
         <Row>
-          {practised ? <Badge tone="success"><CheckMark size={11} />{t('Done')}</Badge> : <Badge tone="accent" dot="live">{t(step.practice.hint ?? '')}</Badge>}
+          {practised ? (
+            <Badge tone="success">
+              <CheckMark size={11} />
+              {t('Done')}
+            </Badge>
+          ) : (
+            <Badge tone="accent" dot="live">
+              {t(step.practice.hint ?? '')}
+            </Badge>
+          )}
         </Row>
       )}
       <Row justify="flex-end" className={styles.buttons}>
-        {index > 0 && <Button variant="ghost" onClick={() => onGo(index - 1)}>{t('Back')}</Button>}
+        {index > 0 && (
+          <Button variant="ghost" onClick={() => onGo(index - 1)}>
+            {t('Back')}
+          </Button>
+        )}
         <Button variant="primary" autoFocus onClick={() => onGo(index + 1)}>
           {step.practice && !practised ? t('Skip this step') : onward}
         </Button>

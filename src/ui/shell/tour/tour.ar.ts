@@ -1,30 +1,39 @@
 // The guided tour.
 
 export default {
-  "Speak, and it is written": "تكلّم، ونحن نكتب",
-  "In any app, hold {pushKey} and talk. Let go, and your words land where the cursor is. This window is for everything else.": "في أي تطبيق، اضغط مطولًا على {pushKey} وتكلّم. ارفع يدك فتظهر كلماتك عند المؤشر. أما هذه النافذة فلكل ما عدا ذلك.",
-  "Your pages": "صفحاتك",
-  "The pages you use most live here. Rest the pointer on an icon to see its name.": "هنا الصفحات التي تستخدمها أكثر. ضع المؤشر على أي أيقونة لترى اسمها.",
-  "The rest is one click away": "والباقي على بُعد نقرة",
-  "View all lists every page, with a line about what it is for.": "يسرد «عرض الكل» جميع الصفحات، مع سطر يشرح فائدة كل منها.",
-  "Open View all": "افتح «عرض الكل»",
-  "Your streak and daily goal": "سلسلتك وهدفك اليومي",
-  "Every dictation and every finished task earns XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.": "كل إملاء وكل مهمة منجزة يمنحانك نقاط خبرة تقرّبك من هدفك اليومي. استخدم Dorvane كل يوم لتطول سلسلتك، والتجميد يعوّض يومًا يفوتك. افتحها لترى مستواك وتحدياتك وإنجازاتك.",
-  "Everything you can change is here, by subject. There is no Save button: a change holds at once.": "كل ما يمكنك تغييره هنا، مرتبًا بحسب الموضوع. لا يوجد زر حفظ: يسري التغيير فورًا.",
-  "Make the sidebar yours": "رتّب الشريط الجانبي كما تحب",
-  "Show the main pages, all of them, or only the ones you pick.": "اعرض الصفحات الأساسية، أو كلها، أو ما تختاره منها فقط.",
-  "Try one of the choices": "جرّب أحد الخيارات",
-  "Change any shortcut": "غيّر أي اختصار",
-  "Push-to-talk is {pushKey}. To change a shortcut, click its keys and press the ones you want.": "اختصار «اضغط وتكلّم» هو {pushKey}. لتغيير أي اختصار، انقر على مفاتيحه ثم اضغط المفاتيح التي تريدها.",
-  "Turn off what gets in your way": "أوقف ما يزعجك",
-  "Every shortcut but push-to-talk has its own switch.": "لكل اختصار مفتاح تشغيل خاص به، عدا «اضغط وتكلّم».",
-  "Flip a switch, then flip it back": "بدّل أحد المفاتيح ثم أعده كما كان",
-  "That's the tour": "انتهت الجولة",
-  "Now hold {pushKey} in any app and say something. You can take the tour again from Help, in Settings.": "الآن اضغط مطولًا على {pushKey} في أي تطبيق وقل شيئًا. يمكنك إعادة الجولة من «المساعدة» في الإعدادات.",
-  "A quick tour": "جولة سريعة",
-  "New here? Take the tour": "جديد هنا؟ ابدأ بجولة",
-  "Two minutes: every page, Settings, and how to change or turn off your shortcuts.": "دقيقتان: كل الصفحات، والإعدادات، وكيف تغيّر اختصاراتك أو توقفها.",
-  "Start the tour": "ابدأ الجولة",
-  "Leave the tour": "مغادرة الجولة",
-  "Skip this step": "تخطَّ هذه الخطوة"
+  'Speak, and it is written': 'تكلّم، ونحن نكتب',
+  'In any app, hold {pushKey} and talk. Let go, and your words land where the cursor is. This window is for everything else.':
+    'في أي تطبيق، اضغط مطولًا على {pushKey} وتكلّم. ارفع يدك فتظهر كلماتك عند المؤشر. أما هذه النافذة فلكل ما عدا ذلك.',
+  'Your pages': 'صفحاتك',
+  'The pages you use most live here. Rest the pointer on an icon to see its name.':
+    'هنا الصفحات التي تستخدمها أكثر. ضع المؤشر على أي أيقونة لترى اسمها.',
+  'The rest is one click away': 'والباقي على بُعد نقرة',
+  'View all lists every page, with a line about what it is for.':
+    'يسرد «عرض الكل» جميع الصفحات، مع سطر يشرح فائدة كل منها.',
+  'Open View all': 'افتح «عرض الكل»',
+  'Your streak and daily goal': 'سلسلتك وهدفك اليومي',
+  'Every dictation and every finished task earns XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.':
+    'كل إملاء وكل مهمة منجزة يمنحانك نقاط خبرة تقرّبك من هدفك اليومي. استخدم Dorvane كل يوم لتطول سلسلتك، والتجميد يعوّض يومًا يفوتك. افتحها لترى مستواك وتحدياتك وإنجازاتك.',
+  'Everything you can change is here, by subject. There is no Save button: a change holds at once.':
+    'كل ما يمكنك تغييره هنا، مرتبًا بحسب الموضوع. لا يوجد زر حفظ: يسري التغيير فورًا.',
+  'Make the sidebar yours': 'رتّب الشريط الجانبي كما تحب',
+  'Show the main pages, all of them, or only the ones you pick.':
+    'اعرض الصفحات الأساسية، أو كلها، أو ما تختاره منها فقط.',
+  'Try one of the choices': 'جرّب أحد الخيارات',
+  'Change any shortcut': 'غيّر أي اختصار',
+  'Push-to-talk is {pushKey}. To change a shortcut, click its keys and press the ones you want.':
+    'اختصار «اضغط وتكلّم» هو {pushKey}. لتغيير أي اختصار، انقر على مفاتيحه ثم اضغط المفاتيح التي تريدها.',
+  'Turn off what gets in your way': 'أوقف ما يزعجك',
+  'Every shortcut but push-to-talk has its own switch.': 'لكل اختصار مفتاح تشغيل خاص به، عدا «اضغط وتكلّم».',
+  'Flip a switch, then flip it back': 'بدّل أحد المفاتيح ثم أعده كما كان',
+  "That's the tour": 'انتهت الجولة',
+  'Now hold {pushKey} in any app and say something. You can take the tour again from Help, in Settings.':
+    'الآن اضغط مطولًا على {pushKey} في أي تطبيق وقل شيئًا. يمكنك إعادة الجولة من «المساعدة» في الإعدادات.',
+  'A quick tour': 'جولة سريعة',
+  'New here? Take the tour': 'جديد هنا؟ ابدأ بجولة',
+  'Two minutes: every page, Settings, and how to change or turn off your shortcuts.':
+    'دقيقتان: كل الصفحات، والإعدادات، وكيف تغيّر اختصاراتك أو توقفها.',
+  'Start the tour': 'ابدأ الجولة',
+  'Leave the tour': 'مغادرة الجولة',
+  'Skip this step': 'تخطَّ هذه الخطوة',
 };

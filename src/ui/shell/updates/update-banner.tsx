@@ -30,7 +30,8 @@ export function UpdateBanner() {
 
   const hide = () => setDismissed(state);
   if (state.justUpdated) return <JustUpdatedPill version={state.justUpdated} onHide={hide} />;
-  if (state.stage !== 'idle') return <UpdateCard key={state.stage} state={state} offer={offer} onHide={hide} />;
+  if (state.stage !== 'idle')
+    return <UpdateCard key={state.stage} state={state} offer={offer} onHide={hide} />;
   return state.tooOld ? <ServerMinimumBanner minimum={state.tooOld} onHide={hide} /> : null;
 }
 
@@ -53,12 +54,23 @@ function JustUpdatedPill({ version, onHide }: { version: string; onHide: () => v
       <CheckMark className={styles.check} size={14} />
       <span>
         {beta
-          ? t("Updated to {version}. You're using the {line} Beta — thanks for helping us improve it.", { version: isolatedVersion(version), line: betaLine(version) })
+          ? t("Updated to {version}. You're using the {line} Beta — thanks for helping us improve it.", {
+              version: isolatedVersion(version),
+              line: betaLine(version),
+            })
           : t('Updated to {version}. Everything is where you left it.', { version })}
       </span>
-      {beta && <Button size="sm" onClick={sendFeedback}>{t('Send feedback')}</Button>}
-      <LinkButton size="sm" variant="primary" href="#/changelog" onClick={acknowledge}>{t('What changed')}</LinkButton>
-      <IconButton quiet label={t('Dismiss')} onClick={acknowledge}><X /></IconButton>
+      {beta && (
+        <Button size="sm" onClick={sendFeedback}>
+          {t('Send feedback')}
+        </Button>
+      )}
+      <LinkButton size="sm" variant="primary" href="#/changelog" onClick={acknowledge}>
+        {t('What changed')}
+      </LinkButton>
+      <IconButton quiet label={t('Dismiss')} onClick={acknowledge}>
+        <X />
+      </IconButton>
     </Card>
   );
 }
@@ -81,17 +93,29 @@ function BannerCard({ role, icon, tone, title, text, onHide, children }: BannerC
       <IconTile icon={icon} tone={tone} />
       <Stack className={styles.content}>
         <div>
-          <strong><bdi>{title}</bdi></strong>
-          <Muted><bdi>{text}</bdi></Muted>
+          <strong>
+            <bdi>{title}</bdi>
+          </strong>
+          <Muted>
+            <bdi>{text}</bdi>
+          </Muted>
         </div>
         {children}
       </Stack>
-      {onHide && <IconButton quiet label={t('Not now')} onClick={onHide}><X /></IconButton>}
+      {onHide && (
+        <IconButton quiet label={t('Not now')} onClick={onHide}>
+          <X />
+        </IconButton>
+      )}
     </Card>
   );
 }
 
-function UpdateCard(props: { state: UpdateState; offer: UpdateOffer | null | undefined; onHide: () => void }) {
+function UpdateCard(props: {
+  state: UpdateState;
+  offer: UpdateOffer | null | undefined;
+  onHide: () => void;
+}) {
   const { state, offer, onHide } = props;
   const t = useTranslate();
   const { stage, received } = state;
@@ -125,10 +149,20 @@ function UpdateCard(props: { state: UpdateState; offer: UpdateOffer | null | und
       )}
       {stage === 'installing' && <ProgressBar label={t('Updating…')} />}
       <p className={styles.note}>
-        {t('Nothing is lost. Your dictionary, transcripts, meetings and settings stay exactly as they are — the update replaces the app, never your data. It is downloaded on this device and never leaves it.')}
+        {t(
+          'Nothing is lost. Your dictionary, transcripts, meetings and settings stay exactly as they are — the update replaces the app, never your data. It is downloaded on this device and never leaves it.',
+        )}
       </p>
-      {stage === 'ready' && <Button variant="primary" busy={install.busy} onClick={() => install.run()}>{t('Install and restart')}</Button>}
-      {stage === 'failed' && <Button busy={download.busy} onClick={() => download.run()}>{t('Try again')}</Button>}
+      {stage === 'ready' && (
+        <Button variant="primary" busy={install.busy} onClick={() => install.run()}>
+          {t('Install and restart')}
+        </Button>
+      )}
+      {stage === 'failed' && (
+        <Button busy={download.busy} onClick={() => download.run()}>
+          {t('Try again')}
+        </Button>
+      )}
       {install.error && <Notice tone="danger">{t(install.error)}</Notice>}
     </BannerCard>
   );
@@ -142,8 +176,17 @@ function ServerMinimumBanner({ minimum, onHide }: { minimum: string; onHide: () 
     { version: isolatedVersion(minimum) },
   );
   return (
-    <BannerCard role="alert" icon={TriangleAlert} tone="warning" title={t('Please update Dorvane')} text={text} onHide={onHide}>
-      <Button variant="primary" busy={update.busy} onClick={() => update.run()}>{t(update.busy ? 'Updating…' : 'Update now')}</Button>
+    <BannerCard
+      role="alert"
+      icon={TriangleAlert}
+      tone="warning"
+      title={t('Please update Dorvane')}
+      text={text}
+      onHide={onHide}
+    >
+      <Button variant="primary" busy={update.busy} onClick={() => update.run()}>
+        {t(update.busy ? 'Updating…' : 'Update now')}
+      </Button>
       {update.error && <Notice tone="warning">{t(update.error)}</Notice>}
     </BannerCard>
   );

@@ -44,10 +44,17 @@ function RequiredStep({ state }: { state: UpdateState }) {
           <Muted>{percent}%</Muted>
         </Stack>
       )}
-      <Button variant="primary" size="lg" disabled={!operation || action.busy} onClick={() => operation && action.run(operation)}>
+      <Button
+        variant="primary"
+        size="lg"
+        disabled={!operation || action.busy}
+        onClick={() => operation && action.run(operation)}
+      >
         {t(button)}
       </Button>
-      {name === 'failed' && <ExternalLink href={downloadPageUrl}>{t('Download from the website')}</ExternalLink>}
+      {name === 'failed' && (
+        <ExternalLink href={downloadPageUrl}>{t('Download from the website')}</ExternalLink>
+      )}
       {action.error && <Notice tone="danger">{action.error}</Notice>}
     </div>
   );

@@ -19,13 +19,20 @@ export function isDownloading({ stage }: UpdateState): boolean {
 export function bannerLines({ stage, error }: UpdateState): { headline: string; detail: string } {
   switch (stage) {
     case 'installing':
-      return { headline: 'Installing {version}', detail: 'Dorvane will close and reopen on its own. This takes a few seconds.' };
+      return {
+        headline: 'Installing {version}',
+        detail: 'Dorvane will close and reopen on its own. This takes a few seconds.',
+      };
     case 'failed':
-      return { headline: 'The update could not be downloaded', detail: error || 'It will try again on its own.' };
+      return {
+        headline: 'The update could not be downloaded',
+        detail: error || 'It will try again on its own.',
+      };
     case 'ready':
       return {
         headline: 'Dorvane {version} is ready to install',
-        detail: 'It installs itself the next time Dorvane starts, or while you are away. Or do it now — it takes a few seconds and reopens Dorvane by itself.',
+        detail:
+          'It installs itself the next time Dorvane starts, or while you are away. Or do it now — it takes a few seconds and reopens Dorvane by itself.',
       };
     default:
       return {
@@ -52,7 +59,9 @@ const REQUIRED_STEPS = {
     operation: 'now',
   },
   ready: {
-    text: phrase('Version {version} is ready. It takes a few seconds, and everything stays where you left it.'),
+    text: phrase(
+      'Version {version} is ready. It takes a few seconds, and everything stays where you left it.',
+    ),
     button: phrase('Update and restart'),
     operation: 'install',
   },
