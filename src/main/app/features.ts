@@ -3,11 +3,13 @@ import { registerAccount } from '../core/account/register.ts';
 import { registerStorage } from '../core/store/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 import { registerSettings } from '../settings/register.ts';
+import { registerUpdates } from '../updates/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
   // One per line.
   registerStorage,
   registerSettings,
+  registerUpdates,
   registerAccount,
   registerDelivery,
 ];

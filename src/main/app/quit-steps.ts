@@ -2,6 +2,8 @@
 // their grace is over. What saves the user's data comes first.
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
+import { removeTrayIcon } from '../menus/tray.ts';
+import { stopUpdates } from '../updates/register.ts';
 import { cancelDeferredSteps, type Step } from './steps.ts';
 
 export const QUIT_STEPS: readonly Step[] = [
@@ -16,6 +18,8 @@ export const QUIT_STEPS: readonly Step[] = [
 
   // Helpers, bridges and schedulers.
   stopAccount,
+  stopUpdates,
+  removeTrayIcon,
 
   // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.
 ];

@@ -1,25 +1,29 @@
 // What starts, in order: one line each. A step is started and never awaited, and whatever is heavy (a model, a word
 // list) goes behind `after`, so that nothing stands between the launch and the hotkeys.
 import { startAccount } from '../core/account/register.ts';
-import { startLogging } from '../core/log/log-file.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
 import { createTrayIcon } from '../menus/tray.ts';
 import { startLaunchAtLogin } from '../settings/register.ts';
-import type { Step } from './steps.ts';
-import { openFirstWindow } from './first-window.ts';
+import { startUpdates } from '../updates/register.ts';
+import { claimIdentity, preferSecureDns } from './launch/desktop.ts';
+import { openFirstWindow } from './launch/first-window.ts';
+import { countInstallOnce } from './launch/install-count.ts';
+import { redeemLaunchSignIn } from './launch/second-launch.ts';
+import { after, type Step } from './steps.ts';
 
 export const START_STEPS: readonly Step[] = [
-  // The log, ahead of everything that has something to tell it.
-  startLogging,
-
   // Telemetry, and the services that run on their own: habits, reviews, the day card.
 
   // The account.
+  countInstallOnce,
+  after(1500, redeemLaunchSignIn),
   startAccount,
 
   // The desktop.
   startMachineProbe,
+  claimIdentity,
+  preferSecureDns,
   startLaunchAtLogin,
 
   // Helpers and engines: the Windows helper, the browser bridge, the recogniser, the libraries, the wake word.
@@ -36,6 +40,7 @@ export const START_STEPS: readonly Step[] = [
   // Upkeep of the dictionary.
 
   // Updates.
+  startUpdates,
 
   // Hotkeys, with `unlessWorkerMode`.
 

@@ -1,19 +1,59 @@
-// Start-up and quit, in order.
+// From the launch to a running program. What the features start and stop is listed in the three tables beside this.
 import { setPlatform } from '../../platform/current.ts';
 import type { Platform } from '../../platform/platform.ts';
+import { startLocalApi, withholdProviderKeys } from '../core/account/local-api/process.ts';
+import { onSignInAnnounced } from '../core/account/sign-in/watch.ts';
 import { bridgeReceiver } from '../core/bridge/handle.ts';
 import { applyPagePolicy } from '../core/bridge/page-policy.ts';
+import { startLogging } from '../core/log/log-file.ts';
+import { startNetwork } from '../core/net/register.ts';
+import { getUserDataPath } from '../core/store/data-file.ts';
+import { bringMainWindowForward } from '../core/windows/main-window.ts';
+import { noteLaunch } from '../updates/install/note-launch.ts';
+import { applyStagedUpdateAtLaunch } from '../updates/install/unattended.ts';
 import { REGISTRATIONS } from './features.ts';
+import { migrateFromOldName } from './launch/old-folder.ts';
+import { handleSecondLaunch } from './launch/second-launch.ts';
 import { QUIT_STEPS } from './quit-steps.ts';
+import { quitInOrder } from './quit.ts';
 import { START_STEPS } from './start-steps.ts';
-import { runSteps } from './steps.ts';
+import { runSteps, type Step } from './steps.ts';
+
+const FIRST_STEPS: readonly Step[] = [
+  // Before any child process can inherit them.
+  withholdProviderKeys,
+  // The first read of the settings creates their file, and these two ask whether it is there.
+  migrateFromOldName,
+  startLogging,
+  noteLaunch,
+  getUserDataPath,
+];
+
+/** False when this launch only hands over to a staged update. */
+async function start(host: Platform): Promise<boolean> {
+  await host.app.whenReady();
+  await runSteps(FIRST_STEPS);
+  if (await applyStagedUpdateAtLaunch()) return false;
+
+  host.app.onQuit(quitInOrder(QUIT_STEPS));
+  // The one wait: the product API has no address until it listens.
+  await runSteps([startNetwork, startLocalApi]);
+
+  applyPagePolicy();
+  host.bridge.serve(bridgeReceiver);
+  onSignInAnnounced(bringMainWindowForward);
+  // One pass, so every handler is in place before a page can call.
+  void runSteps([...REGISTRATIONS, ...START_STEPS]);
+  return true;
+}
 
 export async function startDorvane(host: Platform): Promise<void> {
   setPlatform(host);
   if (!(await host.app.requestSingleInstance())) return host.app.exit(0);
-  await host.app.whenReady();
-  host.app.onQuit(() => runSteps(QUIT_STEPS));
-  applyPagePolicy();
-  host.bridge.serve(bridgeReceiver);
-  void runSteps([...REGISTRATIONS, ...START_STEPS]);
+  const running = start(host);
+  // A second launch that arrives during start-up waits for its end.
+  host.app.onSecondInstance(
+    (args) => void runSteps([async () => (await running) && handleSecondLaunch(args)]),
+  );
+  await running;
 }

@@ -1,11 +1,16 @@
 // The settings as the pages see them, and the launch at login that follows them.
 import { getSettings, onSettingsSaved } from '../core/store/settings.ts';
+import { applyLanguageScripts } from '../dictation/language-scripts.ts';
+import { refreshHotkeys } from '../hotkeys/bindings.ts';
+import { settingsEffects } from './effects.ts';
 import { registerSettingsHandlers } from './handlers.ts';
 import { applyLoginItem } from './launch-at-login/login-item.ts';
 import { startupTask } from './launch-at-login/startup-task.ts';
 
 export function registerSettings(): void {
   registerSettingsHandlers();
+  settingsEffects.fill('hotkeys', refreshHotkeys);
+  settingsEffects.fill('languageScripts', applyLanguageScripts);
 }
 
 export function startLaunchAtLogin(): void {

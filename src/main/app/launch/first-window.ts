@@ -1,9 +1,9 @@
 // Opens the main window at launch, unless this launch is meant to go unseen.
-import { platform } from '../../platform/current.ts';
-import { workerMode } from '../core/lifecycle/launch-mode.ts';
-import { logger } from '../core/log/logger.ts';
-import { getSettings } from '../core/store/settings.ts';
-import { createMainWindow } from '../core/windows/main-window.ts';
+import { platform } from '../../../platform/current.ts';
+import { workerMode } from '../../core/lifecycle/launch-mode.ts';
+import { logger } from '../../core/log/logger.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { createMainWindow } from '../../core/windows/main-window.ts';
 
 export function openFirstWindow(): void {
   const { enabled, workspaceId, off } = workerMode();

@@ -1,0 +1,34 @@
+// Updates: found, staged and installed, with the program locked until they are.
+import type { Unsubscribe } from '../../shared/basics/emitter.ts';
+import { onMainWindowAsked, toMainWindow } from '../core/windows/main-window.ts';
+import { setAppLocked } from './app-lock.ts';
+import { updateLockApplier } from './apply-lock.ts';
+import { registerUpdateHandlers } from './handlers.ts';
+import { followServerVersion } from './server-version.ts';
+import { onUpdateState, updateState } from './state.ts';
+import { checkForUpdateNow, startUpdateWatch, stopUpdateWatch } from './watch.ts';
+
+const subscriptions: Unsubscribe[] = [];
+
+export function registerUpdates(): void {
+  // Before any window exists, so that a launch that starts locked never shows the bar.
+  setAppLocked(updateState().mandatory);
+  subscriptions.push(...followServerVersion());
+  registerUpdateHandlers();
+}
+
+export function startUpdates(): void {
+  const applyUpdateLock = updateLockApplier();
+  applyUpdateLock(updateState());
+  subscriptions.push(
+    onUpdateState((state) => toMainWindow('update:state', state)),
+    onUpdateState(applyUpdateLock),
+    onMainWindowAsked(() => void checkForUpdateNow()),
+  );
+  startUpdateWatch();
+}
+
+export function stopUpdates(): void {
+  stopUpdateWatch();
+  for (const unsubscribe of subscriptions.splice(0)) unsubscribe();
+}
