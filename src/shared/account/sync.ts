@@ -62,7 +62,7 @@ export function readSyncAnswer(body: unknown, nextHeader: string | null): SyncAn
 }
 
 /** The delay by activity alone. */
-export function localSyncMs(now: number, lastActivityAt: number, busy: boolean): number {
+function localSyncMs(now: number, lastActivityAt: number, busy: boolean): number {
   const quietFor = lastActivityAt > 0 ? now - lastActivityAt : Infinity;
   if (busy || quietFor < SYNC_FAST_FOR_MS) return SYNC_FAST_MS;
   if (quietFor < SYNC_RECENT_FOR_MS) return SYNC_RECENT_MS;

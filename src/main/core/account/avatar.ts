@@ -17,12 +17,12 @@ const SIZE_SUFFIX = /=s\d+(?:-c)?$/;
 let fetched: { url: string; dataUrl: string } | undefined;
 let failed: { url: string; at: number } | undefined;
 
-export function isGooglePictureUrl(value: unknown): value is string {
+function isGooglePictureUrl(value: unknown): value is string {
   return typeof value === 'string' && GOOGLE_PICTURE_URL.test(value);
 }
 
 /** Asks for a square crop. */
-export function sizedPictureUrl(url: string, size = PICTURE_SIZE): string {
+function sizedPictureUrl(url: string, size = PICTURE_SIZE): string {
   return `${url.replace(SIZE_SUFFIX, '')}=s${size}-c`;
 }
 

@@ -5,7 +5,7 @@ import { readAnswer } from './answers.ts';
 
 const log = logger('update');
 
-export const VERSION_HEADER = 'x-dorvane-version';
+const VERSION_HEADER = 'x-dorvane-version';
 const UPGRADE_REQUIRED = 426;
 
 type UpgradeHandler = (minAppVersion: string | null) => void;

@@ -22,7 +22,7 @@ interface ManifestFacts {
   serverNote?: string;
 }
 
-export function exportManifest(
+function exportManifest(
   staging: string,
   { appVersion, at, serverIncluded, serverNote }: ManifestFacts,
 ) {

@@ -63,7 +63,7 @@ export function settingsForExport(settings: unknown): unknown {
   );
 }
 
-export function transcriptsForExport(transcripts: readonly TranscriptEntry[]) {
+function transcriptsForExport(transcripts: readonly TranscriptEntry[]) {
   return transcripts.map((entry) => ({
     id: entry.id,
     at: entry.timestamp,
@@ -75,7 +75,7 @@ export function transcriptsForExport(transcripts: readonly TranscriptEntry[]) {
   }));
 }
 
-export function agentRequestsForExport(runs: unknown): { at: string; request: string }[] {
+function agentRequestsForExport(runs: unknown): { at: string; request: string }[] {
   return asList(runs)
     .map(asRecord)
     .map(({ startedAt, task }) => ({ at: asString(startedAt), request: asString(task).trim() }))

@@ -10,7 +10,7 @@ import { account, hasAgreed } from '../credentials.ts';
 import { setConsent } from '../operations.ts';
 import { accountTelemetry, connectedServices } from '../slots.ts';
 
-export function privacySends(): SendCategory[] {
+function privacySends(): SendCategory[] {
   const settings = getSettings();
   const services = connectedServices.current?.connectedNames() ?? [];
   return sendCategories({

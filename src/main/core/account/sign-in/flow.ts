@@ -100,7 +100,7 @@ async function poll(verifier: string): Promise<SignInOutcome | 'unsupported' | u
 }
 
 /** Signing in is agreeing to the data policy, as the sign-in screen says; so the agreement is recorded here. */
-export async function finishSignIn(answer: UnknownRecord): Promise<SignInOutcome> {
+async function finishSignIn(answer: UnknownRecord): Promise<SignInOutcome> {
   const token = asString(answer.token);
   if (!token) return { ok: false, message: NOT_COMPLETED };
   const user = readAccount(answer.user);

@@ -3,7 +3,7 @@ import type { SignInOutcome } from '../../../../shared/account/account.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 
-export const SIGN_IN_WINDOW_MS = 10 * MINUTE_MS;
+const SIGN_IN_WINDOW_MS = 10 * MINUTE_MS;
 /** A start page opened now must leave the user at least a minute to finish. */
 const REUSE_LIMIT_MS = SIGN_IN_WINDOW_MS - MINUTE_MS;
 

@@ -11,7 +11,7 @@ import { signInExpired } from './rules.ts';
 
 const log = logger('account');
 
-export const SIGN_IN_POLL_MS = 2000;
+const SIGN_IN_POLL_MS = 2000;
 
 const announced = new Emitter<[SignInOutcome]>();
 /** The user is in the browser when a sign-in ends: this is the moment to bring the main window forward. */
@@ -57,7 +57,7 @@ export async function handleAuthCode(code: string): Promise<void> {
   announceSignIn(await completeSignIn(code));
 }
 
-export function announceSignIn(outcome: SignInOutcome): void {
+function announceSignIn(outcome: SignInOutcome): void {
   log.info(outcome.ok ? 'signed in' : `sign-in failed: ${outcome.message}`);
   if (outcome.ok) stopWatchingSignIn();
   announced.emit(outcome);

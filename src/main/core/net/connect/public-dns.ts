@@ -28,7 +28,7 @@ function withoutRepeats(addresses: string[]): Address[] {
   return [...new Set(addresses)].map(toAddress);
 }
 
-export function parseDohAnswer(json: unknown): Address[] {
+function parseDohAnswer(json: unknown): Address[] {
   const answer = asRecord(json);
   if (answer.Status !== 0) return [];
   const records = asList(answer.Answer)

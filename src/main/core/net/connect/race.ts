@@ -23,7 +23,7 @@ export interface RaceRules {
   open(address: string, onConnected: () => void): Socket;
 }
 
-export type RaceWin = { attempts: number; socket: Socket; winner: number; candidate: Candidate };
+type RaceWin = { attempts: number; socket: Socket; winner: number; candidate: Candidate };
 export type RaceOutcome = RaceWin | { attempts: number; error: Error };
 
 function toError(thrown: unknown): Error {
