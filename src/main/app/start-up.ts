@@ -36,8 +36,8 @@ async function start(host: Platform): Promise<boolean> {
   if (await applyStagedUpdateAtLaunch()) return false;
 
   host.app.onQuit(quitInOrder(QUIT_STEPS));
-  // The one wait: the product API has no address until it listens.
-  await runSteps([startNetwork, startLocalApi]);
+  // The one wait: the product API has no address until it listens. Its process loads while the network is set up.
+  await runSteps([startLocalApi, startNetwork]);
 
   applyPagePolicy();
   host.bridge.serve(bridgeReceiver);

@@ -7,6 +7,7 @@ import type { Account } from '../../../shared/account/account.ts';
 import { minimumAppVersion } from '../routes/server-status.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { writeStoredJson } from '../store/stored-json.ts';
+import { createMainWindow } from '../windows/main-window.ts';
 import { authHeader, call, collectingNow, unreachable } from './api-call.ts';
 import { avatarDataUrl } from './avatar.ts';
 import { account, credentials, save } from './credentials.ts';
@@ -176,7 +177,8 @@ describe('onboarding', () => {
 
   it('reports a landing only while the practice field is open', async () => {
     const { host } = api();
-    const dorvane = host.openPage(host.windows.create({ name: 'main-window', kind: 'framed' }));
+    createMainWindow();
+    const dorvane = host.openPage(host.windows.named('main-window'));
     const landed: string[] = [];
     dorvane.onboarding.onLanded(({ heard }) => landed.push(heard));
     for (const isOpen of [true, false]) {

@@ -22,10 +22,7 @@ interface ManifestFacts {
   serverNote?: string;
 }
 
-function exportManifest(
-  staging: string,
-  { appVersion, at, serverIncluded, serverNote }: ManifestFacts,
-) {
+function exportManifest(staging: string, { appVersion, at, serverIncluded, serverNote }: ManifestFacts) {
   return {
     app: 'Dorvane',
     appVersion,

@@ -6,8 +6,8 @@ import type { OkResult } from '../../../../shared/basics/errors.ts';
 import { cleanOnboardingEvent, type OnboardingEvent } from '../../../../shared/onboarding/events.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { handle } from '../../bridge/handle.ts';
-import { push } from '../../bridge/push.ts';
 import { getSettings } from '../../store/settings.ts';
+import { toMainWindow } from '../../windows/main-window.ts';
 import { collectingNow } from '../api-call.ts';
 import { accountTelemetry, feedbackOutbox } from '../slots.ts';
 
@@ -24,11 +24,7 @@ export function practiceFieldOpen(): boolean {
 }
 
 export function notifyPracticeLanded(landing: PracticeLanding): void {
-  if (!isPracticeFieldOpen) return;
-  const mainWindow = platform()
-    .windows.all()
-    .find(({ name }) => name === 'main-window');
-  push(mainWindow, 'onboarding:landed', landing);
+  if (isPracticeFieldOpen) toMainWindow('onboarding:landed', landing);
 }
 
 function receiveEvent(given: unknown): boolean {
