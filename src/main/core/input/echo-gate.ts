@@ -1,0 +1,98 @@
+// The global hook reports our own keystrokes like anybody's. Whoever injects input announces it here first, so
+// that the hook can count the echoes off.
+import { clamp } from '../../../shared/basics/numbers.ts';
+
+const EVENTS_PER_KEY = 2;
+/** Room for the modifiers that an injection presses or lifts on its way. */
+const KEY_SLOP = 8;
+const MIN_BUDGET_MS = 500;
+const ESTIMATE_CEILING_MS = 20_000;
+const HARD_CEILING_MS = 30_000;
+/** Echoes can still arrive after the injection has returned. */
+const TAIL_MS = 150;
+const MS_PER_KEY = 45;
+const MS_PER_CLICK = 250;
+const MS_FOR_MOVES = 600;
+
+export interface InjectionPlan {
+  keys?: number;
+  clicks?: number;
+  pointerMoves?: boolean;
+  budgetMs?: number;
+}
+
+export interface EchoGate {
+  expect(plan: InjectionPlan): number;
+  release(handle: number): void;
+  /** A yes for a key or a click uses up one announced event. */
+  isOurs(kind: 'key' | 'click' | 'move'): boolean;
+  active(): boolean;
+  reset(): void;
+}
+
+interface GateWindow {
+  handle: number;
+  keyEvents: number;
+  clicks: number;
+  pointerMoves: boolean;
+  expiresAt: number;
+  tailUntil?: number;
+}
+
+const countOf = (count = 0) => Math.max(0, count);
+
+export function budgetFor({ keys, clicks, pointerMoves, budgetMs }: InjectionPlan): number {
+  if (budgetMs !== undefined) return clamp(budgetMs, MIN_BUDGET_MS, HARD_CEILING_MS);
+  const work =
+    MS_PER_KEY * countOf(keys) + MS_PER_CLICK * countOf(clicks) + (pointerMoves ? MS_FOR_MOVES : 0);
+  return Math.min(MIN_BUDGET_MS + work, ESTIMATE_CEILING_MS);
+}
+
+export function createEchoGate(clock: () => number = () => Date.now()): EchoGate {
+  let windows: GateWindow[] = [];
+  let lastHandle = 0;
+
+  function live(): GateWindow[] {
+    if (windows.length === 0) return windows;
+    const now = clock();
+    return (windows = windows.filter((window) => (window.tailUntil ?? window.expiresAt) >= now));
+  }
+
+  return {
+    expect(plan) {
+      const keys = countOf(plan.keys);
+      live().push({
+        handle: ++lastHandle,
+        keyEvents: keys > 0 ? keys * EVENTS_PER_KEY + KEY_SLOP : 0,
+        clicks: countOf(plan.clicks),
+        pointerMoves: plan.pointerMoves === true,
+        expiresAt: clock() + budgetFor(plan),
+      });
+      return lastHandle;
+    },
+    release(handle) {
+      const released = windows.find((window) => window.handle === handle);
+      if (released) released.tailUntil = Math.min(clock(), released.expiresAt) + TAIL_MS;
+    },
+    isOurs(kind) {
+      if (kind === 'move') return live().some((window) => window.pointerMoves);
+      const counter = kind === 'key' ? 'keyEvents' : 'clicks';
+      const expecting = live().find((window) => window[counter] > 0);
+      if (expecting) expecting[counter]--;
+      return expecting !== undefined;
+    },
+    active: () => live().length > 0,
+    reset: () => void (windows = []),
+  };
+}
+
+export const echoGate = createEchoGate();
+
+export async function whileInjecting<T>(plan: InjectionPlan, action: () => Promise<T>): Promise<T> {
+  const handle = echoGate.expect(plan);
+  try {
+    return await action();
+  } finally {
+    echoGate.release(handle);
+  }
+}

@@ -1,0 +1,72 @@
+// The helper's vocabulary: each command with its time-out and the keys it presses, and how text travels.
+import type { InjectionPlan } from '../input/echo-gate.ts';
+
+interface CommandRow {
+  timeoutMs: number;
+  /** How many keys the command presses, given the "|"-separated fields of its argument. */
+  keys?: (fields: string[]) => number;
+}
+
+export const QUERY_TIMEOUT_MS = 1200;
+const PASTE_HELPER_TIMEOUT_MS = 3500;
+
+const textLength = (encoded = '') => Math.ceil(Buffer.byteLength(encoded, 'base64') / 2);
+const positiveOrOne = (count = '') => (Number(count) > 0 ? Number(count) : 1);
+const keysInChord = (chord = '') => Math.max(1, chord.split('+').filter(Boolean).length);
+const ctrlAndOneKey = () => 2;
+
+const COMMANDS = {
+  ctx: { timeoutMs: QUERY_TIMEOUT_MS },
+  caret: { timeoutMs: 600 },
+  field: { timeoutMs: 900 },
+  fg: { timeoutMs: 600 },
+  pointer: { timeoutMs: QUERY_TIMEOUT_MS },
+  seltext: { timeoutMs: 700 },
+  uitree: { timeoutMs: 6000 },
+  uiact: { timeoutMs: 12_000, keys: ([, , text]) => textLength(text) + 4 },
+  uivalue: { timeoutMs: 6000 },
+  filedlg: { timeoutMs: 15_000, keys: ([, names, folder]) => textLength(names) + textLength(folder) + 8 },
+  mods: { timeoutMs: 1500, keys: ([, modifiers]) => keysInChord(modifiers) },
+  pasteinto: { timeoutMs: PASTE_HELPER_TIMEOUT_MS, keys: ctrlAndOneKey },
+  activatepaste: { timeoutMs: 3000, keys: ctrlAndOneKey },
+  mediapause: { timeoutMs: 4000 },
+  mediaresume: { timeoutMs: 4000 },
+  type: { timeoutMs: 10_000, keys: ([text]) => textLength(text) },
+  backspace: { timeoutMs: 3000, keys: ([count]) => positiveOrOne(count) },
+  paste: { timeoutMs: 3000, keys: ctrlAndOneKey },
+  copy: { timeoutMs: 3000, keys: ctrlAndOneKey },
+  keys: { timeoutMs: 3000, keys: ([repeat, chord]) => positiveOrOne(repeat) * keysInChord(chord) },
+  launch: { timeoutMs: 15_000 },
+  focusapp: { timeoutMs: 4000 },
+  apps: { timeoutMs: 30_000 },
+  capsstate: { timeoutMs: 1500 },
+  appsfull: { timeoutMs: 30_000 },
+  protocol: { timeoutMs: 2000 },
+  media: { timeoutMs: 6000 },
+  findwindow: { timeoutMs: 3000 },
+  appclose: { timeoutMs: 5000 },
+} satisfies Record<string, CommandRow>;
+
+export type HelperCommand = keyof typeof COMMANDS;
+
+export const HELPER_COMMANDS: Readonly<Record<HelperCommand, CommandRow>> = COMMANDS;
+
+/** Free text travels as Base64 of UTF-16LE, which keeps it clear of the protocol's separators and of code pages. */
+export function encodeHelperArg(text: string): string {
+  return Buffer.from(text, 'utf16le').toString('base64');
+}
+
+/** False for a text that would end its field or its line early, and so start another command. */
+export function fitsHelperLine(text: string): boolean {
+  return !/[\t\r\n]/.test(text);
+}
+
+/** What to announce to the echo gate; null for a command that presses no key. */
+export function injectionPlan(
+  command: HelperCommand,
+  argument: string,
+  budgetMs: number,
+): InjectionPlan | null {
+  const { keys } = HELPER_COMMANDS[command];
+  return keys ? { keys: keys(argument.split('|')), budgetMs } : null;
+}

@@ -1,0 +1,72 @@
+// Typing, pressing keys and pasting through the helper. Each is announced to the echo gate on its way.
+import { clamp } from '../../../shared/basics/numbers.ts';
+import { asNumber } from '../../../shared/basics/records.ts';
+import { encodeHelperArg } from './commands.ts';
+import { exchange, query } from './helper.ts';
+import { succeeded } from './replies.ts';
+
+const MAX_REPEAT = 200;
+const HOLDABLE_MODIFIERS = new Set(['ctrl', 'shift', 'alt']);
+
+/** "unknown": some or all of the text may have gone in, so it must not be sent again by any means. */
+export type TypingOutcome = 'typed' | 'not-typed' | 'unknown';
+
+export async function attemptTyping(text: string): Promise<TypingOutcome> {
+  if (!text) return 'typed';
+  const { sent, reply } = await exchange('type', encodeHelperArg(text));
+  if (succeeded('type', reply)) return 'typed';
+  return (sent && !reply) || reply?.partial === true ? 'unknown' : 'not-typed';
+}
+
+/** A line feed presses Enter. */
+export async function typeText(text: string): Promise<boolean> {
+  return (await attemptTyping(text)) === 'typed';
+}
+
+export async function pressBackspace(count: number): Promise<boolean> {
+  return count <= 0 || succeeded('backspace', await query('backspace', String(Math.round(count))));
+}
+
+export async function sendPaste(): Promise<boolean> {
+  return succeeded('paste', await query('paste'));
+}
+
+export async function sendCopy(): Promise<boolean> {
+  return succeeded('copy', await query('copy'));
+}
+
+/** `chord` is key names joined by "+": "ctrl+shift+t", "escape", "mediaplaypause". */
+export async function pressKeys(chord: string, repeat = 1): Promise<boolean> {
+  if (!chord) return false;
+  const times = clamp(Math.round(asNumber(repeat, 1)), 1, MAX_REPEAT);
+  return succeeded(`keys "${chord}"`, await query('keys', `${times}|${chord}`));
+}
+
+export async function holdModifiers(modifiers: readonly string[], down: boolean): Promise<boolean> {
+  const held = modifiers.filter((name) => HOLDABLE_MODIFIERS.has(name)).join('+');
+  if (!held) return true;
+  const edge = down ? 'down' : 'up';
+  return succeeded(`mods ${edge} "${held}"`, await query('mods', `${edge}|${held}`));
+}
+
+/** Pastes only while that window is still in front; without one, into whatever has the focus. */
+export async function pasteInto(
+  hwnd?: number | null,
+): Promise<{ ok: boolean; focusChanged: boolean; answered: boolean }> {
+  const reply = await query('pasteinto', String(hwnd ?? 0));
+  return {
+    ok: succeeded('pasteinto', reply),
+    focusChanged: reply?.focusChanged === true,
+    answered: reply !== null,
+  };
+}
+
+export async function activateAndPaste(hwnd?: number | null): Promise<{ ok: boolean; activated: boolean }> {
+  const reply = await query('activatepaste', String(hwnd ?? 0));
+  return { ok: succeeded('activatepaste', reply), activated: reply?.activated === true };
+}
+
+export async function capsLockOn(): Promise<boolean | null> {
+  const on = (await query('capsstate'))?.on;
+  return typeof on === 'boolean' ? on : null;
+}

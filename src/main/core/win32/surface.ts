@@ -1,0 +1,85 @@
+// What kind of place the user is writing in, from the program, its title and the focused field.
+import type { FocusContext, SurfaceKind } from '../../../shared/focus/focus-context.ts';
+
+type Rules = readonly (readonly [SurfaceKind, readonly string[]])[];
+
+const CODE_APPS = [
+  'code',
+  'code - insiders',
+  'cursor',
+  'windsurf',
+  'devenv',
+  'rider64',
+  'idea64',
+  'pycharm64',
+  'webstorm64',
+  'sublime_text',
+  'notepad++',
+  'zed',
+];
+const TERMINAL_APPS = [
+  'windowsterminal',
+  'powershell',
+  'pwsh',
+  'cmd',
+  'conhost',
+  'wt',
+  'alacritty',
+  'mintty',
+  'git-bash',
+];
+const CHAT_APPS = ['slack', 'discord', 'teams', 'ms-teams', 'whatsapp', 'telegram', 'signal', 'zoom'];
+const EMAIL_APPS = ['outlook', 'thunderbird', 'mailspring', 'em client'];
+const NOTES_APPS = ['notion', 'obsidian', 'onenote', 'evernote', 'logseq', 'bear', 'typora', 'winword'];
+const FILE_APPS = ['explorer'];
+const BROWSER_APPS = ['chrome', 'msedge', 'firefox', 'brave', 'opera', 'arc', 'vivaldi'];
+
+const BY_PROCESS: Rules = [
+  ['code', CODE_APPS],
+  ['terminal', TERMINAL_APPS],
+  ['chat', CHAT_APPS],
+  ['email', EMAIL_APPS],
+  ['notes', NOTES_APPS],
+  ['files', FILE_APPS],
+];
+
+const BY_PAGE_TITLE: Rules = [
+  ['email', ['gmail', 'outlook', 'mail', 'compose']],
+  ['notes', ['notion', 'obsidian', 'docs.google']],
+  ['code', ['github', 'gitlab', 'stackblitz', 'codesandbox', 'replit']],
+  ['chat', ['slack', 'discord', 'teams', 'messenger', 'whatsapp']],
+];
+
+/** A one-line field named like this wants the words as spoken, not a sentence. */
+const LITERAL_FIELD_HINTS = [
+  'file name',
+  'filename',
+  'name',
+  'rename',
+  'save as',
+  'folder name',
+  'address',
+  'url',
+  'search',
+  'path',
+  'location',
+  'title',
+];
+
+function mentions(text: string, words: readonly string[]): boolean {
+  const lower = text.toLowerCase();
+  return words.some((word) => lower.includes(word));
+}
+
+export function classifySurface(
+  focus: Pick<FocusContext, 'process' | 'title' | 'fieldName' | 'singleLine'>,
+): SurfaceKind {
+  const process = focus.process.toLowerCase();
+  const isBrowser = BROWSER_APPS.includes(process);
+  const rule = isBrowser
+    ? BY_PAGE_TITLE.find(([, words]) => mentions(focus.title, words))
+    : BY_PROCESS.find(([, apps]) => apps.includes(process));
+  if (rule) return rule[0];
+  if (focus.singleLine && mentions(focus.fieldName, LITERAL_FIELD_HINTS)) return 'search';
+  return isBrowser ? 'browser' : 'unknown';
+}
