@@ -57,6 +57,7 @@ export class FakeWindow implements AppWindow {
   }
 
   load(page: PageSource): void {
+    if (this.#closed) return;
     this.page = page;
     this.inlineUrl = 'html' in page ? `data:text/html,${encodeURIComponent(page.html)}` : undefined;
     this.#pageState = 'loading';
@@ -81,6 +82,7 @@ export class FakeWindow implements AppWindow {
   capture = (): Promise<Picture> => blankPicture(this.#bounds);
 
   show(): void {
+    if (this.#closed) return;
     this.#visible = true;
     this.#focused = this.focusable;
   }
@@ -97,7 +99,7 @@ export class FakeWindow implements AppWindow {
     this.emit('closed');
   }
 
-  showInactive = () => void (this.#visible = true);
+  showInactive = () => void (this.#visible = !this.#closed);
   maximize = () => void (this.maximized = true);
   raise = () => {};
   isLoading = () => this.#pageState === 'loading';

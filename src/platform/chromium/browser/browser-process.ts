@@ -18,7 +18,8 @@ export class BrowserProcess {
   readonly #pipe: DevToolsPipe;
   readonly #pages = new Map<string, BrowserPage>();
 
-  constructor(profile: string, headless: boolean) {
+  /** `onExit` is told before the pages are, so that they can ask for a new browser at once. */
+  constructor(profile: string, headless: boolean, onExit: () => void) {
     // In a group of its own, so that Ctrl+C in the terminal reaches only us, and we quit in order.
     this.#child = spawn(findChromium(), chromiumFlags(profile, headless), {
       detached: true,
@@ -38,7 +39,10 @@ export class BrowserProcess {
     this.exited = new Promise<string>((resolve) => {
       this.#child.once('exit', () => resolve(lastErrors.trim()));
       this.#child.once('error', (error) => resolve(error.message));
-    }).finally(() => this.#forgetAll());
+    }).finally(() => {
+      onExit();
+      this.#forgetAll();
+    });
 
     this.session.on('Target.targetDestroyed', ({ targetId }) => this.#forget(targetId));
     this.session.on('Target.targetCreated', ({ targetInfo }) => this.#refuseStray(targetInfo));

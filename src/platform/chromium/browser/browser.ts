@@ -56,11 +56,14 @@ export class Browser {
     let browser: BrowserProcess | undefined;
     try {
       await prepareProfile(this.#options.profile);
-      browser = new BrowserProcess(this.#options.profile, this.#options.headless);
+      browser = new BrowserProcess(
+        this.#options.profile,
+        this.#options.headless,
+        () => (this.#running = undefined),
+      );
       const answered = browser.session.send('Target.setDiscoverTargets', { discover: true });
       if (!(await within(OPEN_TIMEOUT_MS, answered, false))) throw new Error('It does not answer.');
       await this.#options.prepare(browser);
-      void browser.exited.then(() => (this.#running = undefined));
       return browser;
     } catch (error) {
       await browser?.close();

@@ -48,8 +48,8 @@ const FLAGS = [
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
   '--autoplay-policy=no-user-gesture-required',
-  // The program has chosen the microphone or the screen already; Chromium is not to ask again.
-  '--use-fake-ui-for-media-stream',
+  // A page records the screen only when the program has told it to; Chromium is not to ask again.
+  '--auto-select-screen-capture-source',
   '--force-device-scale-factor=1',
 ];
 

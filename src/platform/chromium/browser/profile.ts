@@ -42,6 +42,6 @@ export async function prepareProfile(profile: string): Promise<void> {
  */
 export async function openAppWindow(profile: string, url: string): Promise<void> {
   const socket = connect(await readlink(path.join(profile, 'SingletonSocket')));
-  socket.end(['START', profile, 'chromium', `--app=${url}`].join('\0'));
+  socket.end(['START', profile, 'chromium', '--test-type', `--app=${url}`].join('\0'));
   if ((await text(socket)) !== 'ACK') throw new Error('Chromium would not open a window.');
 }

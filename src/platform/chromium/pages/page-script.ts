@@ -1,5 +1,6 @@
 // Runs in each page before the page's own scripts: publishes the bridge, and keeps Chromium from acting as a browser.
 import { Emitter } from '../../../shared/basics/emitter.ts';
+import { asRecord, asString, isFiniteNumber } from '../../../shared/basics/records.ts';
 import { BRIDGE_GLOBALS, buildPageBridge, type PageTransport } from '../../../shared/bridge/page-bridge.ts';
 import type { ContextMenuRequest } from '../../windows.ts';
 import {
@@ -14,6 +15,7 @@ import { decodeMessage, encodeMessage, type HostMessage, type PageMessage } from
 /** With Ctrl, these edit text or move the caret. Chromium's other shortcuts open tabs, print and the like. */
 const EDITING_KEY = /^(Key[ACVXYZ]|Arrow\w+|Home|End|Backspace|Delete|Insert|Enter)$/;
 const FUNCTION_KEY = /^F\d+$/;
+const FIRST_SCREEN = 'screen:0:0';
 const NOT_CONNECTED = 'The connection to Dorvane was lost.';
 
 function connect(secret: string): PageTransport {
@@ -127,12 +129,40 @@ function behaveAsWindow(report: (report: PageReport) => void): void {
   addEventListener('pointerdown', () => report({ kind: 'pressed' }), { capture: true });
 }
 
+/**
+ * Our pages ask for a capture source by its id, as Electron has it. Chromium keeps that form for extensions, and
+ * can be told to hand over only the first screen without asking the user.
+ */
+function offerScreenCapture(): void {
+  const { mediaDevices } = navigator;
+  const getUserMedia = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (constraints) => {
+    const asked = asRecord(asRecord(constraints?.video).mandatory);
+    if (asked.chromeMediaSource !== 'desktop') return getUserMedia(constraints);
+    if (constraints?.audio || asString(asked.chromeMediaSourceId, FIRST_SCREEN) !== FIRST_SCREEN) {
+      throw new DOMException(
+        'Only the first screen, without sound, can be recorded here',
+        'NotSupportedError',
+      );
+    }
+    const atMost = (limit: unknown) => (isFiniteNumber(limit) ? { max: limit } : undefined);
+    return mediaDevices.getDisplayMedia({
+      video: {
+        width: atMost(asked.maxWidth),
+        height: atMost(asked.maxHeight),
+        frameRate: atMost(asked.maxFrameRate),
+      },
+    });
+  };
+}
+
 /** In one of the host's own windows. A foreign page there gets nothing. */
 export function startInWindow({ name, origin, secret }: PageSetup): void {
   const report: (json: string) => void = Reflect.get(globalThis, REPORT_BINDING);
   Reflect.deleteProperty(globalThis, REPORT_BINDING);
   if (window !== window.top || location.origin !== origin) return;
   window.name = name;
+  offerScreenCapture();
   behaveAsWindow((message) => report(JSON.stringify(message)));
   if (secret) publishBridge(secret);
 }

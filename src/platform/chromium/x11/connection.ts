@@ -71,6 +71,9 @@ export class XConnection {
 
   private constructor(display: Display) {
     this.client = display.client;
+    // The library shares one cache of atoms among all connections, though each server numbers its own.
+    this.client.atoms = {};
+    this.client.atom_names = {};
     this.root = display.screen[0].root;
     this.client.on('event', (event) => this.#events.emit(event));
     this.onEvent(({ name, wid }) => name === 'DestroyNotify' && this.#masks.delete(wid));

@@ -58,6 +58,7 @@ export class FloatingFrame implements Frame {
     const { page, window } = await openInside(this.#x, this.#browser, this.#holder);
     this.#window = window;
     this.#page = page;
+    this.#isShown = false;
     this.#tracer = new PaintedShape(page, (areas) => {
       this.#painted = areas;
       this.#cut();
@@ -67,8 +68,8 @@ export class FloatingFrame implements Frame {
   }
 
   async show({ focus }: { focus: boolean }): Promise<void> {
+    if (!this.#isShown) this.#tracer?.start();
     this.#isShown = true;
-    this.#tracer?.start();
     this.#x.client.MapWindow(this.#holder);
     this.raise();
     if (focus) await this.takeFocus();

@@ -49,10 +49,13 @@ export class PaintedShape {
   readonly #cut: (areas: Rect[]) => void;
   #newest: { png: string; size: Size } | undefined;
   #isTracing = false;
+  #isWanted = false;
 
   constructor(page: BrowserPage, cut: (areas: Rect[]) => void) {
     this.#page = page;
     this.#cut = cut;
+    // A screencast cannot start while its page is being replaced, and does not survive a crash.
+    page.on('Page.loadEventFired', () => this.#isWanted && this.start());
     page.on('Page.screencastFrame', ({ data, metadata, sessionId }) => {
       page.tell('Page.screencastFrameAck', { sessionId });
       this.#newest = { png: data, size: { width: metadata.deviceWidth, height: metadata.deviceHeight } };
@@ -61,10 +64,13 @@ export class PaintedShape {
   }
 
   start(): void {
+    this.stop();
+    this.#isWanted = true;
     this.#page.tell('Page.startScreencast', { format: 'png', ...LARGEST_PICTURE });
   }
 
   stop(): void {
+    this.#isWanted = false;
     this.#page.tell('Page.stopScreencast');
   }
 

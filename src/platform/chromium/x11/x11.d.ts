@@ -50,6 +50,8 @@ declare module 'x11' {
   type Attributes = { eventMask?: number; overrideRedirect?: number };
 
   export interface Client {
+    atoms: Record<string, number>;
+    atom_names: Record<number, string>;
     on(event: 'event', listener: (event: XEvent) => void): void;
     on(event: 'error' | 'end', listener: (error?: Error) => void): void;
     require<Name extends keyof Extensions>(name: Name, reply: Reply<Extensions[Name]>): void;
