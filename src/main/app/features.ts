@@ -1,6 +1,7 @@
 // Every feature, one line each. `register` installs handlers and fills slots; it starts nothing.
 import { registerAccount } from '../core/account/register.ts';
 import { registerStorage } from '../core/store/register.ts';
+import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 import { registerSettings } from '../settings/register.ts';
 import { registerUpdates } from '../updates/register.ts';
@@ -12,4 +13,5 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerUpdates,
   registerAccount,
   registerDelivery,
+  registerAgentTools,
 ];

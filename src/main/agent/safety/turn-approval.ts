@@ -1,0 +1,117 @@
+// What a run's approval level makes of one turn's steps: run them, refuse them, wave them through, or ask.
+import type { AgentAction, ToolCall } from '../../../shared/agent/action.ts';
+import { deletesSomething, mustAskAnyway } from '../../../shared/agent/safety/always-ask.ts';
+import { approvalRules, type ApprovalLevel, type RunMode } from '../../../shared/agent/safety/approval-levels.ts';
+import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
+import {
+  realWorldGate,
+  realWorldKind,
+  type RealWorldAction,
+  type RealWorldKind,
+  type Spent,
+} from '../../../shared/agent/safety/real-world.ts';
+import { toText } from '../../../shared/basics/records.ts';
+import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
+import { describeStep } from '../reasoning/reply/step-label.ts';
+import { risky } from '../tools/guards.ts';
+import { classifyAction } from './action-class.ts';
+
+type Turn = Pick<AgentAction, 'confirm' | 'steps'>;
+
+export interface ApprovalPolicy {
+  level: ApprovalLevel;
+  mode: RunMode;
+  /** The run is unattended and its approvals are not governed by the level, so no card is ever shown. */
+  confirmationsSkipped: boolean;
+}
+
+export interface TurnFacts extends ApprovalPolicy {
+  /** The request gave permission in its own words. */
+  permissionGranted: boolean;
+  /** Whether this run itself wrote the file. */
+  wrote(path: string): boolean;
+  /** Asked only when the turn calls, hires or pays. */
+  realWorld(): Omit<RealWorldAction, 'description'> & { settings: RealWorldSettings; spent: Spent };
+}
+
+/** What needs approval: the model's own request for it, or else a step. */
+export interface ApprovalSubject {
+  step: ToolCall | null;
+  /** The request's title, or the step's description. */
+  title: string;
+}
+
+export type TurnDecision =
+  /** `record` is the summary of the step to record when an approval was given without a card. */
+  | { kind: 'run'; record?: string }
+  | { kind: 'refuse'; observation: string }
+  /** The gate's note goes on the card, and its amount counts as spent once the card is approved. */
+  | { kind: 'ask'; subject: ApprovalSubject; gate?: { kind: RealWorldKind; amount: number | null; note: string } };
+
+const NOBODY_TO_APPROVE =
+  'This is a call, a payment or a hire, and nobody is here to approve it. Do not do it; report it as waiting for the person.';
+
+/** Null when nothing needs approval. In Ask mode nothing does: its steps are screened one by one instead. */
+export function approvalSubject({ confirm, steps }: Turn, { level, mode }: ApprovalPolicy): ApprovalSubject | null {
+  if (mode === 'ask') return null;
+  if (confirm) return { step: null, title: confirm.title };
+  const { strict } = approvalRules(level);
+  const step = steps.find((call) => (strict ? classifyAction(call) !== 'read' : risky(call.tool, call.args)));
+  return step ? { step, title: describeStep(step) } : null;
+}
+
+export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
+  const subject = approvalSubject(turn, facts);
+  if (!subject) return { kind: 'run' };
+
+  const description = `${subject.title} ${turn.confirm?.detail ?? ''}`.trim();
+  const tools = turn.steps.map((step) => step.tool);
+  const kind = realWorldKind(description, tools);
+  if (kind) {
+    const { settings, spent, ...action } = facts.realWorld();
+    const gate = realWorldGate(kind, { ...action, description }, settings, spent);
+    if (!gate.allowed) return notDone(gate.reason);
+    if (facts.confirmationsSkipped) return notDone(NOBODY_TO_APPROVE);
+    return { kind: 'ask', subject, gate: { kind, amount: gate.amount, note: gate.note } };
+  }
+
+  if (facts.confirmationsSkipped) {
+    return turn.confirm ? { kind: 'run', record: `auto-approved: ${subject.title}` } : { kind: 'run' };
+  }
+  if (approvalRules(facts.level).cards || spends(turn) || deletes(turn, facts)) return { kind: 'ask', subject };
+  return { kind: 'run', record: `approved without asking: ${subject.title}` };
+}
+
+function notDone(reason: string): TurnDecision {
+  return { kind: 'refuse', observation: `OBSERVATION: Not done. ${reason}` };
+}
+
+function spends({ confirm, steps }: Turn): boolean {
+  const names = steps.flatMap(({ tool }) => (isMcpTool(tool) ? mcpWords(tool) : tool));
+  return mustAskAnyway([confirm?.title ?? '', ...names].join(' '));
+}
+
+function deletes({ steps }: Turn, facts: TurnFacts): boolean {
+  if (!approvalRules(facts.level).asksDeletes || facts.permissionGranted) return false;
+  const tidiesUp = ({ tool, args }: ToolCall) => tool === 'files.delete' && facts.wrote(toText(args.path));
+  return steps.some((step) => deletesSomething(step.tool, step.args) && !tidiesUp(step));
+}
+
+export type FileChange = 'write' | 'move' | 'delete';
+
+const FILE_CARD_VERBS: Record<FileChange, string> = {
+  write: 'Save',
+  move: 'Move',
+  delete: 'Move to the Recycle Bin',
+};
+
+/** The same level, for a change that the file tools confirm one by one: the answer, or the card that asks for it. */
+export function decideFileChange(
+  change: FileChange,
+  fileName: string,
+  { level, mode, confirmationsSkipped }: ApprovalPolicy,
+): boolean | { title: string; confirmLabel: string } {
+  if (mode === 'ask') return false;
+  if (confirmationsSkipped || (!approvalRules(level).cards && change !== 'delete')) return true;
+  return { title: `${FILE_CARD_VERBS[change]} ${fileName}?`, confirmLabel: change === 'write' ? 'Save' : 'Allow' };
+}

@@ -1,0 +1,54 @@
+// Runs one command line out of sight and words the outcome for the model.
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { shellForAgent } from '../../../core/machine/machine.ts';
+import { isWindows } from '../../../core/machine/os.ts';
+import { runPowerShell } from '../../../core/process/powershell.ts';
+import { runProgram, type ProgramResult } from '../../../core/process/run-program.ts';
+import { fail, failed } from '../failure.ts';
+import { clip, label } from '../observation.ts';
+import type { ToolResult } from '../tool.ts';
+
+const MAX_STREAM_CHARS = 200_000;
+const MAX_REPLY_CHARS = 12_000;
+const MAX_QUOTED_COMMAND = 120;
+
+export interface ShellJob {
+  command: string;
+  /** The program's own working folder when empty. */
+  cwd: string;
+  timeoutMs: number;
+  powershell: boolean;
+}
+
+/** A time-out or a cancel ends everything that the command started. Never rejects. */
+export async function runShell(job: ShellJob, signal?: AbortSignal): Promise<ToolResult> {
+  const options = { cwd: job.cwd, timeoutMs: job.timeoutMs, signal, maxChars: MAX_STREAM_CHARS };
+  const result = await (job.powershell && isWindows()
+    ? runPowerShell(job.command, options)
+    : runProgram(job.command, [], { ...options, shell: shellForAgent().shell }));
+  return { ...outcomeOf(job, result), durationMs: result.durationMs };
+}
+
+function outcomeOf(job: ShellJob, { ended, code, killedBy, stdout, stderr, error }: ProgramResult): ToolResult {
+  if (ended === 'not-started') return failed(`could not start that — ${error}`);
+  if (ended === 'cancelled') return failed('the user cancelled the run');
+
+  const command = `"${clip(job.command, MAX_QUOTED_COMMAND)}"`;
+  if (ended === 'timeout') {
+    const lines = [
+      `FAILED [TIMEOUT]: ${command} was still running after ${Math.round(job.timeoutMs / SECOND_MS)}s and was stopped.`,
+      clip(label('output so far', stdout) + label('errors so far', stderr), MAX_REPLY_CHARS),
+      'HINT: if it needs longer, run it again with a bigger "seconds". If it is waiting for input, it will never finish here — this runs with no terminal attached.',
+    ];
+    return { ok: false, text: lines.join('\n') };
+  }
+
+  const printed = label('output', stdout) + label('errors', stderr);
+  if (code === 0) return { ok: true, text: clip(printed.trim() || 'finished, and printed nothing', MAX_REPLY_CHARS) };
+  const exit = `exited with ${code ?? killedBy}`;
+  return {
+    ok: false,
+    text: clip(`FAILED: ${exit}.\n${printed}`, MAX_REPLY_CHARS),
+    error: fail('EXIT', `${command} ${exit}`),
+  };
+}

@@ -1,0 +1,98 @@
+// shell.run: refuses the kinds of command that are known to go wrong here, and runs the rest.
+import { statSync } from 'node:fs';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { Slot } from '../../../../shared/basics/slot.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { isWindows } from '../../../core/machine/os.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { resolvePath } from '../../../files/paths/resolve-path.ts';
+import { codingAgentLaunch, shellLaunchRefusal } from '../../coding/agent-launch.ts';
+import { unverified } from '../../reasoning/goal/coverage.ts';
+import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
+import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
+import { num, str } from '../arguments.ts';
+import { fail, failed } from '../failure.ts';
+import { clip } from '../observation.ts';
+import type { Tool, ToolContext, ToolResult } from '../tool.ts';
+import { runShell, type ShellJob } from './run-shell.ts';
+
+const log = logger('handoff');
+
+const DEFAULT_SECONDS = 60;
+const MAX_SECONDS = 900;
+/** The run loop waits a little longer, so that the command's own time-out, with its output, comes first. */
+const GRACE_SECONDS = 5;
+const MAX_STATUS_CHARS = 60;
+
+/** Vets and confirms each file that a command would change. A result stops the command. */
+export const shellFileGuard = new Slot<
+  (command: string, cwd: string | undefined, context: ToolContext) => Promise<ToolResult | null>
+>();
+
+/** Runs a command that is worth watching in a terminal that the person sees. */
+export const visibleShell = new Slot<{
+  wantsVisibleShell(job: ShellJob, visible: boolean | undefined): boolean;
+  runVisibleShell(job: ShellJob, context: ToolContext): Promise<ToolResult>;
+}>();
+
+async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const job: ShellJob = {
+    ...shellCall(args),
+    cwd: resolvePath(str(args.cwd)),
+    timeoutMs: clamp(num(args.seconds, DEFAULT_SECONDS), 1, MAX_SECONDS) * SECOND_MS,
+  };
+  const refusal = refusalOf(job) ?? (await shellFileGuard.current?.(job.command, job.cwd || undefined, context));
+  if (refusal) return refusal;
+
+  context.progress(`Running ${clip(job.command, MAX_STATUS_CHARS)}`);
+  const terminal = visibleShell.current;
+  const visible = typeof args.visible === 'boolean' ? args.visible : undefined;
+  return terminal?.wantsVisibleShell(job, visible)
+    ? terminal.runVisibleShell(job, context)
+    : runShell(job, context.signal);
+}
+
+function refusalOf({ command, cwd, powershell }: ShellJob): ToolResult | null {
+  if (!command) return failed('nothing to run');
+  if (powershell && !isWindows()) {
+    return failed('this computer runs Linux; write the command for bash, without "powershell".');
+  }
+  const slowScan = slowScanRefusal(command);
+  if (slowScan) {
+    const error = fail('SLOW_SCAN', 'A whole-drive folder walk; not run.', 'use files.search');
+    return { ok: false, text: slowScan, error };
+  }
+  const agent = codingAgentLaunch(command)?.label;
+  if (agent) {
+    log.info(`shell.run refused — it would start ${agent} on a job`);
+    const error = fail('UNSUPPORTED', `${agent} is started with code.build, not shell.run`, 'use code.build');
+    return { ok: false, text: shellLaunchRefusal(agent), error };
+  }
+  // The system would report this as the shell itself being missing.
+  return cwd && !isFolder(cwd) ? failed(`could not start that — the folder ${cwd} does not exist`) : null;
+}
+
+function isFolder(path: string): boolean {
+  try {
+    return statSync(path).isDirectory();
+  } catch {
+    return false;
+  }
+}
+
+export const shellTools: readonly Tool[] = [
+  {
+    name: 'shell.run',
+    summary: serverPrompt('tool.shell.run', 3),
+    args: String.raw`{ "command": "Get-ChildItem $HOME\\Downloads | Sort-Object LastWriteTime -Descending | Select-Object -First 5 Name", "powershell": true, "cwd": "D:\\projects\\thing", "seconds": 60 }`,
+    sensitive: true,
+    actionClass: 'write',
+    asks: (args) => !shellCallReadsOnly(args),
+    verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),
+    lane: 'no-screen-in-background',
+    timeoutMs: (MAX_SECONDS + GRACE_SECONDS) * SECOND_MS,
+    run,
+  },
+];

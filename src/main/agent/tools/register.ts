@@ -1,0 +1,18 @@
+// The tools that belong to no other feature, and what screen sharing needs to know about the person.
+import { platform } from '../../../platform/current.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { runTools } from './core/run-tools.ts';
+import { shellTools } from './core/shell-tools.ts';
+import { registerTools } from './registry.ts';
+import { backgroundWorkOf, configureBackgroundWork } from './sharing/background-work.ts';
+import { dictationUnderWay, setScreenProbe } from './sharing/screen-gate.ts';
+
+export function registerAgentTools(): void {
+  registerTools([...runTools, ...shellTools]);
+  configureBackgroundWork(() => backgroundWorkOf(getSettings()));
+  setScreenProbe({
+    idleSeconds: () => platform().power.idleSeconds(),
+    locked: () => platform().power.isLocked(),
+    dictating: () => dictationUnderWay.current?.() ?? false,
+  });
+}

@@ -1,0 +1,74 @@
+// Routes a step to its lane, which says what it needs of the person's screen, and names the lock that it must hold.
+import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { ownTool } from '../registry.ts';
+import { backgroundLockFor, isBackgroundTool } from '../surfaces/tool-surfaces.ts';
+import { FOREGROUND } from './leases.ts';
+
+export type Lane = 'browser' | 'foreground' | 'present' | 'screen-read' | 'resource' | 'quiet';
+
+export interface ToolRoute {
+  lane: Lane;
+  lock: string | null;
+}
+
+export interface RouteContext {
+  background: boolean;
+  /** The connected extension can work behind the person's tab. */
+  extensionBackground: boolean;
+  needsMachine: boolean;
+  boundTab?: number | null;
+}
+
+const ON_THE_MACHINE: ToolRoute = { lane: 'foreground', lock: FOREGROUND };
+
+const FILE_WRITERS = ['files.write', 'files.delete', 'files.move', 'doc.write'];
+const OFFICE_READS = /^(?:read|route|list|probe)$/i;
+const OUTLOOK_COMPOSES = /^(?:send|reply|reply-?all|draft)$/i;
+
+export function laneIsBackground(lane: Lane): boolean {
+  return lane !== 'foreground' && lane !== 'present';
+}
+
+export function extensionHonoursBackground(extension: { caps?: readonly string[] } | null | undefined): boolean {
+  return extension?.caps?.includes('background') ?? false;
+}
+
+/** The same for every spelling of a path that differs only in case and slashes. */
+export function resourceKeyForPath(path: unknown): string {
+  return asString(path).trim().replace(/[\\/]+/g, '/').replace(/\/$/, '').toLowerCase();
+}
+
+export function resourceLockFor(tool: string, args: UnknownRecord = {}): string | null {
+  const keyOf = (...paths: unknown[]) => paths.map(resourceKeyForPath).find(Boolean);
+  const action = toText(args.action).trim();
+  if (FILE_WRITERS.includes(tool)) {
+    const key = keyOf(args.path, args.from, args.source, args.to);
+    return key ? `file:${key}` : null;
+  }
+  if (tool === 'office.word' || tool === 'office.excel') {
+    const key = keyOf(args.path, args.file);
+    if (OFFICE_READS.test(action)) return null;
+    return key ? `office:${key}` : `${tool.replace('.', ':')}:active`;
+  }
+  if (tool === 'outlook.mail') return OUTLOOK_COMPOSES.test(action) ? 'outlook:compose' : null;
+  return tool.startsWith('clipboard.') ? 'clipboard' : null;
+}
+
+export function routeToolCall(tool: string, args: UnknownRecord, context: RouteContext): ToolRoute {
+  if (isBackgroundTool(tool)) return { lane: 'browser', lock: backgroundLockFor(tool, args) };
+  const needs = ownTool(tool)?.lane;
+
+  if (context.background && (needs === 'browser' || needs === 'quiet-browser')) {
+    if (needs === 'browser' && !context.extensionBackground) return ON_THE_MACHINE;
+    const tab = toText(args.tabId ?? args.tab ?? context.boundTab);
+    return { lane: 'browser', lock: tab ? `chrome:tab:${tab}` : null };
+  }
+  if (context.needsMachine) {
+    if (!context.background) return ON_THE_MACHINE;
+    if (needs === 'screen-read') return { lane: 'screen-read', lock: null };
+    if (needs === 'present') return { lane: 'present', lock: FOREGROUND };
+    if (needs !== 'no-screen-in-background') return ON_THE_MACHINE;
+  }
+  const lock = resourceLockFor(tool, args);
+  return { lane: lock ? 'resource' : 'quiet', lock };
+}

@@ -1,0 +1,95 @@
+// The four control surfaces of the desktop, and how each is asked whether it is ready.
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { capabilityOn, notHere } from '../../../core/machine/capabilities.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { browserLink, pointerLink, windowsLink, type FocusedWindow } from './desktop-links.ts';
+import { prepareSurfaces, retryUnknown, type ProbeAnswer, type Readiness, type SurfaceProbe } from './readiness.ts';
+
+const QUICK_BUDGET_MS = 250;
+const WINDOWS_BUDGET_MS = 900;
+const WARM_EVERY_MS = 20 * SECOND_MS;
+
+/** What the probes learn on the way. A late probe fills it in after its verdict. */
+export interface DesktopFacts {
+  focus: FocusedWindow | null;
+  /** The names of the applications that can be launched. */
+  apps: string[];
+}
+
+const namesOf = (apps: readonly { name: string }[]) => apps.map((app) => app.name);
+
+async function askChrome(): Promise<ProbeAnswer> {
+  const browser = browserLink.current;
+  if (browser?.isBrowserConnected()) return { ready: true };
+  if (!browser?.browserReconnectExpected()) {
+    return { ready: false, reason: 'the extension is not paired, so every browser tool will fail' };
+  }
+  return {
+    ready: await browser.waitForBrowser(),
+    reason: "Chrome's helper is paired but has not reconnected; opening Chrome brings it back",
+  };
+}
+
+async function askWindows(facts: DesktopFacts): Promise<ProbeAnswer> {
+  const windows = windowsLink.current;
+  const obstacle = notHere('ui-automation')?.replace(/\.$/, '') ?? windows?.helperDown();
+  if (obstacle || !windows) return { ready: false, reason: obstacle ?? undefined };
+
+  facts.focus = await windows.getFocusContext();
+  if (FLAGS.winTools) facts.apps = namesOf(await windows.refreshApps());
+  return {
+    ready: facts.focus !== null,
+    reason: 'Windows reported no foreground window, so there is nothing to read controls from yet',
+  };
+}
+
+export function desktopProbes(facts: DesktopFacts): SurfaceProbe[] {
+  const applications = capabilityOn('ui-automation') ? 'Windows applications' : 'Desktop applications';
+  return [
+    {
+      id: 'chrome',
+      label: 'Chrome (the extension, which is how pages are read and clicked)',
+      budgetMs: QUICK_BUDGET_MS,
+      ask: askChrome,
+    },
+    {
+      id: 'windows',
+      label: `${applications} (named controls, app launching, media keys)`,
+      budgetMs: WINDOWS_BUDGET_MS,
+      ask: () => askWindows(facts),
+    },
+    {
+      id: 'pixels',
+      label: 'Pointer and keyboard (the fallback for apps that publish no controls)',
+      budgetMs: QUICK_BUDGET_MS,
+      ask: async () => ({
+        ready: (await pointerLink.current?.cursorAvailable()) ?? false,
+        reason: 'the input layer did not load, so nothing can be clicked or typed by coordinate',
+      }),
+    },
+    { id: 'files', label: 'Files on this machine', budgetMs: QUICK_BUDGET_MS, ask: async () => ({ ready: true }) },
+  ];
+}
+
+export async function prepareDesktop(): Promise<{ readiness: Readiness; facts: DesktopFacts }> {
+  const apps = FLAGS.winTools ? namesOf(windowsLink.current?.cachedApps() ?? []) : [];
+  const facts: DesktopFacts = { focus: null, apps };
+  return { readiness: await prepareSurfaces(desktopProbes(facts)), facts };
+}
+
+export function retryDesktop(readiness: Readiness, facts: DesktopFacts): Promise<Readiness> {
+  return retryUnknown(readiness, desktopProbes(facts));
+}
+
+let warmedAt = 0;
+
+/** Starts the slow look-ups while the person is still speaking, so that the probes can answer in time. */
+export function warmDesktop(now = Date.now()): boolean {
+  const windows = windowsLink.current;
+  if (now - warmedAt < WARM_EVERY_MS || !capabilityOn('ui-automation') || !windows || windows.helperDown()) {
+    return false;
+  }
+  warmedAt = now;
+  void Promise.allSettled([windows.getFocusContext(), FLAGS.winTools && windows.refreshApps()]);
+  return true;
+}

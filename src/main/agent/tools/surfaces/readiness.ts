@@ -1,0 +1,98 @@
+// Which ways of acting on this computer work right now. Each is asked within a small budget, so that a slow one
+// never holds up the start of a run.
+import { within } from '../../../../shared/basics/time.ts';
+
+export interface ProbeAnswer {
+  ready: boolean;
+  reason?: string;
+}
+
+export interface SurfaceProbe {
+  id: string;
+  /** Shown to the model and on the run's card. */
+  label: string;
+  budgetMs: number;
+  ask(): Promise<ProbeAnswer>;
+}
+
+export interface SurfaceReadiness {
+  id: string;
+  label: string;
+  state: 'ready' | 'unavailable' | 'unknown';
+  /** Null when ready. */
+  reason: string | null;
+  ms: number;
+}
+
+export interface Readiness {
+  surfaces: SurfaceReadiness[];
+  ms: number;
+}
+
+const ACTING_SURFACES = ['chrome', 'windows', 'pixels'];
+
+/** A probe that misses its budget is not stopped: what it learns may still arrive later. */
+async function runProbe(probe: SurfaceProbe, clock: () => number): Promise<SurfaceReadiness> {
+  const { id, label, budgetMs } = probe;
+  const startedAt = clock();
+  const answer = await within(budgetMs, Promise.try(probe.ask), null).catch(() => null);
+  const ms = clock() - startedAt;
+  if (!answer) return { id, label, state: 'unknown', reason: `did not answer within ${budgetMs} ms`, ms };
+  if (answer.ready) return { id, label, state: 'ready', reason: null, ms };
+  return { id, label, state: 'unavailable', reason: answer.reason || 'not available on this machine', ms };
+}
+
+export async function prepareSurfaces(probes: readonly SurfaceProbe[], clock = Date.now): Promise<Readiness> {
+  const startedAt = clock();
+  const surfaces = await Promise.all(probes.map((probe) => runProbe(probe, clock)));
+  return { surfaces, ms: clock() - startedAt };
+}
+
+/** Asks once more the surfaces that did not answer in time. */
+export async function retryUnknown(
+  snapshot: Readiness,
+  probes: readonly SurfaceProbe[],
+  clock = Date.now,
+): Promise<Readiness> {
+  const unknown = unknownSurfaces(snapshot).map((surface) => surface.id);
+  if (unknown.length === 0) return snapshot;
+  const again = probes.filter((probe) => unknown.includes(probe.id));
+  const retried = await prepareSurfaces(again, clock);
+  return {
+    surfaces: snapshot.surfaces.map((surface) => surfaceOf(retried, surface.id) ?? surface),
+    ms: snapshot.ms + retried.ms,
+  };
+}
+
+export function unknownSurfaces(snapshot: Readiness): SurfaceReadiness[] {
+  return snapshot.surfaces.filter((surface) => surface.state === 'unknown');
+}
+
+export function surfaceOf(snapshot: Readiness, id: string): SurfaceReadiness | null {
+  return snapshot.surfaces.find((surface) => surface.id === id) ?? null;
+}
+
+export function isReady(snapshot: Readiness, id: string): boolean {
+  return surfaceOf(snapshot, id)?.state === 'ready';
+}
+
+/** A surface that did not answer counts as perhaps usable. */
+export function canActOnAnything(snapshot: Readiness): boolean {
+  return snapshot.surfaces.some(({ id, state }) => ACTING_SURFACES.includes(id) && state !== 'unavailable');
+}
+
+/** For the model: what is not ready. Empty when everything is. */
+export function readinessBlock(snapshot: Readiness): string {
+  const lines = snapshot.surfaces
+    .filter((surface) => surface.state !== 'ready')
+    .map(({ label, state, reason }) =>
+      state === 'unavailable'
+        ? `- ${label}: NOT available — ${reason}. Do not plan around it.`
+        : `- ${label}: unknown — ${reason}. Check it with a tool before you rely on it; do not assume either way.`,
+    );
+  return lines.length > 0 ? ['Control surfaces on this machine right now:', ...lines].join('\n') : '';
+}
+
+export function readinessSummary({ surfaces, ms }: Readiness): string {
+  return `${surfaces.map(({ id, state }) => `${id} ${state}`).join(', ')} (${ms} ms)`;
+}
