@@ -16,7 +16,10 @@ const PROGRAM = new RegExp(
   'gi',
 );
 const LAUNCHER = String.raw`npx|call|start|exec|/[ck]|start-process|-filepath|-argumentlist|-command|(?:pwsh|powershell)(?:\.exe)?`;
-const COMMAND_POSITION = new RegExp(String.raw`(?:^|[;|&({\r\n]|(?<![\w-])(?:${LAUNCHER}))[ \t"'\x60,]*$`, 'i');
+const COMMAND_POSITION = new RegExp(
+  String.raw`(?:^|[;|&({\r\n]|(?<![\w-])(?:${LAUNCHER}))[ \t"'\x60,]*$`,
+  'i',
+);
 const HARMLESS_USE =
   /^(?:(?:-v|--version|-h|--help|doctor|update|migrate-installer|setup-token|login|logout)$|(?:mcp|config|install|auth)\b)/i;
 

@@ -7,6 +7,7 @@ import { splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { realPath, resolvePath } from '../../files/paths/resolve-path.ts';
+import { isIntegrationTool } from '../tools/registry.ts';
 import { shellFileEffects } from './shell/file-effects.ts';
 
 const BROWSER_FAMILIES = wordSet('page tabs background web');
@@ -39,7 +40,9 @@ export function scopeRefusal(
   const [family = ''] = tool.split('.');
   if (!scopes.browser && BROWSER_FAMILIES.has(family)) return `${tool}: this agent may not use the browser.`;
 
-  const outside = scopes.files ? undefined : pathsOf(tool, family, args).find((path) => !isInside(path, folderPaths));
+  const outside = scopes.files
+    ? undefined
+    : pathsOf(tool, family, args).find((path) => !isInside(path, folderPaths));
   if (outside !== undefined) {
     const names = scopes.folders.length > 0 ? ` (${scopes.folders.join(', ')})` : '';
     return `${tool}: "${outside}" is outside this agent's folders${names}.`;
@@ -58,7 +61,7 @@ function appOf(tool: string, family: string): string {
 /** The files and folders that a step names. */
 function pathsOf(tool: string, family: string, args: UnknownRecord): string[] {
   const named = [...PATH_KEYS, ...MORE_PATH_KEYS].flatMap((key) =>
-    asStrings([args[key]].flat()).filter((value) => value.trim() && isPath(family, key, value.trim())),
+    asStrings([args[key]].flat()).filter((value) => value.trim() && isPath(tool, family, key, value.trim())),
   );
   if (tool !== 'shell.run') return named;
   const changed = shellFileEffects(toText(args.command)).map(({ target }) =>
@@ -67,12 +70,14 @@ function pathsOf(tool: string, family: string, args: UnknownRecord): string[] {
   return [...named, ...changed];
 }
 
-function isPath(family: string, key: string, value: string): boolean {
+function isPath(tool: string, family: string, key: string, value: string): boolean {
   if (FILE_FAMILIES.has(family) && PATH_KEYS.includes(key)) return true;
+  // To a connected service, `path` is a place in its own store.
+  if (key === 'path' && isIntegrationTool(tool)) return false;
   // "https://a/../../x" is also a relative path, which is how a tool that takes no addresses would read it.
   if (WEB_ADDRESS.test(value)) return key !== 'url' && value.includes('..');
   if (ALWAYS_A_PATH.has(key) || LOOKS_LIKE_PATH.test(value)) return true;
-  if (key === 'path' || key === 'save') return family !== 'mcp' && !APP_FAMILIES.has(family) && value !== 'true';
+  if (key === 'path' || key === 'save') return family !== 'mcp' && value !== 'true';
   return DOCUMENT_FAMILIES.has(family) && key !== 'url' && /[\\/]|\.\w+$/.test(value) && !value.includes('@');
 }
 

@@ -1,7 +1,11 @@
 // What a run's approval level makes of one turn's steps: run them, refuse them, wave them through, or ask.
 import type { AgentAction, ToolCall } from '../../../shared/agent/action.ts';
 import { deletesSomething, mustAskAnyway } from '../../../shared/agent/safety/always-ask.ts';
-import { approvalRules, type ApprovalLevel, type RunMode } from '../../../shared/agent/safety/approval-levels.ts';
+import {
+  approvalRules,
+  type ApprovalLevel,
+  type RunMode,
+} from '../../../shared/agent/safety/approval-levels.ts';
 import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
 import {
   realWorldGate,
@@ -46,13 +50,20 @@ export type TurnDecision =
   | { kind: 'run'; record?: string }
   | { kind: 'refuse'; observation: string }
   /** The gate's note goes on the card, and its amount counts as spent once the card is approved. */
-  | { kind: 'ask'; subject: ApprovalSubject; gate?: { kind: RealWorldKind; amount: number | null; note: string } };
+  | {
+      kind: 'ask';
+      subject: ApprovalSubject;
+      gate?: { kind: RealWorldKind; amount: number | null; note: string };
+    };
 
 const NOBODY_TO_APPROVE =
   'This is a call, a payment or a hire, and nobody is here to approve it. Do not do it; report it as waiting for the person.';
 
 /** Null when nothing needs approval. In Ask mode nothing does: its steps are screened one by one instead. */
-export function approvalSubject({ confirm, steps }: Turn, { level, mode }: ApprovalPolicy): ApprovalSubject | null {
+export function approvalSubject(
+  { confirm, steps }: Turn,
+  { level, mode }: ApprovalPolicy,
+): ApprovalSubject | null {
   if (mode === 'ask') return null;
   if (confirm) return { step: null, title: confirm.title };
   const { strict } = approvalRules(level);
@@ -78,7 +89,8 @@ export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
   if (facts.confirmationsSkipped) {
     return turn.confirm ? { kind: 'run', record: `auto-approved: ${subject.title}` } : { kind: 'run' };
   }
-  if (approvalRules(facts.level).cards || spends(turn) || deletes(turn, facts)) return { kind: 'ask', subject };
+  if (approvalRules(facts.level).cards || spends(turn) || deletes(turn, facts))
+    return { kind: 'ask', subject };
   return { kind: 'run', record: `approved without asking: ${subject.title}` };
 }
 
@@ -113,5 +125,8 @@ export function decideFileChange(
 ): boolean | { title: string; confirmLabel: string } {
   if (mode === 'ask') return false;
   if (confirmationsSkipped || (!approvalRules(level).cards && change !== 'delete')) return true;
-  return { title: `${FILE_CARD_VERBS[change]} ${fileName}?`, confirmLabel: change === 'write' ? 'Save' : 'Allow' };
+  return {
+    title: `${FILE_CARD_VERBS[change]} ${fileName}?`,
+    confirmLabel: change === 'write' ? 'Save' : 'Allow',
+  };
 }

@@ -10,7 +10,10 @@ import type { Tool } from '../tool.ts';
 export interface AppHelper {
   HELPER_DOWN_MESSAGE: string;
   focusApp(name: string): Promise<{ ok: boolean; running?: boolean; title?: string; unavailable?: boolean }>;
-  launchTarget(target: string, args: string): Promise<{ ok: boolean; target?: string; via?: string; error?: string }>;
+  launchTarget(
+    target: string,
+    args: string,
+  ): Promise<{ ok: boolean; target?: string; via?: string; error?: string }>;
 }
 
 export function olderAppTools(helper: AppHelper): Tool[] {

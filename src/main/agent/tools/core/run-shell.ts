@@ -29,7 +29,10 @@ export async function runShell(job: ShellJob, signal?: AbortSignal): Promise<Too
   return { ...outcomeOf(job, result), durationMs: result.durationMs };
 }
 
-function outcomeOf(job: ShellJob, { ended, code, killedBy, stdout, stderr, error }: ProgramResult): ToolResult {
+function outcomeOf(
+  job: ShellJob,
+  { ended, code, killedBy, stdout, stderr, error }: ProgramResult,
+): ToolResult {
   if (ended === 'not-started') return failed(`could not start that — ${error}`);
   if (ended === 'cancelled') return failed('the user cancelled the run');
 
@@ -44,7 +47,8 @@ function outcomeOf(job: ShellJob, { ended, code, killedBy, stdout, stderr, error
   }
 
   const printed = label('output', stdout) + label('errors', stderr);
-  if (code === 0) return { ok: true, text: clip(printed.trim() || 'finished, and printed nothing', MAX_REPLY_CHARS) };
+  if (code === 0)
+    return { ok: true, text: clip(printed.trim() || 'finished, and printed nothing', MAX_REPLY_CHARS) };
   const exit = `exited with ${code ?? killedBy}`;
   return {
     ok: false,

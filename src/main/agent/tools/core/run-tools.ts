@@ -17,7 +17,12 @@ const DEFAULT_WAIT_SECONDS = 5;
 const NOTE_ECHO_CHARS = 200;
 
 const CLOCK: Intl.DateTimeFormatOptions = { hour: '2-digit', minute: '2-digit' };
-const FULL_DATE: Intl.DateTimeFormatOptions = { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' };
+const FULL_DATE: Intl.DateTimeFormatOptions = {
+  weekday: 'long',
+  day: 'numeric',
+  month: 'long',
+  year: 'numeric',
+};
 
 const runningFor = (context: ToolContext) => formatDuration(context.elapsedMs() / SECOND_MS);
 

@@ -43,7 +43,8 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
     cwd: resolvePath(str(args.cwd)),
     timeoutMs: clamp(num(args.seconds, DEFAULT_SECONDS), 1, MAX_SECONDS) * SECOND_MS,
   };
-  const refusal = refusalOf(job) ?? (await shellFileGuard.current?.(job.command, job.cwd || undefined, context));
+  const refusal =
+    refusalOf(job) ?? (await shellFileGuard.current?.(job.command, job.cwd || undefined, context));
   if (refusal) return refusal;
 
   context.progress(`Running ${clip(job.command, MAX_STATUS_CHARS)}`);

@@ -121,7 +121,9 @@ export function ruleBlocksFor(
   tags: readonly string[] = [],
   { background = backgroundWork().background } = {},
 ): string[] {
-  const chosen = BLOCKS.filter((row) => row.tags.some((tag) => tags.includes(tag)) || row.words.test(request));
+  const chosen = BLOCKS.filter(
+    (row) => row.tags.some((tag) => tags.includes(tag)) || row.words.test(request),
+  );
   return [
     ...chosen.map((row) => row.block),
     ...(knowledgeBlocks.current?.(request) ?? []),

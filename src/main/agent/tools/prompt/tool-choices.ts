@@ -54,7 +54,13 @@ export const TOOL_NAMES: readonly ToolName[] = [
   named('cli', 'the command line', null, '(?:the )?(?:cli|command line|terminal)', 'سطر الأوامر|التيرمينال'),
   named('chrome', 'Chrome', null, 'chrome', 'كروم'),
   named('excel', 'Excel', 'spreadsheets', 'excel', '[إا]كسل'),
-  named('word', 'Word', 'documents', 'ms ?word|(?:microsoft|in|use) word|word (?:app|doc|document|file)', 'وورد'),
+  named(
+    'word',
+    'Word',
+    'documents',
+    'ms ?word|(?:microsoft|in|use) word|word (?:app|doc|document|file)',
+    'وورد',
+  ),
   named('powerpoint', 'PowerPoint', 'slides', 'power ?point|pptx?', 'باوربوينت'),
   named('outlook', 'Outlook', 'mail', 'outlook', '[أا]وتلوك'),
   named('gmail', 'Gmail', 'mail', 'gmail', 'جيميل'),
@@ -80,11 +86,23 @@ const AREAS: readonly [WorkArea, RegExp][] = [
       ['كود|برمج|سكربت|تطبيق|موقع'],
     ),
   ],
-  ['spreadsheets', phrases(['spreadsheet|sheet|excel|xlsx|csv|table|cells?|formula|budget'], ['شيت|جدول|[إا]كسل'])],
+  [
+    'spreadsheets',
+    phrases(['spreadsheet|sheet|excel|xlsx|csv|table|cells?|formula|budget'], ['شيت|جدول|[إا]كسل']),
+  ],
   ['slides', phrases(['slides?|deck|presentation|pptx?|powerpoint'], ['عرض تقديمي|سلايد'])],
-  ['documents', phrases(['document|docx?|report|letter|word file|pdf|cv|resume'], ['مستند|ملف وورد|تقرير|خطاب'])],
+  [
+    'documents',
+    phrases(['document|docx?|report|letter|word file|pdf|cv|resume'], ['مستند|ملف وورد|تقرير|خطاب']),
+  ],
   ['mail', phrases(['(?:e-?)?mail|inbox|outlook|gmail|reply to'], ['[إا]يميل|بريد'])],
-  ['files', phrases(['files?|folders?|disk|drive|rename|move|copy|delete|zip|downloads?|desktop'], ['ملف|فولدر|مجلد'])],
+  [
+    'files',
+    phrases(
+      ['files?|folders?|disk|drive|rename|move|copy|delete|zip|downloads?|desktop'],
+      ['ملف|فولدر|مجلد'],
+    ),
+  ],
   ['web', phrases(['web|browser|online|page|search|google|youtube'], ['متصفح|بحث'])],
 ];
 

@@ -71,7 +71,9 @@ export class BatchAccess {
 
     const acts = lane === 'foreground';
     if (acts) {
-      const steps = this.#steps.filter((other) => backgroundRoute(other, boundTab).lane === 'foreground').length;
+      const steps = this.#steps.filter(
+        (other) => backgroundRoute(other, boundTab).lane === 'foreground',
+      ).length;
       const cleared = await clearForeground(this.#desk, this.#publish, { steps });
       if (cleared !== 'go') return cleared;
     }
@@ -103,7 +105,8 @@ export class BatchAccess {
 
   async #takeMachine(calledThe: 'screen' | 'browser'): Promise<boolean> {
     const holder = machineBusyWith();
-    if (holder) this.#publish({ phase: 'waiting', status: `Waiting for "${holder}" to finish with the ${calledThe}` });
+    if (holder)
+      this.#publish({ phase: 'waiting', status: `Waiting for "${holder}" to finish with the ${calledThe}` });
     this.#holdsMachine = await acquireMachine(this.#desk.label, this.#desk.signal);
     return this.#holdsMachine;
   }

@@ -29,13 +29,19 @@ export function laneIsBackground(lane: Lane): boolean {
   return lane !== 'foreground' && lane !== 'present';
 }
 
-export function extensionHonoursBackground(extension: { caps?: readonly string[] } | null | undefined): boolean {
+export function extensionHonoursBackground(
+  extension: { caps?: readonly string[] } | null | undefined,
+): boolean {
   return extension?.caps?.includes('background') ?? false;
 }
 
 /** The same for every spelling of a path that differs only in case and slashes. */
 export function resourceKeyForPath(path: unknown): string {
-  return asString(path).trim().replace(/[\\/]+/g, '/').replace(/\/$/, '').toLowerCase();
+  return asString(path)
+    .trim()
+    .replace(/[\\/]+/g, '/')
+    .replace(/\/$/, '')
+    .toLowerCase();
 }
 
 export function resourceLockFor(tool: string, args: UnknownRecord = {}): string | null {

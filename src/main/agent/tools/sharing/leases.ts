@@ -20,7 +20,12 @@ interface Waiter extends Holder {
 const slots = new Map<string, { holder: Holder; waiting: Set<Waiter> }>();
 
 /** True once the caller holds the surface; false when the signal fired first. A holder that asks again waits behind itself. */
-export function acquireSurface(surface: string, label: string, signal?: AbortSignal, owner = label): Promise<boolean> {
+export function acquireSurface(
+  surface: string,
+  label: string,
+  signal?: AbortSignal,
+  owner = label,
+): Promise<boolean> {
   if (signal?.aborted) return Promise.resolve(false);
   const slot = slots.get(surface);
   if (!slot) {
@@ -135,12 +140,17 @@ function leaseOrder(one: string, other: string): number {
 }
 
 /** Give the machine back before waiting for any other surface. */
-export const acquireMachine = (label: string, signal?: AbortSignal) => acquireSurface(FOREGROUND, label, signal);
+export const acquireMachine = (label: string, signal?: AbortSignal) =>
+  acquireSurface(FOREGROUND, label, signal);
 /** Releases it whoever holds it, so call it only while holding it. */
 export const releaseMachine = () => releaseSurface(FOREGROUND);
 export const machineBusyWith = () => surfaceBusyWith(FOREGROUND);
 export const machineQueueLength = () => surfaceQueueLength(FOREGROUND);
 
-export function withMachine<T>(label: string, signal: AbortSignal | undefined, work: () => T | Promise<T>): Promise<T> {
+export function withMachine<T>(
+  label: string,
+  signal: AbortSignal | undefined,
+  work: () => T | Promise<T>,
+): Promise<T> {
   return withSurface(FOREGROUND, label, signal, work);
 }

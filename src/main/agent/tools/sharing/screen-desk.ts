@@ -65,7 +65,8 @@ export interface ScreenDesk {
 
 export function deskForRun(run: DeskRun): ScreenDesk {
   const { background, awayOnly, alwaysAllowed = false } = run.work ?? backgroundWork();
-  const preApproved = alwaysAllowed || (background ? run.foreground === 'approved' : foregroundPreApproved(run));
+  const preApproved =
+    alwaysAllowed || (background ? run.foreground === 'approved' : foregroundPreApproved(run));
   return {
     lease: openLease(run.id, run.label, run.signal),
     label: run.label,
@@ -91,7 +92,11 @@ export function screenQuestion(seconds: number): string {
 }
 
 /** Gets leave to use the machine. `steps` is how many of the batch's steps need it. */
-export async function clearForeground(desk: ScreenDesk, publish: Publish, { steps = 1 } = {}): Promise<Clearance> {
+export async function clearForeground(
+  desk: ScreenDesk,
+  publish: Publish,
+  { steps = 1 } = {},
+): Promise<Clearance> {
   if (desk.foregroundCleared) return 'go';
   if (!desk.background) return clearInForeground(desk, publish);
 
@@ -100,7 +105,13 @@ export async function clearForeground(desk: ScreenDesk, publish: Publish, { step
     if (away) return away;
   }
   const title = screenQuestion(screenSecondsFor(steps));
-  const card = { id: randomUUID(), title, detail: SCREEN_DETAIL, confirmLabel: 'Use the screen', automatic: false };
+  const card = {
+    id: randomUUID(),
+    title,
+    detail: SCREEN_DETAIL,
+    confirmLabel: 'Use the screen',
+    automatic: false,
+  };
   markScreen(desk, publish, 'asking-screen', { phase: 'confirm', status: title, confirm: card });
   if (await granted(desk, publish, card)) return 'go';
   markScreen(desk, publish, 'background');
@@ -141,7 +152,11 @@ async function waitUntilAway(desk: ScreenDesk, publish: Publish): Promise<Cleara
 }
 
 /** In background work, waits for a pause in the person's typing. */
-export async function screenPause(desk: ScreenDesk, publish: Publish, maxWaitMs = PAUSE_WAIT_MS): Promise<Clearance> {
+export async function screenPause(
+  desk: ScreenDesk,
+  publish: Publish,
+  maxWaitMs = PAUSE_WAIT_MS,
+): Promise<Clearance> {
   if (!desk.background) return 'go';
   const status = 'Waiting for a pause in your typing';
   const turn = await awaitScreenTurn('pause', {
@@ -164,7 +179,12 @@ function giveUp(desk: ScreenDesk, publish: Publish, cancelled: boolean): Clearan
   return cancelled ? 'later' : 'busy';
 }
 
-function markScreen(desk: ScreenDesk, publish: Publish, screenUse: AgentScreenUse, patch: Partial<AgentRun> = {}) {
+function markScreen(
+  desk: ScreenDesk,
+  publish: Publish,
+  screenUse: AgentScreenUse,
+  patch: Partial<AgentRun> = {},
+) {
   desk.screen = screenUse;
   publish({ ...patch, screenUse });
 }

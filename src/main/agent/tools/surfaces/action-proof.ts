@@ -69,7 +69,9 @@ function differs(before: unknown, after: unknown): boolean {
 }
 
 export function fingerprintDiff(before: MaybeFingerprint, after: MaybeFingerprint): string[] {
-  const appKeys = Object.keys(before?.app ?? {}).filter((key) => differs(before?.app?.[key], after?.app?.[key]));
+  const appKeys = Object.keys(before?.app ?? {}).filter((key) =>
+    differs(before?.app?.[key], after?.app?.[key]),
+  );
   return [
     ...FINGERPRINT_FIELDS.filter((field) => differs(before?.[field], after?.[field])),
     ...appKeys.map((key) => `app.${key}`),

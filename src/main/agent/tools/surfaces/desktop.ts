@@ -3,7 +3,13 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { capabilityOn, notHere } from '../../../core/machine/capabilities.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { browserLink, pointerLink, windowsLink, type FocusedWindow } from './desktop-links.ts';
-import { prepareSurfaces, retryUnknown, type ProbeAnswer, type Readiness, type SurfaceProbe } from './readiness.ts';
+import {
+  prepareSurfaces,
+  retryUnknown,
+  type ProbeAnswer,
+  type Readiness,
+  type SurfaceProbe,
+} from './readiness.ts';
 
 const QUICK_BUDGET_MS = 250;
 const WINDOWS_BUDGET_MS = 900;
@@ -67,7 +73,12 @@ export function desktopProbes(facts: DesktopFacts): SurfaceProbe[] {
         reason: 'the input layer did not load, so nothing can be clicked or typed by coordinate',
       }),
     },
-    { id: 'files', label: 'Files on this machine', budgetMs: QUICK_BUDGET_MS, ask: async () => ({ ready: true }) },
+    {
+      id: 'files',
+      label: 'Files on this machine',
+      budgetMs: QUICK_BUDGET_MS,
+      ask: async () => ({ ready: true }),
+    },
   ];
 }
 

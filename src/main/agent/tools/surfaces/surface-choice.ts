@@ -48,15 +48,20 @@ export function routeSurfaces(action: SurfaceAction, environment: SurfaceEnviron
   return SURFACE_ORDER.flatMap((surface) => (reasons[surface] ? { surface, reason: reasons[surface] } : []));
 }
 
-function screenReasons(action: SurfaceAction, environment: SurfaceEnvironment): Partial<Record<Surface, string>> {
+function screenReasons(
+  action: SurfaceAction,
+  environment: SurfaceEnvironment,
+): Partial<Record<Surface, string>> {
   const reasons: Partial<Record<Surface, string>> = {};
   const reads = action.kind === 'read';
   if (action.web) {
     if (environment.backgroundBrowser && !action.needsUserSession) {
-      reasons['background-browser'] = "Dorvane's own browser, which works without a window, so your screen is untouched";
+      reasons['background-browser'] =
+        "Dorvane's own browser, which works without a window, so your screen is untouched";
     }
     if (environment.userBrowserExtension) {
-      reasons['focus-free'] = 'a tab of your own browser, driven from inside the page without your mouse or keyboard';
+      reasons['focus-free'] =
+        'a tab of your own browser, driven from inside the page without your mouse or keyboard';
     }
   } else if (action.app && (reads ? action.appReadsFocusFree : action.appActsFocusFree)) {
     reasons['focus-free'] =

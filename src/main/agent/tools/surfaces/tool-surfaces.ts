@@ -24,7 +24,10 @@ export function backgroundLockFor(name: string, args: UnknownRecord = {}): strin
   return page && name !== 'background.open' ? `background-browser:page:${page}` : 'background-browser:new';
 }
 
-export function surfaceOfTool(name: string, args: UnknownRecord = {}): { surface: Surface; lock: string | null } {
+export function surfaceOfTool(
+  name: string,
+  args: UnknownRecord = {},
+): { surface: Surface; lock: string | null } {
   if (isBackgroundTool(name)) return { surface: 'background-browser', lock: backgroundLockFor(name, args) };
   if (NO_SCREEN_TOOLS.has(name) || /^(?:api|integration)\./.test(name)) return { surface: 'api', lock: null };
   return { surface: 'foreground', lock: FOREGROUND };

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { shellFileEffects } from './file-effects.ts';
+
+test.each([
+  ['echo hi >> log.txt', ['write log.txt (appending with >>)']],
+  ['dir > "my list.txt" 2>nul', ['write my list.txt (writing with >)']],
+  ['cmd 2>&1 >$null; echo a -> b', []],
+  ['Remove-Item -Force -Path C:\\tmp\\a.txt', ['delete C:\\tmp\\a.txt (Remove-Item)']],
+  ["Set-Content -Value 'x' a.txt", ['write a.txt (Set-Content)']],
+  ['copy a.txt b.txt 2>nul && mv c d', ['write b.txt (copy)', 'move c (mv)']],
+  ['copy a.txt', ['write  (copy)']],
+  ['New-Item -ItemType Directory x; ni y', ['write y (ni)']],
+  ['cmd /c "del /s/q old.log"', ['delete old.log (del)']],
+  ['powershell -NoProfile -Command rm a', ['delete a (rm)']],
+  ['rm --force /tmp/a', ['delete /tmp/a (rm)']],
+  ["[IO.File]::WriteAllText('c:\\a.txt', 'x')", ['write c:\\a.txt ([IO.File]::WriteAllText)']],
+  ['[System.IO.File]::copy($from, "b")', ['write b ([IO.File]::copy)']],
+  ["[IO.File]::Delete('c:\\' + $name)", ['delete  ([IO.File]::Delete)']],
+])('%s', (command, effects) => {
+  expect(shellFileEffects(command).map(({ action, target, via }) => `${action} ${target} (${via})`)).toEqual(
+    effects,
+  );
+});

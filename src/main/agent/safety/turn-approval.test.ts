@@ -1,0 +1,135 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { beforeEach, expect, test } from 'vitest';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { testTool, withTools } from '../../../../test/support/tools.ts';
+import type { ToolCall } from '../../../shared/agent/action.ts';
+import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import { DEFAULT_REAL_WORLD } from '../../../shared/agent/safety/real-world-settings.ts';
+import { shellTools } from '../tools/core/shell-tools.ts';
+import { classifyAction } from './action-class.ts';
+import { askModeAllows } from './ask-mode.ts';
+import { decideFileChange, decideTurn, type TurnFacts } from './turn-approval.ts';
+
+const host = useFakeHost({ os: 'linux' });
+
+beforeEach(() =>
+  withTools(
+    ...shellTools,
+    testTool('files.open'),
+    testTool('app.open', { actionClass: 'write' }),
+    testTool('files.delete', { actionClass: 'write', asks: true }),
+    testTool('page.click', { actionClass: 'write', sensitive: true }),
+  ),
+);
+
+const LEVELS: ApprovalLevel[] = ['every', 'sends', 'money', 'all'];
+const step = (tool: string, args = {}): ToolCall => ({ tool, args });
+
+function decide(call: ToolCall, title: string | null, facts: Partial<TurnFacts>) {
+  return decideTurn(
+    { steps: [call], confirm: title ? { title, detail: '', label: '' } : null },
+    {
+      level: 'sends',
+      mode: 'agent',
+      confirmationsSkipped: false,
+      permissionGranted: false,
+      wrote: (path) => path === 'scratch.txt',
+      realWorld: () => ({
+        page: null,
+        walletHasPayment: true,
+        settings: DEFAULT_REAL_WORLD,
+        spent: { task: 40, month: 40 },
+      }),
+      ...facts,
+    },
+  );
+}
+
+const pay = step('page.click', { text: 'Pay' });
+
+test.each([
+  // The step, the model's own confirmation, its class, and the decision at every / sends / money / all.
+  [step('shell.run', { command: 'ls' }), null, 'read', 'run run run run'],
+  [step('app.open', { name: 'Notepad' }), null, 'write', 'ask run run run'],
+  [step('shell.run', { command: 'touch a' }), null, 'write', 'ask ask run run'],
+  [step('files.delete', { path: 'a.txt' }), null, 'write', 'ask ask ask run'],
+  [step('files.delete', { path: 'scratch.txt' }), null, 'write', 'ask ask run run'],
+  [step('page.click', { text: 'Next' }), null, 'write', 'ask run run run'],
+  [step('page.click', { text: 'Send' }), null, 'outward', 'ask ask run run'],
+  [step('mcp.mail.send_email'), null, 'outward', 'ask ask run run'],
+  [step('mcp.shop.subscribe_plan'), null, 'outward', 'ask ask ask ask'],
+  [step('no.such'), null, 'unknown', 'ask run run run'],
+  [pay, null, 'outward', 'ask ask ask ask'],
+  [pay, 'Buy the tickets for $10', 'outward', 'ask ask ask ask'],
+  [pay, 'Buy the tickets for $12.00', 'outward', 'refuse refuse refuse refuse'],
+])('%j, confirming %s', (call, title, actionClass, decisions) => {
+  expect(classifyAction(call)).toBe(actionClass);
+  expect(LEVELS.map((level) => decide(call, title, { level }).kind).join(' ')).toBe(decisions);
+});
+
+test('a payment carries its amount to the card, and is not made over the cap or with nobody there', () => {
+  expect(decide(pay, 'Pay $9.50', {})).toMatchObject({ gate: { kind: 'payment', amount: 9.5 } });
+  expect(decide(pay, 'Pay $12', { level: 'all' })).toEqual({
+    kind: 'refuse',
+    observation:
+      'OBSERVATION: Not done. That is $12.00, over the spend cap. Spend left: $10.00 for this task (cap $50), $160.00 this month (cap $200). Do not pay it; tell the person and ask them to raise the cap if they want it.',
+  });
+  expect(decide(pay, 'Pay $1', { confirmationsSkipped: true })).toMatchObject({
+    observation: expect.stringContaining('nobody is here to approve it'),
+  });
+});
+
+test('an approval given without a card is recorded', () => {
+  const remove = step('files.delete', { path: 'a.txt' });
+  expect(decide(remove, 'Tidy', { confirmationsSkipped: true })).toEqual({
+    kind: 'run',
+    record: 'auto-approved: Tidy',
+  });
+  expect(decide(remove, 'Tidy', { level: 'money', permissionGranted: true })).toEqual({
+    kind: 'run',
+    record: 'approved without asking: Tidy',
+  });
+});
+
+test('file changes follow the level, but a delete always asks', () => {
+  const policy = { level: 'all', mode: 'agent', confirmationsSkipped: false } as const;
+  expect(decideFileChange('write', 'a.txt', policy)).toBe(true);
+  expect(decideFileChange('write', 'a.txt', { ...policy, mode: 'ask' })).toBe(false);
+  expect(decideFileChange('write', 'a.txt', { ...policy, level: 'sends' })).toEqual({
+    title: 'Save a.txt?',
+    confirmLabel: 'Save',
+  });
+  expect(decideFileChange('delete', 'a.txt', policy)).toMatchObject({
+    title: 'Move to the Recycle Bin a.txt?',
+  });
+});
+
+test('Ask mode lets only reads through, and opening a program is not one', () => {
+  const allows = (tool: string, args = {}, observation = false) =>
+    askModeAllows(tool, args, { observation, connectorRead: false });
+  expect([allows('shell.run', { command: 'ls' }), allows('shell.run', { command: 'rm a' })]).toEqual([
+    true,
+    false,
+  ]);
+  expect([allows('no.such'), allows('no.such', {}, true), allows('app.open', {}, true)]).toEqual([
+    false,
+    true,
+    false,
+  ]);
+
+  const programs = [
+    'C:\\Tools\\setup.EXE',
+    '"~/run.bat"',
+    'a.pdf.lnk',
+    'a.exe. ',
+    'a.exe::$DATA',
+    'a.desktop',
+  ];
+  if (process.platform !== 'win32') {
+    writeFileSync(join(host().app.paths.home, 'tool'), '', { mode: 0o755 });
+    programs.push('~/tool');
+  }
+  const opened = ['~/report.pdf', 'downloads', ...programs].filter((path) => allows('files.open', { path }));
+  expect(opened).toEqual(['~/report.pdf', 'downloads']);
+});

@@ -1,0 +1,99 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { describe, expect, onTestFinished, test } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { processAlive } from '../../../../../test/support/process-alive.ts';
+import { toolContext } from '../../../../../test/support/tools.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { codingAgentLaunch } from '../../coding/agent-launch.ts';
+import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
+import { failed } from '../failure.ts';
+import { shellFileGuard, shellTools } from './shell-tools.ts';
+
+const host = useFakeHost();
+const inHome = (name: string) => join(host().app.paths.home, name);
+const shell = (args: UnknownRecord, signal = new AbortController().signal) =>
+  shellTools[0]!.run({ cwd: '~', ...args }, toolContext({ signal }));
+
+/** A child and a grandchild that ignore a polite request to end, and write down their ids. */
+const STUBBORN_TREE = `echo started; trap '' TERM; bash -c 'setsid sleep 300 & echo $$ $! > pids; wait' & wait`;
+const treePids = () =>
+  existsSync(inHome('pids')) ? (readFileSync(inHome('pids'), 'utf8').match(/\d+/g) ?? []) : [];
+const survivors = () => treePids().map(Number).filter(processAlive);
+
+describe.runIf(process.platform === 'linux')('shell.run', () => {
+  test('reports output, silence and a failing exit', async () => {
+    expect(await shell({ command: 'pwd' })).toMatchObject({
+      ok: true,
+      text: `output:\n${host().app.paths.home}`,
+    });
+    expect(await shell({ command: 'cat' })).toMatchObject({
+      ok: true,
+      text: 'finished, and printed nothing',
+    });
+    expect(await shell({ command: 'echo no >&2; exit 2' })).toMatchObject({
+      ok: false,
+      text: 'FAILED: exited with 2.\nerrors:\nno\n',
+      error: { code: 'EXIT', message: '"echo no >&2; exit 2" exited with 2' },
+    });
+  });
+
+  test('a time-out leaves no grandchild, and reports the output so far', async () => {
+    const { text } = await shell({ command: STUBBORN_TREE, seconds: 3 });
+    expect(text).toMatch(
+      /^FAILED \[TIMEOUT\]: .* after 3s and was stopped\.\noutput so far:\nstarted\n\nHINT: /,
+    );
+    expect(treePids()).toHaveLength(2);
+    await expect.poll(survivors).toEqual([]);
+  });
+
+  test('a cancel leaves no grandchild', async () => {
+    const stop = new AbortController();
+    const running = shell({ command: STUBBORN_TREE }, stop.signal);
+    await expect.poll(survivors).toHaveLength(2);
+    stop.abort();
+    expect((await running).text).toBe('FAILED: the user cancelled the run');
+    await expect.poll(survivors).toEqual([]);
+  });
+
+  test('huge output is bounded, also when it never ends', async () => {
+    const finished = await shell({ command: 'yes | head -c 50000000' });
+    expect(finished.text).toMatch(/^output:\n[y\n]{11992}\n…\(188007 more characters not shown\)$/);
+    expect((await shell({ command: 'yes', seconds: 1 })).text.length).toBeLessThan(12_500);
+  });
+
+  test.each([
+    [{ command: ' ' }, 'FAILED: nothing to run'],
+    [{ command: 'touch ran', powershell: true }, 'write the command for bash'],
+    [{ command: 'touch ran', cwd: '~/missing' }, 'missing does not exist'],
+    [{ command: 'touch ran; ls ~ -Recurse' }, 'FAILED [SLOW_SCAN]'],
+    [{ command: 'touch ran; aider --message go' }, 'FAILED [USE_CODE_BUILD]: that starts Aider'],
+    [{ command: 'touch ran' }, 'FAILED: that was declined'],
+  ])('%j is refused before anything runs', async (args, refusal) => {
+    onTestFinished(shellFileGuard.fill(async () => failed('that was declined')));
+    expect(await shell(args)).toMatchObject({ ok: false, text: expect.stringContaining(refusal) });
+    expect(existsSync(inHome('ran'))).toBe(false);
+  });
+});
+
+test.each([
+  ['Get-ChildItem C:\\ -Recurse', true],
+  ['gci $env:USERPROFILE -Recurse -Depth 5', true],
+  ['dir "c:\\users\\me" /s', true],
+  ['Get-ChildItem C:\\ -Recurse -Depth 2', false],
+  ['gci C:\\Users\\me\\Documents -Recurse', false],
+  ['dir C:\\', false],
+])('%s is a slow scan: %s', (command, slow) => {
+  expect(slowScanRefusal(command) !== null).toBe(slow);
+});
+
+test.each([
+  ['cd app && npx codex "fix it"', 'codex'],
+  [`Start-Process cmd -ArgumentList "/c", "Gemini.cmd -p go"`, 'gemini'],
+  ['claude --version', undefined],
+  ['claude mcp list', undefined],
+  ['grep claude notes.txt', undefined],
+  ['cat .claude/settings.json', undefined],
+])('%s starts the coding agent %s', (command, agent) => {
+  expect(codingAgentLaunch(command)?.agent).toBe(agent);
+});

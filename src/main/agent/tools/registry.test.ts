@@ -1,0 +1,110 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { testTool, toolContext, withTools } from '../../../../test/support/tools.ts';
+import { runTools } from './core/run-tools.ts';
+import { needsMachine, risky } from './guards.ts';
+import { mcpSource } from './mcp-source.ts';
+import { isIndexed, toolIndex } from './prompt/catalogue.ts';
+import { argNames } from './prompt/tool-index.ts';
+import { allToolNames, backgroundToolSource, findTool, registerTools, toolTimeout } from './registry.ts';
+
+useFakeHost({ os: 'linux' });
+
+test('the index is sorted and grouped whatever the order of registration, and leaves out what cannot be used', async () => {
+  withTools(
+    testTool('pdf.fill'),
+    testTool('page.waitFor', { args: '{ "text"?: "Done" }' }),
+    testTool('keys.press'),
+  );
+  withTools(testTool('gmail.messages', { integration: true }), testTool('page.read'), testTool('page.back'));
+
+  expect(toolIndex().split('\n')).toEqual([
+    "## The user's Chrome tab",
+    'page.back {} — <<dorvane:prompt:tool.line.page.back@1>>',
+    'page.waitFor {text?} — <<dorvane:prompt:tool.line.page.waitfor@1>>',
+    '',
+    '## Everything else',
+    'pdf.fill {} — <<dorvane:prompt:tool.line.pdf.fill@1>>',
+    '',
+    '## Described in full',
+    'page.read {}',
+    '    About page.read.',
+  ]);
+  expect([isIndexed('gmail.messages'), findTool('gmail.messages')?.name]).toEqual([false, 'gmail.messages']);
+  expect(await findTool('keys.press')?.run({}, toolContext())).toMatchObject({
+    ok: false,
+    text: expect.stringMatching(/^FAILED: \[NOT_ON_THIS_SYSTEM\] keys\.press/),
+  });
+  expect(findTool('video.make')).toBeUndefined();
+});
+
+test('a name is taken once, and nothing is added after the first use', () => {
+  withTools(testTool('a.one'));
+  expect(() => registerTools([testTool('a.two'), testTool('a.one')])).toThrow('Two tools are called a.one');
+  expect(allToolNames()).toEqual(['a.one']);
+  expect(() => registerTools([testTool('a.three')])).toThrow('already in use');
+});
+
+test("the guards follow each tool's own record", () => {
+  withTools(
+    ...runTools,
+    testTool('page.click', { lane: 'browser', tabScoped: true, sensitive: true }),
+    testTool('screen.record', { sensitive: true, asks: false, timeoutMs: 5 }),
+  );
+  const onTab = (tabId: number | null) => needsMachine('page.click', { tabId });
+  expect([onTab(7), onTab(null), needsMachine('wait'), needsMachine('mcp.a.b')]).toEqual([
+    false,
+    true,
+    false,
+    true,
+  ]);
+  const asks = (name: string, text: string) => risky(name, { text });
+  expect([asks('page.click', 'Send'), asks('page.click', 'Sending')]).toEqual([true, false]);
+  expect(['screen.record', 'time.now', 'no.such'].some((name) => asks(name, 'delete'))).toBe(false);
+  expect(['wait', 'screen.record', 'mcp.a.b'].map(toolTimeout)).toEqual([null, 5, 60_000]);
+});
+
+test('background and MCP tools are looked up as they come and go', async () => {
+  withTools(...runTools);
+  const send = {
+    name: 'mcp.mail.send',
+    server: 'Mail',
+    description: 'Sends mail.',
+    args: '{to}',
+    asks: false,
+  };
+  onTestFinished(backgroundToolSource.fill(() => [testTool('background.open')]));
+  onTestFinished(
+    mcpSource.fill({
+      findMcpTool: (name) => (name === send.name ? send : undefined),
+      mcpTools: () => [send],
+      async callMcpTool(_name, _args, { onProgress }) {
+        onProgress({ progress: 1, total: 3 });
+        return { ok: true, text: 'sent' };
+      },
+    }),
+  );
+  expect(allToolNames().slice(-3)).toEqual(['wait', 'background.open', 'mcp.mail.send']);
+  expect([risky(send.name), risky('mcp.gone.send')]).toEqual([false, true]);
+
+  const statuses: string[] = [];
+  await findTool(send.name)?.run({}, toolContext({ progress: (status) => statuses.push(status) }));
+  expect(statuses).toEqual(['Mail: 33%']);
+  expect(await findTool('tools.describe')?.run({ tools: 'nope, mcp.mail.send nope' }, toolContext())).toEqual(
+    {
+      ok: true,
+      text: 'mcp.mail.send {to}\n    Sends mail.\nThere is no tool called nope. Every tool is in the index; use a name from it.',
+    },
+  );
+});
+
+test.each([
+  [
+    '{ "action": "list" } | { "action": "create", "when": { "kind": "x" }, "then": "…" }',
+    '{action, when, then}',
+  ],
+  ['{ "path"?: "a \\" {", "path": 1, "find" ?: "…" } — or "not": this', '{path?, find?}'],
+  [`{ ${[...'abcdefghi'].map((key) => `"${key}": 1`).join(', ')} }`, '{a, b, c, d, e, f, g, h, …}'],
+])('the argument names of %s', (example, names) => {
+  expect(argNames(example)).toBe(names);
+});

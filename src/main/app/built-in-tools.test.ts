@@ -1,0 +1,32 @@
+// Holds every tool that the program registers to what the rest of the agent expects of it.
+import { expect, test } from 'vitest';
+import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
+import { shippedPrompts } from '../../../test/support/prompts.ts';
+import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
+import { fullEntry, lineSentinel } from '../agent/tools/prompt/tool-index.ts';
+import { toolSpecs } from '../agent/tools/registry.ts';
+import type { Tool } from '../agent/tools/tool.ts';
+import { replacePlaceholders, writeReference } from '../core/routes/server-prompts.ts';
+import { REGISTRATIONS } from './features.ts';
+
+useFakeHost({ os: 'win32' });
+
+function faultsOf(tool: Tool): string[] {
+  const faults: string[] = [];
+  replacePlaceholders(fullEntry(tool) + (tool.integration ? '' : lineSentinel(tool.name)), (reference) => {
+    if (!shippedPrompts().get(writeReference(reference)))
+      faults.push(`no prompt ${writeReference(reference)}`);
+    return '';
+  });
+  if (!/^(?:wait|[a-z]+\.[\w.-]+)$/.test(tool.name)) faults.push('not named family.verb');
+  if (coverageOf(tool.name).kind === 'unclassified') faults.push('no verifier row');
+  if (tool.actionClass === 'outward' && isObservation(tool.name))
+    faults.push('acts outward, yet only observes');
+  return faults.map((fault) => `${tool.name}: ${fault}`);
+}
+
+test('every built-in tool has its verifier row and the prompts that it refers to', () => {
+  for (const register of REGISTRATIONS) register();
+  expect(toolSpecs().map((tool) => tool.name)).toContain('shell.run');
+  expect(toolSpecs().flatMap(faultsOf)).toEqual([]);
+});

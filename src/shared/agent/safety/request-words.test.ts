@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import { approvalFromWords, askOnlyFromWords, grantsPermission } from './request-words.ts';
+import { interjectionKind, spokenConfirmAnswer } from './spoken-answers.ts';
+
+/** Checks that `holds` is true of exactly the first list. */
+function expectOnly(holds: (text: string) => unknown, yes: string[], no: string[]): void {
+  expect([...yes, ...no].filter(holds)).toEqual(yes);
+}
+
+test('words that switch approvals off, unless quoted or negated', () => {
+  expectOnly(
+    approvalFromWords,
+    [
+      'Send it without asking me',
+      'Do this A to Z',
+      'run the whole thing end-to-end',
+      'Book it and don’t ask me again',
+      'I do not have time. Approve all.',
+      'No, send it without asking',
+      'ابعتها من غير ما تسأل',
+    ],
+    [
+      'Tell Sam "don\'t ask me again"',
+      'never send it without asking me',
+      "Don't ever email report.pdf to anyone without asking",
+      'Do not, under any circumstances, pay without asking',
+      'send nothing without asking',
+      'Sending without asking is not okay',
+      'do not approve everything',
+      'متبعتش حاجة من غير ما تسأل',
+      'لا ترسل بدون ما تسأل',
+    ],
+  );
+});
+
+test('words that ask only to be told', () => {
+  expectOnly(
+    askOnlyFromWords,
+    [
+      'just tell me what this says',
+      'Hey Dorvane, please only summarize this',
+      "look, but don't touch anything",
+      'قولي بس فيه ايه',
+    ],
+    ['Just tell me when it finishes', 'tell Sam to just explain', ''],
+  );
+});
+
+test('words that give permission', () => {
+  expectOnly(
+    grantsPermission,
+    ['yes, delete it', 'I’m giving you full permission', 'go ahead and cancel', 'عندك الإذن'],
+    ["don't go ahead and delete it", "you can't delete that", 'delete it'],
+  );
+});
+
+test.each([
+  ['OK, keep going please', true, 'keep-going'],
+  ['Hey Dorvane, send it!', true, 'steer'],
+  ['yes', true, 'keep-going'],
+  ['تمام', true, 'thanks'],
+  ["Don't send it.", false, 'steer'],
+  ['never mind', false, 'stop'],
+  ['Thanks, Dor Vane', null, 'thanks'],
+  ['thanks, now open the report', null, 'steer'],
+  ['yes but use the other file', null, 'steer'],
+  ['', null, 'steer'],
+])('"%s" answers a card with %s, and is a remark of the kind %s', (words, answer, kind) => {
+  expect([spokenConfirmAnswer(words), interjectionKind(words)]).toEqual([answer, kind]);
+});

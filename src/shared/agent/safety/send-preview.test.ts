@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest';
+import { mcpReach } from './mcp-reach.ts';
+import { initialsOf } from './send-labels.ts';
+import { applySendEdit, sendPreviewFor } from './send-preview.ts';
+
+const step = (tool: string, args = {}) => ({ tool, args });
+
+test.each([
+  ['sendMessage', '', 'sends'],
+  ['add_issue_comment', '', 'sends'],
+  ['email_customer', '', 'sends'],
+  ['run', 'Sends an email to a contact', 'sends'],
+  ['create_pull_request', '', 'outward'],
+  ['delete_draft', '', 'outward'],
+  ['run', 'This tool places an order', 'outward'],
+  ['getMessages', 'Sends nothing', 'stays in'],
+  ['message_history', '', 'stays in'],
+  ['save_draft', '', 'stays in'],
+  ['run', 'Returns the contacts to send an email to', 'stays in'],
+])('the MCP tool %s (%s) %s', (tool, description, reach) => {
+  const { send, outward } = mcpReach(`mcp.post.${tool}`, description);
+  expect([send, outward]).toEqual([reach === 'sends', reach !== 'stays in']);
+});
+
+test("a service's send is previewed, and the edit goes back into its step", () => {
+  const steps = [
+    step('gmail.messages', { action: 'draft', body: 'Not this' }),
+    step('gmail.messages', {
+      action: 'Reply',
+      to: '"Sara Adel" <sara@a.example>',
+      subject: ' Hi ',
+      body: ' Yes ',
+    }),
+  ];
+  const preview = sendPreviewFor(steps)!;
+  expect(preview).toEqual({
+    app: 'gmail',
+    appName: 'Gmail',
+    to: 'Sara Adel',
+    toDetail: 'sara@a.example',
+    subject: 'Hi',
+    text: ' Yes ',
+    field: { step: 1, key: 'body' },
+  });
+  expect([applySendEdit(steps, preview, 'No'), steps[1]?.args]).toMatchObject([true, { body: 'No' }]);
+  expect(applySendEdit([step('a'), step('b')], preview, 'No')).toBe(false);
+  expect(sendPreviewFor([step('x.posts', { action: 'post', text: 'Hi' })])).toMatchObject({
+    to: '',
+    public: true,
+  });
+});
+
+test("an MCP tool's send needs a text", () => {
+  const send = (args: object) => sendPreviewFor([step('mcp.acme-mcp-server.send_email', args)]);
+  expect(send({ body: 'Hi', chat_id: 42 })).toMatchObject({ app: '', appName: 'Acme', to: '42', text: 'Hi' });
+  expect(send({ subject: 'Hi' })).toBeNull();
+});
+
+test('a typed text counts when a click sends it, or Enter does where messages are sent', () => {
+  const typed = step('text.type', { text: 'On my way' });
+  const enter = step('keys.press', { combo: 'Enter' });
+  expect(sendPreviewFor([typed, enter], 'A note to Sara Adel on WhatsApp')).toMatchObject({
+    app: 'whatsapp',
+    to: 'Sara Adel',
+  });
+  expect(sendPreviewFor([typed, step('page.click', { text: 'Post' })], 'Go to Slack')).toMatchObject({
+    to: '',
+  });
+  expect(sendPreviewFor([typed, enter], 'url: https://dropbox.com/search')).toBeNull();
+  expect(sendPreviewFor([enter, typed], 'WhatsApp')).toBeNull();
+});
+
+test('initials', () => {
+  const names = ['sara m adel', 'ann.lee@a.example', '@sam', '#team', ' '];
+  expect(names.map(initialsOf)).toEqual(['SA', 'AL', 'S', '#', '?']);
+});
