@@ -114,7 +114,7 @@ describe('sharing the screen', () => {
   async function clicking(desk: ReturnType<typeof newDesk>, count = 1) {
     const startedAt = Date.now();
     const shown: string[] = [];
-    const publish = ({ status }: Partial<AgentRun>) => void (status && shown.push(status));
+    const publish = ({ status }: Partial<AgentRun>) => status && shown.push(status);
     const access = new BatchAccess(desk, publish, Array<ToolCall>(count).fill(click));
     const [answer] = await Promise.all([access.take(click), vi.runAllTimersAsync()]);
     access.release();
