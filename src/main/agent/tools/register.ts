@@ -1,6 +1,8 @@
 // The tools that belong to no other feature, and what screen sharing needs to know about the person.
 import { platform } from '../../../platform/current.ts';
+import { FLAGS } from '../../core/machine/flags.ts';
 import { getSettings } from '../../core/store/settings.ts';
+import { olderAppTools } from './core/older-app-tools.ts';
 import { runTools } from './core/run-tools.ts';
 import { shellTools } from './core/shell-tools.ts';
 import { registerTools } from './registry.ts';
@@ -9,6 +11,7 @@ import { dictationUnderWay, setScreenProbe } from './sharing/screen-gate.ts';
 
 export function registerAgentTools(): void {
   registerTools([...runTools, ...shellTools]);
+  if (!FLAGS.winTools) registerTools(olderAppTools);
   configureBackgroundWork(() => backgroundWorkOf(getSettings()));
   setScreenProbe({
     idleSeconds: () => platform().power.idleSeconds(),

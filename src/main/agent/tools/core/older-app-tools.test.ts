@@ -1,20 +1,25 @@
 import { expect, test } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { GARBLED } from '../../../../../test/support/helper-peer/helper-peer.ts';
+import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { toolContext } from '../../../../../test/support/tools.ts';
 import { olderAppTools } from './older-app-tools.ts';
 
-test.each([
-  [
-    { ok: true, title: 'Inbox', via: 'the Start menu' },
-    /^focused Inbox$/,
-    'launched Mail (via the Start menu)',
-  ],
-  [{ ok: false, running: false }, /it is not running; use app\.open$/, 'FAILED: could not launch "Mail"'],
-  [{ ok: false, unavailable: true, error: 'down' }, /^FAILED: down\. Do not retry/, 'FAILED: down'],
-])('the helper answers %j', async (answer, focused, launched) => {
-  const answering = async () => answer;
-  const tools = olderAppTools({ HELPER_DOWN_MESSAGE: 'down', focusApp: answering, launchTarget: answering });
-  const results = await Promise.all(
-    tools.map((tool) => tool.run({ name: 'Mail', target: 'Mail' }, toolContext())),
-  );
-  expect(results.map((result) => result.text)).toEqual([expect.stringMatching(focused), launched]);
+useFakeHost();
+const peer = useHelperPeer();
+
+async function run(name: string): Promise<string> {
+  const tool = olderAppTools.find((candidate) => candidate.name === name)!;
+  return (await tool.run({ name: 'Mail', target: 'Mail' }, toolContext())).text;
+}
+
+test("the helper's answers are worded for the model", async () => {
+  peer().next('focusapp', { ok: true, running: true, title: 'Inbox' });
+  expect(await run('app.focus')).toBe('focused Inbox');
+  peer().next('focusapp', { ok: false, running: false });
+  expect(await run('app.focus')).toContain('it is not running; use app.open');
+  peer().next('focusapp', GARBLED);
+  expect(await run('app.focus')).toContain('Do not retry this or try another app');
+  peer().next('launch', { ok: true, via: 'the Start menu' });
+  expect(await run('app.open')).toBe('launched Mail (via the Start menu)');
 });

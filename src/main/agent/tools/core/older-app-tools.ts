@@ -1,56 +1,48 @@
 // The plain pair of app tools that stands in for the Windows app family while the winTools flag is off.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { HELPER_DOWN_MESSAGE } from '../../../core/win32/helper.ts';
+import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { str } from '../arguments.ts';
 import { failed } from '../failure.ts';
 import type { Tool } from '../tool.ts';
 
-/** What they need of the Windows helper. */
-export interface AppHelper {
-  HELPER_DOWN_MESSAGE: string;
-  focusApp(name: string): Promise<{ ok: boolean; running?: boolean; title?: string; unavailable?: boolean }>;
-  launchTarget(
-    target: string,
-    args: string,
-  ): Promise<{ ok: boolean; target?: string; via?: string; error?: string }>;
-}
+const focus: Tool = {
+  name: 'app.focus',
+  summary: serverPrompt('tool.app.focus.v2', 1),
+  args: '{ "name": "Chrome" }',
+  actionClass: 'write',
+  verifier: unverified('Windows accepted the request, but the window in front was not read back'),
+  lane: 'foreground',
+  timeoutMs: 30 * SECOND_MS,
+  async run(args) {
+    const name = str(args.name).trim();
+    const { ok, running, title, unavailable } = await focusApp(name);
+    if (ok) return { ok, text: `focused ${title || name}` };
+    if (unavailable) {
+      return failed(
+        `${HELPER_DOWN_MESSAGE}. Do not retry this or try another app — nothing on the desktop will work until it is fixed.`,
+      );
+    }
+    const why = running ? 'it is running but would not come forward' : 'it is not running; use app.open';
+    return failed(`could not focus "${name}" — ${why}`);
+  },
+};
 
-export function olderAppTools(helper: AppHelper): Tool[] {
-  const focus: Tool = {
-    name: 'app.focus',
-    summary: serverPrompt('tool.app.focus.v2', 1),
-    args: '{ "name": "Chrome" }',
-    actionClass: 'write',
-    verifier: unverified('Windows accepted the request, but the window in front was not read back'),
-    lane: 'foreground',
-    timeoutMs: 30 * SECOND_MS,
-    async run(args) {
-      const name = str(args.name).trim();
-      const { ok, running, title, unavailable } = await helper.focusApp(name);
-      if (ok) return { ok, text: `focused ${title || name}` };
-      if (unavailable) {
-        return failed(
-          `${helper.HELPER_DOWN_MESSAGE}. Do not retry this or try another app — nothing on the desktop will work until it is fixed.`,
-        );
-      }
-      const why = running ? 'it is running but would not come forward' : 'it is not running; use app.open';
-      return failed(`could not focus "${name}" — ${why}`);
-    },
-  };
-  const open: Tool = {
-    name: 'app.open',
-    summary: serverPrompt('tool.app.open.v2', 1),
-    args: '{ "target": "Notepad" | "https://…", "args": "optional command line" }',
-    actionClass: 'write',
-    verifier: unverified('it was started, but nothing waited for its window'),
-    lane: 'foreground',
-    async run(args) {
-      const asked = str(args.target).trim();
-      const { ok, target, via, error } = await helper.launchTarget(asked, str(args.args));
-      if (!ok) return failed(error || `could not launch "${asked}"`);
-      return { ok, text: `launched ${target || asked}${via ? ` (via ${via})` : ''}` };
-    },
-  };
-  return [focus, open];
-}
+const open: Tool = {
+  name: 'app.open',
+  summary: serverPrompt('tool.app.open.v2', 1),
+  args: '{ "target": "Notepad" | "https://…", "args": "optional command line" }',
+  actionClass: 'write',
+  verifier: unverified('it was started, but nothing waited for its window'),
+  lane: 'foreground',
+  async run(args) {
+    const asked = str(args.target).trim();
+    const { ok, target, via, error } = await launchTarget(asked, str(args.args));
+    if (!ok) return failed(error || `could not launch "${asked}"`);
+    return { ok, text: `launched ${target || asked}${via ? ` (via ${via})` : ''}` };
+  },
+};
+
+export const olderAppTools: readonly Tool[] = [focus, open];

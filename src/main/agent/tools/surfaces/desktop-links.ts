@@ -1,5 +1,4 @@
-// How the tool registry reaches the three ways of acting on this computer. Each is filled by the feature that
-// provides it; while one is empty, that surface is reported as not available.
+// What the readiness probes need of the features above them. While a slot is empty, what it stands for is not available.
 import { Slot } from '../../../../shared/basics/slot.ts';
 
 export interface BrowserLink {
@@ -11,19 +10,11 @@ export interface BrowserLink {
   connectedExtension(): { caps: readonly string[] } | null;
 }
 
-export interface FocusedWindow {
-  process: string;
-  title: string;
-}
-
-export interface WindowsLink {
-  /** Why the Windows helper takes no requests at present, or null when it does. */
-  helperDown(): string | null;
-  getFocusContext(): Promise<FocusedWindow | null>;
+export interface AppIndex {
   cachedApps(): readonly { name: string }[];
   refreshApps(): Promise<readonly { name: string }[]>;
 }
 
 export const browserLink = new Slot<BrowserLink>();
-export const windowsLink = new Slot<WindowsLink>();
+export const appIndex = new Slot<AppIndex>();
 export const pointerLink = new Slot<{ cursorAvailable(): boolean | Promise<boolean> }>();

@@ -1,8 +1,11 @@
 // The four control surfaces of the desktop, and how each is asked whether it is ready.
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
 import { capabilityOn, notHere } from '../../../core/machine/capabilities.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
-import { browserLink, pointerLink, windowsLink, type FocusedWindow } from './desktop-links.ts';
+import { getFocusContext } from '../../../core/win32/focus.ts';
+import { HELPER_DOWN_MESSAGE, winContextDegraded } from '../../../core/win32/helper.ts';
+import { appIndex, browserLink, pointerLink } from './desktop-links.ts';
 import {
   prepareSurfaces,
   retryUnknown,
@@ -17,12 +20,13 @@ const WARM_EVERY_MS = 20 * SECOND_MS;
 
 /** What the probes learn on the way. A late probe fills it in after its verdict. */
 export interface DesktopFacts {
-  focus: FocusedWindow | null;
+  focus: FocusContext | null;
   /** The names of the applications that can be launched. */
   apps: string[];
 }
 
-const namesOf = (apps: readonly { name: string }[]) => apps.map((app) => app.name);
+const apps = () => (FLAGS.winTools ? appIndex.current : undefined);
+const namesOf = (list: readonly { name: string }[] = []) => list.map((app) => app.name);
 
 async function askChrome(): Promise<ProbeAnswer> {
   const browser = browserLink.current;
@@ -37,12 +41,12 @@ async function askChrome(): Promise<ProbeAnswer> {
 }
 
 async function askWindows(facts: DesktopFacts): Promise<ProbeAnswer> {
-  const windows = windowsLink.current;
-  const obstacle = notHere('ui-automation')?.replace(/\.$/, '') ?? windows?.helperDown();
-  if (obstacle || !windows) return { ready: false, reason: obstacle ?? undefined };
+  const missing = notHere('ui-automation');
+  if (missing) return { ready: false, reason: missing.replace(/\.$/, '') };
+  if (winContextDegraded()) return { ready: false, reason: HELPER_DOWN_MESSAGE };
 
-  facts.focus = await windows.getFocusContext();
-  if (FLAGS.winTools) facts.apps = namesOf(await windows.refreshApps());
+  facts.focus = await getFocusContext();
+  facts.apps = namesOf(await apps()?.refreshApps());
   return {
     ready: facts.focus !== null,
     reason: 'Windows reported no foreground window, so there is nothing to read controls from yet',
@@ -83,8 +87,7 @@ export function desktopProbes(facts: DesktopFacts): SurfaceProbe[] {
 }
 
 export async function prepareDesktop(): Promise<{ readiness: Readiness; facts: DesktopFacts }> {
-  const apps = FLAGS.winTools ? namesOf(windowsLink.current?.cachedApps() ?? []) : [];
-  const facts: DesktopFacts = { focus: null, apps };
+  const facts: DesktopFacts = { focus: null, apps: namesOf(apps()?.cachedApps()) };
   return { readiness: await prepareSurfaces(desktopProbes(facts)), facts };
 }
 
@@ -96,11 +99,8 @@ let warmedAt = 0;
 
 /** Starts the slow look-ups while the person is still speaking, so that the probes can answer in time. */
 export function warmDesktop(now = Date.now()): boolean {
-  const windows = windowsLink.current;
-  if (now - warmedAt < WARM_EVERY_MS || !capabilityOn('ui-automation') || !windows || windows.helperDown()) {
-    return false;
-  }
+  if (now - warmedAt < WARM_EVERY_MS || !capabilityOn('ui-automation') || winContextDegraded()) return false;
   warmedAt = now;
-  void Promise.allSettled([windows.getFocusContext(), FLAGS.winTools && windows.refreshApps()]);
+  void Promise.allSettled([getFocusContext(), apps()?.refreshApps()]);
   return true;
 }
