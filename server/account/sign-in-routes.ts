@@ -2,7 +2,7 @@
 import { asRecord, asString, type UnknownRecord } from '../../src/shared/basics/records.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, hostedOnly, json, refuse, Refused, type Reply, type Route } from '../http/route.ts';
-import { approvalPage, approvedPage, refusedPage } from './sign-in-pages.ts';
+import { approvalPage, approvedPage, localAccountPage, refusedPage } from './sign-in-pages.ts';
 
 const START_PATH = '/auth/google/start';
 const CHALLENGE = /^[\w-]{43}$/;
@@ -56,6 +56,8 @@ export const SIGN_IN_ROUTES: readonly Route[] = [
     answer: (request, context) => (ownChallenge(request, context) ? approvalPage() : refusedPage()),
   },
   { method: 'POST', path: START_PATH, access: 'anyone', answer: approve },
+  { method: 'GET', path: '/terms', access: 'anyone', answer: localAccountPage },
+  { method: 'GET', path: '/privacy', access: 'anyone', answer: localAccountPage },
   { method: 'GET', path: '/api/auth/providers', access: 'anyone', answer: () => json({ apple: false }) },
   { method: 'POST', path: '/api/auth/token', access: 'anyone', answer: redeemCode },
   { method: 'POST', path: '/api/auth/poll', access: 'anyone', answer: poll },

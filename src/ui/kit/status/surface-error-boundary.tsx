@@ -37,7 +37,7 @@ export class SurfaceErrorBoundary extends Component<SurfaceErrorBoundaryProps, {
 export function PageLoadFallback() {
   const t = useTranslate();
   return (
-    <Page width="narrow" style={{ marginBlock: 'auto' }} data-page-failed>
+    <Page width="narrow" style={{ marginBlock: 'auto' }}>
       <EmptyState
         bare
         icon={TriangleAlert}

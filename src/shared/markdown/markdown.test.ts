@@ -1,0 +1,107 @@
+import * as fc from 'fast-check';
+import { describe, expect, it } from 'vitest';
+import { highlightValues, linkify, splitAnswer } from './answer.ts';
+import { highlightClose, highlightCss, highlightRgb } from './highlight.ts';
+import { parseInline } from './inline.ts';
+import type { InlineRun, MarkdownBlock } from './nodes.ts';
+import { parseMarkdown } from './parse.ts';
+import { markdownToPlain, textDirection } from './plain-text.ts';
+
+/** The tree in one line, such as "p(a strong(b))". */
+function sketchRuns(runs: InlineRun[]): string {
+  const sketches = runs.map((run) => {
+    if (run.t === 'br') return '⏎';
+    if ('v' in run) return run.t === 'text' ? run.v : `code(${run.v})`;
+    const name = run.t === 'link' ? `<${run.href}>` : run.t === 'mark' ? run.color : run.t;
+    return `${name}(${sketchRuns(run.c)})`;
+  });
+  return sketches.join('');
+}
+
+function sketch(blocks: MarkdownBlock[]): string {
+  const sketches = blocks.map((block) => {
+    if (block.type === 'hr') return 'hr';
+    if (block.type === 'code') return `code:${block.lang}(${block.text})`;
+    if (block.type === 'quote') return `quote(${sketch(block.blocks)})`;
+    if (block.type === 'list') return `${block.ordered ? block.start : 'ul'}(${block.items.map(sketch).join('|')})`;
+    if (block.type === 'table') return `table(${[block.head, ...block.rows].map((row) => row.map(sketchRuns).join()).join('|')})`;
+    return `${block.type === 'h' ? `h${block.level}` : 'p'}(${sketchRuns(block.c)})`;
+  });
+  return sketches.join(' ');
+}
+
+describe('parseMarkdown', () => {
+  it.each([
+    ['', ''],
+    ['# \n#tag\r####### x', 'h1() p(#tag⏎####### x)'],
+    ['##### Five\n## Title ##\n## C#', 'h4(Five) h2(Title) h2(C)'],
+    ['text\n---\n- - -\n___', 'p(text) hr hr hr'],
+    ['```ts\n *a*\n~~~\n```x\n```\nb\n~~~\nopen', 'code:ts( *a*\n~~~\n```x) p(b) code:(open)'],
+    ['a | b\n---', 'table(a,b)'],
+    ['| a | b |\n|:--|--:|\n| 1 | *2* | 3\nafter', 'table(a,b|1,em(2),3) p(after)'],
+    ['1234. x\n\n007. x\n3) y', 'p(1234. x) 7(p(x)|p(y))'],
+    ['- a\n1. b', 'ul(p(a)) 1(p(b))'],
+    ['- a\n\n- b\nlazy\n\ntext', 'ul(p(a)|p(b⏎lazy)) p(text)'],
+    ['1. a\n   - b\n\n   c\n# H', '1(p(a) ul(p(b)) p(c)) h1(H)'],
+    ['- a\n\t- b\n\t- [ ] c', 'ul(p(a) ul(p(b)|p([ ] c)))'],
+    ['>>>>>>>>> x', `${'quote('.repeat(8)}p(> x)${')'.repeat(8)}`],
+  ])('reads %j', (text, expected) => {
+    expect(sketch(parseMarkdown(text))).toBe(expected);
+  });
+
+  it.each([
+    ['\\*not italic\\* \\==x==', '*not italic* \\yellow(x)'],
+    ['=={أحمر}a== =={teal}b== =={dark red}c==', 'red(a) yellow(b) yellow({dark red}c)'],
+    ['== x==', '== x=='],
+    ['==x ==', '==x =='],
+    ['snake_case_name a*b*c a__b__c ~~d~~', 'snake_case_name aem(b)c astrong(b)c del(d)'],
+    ['**a*', '*em(a)'],
+    ['*a\n\nb* *c*', '*a⏎⏎b* em(c)'],
+    ['` ` ``a`b`` ```c', 'code( ) code(a`b) ```c'],
+    ['[w](https://x.org/a_(b)) ![p](<http://y.io> "t")', '<https://x.org/a_(b)>(w) !<http://y.io>(p)'],
+    ['[site](javascript:x) [m](mailto:a@b.c) [](http://x.io)', 'site <mailto:a@b.c>(m) [](http://x.io)'],
+  ])('reads the inline text %j', (text, expected) => {
+    expect(sketchRuns(parseInline(text))).toBe(expected);
+  });
+
+  it('takes any jumble of markers, and links only to the web and to mail', () => {
+    const pieces = [...'*_~=`[]()<>|#-\\\n\t a', '**', '](', '1. ', 'javascript:x', 'http://a', '```'];
+    fc.assert(
+      fc.property(fc.string({ unit: fc.constantFrom(...pieces), maxLength: 60 }), (text) => {
+        expect(JSON.stringify(parseMarkdown(text))).not.toMatch(/"href":"(?!http:\/\/)/);
+        expect(linkify(text).map((run) => run.text).join('')).toBe(text);
+      }),
+    );
+  });
+});
+
+it('gives plain text, directions and highlight colours', () => {
+  expect(markdownToPlain('# T\n\n3) **a**\n   - b\n\n---\n\nx|y\n--|--\n1|2')).toBe('T\n\n3. a\n  - b\n\nx\ty\n1\t2');
+  expect(['123 مرحبا hello', 'hello مرحبا', '123'].map(textDirection)).toEqual(['rtl', 'ltr', 'ltr']);
+  expect(['Grey ', ''].map(highlightCss)).toEqual(['#DDDDDD', '#FFF176']);
+  expect(highlightRgb('cyan').color.rgbColor).toEqual({ red: 0.663, green: 0.8, blue: 0.961 });
+  expect(highlightClose('==a == b==', 2)).toBe(8);
+});
+
+describe('answers', () => {
+  it.each([
+    ['(see https://a.io/x).', ['https://a.io/x']],
+    ['www.a.org, or docs.a.com/b?c=1.', ['https://www.a.org', 'https://docs.a.com/b?c=1']],
+    ['README.md is at 2.0, says me@a.co', ['https://a.co']],
+  ])('links %j', (text, addresses) => {
+    expect(linkify(text).flatMap((run) => run.href ?? [])).toEqual(addresses);
+  });
+
+  it('takes the first sentence of a long first line as the lead', () => {
+    const long = 'word '.repeat(30).trim();
+    expect(splitAnswer(`Yes. ${long}\nMore`)).toEqual({ lead: 'Yes.', rest: `${long}\nMore` });
+    expect(splitAnswer(' Yes. No.\n\nMore ')).toEqual({ lead: 'Yes. No.', rest: 'More' });
+    expect(splitAnswer(long).lead).toBe(long);
+  });
+
+  it('marks times, amounts and units', () => {
+    const runs = highlightValues('Meet at 9:30 pm, it costs $1,200.50 and 15% off, 12 USD, 2.5GB, 40 Kg');
+    const values = runs.filter((run) => run.value).map((run) => run.text);
+    expect(values).toEqual(['9:30 pm', '$1,200.50', '15%', '12 USD', '2.5GB', '40']);
+  });
+});

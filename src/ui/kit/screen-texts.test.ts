@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest';
+import { MINUTE_MS } from '../../shared/basics/time.ts';
+import { hotkeyLabel, hotkeyPartLabel, pushKeyLabel } from './keys/key-names.ts';
+import { captionStatusLine, meetStartReasonLine, rosterSourceBadge } from './language/meeting-texts.tsx';
+import { minutesHoursText, secondsClock, timeOfDay } from './language/time-texts.ts';
+import { fillPlaceholders } from './language/ui-language.ts';
+
+it('names keys, each function with its own default and table', () => {
+  expect(['f5', 'k', 'pageup', 'meta'].map(hotkeyPartLabel)).toEqual(['F5', 'K', 'Page Up', 'Win']);
+  expect(['', 'meta+shift+'].map(hotkeyLabel)).toEqual(['Ctrl', 'Win+Shift']);
+  expect(['', 'meta+capslock'].map(pushKeyLabel)).toEqual(['Ctrl+Space', 'Meta+Caps Lock']);
+});
+
+it('writes clocks and durations', () => {
+  expect([0, 75, 6000].map(secondsClock)).toEqual(['00:00', '01:15', '100:00']);
+  const durations = [0.1, 90, 119.8].map((minutes) => minutesHoursText(minutes * MINUTE_MS, fillPlaceholders));
+  expect(durations).toEqual(['1 min', '1 h 30 min', '2 h']);
+  expect(timeOfDay(new Date(2025, 0, 1, 9, 5), 'ar')).toContain('٩:٠٥');
+});
+
+it('says nothing of a meeting state that it does not know', () => {
+  expect(captionStatusLine('constructor', fillPlaceholders)).toBe('');
+  expect(meetStartReasonLine('manual', fillPlaceholders)).toBe('');
+  expect(rosterSourceBadge({}).label).toBe("Who's this?");
+});

@@ -1,0 +1,36 @@
+// Every route that the page bundle's tables register, and how to bring one up.
+import type { Page } from '@playwright/test';
+import type { SettingsPatch, UiLanguage } from '../../../src/shared/settings/settings.ts';
+import { sectionSlug, settingsSections } from '../../../src/ui/shell/settings/sections.ts';
+import { FRAME_VIEWS } from '../../../src/ui/shell/tables/frame-views.ts';
+import { PAGE_VIEWS } from '../../../src/ui/shell/tables/pages.ts';
+import { WINDOW_VIEWS } from '../../../src/ui/shell/tables/windows.ts';
+
+export const UI_LANGUAGES: readonly UiLanguage[] = ['en', 'ar'];
+
+/** The routes that show inside the main window's frame. */
+export const PAGE_ROUTES = [
+  ...Object.keys(PAGE_VIEWS).filter((word) => word !== 'settings'),
+  ...settingsSections.map((section) => `settings/${sectionSlug(section)}`),
+];
+
+export const WINDOW_ROUTES = Object.keys(WINDOW_VIEWS);
+
+export const ALL_ROUTES = [...PAGE_ROUTES, ...(FRAME_VIEWS.OnboardingFlow ? ['onboarding'] : []), ...WINDOW_ROUTES];
+
+/** A user who is past the welcome and the tour's invitation. */
+export const SETTLED_IN: SettingsPatch = { onboarding: { done: true }, tour: { done: true } };
+
+/** Shows a route in the main window's page, with its data loaded and nothing moving. */
+export async function showRoute(page: Page, route: string): Promise<void> {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.evaluate((hash) => (location.hash = hash), `#/${route}`);
+  if (PAGE_ROUTES.includes(route)) {
+    await page.locator(`main[data-route="${route}"]`).waitFor();
+  } else {
+    // A small window never inherits the main window's document.
+    await page.reload({ waitUntil: 'networkidle' });
+  }
+  await page.waitForFunction(() => !document.querySelector('[aria-busy="true"]'));
+  await page.evaluate(() => document.fonts.ready.then(() => undefined));
+}

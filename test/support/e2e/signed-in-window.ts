@@ -1,0 +1,29 @@
+// The built program on a desktop of its own, for scripts and benchmarks, which have no test fixtures.
+import type { Page } from '@playwright/test';
+import { setSettings } from '../../../src/main/core/store/settings.ts';
+import { platform } from '../../../src/platform/current.ts';
+import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
+import { seedSignIn } from '../local-api/data-folder.ts';
+import { Desktop } from './desktop.ts';
+import { Outside } from './outside.ts';
+import { SETTLED_IN } from './routes.ts';
+import { RunningApp } from './running-app.ts';
+import { seed } from './seed.ts';
+
+export async function withSignedInWindow<T>(settings: SettingsPatch, work: (page: Page) => Promise<T>): Promise<T> {
+  const desktop = await Desktop.start();
+  const outside = await Outside.start();
+  let app: RunningApp | undefined;
+  try {
+    await seed(desktop, () => {
+      seedSignIn(desktop.userData, platform().encryption);
+      setSettings({ ...SETTLED_IN, ...settings });
+    });
+    app = new RunningApp(desktop, { env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });
+    return await work(await app.page());
+  } finally {
+    await app?.quit();
+    outside.stop();
+    await desktop.stop();
+  }
+}
