@@ -26,7 +26,12 @@ test.beforeAll(async () => {
     build: {
       write: false,
       target: 'chrome130',
-      lib: { entry: `${ROOT}/test/support/kit-sampler.tsx`, formats: ['iife'], name: 'sampler', cssFileName: 'kit' },
+      lib: {
+        entry: `${ROOT}/test/support/kit-sampler.tsx`,
+        formats: ['iife'],
+        name: 'sampler',
+        cssFileName: 'kit',
+      },
     },
   });
   for (const file of [result].flat().flatMap((each) => ('output' in each ? each.output : []))) {
@@ -43,13 +48,17 @@ async function openSampler(page: Page, language = 'en'): Promise<void> {
 }
 
 for (const language of ['en', 'ar']) {
-  test(`the components are accessible in "${language}", and tabs follow the arrows`, async ({ page }, info) => {
+  test(`the components are accessible in "${language}", and tabs follow the arrows`, async ({
+    page,
+  }, info) => {
     await openSampler(page, language);
     await page.screenshot({ path: info.outputPath('kit.png'), fullPage: true });
     const { violations } = await new AxeBuilder({ page }).analyze();
     expect(violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')).toEqual([]);
     await page.getByRole('tab', { name: 'One' }).press('ArrowRight');
-    await expect(page.getByRole('tab', { selected: true })).toContainText(language === 'ar' ? 'Three' : 'Two');
+    await expect(page.getByRole('tab', { selected: true })).toContainText(
+      language === 'ar' ? 'Three' : 'Two',
+    );
   });
 }
 
@@ -83,7 +92,9 @@ test('a dialog holds the focus, also past a disabled button, and gives it back',
   await expect(page.locator('body')).toHaveCSS('overflow', 'visible');
 });
 
-test('a late answer never replaces a newer incognito state, and a refused copy is not confirmed', async ({ page }) => {
+test('a late answer never replaces a newer incognito state, and a refused copy is not confirmed', async ({
+  page,
+}) => {
   await openSampler(page);
   await page.waitForFunction('asked.length === 1');
   await page.evaluate('pushIncognito(true); asked.pop().resolve(false)');

@@ -13,10 +13,15 @@ const heading = (page: Page, name: string) => page.getByRole('heading', { name, 
 const rail = (page: Page) => page.getByRole('navigation', { name: 'Dorvane' });
 
 async function pushUpdate(page: Page, change: Partial<UpdateState>): Promise<void> {
-  await page.evaluate(`dorvane.update.state().then((state) => pushUpdate({ ...state, ...${JSON.stringify(change)} }))`);
+  await page.evaluate(
+    `dorvane.update.state().then((state) => pushUpdate({ ...state, ...${JSON.stringify(change)} }))`,
+  );
 }
 
-test('signing in through the browser opens the gate, and signing out closes it', async ({ launch, desktop }) => {
+test('signing in through the browser opens the gate, and signing out closes it', async ({
+  launch,
+  desktop,
+}) => {
   const page = await (await launch({ settings: SETTLED_IN })).page();
   await expect(heading(page, 'Sign in to start.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Sign in with Apple' })).toBeDisabled();
@@ -52,11 +57,15 @@ test('the gates come in order: settings, a mandatory update, onboarding, signing
   await pushUpdate(page, { mandatory: false });
   await expect(heading(page, 'Update Dorvane to continue')).toBeHidden();
   if (FRAME_VIEWS.OnboardingFlow) await expect(heading(page, 'Sign in to start.')).toBeHidden();
-  await page.evaluate('dorvane.settings.set({ onboarding: { done: true } }).then(() => dispatchEvent(new Event("focus")))');
+  await page.evaluate(
+    'dorvane.settings.set({ onboarding: { done: true } }).then(() => dispatchEvent(new Event("focus")))',
+  );
   await expect(heading(page, 'Sign in to start.')).toBeVisible();
 });
 
-test('"Open the tab again" keeps the provider, and a failed sign-in keeps its message', async ({ launch }) => {
+test('"Open the tab again" keeps the provider, and a failed sign-in keeps its message', async ({
+  launch,
+}) => {
   const page = await (await launch({ settings: SETTLED_IN })).page();
   await scriptBridge(
     page,
@@ -70,13 +79,17 @@ test('"Open the tab again" keeps the provider, and a failed sign-in keeps its me
   expect(await page.evaluate('started')).toEqual(['apple', 'apple']);
 
   // The last call is answered after the check that the change set off.
-  await page.evaluate('pushChange(null); pushError("It failed."); dorvane.account.gate().then(dorvane.account.gate)');
+  await page.evaluate(
+    'pushChange(null); pushError("It failed."); dorvane.account.gate().then(dorvane.account.gate)',
+  );
   await expect(page.getByRole('alert')).toHaveText('It failed.');
   await button(page, 'Continue with Google').click();
   await expect(page.getByRole('alert')).toBeHidden();
 });
 
-test('a page that throws leaves the frame working, and a failed changelog names the build', async ({ launch }) => {
+test('a page that throws leaves the frame working, and a failed changelog names the build', async ({
+  launch,
+}) => {
   const page = await (await launch({ signedIn: true, settings: SETTLED_IN })).page();
   await page.evaluate('void (dorvane.changelog.releases = async () => [{ version: "1", sections: null }])');
   await showRoute(page, 'changelog');
@@ -98,7 +111,10 @@ test('settings are stored at once, and the language turns the window', async ({ 
   await button(page, 'Advanced').click();
   await button(page, '60 wpm').click();
   await expect(button(page, '60 wpm')).toHaveAttribute('aria-pressed', 'true');
-  expect(await page.evaluate('dorvane.settings.get()')).toMatchObject({ clipboardRestore: true, typingWpm: 60 });
+  expect(await page.evaluate('dorvane.settings.get()')).toMatchObject({
+    clipboardRestore: true,
+    typingWpm: 60,
+  });
 
   await button(page, 'Appearance').click();
   await button(page, 'All pages').click();
@@ -110,14 +126,21 @@ test('settings are stored at once, and the language turns the window', async ({ 
 
 test('the banners follow the main process', async ({ launch }) => {
   const page = await (await launch({ signedIn: true, settings: SETTLED_IN })).page();
-  await scriptBridge(page, `${takeOver('update.onState', 'pushUpdate')} dorvane.platform.micAccess = async () => window.mic ?? 'denied';`);
+  await scriptBridge(
+    page,
+    `${takeOver('update.onState', 'pushUpdate')} dorvane.platform.micAccess = async () => window.mic ?? 'denied';`,
+  );
   await expect(page.getByText('Windows is blocking the microphone')).toBeVisible();
   await page.evaluate('window.mic = "granted"; dispatchEvent(new Event("focus"))');
   await expect(page.getByText('Windows is blocking the microphone')).toBeHidden();
 
   const downloading = { stage: 'downloading', version: '9.0.0', total: 2 ** 22, tooOld: '8.0.0' } as const;
   await pushUpdate(page, { ...downloading, received: 2 ** 20 });
-  await page.getByRole('status').filter({ hasText: '1 MB of 4 MB' }).getByRole('button', { name: 'Not now' }).click();
+  await page
+    .getByRole('status')
+    .filter({ hasText: '1 MB of 4 MB' })
+    .getByRole('button', { name: 'Not now' })
+    .click();
   await expect(page.getByText('Downloading Dorvane 9.0.0')).toBeHidden();
   await pushUpdate(page, { ...downloading, received: 2 ** 21 });
   await expect(page.getByText('2 MB of 4 MB')).toBeVisible();
@@ -132,10 +155,15 @@ test('the banners follow the main process', async ({ launch }) => {
 });
 
 test('the tour waits for practice, visits its routes and stores how it ended', async ({ launch }) => {
-  const page = await (await launch({ signedIn: true, settings: { ...SETTLED_IN, tour: { dismissed: true } } })).page();
+  const page = await (
+    await launch({ signedIn: true, settings: { ...SETTLED_IN, tour: { dismissed: true } } })
+  ).page();
   await showRoute(page, 'settings/help');
   await button(page, 'View all').click();
-  await page.getByRole('dialog', { name: 'All pages' }).getByRole('button', { name: 'Take the tour' }).click();
+  await page
+    .getByRole('dialog', { name: 'All pages' })
+    .getByRole('button', { name: 'Take the tour' })
+    .click();
   await button(page, 'Next').click();
   await button(page, 'Next').click();
   await expect(button(page, 'Skip this step')).toBeFocused();

@@ -37,7 +37,9 @@ for (const uiLanguage of UI_LANGUAGES) {
       for (const fold of await page.locator('[data-settings-fold]').all()) await fold.click();
       if (!SELF_DIRECTED_WINDOWS.includes(route)) {
         const direction = await page.evaluate(() => getComputedStyle(document.documentElement).direction);
-        expect.soft(direction, route).toBe(uiLanguage === 'ar' && !WINDOW_ROUTES.includes(route) ? 'rtl' : 'ltr');
+        expect
+          .soft(direction, route)
+          .toBe(uiLanguage === 'ar' && !WINDOW_ROUTES.includes(route) ? 'rtl' : 'ltr');
       }
       expect.soft(await seriousFindings(page), route).toEqual([]);
       expect.soft(await sidewaysOverflow(page), route).toBe(0);

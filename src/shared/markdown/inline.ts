@@ -6,6 +6,7 @@ import { linkReader, safeHref } from './links.ts';
 import type { InlineRun } from './nodes.ts';
 
 const ESCAPABLE = /[\\`*_{}[\]()#+\-.!|~>]/;
+const ESCAPES = new RegExp(String.raw`\\(${ESCAPABLE.source})`, 'g');
 const LETTER_OR_DIGIT = /[\p{L}\p{N}]/u;
 const PAIRS = { '*': '**', _: '__', '~': '~~' } as const;
 
@@ -106,21 +107,22 @@ export function parseInline(source: string | null | undefined): InlineRun[] {
   const text = source ?? '';
   const readConstruct = constructReader(text);
   const runs: InlineRun[] = [];
-  let plain = '';
+  let plainFrom = 0;
+  const flush = (end: number) => {
+    if (end > plainFrom) runs.push({ t: 'text', v: text.slice(plainFrom, end).replace(ESCAPES, '$1') });
+  };
   let position = 0;
   while (position < text.length) {
-    const escaped = text[position] === '\\' && ESCAPABLE.test(text.charAt(position + 1));
-    const found = escaped ? null : readConstruct(position);
+    const found = readConstruct(position);
     if (found) {
-      if (plain) runs.push({ t: 'text', v: plain });
+      flush(position);
       for (const run of found.runs) runs.push(run);
-      plain = '';
-      position = found.end;
+      position = plainFrom = found.end;
     } else {
-      if (escaped) position++;
-      plain += text.charAt(position++);
+      const isEscape = text[position] === '\\' && ESCAPABLE.test(text.charAt(position + 1));
+      position += isEscape ? 2 : 1;
     }
   }
-  if (plain) runs.push({ t: 'text', v: plain });
+  flush(text.length);
   return runs;
 }

@@ -23,8 +23,10 @@ function sketch(blocks: MarkdownBlock[]): string {
     if (block.type === 'hr') return 'hr';
     if (block.type === 'code') return `code:${block.lang}(${block.text})`;
     if (block.type === 'quote') return `quote(${sketch(block.blocks)})`;
-    if (block.type === 'list') return `${block.ordered ? block.start : 'ul'}(${block.items.map(sketch).join('|')})`;
-    if (block.type === 'table') return `table(${[block.head, ...block.rows].map((row) => row.map(sketchRuns).join()).join('|')})`;
+    if (block.type === 'list')
+      return `${block.ordered ? block.start : 'ul'}(${block.items.map(sketch).join('|')})`;
+    if (block.type === 'table')
+      return `table(${[block.head, ...block.rows].map((row) => row.map(sketchRuns).join()).join('|')})`;
     return `${block.type === 'h' ? `h${block.level}` : 'p'}(${sketchRuns(block.c)})`;
   });
   return sketches.join(' ');
@@ -69,14 +71,20 @@ describe('parseMarkdown', () => {
     fc.assert(
       fc.property(fc.string({ unit: fc.constantFrom(...pieces), maxLength: 60 }), (text) => {
         expect(JSON.stringify(parseMarkdown(text))).not.toMatch(/"href":"(?!http:\/\/)/);
-        expect(linkify(text).map((run) => run.text).join('')).toBe(text);
+        expect(
+          linkify(text)
+            .map((run) => run.text)
+            .join(''),
+        ).toBe(text);
       }),
     );
   });
 });
 
 it('gives plain text, directions and highlight colours', () => {
-  expect(markdownToPlain('# T\n\n3) **a**\n   - b\n\n---\n\nx|y\n--|--\n1|2')).toBe('T\n\n3. a\n  - b\n\nx\ty\n1\t2');
+  expect(markdownToPlain('# T\n\n3) **a**\n   - b\n\n---\n\nx|y\n--|--\n1|2')).toBe(
+    'T\n\n3. a\n  - b\n\nx\ty\n1\t2',
+  );
   expect(['123 مرحبا hello', 'hello مرحبا', '123'].map(textDirection)).toEqual(['rtl', 'ltr', 'ltr']);
   expect(['Grey ', ''].map(highlightCss)).toEqual(['#DDDDDD', '#FFF176']);
   expect(highlightRgb('cyan').color.rgbColor).toEqual({ red: 0.663, green: 0.8, blue: 0.961 });

@@ -13,7 +13,9 @@ it('names keys, each function with its own default and table', () => {
 
 it('writes clocks and durations', () => {
   expect([0, 75, 6000].map(secondsClock)).toEqual(['00:00', '01:15', '100:00']);
-  const durations = [0.1, 90, 119.8].map((minutes) => minutesHoursText(minutes * MINUTE_MS, fillPlaceholders));
+  const durations = [0.1, 90, 119.8].map((minutes) =>
+    minutesHoursText(minutes * MINUTE_MS, fillPlaceholders),
+  );
   expect(durations).toEqual(['1 min', '1 h 30 min', '2 h']);
   expect(timeOfDay(new Date(2025, 0, 1, 9, 5), 'ar')).toContain('٩:٠٥');
 });

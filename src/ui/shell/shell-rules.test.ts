@@ -6,7 +6,11 @@ import { tourCardPosition } from './tour/card-position.ts';
 import { requiredStep } from './updates/update-texts.ts';
 
 it('follows moved routes and finds the settings section', () => {
-  expect(['meetings/ask/7', 'folders', 'foldersx'].map(normaliseRoute)).toEqual(['ask', 'team-chat/folders', 'foldersx']);
+  expect(['meetings/ask/7', 'folders', 'foldersx'].map(normaliseRoute)).toEqual([
+    'ask',
+    'team-chat/folders',
+    'foldersx',
+  ]);
   expect(sectionSlug('Voice & languages')).toBe('voice-and-languages');
   expect(sectionForRoute('settings/appearance')).toBe('Appearance');
   expect(sectionForRoute('settings/Appearance')).toBe(settingsSections[0]);
@@ -24,9 +28,15 @@ it.each([
   ['start', box(100, 450), 'ltr', 100, 90],
   ['start', box(100, 450), 'rtl', 100, 570],
   ['end', box(100, 700), 'ltr', 116, 580],
-] as const)('the tour card for %s of %j in %s stands at %i, %i', (placement, target, direction, top, left) => {
-  expect(tourCardPosition(placement, target, 200, direction, { width: 1000, height: 800 })).toEqual({ top, left });
-});
+] as const)(
+  'the tour card for %s of %j in %s stands at %i, %i',
+  (placement, target, direction, top, left) => {
+    expect(tourCardPosition(placement, target, 200, direction, { width: 1000, height: 800 })).toEqual({
+      top,
+      left,
+    });
+  },
+);
 
 const REQUIRED: UpdateState = {
   stage: 'idle',

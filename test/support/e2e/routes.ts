@@ -16,7 +16,11 @@ export const PAGE_ROUTES = [
 
 export const WINDOW_ROUTES = Object.keys(WINDOW_VIEWS);
 
-export const ALL_ROUTES = [...PAGE_ROUTES, ...(FRAME_VIEWS.OnboardingFlow ? ['onboarding'] : []), ...WINDOW_ROUTES];
+export const ALL_ROUTES = [
+  ...PAGE_ROUTES,
+  ...(FRAME_VIEWS.OnboardingFlow ? ['onboarding'] : []),
+  ...WINDOW_ROUTES,
+];
 
 /** A user who is past the welcome and the tour's invitation. */
 export const SETTLED_IN: SettingsPatch = { onboarding: { done: true }, tour: { done: true } };

@@ -3,7 +3,9 @@ import type { Page } from '@playwright/test';
 
 /** Runs `script` on every load: after the host has published `dorvane`, and before the page's own code. */
 export async function scriptBridge(page: Page, script: string): Promise<void> {
-  await page.addInitScript(`document.addEventListener('readystatechange', () => { ${script} }, { once: true })`);
+  await page.addInitScript(
+    `document.addEventListener('readystatechange', () => { ${script} }, { once: true })`,
+  );
   await page.reload();
 }
 

@@ -10,7 +10,10 @@ import { SETTLED_IN } from './routes.ts';
 import { RunningApp } from './running-app.ts';
 import { seed } from './seed.ts';
 
-export async function withSignedInWindow<T>(settings: SettingsPatch, work: (page: Page) => Promise<T>): Promise<T> {
+export async function withSignedInWindow<T>(
+  settings: SettingsPatch,
+  work: (page: Page) => Promise<T>,
+): Promise<T> {
   const desktop = await Desktop.start();
   const outside = await Outside.start();
   let app: RunningApp | undefined;

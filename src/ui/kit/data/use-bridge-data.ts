@@ -15,7 +15,7 @@ export interface BridgeData<T> {
 }
 
 interface BridgeDataOptions<T> {
-  /** What the read depends on. When it changes, the data is read again. */
+  /** What the read depends on. When it changes, the old data stays until the new read answers or fails. */
   key?: string | number | boolean | null;
   /** A subscription whose messages carry the new value. */
   follow?: (listener: (data: T) => void) => Unsubscribe;
@@ -32,7 +32,7 @@ export function useBridgeData<T>(read: () => Promise<T>, options: BridgeDataOpti
   const { key, everyMs } = options;
   const [state, setState] = useState<{ data?: T; error?: string }>({});
   const [reloads, setReloads] = useState(0);
-  const order = useRef({ asked: 0, applied: 0 });
+  const order = useRef({ asked: 0, applied: 0, keyChanged: 0 });
 
   const set = useCallback((data: T) => {
     order.current.applied = ++order.current.asked;
@@ -50,7 +50,8 @@ export function useBridgeData<T>(read: () => Promise<T>, options: BridgeDataOpti
     const onFailure = (error: unknown) => {
       if (turn < order.current.applied) return;
       if (options.area) console.warn(`[${options.area}] could not read its data:`, error);
-      setState(({ data }) => ({ data, error: errorMessage(error) }));
+      const isForOldKey = order.current.applied === order.current.keyChanged;
+      setState(({ data }) => ({ data: isForOldKey ? undefined : data, error: errorMessage(error) }));
     };
     read().then(onAnswer, onFailure);
   });
@@ -62,7 +63,7 @@ export function useBridgeData<T>(read: () => Promise<T>, options: BridgeDataOpti
     const subscriptions = subscribe();
     return () => {
       // Answers still on their way are for the old key.
-      counters.applied = ++counters.asked;
+      counters.applied = counters.keyChanged = ++counters.asked;
       for (const unsubscribe of subscriptions) unsubscribe?.();
     };
   }, [key]);

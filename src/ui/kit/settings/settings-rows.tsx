@@ -105,7 +105,13 @@ export function MoreSettingsFold({ children }: { children: ReactNode }) {
   const [open, setOpen] = useState(false);
   return (
     <>
-      <button type="button" className={styles.fold} data-settings-fold aria-expanded={open} onClick={() => setOpen(!open)}>
+      <button
+        type="button"
+        className={styles.fold}
+        data-settings-fold
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+      >
         {t(open ? 'Fewer settings' : 'More settings')}
         <ChevronDown size={16} aria-hidden />
       </button>
