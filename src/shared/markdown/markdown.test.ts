@@ -66,9 +66,9 @@ describe('parseMarkdown', () => {
     expect(sketchRuns(parseInline(text))).toBe(expected);
   });
 
-  it('takes any jumble of markers, and links only to the web and to mail', () => {
+  it('takes any jumble of markers, and links only to the web and to mail', async () => {
     const pieces = [...'*_~=`[]()<>|#-\\\n\t a', '**', '](', '1. ', 'javascript:x', 'http://a', '```'];
-    fc.assert(
+    await fc.assert(
       fc.property(fc.string({ unit: fc.constantFrom(...pieces), maxLength: 60 }), (text) => {
         expect(JSON.stringify(parseMarkdown(text))).not.toMatch(/"href":"(?!http:\/\/)/);
         expect(
