@@ -6,6 +6,7 @@ import { onSignInAnnounced } from '../core/account/sign-in/watch.ts';
 import { bridgeReceiver } from '../core/bridge/handle.ts';
 import { applyPagePolicy } from '../core/bridge/page-policy.ts';
 import { startLogging } from '../core/log/log-file.ts';
+import { logger } from '../core/log/logger.ts';
 import { startNetwork } from '../core/net/register.ts';
 import { getUserDataPath } from '../core/store/data-file.ts';
 import { bringMainWindowForward } from '../core/windows/main-window.ts';
@@ -44,6 +45,7 @@ async function start(host: Platform): Promise<boolean> {
   onSignInAnnounced(bringMainWindowForward);
   // One pass, so every handler is in place before a page can call.
   void runSteps([...REGISTRATIONS, ...START_STEPS]);
+  logger('app').info(`Dorvane ${host.app.version} started in ${Math.round(performance.now())}ms`);
   return true;
 }
 

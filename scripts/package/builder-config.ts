@@ -1,0 +1,69 @@
+// What goes into the installers, for electron-builder.
+import type { Configuration } from 'electron-builder';
+
+/** What other programs read, so that it cannot stay inside the archive: PowerShell, the browser, the file manager. */
+export const PLAIN_FILES = ['resources/**', 'extension/**', 'server/prompts/**', 'CHANGELOG.md'];
+
+/** Packages with native code, and the libraries that lie beside it. */
+export const NATIVE_PACKAGES = [
+  'node_modules/uiohook-napi/**',
+  'node_modules/@nut-tree-fork/libnut-*/**',
+  'node_modules/onnxruntime-node/**',
+  'node_modules/@napi-rs/canvas-*/**',
+  'node_modules/@img/**',
+];
+
+/** What the Electron host loads by name. */
+export const HOST_FILES = ['dist/electron/main.js', 'dist/electron/preload.cjs', 'dist/pages/index.html'];
+
+export const ICONS = { windows: 'resources/icons/icon.ico', linux: 'resources/icons/mark.png' };
+
+function otherSystemsRuntimes(system: 'win32' | 'linux'): string[] {
+  const others = ['win32', 'linux', 'darwin'].filter((name) => name !== system);
+  return others.map((name) => `!node_modules/onnxruntime-node/bin/*/${name}/**`);
+}
+
+const SHIPPED = ['dist/**', '!dist/chromium/**', ...PLAIN_FILES, '!**/{*.ts,*.map,tsconfig.json}'];
+
+export const BUILDER_CONFIG: Configuration = {
+  appId: 'com.dorvane.desktop',
+  directories: { output: 'release', buildResources: 'resources/icons' },
+  asarUnpack: [...PLAIN_FILES, ...NATIVE_PACKAGES, 'dist/!(electron|pages)/**'],
+  // The native packages come prebuilt for Node-API, which Electron shares with Node.
+  npmRebuild: false,
+  // Dorvane has an updater of its own.
+  publish: null,
+  protocols: { name: 'Dorvane', schemes: ['dorvane'] },
+  // A Debian package must name a home page.
+  extraMetadata: { homepage: process.env.DORVANE_SITE_ORIGIN || 'https://dorvane.invalid' },
+
+  // Nothing may run foreign code under the program's name, and with its access to the microphone and its secrets.
+  electronFuses: {
+    runAsNode: false,
+    enableNodeOptionsEnvironmentVariable: false,
+    enableNodeCliInspectArguments: false,
+    enableEmbeddedAsarIntegrityValidation: true,
+    onlyLoadAppFromAsar: true,
+    enableCookieEncryption: true,
+    // The pages are modules loaded from files, which needs this.
+    grantFileProtocolExtraPrivileges: true,
+  },
+
+  win: { target: 'nsis', icon: ICONS.windows, files: [...SHIPPED, ...otherSystemsRuntimes('win32')] },
+  nsis: {
+    // For one user, so that an update, which runs it with /S, needs no administrator.
+    oneClick: true,
+    perMachine: false,
+    // The updater knows an installer by this name.
+    artifactName: 'Dorvane Setup ${version}.${ext}',
+    differentialPackage: false,
+  },
+
+  linux: {
+    target: ['AppImage', 'deb'],
+    icon: ICONS.linux,
+    category: 'Utility',
+    maintainer: 'Dorvane',
+    files: [...SHIPPED, ...otherSystemsRuntimes('linux')],
+  },
+};

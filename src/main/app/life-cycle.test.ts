@@ -1,0 +1,152 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { text } from 'node:stream/consumers';
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { consoleLines } from '../../../test/support/console-lines.ts';
+import { fileText, putFile } from '../../../test/support/data-folder.ts';
+import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
+import { serveOnLoopback } from '../../../test/support/local-api/loopback-server.ts';
+import { standInProgram } from '../../../test/support/stand-in-program.ts';
+import { transcript } from '../../../test/support/transcripts.ts';
+import { parseWorkerMode } from '../core/lifecycle/launch-mode.ts';
+import { keyboardHook, reminderToasts, uploadsAtQuit } from '../core/lifecycle/slots.ts';
+import { stopLogging } from '../core/log/log-file.ts';
+import { dataPath } from '../core/store/data-folder.ts';
+import { upsertTranscript } from '../core/store/history.ts';
+import { countInstallOnce } from './launch/install-count.ts';
+import { migrateFromOldName } from './launch/old-folder.ts';
+import { handleSecondLaunch } from './launch/second-launch.ts';
+import { QUIT_STEPS } from './quit-steps.ts';
+import { quitInOrder } from './quit.ts';
+import { startDorvane } from './start-up.ts';
+import { runSteps } from './steps.ts';
+
+const host = useFakeHost();
+
+afterEach(() => void vi.useRealTimers());
+
+const never = () => new Promise<void>(() => {});
+
+it('goes on past a step that throws, rejects or never ends', async () => {
+  const lines = consoleLines();
+  const last = vi.fn();
+  function startBroken() {
+    throw new Error('at once');
+  }
+  void runSteps([startBroken, never, () => Promise.reject(new Error('later')), last]);
+  expect(last).toHaveBeenCalled();
+  await expect
+    .poll(() => lines)
+    .toEqual([
+      expect.stringContaining('[app] startBroken failed: Error: at once'),
+      expect.stringContaining('later'),
+    ]);
+});
+
+it('starts nothing in a launch that hands over to a staged update', async () => {
+  onTestFinished(stopLogging);
+  Object.assign(host().app, { os: 'win32', isPackaged: true });
+  const runs = standInProgram('powershell.exe');
+  fs.mkdirSync(dataPath('updates'));
+  putFile('updates/Dorvane Setup 99.0.0.exe', 'MZ');
+  putFile('update-state.json', { staged: { version: '99.0.0', size: 2, source: 'feed' } });
+
+  await startDorvane(host());
+  await expect.poll(() => host().app.exitCode).toBe(0);
+  await expect.poll(runs).toHaveLength(1);
+  expect([host().windows.created, host().menus.tray, host().workers.spawned]).toEqual([[], undefined, []]);
+});
+
+describe('a quit', () => {
+  it('saves the data that was waiting to be written', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    for (const id of ['first', 'last']) upsertTranscript(transcript(id));
+    await quitInOrder(QUIT_STEPS)();
+    expect(fileText('flow-data.json')).toContain('"last"');
+  });
+
+  it('is held by a stuck upload for its grace, and by a stuck step for the next', async () => {
+    vi.useFakeTimers();
+    onTestFinished(uploadsAtQuit.fill({ pending: () => true, drain: never }));
+    const save = vi.fn();
+    host().app.onQuit(quitInOrder([never, save]));
+
+    host().app.quit();
+    await vi.advanceTimersByTimeAsync(2499);
+    expect(save).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    expect([save.mock.calls.length, host().app.exitCode]).toEqual([1, undefined]);
+    await vi.advanceTimersByTimeAsync(1500);
+    expect(host().app.exitCode).toBe(0);
+  });
+
+  it('is not held a second time, and tears down once', async () => {
+    vi.useFakeTimers();
+    onTestFinished(uploadsAtQuit.fill({ pending: () => true, drain: never }));
+    const save = vi.fn();
+    const request = quitInOrder([save]);
+    void request();
+    await request();
+    await vi.advanceTimersByTimeAsync(2500);
+    expect(save).toHaveBeenCalledOnce();
+  });
+});
+
+it.each([
+  [['--worker', '--workspace= w1 '], { DORVANE_WORKSPACE_ID: 'w2' }, true, 'w1'],
+  [['--worker', '--workspace='], { DORVANE_WORKSPACE_ID: 'w2' }, true, null],
+  [[], { DORVANE_WORKER_MODE: 'ON', DORVANE_WORKSPACE_ID: 'w2' }, true, 'w2'],
+  [['--workspace=w1'], { DORVANE_WORKER_MODE: 'only' }, false, null],
+])('reads worker mode from %j and %j', (args, env, enabled, workspaceId) => {
+  expect(parseWorkerMode(args, env)).toMatchObject({ enabled, workspaceId });
+});
+
+it("acts on a toast's button without a window, and otherwise repairs the hook and shows one", async () => {
+  const [snoozeReminder, restartNow] = [vi.fn(), vi.fn()];
+  const parseActivation = (url: string) =>
+    url === 'snooze' ? ({ id: 'r1', action: 'snooze' } as const) : null;
+  onTestFinished(reminderToasts.fill({ parseActivation, snoozeReminder, markDone() {} }));
+  onTestFinished(keyboardHook.fill({ isDown: () => true, restartNow }));
+
+  await handleSecondLaunch(['--flag', 'snooze']);
+  expect(snoozeReminder).toHaveBeenCalledWith('r1', 10);
+  expect(host().windows.all()).toEqual([]);
+  await handleSecondLaunch(['dorvane://unknown']);
+  expect(restartNow).toHaveBeenCalledOnce();
+  expect(host().windows.named('main-window')?.page).toEqual({ route: '/' });
+});
+
+it('counts an install once, trying again only after a fault of the server', async () => {
+  const bodies: string[] = [];
+  const api = await serveOnLoopback(async (request, response) => {
+    response.writeHead(bodies.push(await text(request)) === 1 ? 503 : 404).end();
+  });
+  onTestFinished(api.close);
+  vi.stubEnv('DORVANE_API_ORIGIN', api.origin);
+
+  await countInstallOnce([0, 0]);
+  await expect.poll(() => fs.existsSync(dataPath('install-counted'))).toBe(true);
+  await countInstallOnce();
+  expect(bodies).toEqual(Array(2).fill(`{"k":"install","p":"/app","v":"${host().app.version}"}`));
+});
+
+it('copies the old folder once, without its voice caches and without overwriting', () => {
+  const putOld = (name: string, content: string) => {
+    const file = path.join(host().app.paths.appData, 'pervik', name);
+    fs.mkdirSync(path.dirname(file), { recursive: true });
+    fs.writeFileSync(file, content);
+  };
+  for (const name of ['settings.json', 'kept', 'a/b', 'a/voice-cache/c']) putOld(name, 'old');
+  putFile('kept', 'new');
+  migrateFromOldName();
+  putOld('later', 'old');
+  migrateFromOldName();
+
+  expect(fs.readdirSync(dataPath(), { recursive: true, encoding: 'utf8' }).toSorted()).toEqual([
+    'a',
+    'a/b',
+    'kept',
+    'settings.json',
+  ]);
+  expect(fileText('kept')).toBe('new');
+});
