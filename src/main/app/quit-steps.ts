@@ -4,6 +4,7 @@ import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
 import { stopUpdates } from '../updates/register.ts';
+import { shutdownLocalCorrect } from '../text/grammar/local-correct.ts';
 import { cancelDeferredSteps, type Step } from './steps.ts';
 
 export const QUIT_STEPS: readonly Step[] = [
@@ -22,4 +23,5 @@ export const QUIT_STEPS: readonly Step[] = [
   removeTrayIcon,
 
   // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.
+  shutdownLocalCorrect,
 ];

@@ -11,6 +11,10 @@ import { openFirstWindow } from './launch/first-window.ts';
 import { countInstallOnce } from './launch/install-count.ts';
 import { redeemLaunchSignIn } from './launch/second-launch.ts';
 import { after, type Step } from './steps.ts';
+import { warmEmojiNames } from '../text/format/emoji-names.ts';
+import { warmWords } from '../text/words/warm.ts';
+import { after, type Step } from './steps.ts';
+import { openFirstWindow } from './first-window.ts';
 
 export const START_STEPS: readonly Step[] = [
   // Telemetry, and the services that run on their own: habits, reviews, the day card.
@@ -38,6 +42,8 @@ export const START_STEPS: readonly Step[] = [
   // Schedulers, and recovery of what the last run left behind.
 
   // Upkeep of the dictionary.
+  after(4000, warmWords),
+  after(4000, warmEmojiNames),
 
   // Updates.
   startUpdates,

@@ -1,6 +1,7 @@
 // Workers as Electron's utility processes, which end with the program.
 import { utilityProcess } from 'electron';
 import { Emitter } from '../../shared/basics/emitter.ts';
+import { upperFirst } from '../../shared/text/strings.ts';
 import type { Workers } from '../workers.ts';
 import { workerFile } from './built-files.ts';
 
@@ -8,7 +9,7 @@ export const electronWorkers: Workers = {
   spawn(name, options = {}) {
     const child = utilityProcess.fork(workerFile(name), options.args ?? [], {
       env: { ...process.env, ...options.env },
-      serviceName: `Dorvane ${name}`,
+      serviceName: `Dorvane ${upperFirst(name)}`,
     });
     const messages = new Emitter<[unknown]>();
     const exits = new Emitter<[number | null]>();

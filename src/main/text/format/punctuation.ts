@@ -39,16 +39,14 @@ function placeRequested(text: string, place: Place): string {
 function placeMisheard(text: string, place: Place): string {
   return text.replace(MISHEARD_REQUEST, (request, heard: string, tail: string) => {
     const words = heard.split(/[ -]/);
-    for (let count = words.length; count > 0; count--) {
-      const name = words.slice(0, count);
-      const symbol = nearestSymbol(name);
-      if (!symbol) continue;
-      // A name that was heard right and is still here has been judged to be plain speech.
-      if (symbol.name === heard.slice(0, symbol.name.length).toLowerCase()) break;
-      const unused = words.slice(count).join(' ');
-      return place(symbol) + (unused && ` ${unused}${tail}`);
-    }
-    return request;
+    const readings = words.map((_, dropped) => words.slice(0, words.length - dropped));
+    // An exact name comes first, or a near one would swallow the short word after it.
+    const name = readings.find((reading) => symbolNamed(reading.join(''))) ?? readings.find(nearestSymbol);
+    const symbol = name && nearestSymbol(name);
+    // A name that was heard right and is still here has been judged to be plain speech.
+    if (!symbol || symbol.name === heard.slice(0, symbol.name.length).toLowerCase()) return request;
+    const unused = words.slice(name.length).join(' ');
+    return place(symbol) + (unused && ` ${unused}${tail}`);
   });
 }
 

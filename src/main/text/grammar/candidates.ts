@@ -34,11 +34,6 @@ export function correctable(text: string, language: string, maxLength = LONGEST_
   return isEnglish && text.length <= maxLength && scriptShare(text, 'Latin') >= LEAST_LATIN_SHARE;
 }
 
-/** The checker counts code points, and strings count UTF-16 code units. */
-export function utf16Offset(text: string, index: number): number {
-  return Array.from(text).slice(0, index).join('').length;
-}
-
 function refuseToken(token: string, guard: ReadonlySet<string>): string {
   const core = trimBothOf(token, /[^\p{L}\p{N}]/u);
   if (!core) return '';

@@ -6,7 +6,7 @@ import { pathToFileURL } from 'node:url';
 import type { Lint, Linter } from 'harper.js';
 import { lazy } from '../../../shared/basics/lazy.ts';
 import { serveWorker } from '../../core/workers/serve.ts';
-import { LOCAL_RULES, utf16Offset, type GrammarCandidate } from './candidates.ts';
+import { LOCAL_RULES, type GrammarCandidate } from './candidates.ts';
 
 export interface GrammarApi {
   /** Resolves with the load time once the checker is ready. */
@@ -57,9 +57,8 @@ const loadChecker = lazy(async (): Promise<Linter> => {
 });
 
 function readLint(rule: string, lint: Lint, text: string): GrammarCandidate {
-  const span = lint.span();
-  const start = utf16Offset(text, span.start);
-  const end = utf16Offset(text, span.end);
+  // The checker works in code points, but hands its spans over in UTF-16 code units, as strings count.
+  const { start, end } = lint.span();
   const [suggestion] = lint.suggestions();
   const kind: number | undefined = suggestion?.kind();
   let replacement = suggestion?.get_replacement_text() ?? null;

@@ -18,7 +18,7 @@ const BUDGET_MS = 150;
 const IDLE_MS = 10 * MINUTE_MS;
 
 const log = logger('grammar');
-const checker = new WorkerClient<GrammarApi>('grammar', { title: 'Dorvane Grammar' });
+const checker = new WorkerClient<GrammarApi>('grammar');
 let ready = false;
 let idleTimer: Timer | undefined;
 

@@ -60,7 +60,8 @@ const SPOKEN_DOMAIN: Rule = {
   ),
   write([first = '', rest = '', ending = ''], { before, after }) {
     // "the dot com era", "the red dot in the corner"
-    const isNoun = NEVER_A_DOMAIN_STEM.has(before) && ALSO_FUNCTION_WORDS.has(ending.toLowerCase()) && after !== '';
+    const isNoun =
+      NEVER_A_DOMAIN_STEM.has(before) && ALSO_FUNCTION_WORDS.has(ending.toLowerCase()) && after !== '';
     return isNoun || NEVER_A_DOMAIN_STEM.has(first.toLowerCase()) ? undefined : joinDots(first + rest);
   },
 };
@@ -80,7 +81,8 @@ const SPLIT_ENDING: Rule = {
   pattern: pattern(String.raw`(@${LABEL}(?:\.${LABEL})*)\.\s+(${TOP_LEVEL})\b`),
   write([domain = '', ending = '']) {
     // After a complete address, "It" or "Email" begins the next sentence.
-    const isNextSentence = ENDS_AS_A_DOMAIN.test(domain) && (/^[A-Z][a-z]/.test(ending) || ALSO_FUNCTION_WORDS.has(ending));
+    const isNextSentence =
+      ENDS_AS_A_DOMAIN.test(domain) && (/^[A-Z][a-z]/.test(ending) || ALSO_FUNCTION_WORDS.has(ending));
     return isNextSentence ? undefined : `${domain}.${ending}`.toLowerCase();
   },
 };
@@ -101,7 +103,10 @@ function applyRule({ text, changes }: AddressResult, rule: Rule): AddressResult 
   let copied = 0;
   for (const match of text.matchAll(rule.pattern)) {
     const end = match.index + match[0].length;
-    const written = rule.write(match.slice(1), { before: wordBefore(text, match.index), after: wordAfter(text, end) });
+    const written = rule.write(match.slice(1), {
+      before: wordBefore(text, match.index),
+      after: wordAfter(text, end),
+    });
     if (written === undefined) continue;
     made.push(`${match[0]} → ${written}`);
     result += text.slice(copied, match.index) + written;

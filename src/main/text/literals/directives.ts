@@ -16,7 +16,8 @@ const POLITE_WORD = anyOf(`
 const POLITENESS = new RegExp(String.raw`^(?:${POLITE_WORD}\s+){1,4}`, 'i');
 
 const IT = 'it|this|that';
-const FILE = 'file|folder|directory|image|picture|photo|screenshot|document|doc|video|clip|sheet|track|export|asset';
+const FILE =
+  'file|folder|directory|image|picture|photo|screenshot|document|doc|video|clip|sheet|track|export|asset';
 const CODE_THING =
   'variable|function|method|class|component|constant|column|field|table|branch|repo|repository|project|key|prop|type|interface';
 const AS = String.raw`(?: (?:as|to|it|be)\b)?`;
@@ -46,6 +47,7 @@ const DIRECTIVES = (
 
 /** These verbs name a thing only sometimes. */
 const EVERYDAY_OPENER = /^(?:call|save|export|download)\b(?!.*\bas$)/is;
+const NAME_PUNCTUATION = /\b(?:dot|underscore|slash|backslash|dash|hyphen)\b|\w[._/\\][a-z]/i;
 
 function stripPoliteness(text: string): string {
   return text.replace(POLITENESS, '');
@@ -53,9 +55,9 @@ function stripPoliteness(text: string): string {
 
 /** "The link is broken" and "call it a day" are sentences, and would lose their first words as literals. */
 function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string): boolean {
-  if (kind === 'url' || kind === 'email') return !/\S[.@/:]\S/.test(literal);
-  const isPlainWords = /^[\p{L}\p{N}'’ ]+$/u.test(literal) && takeCasingCue(rest).casing === 'none';
-  return isPlainWords && EVERYDAY_OPENER.test(opener) && isClosedClass(wordAfter(rest, 0));
+  if (kind === 'url' || kind === 'email') return !/^\S+[./:]\S/.test(literal);
+  const spellsAName = NAME_PUNCTUATION.test(rest) || takeCasingCue(rest).casing !== 'none';
+  return !spellsAName && EVERYDAY_OPENER.test(opener) && isClosedClass(wordAfter(rest, 0));
 }
 
 export function readDirective(text: string): DirectedLiteral | undefined {

@@ -56,7 +56,13 @@ export function writeSpokenFileNames(
   if (!/\bdot\b/i.test(text)) return { text, changes };
   const known = new Map(knownNames.map((name) => [name.toLowerCase(), name]));
 
-  const write = (spoken: string, stem: string | undefined, middle: string, ending: string, offset: number) => {
+  const write = (
+    spoken: string,
+    stem: string | undefined,
+    middle: string,
+    ending: string,
+    offset: number,
+  ) => {
     const middleParts = splitWords(middle).filter((_, at) => at % 2 === 1);
     const isName = stem !== undefined && !NOT_A_NAME.has(stem.toLowerCase());
     const extension = collapseSpaces(ending).toLowerCase();

@@ -39,7 +39,10 @@ const LONGEST_PLAUSIBLE_EXTENSION = 5;
 const COMMON_ENOUGH_TO_BE_PROSE = 8000;
 
 const WORD = '[a-z0-9][a-z0-9+#-]*';
-const JOINER = anyPhrase([...JOINERS.keys(), 'under score', 'forward slash', 'back slash'], String.raw`[\s-]+`);
+const JOINER = anyPhrase(
+  [...JOINERS.keys(), 'under score', 'forward slash', 'back slash'],
+  String.raw`[\s-]+`,
+);
 const LINK = new RegExp(String.raw`\s+(${JOINER})\s+(${WORD})`, 'gi');
 const CHAIN = new RegExp(String.raw`(?<![\p{L}\p{N}+#'’-])(${WORD})((?:\s+${JOINER}\s+${WORD})+)`, 'giu');
 
@@ -60,7 +63,8 @@ function isWorthJoining(link: Link, links: readonly Link[]): boolean {
   if (!isWeak(link)) return links.length > 1 || !NEVER_JOINED_ON.has(word);
   if (NEVER_A_STEM.has(link.stem.toLowerCase())) return false;
   if (isKnownExtension(word) && (link.joiner === 'dot' || !EXTENSIONS_THAT_ARE_WORDS.has(word))) return true;
-  const isRareAndShort = word.length <= LONGEST_PLAUSIBLE_EXTENSION && frequencyRank(word) > COMMON_ENOUGH_TO_BE_PROSE;
+  const isRareAndShort =
+    word.length <= LONGEST_PLAUSIBLE_EXTENSION && frequencyRank(word) > COMMON_ENOUGH_TO_BE_PROSE;
   return isRareAndShort || !links.every(isWeak);
 }
 
@@ -73,7 +77,11 @@ function collapseJoinerChains(text: string, remember: Remember): string {
   return text.replace(CHAIN, (chain, first: string, rest: string) => {
     const links: Link[] = [];
     for (const [, joiner = '', word = ''] of rest.matchAll(LINK)) {
-      links.push({ joiner: joiner.toLowerCase().replace(/[\s-]/g, ''), stem: links.at(-1)?.word ?? first, word });
+      links.push({
+        joiner: joiner.toLowerCase().replace(/[\s-]/g, ''),
+        stem: links.at(-1)?.word ?? first,
+        word,
+      });
     }
     const joins = links.every((link) => isWorthJoining(link, links));
     return joins ? remember(first + links.map(writeLink).join('')) : chain;
@@ -91,6 +99,8 @@ export function collapseInlineLiterals(text: string): { text: string; literals: 
     .replace(SPOKEN_EMAIL, (_, name: string, domain: string, ending: string) =>
       remember(`${name}@${domain}.${ending.toLowerCase()}`),
     )
-    .replace(SPOKEN_WWW, (_, name: string, ending: string) => remember(`www.${name}.${ending}`.toLowerCase()));
+    .replace(SPOKEN_WWW, (_, name: string, ending: string) =>
+      remember(`www.${name}.${ending}`.toLowerCase()),
+    );
   return { text: collapseBlanks(joined).trim(), literals: [...literals] };
 }

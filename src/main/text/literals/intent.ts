@@ -65,6 +65,7 @@ export function analyseIntent(dictation: string, options: IntentOptions = {}): L
     return { text, verbatim: true, kind: 'command', literals, reason: 'terminal focused — no rewriting' };
   }
   return (
-    casedIdentifier(text) ?? prose(text, literals.length > 0 ? 'prose with protected literals' : 'prose', literals)
+    casedIdentifier(text) ??
+    prose(text, literals.length > 0 ? 'prose with protected literals' : 'prose', literals)
   );
 }

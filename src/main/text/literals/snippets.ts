@@ -41,7 +41,10 @@ export function expandSnippets(
     expansions.push(expansion);
   }
   return {
-    text: masked.replace(SNIPPET_PLACEHOLDER, (placeholder, number: string) => expansions[Number(number)] ?? placeholder),
+    text: masked.replace(
+      SNIPPET_PLACEHOLDER,
+      (placeholder, number: string) => expansions[Number(number)] ?? placeholder,
+    ),
     applied,
     literals: [...new Set(expansions)],
   };

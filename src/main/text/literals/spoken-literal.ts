@@ -6,7 +6,16 @@ import { UNITS } from '../format/spoken-number.ts';
 import { endsWithExtension, isKnownExtension, lowerCaseExtension } from './extensions.ts';
 
 export type LiteralKind = 'email' | 'url' | 'path' | 'filename' | 'identifier' | 'command' | 'verbatim';
-export type Casing = 'constant' | 'snake' | 'kebab' | 'camel' | 'pascal' | 'title' | 'upper' | 'lower' | 'none';
+export type Casing =
+  | 'constant'
+  | 'snake'
+  | 'kebab'
+  | 'camel'
+  | 'pascal'
+  | 'title'
+  | 'upper'
+  | 'lower'
+  | 'none';
 
 interface Piece {
   type: 'word' | 'symbol';
@@ -48,7 +57,9 @@ const SYMBOL_NAMES: Readonly<Record<string, string>> = {
   ' ': 'space',
 };
 const SYMBOLS = new Map(
-  Object.entries(SYMBOL_NAMES).flatMap(([symbol, names]) => names.split(', ').map((name) => [name, symbol] as const)),
+  Object.entries(SYMBOL_NAMES).flatMap(([symbol, names]) =>
+    names.split(', ').map((name) => [name, symbol] as const),
+  ),
 );
 const TWO_WORD_SYMBOL = new RegExp(
   String.raw`\b(${anyPhrase([...SYMBOLS.keys()].filter((name) => name.includes(' ')))})\b`,
@@ -144,7 +155,8 @@ const CASINGS: Record<Exclude<Casing, 'none'>, (words: string[]) => string> = {
 /** The casing supplies the separators, so spoken symbols are dropped, all but the dot of an extension. */
 function applyCasing(pieces: readonly Piece[], casing: Exclude<Casing, 'none'>): string {
   const [dot, extension] = pieces.slice(-2);
-  const suffix = dot?.value === '.' && extension && isKnownExtension(extension.value) ? `.${extension.value}` : '';
+  const suffix =
+    dot?.value === '.' && extension && isKnownExtension(extension.value) ? `.${extension.value}` : '';
   const words = (suffix ? pieces.slice(0, -2) : pieces).filter(({ type }) => type === 'word');
   return CASINGS[casing](words.map(({ value }) => value)) + suffix;
 }

@@ -38,7 +38,8 @@ function isSpelledOut(tokens: readonly RepairToken[], position: number): boolean
 
 function unrecognised(token: RepairToken, known: ReadonlySet<string>): boolean {
   const form = formOf(token);
-  if (isStructured(token) || NON_LATIN_LETTER.test(token.text) || known.has(form) || TERMS.has(form)) return false;
+  if (isStructured(token) || NON_LATIN_LETTER.test(token.text) || known.has(form) || TERMS.has(form))
+    return false;
   if (isBareLetter(token)) return true;
   if (form.length < 2 || /^\p{Lu}{2,3}$/u.test(token.text)) return false;
   return !isEnglishWord(form) && !isKnownVocab(token.text);
@@ -51,12 +52,16 @@ function isBurst(length: number, unknown: readonly RepairToken[], thresholds: Th
   return length >= thresholds.certainAt && !unknown.every(startsWithCapital);
 }
 
-function findBursts(tokens: readonly RepairToken[], known: ReadonlySet<string>, thresholds: Thresholds): Burst[] {
+function findBursts(
+  tokens: readonly RepairToken[],
+  known: ReadonlySet<string>,
+  thresholds: Thresholds,
+): Burst[] {
   const unknown = tokens.map(
     (token, at) => unrecognised(token, known) && !(isSingleLetter(token) && isSpelledOut(tokens, at)),
   );
   const bursts: Burst[] = [];
-  for (let start = unknown.indexOf(true); start >= 0; ) {
+  for (let start = unknown.indexOf(true); start >= 0;) {
     // One recognised word inside a run belongs to it; two in a row end it.
     let end = start;
     while (unknown[end + 1] || unknown[end + 2]) end += unknown[end + 1] ? 1 : 2;
@@ -90,7 +95,13 @@ export function removeBursts(
   for (const thresholds of [BURST, STRICT]) {
     const bursts = findBursts(kept, known, thresholds);
     if (bursts.length === 0) break;
-    for (const { start, end } of bursts) cut.push(kept.slice(start, end + 1).map(({ text }) => text).join(' '));
+    for (const { start, end } of bursts)
+      cut.push(
+        kept
+          .slice(start, end + 1)
+          .map(({ text }) => text)
+          .join(' '),
+      );
     kept = cutBursts(kept, bursts);
   }
   return { kept, cut };
@@ -101,7 +112,10 @@ export function closeSeams(text: string): string {
   const closed = closeUpMarks(text.replace(/[ \t]{2,}/g, ' '))
     .replace(/[,;:](?=[,.!?;:])/g, '')
     .replace(/([.?!])\1+/g, '$1')
-    .replace(/(^\s*|[.?!]\s+)(\p{Ll})/gu, (_, before: string, letter: string) => before + letter.toUpperCase())
+    .replace(
+      /(^\s*|[.?!]\s+)(\p{Ll})/gu,
+      (_, before: string, letter: string) => before + letter.toUpperCase(),
+    )
     .replace(/\n{3,}/g, '\n\n');
   return trimLineEnds(closed).trim();
 }

@@ -24,7 +24,9 @@ const CLOSING_IT_IS = wordSet('fine ok okay good bad great easy hard true false 
 const YOU_ARE = wordSet(`
   not going coming gonna kidding joking already just still probably definitely actually the a an my our their his her
   this that`);
-const CLOSING_YOU_ARE = wordSet('welcome right wrong good bad fine ok okay sure great awesome amazing lucky late early');
+const CLOSING_YOU_ARE = wordSet(
+  'welcome right wrong good bad fine ok okay sure great awesome amazing lucky late early',
+);
 const WHO_IS = wordSet(`
   going coming gonna the a an not in on at here there that this your my our their his her been already just still got`);
 const EXCESSIVE = wordSet(`
@@ -32,18 +34,24 @@ const EXCESSIVE = wordSet(`
   cold heavy difficult complicated simple strong weak loud high low deep tight soon often`);
 const PERFECT_MODALS = wordSet('could would should must might may cant couldnt wouldnt shouldnt');
 const ALTERNATIVES = wordSet('or we you they it he she i to that this there');
-const VERB_LEADS = wordSet('to will would could might may can cant cannot dont doesnt didnt not gonna going never always');
+const VERB_LEADS = wordSet(
+  'to will would could might may can cant cannot dont doesnt didnt not gonna going never always',
+);
 const NOUN_LEADS = wordSet('the a an this that no any little big real same side desired net full');
 const SEQUENCE_LEADS = wordSet('and but so okay ok right first second next well because since');
 
 const COPULAS = wordSet('is are was were am be been being its thats im youre theyre isnt arent wasnt');
-const DEGREE_LEADS = wordSet('way far much bit little not just still also all seems feels looks sounds got gets');
+const DEGREE_LEADS = wordSet(
+  'way far much bit little not just still also all seems feels looks sounds got gets',
+);
 const QUANTITY_LEADS = wordSet('have has had having cost costs spend spent take takes took eat ate');
 const ADVERBIAL_EXCESS = wordSet('much late early soon often far long hard');
 const ASKS_WHETHER = wordSet(`
   know knows knew wonder wondering wondered ask asks asked asking decide decided deciding see check checking sure unsure
   unclear tell me us him her them out matter matters care doubt confirm determine consider discuss question is and but`);
-const TIME_WORDS = wordSet('week weekend month year morning afternoon evening time spring summer autumn fall winter');
+const TIME_WORDS = wordSet(
+  'week weekend month year morning afternoon evening time spring summer autumn fall winter',
+);
 const COMPOUND_NOUNS = new Set(['waiting room', 'waiting list', 'waiting time', 'going rate', 'still life']);
 
 const { PREP, CONJ, DET, PRON, ADV, NUM, NOUN, WH } = CLASS;
@@ -51,7 +59,11 @@ const { PREP, CONJ, DET, PRON, ADV, NUM, NOUN, WH } = CLASS;
 /** Whether a subject and its verb could begin here. They cannot in "on your right" or "it is their doing". */
 function mayOpenClause({ before: [previous = ''], after }: Surroundings): boolean {
   const governed = previous === 'for' || (hasClass(previous, PREP) && !hasClass(previous, CONJ));
-  return !governed && !(COPULAS.has(previous) && after.length === 1) && !COMPOUND_NOUNS.has(after.slice(0, 2).join(' '));
+  return (
+    !governed &&
+    !(COPULAS.has(previous) && after.length === 1) &&
+    !COMPOUND_NOUNS.has(after.slice(0, 2).join(' '))
+  );
 }
 
 function settles(followers: ReadonlySet<string>, closing?: ReadonlySet<string>): Confusable['when'] {
@@ -71,11 +83,17 @@ function endsItsClause({ after }: Surroundings): boolean {
 
 /** Not "against their will". */
 function isExistential({ after: [next = '', further = ''] }: Surroundings): boolean {
-  return EXISTENTIAL.has(next) && (next !== 'will' || /^(?:be|have|not|never|always|also|probably)$/.test(further));
+  return (
+    EXISTENTIAL.has(next) && (next !== 'will' || /^(?:be|have|not|never|always|also|probably)$/.test(further))
+  );
 }
 
 /** Not "May of 2020", "the might of the army" or "should of course". */
-function isPerfect({ previous, before: [modal = '', earlier = ''], after: [next = ''] }: Surroundings): boolean {
+function isPerfect({
+  previous,
+  before: [modal = '', earlier = ''],
+  after: [next = ''],
+}: Surroundings): boolean {
   if (!PERFECT_MODALS.has(modal) || next === 'course' || next === 'necessity') return false;
   if (!/^(?:may|might|must)$/.test(modal)) return true;
   const isNoun = startsWithCapital(previous) || (hasClass(earlier, PREP | DET) && !hasClass(earlier, PRON));
@@ -91,7 +109,12 @@ function isExcess({ before, after: [next = '', further] }: Surroundings): boolea
   if (next === 'much' || next === 'many') {
     if (afterDegree || QUANTITY_LEADS.has(previous)) return true;
   } else if (afterDegree) {
-    return further === undefined || isClosedClass(further) || TIME_WORDS.has(further) || /^(?:now|today)$/.test(further);
+    return (
+      further === undefined ||
+      isClosedClass(further) ||
+      TIME_WORDS.has(further) ||
+      /^(?:now|today)$/.test(further)
+    );
   }
   return further === undefined && ADVERBIAL_EXCESS.has(next) && !previous.startsWith('amount');
 }
@@ -105,7 +128,8 @@ function isSequence({ before }: Surroundings): boolean {
 /** Not "it is not loose" or "due to loose screws". */
 function isLose({ before: [previous = ''], after: [next = ''] }: Surroundings): boolean {
   const mayBeAdjective = /^(?:to|not|never|always|going)$/.test(previous);
-  const takesObject = hasClass(next, DET | PRON) || /^(?:weight|money|time|track|sight|hope|control)$/.test(next);
+  const takesObject =
+    hasClass(next, DET | PRON) || /^(?:weight|money|time|track|sight|hope|control)$/.test(next);
   return VERB_LEADS.has(previous) && (!mayBeAdjective || takesObject || (previous === 'to' && next === ''));
 }
 
@@ -131,10 +155,11 @@ function isWhether({ before: [previous], after: [next = '', further = ''] }: Sur
 /** Not "the people I work with are nice", where the preposition closes a clause and "are" is the verb. */
 function isOur({ before: [previous = '', ...earlier], after: [next = '', further] }: Surroundings): boolean {
   if (!hasClass(previous, PREP) || /^(?:to|as|than|before|after)$/.test(previous)) return false;
-  if (!hasClass(next, NOUN) || isClosedClass(next) || next.endsWith('ing') && further !== undefined) return false;
+  if (!hasClass(next, NOUN) || isClosedClass(next) || (next.endsWith('ing') && further !== undefined))
+    return false;
   const closesAClause =
     earlier.some((word) => hasClass(word, WH) || word === 'those') ||
-    earlier.slice(0, -1).some((word) => SUBJECT_PRONOUNS.has(word) || word === 'that');
+    earlier.slice(1, -1).some((word) => SUBJECT_PRONOUNS.has(word) || word === 'that');
   const closesAVerb = hasClass(previous, ADV) && earlier.length > 1 && !earlier.some(isSubjectOrVerb);
   return !closesAClause && !closesAVerb;
 }
@@ -162,7 +187,12 @@ const CONFUSABLES: readonly Confusable[] = [
   { heard: 'your', written: "you're", rule: 'your-youre', when: settles(YOU_ARE, CLOSING_YOU_ARE) },
   { heard: 'your', written: "you're", rule: 'your-youre', when: endsItsClause },
   { heard: 'its', written: 'its', rule: 'its-its', when: (around) => hasApostrophe(around) && isOwn(around) },
-  { heard: 'its', written: "it's", rule: 'its-its', when: (around) => !hasApostrophe(around) && isItIs(around) },
+  {
+    heard: 'its',
+    written: "it's",
+    rule: 'its-its',
+    when: (around) => !hasApostrophe(around) && isItIs(around),
+  },
   { heard: 'to', written: 'too', rule: 'to-too', when: isExcess },
   { heard: 'than', written: 'then', rule: 'than-then', when: isSequence },
   { heard: 'loose', written: 'lose', rule: 'loose-lose', when: isLose },

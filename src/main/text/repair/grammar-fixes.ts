@@ -22,7 +22,8 @@ const NEVER_DOUBLED = wordSet(`
 const STRUCTURED = /^(?:https?:|www\.)|[/\\@_\d]/;
 const ALL_CAPITALS = /^\p{Lu}{2,}$/u;
 const SILENT_H = /^(?:hour|honest|honou?r|heir|herb|homage)/;
-const VOWEL_SOUNDED_AS_CONSONANT = /^(?:uni(?![nm])|use|usu|uti|uku|ukr|eur|eul|ewe|one|once|ubiq|url|usa|unan)/;
+const VOWEL_SOUNDED_AS_CONSONANT =
+  /^(?:uni(?![nm])|use|usu|uti|uku|ukr|eur|eul|ewe|one|once|ubiq|url|usa|unan)/;
 /** NASA is said as a word, and FAQ letter by letter; nothing in the spelling tells for sure. */
 const MAY_BE_SAID_AS_A_WORD = /^[FHLMNRS][A-Z]?[AEIOU][A-Z]{2}/;
 
@@ -42,7 +43,11 @@ function articleFor(previous: Token | undefined, token: Token, next: Token): str
   return needsAn(next.text) ? 'an' : 'a';
 }
 
-function replacementFor(tokens: readonly Token[], index: number, token: Token): { to: string; rule: string } | undefined {
+function replacementFor(
+  tokens: readonly Token[],
+  index: number,
+  token: Token,
+): { to: string; rule: string } | undefined {
   const form = formOf(token);
   const next = tokens[index + 1];
   if (form === 'a' || form === 'an') {
@@ -58,7 +63,8 @@ function replacementFor(tokens: readonly Token[], index: number, token: Token): 
 
 function isDoubled(tokens: readonly Token[], index: number, token: Token): boolean {
   const form = formOf(token);
-  const isSpelling = isSingleLetter(token) && (isSingleLetter(tokens[index - 1]) || isSingleLetter(tokens[index + 2]));
+  const isSpelling =
+    isSingleLetter(token) && (isSingleLetter(tokens[index - 1]) || isSingleLetter(tokens[index + 2]));
   // Compared as written: "were" and "we're" normalise alike.
   const next = tokens[index + 1]?.text.toLowerCase();
   return NEVER_DOUBLED.has(form) && runsOn(token) && next === token.text.toLowerCase() && !isSpelling;

@@ -51,7 +51,12 @@ export function homophoneFor(tokens: readonly string[], position: number): Homop
   if (!from || !rule) return undefined;
   const before = tokens.slice(Math.max(0, position - WINDOW), position);
   const words = [...before, '_', ...tokens.slice(position + 1, position + 1 + WINDOW)];
-  const because = collapseSpaces(words.join(' ').toLowerCase().replace(/[^\p{L}\p{N}_]/gu, ' '));
+  const because = collapseSpaces(
+    words
+      .join(' ')
+      .toLowerCase()
+      .replace(/[^\p{L}\p{N}_]/gu, ' '),
+  );
   if (!rule.frames.test(` ${because} `)) return undefined;
   const opensSentence = position === 0 || /[.!?:][)"'”’]?$/.test(before.at(-1) ?? '');
   return { from, to: (opensSentence ? upperFirst(rule.word) : rule.word) + marks, because };

@@ -5,7 +5,7 @@ import { upperFirst } from '../../../shared/text/strings.ts';
 import { isOtherLatinLanguage } from '../language/other-latin.ts';
 import { isCommonWord } from '../words/common-words.ts';
 import { correctWord, type WordSuggestion } from '../words/corrections.ts';
-import { frequencyRank } from '../words/frequency.ts';
+import { isFrequentWord } from '../words/frequency.ts';
 import { normalizeToken } from '../words/normalize.ts';
 import { completeWord, splitRunTogether } from '../words/unknown-words.ts';
 import { canonical, isKnownVocab, MAX_VOCAB_WORDS } from '../words/vocabulary.ts';
@@ -13,7 +13,7 @@ import { closeSeams, removeBursts } from './bursts.ts';
 import { endsClause } from './clause.ts';
 import { grammarFixes } from './grammar-fixes.ts';
 import { knownPeople, resolvePerson } from './people.ts';
-import { knownTerms, settleConfusion, TERMS } from './terms.ts';
+import { FIRST_NAMES, knownTerms, settleConfusion, TERMS } from './terms.ts';
 import {
   followsSentenceEnd,
   formOf,
@@ -29,7 +29,15 @@ export interface TextChange {
   from: string;
   /** Empty for a cut. */
   to: string;
-  reason: 'hallucination' | 'term' | 'confusion' | 'person' | 'spelling' | 'completed' | 'separated' | 'grammar';
+  reason:
+    | 'hallucination'
+    | 'term'
+    | 'confusion'
+    | 'person'
+    | 'spelling'
+    | 'completed'
+    | 'separated'
+    | 'grammar';
 }
 
 export interface RepairOptions {
@@ -51,8 +59,6 @@ interface Repair {
 type Replacement = Omit<TextChange, 'from'>;
 
 const LONGEST_CUT_SHOWN = 48;
-/** A name this frequent was heard right, though it sounds like a product: "Sara" is not "Sora". */
-const FAMILIAR_NAME_RANK = 20_000;
 
 const REASONS: Record<WordSuggestion['reason'], TextChange['reason']> = {
   completion: 'completed',
@@ -72,7 +78,8 @@ function vocabularyForm(heard: string, opensSentence: boolean, { known }: Repair
   if (!term) return undefined;
   const form = normalizeToken(heard);
   const soundsLike = form !== normalizeToken(term);
-  if (soundsLike && (known.has(form) || frequencyRank(form) < FAMILIAR_NAME_RANK)) return undefined;
+  // A name in use was heard right, though it sounds like a product: "Lara" is not "LoRA".
+  if (soundsLike && (known.has(form) || isFrequentWord(form) || FIRST_NAMES.has(form))) return undefined;
   // "Delete the row" names no fashion house.
   if (/^(?:[Tt]he|[Aa]) \p{Ll}/u.test(heard)) return undefined;
   return opensSentence && term === term.toLowerCase() ? matchCase(heard.charAt(0), term) : term;
@@ -81,7 +88,10 @@ function vocabularyForm(heard: string, opensSentence: boolean, { known }: Repair
 function longestTerm(ahead: readonly RepairToken[], opensSentence: boolean, repair: Repair) {
   const phraseEnd = ahead.findIndex((token) => !runsOn(token));
   for (let length = phraseEnd < 0 ? ahead.length : phraseEnd + 1; length > 0; length--) {
-    const heard = ahead.slice(0, length).map(({ text }) => text).join(' ');
+    const heard = ahead
+      .slice(0, length)
+      .map(({ text }) => text)
+      .join(' ');
     const written = vocabularyForm(heard, opensSentence, repair);
     if (written && written !== heard) return { heard, written, length };
   }
@@ -126,9 +136,12 @@ function repairWord(
     return person ? { to: person, reason: 'person' } : undefined;
   }
   const mayBeAName = startsWithCapital(token) && startsWithCapital(next);
-  if (mayBeAName || !/^[a-z]+$/i.test(token.text) || isCommonWord(word) || isKnownVocab(word)) return undefined;
+  if (mayBeAName || !/^[a-z]+$/i.test(token.text) || isCommonWord(word) || isKnownVocab(word))
+    return undefined;
   const suggestion =
-    splitRunTogether(word) ?? correctWord(word, { before: previous?.text, after: next?.text }) ?? completeWord(word);
+    splitRunTogether(word) ??
+    correctWord(word, { before: previous?.text, after: next?.text }) ??
+    completeWord(word);
   return suggestion && { to: matchCase(token.text, suggestion.word), reason: REASONS[suggestion.reason] };
 }
 
@@ -154,7 +167,10 @@ function repairGrammar(tokens: readonly RepairToken[], { known, changes }: Repai
 }
 
 /** The text is blank when all of it was gibberish; callers then keep what they had. */
-export function repairText(text: string, options: RepairOptions = {}): { text: string; changes: TextChange[] } {
+export function repairText(
+  text: string,
+  options: RepairOptions = {},
+): { text: string; changes: TextChange[] } {
   if (options.enabled === false || isOtherLatinLanguage(options.language)) return { text, changes: [] };
   const known = knownTerms(options.lexicon);
   const { lead, tokens: heard } = splitTokens(text);

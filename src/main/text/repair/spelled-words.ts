@@ -77,7 +77,8 @@ const STYLES: readonly SpellingStyle[] = [
 function looksLikeTheSameWord(word: string, letters: string): boolean {
   const heard = word.toLowerCase();
   if (heard === letters) return true;
-  if (heard[0] !== letters[0] || Math.abs(heard.length - letters.length) > MOST_LENGTH_DIFFERENCE) return false;
+  if (heard[0] !== letters[0] || Math.abs(heard.length - letters.length) > MOST_LENGTH_DIFFERENCE)
+    return false;
   const shared = [...new Set(heard)].filter((letter) => letters.includes(letter));
   return shared.length >= Math.ceil(Math.min(heard.length, letters.length) * LEAST_SHARED_LETTERS);
 }

@@ -23,6 +23,11 @@ export const TERMS: ReadonlyMap<string, string> = new Map([
   ...Object.entries(MISHEARINGS),
 ]);
 
+/** First names that sound like a term of the vocabulary, and that the frequency list may lack. */
+export const FIRST_NAMES = wordSet(
+  'sara sarra sura lara lura kemi kamy salina selina celina selin claudia claudio',
+);
+
 const KINDS_OF_MODE = wordSet(`
   agent dictation command instant dark light safe focus sleep airplane aeroplane incognito private developer debug edit
   editing read reading write writing meet meeting voice offline online silent quiet god sandbox test demo presentation
@@ -35,7 +40,11 @@ const COMPARATIVES = wordSet(`
   better worse more less greater fewer larger smaller bigger longer shorter faster slower older younger higher lower
   rather other earlier later cheaper safer easier harder`);
 
-const CONFUSIONS: readonly { heard: string; written: string; when(previous: string, next: string): boolean }[] = [
+const CONFUSIONS: readonly {
+  heard: string;
+  written: string;
+  when(previous: string, next: string): boolean;
+}[] = [
   { heard: 'mood', written: 'mode', when: (previous) => KINDS_OF_MODE.has(previous) },
   { heard: 'moods', written: 'modes', when: (previous) => BEFORE_MODES.has(previous) },
   {
@@ -57,7 +66,17 @@ export function knownTerms(lexicon: LexiconState | null | undefined): Set<string
   if (!lexicon) return known;
   const { fullName, company, nicknames, people, projects, handles, domains, emails } = lexicon.profile;
   const spellings = lexicon.entries.flatMap(({ canonical, variants }) => [canonical, ...variants]);
-  for (const phrase of [spellings, fullName, company, nicknames, people, projects, handles, domains, emails].flat()) {
+  for (const phrase of [
+    spellings,
+    fullName,
+    company,
+    nicknames,
+    people,
+    projects,
+    handles,
+    domains,
+    emails,
+  ].flat()) {
     const words = normalizePhrase(phrase).split(' ');
     known.add(words.join(''));
     for (const word of words) if (word.length > 2) known.add(word);

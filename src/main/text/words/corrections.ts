@@ -7,7 +7,7 @@ import { isModernWord } from './modern-words.ts';
 import { normalizeToken } from './normalize.ts';
 import { soundKey } from './phonetics.ts';
 import { MAX_EDIT, symspellReady, symspellSuggest } from './symspell.ts';
-import { slotVerdict, type SlotVerdict } from './word-classes.ts';
+import { isClosedClass, slotVerdict, type SlotVerdict } from './word-classes.ts';
 
 export interface WordSuggestion {
   word: string;
@@ -118,7 +118,10 @@ function byPreference(first: Candidate, second: Candidate): number {
 
 function withinOneEdit(word: string, context: SlotContext): WordSuggestion | undefined {
   const all = neighbours(word, context);
-  const possible = all.filter(({ verdict }) => verdict !== 'unfit');
+  // An ending is too weak a guide to rule out a word that sounds right: "receive" is no adjective.
+  const possible = all.filter(
+    (near) => near.verdict !== 'unfit' || (near.sameSound && !isClosedClass(near.word)),
+  );
   const [best, ...rivals] = (possible.length > 0 ? possible : all).toSorted(byPreference);
   if (!best || (word.length < SHORT_WORD && best.rank >= SHORT_WORD_RANK)) return undefined;
   const aloneFits = best.verdict === 'fits' && rivals.every(({ verdict }) => verdict !== 'fits');

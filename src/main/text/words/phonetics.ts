@@ -10,53 +10,76 @@ export interface MatchScore {
   confidence: number;
 }
 
-const VOWELS = /[aeiou]/g;
+const VOWELS = new Set('aeiou');
+const SOFTENING_VOWELS = new Set('eiy');
 const DISTANCE_TO_NOTHING = 99;
 const SAME_SOUND_BONUS = 0.15;
 const OTHER_SOUND_WEIGHT = 0.8;
 
-/** Applied in order, each to the output of the one before. */
-const SOUND_RULES: readonly (readonly [RegExp, string])[] = [
-  // Silent and borrowed openings.
-  [/^(?:[kgpm](?=n)|p(?=s)|w(?=r))/, ''],
-  [/^x/, 'z'],
-  [/^wh/, 'w'],
-  // Letter groups that make one sound.
-  [/ough/g, 'of'],
-  [/augh/g, 'af'],
-  [/tch/g, 'ch'],
-  [/sch/g, 'sk'],
-  [/ph/g, 'f'],
-  [/gh/g, 'g'],
-  [/ck/g, 'k'],
-  [/dg/g, 'j'],
-  [/sh/g, 'x'],
-  [/ch/g, 'k'],
-  [/th/g, 't'],
-  [/wh/g, 'w'],
-  [/qu/g, 'kw'],
-  [/kn/g, 'n'],
-  [/mb$/, 'm'],
-  // Soft and hard c and g.
-  [/c(?=[eiy])/g, 's'],
-  [/c/g, 'k'],
-  [/g(?=[eiy])/g, 'j'],
-  // Single letters that a recogniser confuses.
-  [/q/g, 'k'],
-  [/x/g, 'ks'],
-  [/z/g, 's'],
-  [/v/g, 'f'],
-  [/w/g, 'v'],
-  [/y/g, 'i'],
-  [/h/g, ''],
-];
+/** A spelling and its sound. The rules of a table apply in order, each to the output of the one before. */
+type SoundRules = readonly (readonly [spelling: string, sound: string])[];
+
+const OPENINGS: SoundRules = Object.entries({
+  kn: 'n',
+  gn: 'n',
+  pn: 'n',
+  ps: 's',
+  wr: 'r',
+  mn: 'n',
+  x: 'z',
+  wh: 'w',
+});
+
+const LETTER_GROUPS: SoundRules = Object.entries({
+  ough: 'of',
+  augh: 'af',
+  tch: 'ch',
+  sch: 'sk',
+  ph: 'f',
+  gh: 'g',
+  ck: 'k',
+  dg: 'j',
+  sh: 'x',
+  ch: 'k',
+  th: 't',
+  wh: 'w',
+  qu: 'kw',
+  kn: 'n',
+});
+const ANY_LETTER_GROUP = new RegExp(LETTER_GROUPS.map(([spelling]) => spelling).join('|'));
+
+/** Single letters that a recogniser confuses. */
+const LETTERS = new Map(Object.entries({ c: 'k', q: 'k', x: 'ks', z: 's', v: 'f', w: 'v', y: 'i', h: '' }));
+/** The sounds of c and g before e, i or y. */
+const SOFT_LETTERS = new Map(Object.entries({ c: 's', g: 'j' }));
+
+function foldLetterGroups(word: string): string {
+  const opening = OPENINGS.find(([spelling]) => word.startsWith(spelling));
+  let folded = opening ? word.replace(...opening) : word;
+  if (ANY_LETTER_GROUP.test(folded)) {
+    for (const [spelling, sound] of LETTER_GROUPS) folded = folded.replaceAll(spelling, sound);
+  }
+  return folded.endsWith('mb') ? folded.slice(0, -1) : folded;
+}
 
 /** A key under which words that sound alike meet: "knight" and "night" both give "ngt". */
 export function soundKey(word: string | null | undefined): string {
-  let key = normalizeToken(word);
-  if (key.length <= 2) return key;
-  for (const [pattern, sound] of SOUND_RULES) key = key.replace(pattern, sound);
-  return (key.charAt(0) + key.slice(1).replace(VOWELS, '')).replace(/(.)\1+/gu, '$1');
+  const form = normalizeToken(word);
+  if (form.length <= 2) return form;
+  const letters = foldLetterGroups(form);
+  let key = '';
+  let last = '';
+  for (let at = 0; at < letters.length; at++) {
+    const letter = letters.charAt(at);
+    const softened = SOFTENING_VOWELS.has(letters.charAt(at + 1)) ? SOFT_LETTERS.get(letter) : undefined;
+    for (const sound of softened ?? LETTERS.get(letter) ?? letter) {
+      // Only an opening vowel is kept, and a run of one sound is written once.
+      if (sound === last || (last !== '' && VOWELS.has(sound))) continue;
+      key += sound;
+      last = sound;
+    }
+  }
+  return key;
 }
 
 /**

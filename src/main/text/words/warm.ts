@@ -1,4 +1,5 @@
 // Loads the word knowledge ahead of the first dictation, in slices that leave the event loop free.
+import { lazy } from '../../../shared/basics/lazy.ts';
 import { logger } from '../../core/log/logger.ts';
 import { warmEnglishWords } from './english-list.ts';
 import { warmSymspell } from './symspell.ts';
@@ -6,8 +7,8 @@ import { warmPrefixIndex } from './unknown-words.ts';
 
 const log = logger('words');
 
-/** Never rejects: whatever could not be warmed is loaded when it is first used. */
-export async function warmWords(): Promise<void> {
+/** Runs once, however many wait for it. Never rejects: what could not be warmed is loaded on first use. */
+export const warmWords = lazy(async (): Promise<void> => {
   try {
     const { size } = await warmEnglishWords();
     await warmPrefixIndex();
@@ -20,4 +21,4 @@ export async function warmWords(): Promise<void> {
   } catch (error) {
     log.error('could not warm the frequency data:', error);
   }
-}
+});

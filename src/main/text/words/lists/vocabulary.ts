@@ -11,16 +11,16 @@ export const DESIGN = `
   Sacai | Visvim | Kapital | Auralee | Ann Demeulemeester | Dries Van Noten | Haider Ackermann | Alexander McQueen
   Vivienne Westwood | Stella McCartney | JW Anderson | Thom Browne | Tom Ford | Marc Jacobs | Ralph Lauren
   Calvin Klein | Proenza Schouler | Jean Paul Gaultier | Mugler | Courrèges | Paco Rabanne | Alaïa | Lemaire
-  Isabel Marant | Marine Serre | Maison Kitsuné | Walter Van Beirendonck | Kiko Kostadinov | Craig Green
+  Isabel Marant | Maison Kitsuné | Walter Van Beirendonck | Kiko Kostadinov | Craig Green
   Martine Rose | Wales Bonner | Simone Rocha | Aimé Leon Dore | Stüssy | Carhartt | Uniqlo | Salomon | Birkenstock
   Dr. Martens | Onitsuka Tiger | Eckhaus Latta | Telfar | Khaite | Totême | Nanushka | Coperni | Ottolinger
-  Guidi | Boris Bidjan Saberi | Carol Christian Poell | Hysteric Glamour | Rei Kawakubo | Martin Margiela
+  Guidi | Boris Bidjan Saberi | Carol Christian Poell | Rei Kawakubo | Martin Margiela
   Miuccia Prada | Demna Gvasalia | Virgil Abloh | Phoebe Philo | Hedi Slimane | Karl Lagerfeld | John Galliano
   Jonathan Anderson | Matthieu Blazy | Alessandro Michele | Pierpaolo Piccioli | Nicolas Ghesquière | Riccardo Tisci
   Maria Grazia Chiuri | Anthony Vaccarello | Olivier Rousteing | Glenn Martens | Jun Takahashi | Takahiro Miyashita
   Chitose Abe | Hiroshi Fujiwara | Errolson Hugh | Massimo Osti | Jerry Lorenzo | Elie Saab | Zuhair Murad
   Iris van Herpen | Hussein Chalayan
-  Net-a-Porter | LN-CC | i-D | AnOther | 032c | SSENSE | Dover Street Market | Business of Fashion | Vogue Runway
+  Net-a-Porter | LN-CC | i-D | AnOther | 032c | SSENSE | Dover Street Market | Business of Fashion | Grailed
   Harper's Bazaar | Women's Wear Daily | Highsnobiety | Hypebeast | SHOWstudio | Farfetch | Mytheresa | Mr Porter
   Selfridges | Bergdorf Goodman | Vestiaire Collective | Depop | Pitti Uomo | Paris Fashion Week | Milan Fashion Week
   London Fashion Week | New York Fashion Week | Juergen Teller

@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest';
+import { applyCase, detectCasing } from './casing.ts';
+import { looksUnpolished, polishScore, readPolishCue } from './polish.ts';
+import { demoteFalseQuestions } from './questions.ts';
+import { calmShouting } from './shouting.ts';
+import { detectStructure, resolveRequestedFormat } from './structure.ts';
+
+test.each([
+  ['make this all caps: hello world', 'upper', 'hello world'],
+  ['send the report, and make it all caps', 'upper', 'send the report'],
+  ['write in capital letters: hello', 'upper', 'hello'],
+  ['HELLO. Put it in small letters please.', 'lower', 'HELLO'],
+  ['can you make it title case the end', 'title', 'the end'],
+  ['hello world in capitals', undefined, undefined],
+  ['make it capital letters', undefined, undefined],
+  ['Write small functions', undefined, undefined],
+])('reads the casing cue of %j', (text, mode, body) => {
+  const cue = detectCasing(text);
+  expect([cue?.mode, cue?.body]).toEqual([mode, body]);
+});
+
+test('title case spares minor words, but not the first', () => {
+  expect(applyCase("the LORD of the ring's end", 'title')).toBe("The Lord of the Ring's End");
+});
+
+test.each([
+  ['PLEASE SEND THE FILE NOW', 'Please send the file now', 5],
+  ["ok SO I HAVE A FILE FOR NASA. I'M DONE", "ok so I have a file for NASA. I'm done", 7],
+  ['NASA API SDK, and I WENT', 'NASA API SDK, and I WENT', 0],
+])('calms %j', (shouted, text, calmed) => {
+  expect(calmShouting(shouted, ['NASA'])).toEqual({ text, calmed });
+});
+
+test.each([
+  ['as a checklist: buy milk, call mom', 'checklist', 'buy milk, call mom'],
+  ['checklist', 'checklist', 'checklist'],
+  ['wash, dry, fold, number them', 'numbered', 'wash, dry, fold'],
+  ['عيش وجبنة ولبن, make it a list', 'bullets', 'عيش وجبنة ولبن'],
+  ['turn this into an email. We ship on Monday', 'email', 'We ship on Monday'],
+  ['sunset at the beach as a caption', 'caption', 'sunset at the beach'],
+  ['I finished the checklist', undefined, undefined],
+  ['Our action items are late, such as email', undefined, undefined],
+])('reads the structure cue of %j', (text, mode, body) => {
+  const cue = detectStructure(text);
+  expect([cue?.mode, cue?.body]).toEqual([mode, body]);
+  expect(resolveRequestedFormat(text, 'prose').mode).toBe(mode ?? 'prose');
+});
+
+test.each([
+  'polish this: we should meet tomorrow',
+  'Hey Dorvane, polish we should meet tomorrow',
+  'Polish, we should meet tomorrow',
+  'we should meet tomorrow, polish it please',
+  'we should meet tomorrow polish this',
+  'we should meet tomorrow. Polish.',
+])('%j asks for a polish', (text) => {
+  expect(readPolishCue(text)).toEqual({ wanted: true, body: 'we should meet tomorrow' });
+});
+
+test.each([
+  'Polished floors look nice',
+  'I speak Polish',
+  'I speak English and Polish.',
+  'Polish people like it',
+  'Please polish the silver',
+  'She bought nail polish.',
+  'We still need to polish it.',
+  'polish this',
+])('%j asks for none', (body) => {
+  expect(readPolishCue(body)).toEqual({ wanted: false, body });
+});
+
+test('scores how much a text reads as raw speech', () => {
+  expect(polishScore('so um I think like we should you know go')).toBe(3);
+  expect(polishScore('The the plan is fine?')).toBe(4);
+  expect(looksUnpolished('The plan is fine. Shall we go?')).toBe(false);
+});
+
+test.each([
+  ['Is this ok?? I think so?', 'Is this ok? I think so.', ['I think so']],
+  ['Right?', 'Right.', ['Right']],
+])('settles the question marks of %j', (heard, text, demoted) => {
+  expect(demoteFalseQuestions(heard)).toEqual({ text, demoted });
+});
+
+test.each([
+  "You're coming, right?",
+  'Okay, so, where to?',
+  'Sam, can you come?',
+  'You did what?',
+  'Is Dr. Adel on v2.1 yet?',
+  'كيف حالك?',
+  'see example.com?',
+  'No way?!',
+])('%j stays a question', (text) => {
+  expect(demoteFalseQuestions(text).text).toBe(text);
+});

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { applyVoiceKeys, endsWithSubmit } from './keys.ts';
+
+test.each([
+  ['hello world, enter.', 'hello world\n', ['enter']],
+  ['Press the enter', '\n', ['enter']],
+  ['press space', ' ', ['space']],
+  ['tab', '\t', ['tab']],
+  [
+    'is it ready question mark new line yes period',
+    'is it ready?\nyes.',
+    ['question mark', 'new line', 'period'],
+  ],
+  ['dear Sam comma new-line hi', 'dear Sam,\nhi', ['new line', 'comma']],
+  ['hello space bar world', 'hello world', ['space']],
+  ['تمام كده enter', 'تمام كده\n', ['enter']],
+])('presses the keys in %j', (spoken, text, applied) => {
+  expect(applyVoiceKeys(spoken, true)).toEqual({ text, applied });
+});
+
+test.each(['I had a period of calm', 'there is no space left', 'space is limited', 'We await your return.'])(
+  'leaves %j',
+  (text) => expect(applyVoiceKeys(text, true)).toEqual({ text, applied: [] }),
+);
+
+test('a verbatim dictation takes keys anywhere, and none is taken when switched off', () => {
+  expect(applyVoiceKeys('echo hello comma world', true, true).text).toBe('echo hello, world');
+  expect(applyVoiceKeys('a new line', false).text).toBe('a new line');
+});
+
+test('a closing enter submits', () => {
+  expect(['go enter', 'go'].map((text) => endsWithSubmit(applyVoiceKeys(text, true).text))).toEqual([
+    true,
+    false,
+  ]);
+});

@@ -1,0 +1,82 @@
+import { expect, test, vi } from 'vitest';
+import { applySpokenEmoji } from './emoji.ts';
+import { applySpokenMaths } from './maths.ts';
+import { applyVoiceCommands } from './voice-commands.ts';
+
+test.each([
+  ['hello new paragraph one new line two', 'hello\n\none\ntwo'],
+  ['shopping bullet point milk next item eggs next item tea', 'shopping\n- milk\n1. eggs\n1. tea'],
+  ['السلام عليكم new line عامل ايه', 'السلام عليكم\nعامل ايه'],
+  // Retractions.
+  ["I'll be there at five scratch that. See you", 'See you'],
+  ['Hi. Meet Dr. Adel at 5.30. Scratch that. Meet at six.', 'Hi. Meet at six.'],
+  ['One. Two. Three. Scratch that. Scratch that.', 'One.'],
+  ['list bullet point milk scratch that eggs', 'list\n- eggs'],
+  ['انت فين؟ هاجي بكره scratch that هاجي النهارده', 'انت فين؟ هاجي النهارده'],
+  // Punctuation.
+  ['really question mark exclamation mark', 'really?!'],
+  ['meet at noon period', 'meet at noon.'],
+  ['yes type a semi-colon no', 'yes; no'],
+  ['wait insert an elipsis then go', 'wait… then go'],
+  ['say add an open paren hi type a dash there', 'say (hi - there'],
+  ['write a hash tag', '#tag'],
+  ['write the report, then write a to do list', 'write the report, then write a to do list'],
+  ['it ends in a colon', 'it ends in a colon'],
+  // Maths.
+  ['one plus one equals two', '1 + 1 = 2'],
+  ['two plus three plus four', '2 + 3 + 4'],
+  ['x plus two, x plus y, a plus b', 'x + 2, x plus y, a plus b'],
+  ['three times four. twenty over two', '3 × 4. 20 / 2'],
+  ['three times four people, twenty over two weeks', 'three times four people, twenty over two weeks'],
+  ['version two point oh five point three', 'version 2.05.3'],
+  ['three point one four is a hundred per cent', '3.14 is 100%'],
+  ['two thousand twenty four minus 1,000', '2024 - 1000'],
+  ["one two three plus four, it's minus five", "one two three plus four, it's minus five"],
+  // Emoji.
+  ['great job thumbs up emoji !', 'great job 👍!'],
+  ['three fire emojis and 20 star imojis', `🔥🔥🔥 and ${'⭐'.repeat(10)}`],
+  ['send a heart emoji', 'send ❤️'],
+  ['the avocado emoji, an umbrella emoji', '🥑, ☂️'],
+  ['two medium dark skin tone peace emojis', '✌🏾✌🏾'],
+  ['مبروك party emoji', 'مبروك 🎉'],
+  ['emoji, a new emoji', 'emoji, a new emoji'],
+  // Paragraphs.
+  ['A one. B two. C three. D four. E five.', 'A one. B two. C three.\n\nD four. E five.'],
+])('formats %j', (spoken, written) => {
+  expect(applyVoiceCommands(spoken, 'prose', true)).toBe(written);
+});
+
+test.each([
+  ['bullets', 'milk, eggs, bread and butter', '- Milk\n- Eggs\n- Bread\n- Butter'],
+  ['bullets', 'well, it was late, and dark', 'well, it was late, and dark'],
+  ['numbered', 'first buy milk then call mom finally pay rent', '1. Buy milk\n2. Call mom\n3. Pay rent'],
+  ['checklist', 'Buy milk. Call mom.', '- [ ] Buy milk.\n- [ ] Call mom.'],
+  ['checklist', '- [x] one\n- [ ] two', '- [x] one\n- [ ] two'],
+  ['code', 'three times four, heart emoji', '3 * 4, heart emoji'],
+] as const)('lays out as %s: %j', (mode, spoken, written) => {
+  expect(applyVoiceCommands(spoken, mode, true)).toBe(written);
+});
+
+test("uses the user's skin tone and emoji names", () => {
+  const options = { emojiSkinTone: 'medium-dark', dictionary: [{ term: 'party parrot 🦜' }] } as const;
+  const spoken = 'wave emoji no skin tone wave emoji programmer emoji party parrot emoji';
+  expect(applyVoiceCommands(spoken, 'prose', true, options)).toBe('👋🏾 👋 🧑‍💻 🦜');
+});
+
+test('can be switched off', () => {
+  expect(applyVoiceCommands(' a new line b ', 'prose', false)).toBe('a new line b');
+  expect(applySpokenMaths('two plus two', { enabled: false }).text).toBe('two plus two');
+  expect(applySpokenEmoji('fire emoji', { enabled: false })).toBe('fire emoji');
+});
+
+test('the flags turn maths off, and emoji back to the common names without tones', async () => {
+  vi.stubEnv('DORVANE_FF_MATHS', 'off');
+  vi.stubEnv('DORVANE_FF_EMOJI_NAMES', 'off');
+  vi.resetModules();
+  const flagged = await import('./voice-commands.ts');
+  expect(
+    flagged.applyVoiceCommands('two plus two, two wave emojis, avocado emoji', 'code', true, {
+      emojiSkinTone: 'dark',
+    }),
+  ).toBe('two plus two, 👋👋, avocado emoji');
+});

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { finishArabic } from './finish-arabic.ts';
+import { enforceLanguagePin, singlePinnedLanguage } from './language-pin.ts';
+
+test.each([
+  ['ازيك, عامل ايه', 'ازيك، عامل ايه؟', ['arabic marks', 'question']],
+  ['هل انت جاهز. وفين الكتاب.', 'هل انت جاهز؟ وفين الكتاب؟', ['question']],
+  ['إمتى هتيجي. هتيجي ولا لأ.', 'إمتى هتيجي؟ هتيجي ولا لأ؟', ['question']],
+  ['يعني انا مش عارف يعني.', 'انا مش عارف.', ['edge fillers']],
+  ['يعني ايه.', 'يعني ايه؟', ['question']],
+  ['رائع?! تمام.. ماشي ،حاضر,.', 'رائع؟ تمام. ماشي، حاضر.', ['arabic marks', 'edge fillers']],
+  ['رائع!!! تمام... دفعت 1,000 جنيه.', 'رائع!!! تمام... دفعت 1,000 جنيه.', []],
+  ['من فضلك ابعت الملف.', 'من فضلك ابعت الملف.', []],
+  ['تمام. This is fine, ok? Send the ملف, please', 'تمام. This is fine, ok? Send the ملف, please', []],
+])('finishes %j', (heard, text, changes) => {
+  expect(finishArabic(heard)).toEqual({ text, changes });
+});
+
+test('converts digits when asked', () => {
+  expect(finishArabic('الساعة 12', { digits: 'arabic' })).toEqual({ text: 'الساعة ١٢', changes: ['digits'] });
+  expect(finishArabic('الساعة ١٢', { digits: 'western' }).text).toBe('الساعة 12');
+});
+
+test.each([
+  ['hello مرحبا world', 'en', { text: 'hello world', cut: 5 }],
+  ['مَرحـبا، hello, يا, world', 'en', { text: 'hello, world', cut: 7 }],
+  ['Smørrebrød café', 'en', { text: 'Smorrebrod café', cut: 0, folded: 2 }],
+  ['ابعت ال file، привет تمام؟', 'ar', { text: 'ابعت ال file، تمام؟', cut: 6 }],
+  ['東京のコーヒー ok 한국', 'ja', { text: '東京のコーヒー ok', cut: 2 }],
+  ['привет', undefined, { text: 'привет', cut: 0 }],
+])('pins %j to %s', (text, language, pinned) => {
+  expect(enforceLanguagePin(text, language)).toMatchObject(pinned);
+});
+
+test('only a single language is a pin', () => {
+  expect([['en', 'EN ', ''], ['en', 'ar'], []].map(singlePinnedLanguage)).toEqual([
+    'en',
+    undefined,
+    undefined,
+  ]);
+});

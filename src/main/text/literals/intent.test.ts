@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest';
+import { analyseIntent } from './intent.ts';
+import { protectLiterals } from './protect.ts';
+
+test.each([
+  ['please name the file quarterly report dot PDF', 'quarterly report.pdf', 'filename'],
+  ['save it as my notes', 'my notes', 'filename'],
+  ['save it to c colon backslash temp', 'c:\\temp', 'path'],
+  ['name the file user list dot csv in kebab case', 'user-list.csv', 'filename'],
+  ['call it user underscore id', 'user_id', 'identifier'],
+  ['call it user dot id', 'user dot id', 'identifier'],
+  ['name the variable user id in camel case', 'userId', 'identifier'],
+  ['Max retries in screaming snake case.', 'MAX_RETRIES', 'identifier'],
+  ['the email is sales dot team at example dot com', 'sales.team@example.com', 'email'],
+  ['the link is w w w dot example dot com', 'www.example.com', 'url'],
+  ['run the command git status', 'git status', 'command'],
+  ['exactly: version three point five', 'version 3.5', 'verbatim'],
+  ['type exactly open paren a plus b close paren', '(a + b)', 'verbatim'],
+  ['name the file تقرير الشهر dot pdf', 'تقرير الشهر.pdf', 'filename'],
+])('%j is the literal %j', (spoken, literal, kind) => {
+  expect(analyseIntent(spoken)).toMatchObject({ text: literal, kind, verbatim: true, literals: [literal] });
+});
+
+test.each([
+  ['open index dot HTML now', 'open index.html now', ['index.html']],
+  [
+    'its half dash life in src slash main dot util',
+    'its half-life in src/main.util',
+    ['half-life', 'src/main.util'],
+  ],
+  ['mail nadia at example dot com', 'mail nadia@example.com', ['nadia@example.com']],
+  ['افتح ملف user underscore id دلوقتي', 'افتح ملف user_id دلوقتي', ['user_id']],
+])('%j is prose that holds literals', (spoken, text, literals) => {
+  expect(analyseIntent(spoken)).toMatchObject({
+    text,
+    literals,
+    verbatim: false,
+    reason: 'prose with protected literals',
+  });
+});
+
+test.each([
+  'exactly hello',
+  'the dot com era',
+  'we finished period then left',
+  'we wrote all seven of these names in camel case',
+  'The email is ready.',
+  'Save the document before you leave.',
+])('%j is plain prose', (text) => {
+  expect(analyseIntent(text)).toEqual({
+    text,
+    verbatim: false,
+    kind: 'prose',
+    literals: [],
+    reason: 'prose',
+  });
+});
+
+test.each([
+  ['please name the file a dot pdf', {}, '"name the file" — delivered the filename exactly'],
+  ['get user name in camel case', {}, 'camel case requested'],
+  ['my-project', { singleLineField: true, fieldName: 'Name' }, 'single-line Name — delivered exactly'],
+  ['my project', { singleLineField: true }, 'prose'],
+  ['git status', { surface: 'terminal' }, 'terminal focused — no rewriting'],
+  ['call it x', { enabled: false }, 'smart formatting off'],
+  [' ', {}, 'empty'],
+] as const)('gives the reason for %j with %j', (text, options, reason) => {
+  expect(analyseIntent(text, options).reason).toBe(reason);
+});
+
+test('restores a placeholder wherever a model put it, and drops one that it made up', () => {
+  const { text, restore } = protectLiterals('see index.html now', ['absent', 'index.html']);
+  expect(text).toBe('see \u0002L1\u0003 now');
+  expect(restore('\u0002L1\u0003, \u0002L1\u0003\u0002L0\u0003\u0002L7\u0003')).toBe(
+    'index.html, index.html',
+  );
+});

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { collapseRepeatedRuns } from './repeats.ts';
+import { tidyText } from './tidy-text.ts';
+
+test.each([
+  ['um, so I think the the plan is fine', 'So I think the plan is fine'],
+  ['Okay. So, I was, like, tired, you know.', 'I was tired.'],
+  ['Hmm. I I agree, mm-hmm, we had had enough uh.', 'I agree, we had had enough.'],
+  ['we need more time, we need more time and', 'We need more time and'],
+  ['first\n\nsecond', 'First second'],
+  ['اممم انا انا رايح ااا، الشغل', 'انا رايح الشغل'],
+  ['um هنعمل ال meeting meeting بكره', 'هنعمل ال meeting بكره'],
+])('takes the fillers out of %j', (spoken, text) => {
+  expect(tidyText(spoken, { removeFillers: true })).toEqual({ text, changed: ['removed filler words'] });
+});
+
+test.each([
+  'Dial 5 5 5, then five five five',
+  'One two three one two three',
+  'الرقم ٥ ٥ ٥ خمسة خمسة',
+  'A 5 mm gap, a ten ohm load',
+  'لا لا مش كده',
+  'Spell A N N A at 9 a.m. today in the ER',
+  'iPhone users edit the .env file',
+])('finds no filler in %j', (text) => {
+  expect(tidyText(text, { removeFillers: true })).toEqual({ text, changed: [] });
+});
+
+test('German words are not English hesitations', () => {
+  expect(tidyText('Er kommt um acht', { removeFillers: true, language: 'de' }).text).toBe('Er kommt um acht');
+});
+
+test.each([
+  ['donâ€™t', 'don’t', ['encoding']],
+  ['naÃƒÂ¯ve', 'naïve', ['encoding']],
+  ['donâ€™t 👍', 'donâ€™t 👍', []],
+  ['One.\r\nTwo\u0007.', 'One.\nTwo.', ['line-endings', 'control-characters']],
+  ['a\u200Db\u200B\u00A0c', 'ab c', ['invisible-characters', 'non-breaking-spaces']],
+  ['👩🏽‍💻 ❤️‍🔥 می\u200Cخواهم क्\u200Dष', '👩🏽‍💻 ❤️‍🔥 می\u200Cخواهم क्\u200Dष', []],
+  [
+    'This is a long \nsentence about a com-\nputer.',
+    'This is a long sentence about a computer.',
+    ['trailing-space', 'unwrapped-2-lines'],
+  ],
+  ['A list:\n- one\n- two\nDone.\nnext', 'A list:\n- one\n- two\nDone.\nnext', []],
+  ['  a  b ,\n\n\n\nc', '  a b,\n\nc', ['repeated-spaces', 'space-before-punctuation', 'blank-lines']],
+  ['', '', []],
+])('tidies %j', (given, text, changed) => {
+  expect(tidyText(given)).toEqual({ text, changed });
+});
+
+test('wrapped lines can be kept', () => {
+  expect(tidyText('a long\nline', { unwrap: false }).text).toBe('a long\nline');
+});
+
+test('a repeated run needs two words of substance', () => {
+  expect(collapseRepeatedRuns('we should go we should go now').removed).toEqual([]);
+  expect(collapseRepeatedRuns('we should leave we should leave We should leave.')).toEqual({
+    text: 'we should leave.',
+    removed: ['we should leave', 'We should leave.'],
+  });
+});
