@@ -13,8 +13,6 @@ import { redeemLaunchSignIn } from './launch/second-launch.ts';
 import { after, type Step } from './steps.ts';
 import { warmEmojiNames } from '../text/format/emoji-names.ts';
 import { warmWords } from '../text/words/warm.ts';
-import { after, type Step } from './steps.ts';
-import { openFirstWindow } from './first-window.ts';
 
 export const START_STEPS: readonly Step[] = [
   // Telemetry, and the services that run on their own: habits, reviews, the day card.

@@ -13,7 +13,7 @@ import { closeSeams, removeBursts } from './bursts.ts';
 import { endsClause } from './clause.ts';
 import { grammarFixes } from './grammar-fixes.ts';
 import { knownPeople, resolvePerson } from './people.ts';
-import { FIRST_NAMES, knownTerms, settleConfusion, TERMS } from './terms.ts';
+import { knownTerms, settleConfusion, TERMS } from './terms.ts';
 import {
   followsSentenceEnd,
   formOf,
@@ -72,14 +72,19 @@ function matchCase(original: string, replacement: string): string {
   return /^\p{Lu}/u.test(original) ? upperFirst(replacement) : replacement;
 }
 
+/** Short names differ from products in their vowels alone: Sara and Sora, Claudia and Claude. */
+function isLikelyAName(heard: string, term: string): boolean {
+  const consonants = (word: string) => normalizeToken(word).replace(/[aeiou]/g, '');
+  return /^\p{Lu}\p{Ll}{2,6}$/u.test(heard) && consonants(heard) === consonants(term);
+}
+
 /** How the vocabulary writes these words, unless they are more likely meant as they stand. */
 function vocabularyForm(heard: string, opensSentence: boolean, { known }: Repair): string | undefined {
   const term = canonical(heard);
   if (!term) return undefined;
   const form = normalizeToken(heard);
   const soundsLike = form !== normalizeToken(term);
-  // A name in use was heard right, though it sounds like a product: "Lara" is not "LoRA".
-  if (soundsLike && (known.has(form) || isFrequentWord(form) || FIRST_NAMES.has(form))) return undefined;
+  if (soundsLike && (known.has(form) || isFrequentWord(form) || isLikelyAName(heard, term))) return undefined;
   // "Delete the row" names no fashion house.
   if (/^(?:[Tt]he|[Aa]) \p{Ll}/u.test(heard)) return undefined;
   return opensSentence && term === term.toLowerCase() ? matchCase(heard.charAt(0), term) : term;

@@ -23,11 +23,6 @@ export const TERMS: ReadonlyMap<string, string> = new Map([
   ...Object.entries(MISHEARINGS),
 ]);
 
-/** First names that sound like a term of the vocabulary, and that the frequency list may lack. */
-export const FIRST_NAMES = wordSet(
-  'sara sarra sura lara lura kemi kamy salina selina celina selin claudia claudio',
-);
-
 const KINDS_OF_MODE = wordSet(`
   agent dictation command instant dark light safe focus sleep airplane aeroplane incognito private developer debug edit
   editing read reading write writing meet meeting voice offline online silent quiet god sandbox test demo presentation
