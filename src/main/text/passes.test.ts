@@ -56,6 +56,12 @@ Make small changes first, and add a dash of salt at the end. That is a good poin
 corner shows that the handle is not loose. They hope to effect change before the winter, and we will weather it
 together. If the damn printer fails again, ask for a quote.
 
+Return the form by Friday. Our number one customer has launched a new line of shoes, and the next point is pricing.
+
+Space travel is still expensive.
+
+Call the project manager at noon.
+
 Call it a day when the light goes. The museum, which opened in 1902, holds about 120,000 objects; few visitors see more
 than a tenth of them. Isn't that a pity? My grandmother was born in Warsaw, and I speak Polish`;
 
@@ -84,8 +90,8 @@ const anyText = fc
   })
   .map((pieces) => pieces.join(''));
 
-test('no pass throws, whatever the text', () => {
-  fc.assert(
+test('no pass throws, whatever the text', async () => {
+  await fc.assert(
     fc.property(anyText, (text) => {
       for (const pass of Object.values(ALL_PASSES)) expect(pass(text)).toBeTypeOf('string');
     }),
@@ -93,9 +99,9 @@ test('no pass throws, whatever the text', () => {
   );
 });
 
-test('masking and restoring gives any text back', () => {
+test('masking and restoring gives any text back', async () => {
   const piece = fc.string({ unit: fc.constantFrom('L', '0', '1', 'a', ' ', '$&', '👍'), maxLength: 4 });
-  fc.assert(
+  await fc.assert(
     fc.property(fc.array(piece), fc.array(piece), (pieces, literals) => {
       const { text, restore } = protectLiterals(pieces.join(''), literals);
       expect(restore(text)).toBe(pieces.join(''));

@@ -7,7 +7,7 @@ import { serverPrompt } from '../../core/routes/server-prompts.ts';
 export const POLISH_SYSTEM_PROMPT = serverPrompt('polish', 3);
 export const FIX_EDITOR_PROMPT = serverPrompt('fix-editor', 2);
 
-export interface PolishSignals {
+interface PolishSignals {
   fillers: number;
   stutters: number;
   runOns: number;

@@ -4,9 +4,11 @@ import {
   trailingRun,
   trimBothOf,
   trimEndOf,
+  wordAfter,
   wordBefore,
 } from '../../../shared/text/spacing.ts';
 import { anyPhrase, wordSet } from '../../../shared/text/word-sets.ts';
+import { isUsedAsNoun } from './noun-use.ts';
 
 /** Phrases that mean a key wherever they are said. */
 const ALWAYS_KEYS: Readonly<Record<string, string>> = {
@@ -71,7 +73,6 @@ const NOUN_BEFORE_SPACE = wordSet(`
 const NOUN_AFTER_SPACE = wordSet(`
   is was are were will would can could should has have had seems looks feels means matters between for in on at to
   under above around beside behind left available here there and or but`);
-/** After one of these a key's name is a noun: "ask for a quote", "await your return". */
 const DETERMINERS = wordSet('a an the my your his our their each every');
 
 const WORD_CHARACTER = /[\p{L}\p{N}'’]/u;
@@ -111,6 +112,16 @@ export function spaceIsAWord(before: string, after: string): boolean {
   return NOUN_BEFORE_SPACE.has(before) || NOUN_AFTER_SPACE.has(after);
 }
 
+/** Whether the key's name between `start` and `end` is a word of the sentence after all. */
+type WordTest = (text: string, start: number, end: number) => boolean;
+
+/** "Ask for a quote", "await your return". */
+const followsDeterminer: WordTest = (text, start) => DETERMINERS.has(wordBefore(text, start));
+
+/** "Return the form", "Enter your name". */
+const takesAnObject: WordTest = (text, start, end) =>
+  /(?:enter|return)$/i.test(text.slice(start, end)) && DETERMINERS.has(wordAfter(text, end));
+
 function writeSpokenSpaces(text: string, applied: string[]): string {
   return text.replace(SPOKEN_SPACE, (spoken, offset: number) => {
     const before = trailingRun(
@@ -118,7 +129,9 @@ function writeSpokenSpaces(text: string, applied: string[]): string {
       WORD_CHARACTER,
     ).toLowerCase();
     const after = /[\p{L}\p{N}'’]+/u.exec(text.slice(offset + spoken.length))?.[0].toLowerCase() ?? '';
-    if (PRESS_VERBS.has(before) || spaceIsAWord(before, after)) return spoken;
+    // A space before the first word would be trimmed away, so "Space travel" can only mean the word.
+    const opensText = before === '' && after !== '';
+    if (opensText || PRESS_VERBS.has(before) || spaceIsAWord(before, after)) return spoken;
     applied.push('space');
     return ' ';
   });
@@ -140,9 +153,9 @@ export function applyVoiceKeys(
   const applied: string[] = [];
   if (!enabled || !text) return { text, applied };
   let result = writeSpokenSpaces(text, applied);
-  const press = (key: Key, pattern: RegExp, sparesNouns = false) => {
+  const press = (key: Key, pattern: RegExp, isAWord?: WordTest) => {
     result = result.replace(pattern, (spoken, offset: number, whole: string) => {
-      if (sparesNouns && DETERMINERS.has(wordBefore(whole, offset))) return spoken;
+      if (isAWord?.(whole, offset, offset + spoken.length)) return spoken;
       applied.push(key.characters === ' ' ? 'space' : key.phrase);
       return key.characters;
     });
@@ -150,12 +163,14 @@ export function applyVoiceKeys(
 
   const keys = KEYS.filter((key) => key.mentioned.test(result));
   for (const key of keys) press(key, key.pressed);
-  for (const key of keys) if (key.phrase in ALWAYS_KEYS) press(key, key.anywhere);
+  for (const key of keys.filter(({ phrase }) => phrase in ALWAYS_KEYS)) {
+    press(key, key.anywhere, key.characters.includes('\n') ? isUsedAsNoun : undefined);
+  }
   result = tighten(result);
   for (const key of keys.filter(({ phrase }) => phrase in EDGE_KEYS)) {
-    press(key, key.atTextEnd, true);
-    press(key, key.atLineStart);
-    press(key, key.atLineEnd, true);
+    press(key, key.atTextEnd, followsDeterminer);
+    press(key, key.atLineStart, takesAnObject);
+    press(key, key.atLineEnd, followsDeterminer);
     if (verbatim) press(key, key.withSpaceBefore);
   }
   result = tighten(result);

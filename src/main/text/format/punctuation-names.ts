@@ -3,7 +3,7 @@ import { isCommonWord } from '../words/common-words.ts';
 import { boundedDistance } from '../words/phonetics.ts';
 
 /** "close" joins the word before, "open" the word after, and "free" stands between two spaces. */
-export type Hug = 'close' | 'open' | 'free';
+type Hug = 'close' | 'open' | 'free';
 
 export interface SpokenSymbol {
   name: string;

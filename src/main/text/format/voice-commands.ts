@@ -9,6 +9,7 @@ import { emojiNamesFromTerms } from './emoji-names.ts';
 import { applySpokenEmoji } from './emoji.ts';
 import { formatInstant } from './layout.ts';
 import { applySpokenMaths } from './maths.ts';
+import { isUsedAsNoun } from './noun-use.ts';
 import { applySpokenPunctuation } from './punctuation.ts';
 
 export interface VoiceCommandOptions {
@@ -31,6 +32,16 @@ const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
 ];
 
 const SCRATCH_THAT = /\bscratch\s+that\b[.,;:!?…—]*[ \t]*/i;
+
+function applyLayoutCommands(text: string): string {
+  return LAYOUT_COMMANDS.reduce(
+    (said, [phrase, layout]) =>
+      said.replace(phrase, (words, start: number) =>
+        isUsedAsNoun(said, start, start + words.length) ? words : layout,
+      ),
+    text,
+  );
+}
 
 /** "Scratch that" takes back its own sentence so far, or the one before when it opens a sentence. */
 function applyRetractions(text: string): string {
@@ -55,8 +66,7 @@ export function applyVoiceCommands(
     custom: /\bemojis?\b/i.test(text) ? emojiNamesFromTerms(dictionary) : undefined,
     enabled: !isCode,
   });
-  for (const [phrase, layout] of LAYOUT_COMMANDS) result = result.replace(phrase, layout);
-  result = applyRetractions(result);
+  result = applyRetractions(applyLayoutCommands(result));
   result = applySpokenMaths(result, { ascii: isCode }).text;
   result = applySpokenPunctuation(result).text;
   return formatInstant(result, formatMode).trim();

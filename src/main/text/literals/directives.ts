@@ -1,7 +1,8 @@
 // The openers that announce a literal: "name the file …", "type exactly …", "the link is …".
 import { wordAfter } from '../../../shared/text/spacing.ts';
+import { splitWords } from '../../../shared/text/strings.ts';
 import { anyOf } from '../../../shared/text/word-sets.ts';
-import { isClosedClass } from '../words/word-classes.ts';
+import { CLASS, hasClass, isClosedClass } from '../words/word-classes.ts';
 import { buildLiteral, classifyLiteral, takeCasingCue, type LiteralKind } from './spoken-literal.ts';
 
 export interface DirectedLiteral {
@@ -57,7 +58,9 @@ function stripPoliteness(text: string): string {
 function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string): boolean {
   if (kind === 'url' || kind === 'email') return !/^\S+[./:]\S/.test(literal);
   const spellsAName = NAME_PUNCTUATION.test(rest) || takeCasingCue(rest).casing !== 'none';
-  return !spellsAName && EVERYDAY_OPENER.test(opener) && isClosedClass(wordAfter(rest, 0));
+  const goesOn =
+    isClosedClass(wordAfter(rest, 0)) || splitWords(rest).some((word) => hasClass(word, CLASS.PREP));
+  return !spellsAName && EVERYDAY_OPENER.test(opener) && goesOn;
 }
 
 export function readDirective(text: string): DirectedLiteral | undefined {
