@@ -3,6 +3,8 @@ import { authHeader, useBridge } from '../account/api-call.ts';
 import { credentials } from '../account/credentials.ts';
 import { apiOrigin } from '../net/addresses.ts';
 
+export const SIGN_IN_FIRST = 'Sign in to Dorvane and agree to the data policy first.';
+
 export type RouteName = 'asr' | 'cleanup' | 'agent';
 
 export interface ModelRoute {

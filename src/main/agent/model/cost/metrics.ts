@@ -1,0 +1,94 @@
+// A run's model calls, added up.
+import { sum } from '../../../../shared/basics/numbers.ts';
+import { costOf, type PricedTokens } from './prices.ts';
+
+/** One model call. The optional timings are filled in after the steps that followed it. */
+export interface CallMetrics extends PricedTokens {
+  ms: number;
+  promptTokens: number;
+  /** The reply could be read as an action. */
+  parsed: boolean;
+  thought: boolean;
+  model: string | null;
+  firstTokenMs?: number;
+  /** The whole turn. */
+  turnMs?: number;
+  toolMs?: number;
+  screenshotMs?: number;
+  screenshots?: number;
+  waitMs?: number;
+  /** The pictures that the steps returned. */
+  imageBytes?: number;
+  /** All pictures in the conversation, which are sent again with every call. */
+  sentImageBytes?: number;
+}
+
+export interface RunMetrics {
+  calls: number;
+  secondsPerTurn: number;
+  outputTokensPerTurn: number;
+  hitRate: number;
+  malformedRate: number;
+  thinkingCalls: number;
+  totalMs: number;
+  dollars: number;
+  models: string[];
+  /** In milliseconds, but for the count `firstTokenTurns`. */
+  phases: {
+    model: number;
+    firstToken: number;
+    firstTokenTurns: number;
+    tools: number;
+    screenshots: number;
+    waiting: number;
+    measuredTurns: number;
+    unaccounted: number;
+  };
+  screenshots: number;
+  imageBytes: number;
+  sentImageBytes: number;
+}
+
+type Quantity = Exclude<keyof CallMetrics, 'parsed' | 'thought' | 'model'>;
+
+const ratio = (part: number, whole: number) => (whole > 0 ? part / whole : 0);
+
+export function summarise(entries: readonly CallMetrics[], at: number | Date = Date.now()): RunMetrics {
+  const total = (key: Quantity, of = entries) => sum(of.map((entry) => entry[key] ?? 0));
+  const count = (holds: (entry: CallMetrics) => boolean) => entries.filter(holds).length;
+  const calls = entries.length;
+  const totalMs = total('ms');
+  const timed = entries.filter((entry) => entry.turnMs !== undefined);
+  const tokens = {
+    cacheHitTokens: total('cacheHitTokens'),
+    cacheMissTokens: total('cacheMissTokens'),
+    completionTokens: total('completionTokens'),
+  };
+  return {
+    calls,
+    secondsPerTurn: ratio(totalMs, calls) / 1000,
+    outputTokensPerTurn: ratio(tokens.completionTokens, calls),
+    hitRate: ratio(tokens.cacheHitTokens, tokens.cacheHitTokens + tokens.cacheMissTokens),
+    malformedRate: ratio(
+      count((entry) => !entry.parsed),
+      calls,
+    ),
+    thinkingCalls: count((entry) => entry.thought),
+    totalMs,
+    dollars: costOf(tokens, at),
+    models: [...new Set(entries.flatMap((entry) => entry.model || []))].sort(),
+    phases: {
+      model: totalMs,
+      firstToken: total('firstTokenMs'),
+      firstTokenTurns: count((entry) => entry.firstTokenMs !== undefined),
+      tools: total('toolMs'),
+      screenshots: total('screenshotMs'),
+      waiting: total('waitMs'),
+      measuredTurns: total('turnMs'),
+      unaccounted: Math.max(0, total('turnMs') - total('ms', timed) - total('toolMs', timed)),
+    },
+    screenshots: total('screenshots'),
+    imageBytes: total('imageBytes'),
+    sentImageBytes: total('sentImageBytes'),
+  };
+}

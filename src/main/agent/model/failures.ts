@@ -1,0 +1,56 @@
+// How a model call fails, and the words that the user is given for it.
+import type { AskAgentReply } from '../../../shared/agent/model-call.ts';
+import { SERVER_NEEDS_UPDATE } from '../../core/routes/prompt-compat.ts';
+
+export const RETRY_STATUS = 'Taking a moment longer — still on it';
+export const OFFLINE_STATUS = 'Your internet connection dropped — waiting for it to come back';
+export const OFFLINE_ANSWER = 'Your internet connection dropped, so I stopped here.';
+
+/** Nobody is signed in, or the service refused the credentials. The one failure that is thrown. */
+export class DeepSeekAuthError extends Error {
+  override readonly name = 'DeepSeekAuthError';
+}
+
+export type FailureFlags = Pick<
+  AskAgentReply,
+  'provider' | 'retryable' | 'stalled' | 'cancelled' | 'visionUnavailable' | 'serverOutdated'
+>;
+
+export function failedReply(
+  error: string,
+  call: { thought: boolean; startedAt: number },
+  flags: FailureFlags = {},
+): AskAgentReply {
+  const ms = Date.now() - call.startedAt;
+  return {
+    ok: false,
+    text: '',
+    raw: '',
+    model: null,
+    usage: null,
+    thought: call.thought,
+    ms,
+    error,
+    ...flags,
+  };
+}
+
+export function isOffline(errorText: string | undefined): boolean {
+  return /the internet connection/i.test(errorText ?? '');
+}
+
+export function plainModelFailure({
+  error = '',
+  stalled,
+  serverOutdated,
+}: Pick<AskAgentReply, 'error' | 'stalled' | 'serverOutdated'>): string {
+  if (serverOutdated) return SERVER_NEEDS_UPDATE;
+  if (isOffline(error)) return OFFLINE_ANSWER;
+  if (stalled || /did not answer in time/i.test(error)) return 'That took too long, so I stopped. Try again?';
+  if (/could not be reached/i.test(error))
+    return "I couldn't reach Dorvane. Check the connection and try again.";
+  if (/refused this|sign out and back in/i.test(error)) {
+    return 'Dorvane needs you to sign in again — Settings, then Account.';
+  }
+  return "I couldn't finish that. Try again?";
+}

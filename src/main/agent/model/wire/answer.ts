@@ -1,0 +1,118 @@
+// Reads a chat-completions answer, whole or as a stream of events.
+import type { AskAgentOptions, ModelUsage } from '../../../../shared/agent/model-call.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  isRecord,
+  parseJson,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
+
+const SAY_FIELD = /"say"\s*:\s*("(?:[^"\\]|\\[^])*")/;
+const SKILL = String.raw`[a-z0-9][a-z0-9._-]{0,63}@\d{1,6}`;
+const SERVED_SKILLS = new RegExp(`^${SKILL}(?:,${SKILL}){0,3}$`);
+const EVENT_LEAD = 'data:';
+
+export interface ModelAnswer {
+  text: string;
+  reasoning: string;
+  model: string | null;
+  usage: ModelUsage | null;
+  truncated: boolean;
+  firstTokenAt?: number;
+}
+
+function readUsage(value: unknown): ModelUsage | null {
+  if (!isRecord(value)) return null;
+  const cacheHitTokens = asNumber(value.prompt_cache_hit_tokens);
+  const cacheMissTokens = asNumber(value.prompt_cache_miss_tokens);
+  const counted = cacheHitTokens + cacheMissTokens;
+  return {
+    promptTokens: asNumber(value.prompt_tokens, counted),
+    cacheHitTokens,
+    cacheMissTokens,
+    completionTokens: asNumber(value.completion_tokens),
+    hitRate: counted > 0 ? cacheHitTokens / counted : 0,
+  };
+}
+
+/** A whole answer and a streamed piece differ only in the key that holds their text. */
+function readPiece(body: UnknownRecord, key: 'message' | 'delta'): ModelAnswer {
+  const choice = asRecord(asList(body.choices)[0]);
+  const message = asRecord(choice[key]);
+  return {
+    text: asString(message.content),
+    reasoning: asString(message.reasoning_content) || asString(message.reasoning),
+    model: asString(body.model) || null,
+    usage: readUsage(body.usage),
+    truncated: choice.finish_reason === 'length',
+  };
+}
+
+export async function readWholeAnswer(response: Response): Promise<ModelAnswer> {
+  return readPiece(asRecord(await response.json()), 'message');
+}
+
+/** The `say` value of a reply that is still arriving, once its closing quote is there. */
+export function readPartialSay(text: string): string | null {
+  const say = parseJson(SAY_FIELD.exec(text)?.[1] ?? '');
+  return typeof say === 'string' ? say : null;
+}
+
+async function* streamLines(body: ReadableStream<Uint8Array>, onPiece: () => void): AsyncGenerator<string> {
+  const decoder = new TextDecoder();
+  let unfinished = '';
+  for await (const piece of body) {
+    onPiece();
+    const lines = (unfinished + decoder.decode(piece, { stream: true })).split('\n');
+    unfinished = lines.pop() ?? '';
+    yield* lines;
+  }
+  yield unfinished;
+}
+
+/** A listener's fault is its own, and must not cost the reply. */
+function tell(listener: ((text: string) => void) | undefined, text: string): void {
+  try {
+    listener?.(text);
+  } catch {
+    // The whole text is returned at the end in any case.
+  }
+}
+
+export async function readStreamedAnswer(
+  response: Response,
+  { onSay, onText }: AskAgentOptions,
+  onPiece: () => void,
+): Promise<ModelAnswer> {
+  const answer: ModelAnswer = { text: '', reasoning: '', model: null, usage: null, truncated: false };
+  if (!response.body) return answer;
+  let awaitsSay = Boolean(onSay);
+  for await (const untrimmed of streamLines(response.body, onPiece)) {
+    const line = untrimmed.trim();
+    const event = line.startsWith(EVENT_LEAD) ? parseJson(line.slice(EVENT_LEAD.length)) : undefined;
+    if (!isRecord(event)) continue;
+    const piece = readPiece(event, 'delta');
+    answer.usage = piece.usage ?? answer.usage;
+    answer.truncated ||= piece.truncated;
+    answer.model ??= piece.model;
+    answer.reasoning += piece.reasoning;
+    if (!piece.text) continue;
+    answer.firstTokenAt ??= Date.now();
+    answer.text += piece.text;
+    tell(onText, answer.text);
+    const say = awaitsSay && readPartialSay(answer.text);
+    if (say) {
+      awaitsSay = false;
+      tell(onSay, say);
+    }
+  }
+  return answer;
+}
+
+export function servedSkills(headers: Headers): string | undefined {
+  const named = headers.get('x-dorvane-skills') ?? '';
+  return SERVED_SKILLS.test(named) ? named : undefined;
+}
