@@ -17,7 +17,7 @@ const COMMON = {
 } as const;
 
 const PAGE_SCRIPTS = {
-  chromium: { entry: 'src/platform/chromium/pages/page-script.ts', file: 'page-script.js', format: 'iife' },
+  chromium: { entry: 'src/platform/chromium/in-page/page-script.ts', file: 'page-script.js', format: 'iife' },
   // A sandboxed preload is one CommonJS file, and can require nothing but Electron.
   electron: { entry: 'src/platform/electron/preload.ts', file: 'preload.cjs', format: 'cjs' },
 } as const;

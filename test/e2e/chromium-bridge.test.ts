@@ -1,6 +1,9 @@
 // The bridge through real Chromium: what crosses it, and who is kept out.
 import { once } from 'node:events';
+import { writeFileSync } from 'node:fs';
 import { get } from 'node:http';
+import path from 'node:path';
+import { createCanvas } from '@napi-rs/canvas';
 import { WebSocket } from 'ws';
 import type { BridgeSender } from '../../src/platform/bridge-transport.ts';
 import type { Platform } from '../../src/platform/platform.ts';
@@ -58,6 +61,35 @@ test('a call, a send and a push cross intact', async ({ host }) => {
   await expect.poll(() => window.evaluate('pushed')).toEqual(['1,2', 'null', 'undefined']);
 });
 
+test('a dropped file has its path, and a pasted picture has none', async ({ host, pages, desktop }) => {
+  const html = `<textarea autofocus style="position:fixed;inset:0"></textarea><script>
+    window.seen = [];
+    const note = (files) => seen.push(...[...files].map((file) => [file.size, dorvane.agent.pathForFile(file)]));
+    ondragover = (event) => event.preventDefault();
+    ondrop = (event) => note(event.dataTransfer.files);
+    onpaste = (event) => note(event.clipboardData.files);
+  </script>`;
+  const window = await loadedWindow(host, { name: 'page', kind: 'framed' }, { html });
+  window.show();
+  const file = path.join(desktop.home, 'ملف one.txt');
+  writeFileSync(file, 'four');
+  const page = await pages.named('page');
+  const session = await page.context().newCDPSession(page);
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+    await session.send('Input.dispatchDragEvent', {
+      type,
+      x: 9,
+      y: 9,
+      data: { items: [], files: [file], dragOperationsMask: 1 },
+    });
+  }
+  await expect.poll(() => window.evaluate('seen')).toEqual([[4, file]]);
+
+  await host.clipboard.write({ png: await createCanvas(2, 2).encode('png') });
+  await page.getByRole('textbox').press('Control+v');
+  await expect.poll(() => window.evaluate('seen[1]')).toEqual([expect.any(Number), '']);
+});
+
 test('a foreign page, a wrong secret, a wrong Origin and a wrong Host get nothing', async ({
   host,
   pages,
@@ -90,8 +122,8 @@ test('a foreign page, a wrong secret, a wrong Origin and a wrong Host get nothin
   expect(new Set(refusals)).toEqual(new Set(['Unexpected server response: 403']));
   expect(await tryToConnect(address, { origin })).toBe('let in');
 
-  const statusOf = async (path: string, headers = {}) =>
-    (await once(get(origin, { path, headers }), 'response'))[0].resume().statusCode;
+  const statusOf = async (route: string, headers = {}) =>
+    (await once(get(origin, { path: route, headers }), 'response'))[0].resume().statusCode;
   expect(await statusOf('/index.html')).toBe(200);
   expect(await statusOf('/index.html', { host: 'rebound.example' })).toBe(403);
   expect(await statusOf('/..%2f..%2fpackage.json')).toBe(404);

@@ -19,4 +19,15 @@ export interface PageSetup {
 export type PageReport =
   | { kind: 'window-request'; url: string }
   | { kind: 'context-menu'; request: ContextMenuRequest }
+  | { kind: 'files'; id: number; count: number }
   | { kind: 'pressed' };
+
+export type Reporter = (report: PageReport) => void;
+
+/** The global map, by the id of their report, of the files whose paths the script is waiting for. */
+export const HELD_FILES = 'dorvaneHeldFiles';
+
+export interface HeldFiles {
+  files: File[];
+  release(paths: string[]): void;
+}

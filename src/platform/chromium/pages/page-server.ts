@@ -13,6 +13,7 @@ import { BRIDGE_PATH, type PageSetup, VISITOR_SECRET_KEY } from './page-protocol
 const LOOPBACK = '127.0.0.1';
 const BUNDLE_PATH = '/index.html';
 const BLANK_PATH = '/host/blank/';
+const ICON_PATH = '/favicon.ico';
 const VISITOR_SCRIPT_PATH = '/host/visitor.js';
 const LARGEST_MESSAGE_BYTES = 1024 ** 3;
 
@@ -25,6 +26,9 @@ const HEADERS = {
 };
 
 export class PageServer {
+  /** Chromium gives a window the icon of its page's site. */
+  iconPath: string | undefined;
+
   readonly #root: string;
   readonly #http = createServer((request, response) => void this.#answer(request, response));
   readonly #sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE_BYTES });
@@ -116,7 +120,7 @@ export class PageServer {
     if (!url || request.method !== 'GET') return void response.writeHead(403).end();
     const served = await this.#find(url, request.headers.accept).catch(() => undefined);
     if (served) response.writeHead(200, { ...HEADERS, 'content-type': served.type }).end(served.body);
-    else response.writeHead(url.pathname === '/favicon.ico' ? 204 : 404).end();
+    else response.writeHead(url.pathname === ICON_PATH ? 204 : 404).end();
   }
 
   async #find(url: URL, accept: string | undefined): Promise<Served | undefined> {
@@ -127,6 +131,8 @@ export class PageServer {
       return { type: HTML, body: '<!doctype html><title>Dorvane</title>' };
     if (url.pathname === VISITOR_SCRIPT_PATH)
       return { type: SCRIPT, body: this.#scriptCalling('startAsVisitor()') };
+    if (url.pathname === ICON_PATH && this.iconPath)
+      return { type: 'image/x-icon', body: await readFile(this.iconPath) };
     if (url.pathname.startsWith('/host/')) return undefined;
 
     const devServer = process.env.DORVANE_DEV_SERVER;

@@ -39,6 +39,7 @@ function pack(value: unknown, buffers: Uint8Array[]): unknown {
     return ['bytes', type, bytes.length];
   };
   if (value === undefined) return ['absent'];
+  if (Object.is(value, -0)) return ['number', '-0'];
   if (typeof value === 'number') return Number.isFinite(value) ? value : ['number', String(value)];
   if (typeof value === 'string' || typeof value === 'boolean' || value === null) return value;
   if (typeof value !== 'object') throw new TypeError(`A ${typeof value} cannot cross the bridge.`);

@@ -2,7 +2,7 @@
 import type { Protocol } from 'puppeteer-core';
 import type { PagePolicy, WindowEvents } from '../../windows.ts';
 import type { BrowserPage } from '../browser/browser-page.ts';
-import { type PageReport, REPORT_BINDING } from '../pages/page-protocol.ts';
+import { HELD_FILES, type PageReport, REPORT_BINDING } from '../pages/page-protocol.ts';
 
 export interface PageOwner {
   emit<Event extends keyof WindowEvents>(event: Event, ...args: WindowEvents[Event]): void;
@@ -122,6 +122,24 @@ export class WindowPage {
   #hear(report: PageReport): void {
     if (report.kind === 'window-request') this.#owner.policy.onWindowRequest(report.url);
     else if (report.kind === 'context-menu') this.#owner.emit('context-menu', report.request);
+    else if (report.kind === 'files') void this.#tellPaths(report.id, report.count);
     else this.#owner.pressed();
+  }
+
+  /** A pasted picture is a file without a path. */
+  async #tellPaths(id: number, count: number): Promise<void> {
+    const held = `${HELD_FILES}.get(${id})`;
+    const pathOf = async (index: number) => {
+      const { result } = await this.tab.send('Runtime.evaluate', {
+        expression: `${held}.files[${index}]`,
+        objectGroup: HELD_FILES,
+      });
+      return (await this.tab.send('DOM.getFileInfo', { objectId: result.objectId ?? '' })).path;
+    };
+    const paths = await Promise.all(
+      Array.from({ length: count }, (_, index) => pathOf(index).catch(() => '')),
+    );
+    this.tab.tell('Runtime.evaluate', { expression: `${held}.release(${JSON.stringify(paths)})` });
+    this.tab.tell('Runtime.releaseObjectGroup', { objectGroup: HELD_FILES });
   }
 }

@@ -65,6 +65,7 @@ export class ChromiumWindows implements Windows {
   serve = (receiver: BridgeReceiver) => void (this.#receiver = receiver);
 
   create(options: WindowOptions): AppWindow {
+    this.#options.server.iconPath ??= options.iconPath;
     const window = this.createUnlisted(options);
     this.#open.add(window);
     window.on('closed', () => this.#open.delete(window));

@@ -1,0 +1,54 @@
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createEncryption } from './encryption.ts';
+import { sessionNetwork } from './network.ts';
+import { SessionPower } from './power.ts';
+
+test("hears sleep, and each lock of the user's own session once", () => {
+  vi.stubEnv('XDG_SESSION_ID', '2');
+  const power = new SessionPower(() => 0);
+  const heard: string[] = [];
+  for (const event of ['suspend', 'resume', 'lock-screen', 'unlock-screen'] as const)
+    power.on(event, () => heard.push(event));
+  const base = '/org/freedesktop/login1';
+  power.hear(`${base}/session/_32: org.freedesktop.login1.Session.Lock ()`);
+  power.hear(
+    `${base}/session/_32: org.freedesktop.DBus.Properties.PropertiesChanged ('org.freedesktop.login1.Session', {'LockedHint': <true>}, @as [])`,
+  );
+  power.hear(`${base}: org.freedesktop.login1.Manager.PrepareForSleep (true,)`);
+  power.hear(`${base}: org.freedesktop.login1.Manager.PrepareForSleep (false,)`);
+  power.hear(`${base}/session/c1: org.freedesktop.login1.Session.Unlock ()`);
+  expect([heard, power.isLocked()]).toEqual([['lock-screen', 'suspend', 'resume'], true]);
+});
+
+test.each([
+  ['https://example.com/', 'PROXY proxy.test:3128'],
+  ['https://notinside.test/', 'PROXY proxy.test:3128'],
+  ['https://files.inside.test/', 'DIRECT'],
+  ['https://127.0.0.1:8000/', 'DIRECT'],
+])('the proxy for %s is %s', async (url, proxy) => {
+  vi.stubEnv('https_proxy', 'http://user:word@proxy.test:3128');
+  vi.stubEnv('no_proxy', 'other.test, .inside.test');
+  expect(await sessionNetwork.resolveProxy(url)).toBe(proxy);
+});
+
+test('the key lies in the keyring, and a locked keyring never costs it', () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'dorvane-keyring-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  // While locked it finds nothing, but would let the user unlock it for a store.
+  const secretTool = `#!/bin/sh\ncd "${folder}"\nif [ "$1" = store ]; then cat > stored; else [ -z "$LOCKED" ] && cat stored; fi\n`;
+  writeFileSync(path.join(folder, 'secret-tool'), secretTool, { mode: 0o755 });
+  vi.stubEnv('PATH', `${folder}${path.delimiter}${process.env.PATH}`);
+  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', 'unix:path=/nowhere');
+
+  const first = createEncryption(folder).encrypt('first');
+  expect(readdirSync(folder)).not.toContain('encryption.key');
+  vi.stubEnv('LOCKED', 'yes');
+  const whileLocked = createEncryption(folder);
+  expect(() => whileLocked.decrypt(first)).toThrow('not available');
+  const second = whileLocked.encrypt('second');
+  vi.stubEnv('LOCKED', '');
+  expect([first, second].map(createEncryption(folder).decrypt)).toEqual(['first', 'second']);
+});

@@ -1,0 +1,32 @@
+// Runs in each page before the page's own scripts, as Electron's preload does.
+import { BRIDGE_GLOBALS, buildPageBridge, type PageTransport } from '../../../shared/bridge/page-bridge.ts';
+import { type PageSetup, REPORT_BINDING, type Reporter, VISITOR_SECRET_KEY } from '../pages/page-protocol.ts';
+import { connect } from './bridge-socket.ts';
+import { learnFilePaths } from './file-paths.ts';
+import { offerScreenCapture } from './screen-capture.ts';
+import { behaveAsWindow } from './window-manners.ts';
+
+function publishBridge(transport: PageTransport): void {
+  const bridge = buildPageBridge(transport);
+  for (const name of BRIDGE_GLOBALS) {
+    Object.defineProperty(globalThis, name, { value: bridge, enumerable: true });
+  }
+}
+
+/** In one of the host's own windows. A foreign page there gets nothing. */
+export function startInWindow({ name, origin, secret }: PageSetup): void {
+  const binding: (json: string) => void = Reflect.get(globalThis, REPORT_BINDING);
+  const report: Reporter = (message) => binding(JSON.stringify(message));
+  Reflect.deleteProperty(globalThis, REPORT_BINDING);
+  if (window !== window.top || location.origin !== origin) return;
+  window.name = name;
+  offerScreenCapture();
+  behaveAsWindow(report);
+  if (secret) publishBridge({ ...connect(secret), pathForFile: learnFilePaths(report) });
+}
+
+/** In the user's own browser, when there is no display. */
+export function startAsVisitor(): void {
+  const secret = sessionStorage.getItem(VISITOR_SECRET_KEY);
+  if (secret) publishBridge(connect(secret));
+}

@@ -1,0 +1,24 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { claimInstance } from './single-instance.ts';
+
+test.each([
+  ['short', 'data'],
+  ['long', 'd'.repeat(150)],
+])('in a folder with a %s name, the first instance gets the arguments of the second', async (_, name) => {
+  const parent = mkdtempSync(path.join(tmpdir(), 'dorvane-instance-'));
+  onTestFinished(() => rmSync(parent, { recursive: true }));
+  const folder = path.join(parent, name);
+  mkdirSync(folder);
+  // As a killed instance leaves it: there, with nobody behind it.
+  writeFileSync(path.join(folder, 'instance.sock'), '');
+
+  const handed: string[][] = [];
+  const lock = await claimInstance(folder, [], (args) => handed.push(args));
+  expect(lock).toBeDefined();
+  expect(await claimInstance(folder, ['dorvane://auth?code=1'], () => {})).toBeUndefined();
+  await expect.poll(() => handed).toEqual([['dorvane://auth?code=1']]);
+  lock?.close();
+});
