@@ -67,7 +67,7 @@ test('a dropped file has its path, and a pasted picture has none', async ({ host
     const note = (files) => seen.push(...[...files].map((file) => [file.size, dorvane.agent.pathForFile(file)]));
     ondragover = (event) => event.preventDefault();
     ondrop = (event) => note(event.dataTransfer.files);
-    onpaste = (event) => note(event.clipboardData.files);
+    addEventListener('paste', (event) => note(event.clipboardData.files));
   </script>`;
   const window = await loadedWindow(host, { name: 'page', kind: 'framed' }, { html });
   window.show();
@@ -85,9 +85,10 @@ test('a dropped file has its path, and a pasted picture has none', async ({ host
   }
   await expect.poll(() => window.evaluate('seen')).toEqual([[4, file]]);
 
-  await host.clipboard.write({ png: await createCanvas(2, 2).encode('png') });
+  await host.clipboard.write({ text: 'cells', png: await createCanvas(2, 2).encode('png') });
   await page.getByRole('textbox').press('Control+v');
   await expect.poll(() => window.evaluate('seen[1]')).toEqual([expect.any(Number), '']);
+  await expect(page.getByRole('textbox')).toHaveValue('cells');
 });
 
 test('a foreign page, a wrong secret, a wrong Origin and a wrong Host get nothing', async ({

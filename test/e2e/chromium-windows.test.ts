@@ -49,6 +49,26 @@ test('a floating panel shows over another program and never takes its focus', as
   expect(await editor.hasFocus()).toBe(true);
 });
 
+test('a panel that the window manager got hold of first is taken back, and so is the focus', async ({
+  host,
+  desktop,
+  openEditor,
+}) => {
+  await loadedWindow(host, { name: 'first', kind: 'hidden' });
+  const editor = await openEditor();
+  // A main process this busy cannot catch the new window before Chromium shows it.
+  const stalls = setInterval(() => Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 700), 1);
+  const panel = await loadedWindow(
+    host,
+    { name: 'panel', kind: 'floating', bounds: PANEL },
+    PANEL_PAGE,
+  ).finally(() => clearInterval(stalls));
+  panel.show();
+  await expect.poll(() => desktop.colourAt(PAINTED)).toBe(MINT);
+  await expect.poll(editor.hasFocus).toBe(true);
+  expect((await desktop.run('wmctrl', '-l')).trim().split('\n')).toHaveLength(1);
+});
+
 test('a focusable panel takes the keyboard and gives it back', async ({ host, desktop, openEditor }) => {
   const editor = await openEditor();
   const panel = await loadedWindow(

@@ -53,14 +53,19 @@ export async function createChromiumHost({ root, args, exit }: HostOptions): Pro
 
   async function shutDown(): Promise<void> {
     power.stop();
-    workers.killAll();
     await windows.closeAll();
     server.stop();
     desktop?.screen.stop();
     desktop?.x.close();
   }
 
-  const app = new ChromiumApp({ paths, args, shutDown, exit });
+  // In one step with the exit, so that nobody sees a worker end and starts it again.
+  function exitWithWorkers(code: number): void {
+    workers.killAll();
+    exit(code);
+  }
+
+  const app = new ChromiumApp({ paths, args, shutDown, exit: exitWithWorkers });
   desktop?.x.onLost(() => app.quit());
   return {
     app,

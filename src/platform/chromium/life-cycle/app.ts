@@ -11,7 +11,7 @@ type QuitListener = () => void | Promise<void>;
 export interface AppOptions {
   paths: AppPaths;
   args: readonly string[];
-  /** Closes every window and worker. */
+  /** Closes every window, and lets go of the desktop. */
   shutDown(): Promise<void>;
   exit(code: number): void;
 }

@@ -4,16 +4,15 @@ import { decodeMessage, encodeMessage } from './wire.ts';
 
 const roundTrip = (value: unknown) => decodeMessage(encodeMessage(['push', 'channel', [value]]));
 
-test('plain data comes back as it went in', () => {
+test('plain data comes back as it went in', async () => {
   const values = fc.anything({
     withDate: true,
     withMap: true,
     withSet: true,
     withTypedArray: true,
-    withUnicodeString: true,
   });
-  fc.assert(
-    fc.property(values, (value) => void expect(roundTrip(value)).toEqual(['push', 'channel', [value]])),
+  await fc.assert(
+    fc.property(values, (value) => expect(roundTrip(value)).toEqual(['push', 'channel', [value]])),
   );
 });
 

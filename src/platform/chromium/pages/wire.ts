@@ -23,6 +23,8 @@ const VIEWS = new Map<string, new (buffer: ArrayBuffer) => ArrayBufferView>(
     Int32Array,
     Float32Array,
     Float64Array,
+    BigInt64Array,
+    BigUint64Array,
     DataView,
   }),
 );
