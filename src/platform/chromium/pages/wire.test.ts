@@ -12,7 +12,9 @@ test('plain data comes back as it went in', async () => {
     withTypedArray: true,
   });
   await fc.assert(
-    fc.property(values, (value) => expect(roundTrip(value)).toEqual(['push', 'channel', [value]])),
+    fc.property(values, (value) => {
+      expect(roundTrip(value)).toEqual(['push', 'channel', [value]]);
+    }),
   );
 });
 
