@@ -49,6 +49,8 @@ export interface App {
   setAppId(id: string): void;
   /** Null where the runtime keeps no login items. */
   readonly loginItem: { get(args: string[]): LoginItem; set(item: LoginItem): void } | null;
+  /** macOS only: whether the program may watch the keyboard. With `prompt`, the system asks the user when not. */
+  isTrustedAccessibilityClient?(prompt: boolean): boolean;
   microphoneAccess(): 'granted' | 'denied' | 'restricted' | 'not-determined' | 'unknown';
 
   /** Awaits the quit listeners in order, closes every window and worker, and exits. Signals end up here too. */

@@ -68,6 +68,10 @@ export interface AppWindow {
   send(channel: string, args: unknown[]): void;
   /** Runs an expression in the page, as if the user had asked for it, and awaits its value. */
   evaluate(script: string): Promise<unknown>;
+  /** Puts text into the page's focused element, as committed input. */
+  insertText(text: string): Promise<void>;
+  /** Presses Enter in the page, whichever window has the keyboard. */
+  pressEnter(): Promise<void>;
   capture(): Promise<Picture>;
 
   /** Shows, restores and focuses. */

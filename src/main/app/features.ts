@@ -1,4 +1,5 @@
 // Every feature, one line each. `register` installs handlers and fills slots; it starts nothing.
+import { registerHotkeys } from '../hotkeys/register.ts';
 import { registerAccount } from '../core/account/register.ts';
 import { registerStorage } from '../core/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
@@ -13,5 +14,6 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerUpdates,
   registerAccount,
   registerDelivery,
+  registerHotkeys,
   registerAgentTools,
 ];

@@ -1,5 +1,8 @@
 // What stops, in order: one line each. All are started in one pass, and the process exits when they have ended or
 // their grace is over. What saves the user's data comes first.
+import { stopWinContext } from '../core/win32/helper.ts';
+import { stopHotkeys } from '../hotkeys/register.ts';
+import { stopMedia } from '../media/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
@@ -16,6 +19,9 @@ export const QUIT_STEPS: readonly Step[] = [
   // Telemetry.
 
   // Paused media, then the hotkeys.
+  // The Windows helper outlasts the media, which it has to resume.
+  () => stopMedia().finally(stopWinContext),
+  stopHotkeys,
 
   // Helpers, bridges and schedulers.
   stopAccount,

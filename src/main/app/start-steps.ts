@@ -1,5 +1,9 @@
 // What starts, in order: one line each. A step is started and never awaited, and whatever is heavy (a model, a word
 // list) goes behind `after`, so that nothing stands between the launch and the hotkeys.
+import { startHotkeys } from '../hotkeys/register.ts';
+import { startMedia } from '../media/register.ts';
+import { startWinContext } from '../core/win32/helper.ts';
+import { warmAppIndex } from '../core/win32/launch.ts';
 import { startAccount } from '../core/account/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
@@ -10,7 +14,7 @@ import { claimIdentity, preferSecureDns } from './launch/desktop.ts';
 import { openFirstWindow } from './launch/first-window.ts';
 import { countInstallOnce } from './launch/install-count.ts';
 import { redeemLaunchSignIn } from './launch/second-launch.ts';
-import { after, type Step } from './steps.ts';
+import { after, unlessWorkerMode, type Step } from './steps.ts';
 import { warmEmojiNames } from '../text/format/emoji-names.ts';
 import { warmWords } from '../text/words/warm.ts';
 
@@ -29,6 +33,8 @@ export const START_STEPS: readonly Step[] = [
   startLaunchAtLogin,
 
   // Helpers and engines: the Windows helper, the browser bridge, the recogniser, the libraries, the wake word.
+  startWinContext,
+  after(3000, warmAppIndex),
   applyLanguageScripts,
 
   // The tray and the main window.
@@ -38,6 +44,7 @@ export const START_STEPS: readonly Step[] = [
   // The floating windows.
 
   // Schedulers, and recovery of what the last run left behind.
+  startMedia,
 
   // Upkeep of the dictionary.
   after(4000, warmWords),
@@ -47,6 +54,7 @@ export const START_STEPS: readonly Step[] = [
   startUpdates,
 
   // Hotkeys, with `unlessWorkerMode`.
+  unlessWorkerMode(startHotkeys),
 
   // Watches over the floating windows.
 ];

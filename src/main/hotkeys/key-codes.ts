@@ -1,10 +1,9 @@
 // Between the key names of a chord text and the key codes that the global hook reports.
-import { createRequire } from 'node:module';
-import type * as Uiohook from 'uiohook-napi';
 import { errorMessage } from '../../shared/basics/errors.ts';
 import { lazy } from '../../shared/basics/lazy.ts';
 import { MODIFIER_NAMES } from '../../shared/hotkeys/chord.ts';
 import { logger } from '../core/log/logger.ts';
+import { hookLibrary } from './hook/library.ts';
 
 const log = logger('hotkey');
 
@@ -14,9 +13,7 @@ const PAUSE_KEYCODE = 0x0e45;
 /** By the name in a chord text: the hook's own in lower case, with "left" for its "ArrowLeft". */
 const keycodes = lazy((): ReadonlyMap<string, number> => {
   try {
-    // Loading the package loads its native library, which a machine without a desktop may lack.
-    const { UiohookKey }: typeof Uiohook = createRequire(import.meta.url)('uiohook-napi');
-    const named = Object.entries({ ...UiohookKey, Pause: PAUSE_KEYCODE });
+    const named = Object.entries({ ...hookLibrary().UiohookKey, Pause: PAUSE_KEYCODE });
     return new Map(named.map(([name, code]) => [name.toLowerCase().replace(/^arrow/, ''), code]));
   } catch (error) {
     log.error(`the keyboard hook could not be loaded: ${errorMessage(error)}`);

@@ -97,6 +97,7 @@ export function createElectronApp(): App {
     loginItem: process.platform === 'linux' ? null : loginItem,
     microphoneAccess: () =>
       process.platform === 'linux' ? 'granted' : systemPreferences.getMediaAccessStatus('microphone'),
+    isTrustedAccessibilityClient: (prompt) => systemPreferences.isTrustedAccessibilityClient(prompt),
     quit: () => app.quit(),
     onQuit(listener) {
       quitListeners.add(listener);

@@ -101,6 +101,14 @@ export class ElectronWindow implements AppWindow {
     if (this.isVisible()) this.native?.moveTop();
   }
 
+  async pressEnter(): Promise<void> {
+    const { webContents } = this.#window;
+    webContents.sendInputEvent({ type: 'keyDown', keyCode: 'Return' });
+    webContents.sendInputEvent({ type: 'char', keyCode: '\r' });
+    webContents.sendInputEvent({ type: 'keyUp', keyCode: 'Return' });
+  }
+
+  insertText = async (text: string): Promise<void> => this.#window.webContents.insertText(text);
   evaluate = async (script: string): Promise<unknown> =>
     this.#window.webContents.executeJavaScript(script, true);
   capture = async (): Promise<Picture> => pictureOf(await this.#window.webContents.capturePage());

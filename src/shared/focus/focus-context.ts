@@ -1,16 +1,6 @@
 // What is in front on the desktop, as the Windows helper reads it. Every position is in physical screen pixels.
 import type { Point } from '../geometry/rect.ts';
-
-export type SurfaceKind =
-  | 'code'
-  | 'terminal'
-  | 'chat'
-  | 'email'
-  | 'notes'
-  | 'files'
-  | 'browser'
-  | 'search'
-  | 'unknown';
+import type { SurfaceKind } from '../text/format-mode.ts';
 
 export interface ScreenBox extends Point {
   w: number;

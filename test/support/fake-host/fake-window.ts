@@ -12,6 +12,8 @@ export class FakeWindow implements AppWindow {
   readonly sent: { channel: string; args: unknown[] }[] = [];
   readonly pushes = new Emitter<[channel: string, args: unknown[]]>();
   readonly evaluated: string[] = [];
+  /** What was typed into the page, with a line feed for each Enter. */
+  typed = '';
   page: PageSource | undefined;
   inlineUrl: string | undefined;
   opacity = 1;
@@ -79,6 +81,8 @@ export class FakeWindow implements AppWindow {
     return undefined;
   }
 
+  insertText = async (text: string) => void (this.typed += text);
+  pressEnter = () => this.insertText('\n');
   capture = (): Promise<Picture> => blankPicture(this.#bounds);
 
   show(): void {

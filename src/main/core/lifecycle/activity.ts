@@ -27,6 +27,10 @@ export function isActive(...anyOf: Activity[]): boolean {
 
 const DICTATION_IN_FLIGHT: Activity[] = ['dictationRequested', 'recording', 'handsFree'];
 
+export function dictationInFlight(): boolean {
+  return isActive(...DICTATION_IN_FLIGHT);
+}
+
 export function habitsBusy(): boolean {
   return isActive('recording', 'dictationRequested', 'agentListening');
 }

@@ -12,6 +12,7 @@ const PASTE_TIMEOUT_MS = 2000;
 
 /** Linux input event codes: let go of both Shifts and both Alts, which the hotkey may still hold; then Ctrl+V. */
 const PASTE_EVENTS = ['42:0', '54:0', '56:0', '100:0', '29:1', '47:1', '47:0', '29:0'];
+const ENTER_EVENTS = ['28:1', '28:0'];
 
 interface Machine {
   env: NodeJS.ProcessEnv;
@@ -70,11 +71,19 @@ export function pasteThroughYdotool(): boolean {
   return waylandLimits(currentMachine())?.paste === 'ydotool';
 }
 
-/** Presses Ctrl+V; true when that worked. */
-export async function ydotoolPaste(): Promise<boolean> {
+/** Older versions of ydotool take a chord's name instead of event codes. */
+async function ydotoolPress(events: string[], chord: string): Promise<boolean> {
   if (!(await detectLinuxTools()).ydotool) return false;
   const press = async (keys: string[]) =>
     (await machine.run('ydotool', ['key', ...keys], { timeoutMs: PASTE_TIMEOUT_MS, env: machine.env })).ok;
-  // Older versions of ydotool take key names instead of event codes.
-  return (await press(PASTE_EVENTS)) || press(['ctrl+v']);
+  return (await press(events)) || press([chord]);
+}
+
+/** Presses Ctrl+V; true when that worked. */
+export function ydotoolPaste(): Promise<boolean> {
+  return ydotoolPress(PASTE_EVENTS, 'ctrl+v');
+}
+
+export function ydotoolEnter(): Promise<boolean> {
+  return ydotoolPress(ENTER_EVENTS, 'enter');
 }

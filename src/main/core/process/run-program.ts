@@ -18,6 +18,8 @@ export interface StartOptions {
   shell?: string | boolean;
   /** Windows: hands the arguments over unquoted, as cmd.exe needs them. */
   verbatim?: boolean;
+  /** It ends when its input closes, and what it has started is the user's: our exit leaves its tree alone. */
+  endsByItself?: boolean;
 }
 
 export interface RunOptions extends StartOptions {
@@ -59,7 +61,7 @@ export function startProgram(
   });
   // Writing to a child that has gone is reported by its exit, not by a crash here.
   child.stdin?.on('error', () => {});
-  endWithUs(child);
+  if (!options.endsByItself) endWithUs(child);
   return child;
 }
 

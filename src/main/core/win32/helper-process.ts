@@ -93,7 +93,7 @@ export class HelperProcess {
   }
 
   #spawn({ program, args }: HelperLaunch): ChildProcessWithoutNullStreams {
-    const child = startProgram(program, args);
+    const child = startProgram(program, args, { endsByItself: true });
     child.on('error', (error) => {
       log.error('could not start context helper:', error);
       if (child.pid === undefined && child === this.#child) this.#forgetChild();

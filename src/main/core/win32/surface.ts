@@ -1,5 +1,6 @@
 // What kind of place the user is writing in, from the program, its title and the focused field.
-import type { FocusContext, SurfaceKind } from '../../../shared/focus/focus-context.ts';
+import type { FocusContext } from '../../../shared/focus/focus-context.ts';
+import type { SurfaceKind } from '../../../shared/text/format-mode.ts';
 
 type Rules = readonly (readonly [SurfaceKind, readonly string[]])[];
 

@@ -90,6 +90,17 @@ export class ChromiumWindow implements AppWindow {
     return (await this.loadedPage()).evaluate(script);
   }
 
+  async insertText(text: string): Promise<void> {
+    await (await this.loadedPage()).tab.send('Input.insertText', { text });
+  }
+
+  async pressEnter(): Promise<void> {
+    const { tab } = await this.loadedPage();
+    const enter = { key: 'Enter', code: 'Enter', windowsVirtualKeyCode: 13 };
+    await tab.send('Input.dispatchKeyEvent', { ...enter, type: 'keyDown', text: '\r' });
+    await tab.send('Input.dispatchKeyEvent', { ...enter, type: 'keyUp' });
+  }
+
   async capture(): Promise<Picture> {
     const picture = await skiaImages.decode(await (await this.loadedPage()).screenshot());
     if (!picture) throw new Error(`The ${this.name} window could not be captured.`);

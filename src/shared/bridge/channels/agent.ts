@@ -47,7 +47,7 @@ export const agent = {
   answer: call('agent:answer', 'runId', 'answer'),
   message: call('agent:message', 'runId', 'text'),
   listen: call('agent:listen-for', 'runId'),
-  keyTrace: call('agent:key-trace'),
+  keyTrace: call('agent:key-trace').typed<[], { events: number; text: string }>(),
   resumable: call('agent:resumable'),
   resume: call('agent:resume', 'runId'),
   onResumable: subscription('agent:resumable'),

@@ -70,5 +70,5 @@ export const local = {
 };
 
 export const shortcuts = {
-  capture: call('shortcuts:capture'),
+  capture: call('shortcuts:capture').typed<[], string | null>(),
 };

@@ -30,7 +30,7 @@ export const platform = {
   micAccess: call('platform:mic-access').typed<[], MicrophoneAccess>(),
   openMicSettings: call('platform:open-mic-settings').typed<[], boolean>(),
   launchAtLogin: call('platform:launch-at-login').typed<[], LaunchAtLoginStatus>(),
-  imeLanguages: call('platform:ime-languages'),
+  imeLanguages: call('platform:ime-languages').typed<[], string[]>(),
 };
 
 export const realtime = {

@@ -1,0 +1,125 @@
+// Caps Lock as the agent's key. The system toggles capitals whatever we do, so a press that the agent used is
+// followed by a correcting press of our own, whose echoes must not count.
+import { anyModifier } from '../events.ts';
+import { createAlarm, STUCK_AFTER_MS, systemNow, type ClockOptions, type Detector } from './detector.ts';
+
+const TAP_MS = 400;
+const ECHO_WINDOW_MS = 150;
+const MAX_AWAITED_ECHOES = 4;
+const CORRECTION_CEILING_MS = 2000;
+const CORRECTION_TAIL_MS = 250;
+
+export interface CapsKeyOptions extends ClockOptions {
+  tapMs?: number;
+  maxHoldMs?: number;
+  echoWindowMs?: number;
+  correctionCeilingMs?: number;
+  correctionTailMs?: number;
+  isListening(): boolean;
+  onHoldStart(): void;
+  onHoldEnd(): void;
+  onTap(): void;
+  onStuck(ms: number): void;
+  undoToggle(): void;
+  onIgnored(reason: string): void;
+}
+
+export interface CapsKey extends Detector {
+  expectInjected(count?: number): void;
+  beginCorrection(): void;
+  endCorrection(): void;
+  correcting(): boolean;
+  isDown(): boolean;
+}
+
+interface Press {
+  downAt: number;
+  holding: boolean;
+}
+
+export function createCapsKey(options: CapsKeyOptions): CapsKey {
+  const {
+    tapMs = TAP_MS,
+    maxHoldMs = STUCK_AFTER_MS,
+    echoWindowMs = ECHO_WINDOW_MS,
+    correctionCeilingMs = CORRECTION_CEILING_MS,
+    correctionTailMs = CORRECTION_TAIL_MS,
+    now = systemNow,
+  } = options;
+  const alarm = createAlarm(options.timers);
+  let press: Press | undefined;
+  let echoes = { awaited: 0, until: 0, keyIsDown: false };
+  let correctingUntil = 0;
+
+  const correcting = () => now() < correctingUntil;
+
+  function takeEcho(): boolean {
+    if (now() > echoes.until) echoes.awaited = 0;
+    if (echoes.awaited === 0) return false;
+    echoes.awaited--;
+    return true;
+  }
+
+  function startHold(held: Press): void {
+    if (options.isListening()) return;
+    held.holding = true;
+    alarm.set(maxHoldMs, () => {
+      press = undefined;
+      options.undoToggle();
+      options.onStuck(now() - held.downAt);
+    });
+    options.onHoldStart();
+  }
+
+  function endPress({ downAt, holding }: Press): void {
+    press = undefined;
+    alarm.clear();
+    const duration = now() - downAt;
+    if (!holding && duration < maxHoldMs && !options.isListening()) {
+      return options.onIgnored('a tap with the agent idle — plain Caps Lock, left alone');
+    }
+    options.undoToggle();
+    if (duration >= maxHoldMs) options.onStuck(duration);
+    else if (holding) options.onHoldEnd();
+    else options.onTap();
+  }
+
+  return {
+    keydown(event) {
+      if (anyModifier(event)) return;
+      if (correcting()) {
+        options.onIgnored('a Caps Lock correction of ours is in flight — this is its echo, not a press');
+      } else if (takeEcho()) {
+        echoes.keyIsDown = true;
+      } else if (!press) {
+        const started = (press = { downAt: now(), holding: false });
+        alarm.set(tapMs, () => startHold(started));
+      }
+    },
+    keyup(event) {
+      if (anyModifier(event) && !press) return;
+      if (correcting()) {
+        options.onIgnored('a Caps Lock correction of ours is in flight — this is its echo, not a release');
+      } else if (echoes.keyIsDown) {
+        echoes.keyIsDown = false;
+        takeEcho();
+      } else if (press) {
+        endPress(press);
+      }
+    },
+    expectInjected(count = 2) {
+      echoes.awaited = Math.min(echoes.awaited + count, MAX_AWAITED_ECHOES);
+      echoes.until = now() + echoWindowMs;
+    },
+    beginCorrection: () => void (correctingUntil = now() + correctionCeilingMs),
+    endCorrection: () => void (correctingUntil = Math.min(correctingUntil, now() + correctionTailMs)),
+    correcting,
+    isDown: () => press !== undefined,
+    reset() {
+      press = undefined;
+      echoes = { awaited: 0, until: 0, keyIsDown: false };
+      correctingUntil = 0;
+      alarm.clear();
+    },
+  };
+}

@@ -1,0 +1,64 @@
+// A letter key held down. The hold is seen on an auto-repeat, so the letters typed so far can be counted.
+import { createAlarm, STUCK_AFTER_MS, systemNow, type ClockOptions, type Detector } from './detector.ts';
+
+const DEFAULT_HOLD_MS = 600;
+
+export interface LongPressOptions extends ClockOptions {
+  keycode: number;
+  holdMs?: number;
+  maxHoldMs?: number;
+  /** `count` is how many letters the key has typed into the focused program. */
+  onHold(count: number): void;
+  /** `ms` counts from the hold. */
+  onRelease?(ms: number): void;
+  onStuck?(ms: number): void;
+}
+
+interface Press {
+  downAt: number;
+  count: number;
+  /** Another key joined in, so this is typing or a shortcut. */
+  spoiled: boolean;
+  heldAt?: number;
+}
+
+export function createLongPressDetector(options: LongPressOptions): Detector {
+  const { keycode, holdMs = DEFAULT_HOLD_MS, maxHoldMs = STUCK_AFTER_MS, now = systemNow } = options;
+  const stuckAlarm = createAlarm(options.timers);
+  let press: Press | undefined;
+
+  function reset(): void {
+    press = undefined;
+    stuckAlarm.clear();
+  }
+
+  function repeat(held: Press): void {
+    held.count++;
+    if (held.heldAt !== undefined || held.spoiled || now() - held.downAt < holdMs) return;
+    held.heldAt = now();
+    stuckAlarm.set(maxHoldMs, () => {
+      reset();
+      options.onStuck?.(now() - held.downAt);
+    });
+    options.onHold(held.count);
+  }
+
+  return {
+    keydown(event) {
+      if (event.keycode !== keycode || event.ctrlKey || event.altKey || event.metaKey) {
+        if (press) press.spoiled = true;
+      } else if (press) {
+        repeat(press);
+      } else {
+        press = { downAt: now(), count: 1, spoiled: false };
+      }
+    },
+    keyup(event) {
+      if (event.keycode !== keycode) return;
+      const heldAt = press?.heldAt;
+      reset();
+      if (heldAt !== undefined) options.onRelease?.(now() - heldAt);
+    },
+    reset,
+  };
+}

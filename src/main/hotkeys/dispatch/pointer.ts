@@ -1,0 +1,31 @@
+// Hands the desktop's mouse events to those who follow the pointer.
+import { MOUSE_LEFT, MOUSE_RIGHT, type PointerEvent } from '../events.ts';
+import { liveness, stampLiveness } from '../hook/liveness.ts';
+import { fixKeys, learnKeys, pointerFollowers } from '../slots.ts';
+import { currentDetectors } from './hold-keys.ts';
+
+export function onGlobalMouseDown({ x, y, button }: PointerEvent): void {
+  liveness.lastHookEventAt = Date.now();
+  learnKeys.current?.notePointer('click', { x, y }, button);
+  currentDetectors().ctrlHold?.interrupt();
+  if (button === MOUSE_RIGHT) return fixKeys.current?.offerFix({ x, y });
+  if (button === MOUSE_LEFT) pointerFollowers.filled().some((window) => window.press({ x, y }));
+  fixKeys.current?.dismissFixChip();
+}
+
+export function onGlobalMouseUp({ button }: PointerEvent): void {
+  if (button !== MOUSE_LEFT) return;
+  for (const window of pointerFollowers.filled()) window.release();
+}
+
+export function onGlobalMouseMove({ x, y }: PointerEvent): void {
+  liveness.lastHookEventAt = stampLiveness(liveness.lastHookEventAt, Date.now());
+  learnKeys.current?.notePointer('move', { x, y });
+  for (const window of pointerFollowers.filled()) window.move({ x, y });
+}
+
+export function onGlobalWheel(): void {
+  // Someone who only scrolls keeps the system busy too, and must not make the hook look dead.
+  liveness.lastHookEventAt = Date.now();
+  currentDetectors().ctrlHold?.interrupt();
+}
