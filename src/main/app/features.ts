@@ -5,6 +5,7 @@ import { registerStorage } from '../core/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 import { registerSettings } from '../settings/register.ts';
+import { registerTranscription } from '../transcription/register.ts';
 import { registerUpdates } from '../updates/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
@@ -14,6 +15,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerUpdates,
   registerAccount,
   registerDelivery,
+  registerTranscription,
   registerHotkeys,
   registerAgentTools,
 ];

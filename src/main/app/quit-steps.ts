@@ -6,9 +6,10 @@ import { stopMedia } from '../media/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
+import { stopTranscription } from '../transcription/register.ts';
 import { stopUpdates } from '../updates/register.ts';
 import { shutdownLocalCorrect } from '../text/grammar/local-correct.ts';
-import { cancelDeferredSteps, type Step } from './steps.ts';
+import { cancelDeferredSteps, orLog, type Step } from './steps.ts';
 
 export const QUIT_STEPS: readonly Step[] = [
   cancelDeferredSteps,
@@ -29,5 +30,6 @@ export const QUIT_STEPS: readonly Step[] = [
   removeTrayIcon,
 
   // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.
+  orLog('the local recogniser would not stop:', stopTranscription),
   shutdownLocalCorrect,
 ];

@@ -9,6 +9,7 @@ import { startMachineProbe } from '../core/machine/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
 import { createTrayIcon } from '../menus/tray.ts';
 import { startLaunchAtLogin } from '../settings/register.ts';
+import { provisionAtLaunch, startTranscription } from '../transcription/register.ts';
 import { startUpdates } from '../updates/register.ts';
 import { claimIdentity, preferSecureDns } from './launch/desktop.ts';
 import { openFirstWindow } from './launch/first-window.ts';
@@ -36,6 +37,8 @@ export const START_STEPS: readonly Step[] = [
   startWinContext,
   after(3000, warmAppIndex),
   applyLanguageScripts,
+  startTranscription,
+  after(20_000, provisionAtLaunch),
 
   // The tray and the main window.
   createTrayIcon,

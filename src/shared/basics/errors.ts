@@ -16,6 +16,10 @@ export function errorCode(error: unknown): string {
   return asString(asRecord(error).code);
 }
 
+export function abortError(): Error {
+  return Object.assign(new Error('Aborted'), { name: 'AbortError' });
+}
+
 export function isAbortError(error: unknown): boolean {
   return asRecord(error).name === 'AbortError';
 }

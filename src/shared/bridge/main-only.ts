@@ -15,5 +15,5 @@ export const MAIN_ONLY = {
   timingReport: call('timing:report'),
   sessionsOpen: call('sessions:open'),
   finalCorrection: subscription('transcript:final-correction'),
-  route: subscription('transcript:route'),
+  route: subscription('transcript:route').typed<[degraded: boolean]>(),
 };

@@ -15,7 +15,7 @@ const MIN_LETTERS_TO_JUDGE = 8;
 const MIN_MAIN_SCRIPT_SHARE = 0.15;
 const MIN_ALLOWED_SHARE = 0.5;
 
-function lettersOf(text: string): string[] {
+export function lettersOf(text: string): string[] {
   return text.match(/\p{L}/gu) ?? [];
 }
 
@@ -46,7 +46,7 @@ export function looksLikeForeignScript(text: string, scripts: Iterable<ScriptNam
 }
 
 /** On a tie, the script that the text reaches first. */
-function dominantScript(text: string): string | undefined {
+export function dominantScript(text: string): string | undefined {
   const tests = Object.entries(SCRIPT_TESTS);
   const counts = new Map<string, number>();
   for (const letter of lettersOf(text)) {

@@ -8,6 +8,7 @@ const OUTSIDE_ADDRESSES = {
   dnsGoogle: 'https://8.8.8.8/resolve',
   dnsGoogleSecondary: 'https://8.8.4.4/resolve',
   dnsCloudflare: 'https://1.1.1.1/dns-query',
+  modelHub: 'https://huggingface.co',
   // Never fetched. It stands for "the internet" when the system is asked which proxy to use.
   anyOutsideHost: 'https://example.com',
 } satisfies Record<string, string>;

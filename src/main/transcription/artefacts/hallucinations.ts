@@ -1,11 +1,10 @@
 // Removes from a transcript what nobody said.
-import { wholeText } from '../../../shared/text/phrases.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
+import { isOnlyNumbers } from './numbers.ts';
 import { ARTIFACT_PATTERNS, STOCK_CAPTIONS } from './patterns.ts';
 import { closeGaps, cutMatches, type Stripped } from './stripped.ts';
 
 const LOOP = /\b([\w']+(?:\s+[\w']+){0,5}?)(?:(?:\s*[,;])?\s+\1\b){2,}/gi;
-const NUMBER = wholeText(String.raw`\d+|zero|one|two|three|four|five|six|seven|eight|nine`);
 
 const YEAR = String.raw`((?:19|20)\d\d)`;
 const DATE_WITH_YEAR_REPEATED = new RegExp(
@@ -17,11 +16,8 @@ const YEAR_REPEATED = new RegExp(String.raw`\b${YEAR}(?:[ \t]+\1\b)+`, 'g');
 const MARKS_AT_LINE_START = /^[\s,;:.]+/gm;
 const ONLY_MARKS = /^[\s.,!?¡¿\-–—_*·•]*$/;
 
-/** People do say "5 5 5 5", in a phone number or a code, so a phrase of numbers alone is no loop. */
 function withoutLoops(text: string): string {
-  return text.replace(LOOP, (loop, phrase: string) =>
-    splitWords(phrase).every((word) => NUMBER.test(word)) ? loop : phrase,
-  );
+  return text.replace(LOOP, (loop, phrase: string) => (isOnlyNumbers(splitWords(phrase)) ? loop : phrase));
 }
 
 function withoutRepeatedYears(text: string): string {

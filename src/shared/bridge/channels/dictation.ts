@@ -1,4 +1,5 @@
 // Channels of a dictation, its history and its routes.
+import type { LocalDownloadReply, LocalStatus } from '../../transcription/local-status.ts';
 import type { ProvisionStatus } from '../../transcription/provision-status.ts';
 import { call, signal, subscription } from '../member.ts';
 
@@ -62,9 +63,9 @@ export const stats = {
 };
 
 export const local = {
-  status: call('local:status'),
-  download: call('local:download', 'modelId'),
-  provisionStatus: call('local:provision-status'),
+  status: call('local:status').typed<[], LocalStatus>(),
+  download: call('local:download', 'modelId').typed<[modelId?: string], LocalDownloadReply>(),
+  provisionStatus: call('local:provision-status').typed<[], ProvisionStatus>(),
   startProvisioning: call('local:provision-start').typed<[], ProvisionStatus>(),
   onProvision: subscription('local:provision').typed<[status: ProvisionStatus]>(),
 };

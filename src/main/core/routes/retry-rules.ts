@@ -1,0 +1,51 @@
+// When a speech or text call is worth another attempt, and how long to wait for it.
+import { abortError } from '../../../shared/basics/errors.ts';
+import { clamp } from '../../../shared/basics/numbers.ts';
+import { backOff, SECOND_MS, sleep } from '../../../shared/basics/time.ts';
+
+const FIRST_BACK_OFF_MS = 400;
+const MAX_BACK_OFF_MS = 4000;
+const MAX_RETRY_AFTER_MS = 10_000;
+const EXCERPT_CHARS = 300;
+
+export const RETRYABLE_STATUS: ReadonlySet<number> = new Set([
+  408, 409, 425, 429, 500, 502, 503, 504, 520, 521, 522, 523, 524, 529,
+]);
+
+/** The route has no key, or refused it. Never retried, and its message is meant for the user. */
+export class GroqAuthError extends Error {
+  override readonly name = 'GroqAuthError';
+}
+
+export function refusedCredentials(status: number): GroqAuthError {
+  return new GroqAuthError(
+    `Dorvane's server refused this (${status}). Close and reopen Dorvane, and sign in again if it asks.`,
+  );
+}
+
+/** The wait after attempt number `attempt`, counted from 1, give or take a quarter. */
+export function retryBackOffMs(attempt: number, random = Math.random()): number {
+  return Math.round(backOff(attempt - 1, FIRST_BACK_OFF_MS, MAX_BACK_OFF_MS) * (0.75 + random / 2));
+}
+
+/** Reads seconds or an HTTP date. Null when the header is absent or neither. */
+export function parseRetryAfter(header: string | null | undefined, now = Date.now()): number | null {
+  if (!header?.trim()) return null;
+  const seconds = Number(header);
+  const ms = Number.isFinite(seconds) ? seconds * SECOND_MS : Date.parse(header) - now;
+  return Number.isNaN(ms) ? null : clamp(ms, 0, MAX_RETRY_AFTER_MS);
+}
+
+export function retryAfterMs(response: Response): number | null {
+  return parseRetryAfter(response.headers.get('retry-after'));
+}
+
+/** The start of a failed answer's body, for its error message. */
+export async function bodyExcerpt(response: Response): Promise<string> {
+  return (await response.text().catch(() => '')).slice(0, EXCERPT_CHARS);
+}
+
+/** Fails with an abort error when cancelled, whatever reason the signal carries. */
+export async function waitToRetry(ms: number, signal?: AbortSignal): Promise<void> {
+  await sleep(ms, signal).catch(() => Promise.reject(abortError()));
+}

@@ -1,0 +1,33 @@
+// How the cloud has done lately, which decides whether it is tried and how long it is waited for.
+
+export const SLOW_CLOUD_MS = 2000;
+const LOCAL_STANDBY_MS = 2500;
+const LOCAL_STANDBY_SLOW_MS = 900;
+const DURATIONS_KEPT = 3;
+const SLOW_ANSWERS_TO_COUNT = 2;
+
+let failuresInARow = 0;
+let recentCloudMs: readonly number[] = [];
+
+export function noteCloudOutcome(ok: boolean): void {
+  failuresInARow = ok ? 0 : failuresInARow + 1;
+}
+
+export function cloudFailureCount(): number {
+  return failuresInARow;
+}
+
+export function noteCloudLatency(ms: number): void {
+  if (Number.isFinite(ms) && ms >= 0) recentCloudMs = [...recentCloudMs, ms].slice(-DURATIONS_KEPT);
+}
+
+/** How long the cloud may be silent before this computer starts on the clip too. */
+export function standbyAfterMs(recent = recentCloudMs): number {
+  const slow = recent.filter((ms) => ms > SLOW_CLOUD_MS).length >= SLOW_ANSWERS_TO_COUNT;
+  return slow ? LOCAL_STANDBY_SLOW_MS : LOCAL_STANDBY_MS;
+}
+
+export function resetCloudHealth(): void {
+  failuresInARow = 0;
+  recentCloudMs = [];
+}
