@@ -2,6 +2,7 @@
 import { registerHotkeys } from '../hotkeys/register.ts';
 import { registerAccount } from '../core/account/register.ts';
 import { registerStorage } from '../core/store/register.ts';
+import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 import { registerSettings } from '../settings/register.ts';
@@ -18,4 +19,5 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerTranscription,
   registerHotkeys,
   registerAgentTools,
+  registerAgentStore,
 ];

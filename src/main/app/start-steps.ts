@@ -1,5 +1,6 @@
 // What starts, in order: one line each. A step is started and never awaited, and whatever is heavy (a model, a word
 // list) goes behind `after`, so that nothing stands between the launch and the hotkeys.
+import { startTaskState } from '../agent/store/register.ts';
 import { startHotkeys } from '../hotkeys/register.ts';
 import { startMedia } from '../media/register.ts';
 import { startWinContext } from '../core/win32/helper.ts';
@@ -47,6 +48,7 @@ export const START_STEPS: readonly Step[] = [
   // The floating windows.
 
   // Schedulers, and recovery of what the last run left behind.
+  startTaskState,
   startMedia,
 
   // Upkeep of the dictionary.

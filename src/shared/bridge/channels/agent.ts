@@ -1,4 +1,6 @@
 // Channels of the agent: runs, listening, speech, and what it keeps.
+import type { RunRow } from '../../agent/run-row.ts';
+import type { SavedEntry } from '../../agent/time-saved/saved.ts';
 import { call, ifAbsent, ifNullish, pathForFile, subscription } from '../member.ts';
 import { credentials } from './credentials.ts';
 import { taskState } from './jobs.ts';
@@ -63,11 +65,11 @@ export const agent = {
   voiceStatus: call('agent:voice-status'),
   previewVoice: call('agent:preview-voice', 'voiceId'),
   onVoiceProgress: subscription('agent:voice-progress'),
-  runs: call('agent:runs'),
+  runs: call('agent:runs').typed<[], RunRow[]>(),
   made: call('agent:made', 'runId'),
   voiceNote: call('agent:voice-note', 'runId'),
   openMade: call('agent:open-made', 'runId', 'file', ifAbsent('reveal', false)),
-  saved: call('agent:saved'),
+  saved: call('agent:saved').typed<[], SavedEntry[]>(),
   onDesk: subscription('agent:desk'),
   onHearing: subscription('agent:hearing'),
   onListen: subscription('agent:listen'),

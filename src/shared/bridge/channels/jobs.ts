@@ -1,4 +1,5 @@
 // Channels of background jobs, automations and long tasks.
+import type { TaskEventsSince, TaskState, TaskStateEvent } from '../../agent/task-state.ts';
 import { call, subscription } from '../member.ts';
 
 export const jobs = {
@@ -22,7 +23,7 @@ export const jobs = {
 };
 
 export const taskState = {
-  list: call('taskstate:list'),
-  since: call('taskstate:since', 'sequenceNumber'),
-  onEvent: subscription('taskstate:event'),
+  list: call('taskstate:list').typed<[], TaskState[]>(),
+  since: call('taskstate:since', 'sequenceNumber').typed<[seq: number], TaskEventsSince>(),
+  onEvent: subscription('taskstate:event').typed<[event: TaskStateEvent]>(),
 };

@@ -1,4 +1,5 @@
 // Channels of the small floating windows, and of the main window's routes.
+import type { RunRow } from '../../agent/run-row.ts';
 import { call, send, signal, subscription } from '../member.ts';
 
 const sessionsVisible = subscription('sessions:visible');
@@ -31,12 +32,12 @@ export const notch = {
 };
 
 export const sessions = {
-  list: call('sessions:list'),
+  list: call('sessions:list').typed<[], RunRow[]>(),
   toggle: call('sessions:toggle').typed<[], boolean>(),
   close: call('sessions:close'),
   resize: call('sessions:resize', 'height'),
-  remove: call('sessions:delete', 'runId'),
-  clear: call('sessions:clear'),
+  remove: call('sessions:delete', 'runId').typed<[runId: string], RunRow[]>(),
+  clear: call('sessions:clear').typed<[], RunRow[]>(),
   again: call('sessions:again', 'task'),
   resume: call('sessions:resume', 'runId'),
   onVisible: sessionsVisible,

@@ -1,0 +1,48 @@
+// The rows of finished runs, and the ledger of the time they saved, which outlives them.
+import type { FinishedRun, RunRow } from '../../../shared/agent/run-row.ts';
+import { addSaved, savedEntryOf, type SavedEntry } from '../../../shared/agent/time-saved/saved.ts';
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import { isIncognito } from '../../core/store/incognito.ts';
+import { changeAgentFile, readAgentFile, sessionRow } from './agent-file.ts';
+
+const MAX_RUNS = 60;
+
+const recorded = new Emitter<[run: FinishedRun]>();
+/** Gives the whole run, steps included. */
+export const onRunRecorded = recorded.on;
+const deleted = new Emitter<[ids: string[] | 'all']>();
+export const onRunsDeleted = deleted.on;
+
+export function listRuns(): RunRow[] {
+  return readAgentFile().runs;
+}
+
+export function savedLedger(): SavedEntry[] {
+  return readAgentFile().saved;
+}
+
+export function recordRun(run: FinishedRun): void {
+  if (isIncognito()) return;
+  const row = sessionRow(run);
+  changeAgentFile({
+    runs: [row, ...listRuns()].slice(0, MAX_RUNS),
+    saved: addSaved(savedLedger(), savedEntryOf(row), Date.now()),
+  });
+  recorded.emit(run);
+}
+
+function removeRuns(which: string[] | 'all'): RunRow[] {
+  if (isIncognito()) return listRuns();
+  const runs = which === 'all' ? [] : listRuns().filter(({ id }) => !which.includes(id));
+  if (runs.length < listRuns().length) changeAgentFile({ runs });
+  deleted.emit(which);
+  return runs;
+}
+
+export function deleteRun(id: string): RunRow[] {
+  return removeRuns([id]);
+}
+
+export function clearRuns(): RunRow[] {
+  return removeRuns('all');
+}

@@ -1,0 +1,37 @@
+// The running program's one hub, and the sealed snapshot that shows after a restart what ran.
+import type { TaskStateEvent } from '../../../../shared/agent/task-state.ts';
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { parseJson } from '../../../../shared/basics/records.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
+import { createTaskStateHub, type TaskSnapshot } from './hub.ts';
+
+export const TASK_STATE_FILE = 'task-state.sealed';
+const WRITE_DELAY_MS = 1000;
+
+const snapshotPath = () => dataPath('agent-runs', TASK_STATE_FILE);
+
+let pending: TaskSnapshot | undefined;
+/** Undefined until the stored snapshot has been read: writing before that would lose it. */
+let syncedFile: string | undefined;
+
+function writePending(): void {
+  if (pending && syncedFile) writeSealedFile(syncedFile, JSON.stringify(pending));
+  pending = undefined;
+}
+
+function persistSoon(snapshot: TaskSnapshot): void {
+  if (!pending) setTimeout(writePending, WRITE_DELAY_MS).unref();
+  pending = snapshot;
+}
+
+export const taskState = createTaskStateHub({ persist: persistSoon });
+
+export function startTaskStateSync(listener?: (event: TaskStateEvent) => void): Unsubscribe {
+  if (syncedFile !== snapshotPath()) {
+    syncedFile = snapshotPath();
+    taskState.restore(parseJson(readSealedText(syncedFile) ?? ''));
+    pending &&= taskState.snapshot();
+  }
+  return listener ? taskState.subscribe(listener) : () => {};
+}

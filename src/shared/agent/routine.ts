@@ -1,0 +1,44 @@
+// A routine: an instruction that the agent carries out on a schedule, or when asked.
+import type { ApprovalLevel } from './safety/approval-levels.ts';
+import type { RoutineApproval } from './safety/routine-approval.ts';
+
+export interface Schedule {
+  kind: 'manual' | 'interval' | 'daily' | 'weekly' | 'once';
+  /** "HH:MM", local. */
+  time?: string;
+  /** "YYYY-MM-DD", local. */
+  date?: string;
+  /** 0 is Sunday. */
+  days?: number[];
+  everyMinutes?: number;
+}
+
+export interface RoutineStep {
+  id: string;
+  text: string;
+  lane: 'background' | 'foreground';
+  enabled: boolean;
+}
+
+export interface Routine {
+  id: string;
+  name: string;
+  instruction: string;
+  schedule: Schedule;
+  /** Its runs go ahead without anyone watching. */
+  unattended: boolean;
+  enabled: boolean;
+  createdAt: string;
+  nextRunAt?: number;
+  /** The addresses and domains that its runs may send to. */
+  sendsTo?: string[];
+  /** The conversation that it came from. */
+  origin?: { runId: string; conversation?: string; chatId?: string; said: string; answer: string };
+  approvalMode?: ApprovalLevel;
+  approval?: RoutineApproval;
+  steps?: RoutineStep[];
+  lastRunAt?: string;
+  lastOk?: boolean;
+  lastResult?: string;
+  retry?: { attempt: number; at: number };
+}

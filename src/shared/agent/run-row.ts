@@ -1,0 +1,26 @@
+// A finished run as it is stored and listed.
+import type { RunStep, RunUsage } from './run.ts';
+
+export interface RunRow {
+  id: string;
+  /** The routine that the run belonged to. */
+  taskId: string | null;
+  task: string;
+  /** ISO 8601. */
+  startedAt: string;
+  ms: number;
+  ok: boolean;
+  result: string;
+  /** Empty once stored: what a run did is not kept on disk. */
+  steps: RunStep[];
+  /** Zeroed once stored. */
+  usage: RunUsage;
+  outcome?: string;
+  outcomeLabel?: string;
+  startedBy?: string;
+  conversation?: string;
+  savedMs: number;
+}
+
+/** A run that has just ended, with its steps and usage. */
+export type FinishedRun = Omit<RunRow, 'savedMs'> & { savedMs?: number };
