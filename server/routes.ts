@@ -2,6 +2,7 @@
 import { ACCOUNT_ROUTES } from './account/account-routes.ts';
 import { SIGN_IN_ROUTES } from './account/sign-in-routes.ts';
 import type { Route } from './http/route.ts';
+import { LIBRARY_ROUTES } from './library/library-routes.ts';
 import { CHAT_ROUTES } from './models/chat-routes.ts';
 import { SPEECH_ROUTES } from './models/speech-routes.ts';
 import { HOSTED_ONLY_ROUTES } from './service/hosted-only-routes.ts';
@@ -13,6 +14,7 @@ export const ROUTES: readonly Route[] = [
   ...ACCOUNT_ROUTES,
   ...CHAT_ROUTES,
   ...SPEECH_ROUTES,
+  ...LIBRARY_ROUTES,
   ...SERVICE_ROUTES,
   ...HOSTED_ONLY_ROUTES,
 ];

@@ -5,6 +5,7 @@ import { registerStorage } from '../core/store/register.ts';
 import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
+import { registerLexicon } from '../lexicon/register.ts';
 import { registerSettings } from '../settings/register.ts';
 import { registerTranscription } from '../transcription/register.ts';
 import { registerUpdates } from '../updates/register.ts';
@@ -16,6 +17,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerUpdates,
   registerAccount,
   registerDelivery,
+  registerLexicon,
   registerTranscription,
   registerHotkeys,
   registerAgentTools,

@@ -5,6 +5,7 @@ import { stopHotkeys } from '../hotkeys/register.ts';
 import { stopMedia } from '../media/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
+import { stopLexicon } from '../lexicon/register.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
 import { stopTranscription } from '../transcription/register.ts';
 import { stopUpdates } from '../updates/register.ts';
@@ -26,6 +27,7 @@ export const QUIT_STEPS: readonly Step[] = [
 
   // Helpers, bridges and schedulers.
   stopAccount,
+  stopLexicon,
   stopUpdates,
   removeTrayIcon,
 

@@ -8,6 +8,8 @@ import { warmAppIndex } from '../core/win32/launch.ts';
 import { startAccount } from '../core/account/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
+import { startLexicon } from '../lexicon/register.ts';
+import { reviewDictionaryOnce, sweepDictionary } from '../lexicon/upkeep.ts';
 import { createTrayIcon } from '../menus/tray.ts';
 import { startLaunchAtLogin } from '../settings/register.ts';
 import { provisionAtLaunch, startTranscription } from '../transcription/register.ts';
@@ -38,6 +40,7 @@ export const START_STEPS: readonly Step[] = [
   startWinContext,
   after(3000, warmAppIndex),
   applyLanguageScripts,
+  startLexicon,
   startTranscription,
   after(20_000, provisionAtLaunch),
 
@@ -53,6 +56,8 @@ export const START_STEPS: readonly Step[] = [
 
   // Upkeep of the dictionary.
   after(4000, warmWords),
+  after(4000, sweepDictionary),
+  after(20_000, reviewDictionaryOnce),
   after(4000, warmEmojiNames),
 
   // Updates.

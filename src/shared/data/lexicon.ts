@@ -1,6 +1,9 @@
 // The records of the personal dictionary. Lists are newest first; times are ISO 8601.
+import type { TranscriptFix } from './transcript.ts';
 
-export type LexiconKind = 'email' | 'handle' | 'domain' | 'brand' | 'name' | 'term' | 'product';
+export const LEXICON_KINDS = ['email', 'handle', 'domain', 'brand', 'name', 'term', 'product'] as const;
+
+export type LexiconKind = (typeof LEXICON_KINDS)[number];
 
 /** "edit" comes from a correction that the user typed; "learned" was mined from dictated text, or demoted. */
 export type LexiconSource = 'manual' | 'profile' | 'edit' | 'learned';
@@ -73,6 +76,42 @@ export interface LexiconState {
   rejected: string[];
   profile: LexiconProfile;
   stats: LexiconStats;
+}
+
+/** What the dictionary page may change of an entry. */
+export type LexiconEntryPatch = Partial<Pick<LexiconEntry, 'canonical' | 'kind' | 'autoFix' | 'locked'>>;
+
+/** A sound-alike that was noticed, but is not yet trusted to rewrite text. */
+export interface LexiconObservation {
+  heard: string;
+  suggestion: string;
+  hits: number;
+}
+
+export interface LexiconResult {
+  text: string;
+  fixes: TranscriptFix[];
+  observations: LexiconObservation[];
+}
+
+/** What the dictionary holds without the user's word for it. `variants` is a count. */
+export interface LearnedSummary {
+  entries: (Pick<LexiconEntry, 'id' | 'canonical' | 'source' | 'hits' | 'lastSeenAt'> & {
+    variants: number;
+  })[];
+  rules: Pick<LexiconRule, 'id' | 'from' | 'to' | 'hits'>[];
+  variantCount: number;
+}
+
+export interface LearnedFromEdit {
+  snapshot: LexiconState;
+  /** One "heard -> meant" for each rule. */
+  learned: string[];
+}
+
+/** Addresses are written exactly as stored, and are spoken in several words. */
+export function isAddressKind(kind: LexiconKind): boolean {
+  return kind === 'domain' || kind === 'email' || kind === 'handle';
 }
 
 export function emptyProfile(): LexiconProfile {

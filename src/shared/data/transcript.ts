@@ -49,6 +49,14 @@ export interface RetiredTotals {
   days: string[];
 }
 
+export interface DictationStats {
+  totalWords: number;
+  totalTranscripts: number;
+  averageWpm: number;
+  dayStreak: number;
+  transcriptsToday: TranscriptEntry[];
+}
+
 /** A speed measured over fewer words is mostly noise. */
 export const WPM_MIN_WORDS = 8;
 

@@ -1,6 +1,7 @@
 // Playwright's `test`, with a desktop of its own for each test and the means to run the built program on it.
 import { writeFileSync } from 'node:fs';
 import { test as base } from '@playwright/test';
+import { markAiReviewed } from '../../../src/main/core/store/markers.ts';
 import { setSettings } from '../../../src/main/core/store/settings.ts';
 import { platform } from '../../../src/platform/current.ts';
 import type { Account } from '../../../src/shared/account/account.ts';
@@ -62,6 +63,8 @@ export const test = base.extend<Fixtures>({
       if (signedIn) {
         const account = signedIn === true ? {} : signedIn;
         await seed(desktop, () => seedSignIn(desktop.userData, platform().encryption, account));
+        // The dictionary's first review would take answers that a test has scripted for something else.
+        await seed(desktop, markAiReviewed);
       }
       if (settings) await seed(desktop, () => setSettings(settings));
       if (write) await seed(desktop, write);

@@ -188,7 +188,7 @@ describe('the lexicon', () => {
     onTestFinished(
       lexiconPasses.fill({
         seedLockedBrands: () => 0,
-        seedTermLibrary: () => ({ demoted: [], rules: 0 }),
+        seedTermLibrary: () => ({ rules: 0 }),
         demoteDictationLearned: () => [],
         pruneInferredRules(state) {
           const dropped = state.rules;

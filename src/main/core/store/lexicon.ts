@@ -21,7 +21,7 @@ const RULES_SHOWN = 3;
 /** Each changes the state in place and returns what it added, demoted or removed. */
 export interface LexiconPasses {
   seedLockedBrands(state: LexiconState): number;
-  seedTermLibrary(state: LexiconState): { demoted: string[]; rules: number };
+  seedTermLibrary(state: LexiconState): { rules: number };
   demoteDictationLearned(state: LexiconState, transcriptTimes: string[]): string[];
   pruneInferredRules(state: LexiconState, threshold: number): LexiconRule[];
   pruneOrdinaryVariants(state: LexiconState): { from: string; to: string }[];
@@ -44,7 +44,7 @@ export function readLexicon(): LexiconState {
   if (!purgedLearnedAt) purgeLearned(state);
   if (!passes) return state;
 
-  demoteUntyped(
+  seedAndDemote(
     state,
     passes,
     transcripts.map(({ timestamp }) => timestamp),
@@ -69,7 +69,7 @@ export function writeLexicon({ entries, rules, candidates, rejected, profile, st
   );
 }
 
-function dictionaryRow({ id, canonical, source, locked, createdAt }: LexiconEntry): DictionaryEntry {
+export function dictionaryRow({ id, canonical, source, locked, createdAt }: LexiconEntry): DictionaryEntry {
   const typed = source === 'manual' || source === 'profile';
   return { id, term: canonical, source: typed ? 'manual' : 'ai_learned', favorite: locked, createdAt };
 }
@@ -103,22 +103,16 @@ function purgeLearned(state: LexiconState): void {
   writeLexicon(state);
 }
 
-function demoteUntyped(state: LexiconState, passes: LexiconPasses, transcriptTimes: string[]): void {
-  const { demoted, rules } = passes.seedTermLibrary(state);
+function seedAndDemote(state: LexiconState, passes: LexiconPasses, transcriptTimes: string[]): void {
+  const { rules } = passes.seedTermLibrary(state);
   const dictated = passes.demoteDictationLearned(state, transcriptTimes);
   if (dictated.length > 0) {
     log.info(
       `${dictated.length} word(s) were written down during a dictation, not typed by anybody, and no longer steer the recogniser — ${quoted(dictated, TERMS_SHOWN)}`,
     );
   }
-  if (demoted.length > 0) {
-    const more = demoted.length > TERMS_SHOWN ? ` and ${demoted.length - TERMS_SHOWN} more` : '';
-    log.info(
-      `${demoted.length} term(s) were never typed by anybody and no longer steer the recogniser — ${quoted(demoted, TERMS_SHOWN)}${more}`,
-    );
-  }
   if (rules > 0) log.info(`seeded ${rules} library mis-hearing(s)`);
-  if (dictated.length + demoted.length + rules > 0) writeLexicon(state);
+  if (dictated.length + rules > 0) writeLexicon(state);
 }
 
 function prune(state: LexiconState, passes: LexiconPasses): void {

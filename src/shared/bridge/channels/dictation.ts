@@ -1,4 +1,5 @@
 // Channels of a dictation, its history and its routes.
+import type { DictationStats, TranscriptEntry } from '../../data/transcript.ts';
 import type { LocalDownloadReply, LocalStatus } from '../../transcription/local-status.ts';
 import type { ProvisionStatus } from '../../transcription/provision-status.ts';
 import { call, signal, subscription } from '../member.ts';
@@ -51,7 +52,7 @@ export const recording = {
 };
 
 export const history = {
-  list: call('history:list'),
+  list: call('history:list').typed<[], TranscriptEntry[]>(),
 };
 
 export const clipboard = {
@@ -59,7 +60,7 @@ export const clipboard = {
 };
 
 export const stats = {
-  get: call('stats:get'),
+  get: call('stats:get').typed<[], DictationStats>(),
 };
 
 export const local = {

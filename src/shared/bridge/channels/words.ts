@@ -1,37 +1,71 @@
 // Channels of what Dorvane knows about the user's words.
+import type { DictionaryEntry, Snippet } from '../../data/app-data.ts';
+import type {
+  LearnedFromEdit,
+  LearnedSummary,
+  LexiconEntryPatch,
+  LexiconKind,
+  LexiconProfile,
+  LexiconResult,
+  LexiconState,
+} from '../../data/lexicon.ts';
 import { call, subscription } from '../member.ts';
 
 export const dictionary = {
-  list: call('dictionary:list'),
-  add: call('dictionary:add', 'term'),
-  edit: call('dictionary:edit', 'entryId', 'newSpelling'),
-  delete: call('dictionary:delete', 'entryId'),
-  clear: call('dictionary:clear'),
+  list: call('dictionary:list').typed<[], DictionaryEntry[]>(),
+  add: call('dictionary:add', 'term').typed<[term: string], DictionaryEntry[]>(),
+  edit: call('dictionary:edit', 'entryId', 'newSpelling').typed<
+    [entryId: string, newSpelling: string],
+    DictionaryEntry[]
+  >(),
+  delete: call('dictionary:delete', 'entryId').typed<[entryId: string], DictionaryEntry[]>(),
+  clear: call('dictionary:clear').typed<[], DictionaryEntry[]>(),
 };
 
 export const lexicon = {
-  snapshot: call('lexicon:snapshot'),
-  add: call('lexicon:add', 'text', 'kind'),
-  update: call('lexicon:update', 'entryId', 'patch'),
-  delete: call('lexicon:delete', 'entryId'),
-  learned: call('lexicon:learned'),
-  forgetLearned: call('lexicon:forget-learned'),
-  addVariant: call('lexicon:add-variant', 'entryId', 'variant'),
-  blockVariant: call('lexicon:block-variant', 'entryId', 'variant'),
-  teach: call('lexicon:teach', 'heard', 'meant'),
-  deleteRule: call('lexicon:rule-delete', 'ruleId'),
-  confirmRule: call('lexicon:rule-confirm', 'ruleId', 'confirmed'),
-  approve: call('lexicon:candidate-approve', 'candidateId'),
-  reject: call('lexicon:candidate-reject', 'candidateId'),
-  setProfile: call('lexicon:profile', 'patch'),
-  preview: call('lexicon:preview', 'text'),
-  learnFromEdit: call('learning:from-edit', 'transcriptId', 'corrected'),
-  onChanged: subscription('lexicon:changed'),
+  snapshot: call('lexicon:snapshot').typed<[], LexiconState>(),
+  add: call('lexicon:add', 'text', 'kind').typed<[text: string, kind?: LexiconKind], LexiconState>(),
+  update: call('lexicon:update', 'entryId', 'patch').typed<
+    [entryId: string, patch: LexiconEntryPatch],
+    LexiconState
+  >(),
+  delete: call('lexicon:delete', 'entryId').typed<[entryId: string], LexiconState>(),
+  learned: call('lexicon:learned').typed<[], LearnedSummary>(),
+  forgetLearned: call('lexicon:forget-learned').typed<[], LexiconState>(),
+  addVariant: call('lexicon:add-variant', 'entryId', 'variant').typed<
+    [entryId: string, variant: string],
+    LexiconState
+  >(),
+  blockVariant: call('lexicon:block-variant', 'entryId', 'variant').typed<
+    [entryId: string, variant: string],
+    LexiconState
+  >(),
+  teach: call('lexicon:teach', 'heard', 'meant').typed<[heard: string, meant: string], LexiconState>(),
+  deleteRule: call('lexicon:rule-delete', 'ruleId').typed<[ruleId: string], LexiconState>(),
+  confirmRule: call('lexicon:rule-confirm', 'ruleId', 'confirmed').typed<
+    [ruleId: string, confirmed: boolean],
+    LexiconState
+  >(),
+  approve: call('lexicon:candidate-approve', 'candidateId').typed<[candidateId: string], LexiconState>(),
+  reject: call('lexicon:candidate-reject', 'candidateId').typed<[candidateId: string], LexiconState>(),
+  setProfile: call('lexicon:profile', 'patch').typed<[patch: Partial<LexiconProfile>], LexiconState>(),
+  preview: call('lexicon:preview', 'text').typed<[text: string], LexiconResult>(),
+  learnFromEdit: call('learning:from-edit', 'transcriptId', 'corrected').typed<
+    [transcriptId: string, corrected: string],
+    LearnedFromEdit
+  >(),
+  onChanged: subscription('lexicon:changed').typed<[LexiconState]>(),
 };
 
 export const snippets = {
-  list: call('snippets:list'),
-  add: call('snippets:add', 'triggerPhrase', 'expansionText'),
-  edit: call('snippets:edit', 'snippetId', 'triggerPhrase', 'expansionText'),
-  delete: call('snippets:delete', 'snippetId'),
+  list: call('snippets:list').typed<[], Snippet[]>(),
+  add: call('snippets:add', 'triggerPhrase', 'expansionText').typed<
+    [triggerPhrase: string, expansionText: string],
+    Snippet[]
+  >(),
+  edit: call('snippets:edit', 'snippetId', 'triggerPhrase', 'expansionText').typed<
+    [snippetId: string, triggerPhrase: string, expansionText: string],
+    Snippet[]
+  >(),
+  delete: call('snippets:delete', 'snippetId').typed<[snippetId: string], Snippet[]>(),
 };

@@ -1,0 +1,9 @@
+// Ids of stored records: a prefix, the time, and random digits for records made in the same millisecond.
+
+export function randomHex(digits: number): string {
+  return Array.from({ length: digits }, () => Math.floor(Math.random() * 16).toString(16)).join('');
+}
+
+export function newId(prefix: string): string {
+  return `${prefix}-${Date.now()}-${randomHex(12)}`;
+}
