@@ -9,6 +9,8 @@ export default defineConfig({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 20_000 } },
+    // A first run fetches a speech model unasked. This is a port that fetch refuses.
+    env: { DORVANE_ADDRESS_MODEL_HUB: 'http://127.0.0.1:9' },
     silent: 'passed-only',
     restoreMocks: true,
     unstubEnvs: true,

@@ -37,6 +37,8 @@ const TRANSCRIBE_FALLBACK_MODELS = ['whisper-large-v3-turbo', 'whisper-large-v3'
 const MAX_ATTEMPTS_PER_MODEL = 2;
 const TRANSCRIBE_DEADLINE_MS = 15_000;
 const TRANSCRIBE_LIVE_DEADLINE_MS = 4000;
+/** A timer can fire a moment early, and an attempt that starts on the deadline would get no time limit at all. */
+const DEADLINE_SLACK_MS = 20;
 
 /** What the attempts of one call share. */
 interface Call {
@@ -56,6 +58,10 @@ interface Failure {
 }
 
 type Outcome = { text: string } | Failure;
+
+function outOfTime({ deadline }: Call, afterWaitingMs = 0): boolean {
+  return Date.now() + afterWaitingMs + DEADLINE_SLACK_MS >= deadline;
+}
 
 function modelChain(settings: SpeechSettings, clip: DictationClip, live: boolean): string[] {
   if (live) return [shortClipModel(settings)];
@@ -134,8 +140,9 @@ async function tryModel(call: Call, model: string): Promise<Outcome> {
   for (let attempt = 1; ; attempt++) {
     const outcome = await tryOnce(call, model, attempt);
     if ('text' in outcome || outcome.waitMs === null) return outcome;
-    if (attempt === attempts || Date.now() + outcome.waitMs > call.deadline) return outcome;
+    if (attempt === attempts || outOfTime(call, outcome.waitMs)) return outcome;
     await waitToRetry(outcome.waitMs, call.signal);
+    if (outOfTime(call)) return outcome;
   }
 }
 
@@ -168,7 +175,7 @@ export async function transcribeWithGroq(
     const outcome = await tryModel(call, model);
     if ('text' in outcome) return outcome.text;
     lastError = outcome.error;
-    if (Date.now() >= call.deadline) break;
+    if (outOfTime(call)) break;
   }
   throw lastError;
 }

@@ -101,8 +101,17 @@ async function provisionSpeechModel(settings: Settings, reason: Reason): Promise
   return { failed: true, reservedBytes: bytesToCome(model, facts) };
 }
 
+function readableSettings(): Settings | null {
+  try {
+    return getSettings();
+  } catch {
+    return null;
+  }
+}
+
 async function provision(reason: Reason): Promise<void> {
-  const settings = getSettings();
+  const settings = readableSettings();
+  if (!settings) return;
   publishStatus('checking');
   if (!online()) {
     log.info('no connection — the offline download will start when there is one');
