@@ -35,6 +35,7 @@ const PACKAGES_TO_TEST = [
   'qpdf', // independent readers of the documents that we write
   'poppler-utils',
   'unzip',
+  'python3', // an independent reader of the forms that we upload
 ];
 
 const ROOT = path.resolve(path.dirname(fileURLToPath(import.meta.url)), '..');

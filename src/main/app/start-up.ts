@@ -10,10 +10,9 @@ import { logger } from '../core/log/logger.ts';
 import { startNetwork } from '../core/net/register.ts';
 import { getUserDataPath } from '../core/store/data-file.ts';
 import { bringMainWindowForward } from '../core/windows/main-window.ts';
-import { chooseFirstRecogniser } from '../transcription/offline/first-run.ts';
-import { noteLaunch } from '../updates/install/note-launch.ts';
 import { applyStagedUpdateAtLaunch } from '../updates/install/unattended.ts';
 import { REGISTRATIONS } from './features.ts';
+import { noteLaunchAndFirstRun } from './launch/first-run.ts';
 import { migrateFromOldName } from './launch/old-folder.ts';
 import { handleSecondLaunch } from './launch/second-launch.ts';
 import { QUIT_STEPS } from './quit-steps.ts';
@@ -24,11 +23,10 @@ import { runSteps, type Step } from './steps.ts';
 const FIRST_STEPS: readonly Step[] = [
   // Before any child process can inherit them.
   withholdProviderKeys,
-  // The first read of the settings creates their file, and three of these four ask whether it is there.
+  // The first read of the settings creates their file, and these two ask whether it is there.
   migrateFromOldName,
   startLogging,
-  noteLaunch,
-  chooseFirstRecogniser,
+  noteLaunchAndFirstRun,
   getUserDataPath,
 ];
 

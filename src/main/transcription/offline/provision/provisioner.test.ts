@@ -39,7 +39,7 @@ it('picks the model that fits, pauses for a dictation, and tells the pages', asy
   machineWith({ ramGib: 6 });
   const { local } = host().openPage();
   const labels: string[] = [];
-  local.onProvision(({ label }) => void (label.includes('%') || labels.push(label)));
+  local.onProvision(({ label }) => labels.push(label));
   const release = holdLocalDownloads();
   expect(await local.startProvisioning()).toMatchObject({ state: 'paused', percent: 0 });
   const shared = startOfflineProvisioning('launch');
@@ -47,7 +47,7 @@ it('picks the model that fits, pauses for a dictation, and tells the pages', asy
   expect((await local.provisionStatus()).label).toBe('Downloading offline dictation… 0%');
   await shared;
 
-  expect(labels).toEqual([
+  expect(labels.filter((label) => !label.includes('%'))).toEqual([
     'Getting offline dictation ready…',
     'Offline download paused while you dictate.',
     'Dictation works offline.',

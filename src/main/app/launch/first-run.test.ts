@@ -2,16 +2,16 @@ import { describe, expect, it } from 'vitest';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import { BASE_MODEL } from '../../../shared/transcription/local-models.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
-import { chooseFirstRecogniser } from './first-run.ts';
+import { noteLaunchAndFirstRun } from './first-run.ts';
 
 describe('without a speech provider', () => {
   useLocalApi({ speech: false });
 
-  it('keeps dictation on this computer at the first run, and never overrules the user later', () => {
-    chooseFirstRecogniser();
+  it('keeps dictation on this computer at the first run, and never overrules the user later', async () => {
+    await noteLaunchAndFirstRun();
     expect(getSettings()).toMatchObject({ transcription: 'local', localModel: BASE_MODEL });
     setSettings({ transcription: 'auto' });
-    chooseFirstRecogniser();
+    await noteLaunchAndFirstRun();
     expect(getSettings().transcription).toBe('auto');
   });
 });
@@ -19,8 +19,8 @@ describe('without a speech provider', () => {
 describe('with one', () => {
   useLocalApi();
 
-  it('leaves the defaults alone', () => {
-    chooseFirstRecogniser();
+  it('leaves the defaults alone', async () => {
+    await noteLaunchAndFirstRun();
     expect(getSettings().transcription).toBe('auto');
   });
 });

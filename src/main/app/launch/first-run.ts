@@ -1,0 +1,12 @@
+// Only a missing settings file marks a first run, and the first read of the settings creates it.
+import fs from 'node:fs';
+import { settingsPath } from '../../core/store/settings-file.ts';
+import { chooseFirstRecogniser } from '../../transcription/offline/first-run.ts';
+import { noteLaunch } from '../../updates/install/note-launch.ts';
+import { runSteps } from '../steps.ts';
+
+/** `noteLaunch` looks for that file too, and then reads the settings: so the answer is taken before it runs. */
+export function noteLaunchAndFirstRun(): Promise<void> {
+  const isFirstRun = !fs.existsSync(settingsPath());
+  return runSteps(isFirstRun ? [noteLaunch, chooseFirstRecogniser] : [noteLaunch]);
+}
