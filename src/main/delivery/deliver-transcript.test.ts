@@ -11,7 +11,13 @@ import { clearHeld, heldText } from './held-text.ts';
 import { captureSelection } from './selection.ts';
 
 const host = useFakeHost();
-const TARGET: DeliveryTarget = { hwnd: 77, process: 'notepad', fieldName: '', editable: true, isPassword: false };
+const TARGET: DeliveryTarget = {
+  hwnd: 77,
+  process: 'notepad',
+  fieldName: '',
+  editable: true,
+  isPassword: false,
+};
 
 function ownWindowInFront(focusedElement = 'none') {
   const window = host().windows.create({ name: 'main-window', kind: 'framed' });
@@ -36,7 +42,11 @@ describe('on Windows', () => {
     ['always', 'Hello', ['\n'], 'win32 SendInput (ctrl+v) + Enter'],
   ] as const)('with submit mode %s, pastes %j and then types %j', async (submitMode, text, typed, method) => {
     setSettings({ submitMode });
-    expect(await deliverTranscript(text, 'paste', TARGET)).toMatchObject({ ok: true, clipboardOnly: false, method });
+    expect(await deliverTranscript(text, 'paste', TARGET)).toMatchObject({
+      ok: true,
+      clipboardOnly: false,
+      method,
+    });
     expect(host().clipboard.content).toEqual({ text: 'Hello' });
     expect(peer().sent('pasteinto')).toEqual(['0']);
     expect(peer().typed()).toEqual(typed);
@@ -44,12 +54,20 @@ describe('on Windows', () => {
 
   it('reports no Enter that was not pressed', async () => {
     peer().next('type', { ok: false, error: 'blocked' }, { ok: true }, GARBLED);
-    expect(await deliverTranscript('Hi\n', 'paste', TARGET)).toMatchObject({ ok: true, method: 'win32 SendInput (ctrl+v)' });
-    expect(await deliverTranscript('Hi\n', 'type', TARGET)).toMatchObject({ ok: true, method: 'keystrokes (SendInput)' });
+    expect(await deliverTranscript('Hi\n', 'paste', TARGET)).toMatchObject({
+      ok: true,
+      method: 'win32 SendInput (ctrl+v)',
+    });
+    expect(await deliverTranscript('Hi\n', 'type', TARGET)).toMatchObject({
+      ok: true,
+      method: 'keystrokes (SendInput)',
+    });
   });
 
   it('types only short single lines, and leaves the clipboard alone then', async () => {
-    expect(await deliverTranscript(`${'س'.repeat(600)}\n`, 'type', TARGET)).toMatchObject({ method: 'keystrokes + Enter' });
+    expect(await deliverTranscript(`${'س'.repeat(600)}\n`, 'type', TARGET)).toMatchObject({
+      method: 'keystrokes + Enter',
+    });
     expect(host().clipboard.content).toEqual({});
     await deliverTranscript('س'.repeat(601), 'type', TARGET);
     await deliverTranscript('two\nlines', 'type', TARGET);
@@ -70,7 +88,10 @@ describe('on Windows', () => {
   it('pastes after typing that was refused, and never pastes twice', async () => {
     peer().next('type', { ok: false, error: 'blocked' });
     peer().next('pasteinto', GARBLED);
-    expect(await deliverTranscript('Once\n', 'type', TARGET)).toMatchObject({ ok: false, reason: 'helper-silent' });
+    expect(await deliverTranscript('Once\n', 'type', TARGET)).toMatchObject({
+      ok: false,
+      reason: 'helper-silent',
+    });
     expect(commands()).toEqual(['type', 'pasteinto']);
   });
 
@@ -84,7 +105,10 @@ describe('on Windows', () => {
       method: 'win32 SendInput (refocused + ctrl+v)',
       clipboardRestored: false,
     });
-    expect(await deliverTranscript('Hi', 'type', TARGET)).toMatchObject({ ok: false, reason: 'focus-changed' });
+    expect(await deliverTranscript('Hi', 'type', TARGET)).toMatchObject({
+      ok: false,
+      reason: 'focus-changed',
+    });
     expect(peer().sent('activatepaste')).toEqual(['77', '77']);
   });
 
@@ -108,7 +132,8 @@ describe('on Windows', () => {
     const { clipboard } = host();
     const earlier = { text: 'before', html: '<b>before</b>' };
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-    const paste = async () => (await deliverText('words', TARGET, { restoreClipboard: true })).clipboardRestored;
+    const paste = async () =>
+      (await deliverText('words', TARGET, { restoreClipboard: true })).clipboardRestored;
     expect(await paste()).toBe(false);
 
     await clipboard.write(earlier);
@@ -130,7 +155,11 @@ describe('on Windows', () => {
   it('reads a selection and gives the clipboard back, also with two readers at once', async () => {
     const earlier = { text: 'before', html: '<b>before</b>' };
     await host().clipboard.write(earlier);
-    peer().next('copy', () => host().clipboard.writeText('selected').then(() => ({ ok: true })));
+    peer().next('copy', () =>
+      host()
+        .clipboard.writeText('selected')
+        .then(() => ({ ok: true })),
+    );
     expect(await Promise.all([captureSelection(), captureSelection(40)])).toEqual(['selected', '']);
     expect(host().clipboard.content).toEqual(earlier);
   });
@@ -138,18 +167,26 @@ describe('on Windows', () => {
 
 it('types into a field of our own, and falls back to the clipboard', async () => {
   const window = ownWindowInFront('text');
-  expect(await deliverTranscript('مرحبا\n', 'paste')).toMatchObject({ method: 'Dorvane field (insertText) + Enter' });
+  expect(await deliverTranscript('مرحبا\n', 'paste')).toMatchObject({
+    method: 'Dorvane field (insertText) + Enter',
+  });
   expect([window.typed, host().clipboard.content]).toEqual(['مرحبا\n', {}]);
   window.insertText = () => Promise.reject(new Error('gone'));
-  expect(await deliverTranscript('Hi', 'paste')).toMatchObject({ clipboardOnly: true, reason: 'own-field-failed' });
+  expect(await deliverTranscript('Hi', 'paste')).toMatchObject({
+    clipboardOnly: true,
+    reason: 'own-field-failed',
+  });
 });
 
-it.each([null, TARGET])('leaves the text on the clipboard behind our own window (target %j)', async (target) => {
-  ownWindowInFront('password');
-  const result = await deliverTranscript('Hi', 'paste', target);
-  expect(result).toMatchObject({ ok: true, reason: 'dorvane-has-focus' });
-  expect(needsClipboardNotice(result)).toBe(true);
-});
+it.each([null, TARGET])(
+  'leaves the text on the clipboard behind our own window (target %j)',
+  async (target) => {
+    ownWindowInFront('password');
+    const result = await deliverTranscript('Hi', 'paste', target);
+    expect(result).toMatchObject({ ok: true, reason: 'dorvane-has-focus' });
+    expect(needsClipboardNotice(result)).toBe(true);
+  },
+);
 
 it('says so when no key can be pressed, and does nothing for a blank text', async () => {
   expect(needsClipboardNotice(await deliverText(' \n'))).toBe(false);

@@ -13,5 +13,8 @@ it.each([
   [{ ...ADDRESS, isPassword: true }, 7, 0, 2000, 'it was spoken into a password field'],
   [null, 7, 0, 2000, 'it had no field to go back to'],
 ])('judges %j with window %i in front, a key at %i, at %i: %s', (address, hwnd, lastKeyAt, now, why) => {
-  expect(mayTypeRecovered(address, { hwnd }, lastKeyAt, now)).toEqual({ ok: why.startsWith('the same'), why });
+  expect(mayTypeRecovered(address, { hwnd }, lastKeyAt, now)).toEqual({
+    ok: why.startsWith('the same'),
+    why,
+  });
 });

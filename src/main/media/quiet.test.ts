@@ -31,13 +31,22 @@ it('asks nothing when it is switched off', async () => {
 
 it('stays quiet until the last holder lets go, however the calls overlap', async () => {
   const lines = consoleLines();
-  peer().next('mediapause', () => ({ paused: hasMuteRecord() ? ['Spotify~1', 'bad\nid~3'] : [] }), { paused: 'VLC~2', wasMuted: true });
+  peer().next('mediapause', () => ({ paused: hasMuteRecord() ? ['Spotify~1', 'bad\nid~3'] : [] }), {
+    paused: 'VLC~2',
+    wasMuted: true,
+  });
   peer().next('mediaresume', { resumed: ['Spotify'] });
   await Promise.all([pauseMedia(true), pauseMedia(true, 'agent'), resumeMedia(true)]);
-  expect([peer().sent('mediapause'), peer().sent('mediaresume'), mediaHeldPaused()]).toEqual([['mute', ''], [], true]);
+  expect([peer().sent('mediapause'), peer().sent('mediaresume'), mediaHeldPaused()]).toEqual([
+    ['mute', ''],
+    [],
+    true,
+  ]);
   await resumeMedia(false, 'agent');
   expect(peer().sent('mediaresume')).toEqual(['unmute|Spotify~1|VLC~2']);
-  expect(lines.at(-1)).toBe('[media] resumed Spotify · left alone VLC (no longer paused, or now holds something else)');
+  expect(lines.at(-1)).toBe(
+    '[media] resumed Spotify · left alone VLC (no longer paused, or now holds something else)',
+  );
   expect(hasMuteRecord()).toBe(false);
 });
 
@@ -61,19 +70,22 @@ it('unmutes but resumes nothing after a cancel', async () => {
   expect([peer().sent('mediaresume'), mediaHeldPaused()]).toEqual([['unmute'], false]);
 });
 
-it.each([CRASH, { error: 'no speakers' }])('keeps an unconfirmed mute for the watch to undo: %j', async (answer) => {
-  peer().next('mediaresume', answer);
-  await pauseMedia(true);
-  await resumeMedia(true);
-  expect([hasMuteRecord(), muteState().holding]).toEqual([true, true]);
+it.each([CRASH, { error: 'no speakers' }])(
+  'keeps an unconfirmed mute for the watch to undo: %j',
+  async (answer) => {
+    peer().next('mediaresume', answer);
+    await pauseMedia(true);
+    await resumeMedia(true);
+    expect([hasMuteRecord(), muteState().holding]).toEqual([true, true]);
 
-  await helperQuery('fg', '', 20_000);
-  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
-  watchForStrandedMute();
-  vi.advanceTimersByTime(35_000);
-  await expect.poll(hasMuteRecord).toBe(false);
-  expect(peer().sent('mediaresume')).toEqual(['unmute', 'unmute']);
-});
+    await helperQuery('fg', '', 20_000);
+    vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
+    watchForStrandedMute();
+    vi.advanceTimersByTime(35_000);
+    await expect.poll(hasMuteRecord).toBe(false);
+    expect(peer().sent('mediaresume')).toEqual(['unmute', 'unmute']);
+  },
+);
 
 it('undoes the mute of a crashed run at the first start that the helper answers', async () => {
   markLegacyUnmuted();

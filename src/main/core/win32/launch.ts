@@ -70,9 +70,9 @@ async function launchElsewhere(target: string, args: string): Promise<LaunchResu
 }
 
 export async function openInBrowser(browser: string, url: string): Promise<LaunchResult> {
-  return capabilityOn('app-control')
-    ? launchThroughHelper(browser, url)
-    : { ok: false, error: 'only on Windows' };
+  if (!capabilityOn('app-control')) return { ok: false, error: 'only on Windows' };
+  // The address becomes the browser's command line, where a space or a quote would start a switch.
+  return launchThroughHelper(browser, url.trim().replace(/[\s"]/g, encodeURIComponent));
 }
 
 export async function launchTarget(wanted: string, args = ''): Promise<LaunchResult> {

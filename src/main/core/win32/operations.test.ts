@@ -80,6 +80,11 @@ describe('on Windows', () => {
       ['https://example.com', '--kiosk'],
     ]);
     expect(lines.at(-1)).toContain('in "Brave" (not installed) — using the Windows default');
+
+    await launchTarget('https://example.com/" --gpu-launcher=calc');
+    expect(decodeHelperArg(peer().sent('launch')[3]!.split('|')[1]!)).toBe(
+      'https://example.com/%22%20--gpu-launcher=calc',
+    );
   });
 });
 

@@ -240,7 +240,12 @@ describe('on a clock of our own', () => {
     hook.tap('escape');
     const expired = shortcuts.capture();
     wait(15_000);
-    expect(await Promise.all([replaced, captured, cancelled, expired])).toEqual([null, 'ctrl+alt+n', null, null]);
+    expect(await Promise.all([replaced, captured, cancelled, expired])).toEqual([
+      null,
+      'ctrl+alt+n',
+      null,
+      null,
+    ]);
     expect(taken()).toEqual([]);
   });
 
@@ -252,7 +257,13 @@ describe('on a clock of our own', () => {
     });
     onTestFinished(slots.pointerFollowers.fill('agentCard', follower('card', true)));
     onTestFinished(slots.pointerFollowers.fill('bar', follower('bar', true)));
-    onTestFinished(slots.fixKeys.fill({ fixSelection: call('fix'), offerFix: call('offer'), dismissFixChip: call('dismiss') }));
+    onTestFinished(
+      slots.fixKeys.fill({
+        fixSelection: call('fix'),
+        offerFix: call('offer'),
+        dismissFixChip: call('dismiss'),
+      }),
+    );
     for (const button of [2, 1]) {
       hook.emit('mousedown', { x: 1, y: 1, button });
       hook.emit('mouseup', { x: 1, y: 1, button });

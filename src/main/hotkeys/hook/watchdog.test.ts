@@ -88,6 +88,8 @@ it('keeps the newest 400 events of the key trace', () => {
 });
 
 it('finds the input methods among the keyboard layouts', () => {
-  const listing = ['00000411', '00000409', 'e0200804', '00000404'].map((id) => `  1  REG_SZ    ${id}`).join('\r\n');
+  const listing = ['00000411', '00000409', 'e0200804', '00000404']
+    .map((id) => `  1  REG_SZ    ${id}`)
+    .join('\r\n');
   expect(imeLanguagesFromPreload(listing)).toEqual(['ja', 'zh']);
 });

@@ -1,0 +1,90 @@
+// The commands that type, press keys and paste.
+using System;
+using System.Threading;
+
+namespace Dorvane
+{
+    static class KeyCommands
+    {
+        const int MostRepeats = 200;
+        const int MostBackspaces = 5000;
+        // A program that is handed a whole paragraph at once may drop letters.
+        const int UnitsPerBatch = 16;
+        const int BatchGapMs = 4;
+        // A window that has just come to the front needs a moment to put the caret back in its field.
+        const int FocusSettleMs = 120;
+
+        public static Reply TypeText(Argument argument)
+        {
+            string text = argument.Text(0).Replace("\r\n", "\n").Replace('\r', '\n');
+            Keyboard.LiftUsersModifiers();
+            bool anySent = false;
+            for (int start = 0; start < text.Length;)
+            {
+                int end = Math.Min(text.Length, start + UnitsPerBatch);
+                if (end < text.Length && char.IsLowSurrogate(text[end])) end++;
+                if (!Keyboard.TryType(text.Substring(start, end - start), ref anySent))
+                {
+                    return Reply.Failed(Keyboard.Blocked()).With("partial", anySent);
+                }
+                start = end;
+                Thread.Sleep(BatchGapMs);
+            }
+            return Reply.Done();
+        }
+
+        public static Reply Backspace(Argument argument)
+        {
+            Keyboard.Press(Math.Min(argument.Number(0), MostBackspaces), KeyNames.Backspace);
+            return Reply.Done();
+        }
+
+        public static Reply Chord(Argument argument)
+        {
+            int times = Math.Max(1, Math.Min(argument.Number(0), MostRepeats));
+            Keyboard.Press(times, KeyNames.Parse(argument.Word(1)));
+            return Reply.Done();
+        }
+
+        public static Reply Modifiers(Argument argument)
+        {
+            string edge = argument.Word(0);
+            if (edge != "down" && edge != "up") throw new Refusal("modifiers go \"down\" or \"up\"");
+            Keyboard.Hold(KeyNames.Parse(argument.Word(1)), edge == "down");
+            return Reply.Done();
+        }
+
+        public static Reply Copy(Argument argument)
+        {
+            Keyboard.Press(1, KeyNames.Parse("ctrl+c"));
+            return Reply.Done();
+        }
+
+        public static Reply Paste(Argument argument)
+        {
+            Keyboard.Press(1, KeyNames.Parse("ctrl+v"));
+            return Reply.Done();
+        }
+
+        public static Reply PasteInto(Argument argument)
+        {
+            IntPtr target = argument.Handle(0);
+            bool focusChanged = target != IntPtr.Zero && !new Window(target).IsInFront;
+            return (focusChanged ? new Reply { { "ok", false } } : Paste(argument)).With("focusChanged", focusChanged);
+        }
+
+        public static Reply ActivateAndPaste(Argument argument)
+        {
+            var target = new Window(argument.Handle(0));
+            if (target.Activate()) Thread.Sleep(FocusSettleMs);
+            if (!target.IsInFront) return Reply.Failed("the window would not come to the front").With("activated", false);
+            return Paste(argument).With("activated", true);
+        }
+
+        // Runs on a new thread each time, which starts from the desktop's state. An old one may remember a stale one.
+        public static Reply CapsState(Argument argument)
+        {
+            return new Reply { { "on", (Native.GetKeyState(KeyNames.CapsLock) & 1) != 0 } };
+        }
+    }
+}
