@@ -1,0 +1,54 @@
+// Telemetry: everything that is uploaded and is not a feature's own request. See docs/telemetry.md.
+import { platform } from '../../../platform/current.ts';
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { authHeader, collectingNow } from '../account/api-call.ts';
+import { accountTelemetry } from '../account/slots.ts';
+import { uploadsAtQuit } from '../lifecycle/slots.ts';
+import { onProblemLogged } from '../log/log-file.ts';
+import { apiOrigin } from '../net/addresses.ts';
+import { getSettings } from '../store/settings.ts';
+import { discardPairs, setPairConsent } from './correction-pairs.ts';
+import { emit } from './events.ts';
+import { configureImprovement, stopImprovement } from './improvement/queue.ts';
+import { discardQueuedAudio } from './outbox/audio-queue.ts';
+import { configureEvents } from './outbox/connection.ts';
+import { drainBeforeQuit } from './outbox/drain.ts';
+import { discardQueue, startEvents, stopEvents } from './outbox/lifecycle.ts';
+import { pendingRunIds } from './outbox/run-queue.ts';
+import { flushSettingsChanged, noteLogLine, setSignalAppVersion, setSignalSink } from './signals/signals.ts';
+import { startSkillLedger, stopSkillLedger } from './skill-ledger.ts';
+import { setUsageSink } from './usage.ts';
+
+let stopReadingLog: Unsubscribe | undefined;
+
+/** Before this, every report is dropped. It comes early, so that other features can report as they register. */
+export function registerTelemetry(): void {
+  configureEvents({ apiOrigin, auth: authHeader, collecting: collectingNow });
+  setPairConsent(() => collectingNow().audio);
+  setUsageSink((payload) => emit('feature.used', payload));
+  setSignalAppVersion(platform().app.version);
+  setSignalSink(emit);
+  accountTelemetry.fill({
+    emit: ({ type, payload }) => emit(type, payload),
+    discardQueue,
+    discardQueuedAudio,
+    discardDataset: discardPairs,
+  });
+  uploadsAtQuit.fill({ pending: () => pendingRunIds().length > 0, drain: drainBeforeQuit });
+}
+
+export function startTelemetry(): void {
+  configureImprovement({ apiOrigin, enabled: () => collectingNow().events && getSettings().shareImprovementData !== false });
+  stopReadingLog ??= onProblemLogged(noteLogLine);
+  startEvents();
+  startSkillLedger();
+}
+
+export function stopTelemetry(): void {
+  stopReadingLog?.();
+  stopReadingLog = undefined;
+  stopImprovement();
+  stopSkillLedger();
+  flushSettingsChanged();
+  stopEvents();
+}

@@ -1,0 +1,17 @@
+// How a feature says that it was used: `noteUse('shortcut', 'run')`.
+import { usagePayload, type UsageFeature, type UsageOptions, type UsagePayload } from '../../../shared/telemetry/usage.ts';
+import { quietly } from './quietly.ts';
+
+let sink: ((payload: UsagePayload) => void) | undefined;
+
+export function setUsageSink(next: typeof sink): void {
+  sink = next;
+}
+
+/** `kind` is a word of the program's own, never one of the user's. */
+export function noteUse(feature: UsageFeature, kind?: string | null, options?: UsageOptions): void {
+  quietly(() => {
+    const payload = usagePayload(feature, kind, options);
+    if (payload) sink?.(payload);
+  });
+}

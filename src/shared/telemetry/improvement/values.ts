@@ -1,0 +1,67 @@
+// Makes numbers too coarse, and library texts too opaque, to tell one user from another.
+import { asNumber } from '../../basics/records.ts';
+import { HOUR_MS } from '../../basics/time.ts';
+import { collapseSpaces } from '../../text/strings.ts';
+import type { ValueOf } from './schema.ts';
+
+const FNV_PRIME = 16_777_619;
+const FNV_STARTS = [2_166_136_261, 84_696_351];
+const ID_DIGITS = 12;
+
+const COST_BOUNDS = [
+  [0.001, 'lt_0_001'],
+  [0.01, 'lt_0_01'],
+  [0.05, 'lt_0_05'],
+  [0.1, 'lt_0_1'],
+  [0.5, 'lt_0_5'],
+] as const;
+
+/** The dollars that a bucket stands for when buckets are added up. */
+export const COST_MIDPOINT: Readonly<Record<ValueOf<'cost'>, number>> = {
+  '0': 0,
+  lt_0_001: 0.0005,
+  lt_0_01: 0.003,
+  lt_0_05: 0.02,
+  lt_0_1: 0.07,
+  lt_0_5: 0.2,
+  ge_0_5: 0.8,
+};
+
+export function hourOf(ms: number): number {
+  return Math.floor(ms / HOUR_MS);
+}
+
+function coarseStep(whole: number): number {
+  if (whole < 10) return 1;
+  if (whole < 100) return 5;
+  if (whole < 1000) return 50;
+  return 10 ** (Math.floor(Math.log10(whole)) - 1);
+}
+
+export function coarse(value: unknown): number {
+  const whole = Math.round(Math.max(0, asNumber(value)));
+  const step = coarseStep(whole);
+  return Math.round(whole / step) * step;
+}
+
+export function costBucket(dollars: unknown): ValueOf<'cost'> {
+  const cost = asNumber(dollars);
+  return cost <= 0 ? '0' : (COST_BOUNDS.find(([bound]) => cost < bound)?.[1] ?? 'ge_0_5');
+}
+
+export function normalisePublic(text = ''): string {
+  return collapseSpaces(text.normalize('NFC')).toLowerCase().replace(/[.,!?]+$/, '').trimEnd();
+}
+
+function fnv1a(text: string, start: number): string {
+  let hash = start;
+  for (let index = 0; index < text.length; index++) hash = Math.imul(hash ^ text.charCodeAt(index), FNV_PRIME);
+  return (hash >>> 0).toString(16).padStart(8, '0');
+}
+
+/** Only for texts of the public libraries: a hash this short would not hide a text of the user's. */
+export function publicId(kind: 'rule' | 'term', text: string): string {
+  const normalised = normalisePublic(text);
+  const digits = FNV_STARTS.map((start) => fnv1a(normalised, start)).join('');
+  return (kind === 'rule' ? 'r' : 't') + digits.slice(0, ID_DIGITS);
+}
