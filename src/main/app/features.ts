@@ -2,6 +2,7 @@
 import { registerHotkeys } from '../hotkeys/register.ts';
 import { registerAccount } from '../core/account/register.ts';
 import { registerStorage } from '../core/store/register.ts';
+import { registerTelemetry } from '../core/telemetry/register.ts';
 import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
@@ -13,6 +14,7 @@ import { registerUpdates } from '../updates/register.ts';
 export const REGISTRATIONS: readonly (() => void)[] = [
   // One per line.
   registerStorage,
+  registerTelemetry,
   registerSettings,
   registerUpdates,
   registerAccount,

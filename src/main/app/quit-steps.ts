@@ -5,6 +5,7 @@ import { stopHotkeys } from '../hotkeys/register.ts';
 import { stopMedia } from '../media/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
+import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopLexicon } from '../lexicon/register.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
 import { stopTranscription } from '../transcription/register.ts';
@@ -19,6 +20,7 @@ export const QUIT_STEPS: readonly Step[] = [
   flushDataNow,
 
   // Telemetry.
+  stopTelemetry,
 
   // Paused media, then the hotkeys.
   // The Windows helper outlasts the media, which it has to resume.

@@ -7,6 +7,7 @@ import { startWinContext } from '../core/win32/helper.ts';
 import { warmAppIndex } from '../core/win32/launch.ts';
 import { startAccount } from '../core/account/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
+import { startTelemetry } from '../core/telemetry/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
 import { startLexicon } from '../lexicon/register.ts';
 import { reviewDictionaryOnce, sweepDictionary } from '../lexicon/upkeep.ts';
@@ -24,6 +25,7 @@ import { warmWords } from '../text/words/warm.ts';
 
 export const START_STEPS: readonly Step[] = [
   // Telemetry, and the services that run on their own: habits, reviews, the day card.
+  startTelemetry,
 
   // The account.
   countInstallOnce,

@@ -1,5 +1,6 @@
 // The settings as the pages see them, and the launch at login that follows them.
 import { getSettings, onSettingsSaved } from '../core/store/settings.ts';
+import { noteSettingsChanged } from '../core/telemetry/signals/signals.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
 import { refreshHotkeys } from '../hotkeys/bindings.ts';
 import { settingsEffects } from './effects.ts';
@@ -9,6 +10,7 @@ import { startupTask } from './launch-at-login/startup-task.ts';
 
 export function registerSettings(): void {
   registerSettingsHandlers();
+  settingsEffects.fill('improvementSignals', (_settings, patch) => noteSettingsChanged(Object.keys(patch)));
   settingsEffects.fill('hotkeys', refreshHotkeys);
   settingsEffects.fill('languageScripts', applyLanguageScripts);
 }

@@ -1,9 +1,12 @@
 // Updates: found, staged and installed, with the program locked until they are.
+import { platform } from '../../platform/current.ts';
 import type { Unsubscribe } from '../../shared/basics/emitter.ts';
+import { noteError } from '../core/telemetry/signals/signals.ts';
 import { onMainWindowAsked, toMainWindow } from '../core/windows/main-window.ts';
 import { setAppLocked } from './app-lock.ts';
 import { updateLockApplier } from './apply-lock.ts';
 import { registerUpdateHandlers } from './handlers.ts';
+import { setUpdateReporter } from './install/note-launch.ts';
 import { followServerVersion } from './server-version.ts';
 import { onUpdateState, updateState } from './state.ts';
 import { checkForUpdateNow, startUpdateWatch, stopUpdateWatch } from './watch.ts';
@@ -15,6 +18,7 @@ export function registerUpdates(): void {
   setAppLocked(updateState().mandatory);
   subscriptions.push(...followServerVersion());
   registerUpdateHandlers();
+  setUpdateReporter(({ how, rolledBack }) => noteError('update', rolledBack ? `${how}_rolled_back` : how, platform().app.version));
 }
 
 export function startUpdates(): void {
