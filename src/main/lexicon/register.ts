@@ -14,6 +14,7 @@ import {
   pruneStaleCandidates,
 } from './records/prune.ts';
 import { seedLockedBrands, seedTermLibrary, syncProfileEntries } from './records/seed.ts';
+import { reportCorrections } from './telemetry.ts';
 
 export function registerLexicon(): void {
   lexiconPasses.fill({
@@ -28,6 +29,7 @@ export function registerLexicon(): void {
   installDictionaryHandlers();
   installSnippetHandlers();
   installHistoryHandlers();
+  reportCorrections();
 }
 
 export function startLexicon(): Promise<void> {

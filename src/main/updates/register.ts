@@ -18,7 +18,9 @@ export function registerUpdates(): void {
   setAppLocked(updateState().mandatory);
   subscriptions.push(...followServerVersion());
   registerUpdateHandlers();
-  setUpdateReporter(({ how, rolledBack }) => noteError('update', rolledBack ? `${how}_rolled_back` : how, platform().app.version));
+  setUpdateReporter(({ how, rolledBack }) =>
+    noteError('update', rolledBack ? `${how}_rolled_back` : how, platform().app.version),
+  );
 }
 
 export function startUpdates(): void {

@@ -29,11 +29,66 @@ export const EXEMPT_TYPES: readonly EventType[] = ['feedback.sent'];
 
 /** A field whose name holds one of these is content, unless `NOT_CONTENT` clears it. A test holds the tables to that. */
 export const TEXTY = new RegExp(
-  ['text', 'transcript', 'cleaned', 'query', 'message', 'stack', 'content', 'sentence', 'question', 'answer', 'task', 'label', 'before', 'after', 'args', 'observation', 'proof', 'plan', 'result', 'wrap', 'snapshot', 'criteria', 'activeapp', 'schedule', 'milestones'].join('|'),
+  [
+    'text',
+    'transcript',
+    'cleaned',
+    'query',
+    'message',
+    'stack',
+    'content',
+    'sentence',
+    'question',
+    'answer',
+    'task',
+    'label',
+    'before',
+    'after',
+    'args',
+    'observation',
+    'proof',
+    'plan',
+    'result',
+    'wrap',
+    'snapshot',
+    'criteria',
+    'activeapp',
+    'schedule',
+    'milestones',
+  ].join('|'),
   'i',
 );
 
-export const NOT_CONTENT: readonly string[] = ['mode', 'intentKind', 'format', 'surfaceKind', 'appContext', 'rule', 'kind', 'where', 'code', 'source', 'trigger', 'reason', 'outcome', 'tool', 'feature', 'language', 'languages', 'uiLanguage', 'model', 'keys', 'bindings', 'milestone', 'slide', 'wordsBefore', 'wordsAfter', 'milestonesProved', 'milestonesTotal', 'questions'];
+export const NOT_CONTENT: readonly string[] = [
+  'mode',
+  'intentKind',
+  'format',
+  'surfaceKind',
+  'appContext',
+  'rule',
+  'kind',
+  'where',
+  'code',
+  'source',
+  'trigger',
+  'reason',
+  'outcome',
+  'tool',
+  'feature',
+  'language',
+  'languages',
+  'uiLanguage',
+  'model',
+  'keys',
+  'bindings',
+  'milestone',
+  'slide',
+  'wordsBefore',
+  'wordsAfter',
+  'milestonesProved',
+  'milestonesTotal',
+  'questions',
+];
 
 function contentFieldsOf(type: string): readonly string[] {
   return isEventType(type) && !isOneOf(type, EXEMPT_TYPES) ? (CONTENT_FIELDS[type] ?? []) : [];

@@ -11,8 +11,38 @@ const MAX_PLAN_CHARS = 40_000;
 const MAX_AGENT_LOG_LINES = 600;
 const AGENT_LOG_CHARS = 400;
 
-const CONTENT_TOOLS = ['file.', 'files.', 'fs.', 'doc.', 'docs.', 'sheet.', 'sheets.', 'page.read', 'page.text', 'page.snapshot', 'screen', 'screenshot', 'vision', 'clipboard', ...CONNECTED_SERVICE_PREFIXES];
-const CONTENT_KEYS = ['content', 'contents', 'text', 'body', 'html', 'markdown', 'image', 'images', 'screenshot', 'base64', 'data', 'file', 'bytes'];
+const CONTENT_TOOLS = [
+  'file.',
+  'files.',
+  'fs.',
+  'doc.',
+  'docs.',
+  'sheet.',
+  'sheets.',
+  'page.read',
+  'page.text',
+  'page.snapshot',
+  'screen',
+  'screenshot',
+  'vision',
+  'clipboard',
+  ...CONNECTED_SERVICE_PREFIXES,
+];
+const CONTENT_KEYS = [
+  'content',
+  'contents',
+  'text',
+  'body',
+  'html',
+  'markdown',
+  'image',
+  'images',
+  'screenshot',
+  'base64',
+  'data',
+  'file',
+  'bytes',
+];
 const ARGUMENT_KEYS = ['args', 'arguments'];
 const CONTENT_TOOL_KEYS = [...ARGUMENT_KEYS, 'observation', 'result'];
 const TOOL_IN_MESSAGE = /^(?:tool|step|call|called)\s+([a-z][\w.]*)/i;
@@ -105,10 +135,15 @@ export function runBundleBody(
 ) {
   return {
     schemaV: 2,
-    log: { ...log, steps: log.steps.map((step) => ({ ...step, summary: cutText(step.summary, LINE_CHARS) })) },
+    log: {
+      ...log,
+      steps: log.steps.map((step) => ({ ...step, summary: cutText(step.summary, LINE_CHARS) })),
+    },
     trace: trace && redactTrace(trace),
     plan: extras.plan ? cutText(extras.plan, MAX_PLAN_CHARS) : null,
-    agentLog: (extras.agentLog ?? []).slice(-MAX_AGENT_LOG_LINES).map((line) => cutWithEllipsis(line, AGENT_LOG_CHARS)),
+    agentLog: (extras.agentLog ?? [])
+      .slice(-MAX_AGENT_LOG_LINES)
+      .map((line) => cutWithEllipsis(line, AGENT_LOG_CHARS)),
     recipe: extras.recipe ?? null,
     savedMs: isFiniteNumber(extras.savedMs) ? Math.max(0, Math.round(extras.savedMs)) : null,
     skills: extras.skills ?? null,

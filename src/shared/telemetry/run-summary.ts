@@ -5,9 +5,55 @@ import { toolFailureRollup, type StepFacts } from './step-failures.ts';
 
 export const RUN_SCHEMA_VERSION = 3;
 
-export const RUN_SUMMARY_FIELDS = ['outcome', 'ok', 'steps', 'ms', 'costUsd', 'startedAt', 'schemaV', 'tools', 'appVersion', 'cancelled', 'trigger', 'skills', 'loopHits', 'failedSteps', 'toolFailures'] as const;
+export const RUN_SUMMARY_FIELDS = [
+  'outcome',
+  'ok',
+  'steps',
+  'ms',
+  'costUsd',
+  'startedAt',
+  'schemaV',
+  'tools',
+  'appVersion',
+  'cancelled',
+  'trigger',
+  'skills',
+  'loopHits',
+  'failedSteps',
+  'toolFailures',
+] as const;
 
-export const CONNECTED_SERVICE_PREFIXES = ['calendar.', 'gmail.', 'drive.', 'github.', 'mail.', 'google.', 'outlook.', 'onedrive.', 'teams.', 'notion.', 'slack.', 'telegram.', 'discord.', 'trello.', 'asana.', 'linear.', 'zoom.', 'stripe.', 'shopify.', 'x.', 'linkedin.', 'dropbox.', 'todoist.', 'clickup.', 'airtable.', 'hubspot.', 'jira.', 'figma.', 'obsidian.'] as const;
+export const CONNECTED_SERVICE_PREFIXES = [
+  'calendar.',
+  'gmail.',
+  'drive.',
+  'github.',
+  'mail.',
+  'google.',
+  'outlook.',
+  'onedrive.',
+  'teams.',
+  'notion.',
+  'slack.',
+  'telegram.',
+  'discord.',
+  'trello.',
+  'asana.',
+  'linear.',
+  'zoom.',
+  'stripe.',
+  'shopify.',
+  'x.',
+  'linkedin.',
+  'dropbox.',
+  'todoist.',
+  'clickup.',
+  'airtable.',
+  'hubspot.',
+  'jira.',
+  'figma.',
+  'obsidian.',
+] as const;
 
 /** What the summary reads of a finished run's record. */
 export interface FinishedRun {
@@ -43,7 +89,9 @@ export function mayArchiveRun(toolNames: readonly string[]): boolean {
 
 export function contentFreeRunSummary(summary: unknown): UnknownRecord {
   const given = asRecord(summary);
-  return Object.fromEntries(RUN_SUMMARY_FIELDS.filter((field) => given[field] !== undefined).map((field) => [field, given[field]]));
+  return Object.fromEntries(
+    RUN_SUMMARY_FIELDS.filter((field) => given[field] !== undefined).map((field) => [field, given[field]]),
+  );
 }
 
 export function contentFreeRunBody(summary: unknown) {
@@ -60,7 +108,10 @@ export function summariseRun(run: FinishedRun, options: SummaryOptions): Unknown
     costUsd: run.usage?.dollars ?? 0,
     startedAt: run.startedAt,
     schemaV: RUN_SCHEMA_VERSION,
-    tools: runStackTags(run.task, run.steps.map(({ tool }) => tool)),
+    tools: runStackTags(
+      run.task,
+      run.steps.map(({ tool }) => tool),
+    ),
     appVersion: options.appVersion,
     cancelled: options.cancelled ?? outcome === 'stopped',
     trigger: options.trigger || undefined,

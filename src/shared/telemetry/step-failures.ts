@@ -45,5 +45,7 @@ export function toolFailureRollup(steps: readonly StepFacts[]): ToolFailure[] {
     if (item) item.n++;
     else if (items.size < MAX_ROLLUP_ITEMS) items.set(key, { tool, code, n: 1 });
   }
-  return [...items.values()].sort((first, second) => second.n - first.n || first.tool.localeCompare(second.tool, 'en'));
+  return [...items.values()].sort(
+    (first, second) => second.n - first.n || first.tool.localeCompare(second.tool, 'en'),
+  );
 }

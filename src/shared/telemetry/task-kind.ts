@@ -6,9 +6,15 @@ const CATEGORIES = [
   ['calendar', 'calendar.* google.meet* zoom.*'],
   ['messaging', 'slack.* discord.* telegram.* whatsapp.* teams.*'],
   ['browser', 'page.* tabs.* background.* url.open'],
-  ['documents', 'files.* doc.* docs.* sheet.* dropbox.* obsidian.* notion.* google.docs google.drive google.sheets'],
+  [
+    'documents',
+    'files.* doc.* docs.* sheet.* dropbox.* obsidian.* notion.* google.docs google.drive google.sheets',
+  ],
   ['code', 'code.* github.* shell.* jira.* linear.*'],
-  ['work_apps', 'hubspot.* stripe.* shopify.* airtable.* asana.* clickup.* todoist.* trello.* figma.* linkedin.* x.*'],
+  [
+    'work_apps',
+    'hubspot.* stripe.* shopify.* airtable.* asana.* clickup.* todoist.* trello.* figma.* linkedin.* x.*',
+  ],
   ['media', 'media.* read.* video.transcribe'],
   ['notes', 'notes.save note.write memory.save'],
   ['research', 'web.search'],
@@ -21,7 +27,9 @@ export const TASK_KINDS: readonly TaskKind[] = [...CATEGORIES.map(([kind]) => ki
 
 /** Whether a blank-separated list of names and "prefix*" entries holds the name. */
 export function isListed(name: string, list: string): boolean {
-  return list.split(' ').some((entry) => (entry.endsWith('*') ? name.startsWith(entry.slice(0, -1)) : name === entry));
+  return list
+    .split(' ')
+    .some((entry) => (entry.endsWith('*') ? name.startsWith(entry.slice(0, -1)) : name === entry));
 }
 
 export function agentTaskKind(toolNames: readonly string[]): TaskKind {

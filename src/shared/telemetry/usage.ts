@@ -2,7 +2,25 @@
 import { isOneOf } from '../basics/records.ts';
 import { signalSlug } from './slug.ts';
 
-export const USAGE_FEATURES = ['agent_kind', 'meeting', 'ask', 'note', 'reminder', 'shortcut', 'song', 'chrome_helper', 'offline', 'fix', 'read_aloud', 'tip', 'habit', 'day_card', 'replicate', 'telegram', 'coding_job'] as const;
+export const USAGE_FEATURES = [
+  'agent_kind',
+  'meeting',
+  'ask',
+  'note',
+  'reminder',
+  'shortcut',
+  'song',
+  'chrome_helper',
+  'offline',
+  'fix',
+  'read_aloud',
+  'tip',
+  'habit',
+  'day_card',
+  'replicate',
+  'telegram',
+  'coding_job',
+] as const;
 
 export type UsageFeature = (typeof USAGE_FEATURES)[number];
 
@@ -25,7 +43,11 @@ export function usageKind(value: unknown): string {
   return typeof value === 'string' ? signalSlug(value, KIND_CHARS) : '';
 }
 
-export function usagePayload(feature: string, kind: unknown, options: UsageOptions = {}): UsagePayload | null {
+export function usagePayload(
+  feature: string,
+  kind: unknown,
+  options: UsageOptions = {},
+): UsagePayload | null {
   if (!isOneOf(feature, USAGE_FEATURES)) return null;
   const payload: UsagePayload = { feature, kind: usageKind(kind) || 'used' };
   const language = usageKind(options.language).slice(0, LANGUAGE_CHARS);

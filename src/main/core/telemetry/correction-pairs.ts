@@ -50,7 +50,13 @@ export function setPairConsent(supplier: typeof consentSupplier): void {
   consentSupplier = supplier;
 }
 
-export function shouldCapturePair(consent: boolean, isHeld: boolean, language: string, before: string, after: string): boolean {
+export function shouldCapturePair(
+  consent: boolean,
+  isHeld: boolean,
+  language: string,
+  before: string,
+  after: string,
+): boolean {
   const [original, corrected] = [before.trim(), after.trim()];
   const isCorrection = original !== '' && corrected !== '' && original !== corrected;
   return consent && isHeld && PAIR_LANGUAGES.includes(shortCode(language)) && isCorrection;
@@ -89,7 +95,12 @@ export function holdClipForCorrection(
     if (isIncognito() || !hasConsent() || !PAIR_LANGUAGES.includes(language)) return;
     if (!mimeType || !recording?.length || !base) return;
 
-    const clip: HeldClip = { mimeType, durationMs: Math.round(asNumber(durationMs)), language, at: Date.now() };
+    const clip: HeldClip = {
+      mimeType,
+      durationMs: Math.round(asNumber(durationMs)),
+      language,
+      at: Date.now(),
+    };
     fs.mkdirSync(outboxPath(HELD), { recursive: true });
     fs.writeFileSync(outboxPath(HELD, `${base}.bin`), recording);
     fs.writeFileSync(outboxPath(HELD, `${base}.json`), JSON.stringify(clip));

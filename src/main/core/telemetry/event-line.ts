@@ -26,7 +26,14 @@ export function eventLine(type: string, given: object): string | null {
   const contentFree = stripContent(type, given);
   const payload: UnknownRecord = {};
   for (const field of EVENT_SCHEMA[type]) payload[field] = contentFree[field];
-  return JSON.stringify({ id: randomUUID(), type, v: LINE_VERSION, session, ts: new Date().toISOString(), payload });
+  return JSON.stringify({
+    id: randomUUID(),
+    type,
+    v: LINE_VERSION,
+    session,
+    ts: new Date().toISOString(),
+    payload,
+  });
 }
 
 /** Takes out of a stored line what an older version did not yet count as content. */
@@ -34,5 +41,7 @@ export function stripLine(line: string): string {
   const event = parseJson(line);
   if (!isRecord(event) || typeof event.type !== 'string' || !isRecord(event.payload)) return line;
   const payload = stripContent(event.type, event.payload);
-  return Object.keys(payload).length === Object.keys(event.payload).length ? line : JSON.stringify({ ...event, payload });
+  return Object.keys(payload).length === Object.keys(event.payload).length
+    ? line
+    : JSON.stringify({ ...event, payload });
 }

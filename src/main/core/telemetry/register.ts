@@ -38,7 +38,10 @@ export function registerTelemetry(): void {
 }
 
 export function startTelemetry(): void {
-  configureImprovement({ apiOrigin, enabled: () => collectingNow().events && getSettings().shareImprovementData !== false });
+  configureImprovement({
+    apiOrigin,
+    enabled: () => collectingNow().events && getSettings().shareImprovementData !== false,
+  });
   stopReadingLog ??= onProblemLogged(noteLogLine);
   startEvents();
   startSkillLedger();

@@ -2,7 +2,12 @@
 import { randomUUID } from 'node:crypto';
 import { platform } from '../../../platform/current.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { mayArchiveRun, summariseRun, type FinishedRun, type SummaryOptions } from '../../../shared/telemetry/run-summary.ts';
+import {
+  mayArchiveRun,
+  summariseRun,
+  type FinishedRun,
+  type SummaryOptions,
+} from '../../../shared/telemetry/run-summary.ts';
 import { logger } from '../log/logger.ts';
 import { isIncognito } from '../store/incognito.ts';
 import { consent } from './outbox/connection.ts';
@@ -12,11 +17,17 @@ import { storeRun } from './outbox/run-queue.ts';
 const ID_CHARS = 64;
 
 /** Whether it was queued. Never rejects. */
-export async function queueRun(run: FinishedRun, options: Omit<SummaryOptions, 'appVersion'> = {}): Promise<boolean> {
+export async function queueRun(
+  run: FinishedRun,
+  options: Omit<SummaryOptions, 'appVersion'> = {},
+): Promise<boolean> {
   try {
     if (isIncognito() || !consent().events || !mayArchiveRun(run.steps.map(({ tool }) => tool))) return false;
     const id = run.id.replace(/[^\w-]/g, '').slice(0, ID_CHARS) || randomUUID();
-    const isQueued = await storeRun(id, summariseRun(run, { ...options, appVersion: platform().app.version }));
+    const isQueued = await storeRun(
+      id,
+      summariseRun(run, { ...options, appVersion: platform().app.version }),
+    );
     if (isQueued) drainSoon();
     return isQueued;
   } catch (error) {

@@ -1,5 +1,12 @@
 // Tells the server how runs with its skills went, so that it can repair the ones that fail.
-import { isCorrection, LEDGER_KINDS, ledgerEvents, type LedgerEvent, type LedgerRun, type SkillPinItem } from '../../../shared/agent/skills/ledger.ts';
+import {
+  isCorrection,
+  LEDGER_KINDS,
+  ledgerEvents,
+  type LedgerEvent,
+  type LedgerRun,
+  type SkillPinItem,
+} from '../../../shared/agent/skills/ledger.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asList, asNumber, asRecord, asString, isOneOf, isRecord } from '../../../shared/basics/records.ts';
@@ -29,7 +36,8 @@ let retry: Timer | undefined;
 let stopWatching: Unsubscribe | undefined;
 
 const ledgerPath = () => dataPath('skill-feedback.json');
-const isSameEvent = (first: LedgerEvent, second: LedgerEvent) => first.runId === second.runId && first.kind === second.kind;
+const isSameEvent = (first: LedgerEvent, second: LedgerEvent) =>
+  first.runId === second.runId && first.kind === second.kind;
 
 /** Whose events may be queued and sent at this moment, if anyone's. */
 function currentOwner(): string | undefined {
@@ -38,7 +46,12 @@ function currentOwner(): string | undefined {
 
 function isSkill(value: unknown): value is SkillPinItem {
   const { id, version } = asRecord(value);
-  return SKILL_ID.test(asString(id)) && Number.isInteger(version) && Number(version) >= 1 && Number(version) <= MAX_VERSION;
+  return (
+    SKILL_ID.test(asString(id)) &&
+    Number.isInteger(version) &&
+    Number(version) >= 1 &&
+    Number(version) <= MAX_VERSION
+  );
 }
 
 function isLedgerEvent(value: unknown): value is LedgerEvent {
@@ -80,9 +93,14 @@ const sendLedger = privacyScoped(async (ownerId: string): Promise<void> => {
   for (;;) {
     const batch = readLedger(ownerId).slice(0, SEND_BATCH);
     if (batch.length === 0) return;
-    const response = await call('/api/skills/repair-events', jsonRequest({ events: batch }), REQUEST_TIMEOUT_MS).catch(() => null);
+    const response = await call(
+      '/api/skills/repair-events',
+      jsonRequest({ events: batch }),
+      REQUEST_TIMEOUT_MS,
+    ).catch(() => null);
     if (currentOwner() !== ownerId) return;
-    if (!response || response.status === 401 || response.status === 409 || response.status >= 500) return scheduleRetry();
+    if (!response || response.status === 401 || response.status === 409 || response.status >= 500)
+      return scheduleRetry();
     if (!response.ok) log.warn(`the Worker refused skill feedback (${response.status}); dropping this batch`);
     const rest = readLedger(ownerId).filter((event) => !batch.some((sent) => isSameEvent(sent, event)));
     if (!writeLedger(ownerId, rest)) return;

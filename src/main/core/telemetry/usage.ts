@@ -1,5 +1,10 @@
 // How a feature says that it was used: `noteUse('shortcut', 'run')`.
-import { usagePayload, type UsageFeature, type UsageOptions, type UsagePayload } from '../../../shared/telemetry/usage.ts';
+import {
+  usagePayload,
+  type UsageFeature,
+  type UsageOptions,
+  type UsagePayload,
+} from '../../../shared/telemetry/usage.ts';
 import { quietly } from './quietly.ts';
 
 let sink: ((payload: UsagePayload) => void) | undefined;

@@ -22,6 +22,8 @@ const TOOL_TAGS: readonly (readonly [toolName: RegExp, tag: string])[] = [
 export const taskTags = new Slot<(task: string) => string[]>();
 
 export function runStackTags(task: string, toolNames: readonly string[]): string[] {
-  const ofTools = toolNames.flatMap((name) => TOOL_TAGS.filter(([rule]) => rule.test(name)).map(([, tag]) => tag));
+  const ofTools = toolNames.flatMap((name) =>
+    TOOL_TAGS.filter(([rule]) => rule.test(name)).map(([, tag]) => tag),
+  );
   return [...new Set([...(taskTags.current?.(task) ?? []), ...ofTools])].slice(0, MAX_STACK_TAGS);
 }

@@ -6,7 +6,10 @@ import type { ValueOf } from './schema.ts';
 const APP_TABLE: readonly (readonly [ValueOf<'appCat'>, RegExp])[] = [
   ['dorvane', /^dorvane/],
   ['browser', /^(?:chrome|msedge|firefox|brave|opera|arc|vivaldi|safari|iexplore|chromium|zen)$/],
-  ['code_editor', /^(?:code|code - insiders|cursor|windsurf|sublime_text|notepad\+\+|devenv|zed|[gn]?vim|emacs)$/],
+  [
+    'code_editor',
+    /^(?:code|code - insiders|cursor|windsurf|sublime_text|notepad\+\+|devenv|zed|[gn]?vim|emacs)$/,
+  ],
   ['code_editor', /^(?:idea|pycharm|webstorm|rider|goland|clion|phpstorm)\d*$/],
   ['code_editor', /^(?:android studio|studio64|xcode|trae|kiro)$/],
   ['terminal', /^(?:windowsterminal|wt|cmd|powershell|pwsh|conhost|mintty|bash)$/],
@@ -26,6 +29,10 @@ const APP_TABLE: readonly (readonly [ValueOf<'appCat'>, RegExp])[] = [
 export function appCategory(process: unknown): ValueOf<'appCat'> {
   const given = asString(process).trim().toLowerCase();
   if (!given) return 'unknown';
-  const name = given.replace(/\.(?:exe|app)$/, '').split(/[\\/]/).at(-1) ?? '';
+  const name =
+    given
+      .replace(/\.(?:exe|app)$/, '')
+      .split(/[\\/]/)
+      .at(-1) ?? '';
   return APP_TABLE.find(([, names]) => names.test(name))?.[0] ?? 'other';
 }

@@ -16,7 +16,11 @@ export interface CommonFacts {
   ver?: string;
 }
 
-export function buildEvent(type: ValueOf<'type'>, { nowMs, os, ver }: CommonFacts, fields: UnknownRecord): ImprovementEvent | null {
+export function buildEvent(
+  type: ValueOf<'type'>,
+  { nowMs, os, ver }: CommonFacts,
+  fields: UnknownRecord,
+): ImprovementEvent | null {
   return scrubImprovementEvent({ v: IMPROVE_VERSION, t: type, hour: hourOf(nowMs), os, ver, ...fields });
 }
 
@@ -30,7 +34,10 @@ export function minorVersion(version: string): string | undefined {
 
 /** How many letters of each script a text has. */
 export function scriptsOf(text: string): { arabic: number; latin: number } {
-  return { arabic: text.match(/(?=\p{L})[\u0600-\u06FF]/gu)?.length ?? 0, latin: text.match(/[A-Za-z]/g)?.length ?? 0 };
+  return {
+    arabic: text.match(/(?=\p{L})[\u0600-\u06FF]/gu)?.length ?? 0,
+    latin: text.match(/[A-Za-z]/g)?.length ?? 0,
+  };
 }
 
 export function langOf(code: unknown, text = ''): ValueOf<'lang'> {

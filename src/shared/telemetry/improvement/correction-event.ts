@@ -49,10 +49,17 @@ export interface CorrectionSignature extends Findings {
 
 function differsOnlyByAccent(heard: string, meant: string): boolean {
   if (heard === meant || heard.length !== meant.length) return false;
-  return heard.split('').every((letter, at) => letter === meant[at] || ACCENT_SWAPS.includes(letter + meant.charAt(at)));
+  return heard
+    .split('')
+    .every((letter, at) => letter === meant[at] || ACCENT_SWAPS.includes(letter + meant.charAt(at)));
 }
 
-export function termClassOf(corrected: string, heard: string, isLibraryTerm: boolean, tier?: string): TermClass {
+export function termClassOf(
+  corrected: string,
+  heard: string,
+  isLibraryTerm: boolean,
+  tier?: string,
+): TermClass {
   const shape = corrected.replace(/[^\p{L}\p{N}.+#&-]+/gu, '');
   if (differsOnlyByAccent(bare(heard), bare(shape))) return 'accent_bp';
   if (/\p{N}/u.test(shape)) return 'number';
@@ -76,10 +83,12 @@ function scriptClasses(before: string, after: string): CorrectionClass[] {
 
 /** The classes of a correction that left the letters as they were; none when it did not. */
 function surfaceClasses(before: string, after: string): CorrectionClass[] {
-  const isSameAs = (form: (text: string) => string) => form(before).toLowerCase() === form(after).toLowerCase();
+  const isSameAs = (form: (text: string) => string) =>
+    form(before).toLowerCase() === form(after).toLowerCase();
   const unpunctuated = (text: string) => collapseSpaces(text.replace(/[^\p{L}\p{N}\s]/gu, ''));
   if (isSameAs((text) => text)) return ['casing'];
-  if (isSameAs(unpunctuated)) return unpunctuated(before) === unpunctuated(after) ? ['punctuation'] : ['punctuation', 'casing'];
+  if (isSameAs(unpunctuated))
+    return unpunctuated(before) === unpunctuated(after) ? ['punctuation'] : ['punctuation', 'casing'];
   return isSameAs((text) => text.replace(/\s+/g, '')) ? ['spacing'] : [];
 }
 
@@ -104,7 +113,8 @@ function addHunk(found: Findings, hunk: Hunk, libraryTerm: LibraryLookup | undef
 
 /** Which of the library's rules the user undid, and which they let stand. */
 function judgeRules(fired: readonly FiredRule[], before: string, after: string) {
-  const holds = (text: string, { term }: FiredRule) => term !== '' && text.toLowerCase().includes(term.toLowerCase());
+  const holds = (text: string, { term }: FiredRule) =>
+    term !== '' && text.toLowerCase().includes(term.toLowerCase());
   const written = fired.filter((rule) => holds(before, rule));
   const idsOf = (rules: FiredRule[]) => rules.slice(0, MAX_FIRED_RULES).map(({ id }) => id);
   return {
@@ -113,14 +123,20 @@ function judgeRules(fired: readonly FiredRule[], before: string, after: string) 
   };
 }
 
-export function correctionSignature({ before = '', after = '', fired = [], libraryTerm }: CorrectionFacts): CorrectionSignature | null {
+export function correctionSignature({
+  before = '',
+  after = '',
+  fired = [],
+  libraryTerm,
+}: CorrectionFacts): CorrectionSignature | null {
   if (before === after) return null;
   const wordsBefore = wordsOf(before);
   const wordsAfter = wordsOf(after);
   const hunks = wordDiff(wordsBefore, wordsAfter);
   const changed = sum(hunks.map(({ from, to }) => Math.max(from.length, to.length)));
   const isRewrite =
-    wordsBefore.length >= REWRITE_MIN_WORDS && changed / Math.max(wordsBefore.length, wordsAfter.length) > REWRITE_SHARE;
+    wordsBefore.length >= REWRITE_MIN_WORDS &&
+    changed / Math.max(wordsBefore.length, wordsAfter.length) > REWRITE_SHARE;
 
   const found: Findings = { classes: scriptClasses(before, after), term: 'none', lib: false };
   const onSurface = surfaceClasses(before, after);

@@ -36,7 +36,8 @@ function argsObject(args: unknown): UnknownRecord | undefined {
 }
 
 function appOf(tool: string, args: UnknownRecord): ValueOf<'appCat'> {
-  if (isListed(tool, 'app.* screen.*')) return appCategory(APP_KEYS.map((key) => asString(args[key])).find(Boolean));
+  if (isListed(tool, 'app.* screen.*'))
+    return appCategory(APP_KEYS.map((key) => asString(args[key])).find(Boolean));
   return IMPLIED_APPS.find(([, tools]) => isListed(tool, tools))?.[0] ?? 'unknown';
 }
 
@@ -47,7 +48,10 @@ function mostUsed<Place>(places: Place[]): Place[] {
     .map(([place]) => place);
 }
 
-export function placesOf(stepArgs: readonly StepArgs[]): { apps: ValueOf<'appCat'>[]; sites: ValueOf<'siteCat'>[] } {
+export function placesOf(stepArgs: readonly StepArgs[]): {
+  apps: ValueOf<'appCat'>[];
+  sites: ValueOf<'siteCat'>[];
+} {
   const apps: ValueOf<'appCat'>[] = [];
   const sites: ValueOf<'siteCat'>[] = [];
   for (const step of stepArgs) {

@@ -26,7 +26,10 @@ const ERROR_CLASSES: Table<'errClass'> = [
 ];
 
 const GENERATORS: Table<'genKind', string> = [
-  ['video', 'video.make video.export video.edit video.restyle footage.export footage.shorts footage.captions'],
+  [
+    'video',
+    'video.make video.export video.edit video.restyle footage.export footage.shorts footage.captions',
+  ],
   ['video', 'footage.reframe footage.overlay footage.cut footage.edit footage.audio'],
   ['spreadsheet', 'sheet.create sheet.edit google.sheets'],
   ['slides', 'slides.*'],
@@ -78,6 +81,8 @@ export function triggerOf(startedBy: unknown): ValueOf<'trigger'> {
 }
 
 export function skillIdsOf(skillPin: unknown): string[] {
-  const ids = lowered(skillPin).split(',').map((pin) => pin.split('@')[0]?.trim() ?? '');
+  const ids = lowered(skillPin)
+    .split(',')
+    .map((pin) => pin.split('@')[0]?.trim() ?? '');
   return [...new Set(ids.filter((id) => ID_PATTERNS.skill.test(id)))].slice(0, MAX_SKILL_IDS);
 }

@@ -6,7 +6,14 @@ import type { StepFacts } from '../step-failures.ts';
 import { agentTaskKind } from '../task-kind.ts';
 import { buildEvent, type CommonFacts } from './common-facts.ts';
 import { placesOf, type StepArgs } from './places.ts';
-import { channelOf, errorClass, generationKind, mcpCategory, skillIdsOf, triggerOf } from './run-categories.ts';
+import {
+  channelOf,
+  errorClass,
+  generationKind,
+  mcpCategory,
+  skillIdsOf,
+  triggerOf,
+} from './run-categories.ts';
 import { IMPROVE_ENUMS, type ImprovementEvent } from './schema.ts';
 import { cleanToolName } from './scrub.ts';
 import { coarse, costBucket } from './values.ts';
@@ -38,19 +45,30 @@ const wholeCount = (value: unknown) => Math.max(0, Math.trunc(asNumber(value)));
 /** The scrubber cuts each list to its bound. */
 function rollUps(steps: StepFacts[]) {
   const own = steps.filter((step) => !isMcp(step));
-  const failures = Map.groupBy(own.filter(isFailed), (step) => `${publicTool(step)} ${errorClass(step.errorCode)}`);
+  const failures = Map.groupBy(
+    own.filter(isFailed),
+    (step) => `${publicTool(step)} ${errorClass(step.errorCode)}`,
+  );
   return {
-    tools: Array.from(Map.groupBy(own, publicTool), ([tool, used]) => ({ tool, ...countsOf(used) })).sort(mostFirst),
+    tools: Array.from(Map.groupBy(own, publicTool), ([tool, used]) => ({ tool, ...countsOf(used) })).sort(
+      mostFirst,
+    ),
     fails: Array.from(failures, ([key, failed]) => {
       const [tool, err] = key.split(' ');
       return { tool, err, n: failed.length };
     }).sort(mostFirst),
-    mcp: Array.from(Map.groupBy(steps.filter(isMcp), ({ tool }) => mcpCategory(tool)), ([cat, used]) => ({ cat, ...countsOf(used) })),
+    mcp: Array.from(
+      Map.groupBy(steps.filter(isMcp), ({ tool }) => mcpCategory(tool)),
+      ([cat, used]) => ({ cat, ...countsOf(used) }),
+    ),
     firstFail: steps.findIndex((step) => isFailed(step) && !isMcp(step)) + 1 || undefined,
   };
 }
 
-export function runEvents(facts: RunFacts, common: CommonFacts): { run: ImprovementEvent | null; generations: ImprovementEvent[] } {
+export function runEvents(
+  facts: RunFacts,
+  common: CommonFacts,
+): { run: ImprovementEvent | null; generations: ImprovementEvent[] } {
   const steps = (facts.steps ?? []).map((step) => ({ ...step, tool: step.tool.toLowerCase() }));
   const names = steps.map(({ tool }) => tool);
   const quillet = names.some((name) => QUILLET_TOOLS.includes(name));
@@ -80,15 +98,17 @@ export function runEvents(facts: RunFacts, common: CommonFacts): { run: Improvem
     calls: coarse(facts.modelCalls),
   });
 
-  const generations = Array.from(Map.groupBy(steps, ({ tool }) => generationKind(tool)), ([kind, group]) =>
-    kind &&
-    buildEvent('gen', common, {
-      kind,
-      channel,
-      ok: outcome !== 'unfinished' && group.some((step) => step.ok),
-      secs: coarse(sum(group.map(({ ms }) => asNumber(ms))) / SECOND_MS),
-      cost,
-    }),
+  const generations = Array.from(
+    Map.groupBy(steps, ({ tool }) => generationKind(tool)),
+    ([kind, group]) =>
+      kind &&
+      buildEvent('gen', common, {
+        kind,
+        channel,
+        ok: outcome !== 'unfinished' && group.some((step) => step.ok),
+        secs: coarse(sum(group.map(({ ms }) => asNumber(ms))) / SECOND_MS),
+        cost,
+      }),
   );
   return { run, generations: generations.filter((event) => event !== null) };
 }

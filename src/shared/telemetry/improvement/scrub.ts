@@ -1,6 +1,16 @@
 // The one gate that an improvement event passes when it is built, queued and sent. What does not fit is left out.
 import { asRecord, asString, isFiniteNumber, isOneOf, type UnknownRecord } from '../../basics/records.ts';
-import { COMMON_FIELDS, ID_PATTERNS, IMPROVE_ENUMS, IMPROVE_FIELDS, IMPROVE_VERSION, TOOL_NAMESPACES, type FieldRule, type ImprovementEvent, type ValueList } from './schema.ts';
+import {
+  COMMON_FIELDS,
+  ID_PATTERNS,
+  IMPROVE_ENUMS,
+  IMPROVE_FIELDS,
+  IMPROVE_VERSION,
+  TOOL_NAMESPACES,
+  type FieldRule,
+  type ImprovementEvent,
+  type ValueList,
+} from './schema.ts';
 
 const MAX_COUNT = 100_000;
 const MAX_ITEMS_READ = 64;
@@ -66,9 +76,13 @@ function cleanField(value: unknown, rule: FieldRule): unknown {
     case 'ids':
       return cleanList(value, rule.max, (item) => keyedByItself(cleanId(item, rule.id)));
     case 'tools':
-      return cleanList(value, rule.max, (item) => cleanCount('tool', cleanToolName(asRecord(item).tool), asRecord(item)));
+      return cleanList(value, rule.max, (item) =>
+        cleanCount('tool', cleanToolName(asRecord(item).tool), asRecord(item)),
+      );
     case 'mcp':
-      return cleanList(value, rule.max, (item) => cleanCount('cat', cleanEnum(asRecord(item).cat, 'mcpCat'), asRecord(item)));
+      return cleanList(value, rule.max, (item) =>
+        cleanCount('cat', cleanEnum(asRecord(item).cat, 'mcpCat'), asRecord(item)),
+      );
     case 'fails':
       return cleanList(value, rule.max, (item) => cleanFailure(asRecord(item)));
   }

@@ -50,12 +50,16 @@ export function costBucket(dollars: unknown): ValueOf<'cost'> {
 }
 
 export function normalisePublic(text = ''): string {
-  return collapseSpaces(text.normalize('NFC')).toLowerCase().replace(/[.,!?]+$/, '').trimEnd();
+  return collapseSpaces(text.normalize('NFC'))
+    .toLowerCase()
+    .replace(/[.,!?]+$/, '')
+    .trimEnd();
 }
 
 function fnv1a(text: string, start: number): string {
   let hash = start;
-  for (let index = 0; index < text.length; index++) hash = Math.imul(hash ^ text.charCodeAt(index), FNV_PRIME);
+  for (let index = 0; index < text.length; index++)
+    hash = Math.imul(hash ^ text.charCodeAt(index), FNV_PRIME);
   return (hash >>> 0).toString(16).padStart(8, '0');
 }
 

@@ -20,7 +20,9 @@ function commonLengths(first: string[], second: string[]): (inFirst: number, inS
   for (let row = first.length - 1; row >= 0; row--)
     for (let column = second.length - 1; column >= 0; column--)
       table[row * width + column] =
-        first[row] === second[column] ? at(row + 1, column + 1) + 1 : Math.max(at(row + 1, column), at(row, column + 1));
+        first[row] === second[column]
+          ? at(row + 1, column + 1) + 1
+          : Math.max(at(row + 1, column), at(row, column + 1));
   return at;
 }
 
@@ -40,7 +42,10 @@ export function wordDiff(before: readonly string[], after: readonly string[]): H
       hunks.push(open);
       row++;
       column++;
-    } else if (column < after.length && (row === before.length || common(row, column + 1) >= common(row + 1, column))) {
+    } else if (
+      column < after.length &&
+      (row === before.length || common(row, column + 1) >= common(row + 1, column))
+    ) {
       open.to.push(after[column++] ?? '');
     } else {
       open.from.push(before[row++] ?? '');

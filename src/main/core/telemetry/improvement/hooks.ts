@@ -1,9 +1,22 @@
 // What dictation, the history and the run loop call to leave an anonymous improvement event. None of it throws.
 import { platform } from '../../../../platform/current.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
-import { minorVersion, osOf, type CommonFacts } from '../../../../shared/telemetry/improvement/common-facts.ts';
-import { correctionEvent, type CorrectionFacts, type LibraryLookup } from '../../../../shared/telemetry/improvement/correction-event.ts';
-import { dictationEvent, firedRules, type DictationFacts, type FiredRule } from '../../../../shared/telemetry/improvement/dictation-event.ts';
+import {
+  minorVersion,
+  osOf,
+  type CommonFacts,
+} from '../../../../shared/telemetry/improvement/common-facts.ts';
+import {
+  correctionEvent,
+  type CorrectionFacts,
+  type LibraryLookup,
+} from '../../../../shared/telemetry/improvement/correction-event.ts';
+import {
+  dictationEvent,
+  firedRules,
+  type DictationFacts,
+  type FiredRule,
+} from '../../../../shared/telemetry/improvement/dictation-event.ts';
 import { runEvents, type RunFacts } from '../../../../shared/telemetry/improvement/run-events.ts';
 import { queueImprovement } from './queue.ts';
 
@@ -11,14 +24,15 @@ const MAX_RECENT = 50;
 const MAX_TERM_CHARS = 48;
 
 /** Finds a text among the terms of the public vocabulary libraries, and never among the user's own. */
-export const libraryTerms = new Slot<LibraryLookup>();
+export const libraryLookup = new Slot<LibraryLookup>();
 
 /** The rules that changed the dictation which is being finished. */
 let pendingRules: FiredRule[] = [];
 /** By transcript id: what a later correction needs to know of its dictation. */
 const recent = new Map<string, Pick<CorrectionFacts, 'fired' | 'process' | 'language'>>();
 
-const libraryTerm: LibraryLookup = (text) => (text && text.length <= MAX_TERM_CHARS ? libraryTerms.current?.(text) : undefined);
+const libraryTerm: LibraryLookup = (text) =>
+  text && text.length <= MAX_TERM_CHARS ? libraryLookup.current?.(text) : undefined;
 
 function commonFacts(): CommonFacts {
   const { os, version } = platform().app;
@@ -38,8 +52,15 @@ export function noteImprovedDictation(transcriptId: string, facts: Omit<Dictatio
   queueImprovement(() => [dictationEvent({ ...facts, fired: fired.map(({ id }) => id) }, commonFacts())]);
 }
 
-export function noteImprovedCorrection(transcriptId: string, before: string, after: string, surface?: string | null): void {
-  queueImprovement(() => [correctionEvent({ ...recent.get(transcriptId), before, after, surface, libraryTerm }, commonFacts())]);
+export function noteImprovedCorrection(
+  transcriptId: string,
+  before: string,
+  after: string,
+  surface?: string | null,
+): void {
+  queueImprovement(() => [
+    correctionEvent({ ...recent.get(transcriptId), before, after, surface, libraryTerm }, commonFacts()),
+  ]);
 }
 
 export function noteImprovedRun(facts: RunFacts): void {

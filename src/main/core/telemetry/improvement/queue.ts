@@ -2,7 +2,12 @@
 // incognito: nothing in it can be traced to a person or a text.
 import { randomBytes, randomUUID } from 'node:crypto';
 import fs from 'node:fs';
-import { isFiniteNumber, isRecord, parseJson, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  isFiniteNumber,
+  isRecord,
+  parseJson,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { scrubImprovementEvent } from '../../../../shared/telemetry/improvement/scrub.ts';
 import { dataPath } from '../../store/data-folder.ts';
@@ -65,7 +70,11 @@ function settlesBatch({ ok, status }: Response): boolean {
 
 async function upload(origin: string, lines: string[], state: UnknownRecord, now: number): Promise<void> {
   const token = dayToken(state.token, now, () => randomBytes(TOKEN_BYTES).toString('hex'));
-  const { url, request } = improveRequest(origin, { id: randomUUID(), token: token.token, events: lines.map(parseJson) });
+  const { url, request } = improveRequest(origin, {
+    id: randomUUID(),
+    token: token.token,
+    events: lines.map(parseJson),
+  });
   const response = await fetch(url, { ...request, signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS) });
   // Read again: events were appended while the upload ran.
   if (settlesBatch(response)) writeLines(queuePath(), readLines(queuePath()).slice(lines.length));
@@ -84,7 +93,8 @@ async function checkQueue({ apiOrigin, enabled }: ImprovementConfig): Promise<vo
   const now = Date.now();
   const state = readStoredJson(statePath(), isRecord) ?? {};
   const nextAt = isFiniteNumber(state.nextAt) ? state.nextAt : nextSendAt(now - SEND_EVERY_MS, Math.random());
-  if (now >= nextAt || lines.length >= IMPROVE_BATCH_MAX) await upload(origin, lines.slice(0, IMPROVE_BATCH_MAX), state, now);
+  if (now >= nextAt || lines.length >= IMPROVE_BATCH_MAX)
+    await upload(origin, lines.slice(0, IMPROVE_BATCH_MAX), state, now);
   else if (nextAt !== state.nextAt) saveState({ ...state, nextAt });
 }
 

@@ -34,7 +34,10 @@ export function nextSendAt(start: number, jitter: number): number {
   return start + SEND_EVERY_MS + Math.round(clamp(asNumber(jitter, 0.5), 0, 1) * HOUR_MS);
 }
 
-export function improveRequest(origin: string, batch: { id: string; token: string; events: readonly unknown[] }) {
+export function improveRequest(
+  origin: string,
+  batch: { id: string; token: string; events: readonly unknown[] },
+) {
   const events = batch.events.map(scrubImprovementEvent).filter(Boolean).slice(0, IMPROVE_BATCH_MAX);
   return {
     url: origin.replace(/\/+$/, '') + IMPROVE_PATH,

@@ -30,7 +30,8 @@ export function acceptedAudioType(mimeType: string): string | null {
 export function sampledForVoice(dictationId?: string): boolean {
   if (!dictationId) return Math.random() < 1 / VOICE_SAMPLE_ONE_IN;
   let hash = 0;
-  for (let index = 0; index < dictationId.length; index++) hash = (Math.imul(hash, 31) + dictationId.charCodeAt(index)) >>> 0;
+  for (let index = 0; index < dictationId.length; index++)
+    hash = (Math.imul(hash, 31) + dictationId.charCodeAt(index)) >>> 0;
   return hash % VOICE_SAMPLE_ONE_IN === 0;
 }
 
@@ -39,7 +40,12 @@ function removeClip(clip: string): void {
   remove(sideFileOf(clip));
 }
 
-export function queueAudio(bytes: Uint8Array, givenType: string, durationMs?: number, dictationId?: string): void {
+export function queueAudio(
+  bytes: Uint8Array,
+  givenType: string,
+  durationMs?: number,
+  dictationId?: string,
+): void {
   if (!clipsMayLeave() || bytes.length === 0 || !sampledForVoice(dictationId)) return;
   const mimeType = acceptedAudioType(givenType);
   if (!mimeType) return;
@@ -59,7 +65,9 @@ export function discardQueuedAudio(): void {
 }
 
 export async function drainAudio(): Promise<Verdict> {
-  const clips = listFiles(outboxPath('audio'), '').filter((file) => !file.endsWith(SIDE_SUFFIX) && !file.endsWith('.tmp'));
+  const clips = listFiles(outboxPath('audio'), '').filter(
+    (file) => !file.endsWith(SIDE_SUFFIX) && !file.endsWith('.tmp'),
+  );
   for (const clip of clips) {
     if (!clipsMayLeave()) {
       discardQueuedAudio();

@@ -104,7 +104,9 @@ export async function post(path: string, bytes: Uint8Array, headers: Headers): P
     status: response.status,
     error: asString(refusal.error),
     field: asString(refusal.field),
-    rejected: asList(refusal.rejected).filter((index): index is number => Number.isInteger(index) && Number(index) >= 0),
+    rejected: asList(refusal.rejected).filter(
+      (index): index is number => Number.isInteger(index) && Number(index) >= 0,
+    ),
     body,
   };
 }
@@ -123,7 +125,9 @@ export async function postLines(name: string, lines: string[], extraHeaders: Hea
 }
 
 export function logDiscard({ status, error, field }: Answer, what = EVENTS_PATH): void {
-  log.error(`the backend refused ${what} for good (${status} ${error}${field && `, field "${field}"`}) — discarding it`);
+  log.error(
+    `the backend refused ${what} for good (${status} ${error}${field && `, field "${field}"`}) — discarding it`,
+  );
 }
 
 export async function send(path: string, bytes: Uint8Array, headers: Headers): Promise<Verdict> {
@@ -137,7 +141,10 @@ export async function send(path: string, bytes: Uint8Array, headers: Headers): P
 export async function serverGet(path: string, timeoutMs = 4000): Promise<unknown> {
   try {
     if (!isSignedIn() || !path.startsWith('/')) return null;
-    const response = await fetch(origin() + path, { headers: config?.auth(), signal: AbortSignal.timeout(timeoutMs) });
+    const response = await fetch(origin() + path, {
+      headers: config?.auth(),
+      signal: AbortSignal.timeout(timeoutMs),
+    });
     return response.ok ? await response.json() : null;
   } catch {
     return null;

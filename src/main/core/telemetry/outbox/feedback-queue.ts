@@ -79,7 +79,9 @@ export async function drainFeedback(): Promise<Verdict> {
       return 'hold';
     } else if (isOverdue) {
       forget(file);
-      log.error(`dropping a report queued ${Math.floor(report.ageDays)} days ago — the server refused it every time (${status} ${error})`);
+      log.error(
+        `dropping a report queued ${Math.floor(report.ageDays)} days ago — the server refused it every time (${status} ${error})`,
+      );
     } else {
       refusedAt.set(file, Date.now());
       log.warn(`the server refused a report (${status} ${error}) — kept, and tried again in 30 minutes`);

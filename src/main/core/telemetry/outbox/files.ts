@@ -63,7 +63,11 @@ export function remove(target: string): void {
   fs.rmSync(target, { recursive: true, force: true });
 }
 
-export function prune(queue: keyof typeof MAX_FILES, files: string[], drop: (file: string) => void = remove): void {
+export function prune(
+  queue: keyof typeof MAX_FILES,
+  files: string[],
+  drop: (file: string) => void = remove,
+): void {
   const surplus = files.length - MAX_FILES[queue];
   if (surplus <= 0) return;
   try {

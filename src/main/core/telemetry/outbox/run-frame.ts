@@ -4,8 +4,18 @@
 import { createHash } from 'node:crypto';
 import { promisify } from 'node:util';
 import zlib from 'node:zlib';
-import { asNumber, asRecord, asString, parseJson, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { contentFreeRunBody, contentFreeRunSummary, RUN_SCHEMA_VERSION } from '../../../../shared/telemetry/run-summary.ts';
+import {
+  asNumber,
+  asRecord,
+  asString,
+  parseJson,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
+import {
+  contentFreeRunBody,
+  contentFreeRunSummary,
+  RUN_SCHEMA_VERSION,
+} from '../../../../shared/telemetry/run-summary.ts';
 
 const LENGTH_BYTES = 4;
 
@@ -59,6 +69,7 @@ export function unframeRun(frame: Buffer): QueuedRun | null {
 /** The body of an older version's frame holds the whole run, so it is built anew from the summary. */
 export async function contentFreeQueuedRun(header: RunHeader, body: Buffer): Promise<QueuedRun> {
   const summary = contentFreeRunSummary({ ...header.summary, schemaV: RUN_SCHEMA_VERSION });
-  const isCurrent = header.recipe === null && header.summary.schemaV === RUN_SCHEMA_VERSION && !('task' in header.summary);
+  const isCurrent =
+    header.recipe === null && header.summary.schemaV === RUN_SCHEMA_VERSION && !('task' in header.summary);
   return isCurrent ? { header: { ...header, summary }, body } : packRun(header.id, summary);
 }

@@ -84,7 +84,10 @@ async function sendRun(queued: QueuedRun): Promise<Verdict> {
 export async function drainRuns(): Promise<Verdict> {
   await convertPlainFiles();
   const waiting = [
-    ...Array.from(inMemory.keys(), (id) => ({ read: () => inMemory.get(id), forget: () => inMemory.delete(id) })),
+    ...Array.from(inMemory.keys(), (id) => ({
+      read: () => inMemory.get(id),
+      forget: () => inMemory.delete(id),
+    })),
     ...sealedFiles().map((file) => ({ read: () => readSealedFile(file), forget: () => remove(file) })),
   ];
   for (const { read, forget } of waiting) {

@@ -33,11 +33,16 @@ function splitBatch(file: string, lines: string[], rejected: number[]): void {
   const refused = lines.length - kept.length;
   if (refused > 0) {
     writeLines(`${base}-k${BATCH_SUFFIX}`, kept);
-    log.error(`the backend refused ${refused} event(s) in a batch — dropping only those, sending the other ${kept.length} again`);
+    log.error(
+      `the backend refused ${refused} event(s) in a batch — dropping only those, sending the other ${kept.length} again`,
+    );
     return;
   }
-  log.warn(`the backend refused a batch of ${lines.length} without saying which event — sending each one alone`);
-  for (const [index, line] of lines.entries()) writeLines(`${base}-s${String(index).padStart(3, '0')}${BATCH_SUFFIX}`, [line]);
+  log.warn(
+    `the backend refused a batch of ${lines.length} without saying which event — sending each one alone`,
+  );
+  for (const [index, line] of lines.entries())
+    writeLines(`${base}-s${String(index).padStart(3, '0')}${BATCH_SUFFIX}`, [line]);
 }
 
 async function sendBatch(file: string, lines: string[]): Promise<Verdict | 'split'> {

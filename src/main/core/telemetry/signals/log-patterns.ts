@@ -2,7 +2,16 @@
 // These follow the wording of other modules' warnings: change both together.
 import { signalSlug } from '../../../../shared/telemetry/slug.ts';
 
-export const ERROR_CATEGORIES = ['asr', 'cleanup', 'hook', 'disk', 'events', 'update', 'app', 'agent'] as const;
+export const ERROR_CATEGORIES = [
+  'asr',
+  'cleanup',
+  'hook',
+  'disk',
+  'events',
+  'update',
+  'app',
+  'agent',
+] as const;
 export type ErrorCategory = (typeof ERROR_CATEGORIES)[number];
 
 const READ_CHARS = 600;

@@ -104,7 +104,14 @@ export function noteFailedSteps(runId: string, steps: readonly StepFacts[]): voi
     .map((step, index) => ({ step, index, tool: toolName(step.tool) }))
     .filter(({ step, tool }) => !step.ok && tool);
   for (const { step, index, tool } of failed.slice(0, FAILED_STEPS_PER_RUN))
-    signal('agent.step', { runId, index, tool, ok: false, ms: Math.round(asNumber(step.ms)), code: stepFailureCode(step) });
+    signal('agent.step', {
+      runId,
+      index,
+      tool,
+      ok: false,
+      ms: Math.round(asNumber(step.ms)),
+      code: stepFailureCode(step),
+    });
 }
 
 export function resetSignals(): void {
