@@ -5,6 +5,8 @@ import { registerStorage } from '../core/store/register.ts';
 import { registerTelemetry } from '../core/telemetry/register.ts';
 import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
+import { registerAgentRuns } from '../agent/runs/register.ts';
+import { registerDesktop } from '../desktop/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 import { registerLexicon } from '../lexicon/register.ts';
 import { registerSettings } from '../settings/register.ts';
@@ -23,5 +25,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerTranscription,
   registerHotkeys,
   registerAgentTools,
+  registerAgentRuns,
+  registerDesktop,
   registerAgentStore,
 ];

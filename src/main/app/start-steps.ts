@@ -5,6 +5,8 @@ import { startHotkeys } from '../hotkeys/register.ts';
 import { startMedia } from '../media/register.ts';
 import { startWinContext } from '../core/win32/helper.ts';
 import { warmAppIndex } from '../core/win32/launch.ts';
+import { offerInterruptedRuns } from '../agent/runs/routing/resume.ts';
+import { sweepPlainDetail } from '../agent/runs/sweep.ts';
 import { startAccount } from '../core/account/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
@@ -55,6 +57,8 @@ export const START_STEPS: readonly Step[] = [
   // Schedulers, and recovery of what the last run left behind.
   startTaskState,
   startMedia,
+  offerInterruptedRuns,
+  after(2000, sweepPlainDetail),
 
   // Upkeep of the dictionary.
   after(4000, warmWords),

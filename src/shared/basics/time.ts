@@ -46,3 +46,22 @@ export function localDayKey(date: Date): string {
   const twoDigits = (value: number) => String(value).padStart(2, '0');
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
+
+/** What `work` gives, or `fallback` as soon as the signal fires. The work itself goes on. */
+export async function unlessAborted<T, F>(
+  work: Promise<T>,
+  signal: AbortSignal,
+  fallback: F,
+): Promise<T | F> {
+  let onAbort = () => {};
+  const aborted = new Promise<F>((resolve) => {
+    onAbort = () => resolve(fallback);
+  });
+  if (signal.aborted) onAbort();
+  signal.addEventListener('abort', onAbort, { once: true });
+  try {
+    return await Promise.race([aborted, work]);
+  } finally {
+    signal.removeEventListener('abort', onAbort);
+  }
+}

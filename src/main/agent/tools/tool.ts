@@ -28,6 +28,15 @@ export interface ToolResult {
   value?: { control: string; value: string };
 }
 
+/** A change to a file that the person may have to allow. */
+export interface FileConfirmRequest {
+  action: 'write' | 'move' | 'delete';
+  /** Absolute; for a move, where the file is now. */
+  path: string;
+  /** One sentence that names the operation and its target. */
+  detail: string;
+}
+
 export interface ToolContext {
   /** Fires when the person stops the run. A tool that waits must wake on it. */
   signal: AbortSignal;
@@ -43,6 +52,8 @@ export interface ToolContext {
   elapsedMs(): number;
   /** Shows the run as waiting until a time; null clears that. */
   waitUntil(at: number | null, status?: string): void;
+  /** Asks by the run's own approval level. Absent where there is nothing to confirm with. */
+  confirmFile?: (request: FileConfirmRequest) => Promise<boolean>;
 }
 
 /** What the model is told of a tool, and how it runs. */

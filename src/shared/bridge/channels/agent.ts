@@ -1,6 +1,10 @@
 // Channels of the agent: runs, listening, speech, and what it keeps.
+import type { ResumableRun, VoiceNote } from '../../agent/run-record.ts';
 import type { RunRow } from '../../agent/run-row.ts';
+import type { AgentDesk } from '../../agent/run.ts';
+import type { ApprovalLevel } from '../../agent/safety/approval-levels.ts';
 import type { SavedEntry } from '../../agent/time-saved/saved.ts';
+import type { DemoRefusal } from '../../onboarding/demo-jobs.ts';
 import { call, ifAbsent, ifNullish, pathForFile, subscription } from '../member.ts';
 import { credentials } from './credentials.ts';
 import { taskState } from './jobs.ts';
@@ -38,39 +42,45 @@ const mcp = {
 };
 
 export const agent = {
-  desk: call('agent:desk'),
-  start: call('agent:start', 'task', ifNullish('approval', null)),
+  desk: call('agent:desk').typed<[], AgentDesk>(),
+  start: call('agent:start', 'task', ifNullish('approval', null)).typed<
+    [task: string, approval?: ApprovalLevel | null],
+    void
+  >(),
   pathForFile,
   savePasted: call('agent:save-pasted', 'name', 'mimeType', 'bytes'),
   withFiles: call('agent:start-with-files', 'task', 'filePaths'),
-  startDemo: call('agent:start-demo', 'demoId'),
+  startDemo: call('agent:start-demo', 'demoId').typed<[demoId: string], DemoRefusal | null>(),
   speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard'),
-  confirm: call('agent:confirm', 'confirmationId', 'approved', 'choice'),
-  answer: call('agent:answer', 'runId', 'answer'),
+  confirm: call('agent:confirm', 'confirmationId', 'approved', 'choice').typed<
+    [confirmationId: string, approved: boolean, editedText?: string],
+    void
+  >(),
+  answer: call('agent:answer', 'runId', 'answer').typed<[runId: string, answer: string], void>(),
   message: call('agent:message', 'runId', 'text'),
   listen: call('agent:listen-for', 'runId'),
   keyTrace: call('agent:key-trace').typed<[], { events: number; text: string }>(),
-  resumable: call('agent:resumable'),
-  resume: call('agent:resume', 'runId'),
-  onResumable: subscription('agent:resumable'),
+  resumable: call('agent:resumable').typed<[], ResumableRun[]>(),
+  resume: call('agent:resume', 'runId').typed<[runId: string], boolean>(),
+  onResumable: subscription('agent:resumable').typed<[runs: ResumableRun[]]>(),
   onFollowUp: subscription('agent:follow-up'),
   heardNothing: call('agent:heard-nothing'),
   partial: call('agent:partial', 'audio', 'mimeType'),
-  cancel: call('agent:cancel', 'runId'),
+  cancel: call('agent:cancel', 'runId').typed<[runId?: string | null], void>(),
   codingTools: call('agent:coding-tools', 'fresh'),
   showTerminal: call('agent:terminal-show', 'jobId'),
   stopTerminal: call('agent:terminal-stop', 'jobId'),
-  dismiss: call('agent:dismiss', 'runId'),
+  dismiss: call('agent:dismiss', 'runId').typed<[runId?: string | null], void>(),
   warmVoice: call('agent:warm-voice'),
   voiceStatus: call('agent:voice-status'),
   previewVoice: call('agent:preview-voice', 'voiceId'),
   onVoiceProgress: subscription('agent:voice-progress'),
   runs: call('agent:runs').typed<[], RunRow[]>(),
   made: call('agent:made', 'runId'),
-  voiceNote: call('agent:voice-note', 'runId'),
+  voiceNote: call('agent:voice-note', 'runId').typed<[runId: string], VoiceNote | null>(),
   openMade: call('agent:open-made', 'runId', 'file', ifAbsent('reveal', false)),
   saved: call('agent:saved').typed<[], SavedEntry[]>(),
-  onDesk: subscription('agent:desk'),
+  onDesk: subscription('agent:desk').typed<[desk: AgentDesk]>(),
   onHearing: subscription('agent:hearing'),
   onListen: subscription('agent:listen'),
   onStopListening: subscription('agent:stop-listening').as((dropped) => [dropped === true]),

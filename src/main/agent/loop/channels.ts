@@ -1,0 +1,85 @@
+// The four audiences of a run: the person's card, their ears, the model, and the log.
+import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
+import type { AgentRun, TodoItem } from '../../../shared/agent/run.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { cutText, firstLine } from '../../../shared/text/cut.ts';
+import { logger } from '../../core/log/logger.ts';
+import { worthSaying } from '../reasoning/outcome/narration.ts';
+import { recordLoop } from '../store/trace.ts';
+import { NEXT_TURN } from './flow.ts';
+import { blankUsage, type RunSession } from './session.ts';
+
+const log = logger('agent');
+
+const MADE_SHOWN = 12;
+const HEADLINE_CHARS = 160;
+
+/** Merges `patch` into the run's view and shows it. A finished card keeps no working detail. */
+export function publish(run: RunSession, patch: Partial<AgentRun> = {}): void {
+  const made = run.made.size > 0 && { made: [...run.made].slice(-MADE_SHOWN) };
+  run.view = { ...run.view, ...patch, ...made, debug: null };
+  const over = run.view.phase === 'done' || run.view.phase === 'error';
+  run.task.onView(
+    over
+      ? { ...run.view, steps: [], todo: [], usage: blankUsage() }
+      : { ...run.view, steps: [...run.steps], usage: { ...run.usage } },
+  );
+}
+
+export function setTodo(run: RunSession, todo: TodoItem[]): void {
+  run.todo = todo;
+  publish(run, { todo });
+}
+
+/** Shows a line of the model's as the status, and speaks it unless it reports a setback. */
+export function announce(run: RunSession, line: string): void {
+  publish(run, { status: line });
+  const spoken = worthSaying(line);
+  if (spoken) run.task.speak(spoken);
+}
+
+/** Shows a card and waits for its answer. */
+export async function showCard(run: RunSession, card: ConfirmCard): Promise<boolean> {
+  // Asked before it is shown, so that an answer given the moment it appears finds it waiting.
+  const answer = run.task.requestConfirm(card);
+  publish(run, { phase: 'confirm', status: card.title, confirm: card });
+  const approved = await answer;
+  publish(run, { phase: 'acting', confirm: null });
+  return approved;
+}
+
+/** Adds a user turn. */
+export function tellModel(run: RunSession, text: string): void {
+  run.turns.push({ role: 'user', text });
+}
+
+/** Tells the model why its reply was not acted on, and ends the turn. */
+export function sendBack(run: RunSession, text: string): typeof NEXT_TURN {
+  tellModel(run, text);
+  return NEXT_TURN;
+}
+
+export function trace(run: RunSession, message: string, detail?: UnknownRecord): void {
+  recordLoop(run.task.id, message, detail);
+}
+
+export function logAndTrace(run: RunSession, message: string, detail?: UnknownRecord): void {
+  log.info(message);
+  trace(run, message, detail);
+}
+
+/** Enough of an id to tell it from the others in a log. */
+export function shortId(id: string): string {
+  return id.slice(0, 8);
+}
+
+/** The first line of a text, at the length of a status line. */
+export function headline(text: string): string {
+  const line = firstLine(text.trim()).trim();
+  return line.length > HEADLINE_CHARS ? `${cutText(line, HEADLINE_CHARS - 3)}…` : line;
+}
+
+/** The texts that are not empty, with a blank line between them. */
+export function joinNotes(notes: readonly (string | null | undefined)[]): string {
+  return notes.filter(Boolean).join('\n\n');
+}

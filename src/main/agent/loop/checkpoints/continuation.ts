@@ -1,0 +1,56 @@
+// Whether words ask to carry on with earlier work, and which interrupted run they mean.
+import { either, wholeWords } from '../../../../shared/text/phrases.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { checkpointExpired, type RunCheckpoint } from './store.ts';
+
+const MIN_MATCH_SCORE = 0.34;
+
+const QUOTED = /"[^"]*"|“[^”]*”|«[^»]*»|‘[^’]*’|(?<=^|\s)'[^']*'(?=$|[\s.,!?;:])/g;
+const SENTENCE_GAP = /(?<=[.!?؟;])\s+/;
+const ANYWHERE = wholeWords('what you were doing|where you left off');
+const GREETING = String.raw`(?:hey|hi|ok|okay)\s+dorvane[\s,.:;-]*`;
+const LEAD_WORD = either(
+  'please|now|ok|okay|so|and|then|just|can you|could you|would you|will you|i want you to|go ahead and',
+);
+const CARRY_ON = either('continue|carry on|keep going|resume|finish|pick up|go back to');
+const OPENS_WITH_CARRY_ON = new RegExp(
+  String.raw`^(?:${GREETING})?(?:${LEAD_WORD}[\s,]+)*${CARRY_ON}\b`,
+  'i',
+);
+
+/** These say that something is to be continued, and not what. */
+const CONTINUATION_WORDS = wordSet(`
+  continue carry keep going resume finish pick back what you were doing where left off the that this task job long
+  please can could would with from now again last previous unfinished stopped yesterday earlier`);
+
+export function isContinuationRequest(text: string): boolean {
+  const unquoted = collapseSpaces(text.replace(QUOTED, ' '));
+  return (
+    ANYWHERE.test(unquoted) ||
+    unquoted.split(SENTENCE_GAP).some((sentence) => OPENS_WITH_CARRY_ON.test(sentence))
+  );
+}
+
+function longWords(text: string): Set<string> {
+  return new Set(text.toLowerCase().match(/[\p{L}\p{N}]{3,}/gu));
+}
+
+export function matchCheckpoint(
+  spoken: string,
+  checkpoints: readonly RunCheckpoint[],
+  now = Date.now(),
+): RunCheckpoint | null {
+  const newestFirst = checkpoints
+    .filter((checkpoint) => !checkpointExpired(checkpoint, now))
+    .sort((first, second) => second.updatedAt - first.updatedAt);
+  const wanted = longWords(spoken).difference(CONTINUATION_WORDS);
+  if (wanted.size === 0) return isContinuationRequest(spoken) ? (newestFirst[0] ?? null) : null;
+
+  const scored = newestFirst.map((checkpoint) => {
+    const words = longWords(checkpoint.task);
+    return { checkpoint, score: wanted.intersection(words).size / (Math.min(wanted.size, words.size) || 1) };
+  });
+  const [best] = scored.sort((first, second) => second.score - first.score);
+  return best && best.score >= MIN_MATCH_SCORE ? best.checkpoint : null;
+}

@@ -1,0 +1,50 @@
+// How an interrupted run is put into words: for the person who is offered it, and for the model that resumes it.
+import type { AgentTurn } from '../../../../shared/agent/action.ts';
+import type { TodoItem } from '../../../../shared/agent/run.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { paragraphs, section } from '../../reasoning/text-blocks.ts';
+import type { RunCheckpoint } from './store.ts';
+
+const LABEL_CHARS = 48;
+const STEPS_RECALLED = 12;
+
+export function describeCheckpoint({ task, todo, steps }: RunCheckpoint): string {
+  const name = cutWithEllipsis(task, LABEL_CHARS);
+  if (todo.length > 0) return `${name} (${todo.filter(({ done }) => done).length} of ${todo.length} done)`;
+  const succeeded = steps.filter(({ ok }) => ok).length;
+  return succeeded > 0 ? `${name} (${succeeded} actions done)` : name;
+}
+
+function todoLine({ text, done, skipped }: TodoItem): string {
+  if (done) return `DONE — ${text}`;
+  return skipped ? `SKIPPED: ${skipped} — ${text}` : `OPEN — ${text}`;
+}
+
+function progressLines({ todo, steps }: RunCheckpoint): string[] {
+  if (todo.length > 0) return todo.map(todoLine);
+  return steps.slice(-STEPS_RECALLED).map(({ ok, summary }) => `${ok ? 'OK' : 'NOT VERIFIED'} — ${summary}`);
+}
+
+export function resumeTurn(checkpoint: RunCheckpoint, now: number): AgentTurn {
+  const minutes = Math.max(1, Math.round((now - checkpoint.updatedAt) / MINUTE_MS));
+  const text = paragraphs([
+    [
+      `OBSERVATION: This run was interrupted and has just been resumed, ${minutes} minute(s) later. Work may have changed outside Dorvane while it was paused; verify before acting.`,
+    ],
+    [
+      'The exact original request is below. Preserve its scope and wording; do not replace it with a guess or a newly simplified task.',
+    ],
+    ['ORIGINAL REQUEST:', checkpoint.task],
+    section('SAVED PROGRESS:', progressLines(checkpoint)),
+    [
+      'Everything you were looking at is gone. Every element number in the history above is dead — pages have been closed, reopened or changed. Do not click, type into or refer to any of them.',
+    ],
+    [
+      'Look at the world again before you do anything to it, then carry on from where you left off. Do not redo work that is already recorded above as done. ' +
+        'Do not repeat a question or approval already answered in the saved conversation; honor that answer for the same action. ' +
+        'If an earlier answer is unclear, check whether the action already happened before asking or attempting it again.',
+    ],
+  ]);
+  return { role: 'user', text };
+}

@@ -1,0 +1,156 @@
+// One sealed file for each run that has not finished, so that what is on disk is exactly what can be resumed.
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { AgentTurn } from '../../../../shared/agent/action.ts';
+import type { RunStep, TodoItem } from '../../../../shared/agent/run.ts';
+import type { ApprovalLevel, RunMode } from '../../../../shared/agent/safety/approval-levels.ts';
+import type { AgentScopes } from '../../../../shared/agent/safety/scopes.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
+import { DAY_MS } from '../../../../shared/basics/time.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { canSealFiles, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
+import { fileNamesIn, removeQuietly } from '../../../core/store/upkeep.ts';
+import type { RunGoal } from '../../reasoning/goal/goal.ts';
+import type { HistoryRecord } from '../../reasoning/history/records.ts';
+
+const log = logger('agent');
+
+export const CHECKPOINT_MAX_AGE_MS = 7 * DAY_MS;
+const MAX_TURNS_KEPT = 120;
+const PLAIN_ENDING = '.json';
+const SCREENSHOT_NOTE = '[A screenshot was not saved; look again if you need it.]';
+/** The folder is shared: plan files have a dot in their stem, and the task-state hub keeps its snapshot here. */
+const CHECKPOINT_STEM = /^(?!task-state$)[\w-]+$/;
+
+export interface RunCheckpoint {
+  id: string;
+  task: string;
+  taskId: string | null;
+  startedAt: number;
+  updatedAt: number;
+  unattended: boolean;
+  /** What the run was allowed to do. A resumed run is allowed no more. */
+  approval?: ApprovalLevel | null;
+  mode?: RunMode;
+  scopes?: { scopes: AgentScopes; folderPaths: string[] } | null;
+  turns: AgentTurn[];
+  todo: TodoItem[];
+  steps: RunStep[];
+  notes: string[];
+  dollars: number;
+  workingMs: number;
+  /** Absent, like `history`, from the checkpoints of older versions. */
+  goal?: RunGoal;
+  history?: HistoryRecord[];
+}
+
+export interface CheckpointCodec {
+  ending: string;
+  /** False while no file can be read or written, which says nothing against the files. */
+  available(): boolean;
+  write(file: string, text: string): boolean;
+  read(file: string): string | null;
+}
+
+/** Nothing here throws. While incognito is on nothing is written or removed. */
+export interface CheckpointStore {
+  save(checkpoint: RunCheckpoint): void;
+  clear(id: string): void;
+  /** Newest first. Removes the checkpoints that are expired or damaged. */
+  list(now?: number): RunCheckpoint[];
+}
+
+export const sealedCheckpoints: CheckpointCodec = {
+  ending: '.sealed',
+  available: canSealFiles,
+  write: writeSealedFile,
+  read: readSealedText,
+};
+
+/** A run's id as the stem of a file name. */
+export function fileIdOf(runId: string): string {
+  return runId.replace(/[^\w-]/g, '');
+}
+
+export function forDisk(checkpoint: RunCheckpoint): RunCheckpoint {
+  const turns = checkpoint.turns
+    .slice(-MAX_TURNS_KEPT)
+    .map((turn) =>
+      turn.images?.length ? { role: turn.role, text: `${turn.text}\n\n${SCREENSHOT_NOTE}` } : turn,
+    );
+  return { ...checkpoint, turns };
+}
+
+export function checkpointExpired({ updatedAt }: RunCheckpoint, now: number): boolean {
+  return now - updatedAt > CHECKPOINT_MAX_AGE_MS;
+}
+
+function isCheckpoint(value: unknown): value is RunCheckpoint {
+  const { id, task, turns } = asRecord(value);
+  return asString(id) !== '' && typeof task === 'string' && Array.isArray(turns);
+}
+
+function readCheckpoint(text: string | null): RunCheckpoint | null {
+  const stored = parseJson(text ?? '');
+  if (!isCheckpoint(stored)) return null;
+  const listed = <Item>(items: Item[] | undefined) => (Array.isArray(items) ? items : []);
+  return { ...stored, todo: listed(stored.todo), steps: listed(stored.steps), notes: listed(stored.notes) };
+}
+
+export function createCheckpointStore(folder: string, codec = sealedCheckpoints): CheckpointStore {
+  const stems = (ending: string) =>
+    fileNamesIn(folder)
+      .filter((name) => name.endsWith(ending))
+      .map((name) => name.slice(0, -ending.length))
+      .filter((stem) => CHECKPOINT_STEM.test(stem));
+
+  function discard(name: string): void {
+    if (!isIncognito()) removeQuietly(join(folder, name));
+  }
+
+  /** Older versions kept checkpoints as plain text. */
+  function convertPlainFiles(): void {
+    if (codec.ending === PLAIN_ENDING || isIncognito()) return;
+    for (const stem of stems(PLAIN_ENDING)) {
+      try {
+        codec.write(
+          join(folder, stem + codec.ending),
+          readFileSync(join(folder, stem + PLAIN_ENDING), 'utf8'),
+        );
+      } catch (error) {
+        log.warn(`could not checkpoint ${stem}: ${errorMessage(error)}`);
+      }
+      discard(stem + PLAIN_ENDING);
+    }
+  }
+
+  return {
+    save(checkpoint) {
+      if (isIncognito()) return;
+      try {
+        codec.write(
+          join(folder, fileIdOf(checkpoint.id) + codec.ending),
+          JSON.stringify(forDisk(checkpoint)),
+        );
+      } catch (error) {
+        log.warn(`could not checkpoint ${checkpoint.id}: ${errorMessage(error)}`);
+      }
+    },
+    clear(id) {
+      for (const ending of [codec.ending, PLAIN_ENDING]) discard(fileIdOf(id) + ending);
+    },
+    list(now = Date.now()) {
+      convertPlainFiles();
+      if (!codec.available()) return [];
+      const live: RunCheckpoint[] = [];
+      for (const stem of stems(codec.ending)) {
+        const checkpoint = readCheckpoint(codec.read(join(folder, stem + codec.ending)));
+        if (checkpoint && !checkpointExpired(checkpoint, now)) live.push(checkpoint);
+        else discard(stem + codec.ending);
+      }
+      return live.sort((first, second) => second.updatedAt - first.updatedAt);
+    },
+  };
+}

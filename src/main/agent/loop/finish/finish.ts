@@ -1,0 +1,145 @@
+// The one way out of a run: settles the outcome by the evidence, words it honestly, and closes what the run kept.
+import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { logger } from '../../../core/log/logger.ts';
+import {
+  askedOutcome,
+  handedOffOutcome,
+  runOutcome,
+  type RunOutcome,
+  unrecoveredFailures,
+} from '../../reasoning/outcome/outcome.ts';
+import { isRefusal } from '../../safety/refusals.ts';
+import { endTrace } from '../../store/trace.ts';
+import { headline, joinNotes, publish } from '../channels.ts';
+import type { Ending } from '../flow.ts';
+import { savePlan } from '../keeping.ts';
+import type { RunSession } from '../session.ts';
+import { finishSteps } from '../slots.ts';
+import { actingSteps, doneTodo, provedConditions, stepFacts, unprovedConditions } from '../standing.ts';
+import { settleStuck } from '../turn/stuck-research.ts';
+import { logCost, logGoal, offerForLearning } from './accounts.ts';
+
+const log = logger('agent');
+
+/** Items that a long task ticked off without anything to show for them. */
+function unverifiedTicks(run: RunSession): number {
+  if (!run.long) return 0;
+  run.long.doneGate(run.todo, stepFacts(run));
+  const { done, verified } = run.long.progress();
+  return done - verified;
+}
+
+function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
+  const todoDone = Math.max(0, doneTodo(run).length - unverifiedTicks(run));
+  if (kind === 'ask') return askedOutcome();
+  if (run.handoff) return handedOffOutcome();
+  const claimedDone = kind === 'done';
+  return runOutcome({
+    claimedDone,
+    answer: text,
+    cancelled: run.task.signal.aborted,
+    hitLimit: run.progress.hitLimit,
+    todoDone,
+    todoTotal: run.todo.length,
+    stepsFailed: unrecoveredFailures(run.steps),
+    stepsTotal: run.steps.length,
+    criteriaTotal: run.goal.criteria.length,
+    criteriaMet: provedConditions(run).length,
+    refused: claimedDone && isRefusal(text, actingSteps(run).length),
+  });
+}
+
+/** A claim of "done" keeps its words, but not its standing, when the evidence is against it. */
+function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending {
+  if (ending.kind !== 'done') return ending;
+  if (!outcome.ok) log.warn(`the run said it was done, but it ends as "${outcome.label}"`);
+  const unproved = unprovedConditions(run).join('; or that ');
+  const text =
+    ending.text.trim() || (outcome.ok ? '' : 'I could not finish this, and I have nothing to show for it.');
+  return {
+    kind: outcome.ok ? 'done' : 'error',
+    text: joinNotes([text, unproved && `I couldn't confirm that ${unproved}.`]),
+  };
+}
+
+/** The ledger's final report. A run that ends on a question leaves its ledger open. */
+function closeLedger({ long, task, progress }: RunSession, { kind }: Ending, { ok }: RunOutcome): string {
+  if (!long) return '';
+  if (kind === 'ask') {
+    long.interrupt();
+    return '';
+  }
+  if (task.signal.aborted) return long.report({ ok, ended: 'stopped' });
+  return long.report({ ok, ended: progress.hitLimit ? 'limit' : kind });
+}
+
+function finalView(
+  { handoff }: RunSession,
+  { kind, text, options }: Ending,
+  { ok }: RunOutcome,
+): Partial<AgentRun> {
+  const asks = kind === 'ask';
+  return {
+    phase: kind,
+    status: headline(text) || (ok ? 'Done' : 'Stopped'),
+    result: asks ? null : text,
+    question: asks ? text : null,
+    options: asks ? (options ?? null) : null,
+    error: ok || asks || handoff ? null : text,
+    waitUntil: null,
+    confirm: null,
+    ...(handoff && { handoff }),
+  };
+}
+
+function recordOf(run: RunSession, text: string, outcome: RunOutcome): RunRecord {
+  const { skillPin } = run.model;
+  const { loopHits } = run.progress;
+  return {
+    id: run.task.id,
+    taskId: run.task.taskId,
+    task: run.task.task,
+    startedAt: new Date(run.startedAt).toISOString(),
+    ms: Date.now() - run.startedAt,
+    ok: outcome.ok,
+    result: text,
+    steps: structuredClone(run.steps),
+    usage: { ...run.usage },
+    outcome: outcome.status,
+    outcomeLabel: outcome.label,
+    ...(skillPin && { skillPin }),
+    ...(loopHits > 0 && { loopHits }),
+  };
+}
+
+/** The outcome stands whatever becomes of these. */
+function bestEffort(failure: string, work: () => void): void {
+  try {
+    work();
+  } catch (error) {
+    log.warn(failure, error);
+  }
+}
+
+export function finish(run: RunSession, claimed: Ending): RunRecord {
+  const { task } = run;
+  const outcome = outcomeOf(run, claimed);
+  settleStuck(task.id, outcome.ok);
+  savePlan(run, `run ended — ${outcome.ok ? 'proved' : outcome.status}`);
+  const ending = honestly(run, claimed, outcome);
+  const text = joinNotes([ending.text, closeLedger(run, claimed, outcome)]);
+
+  endTrace(task.id, outcome.ok, text);
+  for (const step of finishSteps.filled())
+    bestEffort('a finishing step threw:', () => step(run, outcome, text));
+  task.checkpoints?.clear(task.id);
+  publish(run, finalView(run, { ...ending, text }, outcome));
+
+  logCost(run);
+  logGoal(run, outcome);
+  bestEffort('the goal hand-over threw:', () => task.onGoal?.(run.goal));
+  if (claimed.kind === 'done')
+    bestEffort('learning from the run threw:', () => offerForLearning(run, claimed.text));
+  return recordOf(run, text, outcome);
+}

@@ -1,0 +1,50 @@
+// What a run keeps outside its conversation: its checkpoint, its plan file and, when it goes long, its ledger.
+import { logger } from '../../core/log/logger.ts';
+import { withoutDetail } from '../reasoning/history/records.ts';
+import { savePlanFile } from '../reasoning/plan/plan-file.ts';
+import { shortId, trace } from './channels.ts';
+import type { RunSession } from './session.ts';
+import { planText, spentSoFar, stepFacts, workingMs } from './standing.ts';
+
+const log = logger('agent');
+
+export function saveCheckpoint(run: RunSession): void {
+  const { id, task, taskId, unattended, approval, mode, scopes, checkpoints } = run.task;
+  checkpoints?.save({
+    id,
+    task,
+    taskId,
+    startedAt: run.startedAt,
+    updatedAt: Date.now(),
+    unattended,
+    approval,
+    mode,
+    scopes,
+    turns: run.turns,
+    todo: run.todo,
+    steps: run.steps,
+    notes: run.notes,
+    dollars: spentSoFar(run),
+    workingMs: workingMs(run),
+    goal: run.goal,
+    history: withoutDetail(run.history),
+  });
+}
+
+/** Writes task_plan.md as it now stands, with `logLine` added to the plan's log. */
+export function savePlan(run: RunSession, logLine?: string): void {
+  if (logLine) (run.plan.written ?? run.plan.fromTodo)?.log.push(logLine);
+  const text = planText(run);
+  if (text) savePlanFile(run.task.id, text);
+}
+
+/** Attaches a ledger and gives its opening note. Empty when the run has one already, or may not have one. */
+export function goLong(run: RunSession): string {
+  const setup = run.task.long;
+  if (run.long || !setup) return '';
+  run.long = setup.startLongRun(() => stepFacts(run));
+  const reason = setup.carried ? 'continuing a job' : setup.reasons.join(', ') || 'its plan';
+  log.info(`long task (${reason}) — TASK.md for job ${shortId(run.long.ledger.id)}`);
+  trace(run, `long task: ${reason}`);
+  return run.long.openingNote();
+}

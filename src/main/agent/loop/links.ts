@@ -1,0 +1,126 @@
+// What the loop asks of features that stand above it, one slot for each. While a slot is empty the run simply
+// goes without. See docs/agent-loop.md.
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { Slot } from '../../../shared/basics/slot.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import type { SpeechStatistics } from '../model/cost/metrics-text.ts';
+
+/** The person's browser. Whether it is connected is asked of `browserLink`. */
+export interface PageLink {
+  browserCommand(
+    name: string,
+    params?: UnknownRecord,
+    timeoutMs?: number,
+  ): Promise<{ ok: boolean; result?: unknown }>;
+  /** Creates the run's page action coordinator. */
+  startCore(start: { taskId: string; url: string; pageState: 'starting' }): unknown;
+  shutdownDorvaneCore(runId: string): unknown;
+}
+export const pageLink = new Slot<PageLink>();
+
+export interface ServiceEntry {
+  id: string;
+  label: string;
+  tools: readonly string[];
+  /** Its web address. */
+  browser: string;
+  /** It has tools that work. */
+  live: boolean;
+}
+
+/** The person's connected accounts. */
+export interface ServicesLink {
+  /** In the order of display. GitHub has its own sign-in and is not among them. */
+  catalogue(): readonly ServiceEntry[];
+  isConnected(id: string): boolean;
+  freshIntegrationStatus(): Promise<void>;
+  googleAccountsLine(): string;
+  isConnectorRead(tool: string, args: UnknownRecord): boolean;
+  isGoogleDataTool(tool: string): boolean;
+}
+export const servicesLink = new Slot<ServicesLink>();
+
+export function readsConnector(tool: string, args: UnknownRecord): boolean {
+  return servicesLink.current?.isConnectorRead(tool, args) ?? false;
+}
+
+export interface ResearchLink {
+  aiModeSearch(
+    query: string,
+    signal: AbortSignal | undefined,
+    budgetMs: number,
+  ): Promise<{ ok: boolean; text: string; sources: number; why?: string }>;
+  researchQuery(task: string): string;
+  /** What the run's searches have found, or the empty text. */
+  foundSoFar(runId: string): string;
+}
+export const researchLink = new Slot<ResearchLink>();
+
+/** A problem that a run got past, and how. */
+export interface FoundFix {
+  problem: string;
+  tool: string;
+  app: string;
+  fix: string;
+  query?: string;
+  patchId?: string;
+}
+
+export interface PatchRequest {
+  runId: string;
+  task: string;
+  skillIds: readonly string[];
+  signature: string;
+  error: string;
+  observations: readonly string[];
+  environment: string;
+  research?: string;
+  app?: string;
+}
+
+/** What earlier runs have taught, and the service that suggests fixes. */
+export interface LearningLink {
+  problemWords(text: string): string;
+  /** The text without anything personal, within `limit` characters. */
+  shareable(text: string, limit: number): string;
+  recallConclusion(problem: string, tool: string, app: string): { id: string; fix: string } | null;
+  noteConclusionUsed(id: string, helped: boolean): void;
+  addConclusion(conclusion: FoundFix & { origin: 'research'; runId: string }): void;
+  requestPatch(request: PatchRequest, signal?: AbortSignal): Promise<{ id?: string; hint?: string } | null>;
+  reportPatch(patchId: string, helped: boolean): void;
+  learnFromRun(run: { task: string; runId: string; transcript: string }): void;
+}
+export const learningLink = new Slot<LearningLink>();
+
+/** The agent's voice. */
+export interface SpeechLink {
+  /** `priority` makes waiting status lines obsolete; `drop` skips this line when others are waiting. */
+  speak(text: string, voice: string | undefined, options: { priority?: boolean; drop?: boolean }): void;
+  stopSpeaking(): void;
+  isSpeaking(): boolean;
+  trimForDetail(text: string, detail: Settings['agentVoiceDetail']): string;
+  speechStats(): SpeechStatistics;
+}
+export const speechLink = new Slot<SpeechLink>();
+
+/** Texts for the prompt that other features own. */
+export const promptSources = {
+  /** Empty, or beginning with its own blank line. */
+  mcpCatalogue: new Slot<() => string>(),
+  /** The sentence that names the person's default browser, mail, calendar and chat. */
+  defaultsLine: new Slot<(settings: Settings) => string>(),
+  /** The names of the people whom the person knows. */
+  people: new Slot<() => readonly string[]>(),
+  /** What a request about Dorvane itself needs to know of its current state. */
+  dorvaneState: new Slot<(task: string) => string>(),
+  personaReady: new Slot<() => boolean>(),
+};
+
+/** What a source gives; `fallback` when there is none, or when it fails. A prompt is built either way. */
+export function orElse<T>(read: () => T | undefined, fallback: T): T {
+  try {
+    return read() ?? fallback;
+  } catch {
+    return fallback;
+  }
+}

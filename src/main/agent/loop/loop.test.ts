@@ -1,0 +1,296 @@
+// Whole runs against the scripted model: endings, failures, limits and plans.
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import {
+  ask,
+  done,
+  isPlannerCall,
+  plan,
+  step,
+  toldToModel,
+  turnCalls,
+} from '../../../../test/support/agent/replies.ts';
+import {
+  answerNextCard,
+  nextCard,
+  runOnDesk,
+  runTyped,
+  useAgent,
+} from '../../../../test/support/agent/use-agent.ts';
+import type { TestApi } from '../../../../test/support/local-api/install.ts';
+import { testTool, withTools } from '../../../../test/support/tools.ts';
+import { setSettings } from '../../core/store/settings.ts';
+import { unverified, verifiedBy } from '../reasoning/goal/coverage.ts';
+import { cancelRun } from '../runs/desk/confirmations.ts';
+import { agentDesk } from '../runs/desk/desk.ts';
+import { messageRun } from '../runs/desk/messages.ts';
+import { checkpointForRun } from '../runs/routing/resume.ts';
+import { longTasksLink } from '../runs/slots.ts';
+import { listRuns } from '../store/runs.ts';
+import { taskState } from '../store/task-state/live.ts';
+import { traceEntries } from '../store/trace.ts';
+import { pointerLink } from '../tools/surfaces/desktop-links.ts';
+import { speechLink } from './links.ts';
+import type { LongRun } from './long-run.ts';
+import { afterBatch, stepObservers } from './slots.ts';
+import { HANDOFF_LINE } from './turn/run-batch.ts';
+
+const api = useAgent();
+const script = (...replies: Parameters<TestApi['provider']['chat']['next']>) =>
+  api().provider.chat.next(...replies);
+const told = () => toldToModel(api().provider);
+const ACTS = { actionClass: 'write', verifier: unverified('nothing reads it back') } as const;
+
+const TASK = 'tidy the shelf';
+const PLANNED_TASK = '1. gather the figures 2. store the figures';
+
+describe('endings', () => {
+  it('runs steps, shows and speaks its progress, and stores the run', async () => {
+    withTools(testTool('shelf.look'));
+    const speak = vi.fn();
+    const speechStats = () => ({ synthMs: 0, playMs: 0, clips: 0 });
+    onTestFinished(
+      speechLink.fill({
+        speak,
+        stopSpeaking() {},
+        isSpeaking: () => false,
+        trimForDetail: (text) => text,
+        speechStats,
+      }),
+    );
+    setSettings({ agentVoice: true });
+    script(step('shelf.look', {}, { say: 'Having a look' }), done('The shelf is in order.'));
+
+    const finished = await runTyped(TASK);
+    expect(finished).toMatchObject({
+      ok: true,
+      outcome: 'done',
+      result: 'The shelf is in order.',
+      usage: { calls: 2 },
+    });
+    expect(told()).toMatch(
+      /Task: tidy the shelf\n\nOBSERVATION \(\d+s into this task\):\nshelf.look -> shelf.look$/,
+    );
+    expect(speak.mock.calls.map(([text]) => text)).toEqual(['Having a look', 'The shelf is in order.']);
+    expect(agentDesk().runs).toMatchObject([{ phase: 'done', steps: [], usage: { calls: 0 } }]);
+    expect(listRuns()).toMatchObject([{ id: finished.id, startedBy: 'typed' }]);
+    expect(taskState.get(finished.id)).toMatchObject({ phase: 'done', source: 'card' });
+    expect(checkpointForRun(finished.id)).toBeNull();
+  });
+
+  it('sends an unproved "done" back twice and then ends as not finished', async () => {
+    api().provider.chat.always(done('It is on its way.'));
+    const finished = await runTyped('send a message to Sara saying hello');
+    expect(turnCalls(api().provider)).toHaveLength(3);
+    expect(told().match(/NOT DONE\./g)).toHaveLength(2);
+    expect(finished).toMatchObject({ ok: false, outcome: 'unfinished' });
+    expect(agentDesk().runs[0]).toMatchObject({
+      phase: 'error',
+      error: expect.stringContaining("its way.\n\nI couldn't confirm that "),
+    });
+  });
+
+  it('sends a needless question back, but not one about a password', async () => {
+    script(ask('Which button should I press?'), ask('What is the password?', ['Skip it']));
+    const finished = await runTyped('send a message to Sara saying hello');
+    expect(told()).toContain('NOT A QUESTION FOR THE USER. You asked: "Which button should I press?"');
+    expect(finished.outcome).toBe('asked');
+    expect(agentDesk().runs[0]).toMatchObject({
+      phase: 'ask',
+      question: 'What is the password?',
+      options: ['Skip it'],
+      error: null,
+    });
+  });
+
+  it("takes a verified tool's read-back as proof, and no other tool's", async () => {
+    const run = async () => ({
+      ok: true,
+      text: 'ok',
+      readBack: { claim: 'the message is in the chat', proves: 'sent' as const },
+    });
+    withTools(
+      testTool('chat.claim', { ...ACTS, run }),
+      testTool('chat.put', { ...ACTS, run, verifier: verifiedBy('reads the chat') }),
+    );
+    script(step('chat.claim'), done(), step('chat.put'), done());
+    const finished = await runTyped('send a message to Sara saying hello');
+    expect(told()).toContain('NO VERIFIER: nothing in this app can confirm chat.claim');
+    expect(finished.steps.map(({ proof }) => proof)).toEqual(['accepted', 'proved']);
+    expect(finished.outcome).toBe('done');
+  });
+
+  it('stops before any turn when nothing can be controlled', async () => {
+    pointerLink.fill({ cursorAvailable: () => false });
+    expect((await runTyped(TASK)).result).toMatch(/^I cannot act on this computer right now: Chrome /);
+    expect(turnCalls(api().provider)).toEqual([]);
+  });
+
+  it('ends when an after-batch step hands the work to a job', async () => {
+    withTools(testTool('job.handoff'));
+    const handoff = { jobId: 'job-1', wait: { since: 1 } };
+    onTestFinished(afterBatch.fill('handoff', (run) => void (run.handoff = handoff)));
+    script(step('job.handoff'));
+    expect(await runTyped(TASK)).toMatchObject({ outcome: 'handed-off', result: HANDOFF_LINE });
+    expect(agentDesk().runs[0]).toMatchObject({ handoff, error: null });
+  });
+
+  it('carries a long task from its opening note to its report', async () => {
+    withTools(testTool('shelf.look'));
+    const long: LongRun = {
+      ledger: { id: 'ledger' },
+      openingNote: () => 'LONG TASK.',
+      limits: (budget) => ({ budget }),
+      afterTurn: (turn, _todo, facts) => `AFTER ${turn}: ${facts.length}`,
+      doneGate: () => 'NO EVIDENCE.',
+      persist() {},
+      progress: () => ({ done: 0, verified: 0 }),
+      report: ({ ended }) => `REPORT: ${ended}`,
+      interrupt() {},
+    };
+    const setup = {
+      carried: false,
+      reasons: [],
+      shouldGoLong: (items: number) => items > 1,
+      startLongRun: () => long,
+    };
+    onTestFinished(
+      longTasksLink.fill({ longSetupFor: () => setup, interruptLong() {}, withoutReport: (text) => text }),
+    );
+    script(step('shelf.look', {}, { todo: ['Look', 'Sort'] }), done(), done());
+    expect((await runTyped(TASK)).result).toBe('All set.\n\nREPORT: done');
+    expect(told()).toMatch(/LONG TASK\.\n\nAFTER 0: 1\n\nNO EVIDENCE\.$/);
+  });
+});
+
+describe('a model that fails', () => {
+  it('ends at the third unreadable reply in a row, and says where it got to', async () => {
+    withTools(testTool('mail.send', ACTS));
+    const todo = [{ text: 'Write', done: true }, 'File it'];
+    script('Hm.', 'Well.', step('mail.send', {}, { todo }), 'One.', 'Two.', 'Three.');
+    expect((await runTyped(TASK)).result).toBe(
+      'The model kept replying with something I could not run. I did get: Write. Still to do: File it. ' +
+        'The last thing I did was: work on it. Check that it went through before sending it again.',
+    );
+    expect(told()).toContain('INVALID REPLY: Your reply contained no JSON object.');
+  });
+
+  it('asks once more after a refusal, and then stops in plain words', async () => {
+    api().provider.chat.always({ status: 400 });
+    const { result, id } = await runTyped(TASK);
+    expect(result).toBe(
+      "I couldn't finish that. Try again? Tell me what to try differently and I will pick it up from here.",
+    );
+    expect(traceEntries(id)?.filter(({ message }) => message.startsWith('model call'))).toHaveLength(2);
+  });
+
+  it('is cut off by Stop in the middle of its call', async () => {
+    script({ chunks: ['{"say":"Working on the shelf",'], ending: 'stall' });
+    const running = runTyped(TASK);
+    cancelRun((await runOnDesk(({ status }) => status === 'Working on the shelf')).id);
+    expect(await running).toMatchObject({ outcome: 'stopped', result: 'Cancelled.' });
+    await vi.waitUntil(() => turnCalls(api().provider)[0]?.aborted);
+  });
+});
+
+describe('limits', () => {
+  /** Acts with new arguments every turn, and always gets the same answer. */
+  function stallForEver(): void {
+    withTools(testTool('shelf.poke', ACTS));
+    api().provider.chat.always((call) => step('shelf.poke', { at: call.messages.length }));
+  }
+
+  it('corrects a stall once, then asks, and goes on or stops as told', async () => {
+    stallForEver();
+    const running = runTyped(TASK);
+    const card = await nextCard();
+    expect(card).toMatchObject({
+      title: "I've gone 6 turns without getting anywhere. Keep trying?",
+      confirmLabel: 'Keep going',
+    });
+    expect(told().match(/Do not repeat it\. Say in one line/g)).toHaveLength(1);
+
+    messageRun(agentDesk().runs[0]!.id, 'look in the other cupboard instead');
+    await answerNextCard(false);
+    expect(told()).toMatch(/said yes[^]*look in the other cupboard instead/);
+    expect(await running).toMatchObject({ outcome: 'limit', result: 'I stopped there.', loopHits: 3 });
+  });
+
+  it('stops a stalled run that nobody watches, however slow its turns are', async () => {
+    stallForEver();
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    onTestFinished(stepObservers.fill('research', () => void vi.setSystemTime(Date.now() + 60_000)));
+    expect((await runTyped(TASK, { unattended: true })).result).toBe(
+      "I've gone 6 turns without getting anywhere. Tell me what to try differently.",
+    );
+  });
+
+  it('holds to its budget with a provider that reports no cache figures', async () => {
+    withTools(testTool('shelf.look'));
+    script({ ...step('shelf.look'), usage: { prompt_tokens: 1_900_000, completion_tokens: 1 } });
+    setSettings({ agentScheduledBudget: 0.2 });
+    expect((await runTyped(TASK, { unattended: true })).result).toMatch(
+      /^This has cost \$0\.\d\d so far\. Tell me/,
+    );
+  });
+
+  it('compacts after a long stretch, and stops after two that finished nothing', async () => {
+    let length = 0;
+    withTools(
+      testTool('shelf.poke', { ...ACTS, run: async () => ({ ok: true, text: `moved ${length++}` }) }),
+    );
+    api().provider.chat.always(() => step('shelf.poke', { at: length }));
+    const finished = await runTyped(TASK);
+    const sizes = turnCalls(api().provider).map(({ messages }) => messages.length);
+    expect(sizes).toHaveLength(160);
+    expect(sizes[81]).toBeLessThan(10);
+    expect(finished).toMatchObject({
+      outcome: 'limit',
+      result: expect.stringMatching(/^I stopped here: I worked through two long stretches/),
+    });
+  }, 60_000);
+});
+
+describe('plans', () => {
+  function planTools(): () => number {
+    const run = vi.fn(async () => ({ ok: true, text: 'ok' }));
+    withTools(
+      testTool('sums.gather', ACTS),
+      testTool('sums.store', ACTS),
+      testTool('sums.publish', { ...ACTS, asks: true, run }),
+    );
+    return () => run.mock.calls.length;
+  }
+
+  it('starts on action 1 while the planner is still writing', async () => {
+    planTools();
+    const firstTurn = Promise.withResolvers<void>();
+    async function* chunks() {
+      yield '{"goal":"Stored.","environment":[],"actions":[{"title":"Gather","tools":["sums.gather"]}';
+      await firstTurn.promise;
+      yield ',{"title":"Store","tools":["sums.store"]}],"criteria":[]}';
+    }
+    api().provider.chat.when(isPlannerCall, { chunks: chunks() });
+    script(() => {
+      firstTurn.resolve();
+      return step('sums.gather');
+    }, done());
+    await runTyped(PLANNED_TASK);
+    expect(told()).toMatch(
+      /Its first action is ready[^]*the rest of the plan is written[^]*### 2\. \[ \] Store/,
+    );
+  });
+
+  it('refuses an outward step that is off the plan, rewrites the plan twice, and then asks', async () => {
+    const published = planTools();
+    api().provider.chat.when(isPlannerCall, plan(['Gather', 'sums.gather'], ['Store', 'sums.store']));
+    api().provider.chat.always(step('sums.publish'));
+    const finished = await runTyped(PLANNED_TASK, { approval: 'all' });
+    expect(published()).toBe(0);
+    expect(told()).toContain('FAILED [OFF_PLAN] 1 step(s) did not run — sums.publish is not in task_plan.md');
+    expect(api().provider.chat.calls.filter(isPlannerCall)).toHaveLength(3);
+    expect(finished.result).toBe(
+      'I planned this twice and the next step still does not fit the plan (step 1: Gather). How would you like me to go on?',
+    );
+  });
+});

@@ -1,0 +1,36 @@
+// What this machine can and cannot do for a request, told to the model before it plans anything.
+import { serverPrompt } from '../../../../core/routes/server-prompts.ts';
+import { triageSlots } from '../../../reasoning/triage/slots.ts';
+import { joinNotes } from '../../channels.ts';
+import { orElse, promptSources } from '../../links.ts';
+import { connectedBlock } from './connected.ts';
+import { missingJobsBlock } from './installed.ts';
+import { ownAppsBlock } from './own-apps.ts';
+import { reachBlock } from './reach.ts';
+
+const ABOUT_DORVANE = serverPrompt('agent-dorvane', 1);
+
+/** Empty unless the request is about Dorvane itself. */
+export function dorvaneBlock(task: string): string {
+  if (!triageSlots.dorvaneIntent.current?.(task)) return '';
+  const state = orElse(() => promptSources.dorvaneState.current?.(task), '');
+  return state ? `${ABOUT_DORVANE}\n${state}` : ABOUT_DORVANE;
+}
+
+export function capabilityBlock(input?: {
+  task: string;
+  facts?: readonly string[];
+  people?: readonly string[];
+}): string {
+  if (!input) return missingJobsBlock();
+  const { task, facts, people = orElse(() => promptSources.people.current?.(), []) } = input;
+  return (
+    dorvaneBlock(task) ||
+    joinNotes([
+      missingJobsBlock(),
+      ownAppsBlock(task),
+      connectedBlock(task),
+      reachBlock(task, { people, facts }),
+    ])
+  );
+}

@@ -1,0 +1,132 @@
+// Whom a request wants to reach, and by which channel, going by what is remembered about them.
+import { cutText } from '../../../../../shared/text/cut.ts';
+import { wholeWords } from '../../../../../shared/text/phrases.ts';
+import { escapeRegExp } from '../../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../../shared/text/word-sets.ts';
+import { isUsable } from './services.ts';
+import { SITES } from './sites.ts';
+
+const FACT_CHARS = 160;
+
+const SENDING = wholeWords(
+  'send|message|text|tell|e-?mail|ping|forward|share|dm|remind|invite|reply to|write to|let',
+);
+const NAME_AFTER_VERB =
+  /\b(?:to|message|text|tell|email|ping|dm|remind|invite|with|let)\s+(\p{Lu}[\p{L}'’-]+)/gu;
+const NEVER_A_NAME = wordSet(`
+  i me my the this that it them him her everyone everybody slack whatsapp gmail email github google teams outlook
+  telegram discord monday tuesday wednesday thursday friday saturday sunday today tomorrow`);
+
+const PHONE_NUMBER = /\+?\d[\d\s().-]{7,}\d/;
+const NOT_A_MOBILE = wholeWords('fax|office line');
+const MAIL_ADDRESS = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/;
+const HANDLE = /(?<=^|[\s(])@[a-z\d][a-z\d-]{0,38}/i;
+
+/** Which of the services that can carry a message are connected. */
+export interface ReachRoutes {
+  github?: boolean;
+  gmail?: boolean;
+  slack?: boolean;
+}
+
+interface Channel {
+  channel: string;
+  counts(fact: string): boolean;
+  route(fact: string, routes: ReachRoutes): string;
+}
+
+const CHANNELS: readonly Channel[] = [
+  {
+    channel: 'whatsapp',
+    counts: (fact) => /\bwhats ?app\b/i.test(fact) || (PHONE_NUMBER.test(fact) && !NOT_A_MOBILE.test(fact)),
+    route: () => `WhatsApp Web (${SITES.whatsapp}) — open their chat by name and send it there`,
+  },
+  {
+    channel: 'slack',
+    counts: (fact) => /\bslack\b/i.test(fact),
+    route: (_fact, { slack }) =>
+      slack
+        ? 'Slack, connected: slack.messages send with their name as "user" — a direct message'
+        : `Slack in the browser (${SITES.slack}) — the direct message with them`,
+  },
+  {
+    channel: 'teams',
+    counts: (fact) => /\bteams\b/i.test(fact),
+    route: () => `Teams, in the user's own Teams app or ${SITES.teams} in their Chrome — the chat with them`,
+  },
+  {
+    channel: 'email',
+    counts: (fact) => MAIL_ADDRESS.test(fact) || /\b(?:e-?mail|gmail)\b/i.test(fact),
+    route(fact, { gmail }) {
+      const address = MAIL_ADDRESS.exec(fact)?.[0];
+      const way = gmail
+        ? 'Gmail, connected: gmail.messages send'
+        : `Gmail in the browser (${SITES.gmail}, a new message)`;
+      return address ? `${way} to ${address}` : way;
+    },
+  },
+  {
+    channel: 'github',
+    counts: (fact) => /\bgithub\b/i.test(fact),
+    route(fact, { github }) {
+      const who = HANDLE.exec(fact)?.[0] ?? 'their handle';
+      return github
+        ? `a GitHub comment that mentions ${who} (github.issues or github.prs, action comment)`
+        : `${SITES.github} in the browser, mentioning ${who} in a comment`;
+    },
+  },
+];
+
+export function connectedRoutes(): Required<ReachRoutes> {
+  return { github: isUsable('github'), gmail: isUsable('gmail'), slack: isUsable('slack') };
+}
+
+function mentions(text: string, name: string): boolean {
+  return new RegExp(String.raw`(?<!\p{L})${escapeRegExp(name)}(?!\p{L})`, 'iu').test(text);
+}
+
+export function personIn(task: string, known: readonly string[] = []): string | null {
+  if (!SENDING.test(task)) return null;
+  const familiar = known.map((name) => name.trim()).find((name) => name.length > 2 && mentions(task, name));
+  const guessed = Array.from(task.matchAll(NAME_AFTER_VERB), ([, word = '']) => word);
+  return familiar ?? guessed.find((word) => !NEVER_A_NAME.has(word.toLowerCase())) ?? null;
+}
+
+/** Best first: the channel that the most facts speak of. */
+export function reachFor(
+  person: string,
+  facts: readonly string[],
+  routes: ReachRoutes,
+): { channel: string; route: string; because: string }[] {
+  const name = person.trim();
+  if (!name) return [];
+  const about = facts
+    .map((fact) => fact.replace(/^\s*-\s*/, '').trim())
+    .filter((fact) => mentions(fact, name));
+  return CHANNELS.map((way) => ({ way, known: about.filter(way.counts) }))
+    .sort((first, second) => second.known.length - first.known.length)
+    .flatMap(({ way, known: [because] }) =>
+      because ? { channel: way.channel, route: way.route(because, routes), because } : [],
+    );
+}
+
+export function reachBlock(
+  task: string,
+  { people = [], facts = [] }: { people?: readonly string[]; facts?: readonly string[] } = {},
+  routes: ReachRoutes = connectedRoutes(),
+): string {
+  const person = personIn(task, people);
+  if (!person) return '';
+  const ways = reachFor(person, facts, routes);
+  if (ways.length === 0) {
+    return [
+      `Nothing saved says where ${person} is reachable. Do not invent an address or a number: look for ${person} in the`,
+      'app the user already has open (WhatsApp Web, Slack, Gmail), or ask which app to use. The browser works for all of them.',
+    ].join('\n');
+  }
+  return [
+    `To reach ${person}, from what is known about them (best first — take the first that fits, and say which you used):`,
+    ...ways.map(({ route, because }) => `- ${route}. Known from: "${cutText(because, FACT_CHARS)}"`),
+    '- Otherwise the browser: whichever of these the user says, or ask.',
+  ].join('\n');
+}

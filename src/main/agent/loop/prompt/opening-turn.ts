@@ -1,0 +1,178 @@
+// The first user turn: all that set-up learned about the request and the machine, ending with the task.
+import { lazy } from '../../../../shared/basics/lazy.ts';
+import { languageInfo } from '../../../../shared/language/languages.ts';
+import type { Settings } from '../../../../shared/settings/settings.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { agentMachineLine } from '../../../core/machine/machine.ts';
+import { machineTimeZone } from '../../../core/machine/time-zone.ts';
+import { section } from '../../reasoning/text-blocks.ts';
+import { joinNotes } from '../channels.ts';
+import type { FollowUpContext } from '../task.ts';
+import { capabilityBlock } from './capability/capability-block.ts';
+
+const MAX_APPS_SHOWN = 140;
+const EXCHANGES_SHOWN = 6;
+const EXCHANGE_CHARS = 300;
+const LAST_ANSWER_CHARS = 600;
+
+/** A field that is empty or absent leaves its block out. */
+export interface OpeningTurnInput {
+  task: string;
+  now: Date;
+  focus?: string | null;
+  /** These four follow the task, and each brings its own leading blank line. */
+  memory?: string;
+  experience?: string;
+  research?: string;
+  recent?: string;
+  coding?: string;
+  ruleBlocks?: readonly string[];
+  screen?: string;
+  follows?: FollowUpContext | null;
+  unattended?: boolean;
+  askOnly?: boolean;
+  browserConnected?: boolean;
+  apps?: readonly string[];
+  surfaces?: string;
+  defaults?: string;
+  shape?: string;
+  manner?: Settings['agentManner'];
+  length?: Settings['agentLength'];
+  reportToFile?: boolean;
+  spokenLanguage?: string | null;
+  importFrom?: readonly string[] | null;
+  memoryEdit?: boolean;
+}
+
+const UNATTENDED =
+  'This is an unattended scheduled run. Nobody is watching, so you cannot ask questions and confirmations are skipped. Finish or fail cleanly.';
+const ASK_ONLY =
+  'ASK MODE: the user wants an answer, not an action. Only read and look (page.read, screen.capture, files.read, web.search, connected-service reads) and answer. ' +
+  'Do not click, type, send, save, open apps or change anything — those steps are refused. If the request needs something done, say what you would do and that they can ask for it in Agent mode.';
+const MEMORY_EDIT =
+  `This asks to look at or change the user's saved memory, which you can edit: call memory.edit {"action":"show"} first, then make the changes with memory.edit {"action":"apply","changes":[...]} in one or a few calls, and tell them what changed. ` +
+  'Every change is backed up first and "undo" puts it back.';
+const POINTING =
+  'They were pointing at something on screen when they spoke, so words like "this", "that" and "it" mean what is described here:';
+const REPORT_TO_FILE =
+  'The user wants written answers kept. When your answer is more than a sentence or two, write it to a Markdown file with doc.write before you finish — somewhere sensible, named after the task and dated — and name the path in your final answer. ' +
+  'Do not do this for a one-line answer; a file containing one sentence is litter, not a record.';
+const SHORT_ANSWER =
+  'Keep the final answer to one or two sentences: what happened, and anything the user has to do. Details stay available in the steps on the card, so nothing is lost by not saying it. If something went wrong, that is one of the two sentences.';
+
+const SHAPE_LINES: Partial<Record<string, string>> = {
+  question:
+    'This reads as a QUESTION rather than a job: the user wants an answer back, not a change to their machine. Read whatever you need to read and then finish with done and the answer. You do not need a to-do list for it. If it turns out there is real work in it after all, do the work.',
+  single:
+    'This reads as ONE action. Do it, check it actually took, and finish. You do not need a plan or a to-do list for it. If it turns out to need more steps, take them.',
+};
+
+const MANNER_LINES: Partial<Record<string, string>> = {
+  warm: 'Write back like a friendly colleague: warm, a little conversational, and encouraging when something went well. Never at the expense of accuracy — a failure is still reported as a failure, plainly, and a warning is never softened into a reassurance.',
+  brisk:
+    'Write back curtly. No greeting, no sign-off, no pleasantries, no restating the question. Facts and what needs doing. Being terse never means leaving something out: if it failed, or there is a caveat, it still goes in — just without the cushioning.',
+};
+
+const CLOCK = lazy(
+  () =>
+    new Intl.DateTimeFormat('en-GB', {
+      weekday: 'long',
+      day: 'numeric',
+      month: 'long',
+      year: 'numeric',
+      hour: '2-digit',
+      minute: '2-digit',
+    }),
+);
+
+export function shapeLine(shape = ''): string {
+  return SHAPE_LINES[shape] ?? '';
+}
+
+export function mannerLine(manner = 'plain', length = 'full'): string {
+  return [MANNER_LINES[manner], length === 'short' && SHORT_ANSWER].filter(Boolean).join(' ');
+}
+
+function clockLine(now: Date): string {
+  const zone = machineTimeZone();
+  return `Right now it is ${CLOCK().format(now)} where the user is${zone && ` (time zone ${zone})`}. That clock is theirs — convert anything you read into it before you say it back.`;
+}
+
+function importLine(names: readonly string[]): string {
+  if (names.length === 0) return '';
+  const from = JSON.stringify(names.length === 1 ? names[0] : names);
+  return `This asks to import what ${names.join(', ')} knows about the user into their memory. Dorvane does that itself: call memory.import with {"from": ${from}} as your first step and tell them what it reports. Do not open those chat sites or type into them yourself.`;
+}
+
+function situation(input: OpeningTurnInput): string {
+  return [
+    clockLine(input.now),
+    input.focus && `They are currently in: ${input.focus}`,
+    agentMachineLine(),
+    input.browserConnected
+      ? 'Chrome is connected, so the browser tools work.'
+      : 'Chrome is NOT connected — every browser tool will fail. Say so rather than trying them.',
+    input.surfaces && `\n${input.surfaces}`,
+    input.unattended && UNATTENDED,
+    input.askOnly && ASK_ONLY,
+    importLine(input.importFrom ?? []),
+    input.memoryEdit && MEMORY_EDIT,
+  ]
+    .filter(Boolean)
+    .join('\n');
+}
+
+function appsBlock(apps: readonly string[]): string {
+  if (apps.length === 0) return '';
+  const shown = apps.slice(0, MAX_APPS_SHOWN);
+  const rest = shown.length < apps.length ? `, ${shown.length} shown — use app.list to search the rest` : '';
+  return `Installed on this computer (${apps.length} apps${rest}):\n${shown.join(', ')}`;
+}
+
+function followUpBlock({ task, result, earlier = [] }: FollowUpContext): string {
+  const short = (text: string | undefined, limit: number) => cutText((text ?? '').trim(), limit);
+  const exchanges = earlier
+    .slice(-EXCHANGES_SHOWN)
+    .flatMap(({ said, answer }) => [
+      `- They said: ${short(said, EXCHANGE_CHARS)}`,
+      `  You answered: ${short(answer, EXCHANGE_CHARS) || '(nothing)'}`,
+    ]);
+  const answered = short(result, LAST_ANSWER_CHARS);
+  return [
+    'This is a FOLLOW-UP in an ongoing conversation. The user has just watched you finish the task below and is now saying',
+    'something else about it — so "that", "it", "the same", "the other one" and "again" refer to this, not to anything on',
+    'screen. Answer the new message in the light of what you already said; do not redo work the conversation already has.',
+    ...section('Earlier in this conversation:', exchanges),
+    `Previously asked: ${task}`,
+    answered ? `You answered: ${answered}` : 'You have not answered yet.',
+  ].join('\n');
+}
+
+function languageLine(code: string): string {
+  const name = languageInfo(code.trim().toLowerCase())?.label;
+  if (!name) return '';
+  return (
+    `The user spoke to you in ${name}. Write every word they will read or hear in ${name} — the "say" line, the final answer, every todo, and the title and detail of every confirmation. ` +
+    "This is measured, not guessed: the recogniser reported it. Text you type into somebody else's page or search box still goes in whatever language that page needs."
+  );
+}
+
+export function openingTurn(input: OpeningTurnInput): string {
+  const { task, memory = '', experience = '', research = '', recent = '' } = input;
+  const blocks = joinNotes([
+    situation(input),
+    input.screen && `${POINTING}\n${input.screen}`,
+    appsBlock(input.apps ?? []),
+    input.defaults,
+    input.follows && followUpBlock(input.follows),
+    capabilityBlock({ task, facts: memory.split(/\r?\n/) }),
+    shapeLine(input.shape),
+    input.coding,
+    input.ruleBlocks?.join('\n'),
+    mannerLine(input.manner, input.length),
+    languageLine(input.spokenLanguage ?? ''),
+    input.reportToFile ? REPORT_TO_FILE : '',
+    `Task: ${task}`,
+  ]);
+  return blocks + memory + experience + research + recent;
+}

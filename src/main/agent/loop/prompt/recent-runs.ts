@@ -1,0 +1,42 @@
+// The last day's runs, so that "what did I ask you earlier?" is answered from the record and not from imagination.
+import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
+
+const MAX_SHOWN = 8;
+const MAX_AGE_MS = DAY_MS;
+const MAX_TASK_CHARS = 110;
+
+type PastRun = Pick<RunRecord, 'id' | 'task' | 'startedAt' | 'ok' | 'result'> & { outcome?: string };
+
+function clipped(text: string): string {
+  const line = collapseSpaces(text);
+  return line.length > MAX_TASK_CHARS ? `${cutText(line, MAX_TASK_CHARS - 1).trimEnd()}…` : line;
+}
+
+function ago(elapsedMs: number): string {
+  const minutes = Math.round(Math.max(0, elapsedMs) / MINUTE_MS);
+  if (minutes < 1) return 'just now';
+  return `${minutes < 60 ? counted(minutes, 'minute') : counted(Math.round(minutes / 60), 'hour')} ago`;
+}
+
+export function recentRunsBlock(runs: readonly PastRun[], now = Date.now(), exceptId?: string): string {
+  const lines = runs
+    .map((past) => ({ ...past, age: now - Date.parse(past.startedAt) }))
+    .filter(({ id, age }) => id !== exceptId && age <= MAX_AGE_MS)
+    .sort((first, second) => first.age - second.age)
+    .slice(0, MAX_SHOWN)
+    .map(({ age, task, outcome, ok, result }) => {
+      const answer = clipped(result);
+      return `- ${ago(age)} — "${clipped(task)}" (${outcome || (ok ? 'done' : 'failed')})${answer && `\n  → ${answer}`}`;
+    });
+  if (lines.length === 0) return '';
+  return [
+    "\n\nWhat you have been asked recently, newest first. This is the runtime's own log, not your memory:",
+    ...lines,
+    '',
+    'That list is complete for the last 24 hours. If the user asks about something that is not on it, you have no record of it — say so plainly rather than guessing at what it might have been. ' +
+      'Naming a task you did not do is worse than admitting the record does not go back that far.',
+  ].join('\n');
+}

@@ -1,0 +1,31 @@
+// The system prompt. Its beginning is the same for every turn of every run, so the model's cache can serve it.
+import { capabilityOn } from '../../../core/machine/capabilities.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { toolIndex } from '../../tools/prompt/catalogue.ts';
+import { toolSpecs } from '../../tools/registry.ts';
+import { orElse, promptSources } from '../links.ts';
+
+const RULES = serverPrompt('agent-rules', 5);
+const RULES_LINUX = serverPrompt('agent-rules-linux', 5);
+/** The model route puts the skills that fit the request here. */
+const SKILLS_SENTINEL = '<<dorvane:skills>>';
+export const PERSONA_SENTINEL = '<<dorvane:persona>>';
+
+/** By the registry's frozen list, which is made once. */
+const builtInParts = new WeakMap<object, string>();
+
+export function rulesFor(uiAutomation: boolean): string {
+  return uiAutomation ? RULES : RULES_LINUX;
+}
+
+export function agentSystemPrompt(): string {
+  const tools = toolSpecs();
+  const builtIn = builtInParts.get(tools) ?? `${rulesFor(capabilityOn('ui-automation'))}\n\n${toolIndex()}\n`;
+  builtInParts.set(tools, builtIn);
+  return `${builtIn}${promptSources.mcpCatalogue.current?.() ?? ''}\n${SKILLS_SENTINEL}`;
+}
+
+/** For the end of the memory block. */
+export function personaSentinelFor(): string {
+  return orElse(() => promptSources.personaReady.current?.(), false) ? `\n\n${PERSONA_SENTINEL}` : '';
+}

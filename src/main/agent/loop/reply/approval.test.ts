@@ -1,0 +1,254 @@
+// What a run may do without asking, and what its cards decide.
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { ask, done, step, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
+import {
+  answerNextCard,
+  nextCard,
+  runOnDesk,
+  runsEnded,
+  runTyped,
+  useAgent,
+} from '../../../../../test/support/agent/use-agent.ts';
+import type { TestApi } from '../../../../../test/support/local-api/install.ts';
+import { testTool, withTools } from '../../../../../test/support/tools.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { setSettings } from '../../../core/store/settings.ts';
+import { unverified } from '../../reasoning/goal/coverage.ts';
+import { resolveLocally } from '../../reasoning/triage/resolver.ts';
+import { answerConfirm, cancelRun } from '../../runs/desk/confirmations.ts';
+import { dismissAgent } from '../../runs/desk/desk.ts';
+import { answerQuestion } from '../../runs/routing/conversation.ts';
+import { resumeRun } from '../../runs/routing/resume.ts';
+import { secretMask } from '../../runs/slots.ts';
+import { checkpointStore } from '../../runs/start/agent-task.ts';
+import { listRuns } from '../../store/runs.ts';
+import { spentByRun, walletEntries } from '../../store/spend-ledger.ts';
+import { configureBackgroundWork } from '../../tools/sharing/background-work.ts';
+import type { Tool } from '../../tools/tool.ts';
+import type { RunScopes } from '../task.ts';
+
+const api = useAgent();
+const script = (...replies: Parameters<TestApi['provider']['chat']['next']>) =>
+  api().provider.chat.next(...replies);
+const told = () => toldToModel(api().provider);
+
+const NO_BROWSER: RunScopes = {
+  scopes: { folders: [], apps: [], files: true, browser: false },
+  folderPaths: [],
+};
+
+/** Registers acting tools, and gives the calls that reach them. */
+function acting(names: string[], traits: Partial<Tool> = {}): UnknownRecord[] {
+  const calls: UnknownRecord[] = [];
+  const run: Tool['run'] = async (args) => {
+    calls.push(args);
+    return { ok: true, text: 'ok' };
+  };
+  withTools(
+    ...names.map((name) =>
+      testTool(name, { actionClass: 'outward', verifier: unverified('unread'), run, ...traits }),
+    ),
+  );
+  return calls;
+}
+
+/** A tool that asks its run before it changes a file. Gives the paths that it was allowed to write. */
+function fileWriter(traits: Partial<Tool> = {}, before?: Promise<void>): string[] {
+  const written: string[] = [];
+  acting(['doc.save'], {
+    ...traits,
+    async run(args, context) {
+      await before;
+      const path = String(args.path);
+      const allowed = await context.confirmFile?.({ action: 'write', path, detail: 'Write it.' });
+      written.push(allowed ? path : `not ${path}`);
+      return { ok: Boolean(allowed), text: allowed ? 'saved' : 'FAILED: that was declined' };
+    },
+  });
+  return written;
+}
+
+describe('levels', () => {
+  it.each([
+    ['every', 'shelf.move', false, true],
+    ['sends', 'shelf.move', false, false],
+    ['sends', 'shelf.move', true, true],
+    ['money', 'shelf.move', true, false],
+    ['money', 'files.delete', true, true],
+    ['all', 'files.delete', true, false],
+  ] as const)('at "%s", %s (risky: %s) shows a card: %s', async (approval, tool, asks, shown) => {
+    const calls = acting([tool], { asks });
+    script(step(tool, { path: '/elsewhere/a.txt' }), done());
+    const running = runTyped('tidy the shelf', { approval });
+    if (shown)
+      expect(await answerNextCard(false)).toMatchObject({ title: 'Allow: work on it', automatic: true });
+    await running;
+    expect(calls).toHaveLength(shown ? 0 : 1);
+  });
+
+  it('lets each of two runs decide its files by its own level', async () => {
+    const bothStarted = Promise.withResolvers<void>();
+    const written = fileWriter({}, bothStarted.promise);
+    api().provider.chat.always(({ messages }) =>
+      messages.length > 2
+        ? done()
+        : step('doc.save', { path: messages[1]!.text.endsWith('careful shelf') ? '/careful' : '/free' }),
+    );
+    const careful = runTyped('tidy the careful shelf', { approval: 'sends' });
+    await runOnDesk(({ phase }) => phase === 'acting');
+    const free = runTyped('tidy the free shelf', { approval: 'all' });
+    await runOnDesk(({ task, phase }) => task.includes('free') && phase === 'acting');
+    bothStarted.resolve();
+
+    await free;
+    expect(await answerNextCard(false)).toMatchObject({
+      title: 'Save careful?',
+      detail: 'Write it.\n\n/careful',
+    });
+    await careful;
+    expect(written).toEqual(['/free', 'not /careful']);
+  });
+
+  it('refuses changes in Ask mode, and still runs the reads', async () => {
+    const calls = acting(['shelf.move']);
+    withTools(testTool('shelf.look'));
+    setSettings({ agentMode: 'ask' });
+    script(steps(['shelf.move'], ['shelf.look']), done());
+    expect((await runTyped('tidy the shelf')).steps).toMatchObject([{ errorCode: 'ASK_MODE' }, { ok: true }]);
+    expect(calls).toEqual([]);
+  });
+});
+
+describe('cards', () => {
+  it('sends the text as the person edited it', async () => {
+    const calls = acting(['slack.messages'], { asks: true });
+    script(step('slack.messages', { action: 'send', channel: '#team', text: 'Helo' }), done());
+    const running = runTyped('tidy the shelf', { approval: 'sends' });
+    expect(await answerNextCard(true, 'Hello')).toMatchObject({
+      confirmLabel: 'Send',
+      send: { text: 'Helo' },
+    });
+    await running;
+    expect(calls).toMatchObject([{ text: 'Hello' }]);
+    expect(told()).toContain('What was sent is exactly:\nHello');
+  });
+
+  it('thinks once before an irreversible card, and drops the reply that did not', async () => {
+    acting(['shelf.burn'], { asks: true });
+    setSettings({ agentThinking: 'smart' });
+    script(step('shelf.burn'), step('shelf.burn'), done());
+    const running = runTyped('tidy the shelf', { approval: 'sends' });
+    await answerNextCard(true);
+    await running;
+    const [first, second] = turnCalls(api().provider);
+    expect(second?.messages).toEqual(first?.messages);
+    expect([first?.body.thinking, second?.body.thinking]).toEqual([
+      { type: 'disabled' },
+      { type: 'enabled' },
+    ]);
+  });
+
+  it("stops a step's clock while its card waits", async () => {
+    const written = fileWriter({ timeoutMs: 60_000 });
+    script(step('doc.save', { path: '/late' }), done());
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], shouldAdvanceTime: true });
+    onTestFinished(() => void vi.useRealTimers());
+    const running = runTyped('tidy the shelf', { approval: 'sends' });
+    const card = await nextCard();
+    await vi.advanceTimersByTimeAsync(61_000);
+    answerConfirm(card.id, true);
+    expect((await running).steps).toMatchObject([{ tool: 'doc.save', ok: true }]);
+    expect(written).toEqual(['/late']);
+  });
+
+  it('lets a step that has timed out change nothing afterwards', async () => {
+    const wakes = Promise.withResolvers<void>();
+    const written = fileWriter({ timeoutMs: 10 }, wakes.promise);
+    script(step('doc.save', { path: '/late' }), done());
+    expect((await runTyped('tidy the shelf', { approval: 'all' })).steps).toMatchObject([
+      { errorCode: 'TIMEOUT' },
+    ]);
+    wakes.resolve();
+    await expect.poll(() => written).toEqual(['not /late']);
+  });
+
+  it('asks about a payment at every level, and refuses one over the cap without a card', async () => {
+    const calls = acting(['shop.press']);
+    onTestFinished(walletEntries.fill(() => [{ type: 'payment' }]));
+    const pay = (amount: number) =>
+      step('shop.press', { amount }, { confirm: { title: `Pay $${amount} for the lamp?` } });
+    script(pay(900), pay(20), done('Paid.'), done('Paid; the order number is A-10442.'));
+    const running = runTyped('tidy the shelf', { approval: 'all' });
+    expect((await answerNextCard(true)).title).toBe('Pay $20 for the lamp?');
+    const { id } = await running;
+    expect(told()).toContain('OBSERVATION: Not done. ');
+    expect(calls).toEqual([{ amount: 20 }]);
+    expect(spentByRun(id)).toBe(20);
+    expect(turnCalls(api().provider)).toHaveLength(4);
+  });
+});
+
+describe("a named agent's limits", () => {
+  it('hold for a masked request, after a restart, and for the answer to its question', async () => {
+    const calls = acting(['page.read', 'shelf.move']);
+    onTestFinished(secretMask.fill((text) => text.replace('hunter2', '•••')));
+    script(step('shelf.move'));
+    const first = runTyped('tidy the shelf with hunter2', { scopes: NO_BROWSER, approval: 'every' });
+    await nextCard();
+    const [checkpoint] = checkpointStore().list();
+    cancelRun();
+    await first;
+    dismissAgent();
+    expect(JSON.stringify([checkpoint, api().provider.chat.calls, listRuns()])).not.toContain('hunter2');
+
+    checkpointStore().save(checkpoint!);
+    script(step('page.read'), ask('What is the password?'), step('page.read'), done());
+    resumeRun({ id: checkpoint!.id });
+    await answerNextCard(true);
+    await runsEnded();
+    await answerQuestion(checkpoint!.id, 'There is none.');
+    expect(told()).toContain(
+      "OBSERVATION: Not run — outside this agent's limits:\n• page.read: this agent may not use the browser.",
+    );
+    expect(calls).toEqual([]);
+  });
+});
+
+describe('a request that the machine recognises', () => {
+  const TASK = 'go to example.com';
+  const localTools = () => resolveLocally(TASK)!.steps.map(({ tool }) => tool);
+
+  it('is carried out without the model', async () => {
+    const calls = acting(localTools());
+    expect(await runTyped(TASK)).toMatchObject({ outcome: 'done', usage: { calls: 0 } });
+    expect(calls).toHaveLength(1);
+    expect(api().provider.chat.calls).toEqual([]);
+  });
+
+  it('needs the same approval as any other step', async () => {
+    const calls = acting(localTools());
+    script(done('I left it.'));
+    const running = runTyped(TASK, { approval: 'every' });
+    await answerNextCard(false);
+    await running;
+    expect(calls).toEqual([]);
+    expect(told()).toContain('The user declined this exact action');
+  });
+
+  it("keeps to a named agent's limits", async () => {
+    const calls = acting(localTools());
+    script(done('I left it.'));
+    await runTyped(TASK, { scopes: NO_BROWSER });
+    expect(calls).toEqual([]);
+  });
+
+  it('is not called done when its step could not have the screen', async () => {
+    acting(localTools(), { lane: 'foreground' });
+    onTestFinished(configureBackgroundWork(() => ({ background: true, awayOnly: false })));
+    script(done('It is waiting for your screen.'));
+    const running = runTyped(TASK);
+    await answerNextCard(false);
+    expect((await running).result).toBe('It is waiting for your screen.');
+    expect(told()).toMatch(/NOT RUN: [^]*Dorvane recognised this request/);
+  });
+});

@@ -1,0 +1,158 @@
+// Gets the approval that a batch needs at the run's level: without asking, by a card, or not at all.
+import { randomUUID } from 'node:crypto';
+import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
+import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
+import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
+import { grantsPermission } from '../../../../shared/agent/safety/request-words.ts';
+import { applySendEdit, sendPreviewFor } from '../../../../shared/agent/safety/send-preview.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { signatureOf } from '../../reasoning/limits/signature.ts';
+import { describeStep } from '../../reasoning/reply/step-label.ts';
+import {
+  approvalSubject,
+  decideTurn,
+  type TurnDecision,
+  type TurnFacts,
+} from '../../safety/turn-approval.ts';
+import {
+  noteRealWorldSpend,
+  realWorldSettings,
+  spentByRun,
+  spentThisMonth,
+  walletHasPayment,
+} from '../../store/spend-ledger.ts';
+import { findTool } from '../../tools/registry.ts';
+import { joinNotes, showCard, tellModel } from '../channels.ts';
+import { type Flow, NEXT_TURN } from '../flow.ts';
+import { saveCheckpoint } from '../keeping.ts';
+import { allowance, type RunSession } from '../session.ts';
+import { wroteKey } from '../standing.ts';
+import type { Turn } from '../turn/turn.ts';
+import { takeSendEdit } from './send-edits.ts';
+
+const log = logger('agent');
+
+const WEB_ADDRESS = /https?:\/\/\S+/;
+const APPROVAL_LIMITS =
+  'This approval does not cover other actions. If resumed before its result was recorded, inspect whether it already happened before attempting it again.';
+
+type Proposal = Pick<AgentAction, 'confirm' | 'steps'>;
+type Question = Extract<TurnDecision, { kind: 'ask' }>;
+
+function factsOf(run: RunSession): TurnFacts {
+  return {
+    ...run.policy,
+    permissionGranted: grantsPermission(run.asked),
+    wrote: (path) => run.wrote.has(wroteKey(path)),
+    realWorld: () => ({
+      page: WEB_ADDRESS.exec(run.seen.page ?? '')?.[0] ?? null,
+      walletHasPayment: walletHasPayment(),
+      settings: realWorldSettings(),
+      spent: { task: spentByRun(run.task.id), month: spentThisMonth() },
+    }),
+  };
+}
+
+function noteApproval(run: RunSession, summary: string): void {
+  run.steps.push({ tool: 'confirm', summary, ok: true, ms: 0 });
+}
+
+function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate }: Question): ConfirmCard {
+  const context = [confirm?.title, confirm?.detail, run.seen.page].join(' ');
+  const send = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
+  const listed = `The agent wants to run:\n\n${steps.map((step) => `• ${describeStep(step)}`).join('\n')}`;
+  return {
+    id: randomUUID(),
+    title: confirm?.title ?? `Allow: ${subject.title}`,
+    detail: joinNotes([confirm?.detail ?? listed, gate?.note]),
+    confirmLabel: confirm?.label ?? (send ? 'Send' : 'Allow'),
+    automatic: !confirm,
+    ...(send && { send }),
+  };
+}
+
+/** Puts the text that the person edited on the card into its step. Null when they left it as it was. */
+function applyEdit(run: RunSession, { id, send }: ConfirmCard, steps: readonly ToolCall[]): string | null {
+  const text = takeSendEdit(id);
+  if (!send || text === null || text === send.text || !applySendEdit(steps, send, text)) return null;
+  noteApproval(run, 'you changed the message before it was sent');
+  return text;
+}
+
+/** The conversation and the checkpoint record the question before it is shown, and the answer after. */
+async function askPerson(run: RunSession, proposal: Proposal, question: Question): Promise<Approval> {
+  const card = cardFor(run, proposal, question);
+  const { title, detail } = card;
+  tellModel(
+    run,
+    `OBSERVATION: Waiting for the user's decision on this exact action: ${title}\n${detail}\nNo decision has been recorded yet.`,
+  );
+  saveCheckpoint(run);
+
+  const approved = await showCard(run, card);
+  const edited = approved ? applyEdit(run, card, proposal.steps) : null;
+  if (approved) {
+    const exactText = edited === null ? '' : ` The approved send text is exactly:\n${edited}`;
+    tellModel(
+      run,
+      `OBSERVATION: The user approved this exact action: ${title}.${exactText} ${APPROVAL_LIMITS}`,
+    );
+  } else {
+    tellModel(
+      run,
+      `OBSERVATION: The user declined this exact action: ${title}. Do not ask for approval for it again; use another safe approach or report that it was skipped.`,
+    );
+    Object.assign(run.thinking.signals, { declined: true, userDeclined: true });
+  }
+  saveCheckpoint(run);
+
+  if (approved && question.gate) {
+    noteRealWorldSpend(run.task.id, question.gate.amount);
+    run.realWorldApproved.add(question.gate.kind);
+  }
+  return { approved, edited };
+}
+
+export interface Approval {
+  approved: boolean;
+  /** The message as the person rewrote it on the card. */
+  edited?: string | null;
+}
+
+/** When the steps may not run, the model has been told why. */
+export async function approve(run: RunSession, proposal: Proposal): Promise<Approval> {
+  const decision = decideTurn(proposal, factsOf(run));
+  if (decision.kind === 'ask') return askPerson(run, proposal, decision);
+  if (decision.kind === 'refuse') {
+    tellModel(run, decision.observation);
+    return { approved: false };
+  }
+  if (decision.record) {
+    noteApproval(run, decision.record);
+    const { approval } = run.task;
+    log.info(
+      `${decision.record} (${approval ? `this task's approval level, ${approval}` : "the user's setting"})`,
+    );
+  }
+  return { approved: true };
+}
+
+/** What cannot be taken back is thought through once before the person is asked about it. */
+export function thinkBeforeCard(run: RunSession, { action }: Turn): Flow {
+  const { thinking, policy } = run;
+  if (thinking.mode !== 'smart' || thinking.thought || !approvalRules(policy.level).cards) return null;
+  const subject = approvalSubject(action, policy);
+  if (!subject || !allowance(run, signatureOf('confirm', action.confirm ?? subject.step))) return null;
+  log.info('that plan is irreversible — asking again with reasoning on before showing it');
+  thinking.signals.proposedRisky = true;
+  run.turns.pop();
+  return NEXT_TURN;
+}
+
+export async function approveSteps(run: RunSession, turn: Turn): Promise<Flow> {
+  const { approved, edited } = await approve(run, turn.action);
+  if (edited) {
+    turn.notes.sendEdit = `NOTE: the user changed the message on the card before it was sent. What was sent is exactly:\n${edited}`;
+  }
+  return approved ? null : NEXT_TURN;
+}

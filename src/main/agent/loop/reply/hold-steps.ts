@@ -1,0 +1,115 @@
+// Takes out of a batch the steps that lie outside the run's plan, or outside a named agent's limits.
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { enforcePlan, refusalObservation, type RefusedStep } from '../../reasoning/plan/enforce.ts';
+import { planBriefing, replanPrompt } from '../../reasoning/plan/plan-text.ts';
+import { MAX_REPLANS, planTodo, REFUSALS_BEFORE_REPLAN, type TaskPlan } from '../../reasoning/plan/plan.ts';
+import { scopeRefusal } from '../../safety/scope-check.ts';
+import { risky } from '../../tools/guards.ts';
+import { isIntegrationTool } from '../../tools/registry.ts';
+import { joinNotes, publish, sendBack, tellModel, trace } from '../channels.ts';
+import { type Ending, type Flow, NEXT_TURN } from '../flow.ts';
+import { savePlan } from '../keeping.ts';
+import { readsConnector } from '../links.ts';
+import type { RunSession } from '../session.ts';
+import { adoptPlan, writeThePlan } from '../set-up/planning.ts';
+import { observesOnly, planCursor, wroteKey } from '../standing.ts';
+import type { Turn } from '../turn/turn.ts';
+
+/** These ask for approval, but stay on the machine. */
+const NEVER_OUTWARD = wordSet('text.type files.write files.move');
+
+function outwardForPlan(tool: string, args: UnknownRecord): boolean {
+  if (NEVER_OUTWARD.has(tool)) return false;
+  return risky(tool, args) || (isIntegrationTool(tool) && !readsConnector(tool, args));
+}
+
+function offPlanSteps(run: RunSession, plan: TaskPlan, turn: Turn): RefusedStep[] {
+  const tidiesUp = ({ tool, args }: ToolCall) =>
+    tool === 'files.delete' && run.wrote.has(wroteKey(toText(args.path)));
+  const held = turn.action.steps.filter((step) => !tidiesUp(step));
+  const refusedAt = (cursor: number) => enforcePlan(plan, cursor, held, observesOnly, outwardForPlan).refused;
+  const cursor = planCursor(run);
+  if (cursor <= turn.cursorBefore) return refusedAt(cursor);
+  // A reply may tick an action off and carry it out in the same breath.
+  const refusedBefore = new Set(refusedAt(turn.cursorBefore).map(({ step }) => step));
+  return refusedAt(cursor).filter(({ step }) => refusedBefore.has(step));
+}
+
+/** False when the planner gave no new plan, which leaves the old one standing. */
+async function rewritePlan(run: RunSession, old: TaskPlan, why: string): Promise<boolean> {
+  const cursor = planCursor(run);
+  publish(run, { phase: 'preparing', status: 'Rewriting the plan' });
+  const plan = await writeThePlan(run, replanPrompt(old, cursor, why)).catch(() => null);
+  if (!plan) return false;
+  plan.replans = old.replans + 1;
+  plan.log = [...old.log];
+  adoptPlan(run, plan, planTodo(plan), `replanned at action ${cursor}`);
+  run.plan.refusedTurns = 0;
+  tellModel(
+    run,
+    `OBSERVATION: the plan was rewritten because steps kept falling outside it.\n\n${planBriefing(plan)}`,
+  );
+  return true;
+}
+
+function askHowToGoOn(run: RunSession, plan: TaskPlan): Ending {
+  const cursor = planCursor(run);
+  const action = plan.actions.find(({ n }) => n === cursor);
+  const logLine = `action ${cursor}: still off the plan after ${MAX_REPLANS} rewrites; asking the user`;
+  savePlan(run, logLine);
+  trace(run, logLine);
+  const where = action ? ` (step ${action.n}: ${action.title})` : '';
+  return {
+    kind: 'ask',
+    text: `I planned this twice and the next step still does not fit the plan${where}. How would you like me to go on?`,
+  };
+}
+
+export async function holdToPlan(run: RunSession, turn: Turn): Promise<Flow> {
+  const plan = run.plan.written;
+  if (!plan) return null;
+  const refused = offPlanSteps(run, plan, turn);
+  run.plan.refusedTurns = refused.length > 0 ? run.plan.refusedTurns + 1 : 0;
+  if (refused.length === 0) return null;
+
+  const cursor = planCursor(run);
+  const note = refusalObservation(plan, cursor, refused);
+  const logLine = `action ${cursor}: refused ${refused.map(({ step }) => step.tool).join(', ')}`;
+  savePlan(run, logLine);
+  trace(run, logLine);
+  if (run.plan.refusedTurns >= REFUSALS_BEFORE_REPLAN) {
+    if (plan.replans >= MAX_REPLANS) return askHowToGoOn(run, plan);
+    if (await rewritePlan(run, plan, note)) return NEXT_TURN;
+  }
+  turn.action.steps = turn.action.steps.filter((call) => !refused.some(({ step }) => step === call));
+  turn.notes.offPlan = note;
+  return turn.action.steps.length > 0 ? null : sendBack(run, note);
+}
+
+/** The steps that a named agent may take, and what the model is told about the others. */
+export function withinScopes(
+  { task }: RunSession,
+  steps: readonly ToolCall[],
+): { allowed: ToolCall[]; note: string } {
+  const limits = task.scopes;
+  const reasons = steps.map(
+    ({ tool, args }) => limits && scopeRefusal(limits.scopes, limits.folderPaths, tool, args),
+  );
+  const allowed = steps.filter((_step, index) => !reasons[index]);
+  if (allowed.length === steps.length) return { allowed, note: '' };
+  const note = [
+    "OBSERVATION: Not run — outside this agent's limits:",
+    ...reasons.flatMap((reason) => (reason ? `• ${reason}` : [])),
+    'Keep to what it may use, or report that the task needs more than that.',
+  ].join('\n');
+  return { allowed, note };
+}
+
+export function holdToScopes(run: RunSession, turn: Turn): Flow {
+  const { allowed, note } = withinScopes(run, turn.action.steps);
+  turn.action.steps = allowed;
+  turn.notes.outOfScope = note;
+  return allowed.length > 0 ? null : sendBack(run, joinNotes([turn.notes.offPlan, note]));
+}

@@ -1,0 +1,142 @@
+// The model's word that it is done, or that it must ask, is checked before the run takes it.
+import { unverifiedRealWorld } from '../../../../shared/agent/safety/real-world.ts';
+import { grantsPermission } from '../../../../shared/agent/safety/request-words.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { unverifiableNote } from '../../reasoning/goal/coverage.ts';
+import { MAX_DONE_REFUSALS } from '../../reasoning/goal/goal.ts';
+import { renderRefusal, renderReplan } from '../../reasoning/goal/render.ts';
+import { looksLikeRealBlocker } from '../../reasoning/goal/signals.ts';
+import { blockRemaining, verifyGoal } from '../../reasoning/goal/verdict.ts';
+import { misheardRequestNudge, refusesSpokenRequest } from '../../reasoning/triage/non-request.ts';
+import { permissionNudge, refusesOwnAction } from '../../safety/refusals.ts';
+import { blindReply } from '../../safety/reply-guard.ts';
+import { headline, joinNotes, logAndTrace, sendBack } from '../channels.ts';
+import type { Flow } from '../flow.ts';
+import { allowance, type RunSession } from '../session.ts';
+import { type DoneCheck, doneChecks } from '../slots.ts';
+import { actingSteps, stepFacts } from '../standing.ts';
+import type { Turn } from '../turn/turn.ts';
+import { lostDocumentText, restoreLostDocuments } from './lost-documents.ts';
+
+const log = logger('agent');
+
+const MAX_REPLY_HOLDS = 2;
+const UNVERIFIABLE_NOTES = 2;
+
+/** `text` when the check may still send an answer back in this run. */
+function once(run: RunSession, check: string, text: string | null): string | null {
+  if (!text || !allowance(run, check)) return null;
+  logAndTrace(run, `"done" sent back — ${check}`);
+  return text;
+}
+
+function misheardRequest(run: RunSession, answer: string): string | null {
+  const { task } = run.task;
+  const misheard = run.steps.length === 0 && refusesSpokenRequest(answer, task);
+  return once(run, 'a request was heard', misheard ? misheardRequestNudge(task) : null);
+}
+
+function ownRequestRefused(run: RunSession, answer: string): string | null {
+  const refuses = refusesOwnAction(answer, run.asked, actingSteps(run).length);
+  return once(
+    run,
+    "the request is the person's own to make",
+    refuses ? permissionNudge(run.asked, grantsPermission(run.asked)) : null,
+  );
+}
+
+function realWorldUnproved(run: RunSession, answer: string): string | null {
+  return once(
+    run,
+    'a call, payment or hire with no proof named',
+    unverifiedRealWorld(answer, run.realWorldApproved),
+  );
+}
+
+function longItemsUnproved(run: RunSession): string | null {
+  const check = 'items ticked in TASK.md with no evidence behind them';
+  return run.long && !run.used.has(check)
+    ? once(run, check, run.long.doneGate(run.todo, stepFacts(run)))
+    : null;
+}
+
+/** Uses up one of the refusals that "done" and "ask" share. They are saved with the goal, so a resumed run has no more. */
+function mayRefuse(run: RunSession): boolean {
+  if (run.goal.doneRefusals >= MAX_DONE_REFUSALS) return false;
+  run.goal.doneRefusals++;
+  run.thinking.signals.declined = true;
+  return true;
+}
+
+function goalUnproved(run: RunSession): string | null {
+  const verdict = verifyGoal(run.goal);
+  if (verdict.status !== 'NOT_COMPLETE' || !mayRefuse(run)) return null;
+  logAndTrace(run, `"done" sent back — nothing shows that: ${verdict.missing.join('; ')}`);
+  const used = new Set(actingSteps(run).flatMap(({ ok, tool }) => (ok ? tool : [])));
+  const notes = [...used].map(unverifiableNote).filter(Boolean);
+  return joinNotes([renderRefusal(run.goal, verdict), ...notes.slice(0, UNVERIFIABLE_NOTES)]);
+}
+
+function slotted(name: Parameters<typeof doneChecks.get>[0]): DoneCheck {
+  return (run, answer) => doneChecks.get(name)?.(run, answer) ?? null;
+}
+
+/** In order; the first that gives a text ends the turn. */
+const DONE_CHECKS: readonly ((run: RunSession, answer: string) => string | null | Promise<string | null>)[] =
+  [
+    misheardRequest,
+    ownRequestRefused,
+    slotted('codingClaim'),
+    realWorldUnproved,
+    slotted('replication'),
+    lostDocumentText,
+    longItemsUnproved,
+    goalUnproved,
+  ];
+
+export async function concludeDone(run: RunSession, { action: { done } }: Turn): Promise<Flow> {
+  if (!done) return null;
+  for (const check of DONE_CHECKS) {
+    const objection = await check(run, done);
+    if (objection) return sendBack(run, objection);
+  }
+  const text = joinNotes([done, ...(await restoreLostDocuments(run, done))]);
+  if (verifyGoal(run.goal).status === 'NOT_COMPLETE')
+    blockRemaining(run.goal, 'the run ended without anything confirming it');
+  return { kind: 'done', text };
+}
+
+export function concludeAsk(run: RunSession, { action: { ask, options } }: Turn): Flow {
+  if (!ask) return null;
+  const needless =
+    !run.task.unattended && verifyGoal(run.goal).status === 'NOT_COMPLETE' && !looksLikeRealBlocker(ask);
+  if (!needless || !mayRefuse(run)) return { kind: 'ask', text: ask, options };
+
+  log.info(`a question sent back as the run's own work: "${headline(ask)}"`);
+  return sendBack(
+    run,
+    joinNotes([
+      `NOT A QUESTION FOR THE USER. You asked: "${ask}"`,
+      'That is ordinary computer work and it is yours to do. The user stopped what they were doing to give you this task; going back to them to finish it is the one outcome worth less than failing.',
+      renderReplan(run.goal, 'refused'),
+      "Ask only if you hit something outside the machine — a password you do not have, a CAPTCHA, a code from somebody's phone, a decision with money or consequences attached. " +
+        'Not because two controls look alike: look closer, or try one and check what happened.',
+    ]),
+  );
+}
+
+/** A conversation is read before it is answered. */
+export function holdBlindReply(run: RunSession, { action }: Turn): Flow {
+  if (run.policy.mode === 'ask') return null;
+  const objection = blindReply(
+    action.steps,
+    run.stepMemory.ran,
+    `${action.confirm?.title ?? ''} ${run.seen.page ?? ''}`,
+  );
+  if (!objection || !allowance(run, 'replyHold', MAX_REPLY_HOLDS)) return null;
+  logAndTrace(
+    run,
+    `a reply held until its conversation is read (${run.used.get('replyHold')}/${MAX_REPLY_HOLDS})`,
+  );
+  return sendBack(run, objection);
+}

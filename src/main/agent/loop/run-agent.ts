@@ -1,0 +1,41 @@
+// One run, from its first status to its record: set up, take turns until something ends it, finish.
+import type { RunRecord } from '../../../shared/agent/run-record.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { logger } from '../../core/log/logger.ts';
+import { privacyScoped } from '../../core/store/incognito.ts';
+import { registerPlanRun } from '../reasoning/plan/plan-file.ts';
+import { endTrace, startTrace } from '../store/trace.ts';
+import { finish } from './finish/finish.ts';
+import { pageLink } from './links.ts';
+import { newSession, type RunSession } from './session.ts';
+import { setUp } from './set-up/set-up.ts';
+import { releaseSteps } from './slots.ts';
+import type { AgentTask } from './task.ts';
+import { takeTurns } from './turn/take-turns.ts';
+
+const log = logger('agent');
+
+/** Resolves on every ordinary ending, Stop included. It throws only on a fault, and then keeps its checkpoint. */
+export const runAgent = privacyScoped(async (settings: Settings, task: AgentTask): Promise<RunRecord> => {
+  registerPlanRun(task.id);
+  const run = newSession(settings, task);
+  startTrace(task.id, task.task, run.startedAt);
+  try {
+    return finish(run, (await setUp(run)) ?? (await takeTurns(run)));
+  } catch (error) {
+    endTrace(task.id, false, errorMessage(error));
+    throw error;
+  } finally {
+    letGo(run);
+  }
+});
+
+function letGo(run: RunSession): void {
+  const bestEffort = (failure: string, work: () => unknown) =>
+    void Promise.try(work).catch((error: unknown) => log.warn(failure, error));
+  for (const release of [...releaseSteps.filled(), ...run.cleanUps]) {
+    bestEffort('could not let go of what the run held:', () => release(run));
+  }
+  bestEffort('DorvaneCore shutdown failed:', () => pageLink.current?.shutdownDorvaneCore(run.task.id));
+}

@@ -1,0 +1,317 @@
+// The working state of one run. Every phase of the loop, and whatever fills one of its slots, works on this.
+import type { AgentTurn } from '../../../shared/agent/action.ts';
+import { confirmationsSkipped } from '../../../shared/agent/remote-runs.ts';
+import {
+  type AgentRun,
+  emptyAgentView,
+  type RunHandoff,
+  type RunStep,
+  type RunUsage,
+  type TodoItem,
+} from '../../../shared/agent/run.ts';
+import { securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import type { RealWorldKind } from '../../../shared/agent/safety/real-world.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+import { FLAGS } from '../../core/machine/flags.ts';
+import { newTabBinding, type TabBinding } from '../model/aim/tab-binding.ts';
+import type { CallMetrics } from '../model/cost/metrics.ts';
+import { readThinkingMode, type ThinkingMode, type TurnSignals } from '../model/thinking.ts';
+import type { TodoPlan } from '../model/todo-plan.ts';
+import { newGoal, type RunGoal } from '../reasoning/goal/goal.ts';
+import type { HistoryRecord } from '../reasoning/history/records.ts';
+import { type CircleWatch, newCircleWatch } from '../reasoning/limits/circle-watch.ts';
+import { type LimitSegment, type ProgressMarks, segmentStart } from '../reasoning/limits/limits.ts';
+import type { TaskPlan } from '../reasoning/plan/plan.ts';
+import type { Judgement } from '../reasoning/triage/judge.ts';
+import { type EditGuard, newEditGuard } from '../safety/editing/edit-guard.ts';
+import type { RanStep } from '../safety/reply-guard.ts';
+import type { ApprovalPolicy } from '../safety/turn-approval.ts';
+import { CORE_TOOLS } from '../tools/prompt/tool-index.ts';
+import { deskForRun, type ScreenDesk } from '../tools/sharing/screen-desk.ts';
+import type { DesktopFacts } from '../tools/surfaces/desktop.ts';
+import type { Readiness } from '../tools/surfaces/readiness.ts';
+import type { LongRun } from './long-run.ts';
+import type { AgentTask } from './task.ts';
+
+/** What set-up gathers for the model. The set-up steps of other features write their part here. */
+export interface Briefing {
+  memory: string;
+  /** Recipes of earlier runs, then the user's skills. */
+  experience: string;
+  research: string;
+  coding: string;
+  importFrom: string[] | null;
+  memoryEdit: boolean;
+  /** Skill tags, sent with every model call. */
+  hints: string[];
+  /** The tags of the places that the request names. */
+  taskTags: string[];
+  recipes: { ok: boolean; proved?: boolean; result: string }[];
+  /** The request is to be treated as several steps, whatever the judge made of it. */
+  multiStep: boolean;
+  plannerLines: string[];
+}
+
+/** A planner's answer, or what it threw. It never rejects, because nobody waits for it at first. */
+export type PlannerResult = { plan: TaskPlan | null; error?: unknown };
+
+export interface PlanState {
+  written: TaskPlan | null;
+  /** The planner is still writing, and `written` holds only its first action. */
+  pending: Promise<PlannerResult> | null;
+  /** Without a planner, the plan that the model's own todo list amounts to. */
+  fromTodo: TodoPlan | null;
+  /** Turns in a row that had steps refused for lying outside the plan. */
+  refusedTurns: number;
+  /** What the next turn must be told about the plan. */
+  noteOwed: 'full' | 'none' | null;
+}
+
+/** What the run remembers of its steps, to refuse those that lead nowhere. Calls are told apart by signature. */
+export interface StepMemory {
+  /** Tries in a row of one call; a success sets it back. */
+  attempts: Map<string, number>;
+  /** How often in a row a call's result was the same as the time before. */
+  sameObservation: Map<string, number>;
+  lastObservation: Map<string, string>;
+  /** Calls that named nothing to act on. */
+  rejected: Set<string>;
+  /** By target, the presses that changed nothing. */
+  dead: Map<string, number>;
+  circle: CircleWatch;
+  editGuard: EditGuard;
+  /** For the guard against answering a conversation that was never read. */
+  ran: RanStep[];
+}
+
+export interface ProgressState {
+  stalledTurns: number;
+  readOnlyTurns: number;
+  lastObservation: string;
+  lastMissing: number;
+  segment: LimitSegment;
+  marks: ProgressMarks | null;
+  stretchesWithoutGain: number;
+  /** The limit kinds and failing calls that the model was already told to correct. */
+  corrected: Set<string>;
+  /** Dollars that "Keep going" has added to the budget. */
+  extension: number;
+  hitLimit: boolean;
+  loopHits: number;
+}
+
+export interface ModelState {
+  systemPrompt: string;
+  skillPin: string | null;
+  malformed: number;
+  offlineWaits: number;
+  firstPromptTokens: number;
+  lastPromptTokens: number;
+  /** The tools whose full description is in the conversation. */
+  described: Set<string>;
+  turnsAtCompaction: number;
+  compactSoon: boolean;
+  justCompacted: boolean;
+}
+
+export interface ThinkingState {
+  mode: ThinkingMode;
+  /** Gathered during one turn for the next. */
+  signals: TurnSignals;
+  spent: number;
+  /** Whether the latest turn thought. */
+  thought: boolean;
+}
+
+export interface RunSession {
+  readonly settings: Settings;
+  readonly task: AgentTask;
+  /** The request's words, after those of the request that it follows. */
+  readonly asked: string;
+  readonly policy: ApprovalPolicy;
+  readonly startedAt: number;
+  /** Time spent in the `wait` tool. */
+  waitedMs: number;
+  view: AgentRun;
+
+  readonly briefing: Briefing;
+  judgement: Judgement | null;
+  facts: DesktopFacts;
+  readiness: Readiness;
+
+  /** Only ever appended to between compactions, so that the model's prompt cache keeps hitting. */
+  readonly turns: AgentTurn[];
+  readonly steps: RunStep[];
+  readonly notes: string[];
+  readonly history: HistoryRecord[];
+  /** Whole results, by observation id. */
+  readonly shelf: Map<string, string>;
+  todo: TodoItem[];
+  goal: RunGoal;
+  readonly plan: PlanState;
+  long: LongRun | null;
+  /** The opening note of a long run that began in the middle of a turn. */
+  longNote: string;
+
+  /** The latest readings of the page and of the window. */
+  readonly seen: { page: string | null; screen: string | null };
+  readonly tab: TabBinding;
+  /** Lower-case absolute paths of the files that the run wrote. */
+  readonly wrote: Set<string>;
+  /** The names of the files that it made. */
+  readonly made: Set<string>;
+  readonly stepMemory: StepMemory;
+  readonly desk: ScreenDesk;
+  readonly realWorldApproved: Set<RealWorldKind>;
+
+  readonly usage: RunUsage;
+  readonly metrics: CallMetrics[];
+  readonly model: ModelState;
+  readonly thinking: ThinkingState;
+  readonly progress: ProgressState;
+  /** How often each thing that is allowed only so often in a run has happened. See `allowance`. */
+  readonly used: Map<string, number>;
+
+  /** Set by an after-batch step when a background job has taken the work over. That ends the run. */
+  handoff: RunHandoff | null;
+  /** Called when the run is over, however it ended. */
+  readonly cleanUps: (() => void)[];
+}
+
+const LABEL_CHARS = 60;
+
+function newBriefing(): Briefing {
+  return {
+    memory: '',
+    experience: '',
+    research: '',
+    coding: '',
+    importFrom: null,
+    memoryEdit: false,
+    hints: [],
+    taskTags: [],
+    recipes: [],
+    multiStep: false,
+    plannerLines: [],
+  };
+}
+
+function newStepMemory(): StepMemory {
+  return {
+    attempts: new Map(),
+    sameObservation: new Map(),
+    lastObservation: new Map(),
+    rejected: new Set(),
+    dead: new Map(),
+    circle: newCircleWatch(),
+    editGuard: newEditGuard(),
+    ran: [],
+  };
+}
+
+function newProgress(): ProgressState {
+  return {
+    stalledTurns: 0,
+    readOnlyTurns: 0,
+    lastObservation: '',
+    lastMissing: Infinity,
+    segment: segmentStart(),
+    marks: null,
+    stretchesWithoutGain: 0,
+    corrected: new Set(),
+    extension: 0,
+    hitLimit: false,
+    loopHits: 0,
+  };
+}
+
+function newModelState(): ModelState {
+  return {
+    systemPrompt: '',
+    skillPin: null,
+    malformed: 0,
+    offlineWaits: 0,
+    firstPromptTokens: 0,
+    lastPromptTokens: 0,
+    described: new Set(CORE_TOOLS),
+    turnsAtCompaction: 0,
+    compactSoon: false,
+    justCompacted: false,
+  };
+}
+
+export function blankUsage(): RunUsage {
+  return { promptTokens: 0, cachedTokens: 0, completionTokens: 0, hitRate: 0, calls: 0 };
+}
+
+export function newSession(settings: Settings, task: AgentTask): RunSession {
+  const { id, taskId, mode, signal, unattended, requestConfirm } = task;
+  const startedAt = Date.now();
+  const label = cutText(task.task, LABEL_CHARS);
+  const foreground = task.approval === 'all' ? 'approved' : undefined;
+  return {
+    settings,
+    task,
+    asked: task.follows ? `${task.follows.task}\n${task.task}` : task.task,
+    policy: {
+      level: task.approval ?? securityLevel(settings),
+      mode,
+      confirmationsSkipped: confirmationsSkipped(task),
+    },
+    startedAt,
+    waitedMs: 0,
+    view: {
+      ...emptyAgentView(),
+      id,
+      startedAt,
+      phase: 'thinking',
+      status: 'Thinking',
+      task: task.task,
+      taskId,
+      mode,
+    },
+    briefing: newBriefing(),
+    judgement: null,
+    facts: { focus: null, apps: [] },
+    readiness: { surfaces: [], ms: 0 },
+    turns: [],
+    steps: [],
+    notes: [],
+    history: [],
+    shelf: new Map(),
+    todo: [],
+    goal: newGoal(task.task),
+    plan: { written: null, pending: null, fromTodo: null, refusedTurns: 0, noteOwed: null },
+    long: null,
+    longNote: '',
+    seen: { page: null, screen: null },
+    tab: newTabBinding(),
+    wrote: new Set(),
+    made: new Set(),
+    stepMemory: newStepMemory(),
+    desk: deskForRun({ id, label, signal, foreground, taskId, unattended, requestConfirm }),
+    realWorldApproved: new Set(),
+    usage: blankUsage(),
+    metrics: [],
+    model: newModelState(),
+    thinking: {
+      mode: FLAGS.thinking ? readThinkingMode(settings.agentThinking) : 'off',
+      signals: {},
+      spent: 0,
+      thought: false,
+    },
+    progress: newProgress(),
+    used: new Map(),
+    handoff: null,
+    cleanUps: [],
+  };
+}
+
+/** Uses up one of the `times` that something may happen in a run. False when none is left. */
+export function allowance(run: RunSession, what: string, times = 1): boolean {
+  const used = run.used.get(what) ?? 0;
+  if (used >= times) return false;
+  run.used.set(what, used + 1);
+  return true;
+}

@@ -1,0 +1,47 @@
+// A request that the machine recognises is carried out without the model, under the same limits and approvals.
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { type LocalResolution, resolveLocally } from '../../reasoning/triage/resolver.ts';
+import { logAndTrace, publish, tellModel } from '../channels.ts';
+import { CANCELLED, type Ending } from '../flow.ts';
+import { approve } from '../reply/approval.ts';
+import { withinScopes } from '../reply/hold-steps.ts';
+import type { RunSession } from '../session.ts';
+import { runSteps } from '../steps/run-steps.ts';
+
+const LOCAL_PLAN_FAILED =
+  'OBSERVATION: Dorvane recognised this request on the machine and ran the obvious steps for it without asking you, and they failed — the result is above. ' +
+  'Do not simply repeat them. Work out why, and either do it another way or finish with done and say plainly what could not be done.';
+
+function localPlanFor({ judgement, task }: RunSession): LocalResolution | null {
+  if (FLAGS.classifier) return judgement?.classification.resolved ?? null;
+  return FLAGS.resolver && !task.resume ? resolveLocally(task.task) : null;
+}
+
+/** When it may not, the model has been told why. */
+async function mayRun(run: RunSession, steps: ToolCall[]): Promise<boolean> {
+  const { note } = withinScopes(run, steps);
+  if (note) tellModel(run, note);
+  return !note && (await approve(run, { confirm: null, steps })).approved;
+}
+
+/** Null when the run goes on to the model. */
+export async function resolveWithoutModel(run: RunSession): Promise<Ending | null> {
+  const plan = localPlanFor(run);
+  if (!plan) return null;
+  if (!(await mayRun(run, plan.steps))) return null;
+
+  logAndTrace(run, `resolved on this machine — ${plan.rule}`);
+  publish(run, { phase: 'acting', resolvedBy: plan.rule, status: plan.say ?? run.view.status });
+  if (plan.say) run.task.speak(plan.say);
+  const { steps, observation } = await runSteps(run, plan.steps);
+  if (run.task.signal.aborted) return CANCELLED;
+  // Counted, because a step that could not have the screen is not listed at all.
+  if (steps.filter(({ ok }) => ok).length === plan.steps.length) return { kind: 'done', text: plan.done };
+
+  logAndTrace(run, `the local plan (${plan.rule}) failed — handing the request to the model`);
+  publish(run, { resolvedBy: undefined });
+  run.turns.push(observation);
+  tellModel(run, LOCAL_PLAN_FAILED);
+  return null;
+}

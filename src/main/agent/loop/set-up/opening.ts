@@ -1,0 +1,92 @@
+// Begins the conversation: with the opening turn, or with what an interrupted run had saved.
+import { asRecord } from '../../../../shared/basics/records.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { provisionalBriefing } from '../../model/start-up/early-start.ts';
+import { looksMultiStep } from '../../model/thinking.ts';
+import { planBriefing } from '../../reasoning/plan/plan-text.ts';
+import { listRuns } from '../../store/runs.ts';
+import { ruleBlocksFor } from '../../tools/prompt/rule-blocks.ts';
+import { toolBlocksFor } from '../../tools/prompt/stored-choices.ts';
+import { readinessBlock } from '../../tools/surfaces/readiness.ts';
+import { joinNotes, setTodo, tellModel } from '../channels.ts';
+import { resumeTurn } from '../checkpoints/resume-texts.ts';
+import type { RunCheckpoint } from '../checkpoints/store.ts';
+import { goLong } from '../keeping.ts';
+import { promptSources } from '../links.ts';
+import { openingTurn } from '../prompt/opening-turn.ts';
+import { recentRunsBlock } from '../prompt/recent-runs.ts';
+import { describeNow, planTools } from '../prompt/tool-details.ts';
+import type { RunSession } from '../session.ts';
+import { focusLine, provedConditions } from '../standing.ts';
+import { browserIsConnected } from './page-core.ts';
+
+const log = logger('agent');
+
+function openingText(run: RunSession): string {
+  const { settings, briefing } = run;
+  const { id, task, screen, follows, unattended, mode, spokenLanguage } = run.task;
+  return openingTurn({
+    ...briefing,
+    task,
+    now: new Date(run.startedAt),
+    focus: focusLine(run),
+    ruleBlocks: [...ruleBlocksFor(task, briefing.hints), ...toolBlocksFor(task)],
+    recent: recentRunsBlock(listRuns(), Date.now(), id),
+    screen: screen?.summary,
+    follows,
+    unattended,
+    askOnly: mode === 'ask',
+    browserConnected: browserIsConnected(),
+    apps: run.facts.apps,
+    surfaces: readinessBlock(run.readiness),
+    defaults: promptSources.defaultsLine.current?.(settings),
+    shape: briefing.multiStep ? 'multi' : run.judgement?.classification.shape,
+    manner: settings.agentManner,
+    length: settings.agentLength,
+    reportToFile: settings.agentReportFile,
+    spokenLanguage,
+  });
+}
+
+function planNote(run: RunSession): string {
+  const plan = run.plan.written;
+  if (!plan) return '';
+  return joinNotes([
+    plan.partial ? provisionalBriefing(plan) : planBriefing(plan),
+    describeNow(run, planTools(run)),
+  ]);
+}
+
+function restore(run: RunSession, checkpoint: RunCheckpoint): void {
+  const { turns, steps, notes, history, todo, goal } = structuredClone(checkpoint);
+  run.turns.push(...turns, resumeTurn(checkpoint, Date.now()));
+  run.steps.push(...steps);
+  run.notes.push(...notes);
+  if (Array.isArray(history))
+    run.history.push(...history.filter((entry) => typeof asRecord(entry).action === 'string'));
+  if (todo.length > 0) setTodo(run, todo);
+  if (!Array.isArray(goal?.criteria) || !Array.isArray(goal.evidence)) return;
+  run.goal = { ...run.goal, ...goal, task: run.task.task };
+  log.info(
+    `resumed with ${provedConditions(run).length} of ${goal.criteria.length} conditions already proved`,
+  );
+}
+
+export function openConversation(run: RunSession): void {
+  const { resume, screen, long, task } = run.task;
+  if (resume) restore(run, resume);
+  const longNote = long?.shouldGoLong(0) ? goLong(run) : '';
+
+  if (!resume) {
+    const images = [screen?.closeUp, screen?.image].filter((image) => image !== undefined);
+    const text = joinNotes([openingText(run), planNote(run), longNote]);
+    run.turns.push({ role: 'user', text, ...(images.length > 0 && { images }) });
+  } else if (longNote) {
+    tellModel(run, longNote);
+  }
+  run.thinking.signals = {
+    opening: true,
+    multiStep: looksMultiStep(task),
+    planned: run.plan.written !== null,
+  };
+}

@@ -1,0 +1,115 @@
+// Asks the planner. The first plan is streamed, so that work can begin on its first action while the rest is written.
+import type { TodoItem } from '../../../../shared/agent/run.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { askAgent } from '../../model/ask-agent.ts';
+import { createPlanStream, plannerInput } from '../../model/start-up/early-start.ts';
+import { planRoute } from '../../model/start-up/plan-route.ts';
+import { isObservation } from '../../reasoning/goal/coverage.ts';
+import { PLANNER_PROMPT, planTodo, readPlan, type TaskPlan } from '../../reasoning/plan/plan.ts';
+import { triageSlots } from '../../reasoning/triage/slots.ts';
+import { allToolNames, isIntegrationTool } from '../../tools/registry.ts';
+import { readinessSummary } from '../../tools/surfaces/readiness.ts';
+import { joinNotes, logAndTrace, publish, setTodo, shortId, trace } from '../channels.ts';
+import { savePlan } from '../keeping.ts';
+import { connectedPlannerLine, connectedToolNames } from '../prompt/capability/services.ts';
+import type { PlannerResult, RunSession } from '../session.ts';
+import { focusLine } from '../standing.ts';
+
+export const DORVANE_PLAN_LINE = serverPrompt('agent-dorvane-plan', 1);
+
+const STREAMED_PLAN_TOKENS = 1500;
+const THOUGHT_PLAN_TOKENS = 4000;
+
+/** A connected service's tools are offered only once it is connected. */
+function plannerCatalogue(): Set<string> {
+  const connected = new Set(connectedToolNames());
+  return new Set(allToolNames().filter((name) => !isIntegrationTool(name) || connected.has(name)));
+}
+
+/** Null when no plan came. With `onReady`, that is given a provisional plan as soon as action 1 can be started. */
+export async function writeThePlan(
+  run: RunSession,
+  prompt: string,
+  onReady?: (provisional: TaskPlan) => void,
+): Promise<TaskPlan | null> {
+  const catalogue = plannerCatalogue();
+  const stream = onReady && createPlanStream(catalogue, isObservation, onReady);
+  const aboutDorvane = triageSlots.dorvaneIntent.current?.(run.task.task);
+  const text = plannerInput({
+    prompt,
+    catalogue,
+    apps: run.facts.apps,
+    surfaces: readinessSummary(run.readiness),
+    focus: focusLine(run),
+    lines: [connectedPlannerLine(), aboutDorvane ? DORVANE_PLAN_LINE : '', ...run.briefing.plannerLines],
+  });
+  const reply = await askAgent({
+    label: `run ${shortId(run.task.id)} plan`,
+    system: PLANNER_PROMPT,
+    turns: [{ role: 'user', text }],
+    json: true,
+    think: !stream,
+    maxTokens: stream ? STREAMED_PLAN_TOKENS : THOUGHT_PLAN_TOKENS,
+    role: 'plan',
+    signal: run.task.signal,
+    skillHints: run.briefing.hints,
+    onText: stream && ((soFar) => stream.feed(soFar)),
+  });
+  if (!reply.ok) {
+    trace(run, `no plan — the planner did not answer (${reply.error || 'no reply'})`);
+    return null;
+  }
+  const { plan, why } = readPlan(reply.text, catalogue, isObservation);
+  if (!plan) logAndTrace(run, `no plan — ${why}; carrying on without one`);
+  return plan;
+}
+
+/** Makes a whole plan the run's own. */
+export function adoptPlan(run: RunSession, plan: TaskPlan, todo: TodoItem[], logLine: string): void {
+  run.plan.written = plan;
+  setTodo(run, todo);
+  savePlan(run, logLine);
+  trace(run, `task_plan.md written — ${plan.actions.map(({ n, title }) => `${n}. ${title}`).join(' | ')}`);
+}
+
+function wantsPlan(run: RunSession): boolean {
+  const { judgement, briefing } = run;
+  if (judgement?.mode !== 'plan') return false;
+  const route = planRoute({
+    judged: judgement.mode,
+    kind: judgement.planKind,
+    builtIn: briefing.importFrom?.length ? 'memory import' : undefined,
+    taskTags: briefing.taskTags,
+    recipes: briefing.recipes,
+  });
+  if (!route.plan) logAndTrace(run, `no planner — ${route.why}`);
+  return route.plan && FLAGS.planner && !run.task.signal.aborted;
+}
+
+export async function planAhead(run: RunSession): Promise<void> {
+  if (!wantsPlan(run)) return;
+  publish(run, { phase: 'preparing', status: 'Writing the plan' });
+  const { research, coding } = run.briefing;
+  const prompt = joinNotes([`Task: ${run.task.task}${research && `\n${research}`}`, coding]);
+
+  const askedAt = Date.now();
+  const firstAction = Promise.withResolvers<PlannerResult>();
+  const planner = writeThePlan(run, prompt, (plan) => firstAction.resolve({ plan })).then(
+    (plan): PlannerResult => ({ plan }),
+    (error: unknown) => ({ plan: null, error }),
+  );
+  const { plan, error } = await Promise.race([firstAction.promise, planner]);
+  if (error) trace(run, `no plan — the planner did not answer (${errorMessage(error)})`);
+  if (!plan) return;
+  if (!plan.partial) return adoptPlan(run, plan, planTodo(plan), `planned: ${plan.actions.length} action(s)`);
+
+  run.plan.written = plan;
+  run.plan.pending = planner;
+  setTodo(run, planTodo(plan));
+  trace(
+    run,
+    `task_plan.md started — action 1 ready in ${Date.now() - askedAt} ms: 1. ${plan.actions[0]?.title}`,
+  );
+}

@@ -1,0 +1,108 @@
+// The slow questions of set-up, asked together, and what follows from the answers about the machine.
+import type { UnreachableSurface } from '../../../../shared/agent/run.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { askAgent } from '../../model/ask-agent.ts';
+import { visionHealth } from '../../model/routes.ts';
+import { startTogether, startupSummary } from '../../model/start-up/probes.ts';
+import { judge, type Judgement } from '../../reasoning/triage/judge.ts';
+import { resolveLocally } from '../../reasoning/triage/resolver.ts';
+import { capabilityPreview, rankAdapters } from '../../tools/surfaces/adapters.ts';
+import { prepareDesktop } from '../../tools/surfaces/desktop.ts';
+import {
+  canActOnAnything,
+  isReady,
+  type Readiness,
+  readinessSummary,
+} from '../../tools/surfaces/readiness.ts';
+import { logAndTrace, publish, shortId } from '../channels.ts';
+import { endedBy, type Ending } from '../flow.ts';
+import { servicesLink } from '../links.ts';
+import type { RunSession } from '../session.ts';
+
+const log = logger('agent');
+
+const JUDGE_MAX_TOKENS = 8;
+
+async function judgeAsk({ task }: RunSession, question: string): Promise<string> {
+  const reply = await askAgent({
+    label: `run ${shortId(task.id)} judge`,
+    system: 'Answer with exactly one word.',
+    turns: [{ role: 'user', text: question }],
+    maxTokens: JUDGE_MAX_TOKENS,
+    signal: task.signal,
+  });
+  return reply.ok ? reply.text : '';
+}
+
+async function judgeRequest(run: RunSession): Promise<Judgement | null> {
+  const { task, resume, unattended, signal, follows } = run.task;
+  if (resume) return null;
+  const ask = FLAGS.judge ? (question: string) => judgeAsk(run, question) : undefined;
+  return judge(task, { ask, unattended, signal, followUp: follows !== null });
+}
+
+async function refreshConnections({ task }: RunSession): Promise<void> {
+  const needsNoModel = FLAGS.resolver && !task.resume && resolveLocally(task.task) !== null;
+  if (!needsNoModel) await servicesLink.current?.freshIntegrationStatus();
+}
+
+/** Only the desktop's probe has no fallback: when that one fails, so does the run. */
+export async function probe(run: RunSession, pageCore: Promise<void>): Promise<void> {
+  const probed = await startTogether({
+    desktop: { run: prepareDesktop },
+    core: { run: () => pageCore, fallback: undefined },
+    connections: { run: () => refreshConnections(run), fallback: undefined },
+    judge: { run: () => judgeRequest(run), fallback: null },
+  });
+  log.info(`start-up — ${startupSummary(probed)}`);
+  run.facts = probed.values.desktop.facts;
+  run.readiness = probed.values.desktop.readiness;
+  run.judgement = probed.values.judge;
+  if (!run.judgement) return;
+  const { classification, mode, why } = run.judgement;
+  logAndTrace(run, `classified as ${classification.shape} (${classification.rule}) — ${mode}: ${why}`, {
+    ms: classification.ms,
+  });
+}
+
+function unreachableSurfaces({ surfaces }: Readiness): UnreachableSurface[] {
+  return surfaces.flatMap(({ label, state, reason }) =>
+    state === 'unavailable' ? { label, state, reason: reason ?? '' } : [],
+  );
+}
+
+export function showSurfaces(run: RunSession): void {
+  logAndTrace(run, `surfaces — ${readinessSummary(run.readiness)}`);
+  publish(run, { surfaces: unreachableSurfaces(run.readiness) });
+}
+
+function warn(run: RunSession, status: string): void {
+  logAndTrace(run, status);
+  publish(run, { status });
+}
+
+/** Tells the person what the run has to work with, and ends it when that is nothing. */
+export function surveySurfaces(run: RunSession): Ending | null {
+  const { readiness, facts } = run;
+  showSurfaces(run);
+  const vision = run.task.screen ? visionHealth() : null;
+  if (vision && !vision.ok) warn(run, `Starting without eyes — ${vision.reason}`);
+
+  if (!canActOnAnything(readiness)) {
+    const reasons = unreachableSurfaces(readiness).map(({ label, reason }) => `${label} — ${reason}`);
+    return endedBy(
+      `I cannot act on this computer right now: ${reasons.join('; ')}. Nothing I could try would work, so I have stopped rather than spending the run finding that out one tool at a time.`,
+    );
+  }
+
+  const ways = rankAdapters('activate', {
+    inBrowser: isReady(readiness, 'chrome'),
+    hasUiaTree: isReady(readiness, 'windows'),
+    canSeePixels: isReady(readiness, 'pixels'),
+    app: facts.focus?.process,
+  });
+  const preview = capabilityPreview(ways);
+  if (preview) warn(run, preview);
+  return null;
+}

@@ -1,0 +1,62 @@
+// Everything that a run does before its first turn with the model.
+import { counted } from '../../../../shared/text/strings.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { criteriaFor } from '../../reasoning/goal/criteria.ts';
+import { addCriterion } from '../../reasoning/goal/goal.ts';
+import { logAndTrace, publish } from '../channels.ts';
+import type { Ending } from '../flow.ts';
+import { agentSystemPrompt } from '../prompt/system-prompt.ts';
+import type { RunSession } from '../session.ts';
+import { briefingSteps, earlySetUp } from '../slots.ts';
+import type { GivenCriterion } from '../task.ts';
+import { resolveWithoutModel } from './local-plan.ts';
+import { openConversation } from './opening.ts';
+import { startPageCore } from './page-core.ts';
+import { planAhead } from './planning.ts';
+import { probe, surveySurfaces } from './probing.ts';
+
+const log = logger('agent');
+
+/** An ending when the run needs no turn at all: nothing can be controlled, or the machine knew the answer itself. */
+export async function setUp(run: RunSession): Promise<Ending | null> {
+  const pageCore = startPageCore(run);
+  run.model.systemPrompt = agentSystemPrompt();
+  for (const step of earlySetUp.filled()) await step(run);
+  publish(run, { phase: 'preparing', status: 'Getting ready' });
+
+  await probe(run, pageCore);
+  const obstacle = surveySurfaces(run);
+  if (obstacle) return obstacle;
+
+  for (const step of briefingSteps.filled()) await step(run);
+  await planAhead(run);
+  openConversation(run);
+  logScopes(run);
+
+  const ending = await resolveWithoutModel(run);
+  if (!ending) setConditions(run);
+  return ending;
+}
+
+function logScopes({ task }: RunSession): void {
+  if (!task.scopes) return;
+  const { folders, apps, files, browser } = task.scopes.scopes;
+  log.info(
+    `this run keeps to a named agent's limits — ${folders.length} folder(s), apps: ${apps.join(', ') || 'none'}, files: ${files}, browser: ${browser}`,
+  );
+}
+
+function setConditions(run: RunSession): void {
+  const { criteria, task } = run.task;
+  const given: readonly GivenCriterion[] =
+    criteria ?? criteriaFor(task).map((criterion) => ({ ...criterion, origin: 'request' }));
+  for (const { origin, ...criterion } of given) {
+    addCriterion(run.goal, { ...criterion, origin: origin === 'request' ? origin : 'model' });
+  }
+  const texts = run.goal.criteria.map(({ text }) => text);
+  if (texts.length === 0) return;
+  logAndTrace(
+    run,
+    `this run has ${counted(texts.length, 'completion condition')} from what was asked: ${texts.join('; ')}`,
+  );
+}

@@ -1,0 +1,102 @@
+// The points at which other features take part in a run. Each list is in the order of its calls, and each place
+// is filled from its feature's register.ts. See docs/agent-loop.md.
+import type { ToolCall } from '../../../shared/agent/action.ts';
+import type { RunStep } from '../../../shared/agent/run.ts';
+import { OrderedSlots } from '../../../shared/basics/slot.ts';
+import type { RunOutcome } from '../reasoning/outcome/outcome.ts';
+import type { ToolResult } from '../tools/tool.ts';
+import type { RunSession } from './session.ts';
+
+export type SetUpStep = (run: RunSession) => void | Promise<void>;
+
+/** Before anything is known about the machine. */
+export const earlySetUp = new OrderedSlots<
+  | 'speechStats'
+  | 'researchLedger'
+  | 'terminals'
+  | 'replication'
+  | 'memory'
+  | 'recipes'
+  | 'codingLookup'
+  | 'voiceNote',
+  SetUpStep
+>([
+  'speechStats',
+  'researchLedger',
+  'terminals',
+  'replication',
+  'memory',
+  'recipes',
+  'codingLookup',
+  'voiceNote',
+]);
+
+/** After the probes and the judge, and before the plan. These write into `run.briefing`. */
+export const briefingSteps = new OrderedSlots<
+  'skillHints' | 'memoryIntent' | 'researchFirst' | 'replicationBrief' | 'codingRoute' | 'userSkills',
+  SetUpStep
+>(['skillHints', 'memoryIntent', 'researchFirst', 'replicationBrief', 'codingRoute', 'userSkills']);
+
+/** Why a step is not run. */
+export interface StepRefusal {
+  code: string;
+  /** For the model. */
+  text: string;
+  /** For the person. Without it the refusal is not listed among the run's steps. */
+  error?: string;
+  /** In place of the step's own description. */
+  summary?: string;
+  /** For the trace. */
+  note?: string;
+  /** The rest of the batch still runs. */
+  carryOn?: boolean;
+}
+
+export type StepGuard = (run: RunSession, step: ToolCall) => StepRefusal | null | Promise<StepRefusal | null>;
+
+/** Asked before each step, between the loop's own guards (steps/guards.ts). */
+export const stepGuards = new OrderedSlots<'searchBudget' | 'calendar' | 'recipients', StepGuard>([
+  'searchBudget',
+  'calendar',
+  'recipients',
+]);
+
+/** Told the result of every step that ran. */
+export const stepObservers = new OrderedSlots<
+  'research' | 'replication',
+  (run: RunSession, step: ToolCall, result: ToolResult) => void
+>(['research', 'replication']);
+
+/** Gives the text that sends a "done" back to the model, or null. It bounds itself with `allowance`. */
+export type DoneCheck = (run: RunSession, answer: string) => string | null;
+
+/** Asked between the loop's own checks (reply/send-backs.ts). */
+export const doneChecks = new OrderedSlots<'codingClaim' | 'replication', DoneCheck>([
+  'codingClaim',
+  'replication',
+]);
+
+export interface FinishedBatch {
+  /** What the model asked for. */
+  calls: readonly ToolCall[];
+  /** What was run or refused of it. */
+  steps: readonly RunStep[];
+}
+
+/** After each batch. A text that one gives is added to the observation; setting `run.handoff` ends the run. */
+export const afterBatch = new OrderedSlots<
+  'codingView' | 'handoff' | 'convergence' | 'knownFix',
+  (run: RunSession, batch: FinishedBatch) => string | null | void
+>(['codingView', 'handoff', 'convergence', 'knownFix']);
+
+/** As the run ends, also by a fault: nothing that it held may outlive it. Not waited for. */
+export const releaseSteps = new OrderedSlots<'heldInput' | 'windowFrames', (run: RunSession) => unknown>([
+  'heldInput',
+  'windowFrames',
+]);
+
+/** Once the outcome and the final text are settled. */
+export const finishSteps = new OrderedSlots<
+  'replication',
+  (run: RunSession, outcome: RunOutcome, text: string) => void
+>(['replication']);

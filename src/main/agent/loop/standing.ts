@@ -1,0 +1,103 @@
+// Where a run stands: questions that are answered from its state, and change nothing.
+import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { resolvePath } from '../../files/paths/resolve-path.ts';
+import { summarise } from '../model/cost/metrics.ts';
+import { renderTodoPlan } from '../model/todo-plan.ts';
+import { isObservation } from '../reasoning/goal/coverage.ts';
+import { criteriaWith } from '../reasoning/goal/verdict.ts';
+import type { ProgressMarks } from '../reasoning/limits/limits.ts';
+import { renderPlan } from '../reasoning/plan/plan-text.ts';
+import { cursorOf } from '../reasoning/plan/plan.ts';
+import { readsConnector } from './links.ts';
+import type { StepFact } from './long-run.ts';
+import type { RunSession } from './session.ts';
+
+export function spentSoFar(run: RunSession): number {
+  return summarise(run.metrics, run.startedAt).dollars;
+}
+
+export function workingMs(run: RunSession): number {
+  return Date.now() - run.startedAt - run.waitedMs;
+}
+
+/** The focused window when the run began. */
+export function focusLine({ facts: { focus } }: RunSession): string | null {
+  return focus ? `${focus.process} — ${focus.title}` : null;
+}
+
+/** The number of the plan's current action. */
+export function planCursor({ plan, todo }: RunSession): number {
+  return plan.written ? cursorOf(plan.written, todo) : 1;
+}
+
+/** The text of task_plan.md; null for a run without a plan. */
+export function planText(run: RunSession): string | null {
+  const { written, fromTodo } = run.plan;
+  if (written) return renderPlan(written, planCursor(run), run.todo);
+  return fromTodo && renderTodoPlan(fromTodo, run.todo);
+}
+
+export function doneTodo({ todo }: RunSession): string[] {
+  return todo.filter(({ done }) => done).map(({ text }) => text);
+}
+
+export function openTodo({ todo }: RunSession): string[] {
+  return todo.filter(({ done, skipped }) => !done && !skipped).map(({ text }) => text);
+}
+
+export function drawTodo(todo: readonly TodoItem[]): string {
+  const line = ({ text, done, skipped }: TodoItem) => {
+    if (done) return `✓ ${text}`;
+    return skipped ? `– ${text} (${skipped})` : `○ ${text}`;
+  };
+  return todo.map(line).join('\n');
+}
+
+export function lastProblem({ steps }: RunSession): string {
+  const error = steps.findLast((step) => !step.ok && step.error)?.error;
+  return error ? `The last problem was: ${error}` : '';
+}
+
+/** The steps that did more than look or ask. */
+export function actingSteps({ steps }: RunSession): RunStep[] {
+  return steps.filter(({ tool }) => tool !== 'confirm' && !isObservation(tool));
+}
+
+export function observesOnly(tool: string, args: UnknownRecord): boolean {
+  return isObservation(tool) || readsConnector(tool, args);
+}
+
+export function provedConditions({ goal }: RunSession): string[] {
+  return criteriaWith(goal, 'met').map(({ text }) => text);
+}
+
+export function unprovedConditions({ goal }: RunSession): string[] {
+  return goal.criteria.filter(({ status }) => status !== 'met').map(({ text }) => text);
+}
+
+export function marksNow(run: RunSession): ProgressMarks {
+  return {
+    todoDone: doneTodo(run).length,
+    filesWritten: run.wrote.size,
+    proved: provedConditions(run).length,
+    evidence: run.goal.evidence.length,
+  };
+}
+
+export function stepFacts({ steps, goal }: RunSession): StepFact[] {
+  const evidenceAt = Map.groupBy(goal.evidence, ({ at }) => at);
+  return steps.map(({ tool, summary, ok, proof }, position) => {
+    const index = position + 1;
+    const evidence = evidenceAt
+      .get(index)
+      ?.map(({ claim, detail }) => (detail ? `${claim} (${detail})` : claim))
+      .join('; ');
+    return { index, tool, summary, ok, ...(proof && { proof }), ...(evidence && { evidence }) };
+  });
+}
+
+/** How a path is kept in `wrote`. */
+export function wroteKey(path: string): string {
+  return resolvePath(path).toLowerCase();
+}

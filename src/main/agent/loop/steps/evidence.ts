@@ -1,0 +1,132 @@
+// What a step that succeeded has shown: files, readings of the page or window, and evidence for the goal.
+import { basename } from 'node:path';
+import type { ProofLevel } from '../../../../shared/agent/run.ts';
+import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
+import { asString } from '../../../../shared/basics/records.ts';
+import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { resolvePath } from '../../../files/paths/resolve-path.ts';
+import { reportedTab } from '../../model/aim/tab-binding.ts';
+import { describeTarget, targetKey } from '../../model/aim/targets.ts';
+import { coverageOf } from '../../reasoning/goal/coverage.ts';
+import { addArtifact, addEvidence, advanceArtifact, type NewEvidence } from '../../reasoning/goal/goal.ts';
+import { saysPlaying } from '../../reasoning/goal/signals.ts';
+import { mcpProof, strongest } from '../../reasoning/goal/step-proof.ts';
+import { settle } from '../../reasoning/goal/verdict.ts';
+import { findTool } from '../../tools/registry.ts';
+import { headline } from '../channels.ts';
+import type { RunSession } from '../session.ts';
+import { type Batch, type StateSurface, surfaceActedOn } from './batch.ts';
+import type { ExecutedStep } from './execute.ts';
+
+const WRITES_A_FILE = wordSet('files.write doc.write sheet.create');
+const TAB_LABEL_CHARS = 28;
+const STATE_TOOLS: Partial<Record<string, StateSurface>> = { 'page.state': 'page', 'screen.state': 'screen' };
+
+/** The acting tools after which the page or window is read again. */
+const RESTATE_AFTER = wordSet(`
+  page.click page.type page.navigate page.back page.scroll tabs.open tabs.activate screen.click screen.fill`);
+
+const playbackStarted = new Emitter<[runId: string]>();
+const fileMade = new Emitter<[runId: string, path: string]>();
+
+/** A step of that run has found that something is playing. */
+export const onPlaybackStarted = playbackStarted.on;
+export const onFileMade = fileMade.on;
+
+function noteFiles(run: RunSession, { call: { tool, args }, result: { file }, number }: ExecutedStep): void {
+  const written = WRITES_A_FILE.has(tool) ? resolvePath(asString(args.path)) : '';
+  if (written) {
+    run.wrote.add(written.toLowerCase());
+    run.made.add(basename(written));
+    fileMade.emit(run.task.id, written);
+  }
+  if (!file) return;
+  const { name, path, bytes } = file;
+  advanceArtifact(
+    run.goal,
+    addArtifact(run.goal, { filename: name, path, bytes, at: number }).id,
+    'VERIFIED',
+  );
+  run.made.add(name);
+  if (path !== written) fileMade.emit(run.task.id, path);
+  const claim = `${name} is on this machine at ${path}`;
+  addEvidence(run.goal, {
+    claim,
+    source: 'filesystem',
+    proves: 'file',
+    detail: `${bytes} bytes`,
+    at: number,
+  });
+}
+
+function noteReadBacks(run: RunSession, { call: { tool }, result, number }: ExecutedStep): void {
+  const add = (evidence: Omit<NewEvidence, 'source' | 'at'>) =>
+    addEvidence(run.goal, { ...evidence, source: 'tool', at: number });
+  const { text, readBack, value } = result;
+  if (tool === 'media.status' && saysPlaying(text)) {
+    add({ claim: 'Windows reports something is playing', proves: 'playing', detail: headline(text) });
+    playbackStarted.emit(run.task.id);
+  }
+  if (readBack && coverageOf(tool).kind === 'verified') add(readBack);
+  const serversWord = isMcpTool(tool) && mcpProof(tool, true, text, findTool(tool)?.summary);
+  if (serversWord) add(serversWord);
+  if (!value) return;
+  add({
+    claim: `"${value.control}" reads ${value.value}`,
+    proves: 'value',
+    needle: `${value.control}=${value.value}`,
+    detail: 'read back through UI Automation after it was set',
+  });
+}
+
+function tabLabel(address: string): string {
+  if (!address) return 'a new tab';
+  return URL.parse(address)?.host.replace(/^www\./, '') || cutWithEllipsis(address, TAB_LABEL_CHARS);
+}
+
+function noteState(batch: Batch, { call: { tool, args }, result, number, stateBefore }: ExecutedStep): void {
+  const looked = STATE_TOOLS[tool];
+  const state = result.state ?? (looked && { surface: looked, text: result.text });
+  if (state) batch.run.seen[state.surface] = state.text;
+
+  if (RESTATE_AFTER.has(tool)) {
+    const look = (batch.pendingLook ??= {
+      surface: surfaceActedOn(tool) ?? 'page',
+      before: stateBefore,
+      after: null,
+      steps: [],
+    });
+    look.after = null;
+    look.steps.push({
+      tool,
+      number,
+      action: `${tool} ${describeTarget(args, stateBefore)}`,
+      key: targetKey(tool, args, stateBefore),
+    });
+  } else if (state && state.surface === batch.pendingLook?.surface) {
+    batch.pendingLook.after = state.text;
+  }
+}
+
+export function takeEvidence(batch: Batch, done: ExecutedStep): void {
+  const openedTab = done.call.tool === 'tabs.open' && reportedTab(done.result.text);
+  if (openedTab) batch.openedTab = { id: openedTab, label: tabLabel(asString(done.call.args.url).trim()) };
+  noteState(batch, done);
+  noteFiles(batch.run, done);
+  noteReadBacks(batch.run, done);
+}
+
+/** Steps are replaced and never changed, because views that were published still hold them. */
+export function raiseProof({ steps }: RunSession, number: number, level: ProofLevel): void {
+  const step = steps[number - 1];
+  if (step?.proof) steps[number - 1] = { ...step, proof: strongest(step.proof, level) };
+}
+
+export function settleConditions({ run, lines }: Batch): void {
+  for (const { text, metBy } of settle(run.goal)) {
+    lines.push(`PROVEN: ${text}.`);
+    for (const { id, at } of run.goal.evidence) if (metBy.includes(id)) raiseProof(run, at, 'proved');
+  }
+}

@@ -1,0 +1,83 @@
+// Calls one tool: in the run's own tab, under its time-out, and without letting an exception through.
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
+import { pinTab, shouldPin, withBoundTab } from '../../model/aim/tab-binding.ts';
+import { recordStepStart } from '../../store/trace.ts';
+import { fail, failed } from '../../tools/failure.ts';
+import { findTool } from '../../tools/registry.ts';
+import type { ToolContext, ToolResult } from '../../tools/tool.ts';
+import { trace } from '../channels.ts';
+import { pageLink, readsConnector } from '../links.ts';
+import type { RunSession } from '../session.ts';
+import { type Batch, stateFor } from './batch.ts';
+import { attemptOf } from './guards.ts';
+import { withToolTimeout } from './step-clock.ts';
+import { toolContext } from './tool-context.ts';
+
+const CURRENT_TAB_MS = 3000;
+const MIN_PREFETCHED = 2;
+
+export interface ExecutedStep {
+  call: ToolCall;
+  /** Counted from 1. */
+  number: number;
+  /** The reading of the page or window that the step was aimed by. */
+  stateBefore: string | null;
+  result: ToolResult;
+  ms: number;
+  exception?: unknown;
+}
+
+/** Async, so that a tool which throws before its first `await` rejects like any other. */
+export async function callTool({ tool, args }: ToolCall, context: ToolContext): Promise<ToolResult> {
+  return (
+    (await findTool(tool)?.run(args, context)) ??
+    failed(fail('NO_SUCH_TOOL', `there is no tool called "${tool}".`))
+  );
+}
+
+/** Reads of connected services do not depend on one another, so those of one batch start together. */
+export function prefetchReads(
+  run: RunSession,
+  calls: readonly ToolCall[],
+): Map<ToolCall, Promise<ToolResult>> {
+  const reads = calls.filter((call) => readsConnector(call.tool, call.args) && attemptOf(run, call) === 0);
+  if (reads.length < MIN_PREFETCHED || run.task.signal.aborted) return new Map();
+  trace(run, `${reads.length} connected-service reads started together`);
+  return new Map(
+    reads.map((call) => {
+      const pending = callTool(call, toolContext(run));
+      // Its failure is dealt with when its step is reached, and that may be never.
+      pending.catch(() => {});
+      return [call, pending];
+    }),
+  );
+}
+
+async function pinCurrentTab(run: RunSession): Promise<void> {
+  const answer = await pageLink.current?.browserCommand('tabs.current', {}, CURRENT_TAB_MS).catch(() => null);
+  pinTab(run.tab, (answer?.ok && asNumber(asRecord(answer.result).tabId)) || null);
+  if (run.tab.id)
+    trace(run, `working in tab ${run.tab.id} (the one in front when the run first used the browser)`);
+}
+
+export async function execute({ run, access, prefetched }: Batch, call: ToolCall): Promise<ExecutedStep> {
+  const { tool, args } = call;
+  const number = run.steps.length + 1;
+  recordStepStart(run.task.id, number, tool, args);
+  if (shouldPin(tool, args, run.tab)) await pinCurrentTab(run);
+
+  const step = { call, number, stateBefore: stateFor(run, tool) };
+  const bound = { tool, args: withBoundTab(tool, args, run.tab) };
+  const startedAt = Date.now();
+  try {
+    const result = await access.during(() =>
+      withToolTimeout(tool, (clock) => prefetched.get(call) ?? callTool(bound, toolContext(run, clock))),
+    );
+    return { ...step, result, ms: Date.now() - startedAt };
+  } catch (exception) {
+    const text = `FAILED [THREW]: the tool threw an exception — ${errorMessage(exception)}`;
+    return { ...step, result: { ok: false, text }, ms: Date.now() - startedAt, exception };
+  }
+}

@@ -1,0 +1,173 @@
+// The reasons for which a step is not run, in the order in which they are looked for.
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { checkTarget, describeTarget, targetKey } from '../../model/aim/targets.ts';
+import { isObservation } from '../../reasoning/goal/coverage.ts';
+import { signatureOf } from '../../reasoning/limits/signature.ts';
+import { askModeAllows, askModeRefusal } from '../../safety/ask-mode.ts';
+import { readDocText } from '../../safety/editing/doc-text.ts';
+import { checkEdit, copyFirst, type EditRefusal, noteSnapshot } from '../../safety/editing/edit-guard.ts';
+import { closest } from '../../tools/closest.ts';
+import { renderError } from '../../tools/failure.ts';
+import { allToolNames, findTool } from '../../tools/registry.ts';
+import { trace } from '../channels.ts';
+import { readsConnector } from '../links.ts';
+import type { RunSession } from '../session.ts';
+import { type StepGuard, stepGuards, type StepRefusal } from '../slots.ts';
+import { stateFor, surfaceActedOn } from './batch.ts';
+
+const MAX_ATTEMPTS_PER_STEP = 2;
+const MAX_IDENTICAL_OBSERVATIONS = 2;
+const DEAD_TARGET_PRESSES = 2;
+
+const EDIT_ERRORS: Record<EditRefusal['code'], string> = {
+  WOULD_REPLACE_ALL: 'Would have replaced the whole document; not run.',
+  COPY_FIRST: 'Needs a copy of the document first; not run.',
+};
+
+function unknownTool(_run: RunSession, { tool }: ToolCall): StepRefusal | null {
+  if (findTool(tool)) return null;
+  const names = allToolNames();
+  const near = closest(tool, names);
+  return {
+    code: 'NO_SUCH_TOOL',
+    text: `FAILED [NO_SUCH_TOOL]: there is no tool called "${tool}".${near ? ` HINT: did you mean "${near}"?` : ''}\nThe tools are: ${names.join(', ')}`,
+    error: near ? `No such tool. Did you mean ${near}?` : 'No such tool.',
+    summary: `no tool called "${tool}"`,
+  };
+}
+
+function askModeOnly({ policy }: RunSession, { tool, args }: ToolCall): StepRefusal | null {
+  if (policy.mode !== 'ask') return null;
+  if (
+    askModeAllows(tool, args, { observation: isObservation(tool), connectorRead: readsConnector(tool, args) })
+  )
+    return null;
+  return {
+    code: 'ASK_MODE',
+    text: askModeRefusal(tool),
+    error: 'Ask mode only reads and answers.',
+    summary: 'not run: Ask mode only reads',
+    carryOn: true,
+  };
+}
+
+function repeatedCall(run: RunSession, call: ToolCall): StepRefusal | null {
+  if (!FLAGS.retries) return null;
+  const attempt = attemptOf(run, call);
+  const same = run.stepMemory.sameObservation.get(signatureOf(call.tool, call.args)) ?? 0;
+  const note = `refusing a ${attempt}th identical attempt at ${call.tool}`;
+  if (same >= MAX_IDENTICAL_OBSERVATIONS) {
+    return {
+      code: 'GOING_IN_CIRCLES',
+      text: `FAILED [GOING_IN_CIRCLES]: you have run this exact call ${same + 1} times and got back the same thing every time. It will not be run again. The result is not going to change — get what you need another way, or finish with "done" and tell the user what you could not do.`,
+      error: `Ran it ${same + 1} times and got the same result each time; stopped repeating it.`,
+      note,
+    };
+  }
+  if (attempt <= MAX_ATTEMPTS_PER_STEP) return null;
+  return {
+    code: 'GIVING_UP',
+    text: `FAILED [GIVING_UP]: this exact call has now failed ${attempt - 1} times in a row. It will not be run again. Do something different: a different tool, a different target, or finish with "done" and tell the user plainly what you could not do.`,
+    error: `Failed ${attempt - 1} times in a row; stopped repeating it.`,
+    note,
+  };
+}
+
+function missingTarget(run: RunSession, { tool, args }: ToolCall): StepRefusal | null {
+  const { rejected } = run.stepMemory;
+  const signature = signatureOf(tool, args);
+  if (rejected.has(signature)) {
+    return {
+      code: 'NO_TARGET',
+      text: 'FAILED [NO_TARGET]: this exact call was already refused because it does not say what to act on, and it has not changed. It will not be checked again. Send the target — a ref from the list you were given — or do something else entirely.',
+      error: 'Called again with nothing to act on.',
+    };
+  }
+  const state = stateFor(run, tool);
+  const missing = checkTarget(tool, args, state);
+  if (!missing) return null;
+  rejected.add(signature);
+  const attached = state ? 'the last state was attached' : 'no state had been read yet';
+  return {
+    code: missing.code,
+    text: renderError(missing, 0),
+    error: missing.message,
+    note: `refused before execution — ${tool} named no target; ${attached}`,
+  };
+}
+
+function deadTarget(run: RunSession, { tool, args }: ToolCall): StepRefusal | null {
+  const state = stateFor(run, tool);
+  const key = FLAGS.retries ? targetKey(tool, args, state) : null;
+  if (!key || (run.stepMemory.dead.get(key) ?? 0) < DEAD_TARGET_PRESSES) return null;
+  const target = describeTarget(args, state);
+  const where = surfaceActedOn(tool) === 'screen' ? 'window' : 'page';
+  return {
+    code: 'DEAD_TARGET',
+    text: `FAILED [DEAD_TARGET]: ${target} has been pressed twice and the ${where} did not change either time, so it is not going to change this time. Something else is needed: a different control, a different route to the same thing, or finish with "done" and say plainly what would not respond.`,
+    error: `Pressed ${target} twice with no effect; stopped pressing it.`,
+    note: `refusing a third press of a target that changes nothing (${key})`,
+  };
+}
+
+/** Null once the document's text is safely kept. */
+async function keepCopy(run: RunSession, docId: string): Promise<EditRefusal | null> {
+  const { editGuard } = run.stepMemory;
+  const text = await readDocText(docId, run.task.signal);
+  if (text === null) return copyFirst(editGuard, docId);
+  noteSnapshot(editGuard, docId, text);
+  trace(run, `kept a copy of the Google Doc's text before its first edit (${text.length} characters)`);
+  return null;
+}
+
+async function destructiveEdit(run: RunSession, { tool, args }: ToolCall): Promise<StepRefusal | null> {
+  const check = checkEdit(run.stepMemory.editGuard, tool, args);
+  const refusal = check && 'snapshot' in check ? await keepCopy(run, check.snapshot) : check;
+  return (
+    refusal && {
+      ...refusal,
+      error: EDIT_ERRORS[refusal.code],
+      note: `refused before execution — ${refusal.code} on ${tool}`,
+    }
+  );
+}
+
+function slotted(name: Parameters<typeof stepGuards.get>[0]): StepGuard {
+  return (run, call) => stepGuards.get(name)?.(run, call) ?? null;
+}
+
+/** A step that these refuse does not count as an attempt. */
+const ADMISSION: readonly StepGuard[] = [slotted('searchBudget'), unknownTool, askModeOnly];
+const GUARDS: readonly StepGuard[] = [
+  repeatedCall,
+  missingTarget,
+  deadTarget,
+  slotted('calendar'),
+  slotted('recipients'),
+  destructiveEdit,
+];
+
+async function firstRefusal(
+  guards: readonly StepGuard[],
+  run: RunSession,
+  call: ToolCall,
+): Promise<StepRefusal | null> {
+  for (const guard of guards) {
+    const refusal = await guard(run, call);
+    if (refusal) return refusal;
+  }
+  return null;
+}
+
+/** Which try in a row of this exact call is under way; 0 when none is. */
+export function attemptOf({ stepMemory }: RunSession, { tool, args }: ToolCall): number {
+  return stepMemory.attempts.get(signatureOf(tool, args)) ?? 0;
+}
+
+export async function refusalOf(run: RunSession, call: ToolCall): Promise<StepRefusal | null> {
+  const refusal = await firstRefusal(ADMISSION, run, call);
+  if (refusal) return refusal;
+  run.stepMemory.attempts.set(signatureOf(call.tool, call.args), attemptOf(run, call) + 1);
+  return firstRefusal(GUARDS, run, call);
+}

@@ -1,0 +1,105 @@
+// After steps that changed the page or the window: reads it once more, and turns the difference into evidence.
+import { withBoundTab } from '../../model/aim/tab-binding.ts';
+import {
+  addEvidence,
+  advanceArtifact,
+  forgetRefs,
+  placeEntity,
+  unplaceEntity,
+} from '../../reasoning/goal/goal.ts';
+import { looksLikeSend } from '../../reasoning/goal/signals.ts';
+import { perceive, type Perception } from '../../reasoning/perception/perceive.ts';
+import type { Transition } from '../../reasoning/perception/transition.ts';
+import { recordStepEnd } from '../../store/trace.ts';
+import { publish } from '../channels.ts';
+import type { RunSession } from '../session.ts';
+import type { ActingStep, Batch, StateSurface } from './batch.ts';
+import { raiseProof } from './evidence.ts';
+import { callTool } from './execute.ts';
+import { toolContext } from './tool-context.ts';
+
+/** Null when it could not be read. */
+async function readState({ run, access, lines }: Batch, surface: StateSurface): Promise<string | null> {
+  const tool = `${surface}.state`;
+  publish(run, { phase: 'verifying', status: 'Checking what changed' });
+  if ((await access.take({ tool, args: {} }, run.tab.id)) !== 'ok') return null;
+  const result = await callTool({ tool, args: withBoundTab(tool, {}, run.tab) }, toolContext(run)).catch(
+    () => null,
+  );
+  if (!result?.ok) return null;
+  publish(run);
+  lines.push(`${tool} (read automatically, because the last step changed things) -> ${result.text}`);
+  return result.state?.text ?? result.text;
+}
+
+function keepEvidence({ goal, steps }: RunSession, { evidence }: Perception): void {
+  for (const piece of evidence) {
+    const { proves, needle = '' } = addEvidence(goal, { ...piece, at: steps.length });
+    if (proves !== 'attached' && proves !== 'text') continue;
+    const artifact = goal.artifacts.find(({ filename }) => needle.includes(filename.toLowerCase()));
+    if (artifact) advanceArtifact(goal, artifact.id, 'ATTACHED');
+  }
+}
+
+function placeEntities({ run: { goal }, lines }: Batch, { placed, lost, ambiguous }: Perception): void {
+  for (const place of placed) placeEntity(goal, place.id, place);
+  for (const identity of lost) {
+    lines.push(
+      `NOTE: "${identity}" is not on this screen any more. Find it again rather than guessing a number.`,
+    );
+  }
+  for (const { id, identity, candidates } of ambiguous) {
+    unplaceEntity(goal, id);
+    const question = `NOTE: "${identity}" matches more than one thing on this screen. Say which by number:`;
+    lines.push([question, ...candidates].join('\n  '));
+  }
+}
+
+/** Only a step that acted alone can be credited with a change, or blamed for the lack of one. */
+function noteEffect(
+  { run, lines }: Batch,
+  acted: readonly ActingStep[],
+  { verdict, evidence }: Transition,
+): void {
+  const text = evidence.join('; ');
+  recordStepEnd(run.task.id, run.steps.length, `verify:${verdict}`, {
+    ok: verdict !== 'NO_CHANGE',
+    text,
+    ms: 0,
+  });
+  const [step] = acted;
+  if (step && acted.length === 1 && verdict !== 'NO_CHANGE') raiseProof(run, step.number, 'changed');
+  if (!step || verdict === 'UNKNOWN') return;
+
+  if (acted.length > 1) {
+    const what = verdict === 'CHANGED' ? 'changed the screen' : 'failed to change anything';
+    lines.push(
+      `NOTE: those ${acted.length} actions ran together, so which of them ${what} was not measured. Act one at a time if you need to know.`,
+    );
+    return;
+  }
+  const entry = run.history.findLast((past) => past.step === step.number);
+  if (entry) entry.effect = verdict;
+  const { dead } = run.stepMemory;
+  if (step.key) dead.set(step.key, verdict === 'CHANGED' ? 0 : (dead.get(step.key) ?? 0) + 1);
+}
+
+export async function lookAgain(batch: Batch): Promise<void> {
+  const { run, pendingLook } = batch;
+  if (!pendingLook) return;
+  const { surface, before, steps } = pendingLook;
+  const after = pendingLook.after ?? (await readState(batch, surface));
+  const deciding = steps.find(({ tool, action }) => looksLikeSend(tool, action)) ?? steps.at(-1);
+  if (after === null || !deciding) return;
+  run.seen[surface] = after;
+
+  const inTurn = steps.map(({ action }) => action).join(', then ');
+  forgetRefs(run.goal);
+  const action = steps.length > 1 ? `${steps.length} actions (${inTurn})` : inTurn;
+  const seen = perceive({ goal: run.goal, before, after, tool: deciding.tool, action });
+  batch.lines.push(seen.verdict, ...seen.lines);
+  keepEvidence(run, seen);
+  placeEntities(batch, seen);
+  if (seen.transition) noteEffect(batch, steps, seen.transition);
+  batch.navigated = seen.navigated;
+}

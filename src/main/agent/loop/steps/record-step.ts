@@ -1,0 +1,194 @@
+// Writes a step down wherever it belongs: the card, the trace, the history, the model's observation, and the
+// run's memory of what it has tried.
+import { createHash } from 'node:crypto';
+import { platform } from '../../../../platform/current.ts';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
+import type { RunStep } from '../../../../shared/agent/run.ts';
+import { cutText, firstLine } from '../../../../shared/text/cut.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { learnTab } from '../../model/aim/tab-binding.ts';
+import { stepLooksUnexpected } from '../../model/thinking.ts';
+import { isObservation } from '../../reasoning/goal/coverage.ts';
+import { clipObservation, observationIdFor, toRecord } from '../../reasoning/history/records.ts';
+import { differenceHash, noteScreen, noteStep } from '../../reasoning/limits/circle-watch.ts';
+import { signatureOf } from '../../reasoning/limits/signature.ts';
+import { fingerprint } from '../../reasoning/outcome/outcome.ts';
+import { describeStep } from '../../reasoning/reply/step-label.ts';
+import { observeStep } from '../../safety/editing/edit-guard.ts';
+import { recordSnapshot, recordStepEnd } from '../../store/trace.ts';
+import { failureCode } from '../../tools/failure.ts';
+import type { ToolResult } from '../../tools/tool.ts';
+import { publish, trace } from '../channels.ts';
+import type { RunSession } from '../session.ts';
+import { stepObservers, type StepRefusal } from '../slots.ts';
+import { focusLine } from '../standing.ts';
+import { type Batch, surfaceActedOn } from './batch.ts';
+import type { ExecutedStep } from './execute.ts';
+import { attemptOf } from './guards.ts';
+
+const ERROR_CHARS = 220;
+const IMAGE_HASH_DIGITS = 16;
+const SCREEN_HASH_SIZE = { width: 9, height: 8 };
+const PRODUCES_IMAGES = wordSet('page.screenshot screen.capture');
+const FAILURE_PREFIX = /^FAILED\s*(?:\[[A-Z_]+\])?:\s*/;
+
+export function recordRefusal({ run, lines, outcomes }: Batch, call: ToolCall, refusal: StepRefusal): void {
+  const { tool, args } = call;
+  const { code, text, error, note, summary = describeStep(call) } = refusal;
+  lines.push(`${tool} -> ${text}`);
+  if (note) trace(run, note, { signature: signatureOf(tool, args) });
+  if (!error) return;
+  const attempt = attemptOf(run, call);
+  outcomes.push({ call, ok: false });
+  run.steps.push({
+    tool,
+    summary,
+    ok: false,
+    ms: 0,
+    error,
+    errorCode: code,
+    ...(attempt > 0 && { attempt }),
+  });
+  recordStepEnd(run.task.id, run.steps.length, tool, { ok: false, text, code, ms: 0 });
+  publish(run);
+}
+
+/** Empty for a picture that cannot be read. */
+async function screenHash(dataUrl: string): Promise<string> {
+  const bytes = Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64');
+  const picture = await platform()
+    .images.decode(bytes)
+    .catch(() => null);
+  if (!picture) return '';
+  const rgba = picture.resize(SCREEN_HASH_SIZE).toRgba();
+  const BGRA_OFFSETS = [2, 0, -2, 0];
+  return differenceHash(rgba.map((_value, at) => rgba[at + (BGRA_OFFSETS[at % 4] ?? 0)] ?? 0));
+}
+
+function resultFingerprint({ text, images = [] }: ToolResult): string {
+  const hashes = images.map(({ dataUrl }) =>
+    createHash('sha1').update(dataUrl).digest('hex').slice(0, IMAGE_HASH_DIGITS),
+  );
+  return hashes.length > 0 ? `${fingerprint(text)}\n[images ${hashes.join(',')}]` : fingerprint(text);
+}
+
+function followTab(run: RunSession, { call, result }: ExecutedStep): void {
+  const before = run.tab.id;
+  learnTab(call.tool, call.args, result, run.tab);
+  const { id, how } = run.tab;
+  if (id !== before)
+    trace(run, id ? `working in tab ${id} (${how})` : "the run's tab has gone — letting go of it");
+}
+
+async function remember(
+  { stepMemory }: RunSession,
+  { call: { tool, args }, result }: ExecutedStep,
+): Promise<void> {
+  const { circle, editGuard, attempts, sameObservation, lastObservation } = stepMemory;
+  observeStep(editGuard, tool, args, result.ok, result.text);
+  noteStep(circle, tool);
+  if (tool === 'screen.capture') {
+    for (const { dataUrl } of result.images ?? []) noteScreen(circle, await screenHash(dataUrl));
+  }
+  const signature = signatureOf(tool, args);
+  const answer = resultFingerprint(result);
+  sameObservation.set(
+    signature,
+    lastObservation.get(signature) === answer ? (sameObservation.get(signature) ?? 0) + 1 : 0,
+  );
+  lastObservation.set(signature, answer);
+  if (result.ok) attempts.delete(signature);
+}
+
+function countTime({ times }: Batch, { call, ms }: ExecutedStep): void {
+  times.toolMs += ms;
+  if (call.tool === 'wait') times.waitMs += ms;
+  if (!PRODUCES_IMAGES.has(call.tool)) return;
+  times.screenshotMs += ms;
+  times.screenshots++;
+}
+
+function shownStep({ call, result, ms }: ExecutedStep, attempt: number): RunStep {
+  const step: RunStep = {
+    tool: call.tool,
+    summary: describeStep(call),
+    ok: result.ok,
+    ms,
+    ...(attempt > 1 && { attempt }),
+  };
+  if (result.ok) return isObservation(call.tool) ? step : { ...step, proof: 'accepted' };
+  const reason = result.error?.message ?? firstLine(result.text.trim()).replace(FAILURE_PREFIX, '');
+  return {
+    ...step,
+    error: cutText(reason, ERROR_CHARS),
+    errorCode: result.error?.code ?? failureCode(result.text),
+  };
+}
+
+/** A long result reaches the model clipped, and stays whole on the shelf for `run.recall`. */
+function report(
+  { run, lines, images }: Batch,
+  { call: { tool, args }, number, result, ms }: ExecutedStep,
+): void {
+  const { ok, text } = result;
+  const entry = toRecord({
+    step: number,
+    action: tool,
+    args,
+    text,
+    ok,
+    ms,
+    keepDetail: !PRODUCES_IMAGES.has(tool),
+  });
+  run.history.push(entry);
+  const id = entry.observationId ?? observationIdFor(number);
+  const clipped = clipObservation(tool, text, id, args.maxChars);
+  if ((entry.observationId && entry.detail) || clipped !== text) run.shelf.set(id, text);
+  lines.push(`${tool} -> ${clipped}`);
+  images.push(...(result.images ?? []));
+}
+
+function traceFailure(
+  { run, outcomes, calls }: Batch,
+  { call: { tool }, number, stateBefore }: ExecutedStep,
+  code?: string,
+): void {
+  trace(
+    run,
+    `step failed (${code ?? 'no code'}) — ending the batch and handing the error back to the model`,
+    {
+      stepsLeft: calls.length - outcomes.length,
+    },
+  );
+  recordSnapshot(run.task.id, number, {
+    tool,
+    code,
+    focus: focusLine(run),
+    surface: surfaceActedOn(tool),
+    state: stateBefore,
+  });
+}
+
+export async function recordStep(batch: Batch, done: ExecutedStep): Promise<void> {
+  const { run } = batch;
+  const { call, number, result, ms, exception } = done;
+  const step = shownStep(done, attemptOf(run, call));
+
+  for (const observe of stepObservers.filled()) observe(run, call, result);
+  batch.unexpected ||= result.ok && stepLooksUnexpected(call.tool, result.text);
+  batch.outcomes.push({ call, ok: result.ok });
+  countTime(batch, done);
+  followTab(run, done);
+  await remember(run, done);
+
+  run.steps.push(step);
+  recordStepEnd(run.task.id, number, call.tool, {
+    ok: result.ok,
+    text: result.text,
+    code: step.errorCode,
+    ms,
+    error: exception,
+  });
+  report(batch, done);
+  if (!result.ok) traceFailure(batch, done, step.errorCode);
+}

@@ -1,0 +1,156 @@
+// Batches of steps: what is refused, what the model is told, and what counts as evidence.
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { done, step, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
+import { servicesWith } from '../../../../../test/support/agent/services.ts';
+import { runOnDesk, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
+import { testTool, withTools } from '../../../../../test/support/tools.ts';
+import type { RunStep } from '../../../../shared/agent/run.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { unverified } from '../../reasoning/goal/coverage.ts';
+import { messageRun, setUserSpeakingToAgent } from '../../runs/desk/messages.ts';
+import { runTools } from '../../tools/core/run-tools.ts';
+import { failed } from '../../tools/failure.ts';
+import type { Tool, ToolResult } from '../../tools/tool.ts';
+import { pageLink, servicesLink } from '../links.ts';
+import { stepGuards } from '../slots.ts';
+
+const api = useAgent();
+
+/** Runs the replies and then a "done". Gives the run's steps and all that the model was told. */
+async function play(...replies: ScriptedReply[]): Promise<{ ran: RunStep[]; told: string }> {
+  api().provider.chat.next(...replies, done());
+  const { steps: ran } = await runTyped('tidy the shelf');
+  return { ran, told: toldToModel(api().provider) };
+}
+
+const codes = (ran: RunStep[]) => ran.map(({ errorCode }) => errorCode ?? 'ok');
+const answering = (text: () => string): Partial<Tool> => ({ run: async () => ({ ok: true, text: text() }) });
+
+function pageTools(state: () => string): UnknownRecord[] {
+  const clicks: UnknownRecord[] = [];
+  const click: Tool['run'] = async (args) => ({ ok: true, text: `clicked ${clicks.push(args)}` });
+  withTools(
+    testTool(
+      'page.state',
+      answering(() => `url: https://shop.test/\ntitle: Shop\n${state()}`),
+    ),
+    testTool('page.click', { actionClass: 'write', verifier: unverified('unread'), run: click }),
+  );
+  return clicks;
+}
+
+it('ends a batch at an unknown tool, and at one that throws', async () => {
+  withTools(
+    testTool('shelf.look'),
+    testTool('shelf.drop', { run: () => Promise.reject(new Error('it fell')) }),
+  );
+  const { ran, told } = await play(
+    steps(['shelf.look'], ['shelf.lok'], ['shelf.look']),
+    steps(['shelf.drop'], ['shelf.look']),
+  );
+  expect(codes(ran)).toEqual(['ok', 'NO_SUCH_TOOL', 'THREW']);
+  expect(told).toContain('HINT: did you mean "shelf.look"?\nThe tools are: shelf.drop, shelf.look');
+  expect(told).toMatch(/the tool threw an exception — it fell\n\nTOOL DETAILS/);
+});
+
+it('gives up on a call that keeps failing, and on one whose answer never changes', async () => {
+  withTools(testTool('shelf.look'), testTool('shelf.open', { run: async () => failed('it is locked') }));
+  const [open, look] = [
+    step('shelf.open'),
+    steps(['shelf.look'], ['shelf.look'], ['shelf.look'], ['shelf.look']),
+  ];
+  const { ran, told } = await play(open, open, open, look);
+  expect(codes(ran)).toEqual(['FAILED', 'FAILED', 'GIVING_UP', 'ok', 'ok', 'ok', 'GOING_IN_CIRCLES']);
+  expect(ran[2]).toMatchObject({ attempt: 3, error: 'Failed 2 times in a row; stopped repeating it.' });
+  expect(told).toContain('OBSERVATION: the same shelf.open call failed 2 times in a row.');
+});
+
+it('refuses a click without a target, and a third press of one that changes nothing', async () => {
+  const clicks = pageTools(() => '[1] button "Buy"');
+  const [aimless, press] = [step('page.click'), step('page.click', { ref: 1 })];
+  const { ran, told } = await play(step('page.state'), aimless, aimless, press, press, press);
+  expect(ran.map(({ error }) => error).filter(Boolean)).toEqual([
+    expect.stringContaining('page.click was called without an element on the page'),
+    'Called again with nothing to act on.',
+    'Pressed [1] "Buy" twice with no effect; stopped pressing it.',
+  ]);
+  expect(told).toContain('page.state (read automatically, because the last step changed things)');
+  expect(clicks).toHaveLength(2);
+});
+
+it('stays in the tab that was in front, and credits a change only to a step that acted alone', async () => {
+  const clicks = pageTools(() => `[1] button "Next"\n[2] link "Page ${clicks.length}"`);
+  const browserCommand = vi.fn(async () => ({ ok: true, result: { tabId: 7 } }));
+  onTestFinished(pageLink.fill({ browserCommand, startCore() {}, shutdownDorvaneCore() {} }));
+  const { ran, told } = await play(
+    step('page.state'),
+    step('page.click', { ref: 1 }),
+    steps(['page.click', { ref: 1 }], ['page.click', { ref: 2 }]),
+  );
+  expect(ran.map(({ proof }) => proof)).toEqual([undefined, 'changed', 'accepted', 'accepted']);
+  expect(told).toContain(
+    'NOTE: those 2 actions ran together, so which of them changed the screen was not measured.',
+  );
+  expect(clicks.map(({ tabId }) => tabId)).toEqual([7, 7, 7]);
+  expect(browserCommand).toHaveBeenCalledOnce();
+});
+
+it('clips a long result and keeps it whole for run.recall', async () => {
+  withTools(
+    ...runTools,
+    testTool(
+      'shelf.list',
+      answering(() => `${'book\n'.repeat(6000)}THE END`),
+    ),
+  );
+  await play(step('shelf.list'), step('run.recall', { id: 'obs_1' }));
+  const [, clipped, recalled] = turnCalls(api().provider).map(({ user }) => user);
+  expect(clipped).toContain('run.recall {"id":"obs_1"} returns the whole result');
+  expect(clipped).not.toContain('THE END');
+  expect(recalled!.length).toBeGreaterThan(clipped!.length);
+});
+
+it('starts the reads of connected services together', async () => {
+  const bothStarted = Promise.withResolvers<ToolResult>();
+  const last: Tool['run'] = async () => {
+    bothStarted.resolve({ ok: true, text: 'mail' });
+    return { ok: true, text: 'events' };
+  };
+  withTools(
+    testTool('gmail.messages', { run: () => bothStarted.promise }),
+    testTool('calendar.list', { run: last }),
+  );
+  onTestFinished(servicesLink.fill({ ...servicesWith(), isConnectorRead: () => true }));
+  expect(codes((await play(steps(['gmail.messages'], ['calendar.list']))).ran)).toEqual(['ok', 'ok']);
+});
+
+it("asks other features' guards, in their place", async () => {
+  withTools(testTool('shelf.look'), testTool('calendar.create'));
+  const refusal = { code: 'NOT_ASKED', text: 'FAILED [NOT_ASKED]: no.', error: 'Not asked for.' };
+  onTestFinished(
+    stepGuards.fill('calendar', (_run, { tool }) => (tool === 'calendar.create' ? refusal : null)),
+  );
+  onTestFinished(
+    stepGuards.fill('searchBudget', (_run, { tool }) =>
+      tool === 'web.search' ? { code: 'SPENT', text: 'spent', carryOn: true } : null,
+    ),
+  );
+  const { ran, told } = await play(
+    steps(['web.search'], ['shelf.look'], ['calendar.create'], ['shelf.look']),
+  );
+  expect(codes(ran)).toEqual(['ok', 'NOT_ASKED']);
+  expect(told).toContain('web.search -> spent');
+});
+
+it('holds the next step while the person talks, and drops it for what they said', async () => {
+  withTools(testTool('shelf.look'));
+  setUserSpeakingToAgent(true);
+  const playing = play(step('shelf.look'));
+  const { id } = await runOnDesk(({ status }) => status === 'Listening to you');
+  messageRun(id, 'the top shelf only');
+  setUserSpeakingToAgent(false);
+  const { ran, told } = await playing;
+  expect(ran).toEqual([]);
+  expect(told).toMatch(/STOPPED: the user spoke[^]*THE USER JUST SAID[^]*the top shelf only/);
+});

@@ -1,0 +1,126 @@
+// Runs the steps of one reply, one after another until the first failure, and words the result for the model.
+import type { AgentTurn, ToolCall } from '../../../../shared/agent/action.ts';
+import type { RunStep } from '../../../../shared/agent/run.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { renderGoal } from '../../reasoning/goal/render.ts';
+import { stepStatus } from '../../reasoning/reply/step-label.ts';
+import { type Access, BatchAccess } from '../../tools/sharing/batch-access.ts';
+import { FOREGROUND_BUSY, FOREGROUND_LATER } from '../../tools/sharing/screen-desk.ts';
+import { joinNotes, publish } from '../channels.ts';
+import type { RunSession } from '../session.ts';
+import type { Batch } from './batch.ts';
+import { settleConditions, takeEvidence } from './evidence.ts';
+import { execute, prefetchReads } from './execute.ts';
+import { refusalOf } from './guards.ts';
+import { lookAgain } from './look-again.ts';
+import { recordRefusal, recordStep } from './record-step.ts';
+
+const STEP_CANCELLED = 'CANCELLED by the user.';
+const STEP_INTERRUPTED =
+  'STOPPED: the user spoke while you were working. The rest of this batch was not run — read what they said and continue from there.';
+const NO_ACCESS: Record<Exclude<Access, 'ok'>, string> = {
+  cancelled: STEP_CANCELLED,
+  later: FOREGROUND_LATER,
+  busy: FOREGROUND_BUSY,
+};
+
+export interface StepBatchResult extends Pick<
+  Batch,
+  'outcomes' | 'times' | 'openedTab' | 'navigated' | 'unexpected'
+> {
+  observation: AgentTurn;
+  /** The observation without its clock, which differs from one turn to the next even when nothing else does. */
+  findings: string;
+  /** What the batch added to the run's steps. */
+  steps: RunStep[];
+}
+
+/** False ends the batch. */
+async function takeStep(batch: Batch, call: ToolCall): Promise<boolean> {
+  const { run } = batch;
+  const refusal = await refusalOf(run, call);
+  if (refusal) {
+    recordRefusal(batch, call, refusal);
+    return refusal.carryOn === true;
+  }
+
+  publish(run, { phase: 'acting', status: stepStatus(call) });
+  const access = await batch.access.take(call, run.tab.id);
+  if (access !== 'ok') {
+    batch.lines.push(NO_ACCESS[access]);
+    return false;
+  }
+  if (run.view.phase !== 'acting') publish(run, { phase: 'acting', status: stepStatus(call) });
+
+  const done = await execute(batch, call);
+  await recordStep(batch, done);
+  if (done.result.ok) takeEvidence(batch, done);
+  else batch.pendingLook = null;
+  publish(run);
+  return done.result.ok;
+}
+
+async function interruption(run: RunSession, heardUser?: () => Promise<boolean>): Promise<string | null> {
+  const heard = !run.task.signal.aborted && (await heardUser?.());
+  if (run.task.signal.aborted) return STEP_CANCELLED;
+  return heard ? STEP_INTERRUPTED : null;
+}
+
+function clockLine({ startedAt }: RunSession): string {
+  const elapsed = Date.now() - startedAt;
+  const minutes = Math.round(elapsed / MINUTE_MS);
+  return `OBSERVATION (${minutes >= 1 ? `${minutes} min` : `${Math.round(elapsed / SECOND_MS)}s`} into this task):`;
+}
+
+/** Never throws for a tool's failure. `heardUser` is asked before each step; true ends the batch. */
+export async function runSteps(
+  run: RunSession,
+  calls: readonly ToolCall[],
+  heardUser?: () => Promise<boolean>,
+): Promise<StepBatchResult> {
+  const firstStep = run.steps.length;
+  const batch: Batch = {
+    run,
+    calls,
+    access: new BatchAccess(run.desk, (patch) => publish(run, patch), calls),
+    prefetched: prefetchReads(run, calls),
+    lines: [],
+    images: [],
+    outcomes: [],
+    times: { toolMs: 0, waitMs: 0, screenshotMs: 0, screenshots: 0 },
+    pendingLook: null,
+    openedTab: null,
+    navigated: false,
+    unexpected: false,
+  };
+  try {
+    for (const call of calls) {
+      const stop = await interruption(run, heardUser);
+      if (stop) batch.lines.push(stop);
+      if (stop || !(await takeStep(batch, call))) break;
+    }
+    await lookAgain(batch);
+    settleConditions(batch);
+  } finally {
+    batch.access.release();
+  }
+
+  const { lines, images, outcomes, times, openedTab, navigated, unexpected } = batch;
+  run.waitedMs += times.waitMs;
+  const findings = joinNotes([...lines, renderGoal(run.goal)]);
+  const observation: AgentTurn = {
+    role: 'user',
+    text: `${clockLine(run)}\n${findings}`,
+    ...(images.length > 0 && { images }),
+  };
+  return {
+    observation,
+    findings,
+    steps: run.steps.slice(firstStep),
+    outcomes,
+    times,
+    openedTab,
+    navigated,
+    unexpected,
+  };
+}

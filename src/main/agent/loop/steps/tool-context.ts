@@ -1,0 +1,45 @@
+// What a tool is given of the run that calls it.
+import { randomUUID } from 'node:crypto';
+import { basename } from 'node:path';
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { decideFileChange } from '../../safety/turn-approval.ts';
+import type { FileConfirmRequest, ToolContext } from '../../tools/tool.ts';
+import { publish, showCard } from '../channels.ts';
+import { saveCheckpoint } from '../keeping.ts';
+import type { RunSession } from '../session.ts';
+import { StepClock } from './step-clock.ts';
+
+/** Decided by this run's own level, whatever other runs are going on. */
+async function confirmFile(
+  run: RunSession,
+  clock: StepClock,
+  { action, path, detail }: FileConfirmRequest,
+): Promise<boolean> {
+  // The model has been told that this step failed, so it must not change anything after all.
+  if (clock.over || run.task.signal.aborted) return false;
+  const decision = decideFileChange(action, basename(path), run.policy);
+  if (typeof decision === 'boolean') return decision;
+  saveCheckpoint(run);
+  const card = { id: randomUUID(), ...decision, detail: `${detail}\n\n${path}`, automatic: true };
+  return clock.pausedDuring(() => showCard(run, card));
+}
+
+/** Without a step's clock the tool may only read: there is nothing to confirm a change with. */
+export function toolContext(run: RunSession, clock?: StepClock): ToolContext {
+  // A tool that has outlived its step must not take the card back from the steps, or the ending, that came after.
+  const show = (patch: Partial<AgentRun>) => {
+    if (clock && !clock.over && !run.view.confirm) publish(run, patch);
+  };
+  return {
+    signal: run.task.signal,
+    runId: run.task.id,
+    task: run.task.task,
+    progress: (status) => show({ phase: 'waiting', status }),
+    note: (text) => void run.notes.push(text),
+    recall: (id) => run.shelf.get(id) ?? null,
+    elapsedMs: () => Date.now() - run.startedAt,
+    waitUntil: (at, status = run.view.status) =>
+      show(at === null ? { waitUntil: null } : { phase: 'waiting', waitUntil: at, status }),
+    confirmFile: clock && ((request) => confirmFile(run, clock, request)),
+  };
+}

@@ -1,0 +1,82 @@
+// What a run is given: the request, where it comes from, and the ways to reach the person.
+import type { AgentImage } from '../../../shared/agent/action.ts';
+import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
+import type { CriterionProof, GoalPhase } from '../../../shared/agent/proof.ts';
+import type { AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
+import type { ApprovalLevel, RunMode } from '../../../shared/agent/safety/approval-levels.ts';
+import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
+import type { RunGoal } from '../reasoning/goal/goal.ts';
+import type { CheckpointStore, RunCheckpoint } from './checkpoints/store.ts';
+import type { LongSetup } from './long-run.ts';
+
+/** What the person was pointing at when they spoke. */
+export interface ScreenContext {
+  summary: string;
+  image?: AgentImage;
+  /** The part of the screen around the pointer. */
+  closeUp?: AgentImage;
+}
+
+/** The exchange that a follow-up, an answered question or a routine's run continues. */
+export interface FollowUpContext {
+  task: string;
+  result: string;
+  earlier?: ThreadExchange[];
+  failed?: boolean;
+  /** The id of the run that it continues. */
+  from?: string;
+  conversation?: string;
+}
+
+/** The limits of a named agent, and where its folders lie. */
+export interface RunScopes {
+  scopes: AgentScopes;
+  folderPaths: string[];
+}
+
+/** A completion condition that a job hands in. */
+export interface GivenCriterion {
+  text: string;
+  proof?: CriterionProof | null;
+  phase?: GoalPhase;
+  origin?: string;
+}
+
+export interface AgentTask {
+  id: string;
+  /** The request, with its secrets masked. */
+  task: string;
+  /** The routine that the run belongs to. */
+  taskId: string | null;
+  /** Nobody is watching. */
+  unattended: boolean;
+  /** Puts an unattended run under the security level. */
+  approvals?: 'level';
+  /** Chosen for this one task; null leaves it to the settings. */
+  approval: ApprovalLevel | null;
+  /** The only recipients that an unattended routine may send to. */
+  sendsTo?: readonly string[];
+  scopes: RunScopes | null;
+  mode: RunMode;
+  screen: ScreenContext | null;
+  follows: FollowUpContext | null;
+  spokenLanguage: string | null;
+  resume: RunCheckpoint | null;
+  /** Null for the run of a job, which keeps its own place. */
+  checkpoints: CheckpointStore | null;
+  /** Given, they take the place of the conditions that the request's words imply. */
+  criteria?: readonly GivenCriterion[];
+  long: LongSetup | null;
+  /** Raised by Stop. */
+  signal: AbortSignal;
+
+  onView(view: AgentRun): void;
+  speak(text: string): void;
+  /** Hands over what the person has said or typed to the run, and forgets it. */
+  takeMessages(): string[];
+  userSpeaking(): boolean;
+  messagesWaiting(): boolean;
+  /** Waits for the answer to a card; false once the run is stopped. */
+  requestConfirm(card: ConfirmCard): Promise<boolean>;
+  onGoal?(goal: RunGoal): void;
+}

@@ -1,0 +1,162 @@
+// A run that is getting nowhere is first told to correct itself. After that it asks whether to go on, or stops.
+import { randomUUID } from 'node:crypto';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { noteProgress } from '../../reasoning/limits/circle-watch.ts';
+import type { LimitHit } from '../../reasoning/limits/limits.ts';
+import { joinNotes, publish, sendBack, shortId, showCard, tellModel, trace } from '../channels.ts';
+import { CANCELLED, endedBy, type Ending, type Flow, NEXT_TURN } from '../flow.ts';
+import { saveCheckpoint } from '../keeping.ts';
+import { servicesLink } from '../links.ts';
+import type { RunSession } from '../session.ts';
+import { doneTodo, drawTodo, focusLine, lastProblem, openTodo } from '../standing.ts';
+import { researchWhenStuck } from './stuck-research.ts';
+import { stuckNote } from './stuck-words.ts';
+
+/** Dollars that each "Keep going" adds to the budget. */
+const ATTENDED_EXTENSION = 0.5;
+const OBSERVATIONS_SENT = 3;
+export const KEEP_GOING_LABEL = 'Keep going';
+
+const STOP_CIRCLING =
+  'You are going back to places you have already looked, and pointer clicks here are not getting anywhere. Do not revisit a screen you have already checked. ' +
+  'Either take a genuinely different route (a direct tool, a search box, a keyboard shortcut, a deep link) or finish now with "done", saying exactly where you got to and what you could not find.';
+const STOP_REPEATING =
+  'Whatever you have been doing for the last few turns is not working. Do not repeat it. ' +
+  'Say in one line what you are going to try differently — a different tool, a different target, or a different route to the same thing — and then do that.';
+const TOLD_TO_GO_ON =
+  'OBSERVATION: The user was asked whether to keep going and said yes. Whatever you have been doing for the last few turns is not working — do not simply repeat it. Say in one line what you are going to try differently.';
+
+function progressLine(run: RunSession): string {
+  const { todo, steps } = run;
+  const open = openTodo(run).join(', ');
+  if (todo.length > 0)
+    return `${doneTodo(run).length} of ${todo.length} done${open && `, still to do: ${open}`}.`;
+  const succeeded = steps.filter(({ ok }) => ok).length;
+  return succeeded < steps.length ? `${succeeded} of ${steps.length} steps succeeded.` : '';
+}
+
+function stopWithProgress(run: RunSession, lead: string): Ending {
+  run.progress.hitLimit = true;
+  return endedBy([lead, progressLine(run), lastProblem(run)].filter(Boolean).join(' '));
+}
+
+/** Ends the run at a limit without asking. */
+export function giveUp(run: RunSession, why: string): Ending {
+  run.progress.hitLimit = true;
+  return endedBy(`${why} ${lastProblem(run) || 'Tell me what to try differently.'}`);
+}
+
+async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
+  if (!FLAGS.heal) return '';
+  const last = run.steps.at(-1);
+  // What came from the person's Google account is never sent anywhere else.
+  const mayShare = !run.steps.some(({ tool }) => servicesLink.current?.isGoogleDataTool(tool));
+  const observations = run.turns.filter(
+    ({ role, text }) => role === 'user' && text.startsWith('OBSERVATION'),
+  );
+  const found = await researchWhenStuck(
+    {
+      runId: run.task.id,
+      task: run.task.task,
+      kind: hit.kind,
+      tool: last?.tool ?? '',
+      action: last?.summary ?? hit.detail,
+      error: mayShare && last?.ok === false ? (last.error ?? '') : '',
+      observations: mayShare ? observations.slice(-OBSERVATIONS_SENT).map(({ text }) => text) : [],
+      app: focusLine(run) ?? '',
+      skillIds: run.model.skillPin?.split(',').map((skill) => skill.replace(/@.*/, '')) ?? [],
+      onLookup: () => publish(run, { phase: 'acting', status: 'Looking up how to do this' }),
+    },
+    run.task.signal,
+  );
+  if (!found) return '';
+  trace(
+    run,
+    `researched a fix (${found.from}${found.patchId ? `, patch ${shortId(found.patchId)}` : ''}): ${found.hint}`,
+  );
+  return stuckNote(found, last?.summary);
+}
+
+async function selfCorrect(run: RunSession, hit: LimitHit): Promise<Flow> {
+  const { progress, stepMemory } = run;
+  const circling = hit.kind === 'circling';
+  progress.corrected.add(hit.signature ?? hit.kind);
+  progress.stalledTurns = 0;
+  stepMemory.sameObservation.clear();
+  if (circling) noteProgress(stepMemory.circle);
+  // A call that keeps failing keeps its count, so that it is refused the next time.
+  else if (!hit.signature) stepMemory.attempts.clear();
+
+  trace(run, `self-correcting rather than asking — ${hit.detail}`);
+  tellModel(
+    run,
+    `OBSERVATION: ${hit.detail}. ${circling ? STOP_CIRCLING : STOP_REPEATING}${await lookUp(run, hit)}`,
+  );
+  publish(run, { phase: 'acting', status: 'Trying a different approach' });
+  return NEXT_TURN;
+}
+
+async function askToKeepGoing(
+  run: RunSession,
+  { question: title, detail: measured }: LimitHit,
+): Promise<Flow> {
+  const detail = joinNotes([
+    `${measured}.`,
+    drawTodo(run.todo),
+    'Choosing "Stop" ends the run and keeps everything done so far.',
+  ]);
+  tellModel(
+    run,
+    `OBSERVATION: The run is paused and waiting for a decision to continue: ${title}\n${detail}\nNo decision has been recorded yet.`,
+  );
+  saveCheckpoint(run);
+  const askedAt = Date.now();
+  const goOn = await showCard(run, {
+    id: randomUUID(),
+    title,
+    detail,
+    confirmLabel: KEEP_GOING_LABEL,
+    automatic: false,
+  });
+  if (run.task.signal.aborted) return CANCELLED;
+  tellModel(
+    run,
+    goOn
+      ? `OBSERVATION: The user chose to keep going after: ${title}. Continue this same request without repeating the question.`
+      : `OBSERVATION: The user chose to stop after: ${title}. Do not ask again or resume this work without a new request.`,
+  );
+  saveCheckpoint(run);
+  trace(
+    run,
+    `the user chose to ${goOn ? 'keep going' : 'stop'} after ${Math.round((Date.now() - askedAt) / SECOND_MS)}s`,
+  );
+  if (!goOn) return stopWithProgress(run, 'I stopped there.');
+
+  run.progress.stalledTurns = 0;
+  run.progress.readOnlyTurns = 0;
+  run.progress.extension += ATTENDED_EXTENSION;
+  run.stepMemory.attempts.clear();
+  run.stepMemory.sameObservation.clear();
+  run.thinking.signals.limitHit = true;
+  return sendBack(run, TOLD_TO_GO_ON);
+}
+
+export async function answerLimit(run: RunSession, hit: LimitHit): Promise<Flow> {
+  const { unattended } = run.task;
+  const firstTime = !run.progress.corrected.has(hit.signature ?? hit.kind);
+  trace(run, `limit hit (${hit.kind}): ${hit.detail}`);
+  if (hit.kind !== 'budget') run.progress.loopHits++;
+
+  if (hit.kind === 'circling') {
+    if (firstTime) return selfCorrect(run, hit);
+    return stopWithProgress(
+      run,
+      'I kept going back to the same places without getting anywhere, so I stopped.',
+    );
+  }
+  if (hit.kind !== 'budget' && firstTime && (hit.signature || !unattended)) return selfCorrect(run, hit);
+  return unattended
+    ? giveUp(run, hit.question.replace(/ Keep (?:going|trying)\?$/, ''))
+    : askToKeepGoing(run, hit);
+}

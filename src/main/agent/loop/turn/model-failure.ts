@@ -1,0 +1,71 @@
+// What a run does when the model client has given up on a call: wait, try once more, go on blind, or stop.
+import type { AskAgentReply } from '../../../../shared/agent/model-call.ts';
+import { sum } from '../../../../shared/basics/numbers.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { isOffline, OFFLINE_STATUS, plainModelFailure } from '../../model/failures.ts';
+import { pause } from '../../tools/pause.ts';
+import { logAndTrace, publish, sendBack, trace } from '../channels.ts';
+import { stopped } from '../finish/stop-report.ts';
+import { CANCELLED, type Flow, NEXT_TURN } from '../flow.ts';
+import { allowance, type RunSession } from '../session.ts';
+
+const MAX_OFFLINE_WAITS = 3;
+const OFFLINE_WAIT_MS = 5000;
+const RETRY_WAIT_MS = 1500;
+const REFUSAL_WAIT_MS = 1000;
+const QUOTED_ERROR_CHARS = 80;
+/** A 426 asks for an update and a 429 was retried already. */
+const REQUEST_REFUSED = / returned (?!426|429)4\d\d\b/;
+
+const WORK_BLIND =
+  'Do not guess what is on the screen, and do not aim a pointer at a coordinate you have reasoned out — a guessed coordinate is a real click on a real machine. ' +
+  'Use the tools that report state as text (page.state, page.read, screen.state, app.list, files.*), or, if the task genuinely cannot be done without looking, say so plainly and stop. ' +
+  'Working blind and saying so is worth more than a confident wrong answer.';
+
+function goOnBlind(run: RunSession, error = ''): typeof NEXT_TURN {
+  if (allowance(run, 'visionLost')) {
+    logAndTrace(run, `vision lost — ${error}`);
+    run.task.speak('I have lost the model that can see the screen, so I am working from text only.');
+  }
+  publish(run, { status: 'Working without eyes — no model that can see is available' });
+  const removed = sum(run.turns.map(({ images = [] }) => images.length));
+  for (const turn of run.turns) delete turn.images;
+  run.thinking.signals.declined = true;
+  const why = error || 'No model that can look at a screenshot is available.';
+  return sendBack(
+    run,
+    `YOU CANNOT SEE. ${why} ${counted(removed, 'screenshot was', 'screenshots were')} removed from this conversation.\n\n${WORK_BLIND}`,
+  );
+}
+
+/** How long to wait before the turn is tried again; null when it is not. */
+function retryDelay(run: RunSession, { error = '', retryable }: AskAgentReply): number | null {
+  if (isOffline(error) && run.model.offlineWaits < MAX_OFFLINE_WAITS) {
+    const waits = ++run.model.offlineWaits;
+    publish(run, { status: OFFLINE_STATUS });
+    trace(run, `the internet connection dropped — waiting (${waits} of ${MAX_OFFLINE_WAITS})`);
+    return OFFLINE_WAIT_MS * waits;
+  }
+  if (retryable !== false && allowance(run, 'retry')) {
+    publish(run, { status: 'That took too long — trying again' });
+    return RETRY_WAIT_MS;
+  }
+  if (REQUEST_REFUSED.test(error) && allowance(run, 'refusalRetry')) {
+    trace(
+      run,
+      `the model's service refused a request — asking once more (${cutText(error, QUOTED_ERROR_CHARS)})`,
+    );
+    return REFUSAL_WAIT_MS;
+  }
+  return null;
+}
+
+export async function recoverFromFailure(run: RunSession, reply: AskAgentReply): Promise<NonNullable<Flow>> {
+  if (reply.visionUnavailable) return goOnBlind(run, reply.error);
+  if (reply.cancelled) return CANCELLED;
+  const delay = retryDelay(run, reply);
+  if (delay === null) return stopped(run, plainModelFailure(reply));
+  await pause(delay, run.task.signal);
+  return NEXT_TURN;
+}

@@ -1,0 +1,116 @@
+// The last phase of a turn: runs the steps, tells the model what came of them, and saves the run's place.
+import { actionOf } from '../../../../shared/agent/safety/send-preview.ts';
+import { compact, compactDue, KEEP_RECENT_TURNS } from '../../reasoning/history/compact.ts';
+import { pause } from '../../tools/pause.ts';
+import { CORE_TOOLS, namesOf } from '../../tools/prompt/tool-index.ts';
+import { joinNotes, logAndTrace, publish, shortId, tellModel, trace } from '../channels.ts';
+import { CANCELLED, type Flow, NEXT_TURN } from '../flow.ts';
+import { saveCheckpoint } from '../keeping.ts';
+import { describeNow, planTools } from '../prompt/tool-details.ts';
+import type { RunSession } from '../session.ts';
+import { afterBatch, type FinishedBatch } from '../slots.ts';
+import { planText, stepFacts } from '../standing.ts';
+import { runSteps, type StepBatchResult } from '../steps/run-steps.ts';
+import { imageBytes } from './ask-model.ts';
+import { measureProgress } from './measure-progress.ts';
+import type { Turn } from './turn.ts';
+
+const LISTEN_HOLD_MS = 30_000;
+const LISTEN_LAND_MS = 5000;
+const HOLD_POLL_MS = 200;
+const LAND_POLL_MS = 150;
+const RAN_STEPS_KEPT = 400;
+
+export const HANDOFF_LINE = "I'll keep going in the background, and tell you when it's done.";
+
+/** Holds the next step while the person is talking to the agent, and says whether they have said something. */
+async function heardUser(run: RunSession): Promise<boolean> {
+  const { task } = run;
+  async function waitWhile(holds: () => boolean, limitMs: number, pollMs: number): Promise<void> {
+    const deadline = Date.now() + limitMs;
+    while (holds() && Date.now() < deadline && !task.signal.aborted) await pause(pollMs, task.signal);
+  }
+  if (task.userSpeaking()) {
+    trace(run, 'the user is talking — holding the next step until they finish');
+    publish(run, { status: 'Listening to you' });
+    await waitWhile(() => task.userSpeaking(), LISTEN_HOLD_MS, HOLD_POLL_MS);
+    await waitWhile(() => !task.messagesWaiting(), LISTEN_LAND_MS, LAND_POLL_MS);
+  }
+  return task.messagesWaiting();
+}
+
+function rememberCalls({ stepMemory: { ran }, model }: RunSession, { outcomes }: StepBatchResult): void {
+  for (const { call, ok } of outcomes) {
+    ran.push({ tool: call.tool, ok, action: actionOf(call.args) });
+    if (ok && call.tool === 'tools.describe')
+      for (const name of namesOf(call.args)) model.described.add(name);
+  }
+  ran.splice(0, Math.max(0, ran.length - RAN_STEPS_KEPT));
+}
+
+/** The notes that other features add to the observation. */
+function afterBatchNotes(run: RunSession, batch: FinishedBatch): string[] {
+  const notes: string[] = [];
+  for (const step of afterBatch.filled()) {
+    const note = step(run, batch);
+    if (note) notes.push(note);
+    if (run.handoff) break;
+  }
+  return notes;
+}
+
+export async function runBatch(run: RunSession, turn: Turn): Promise<Flow> {
+  const calls = turn.action.steps;
+  publish(run, { phase: 'acting' });
+  const batch = await runSteps(run, calls, () => heardUser(run));
+  rememberCalls(run, batch);
+  Object.assign(turn.metrics, batch.times, { imageBytes: imageBytes([batch.observation]) });
+
+  const added = afterBatchNotes(run, { calls, steps: batch.steps });
+  if (run.handoff) {
+    trace(run, `handed off to background job ${shortId(run.handoff.jobId)} — the run ends here`);
+    return { kind: 'error', text: HANDOFF_LINE };
+  }
+
+  const { sendEdit, offPlan, outOfScope, todo } = turn.notes;
+  const failedTools = batch.steps.filter(({ ok }) => !ok).map(({ tool }) => tool);
+  const details = describeNow(run, [...failedTools, ...planTools(run)]);
+  const text = joinNotes([batch.observation.text, sendEdit, offPlan, outOfScope, todo, ...added, details]);
+  run.turns.push({ ...batch.observation, text });
+  if (batch.openedTab) publish(run, { tab: batch.openedTab });
+
+  measureProgress(run, turn, batch);
+  if (run.task.signal.aborted) return CANCELLED;
+  saveCheckpoint(run);
+
+  const longNote = joinNotes([run.longNote, run.long?.afterTurn(turn.number, run.todo, stepFacts(run))]);
+  run.longNote = '';
+  if (longNote) tellModel(run, longNote);
+  compactIfDue(run);
+  return NEXT_TURN;
+}
+
+function compactIfDue(run: RunSession): void {
+  const { model, turns } = run;
+  const added = turns.length - model.turnsAtCompaction;
+  const afterCheckpoint = model.compactSoon && added > KEEP_RECENT_TURNS;
+  if (!afterCheckpoint && !compactDue(model.lastPromptTokens, model.firstPromptTokens, added)) return;
+
+  compact(turns, run.steps, run.notes, {
+    keepRecent: KEEP_RECENT_TURNS,
+    task: run.task.task,
+    todo: run.todo,
+    records: run.history,
+    plan: planText(run),
+  });
+  logAndTrace(run, `compacted at ${model.lastPromptTokens} tokens`, { turns: turns.length });
+  model.turnsAtCompaction = turns.length;
+  model.compactSoon = false;
+  model.justCompacted = true;
+  model.lastPromptTokens = 0;
+
+  // The details of the tools went with the turns that carried them.
+  model.described = new Set(CORE_TOOLS);
+  const details = describeNow(run, planTools(run));
+  if (details) tellModel(run, details);
+}

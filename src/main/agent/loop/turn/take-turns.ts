@@ -1,0 +1,65 @@
+// The turn loop. There is no bound on the number of turns: the limits end a run that gets nowhere.
+import { interjectionKind, interjectionNote } from '../../../../shared/agent/safety/spoken-answers.ts';
+import { fullPlanNote, NO_PLAN_NOTE } from '../../model/start-up/early-start.ts';
+import { logAndTrace, tellModel } from '../channels.ts';
+import { CANCELLED, type Ending, firstDecision, type Flow, NEXT_TURN, type Phase } from '../flow.ts';
+import { approveSteps, thinkBeforeCard } from '../reply/approval.ts';
+import { holdToPlan, holdToScopes } from '../reply/hold-steps.ts';
+import { askSurfacesAgain } from '../reply/late-surfaces.ts';
+import { concludeAsk, concludeDone, holdBlindReply } from '../reply/send-backs.ts';
+import { awaitLatePlan, updateGoal, updateTodo } from '../reply/take-in.ts';
+import type { RunSession } from '../session.ts';
+import { planCursor } from '../standing.ts';
+import { askModel } from './ask-model.ts';
+import { runBatch } from './run-batch.ts';
+import type { Turn } from './turn.ts';
+import { watchLimits } from './watch-limits.ts';
+
+export async function takeTurns(run: RunSession): Promise<Ending> {
+  for (let number = 0; ; number++) {
+    const flow = await takeTurn(run, number);
+    if (flow && flow !== NEXT_TURN) return flow;
+  }
+}
+
+async function takeTurn(run: RunSession, number: number): Promise<Flow> {
+  if (run.task.signal.aborted) return CANCELLED;
+  const limited = await watchLimits(run);
+  if (limited) return limited;
+  catchUp(run);
+
+  const turn = await askModel(run, number);
+  if (turn === NEXT_TURN || !('action' in turn)) return turn;
+  const flow = await firstDecision(REPLY_PHASES, run, turn);
+  turn.metrics.turnMs = Date.now() - turn.startedAt;
+  return flow;
+}
+
+/** What is done with a reply, in order. Each phase may end the turn or the run. */
+const REPLY_PHASES: readonly Phase<[RunSession, Turn]>[] = [
+  awaitLatePlan,
+  updateTodo,
+  updateGoal,
+  concludeDone,
+  concludeAsk,
+  holdBlindReply,
+  thinkBeforeCard,
+  approveSteps,
+  askSurfacesAgain,
+  holdToPlan,
+  holdToScopes,
+  runBatch,
+];
+
+/** Gives the model what has come in since its last turn. */
+function catchUp(run: RunSession): void {
+  const { written, noteOwed } = run.plan;
+  if (noteOwed)
+    tellModel(run, noteOwed === 'full' && written ? fullPlanNote(written, planCursor(run)) : NO_PLAN_NOTE);
+  run.plan.noteOwed = null;
+
+  for (const message of run.task.takeMessages()) {
+    logAndTrace(run, `the user said (${interjectionKind(message)}): "${message}"`);
+    tellModel(run, interjectionNote(message));
+  }
+}

@@ -1,0 +1,52 @@
+// The cards that wait for a yes or a no, and stopping a run.
+import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
+import { unlessAborted } from '../../../../shared/basics/time.ts';
+import { speechLink } from '../../loop/links.ts';
+import { noteSendEdit } from '../../loop/reply/send-edits.ts';
+import { codingLink } from '../slots.ts';
+import { deskEntries, type DeskEntry } from './desk.ts';
+import { speakStatus } from './voice.ts';
+
+/** By card id, the way to answer it. */
+const waiting = new Map<string, (approved: boolean) => void>();
+
+function answerOf(entry: DeskEntry, card: ConfirmCard): Promise<boolean> {
+  const { job } = entry.request;
+  if (job?.requestConfirm) {
+    waiting.set(card.id, (approved) => job.onCardAnswer?.(card, approved));
+    return Promise.try(() => job.requestConfirm?.(card)).then(Boolean, () => false);
+  }
+  void speakStatus(entry, card.title);
+  return new Promise((resolve) => waiting.set(card.id, resolve));
+}
+
+/** False as soon as the run is stopped, whoever was asked. */
+export async function requestConfirm(entry: DeskEntry, card: ConfirmCard): Promise<boolean> {
+  const { signal } = entry.controller;
+  if (signal.aborted) return false;
+  try {
+    return await unlessAborted(answerOf(entry, card), signal, false);
+  } finally {
+    waiting.delete(card.id);
+  }
+}
+
+/** Does nothing for a card that is not waiting. `editedText` replaces the message in the card's send preview. */
+export function answerConfirm(cardId: string, approved: boolean, editedText?: string): void {
+  const answer = waiting.get(cardId);
+  if (!answer) return;
+  waiting.delete(cardId);
+  if (approved && editedText?.trim()) noteSendEdit(cardId, editedText);
+  answer(approved);
+}
+
+/** Cancels that run, or every one. Stop is a brake: every open card on the desk is declined with it. */
+export function cancelRun(runId?: string | null): void {
+  for (const { view, controller } of deskEntries()) {
+    if (runId && view.id !== runId) continue;
+    controller.abort();
+    codingLink.current?.stopProcessesOf(view.id);
+  }
+  for (const cardId of Array.from(waiting.keys())) answerConfirm(cardId, false);
+  speechLink.current?.stopSpeaking();
+}

@@ -1,0 +1,201 @@
+// The desk: every run that is going on or has just ended, published whole after each change.
+import { randomUUID } from 'node:crypto';
+import {
+  type AgentDesk,
+  type AgentRun,
+  byDeskOrder,
+  emptyAgentView,
+  type VideoCard,
+} from '../../../../shared/agent/run.ts';
+import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { speechLink } from '../../loop/links.ts';
+import type { FollowUpContext } from '../../loop/task.ts';
+import { taskState } from '../../store/task-state/live.ts';
+import { feedView } from '../../store/task-state/patches.ts';
+import type { RunRequest } from '../request.ts';
+import { rememberFinished, threadOf } from './follow-up.ts';
+
+const log = logger('taskstate');
+
+const LINGER_MS = MINUTE_MS;
+const LINGER_PER_CHAR_MS = 60;
+const LINGER_MAX_MS = 5 * MINUTE_MS;
+const VIDEO_LINGER_MS = 10 * MINUTE_MS;
+const NON_REQUEST_MS = 4000;
+const RECHECK_MS = 1000;
+const MAX_VIDEOS = 50;
+
+export const SOMETHING_BROKE = 'Something went wrong on my side, so I stopped. Try again?';
+
+export interface DeskEntry {
+  view: AgentRun;
+  /** Aborting it cancels the run. */
+  controller: AbortController;
+  /** What the person has said to the run that it has not taken yet. */
+  readonly messages: string[];
+  /** Null while the run is live; afterwards, when its card may leave. */
+  retireAt: number | null;
+  /** Laid over every view that the run publishes. */
+  readonly conversation: Pick<AgentRun, 'follows' | 'thread' | 'heard'>;
+  readonly request: RunRequest;
+  /** It speaks no more. */
+  quiet: boolean;
+}
+
+const entries = new Map<string, DeskEntry>();
+const videos = new Map<string, VideoCard>();
+const changed = new Emitter<[desk: AgentDesk]>();
+
+export const onAgentDesk = changed.on;
+
+export function agentDesk(): AgentDesk {
+  return { runs: Array.from(entries.values(), ({ view }) => view).sort(byDeskOrder) };
+}
+
+function publishDesk(): void {
+  changed.emit(agentDesk());
+}
+
+export function deskEntry(runId: string): DeskEntry | undefined {
+  return entries.get(runId);
+}
+
+export function deskEntries(): DeskEntry[] {
+  return [...entries.values()];
+}
+
+export function isLiveEntry(entry: DeskEntry | undefined): boolean {
+  return entry?.retireAt === null;
+}
+
+export function isAgentRunning(): boolean {
+  return deskEntries().some(isLiveEntry);
+}
+
+/** The routines that have a run going on. */
+export function liveRoutineIds(): string[] {
+  return deskEntries()
+    .filter(isLiveEntry)
+    .flatMap(({ view }) => view.taskId ?? []);
+}
+
+export function foregroundRunId(): string | null {
+  return agentDesk().runs.find(({ phase }) => phase !== 'done' && phase !== 'error')?.id ?? null;
+}
+
+function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}): DeskEntry {
+  const { follows, job } = request;
+  const thread = follows ? threadOf(follows) : [];
+  const conversation = { ...(follows && { follows: follows.task }), ...(thread.length > 0 && { thread }) };
+  const view = { ...emptyAgentView(), id: randomUUID(), startedAt: Date.now(), ...fields, ...conversation };
+  const quiet = job?.quiet === true;
+  const entry: DeskEntry = {
+    view,
+    controller: new AbortController(),
+    messages: [],
+    retireAt: null,
+    conversation,
+    request,
+    quiet,
+  };
+  entries.set(view.id, entry);
+  return entry;
+}
+
+/** Puts a live card on the desk, in place of the finished one that it continues. End it with `retire`. */
+export function openCard(fields: Partial<AgentRun>, request: RunRequest = {}): DeskEntry {
+  if (request.follows?.from) removeFinished(request.follows.from);
+  const entry = addEntry(fields, request);
+  publishDesk();
+  return entry;
+}
+
+/** Does nothing once the card has left the desk. */
+export function showView(entry: DeskEntry, view: AgentRun): void {
+  if (entries.get(view.id) !== entry) return;
+  const { video: _earlier, ...rest } = view;
+  const video = videos.get(view.id);
+  entry.view = { ...rest, ...entry.conversation, ...(video && { video }) };
+  try {
+    feedView(taskState, entry.view);
+  } catch (error) {
+    log.warn('a view could not be recorded:', errorMessage(error));
+  }
+  publishDesk();
+}
+
+export function updateCard(entry: DeskEntry, patch: Partial<AgentRun>): void {
+  showView(entry, { ...entry.view, ...patch });
+}
+
+function removeWhenDue(entry: DeskEntry, delayMs: number): void {
+  setTimeout(() => {
+    if (entries.get(entry.view.id) !== entry || entry.retireAt === null) return;
+    if (entry.retireAt > Date.now() || speechLink.current?.isSpeaking())
+      return removeWhenDue(entry, RECHECK_MS);
+    entries.delete(entry.view.id);
+    publishDesk();
+  }, delayMs).unref();
+}
+
+function linger(entry: DeskEntry, ms: number): void {
+  entry.retireAt = Date.now() + ms;
+  removeWhenDue(entry, ms);
+  publishDesk();
+}
+
+/** What a card's run came to, as a follow-up sees it. */
+export function exchangeOf({ task, result, error, status, thread, phase }: AgentRun): FollowUpContext {
+  return {
+    task: task.trim(),
+    result: (result || error || status).trim(),
+    ...(thread?.length && { earlier: thread }),
+    ...(phase === 'error' && { failed: true }),
+  };
+}
+
+/** Ends a card. It stays long enough to be read, and its run becomes the one that a follow-up continues. */
+export function retire(entry: DeskEntry): void {
+  const { id, result, error } = entry.view;
+  rememberFinished({ id, ...exchangeOf(entry.view) });
+  const toRead = Math.min(LINGER_MS + (result || error || '').length * LINGER_PER_CHAR_MS, LINGER_MAX_MS);
+  linger(entry, videos.has(id) ? VIDEO_LINGER_MS : toRead);
+}
+
+/** A finished card with one line, for a moment. */
+export function flashCardLine(text: string, isError = false): void {
+  const ending: Partial<AgentRun> = isError ? { phase: 'error', error: text } : { phase: 'done' };
+  linger(addEntry({ ...ending, status: text, result: text }), NON_REQUEST_MS);
+}
+
+function removeFinished(runId?: string | null): boolean {
+  const going = deskEntries().filter((entry) => !isLiveEntry(entry) && (!runId || entry.view.id === runId));
+  for (const { view } of going) entries.delete(view.id);
+  return going.length > 0;
+}
+
+/** Stops the voice and removes that finished card, or every one. A live run is never removed. */
+export function dismissAgent(runId?: string | null): void {
+  speechLink.current?.stopSpeaking();
+  removeFinished(runId);
+  publishDesk();
+}
+
+/** Leaves the voice alone, and says whether any card went. */
+export function dismissFinishedRuns(): boolean {
+  const removed = removeFinished();
+  if (removed) publishDesk();
+  return removed;
+}
+
+export function setRunVideo(runId: string, video: VideoCard | null): void {
+  if (!runId) return;
+  if (video) setKeepingLast(videos, runId, video, MAX_VIDEOS);
+  else videos.delete(runId);
+  const entry = entries.get(runId);
+  if (entry) updateCard(entry, {});
+}

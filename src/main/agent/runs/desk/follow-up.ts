@@ -1,0 +1,60 @@
+// The run that finished last, remembered for a while so that "send that to Sara too" has something to refer to.
+import type { ThreadExchange } from '../../../../shared/agent/run.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import type { FollowUpContext } from '../../loop/task.ts';
+
+const THREAD_MAX_TURNS = 8;
+const FOLLOW_UP_WINDOW_MS = 10 * MINUTE_MS;
+
+export type FollowUpTarget = Pick<FollowUpContext, 'task' | 'result' | 'earlier' | 'failed'> & { id: string };
+
+let remembered: { target: FollowUpTarget; at: number } | null = null;
+
+/** Also makes a run from the stored history the one that is followed up. A run without a task is ignored. */
+export function rememberFinished(
+  { id, task, result, earlier = [], failed }: FollowUpTarget,
+  now = Date.now(),
+): void {
+  if (!task.trim()) return;
+  const target = {
+    id,
+    task: task.trim(),
+    result: result.trim(),
+    ...(earlier.length > 0 && { earlier: earlier.slice(-THREAD_MAX_TURNS) }),
+    ...(failed && { failed }),
+  };
+  remembered = { target, at: now };
+}
+
+export function followUpTarget(now = Date.now()): FollowUpTarget | null {
+  return remembered && now - remembered.at < FOLLOW_UP_WINDOW_MS ? remembered.target : null;
+}
+
+export function contextFor(runId: string, now = Date.now()): FollowUpContext | null {
+  const target = followUpTarget(now);
+  if (target?.id !== runId) return null;
+  const { id: _id, ...context } = target;
+  return context;
+}
+
+export function forgetFollowUp(): void {
+  remembered = null;
+}
+
+/** The exchanges of a conversation up to and including this one. */
+export function threadOf({ task, result, earlier = [], failed }: FollowUpContext): ThreadExchange[] {
+  const thread = earlier.filter(({ said, answer }) => said || answer);
+  if (task.trim()) thread.push({ said: task.trim(), answer: result.trim(), ...(failed && { failed }) });
+  return thread.slice(-THREAD_MAX_TURNS);
+}
+
+/** What the answer to a run's question continues. */
+export function questionContext(asking: {
+  id: string;
+  task: string;
+  question: string;
+  thread?: ThreadExchange[];
+}): FollowUpContext {
+  const { id, task, question, thread } = asking;
+  return { task, result: question, from: id, ...(thread?.length && { earlier: thread }) };
+}

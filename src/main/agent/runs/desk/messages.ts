@@ -1,0 +1,77 @@
+// What the person says or types to a run while it works.
+import {
+  interjectionKind,
+  type InterjectionKind,
+  spokenConfirmAnswer,
+} from '../../../../shared/agent/safety/spoken-answers.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { KEEP_GOING_LABEL } from '../../loop/turn/answer-limit.ts';
+import { answerConfirm } from './confirmations.ts';
+import { deskEntry, type DeskEntry, isLiveEntry, updateCard } from './desk.ts';
+
+const log = logger('agent');
+
+const HEARD_KEPT = 8;
+
+const ACKNOWLEDGEMENTS: Record<InterjectionKind, string> = {
+  stop: 'Wrapping up',
+  thanks: 'Got it, carrying on',
+  'keep-going': 'Got it, carrying on',
+  steer: 'Got it, adding that',
+};
+
+let userSpeaking = false;
+
+/** While this is on, runs hold their next step. */
+export function setUserSpeakingToAgent(speaking: boolean): void {
+  userSpeaking = speaking;
+}
+
+export function userIsSpeakingToAgent(): boolean {
+  return userSpeaking;
+}
+
+export function interjectionAck(text: string): string {
+  return ACKNOWLEDGEMENTS[interjectionKind(text)];
+}
+
+/** True when the words were an answer to the run's card and nothing more. */
+function takenByCard(entry: DeskEntry, text: string): boolean {
+  const { phase, confirm: card } = entry.view;
+  if (phase !== 'confirm') return false;
+  const showHeard = () => updateCard(entry, { status: `Heard: ${text}` });
+  const { job } = entry.request;
+  if (job?.onSpokenWhileConfirming?.(text)) {
+    showHeard();
+    return true;
+  }
+  if (!card) return false;
+
+  const answer = job?.onSpokenWhileConfirming ? null : spokenConfirmAnswer(text);
+  if (answer !== null) {
+    log.info(`"${text}" said to the card — ${answer ? 'approved' : 'declined'}`);
+    showHeard();
+    answerConfirm(card.id, answer);
+    return true;
+  }
+  if (card.confirmLabel !== KEEP_GOING_LABEL) return false;
+
+  const kind = interjectionKind(text);
+  log.info(`"${text}" said to the keep-going card — ${kind === 'stop' ? 'stop' : 'keep going'}`);
+  showHeard();
+  answerConfirm(card.id, kind !== 'stop');
+  // A correction keeps the run going, and the run should hear it too.
+  return kind !== 'steer';
+}
+
+/** False when there is no such live run. The run takes the message at its next turn. */
+export function messageRun(runId: string, message: string): boolean {
+  const text = message.trim();
+  const entry = deskEntry(runId);
+  if (!text || !entry || !isLiveEntry(entry)) return false;
+  if (takenByCard(entry, text)) return true;
+  entry.messages.push(text);
+  entry.conversation.heard = [...(entry.conversation.heard ?? []), text].slice(-HEARD_KEPT);
+  updateCard(entry, { status: interjectionAck(text) });
+  return true;
+}

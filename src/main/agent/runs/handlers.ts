@@ -1,0 +1,109 @@
+// What the pages can ask of the runs.
+import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { asString, toText } from '../../../shared/basics/records.ts';
+import { demoById, type DemoRefusal, demoStartRefusal } from '../../../shared/onboarding/demo-jobs.ts';
+import { handle } from '../../core/bridge/handle.ts';
+import { logger } from '../../core/log/logger.ts';
+import { listRuns } from '../store/runs.ts';
+import { answerConfirm, cancelRun } from './desk/confirmations.ts';
+import { agentDesk, deskEntry, dismissAgent, isAgentRunning } from './desk/desk.ts';
+import { rememberFinished } from './desk/follow-up.ts';
+import { answerQuestion } from './routing/conversation.ts';
+import { handleSpoken } from './routing/handle-spoken.ts';
+import { resumableRuns, resumeRun } from './routing/resume.ts';
+import { agentFront } from './slots.ts';
+import { noteRunApproval, noteRunTrigger } from './start/side-notes.ts';
+import { startRun } from './start/start-run.ts';
+import { voiceNote } from './voice-notes.ts';
+
+const log = logger('agent');
+
+function inBackground(failure: string, work: Promise<unknown>): void {
+  work.catch((error: unknown) => log.error(failure, error));
+}
+
+function startTyped(task: unknown, approval: unknown): void {
+  noteRunTrigger('typed');
+  noteRunApproval(readTaskApproval(approval));
+  inBackground('typed task failed:', handleSpoken(asString(task)));
+}
+
+/** Each demo runs once in a launch. */
+function demoStarter(): (demoId: unknown) => DemoRefusal | null {
+  const started = new Set<string>();
+  return (demoId) => {
+    const demo = demoById(demoId);
+    const refusal = demoStartRefusal(demoId, { started, busy: isAgentRunning() });
+    if (refusal || !demo) {
+      log.info(`onboarding demo "${toText(demoId)}" not started: ${refusal ?? 'unknown'}`);
+      return refusal ?? 'unknown';
+    }
+    started.add(demo.id);
+    noteRunTrigger('typed', { demo: true });
+    inBackground('onboarding demo failed:', startRun(demo.task));
+    return null;
+  };
+}
+
+function cancel(runId: unknown): void {
+  agentFront.current?.endListening();
+  cancelRun(asString(runId));
+}
+
+function dismiss(runId: unknown): void {
+  agentFront.current?.endListening();
+  dismissAgent(asString(runId));
+  if (agentDesk().runs.length === 0) agentFront.current?.restCard();
+}
+
+function resume(runId: unknown): boolean {
+  const checkpoint = resumeRun({ id: asString(runId) });
+  const started = checkpoint !== null && deskEntry(checkpoint.id) !== undefined;
+  if (started) agentFront.current?.showCard();
+  return started;
+}
+
+function fromSessionsToCard(): void {
+  agentFront.current?.hideSessions();
+  agentFront.current?.showCard();
+}
+
+function runAgain(task: unknown): boolean {
+  const text = asString(task).trim();
+  if (!text) return false;
+  fromSessionsToCard();
+  noteRunTrigger('again');
+  inBackground('running a task again failed:', handleSpoken(text));
+  return true;
+}
+
+function followUpStored(runId: unknown): boolean {
+  const stored = listRuns().find(({ id }) => id === runId);
+  if (!stored?.task.trim()) return false;
+  fromSessionsToCard();
+  rememberFinished({ id: stored.id, task: stored.task, result: stored.result });
+  agentFront.current?.toggleListening(stored.id, "the card's follow-up button");
+  return true;
+}
+
+export function registerRunHandlers(): Unsubscribe[] {
+  return [
+    handle('agent:desk', agentDesk),
+    handle('agent:start', startTyped),
+    handle('agent:start-demo', demoStarter()),
+    handle('agent:confirm', (cardId, approved, edited) =>
+      answerConfirm(asString(cardId), approved === true, asString(edited)),
+    ),
+    handle('agent:answer', (runId, answer) =>
+      inBackground('typed answer failed:', answerQuestion(asString(runId), asString(answer))),
+    ),
+    handle('agent:cancel', cancel),
+    handle('agent:dismiss', dismiss),
+    handle('agent:resumable', resumableRuns),
+    handle('agent:resume', resume),
+    handle('agent:voice-note', (runId) => voiceNote(asString(runId))),
+    handle('sessions:again', runAgain),
+    handle('sessions:resume', followUpStored),
+  ];
+}

@@ -1,0 +1,31 @@
+// Agent runs: starting them, the desk that shows them, and what the person can do to them.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { activities } from '../../core/lifecycle/activity.ts';
+import { createMainWindow, toMainWindow } from '../../core/windows/main-window.ts';
+import { agentRunKeys } from '../../hotkeys/slots.ts';
+import { earlySetUp } from '../loop/slots.ts';
+import { onPlaybackStarted } from '../loop/steps/evidence.ts';
+import { cancelRun } from './desk/confirmations.ts';
+import { isAgentRunning, onAgentDesk } from './desk/desk.ts';
+import { quietenRun } from './desk/voice.ts';
+import { registerRunHandlers } from './handlers.ts';
+import { startScheduledApprovalRelay } from './remote-approvals.ts';
+import { onAgentGateClosed } from './start/admission.ts';
+import { linkVoice } from './voice-notes.ts';
+
+/** Gives its own undo, for a process that outlives the program. */
+export function registerAgentRuns(): Unsubscribe {
+  const undos = [
+    ...registerRunHandlers(),
+    activities.fill('agentRun', isAgentRunning),
+    agentRunKeys.fill({ cancelRun: () => cancelRun() }),
+    earlySetUp.fill('voiceNote', ({ task }) => linkVoice(task.id, task.task)),
+    onPlaybackStarted(quietenRun),
+    onAgentDesk((desk) => toMainWindow('agent:desk', desk)),
+    onAgentGateClosed(() => createMainWindow('/')),
+    startScheduledApprovalRelay(),
+  ];
+  return () => {
+    for (const undo of undos) undo();
+  };
+}

@@ -1,0 +1,51 @@
+// What a run can be started with, besides its words.
+import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
+import type { RunRecord } from '../../../shared/agent/run-record.ts';
+import type { AgentRun } from '../../../shared/agent/run.ts';
+import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import type { RunCheckpoint } from '../loop/checkpoints/store.ts';
+import type { FollowUpContext, GivenCriterion, RunScopes, ScreenContext } from '../loop/task.ts';
+import type { RunGoal } from '../reasoning/goal/goal.ts';
+
+/** What a background job, or a part of a long task, hands to `startRun`. */
+export interface JobRunHooks {
+  /** The id that the run is to have. */
+  id?: string;
+  /** Shown and stored in place of the request. */
+  label?: string;
+  automation?: AgentRun['automation'];
+  /** The run never speaks. */
+  quiet?: boolean;
+  /** The ledger that a part of a long task carries. */
+  long?: { id: string };
+  criteria?: readonly GivenCriterion[];
+  onGoal?(goal: RunGoal): void;
+  onView?(view: AgentRun): void;
+  /** Called once for every run that got past the sign-in and update gates. */
+  onFinished(record: RunRecord | null, error: string): void;
+  /** The job asks in place of the card. An answer given on the desk then goes to `onCardAnswer`. */
+  requestConfirm?(card: ConfirmCard): Promise<boolean>;
+  onCardAnswer?(card: ConfirmCard, approved: boolean): void;
+  onQuestionAnswered?(text: string): void;
+  /** True when the job has taken the words. */
+  onSpokenWhileConfirming?(text: string): boolean;
+}
+
+export interface RunRequest {
+  /** The routine that the run belongs to. */
+  taskId?: string | null;
+  /** Nobody is watching. */
+  unattended?: boolean;
+  screen?: ScreenContext | null;
+  resume?: RunCheckpoint | null;
+  follows?: FollowUpContext | null;
+  job?: JobRunHooks | null;
+  /** The limits of the named agent that the request was sent to. */
+  scopes?: RunScopes | null;
+  approval?: ApprovalLevel | null;
+  /** The run takes `agentAskFirst` to be on. */
+  askFirst?: boolean;
+  /** Why a routine runs now, and which retry this is. */
+  why?: 'schedule' | 'retry' | 'now' | 'catch-up';
+  attempt?: number;
+}

@@ -1,0 +1,92 @@
+// Carries the person's reply to a coding agent that ended on a question.
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { CANCELLED } from '../../loop/flow.ts';
+import { deskEntry, type DeskEntry, isLiveEntry, openCard, retire, updateCard } from '../desk/desk.ts';
+import { speakResult } from '../desk/voice.ts';
+import { codingLink, type CodingSession } from '../slots.ts';
+import { contained } from '../start/file-records.ts';
+
+const log = logger('handoff');
+
+const OUTPUT_CHARS = 4000;
+
+type CodingLink = NonNullable<typeof codingLink.current>;
+
+/** The run's own card when that is still on the desk, else a new one. */
+function cardFor({ runId, label }: CodingSession): DeskEntry {
+  const working: Partial<AgentRun> = { phase: 'acting', status: `Sent your reply to ${label}` };
+  const entry = deskEntry(runId);
+  if (!entry) return openCard({ ...working, task: `Reply to ${label}` });
+  entry.retireAt = null;
+  entry.controller = new AbortController();
+  updateCard(entry, {
+    ...working,
+    coding: undefined,
+    result: null,
+    error: null,
+    confirm: null,
+    question: null,
+  });
+  return entry;
+}
+
+function endingOf(
+  { label, status, question }: CodingSession,
+  output: string,
+): { view: Partial<AgentRun>; spoken: string } {
+  const text = output.length > OUTPUT_CHARS ? `…${output.slice(-OUTPUT_CHARS)}` : output;
+  if (status === 'waiting') {
+    return {
+      view: { phase: 'done', status: `${label} is asking you something`, result: text },
+      spoken: `${label} asks: ${question}`,
+    };
+  }
+  if (status === 'done')
+    return {
+      view: { phase: 'done', status: `${label} finished`, result: text },
+      spoken: `${label} finished.`,
+    };
+  return {
+    view: { phase: 'error', status: `${label} did not finish`, error: text },
+    spoken: `${label} did not finish.`,
+  };
+}
+
+async function sendReply(coding: CodingLink, waiting: CodingSession, reply: string): Promise<void> {
+  const { kind, label, cwd } = waiting;
+  const entry = cardFor(waiting);
+  const runId = entry.view.id;
+  const { signal } = entry.controller;
+  try {
+    log.info(`replying to ${label} in ${cwd || '(no folder)'}`);
+    coding.noteCodingSession({ kind, label, cwd, runId, status: 'working' });
+    const answer = await coding
+      .resumeCodeAgent(kind, reply, { cwd, signal, runId })
+      .catch((error: unknown) => ({ ok: false, output: errorMessage(error), code: null }));
+    const session = { kind, label, cwd, runId, ...coding.readCodingStatus(answer) };
+    coding.noteCodingSession(session);
+
+    const { view, spoken } = endingOf(session, answer.output);
+    const cancelled: Partial<AgentRun> = { phase: 'done', status: 'Stopped', result: CANCELLED.text };
+    updateCard(entry, {
+      ...(signal.aborted ? cancelled : view),
+      coding: coding.codingView(runId) ?? undefined,
+    });
+    if (!signal.aborted) speakResult(spoken);
+  } finally {
+    retire(entry);
+  }
+}
+
+/** False when no coding agent is waiting, when it belongs to another run than `runId`, or when that run is still live. */
+export function replyToCodingAgent(runId: string | null, words: string): boolean {
+  const reply = words.trim();
+  const coding = codingLink.current;
+  const waiting = coding?.waitingCodingSession();
+  if (!reply || !coding || !waiting) return false;
+  if ((runId && runId !== waiting.runId) || isLiveEntry(deskEntry(waiting.runId))) return false;
+  contained('a reply to a coding agent', () => sendReply(coding, waiting, reply));
+  return true;
+}

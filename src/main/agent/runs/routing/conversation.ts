@@ -1,0 +1,65 @@
+// Words that continue a run which has ended: the answer to its question, or a follow-up.
+import { cutText } from '../../../../shared/text/cut.ts';
+import { logger } from '../../../core/log/logger.ts';
+import type { FollowUpContext, RunScopes, ScreenContext } from '../../loop/task.ts';
+import { deskEntry, type DeskEntry, dismissAgent, exchangeOf, isLiveEntry } from '../desk/desk.ts';
+import { contextFor, questionContext, threadOf } from '../desk/follow-up.ts';
+import { noteRunTrigger, sideNotes } from '../start/side-notes.ts';
+import { startRun } from '../start/start-run.ts';
+import { handleSpoken, intercepted } from './handle-spoken.ts';
+
+const log = logger('agent');
+
+const QUOTED_TASK_CHARS = 60;
+
+/** From its card while that lingers, else from the follow-up memory. */
+export function finishedRunContext(runId: string): FollowUpContext | null {
+  const entry = deskEntry(runId);
+  const context = entry && !isLiveEntry(entry) ? exchangeOf(entry.view) : contextFor(runId);
+  return context?.task ? { ...context, from: runId } : null;
+}
+
+/** A run that was kept to a named agent's limits passes them on to the run that continues it. */
+function scopesOf(entry: DeskEntry | undefined): RunScopes | null | undefined {
+  return entry?.request.scopes ?? entry?.request.resume?.scopes;
+}
+
+/** False when there is nothing to continue. `unaimed` words were not said to any card in particular. */
+export async function continueConversation(
+  runId: string,
+  words: string,
+  { unaimed = false, screen }: { unaimed?: boolean; screen?: ScreenContext | null } = {},
+): Promise<boolean> {
+  const text = words.trim();
+  const follows = text ? finishedRunContext(runId) : null;
+  if (!follows) return false;
+  if (unaimed && (await intercepted('jobs', text, Boolean(screen), 'continuing the conversation')))
+    return true;
+  log.info(
+    `continuing the conversation about "${cutText(follows.task, QUOTED_TASK_CHARS)}" — exchange ${threadOf(follows).length + 1}, same card`,
+  );
+  await startRun(text, { screen, follows, scopes: scopesOf(deskEntry(runId)) });
+  return true;
+}
+
+/** Said to a run that has asked nothing, the words are a new request. */
+export async function answerQuestion(runId: string, words: string): Promise<void> {
+  const text = words.trim();
+  if (!text) return;
+  const entry = deskEntry(runId);
+  const { phase, question, task = '', taskId, thread } = entry?.view ?? {};
+  if (!entry || phase !== 'ask' || !question) {
+    if (!sideNotes.trigger.peek()) noteRunTrigger('answer');
+    await handleSpoken(text);
+    return;
+  }
+
+  dismissAgent(runId);
+  const { job } = entry.request;
+  if (job?.onQuestionAnswered) return job.onQuestionAnswered(text);
+  await startRun(`${task}\n\nYou asked: "${question}"\nThe answer is: ${text}`, {
+    taskId,
+    follows: questionContext({ id: runId, task, question, thread }),
+    scopes: scopesOf(entry),
+  });
+}

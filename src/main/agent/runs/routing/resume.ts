@@ -1,0 +1,56 @@
+// Runs that the end of the program interrupted: offering them, and taking them up again.
+import type { ResumableRun } from '../../../../shared/agent/run-record.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { matchCheckpoint } from '../../loop/checkpoints/continuation.ts';
+import { describeCheckpoint } from '../../loop/checkpoints/resume-texts.ts';
+import type { RunCheckpoint } from '../../loop/checkpoints/store.ts';
+import { deskEntry } from '../desk/desk.ts';
+import { agentFront } from '../slots.ts';
+import { checkpointStore } from '../start/agent-task.ts';
+import { contained } from '../start/file-records.ts';
+import { startRun } from '../start/start-run.ts';
+
+const log = logger('agent');
+
+const OFFERED_AT_START = 3;
+
+function interrupted(): RunCheckpoint[] {
+  return checkpointStore()
+    .list()
+    .filter(({ id }) => !deskEntry(id));
+}
+
+/** Those that somebody was watching. */
+export function resumableRuns(): ResumableRun[] {
+  return interrupted()
+    .filter(({ unattended }) => !unattended)
+    .map((checkpoint) => ({ id: checkpoint.id, label: describeCheckpoint(checkpoint) }));
+}
+
+export function checkpointForRun(runId: string): RunCheckpoint | null {
+  return (
+    checkpointStore()
+      .list()
+      .find(({ id }) => id === runId) ?? null
+  );
+}
+
+/** Starts the run again under its old id, and does not wait for it. Null when there is none to resume. */
+export function resumeRun(which: { id: string } | { spoken: string }): RunCheckpoint | null {
+  const resume =
+    'id' in which
+      ? interrupted().find(({ id }) => id === which.id)
+      : matchCheckpoint(which.spoken, interrupted());
+  if (!resume) return null;
+  const { task, taskId, unattended } = resume;
+  log.info(`resuming "${task}" — ${describeCheckpoint(resume)}`);
+  contained('a resumed run', () => startRun(task, { taskId, unattended, resume }));
+  return resume;
+}
+
+export function offerInterruptedRuns(): void {
+  const runs = resumableRuns();
+  if (runs.length === 0) return;
+  log.info(`${runs.length} interrupted run(s) can be continued`);
+  agentFront.current?.offerResumable(runs.slice(0, OFFERED_AT_START));
+}

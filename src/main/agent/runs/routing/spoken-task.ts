@@ -1,0 +1,116 @@
+// A request for later is saved as a routine instead of being run.
+import type { Routine } from '../../../../shared/agent/routine.ts';
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { deepseekChat } from '../../../core/routes/model-routes.ts';
+import { CANCELLED } from '../../loop/flow.ts';
+import { blankUsage } from '../../loop/session.ts';
+import type { FollowUpContext } from '../../loop/task.ts';
+import { saveTask } from '../../store/routines.ts';
+import { recordRun } from '../../store/runs.ts';
+import { type DeskEntry, openCard, retire, updateCard } from '../desk/desk.ts';
+import { speakResult } from '../desk/voice.ts';
+import { routinesLink } from '../slots.ts';
+import { sideNotes } from '../start/side-notes.ts';
+import { conversationOf, NOT_SIGNED_IN, withoutSecrets } from '../start/start-run.ts';
+
+const log = logger('agent');
+
+const UNREADABLE = 'I could not turn that into a task.';
+
+export interface SpokenOrigin {
+  conversation?: string;
+  runId?: string;
+  chatId?: string;
+}
+
+export interface SpokenAnswer {
+  ok: boolean;
+  answer: string;
+  runId?: string;
+  scheduled?: true;
+}
+
+function savedAnswer({ nextRunAt, schedule }: Routine, summary: string): string {
+  if (!nextRunAt) return `${summary}. It will only run when you ask.`;
+  const when = new Date(nextRunAt).toLocaleString('en-GB', {
+    weekday: 'long',
+    day: 'numeric',
+    month: 'long',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
+  return `${summary}. ${schedule.kind === 'once' ? 'It runs' : 'First run'} ${when}, and you'll find it under Scheduled and Jobs.`;
+}
+
+function endCard(entry: DeskEntry, ending: Partial<AgentRun>): void {
+  updateCard(entry, ending);
+  retire(entry);
+}
+
+function refuse(entry: DeskEntry, ending: Partial<AgentRun>): SpokenAnswer {
+  endCard(entry, ending);
+  return { ok: false, answer: ending.error ?? '' };
+}
+
+export async function saveSpokenTask(words: string, origin?: SpokenOrigin | null): Promise<SpokenAnswer> {
+  const said = withoutSecrets(words);
+  const startedBy = sideNotes.trigger.take()?.trigger ?? 'typed';
+  const entry = openCard({ phase: 'thinking', status: 'Saving that as a task', task: said });
+  const { id, startedAt } = entry.view;
+  if (!deepseekChat().key) return refuse(entry, NOT_SIGNED_IN);
+  const read = await routinesLink.current
+    ?.interpretTask(said)
+    .catch((error: unknown) => log.warn('could not read a task:', error));
+  if (entry.controller.signal.aborted)
+    return refuse(entry, { phase: 'error', status: CANCELLED.text, error: CANCELLED.text });
+  if (!read) return refuse(entry, { phase: 'error', status: 'Could not read that', error: UNREADABLE });
+
+  const answer = savedAnswer(read.task, read.summary);
+  const conversation = origin?.conversation ?? (origin?.runId ? conversationOf(origin.runId) : id);
+  const approvalMode = sideNotes.approval.take();
+  const routine: Routine = {
+    ...read.task,
+    ...(approvalMode && { approvalMode }),
+    origin: {
+      runId: origin?.runId ?? id,
+      conversation,
+      ...(origin?.chatId && { chatId: origin.chatId }),
+      said,
+      answer,
+    },
+  };
+  if (!saveTask(routine).some((saved) => saved.id === routine.id)) {
+    return refuse(entry, {
+      phase: 'error',
+      status: 'Not saved',
+      error: 'Nothing is saved while incognito is on.',
+    });
+  }
+  recordRun({
+    id,
+    taskId: routine.id,
+    task: said,
+    startedAt: new Date(startedAt).toISOString(),
+    ms: Date.now() - startedAt,
+    ok: true,
+    result: answer,
+    steps: [],
+    usage: blankUsage(),
+    outcome: 'done',
+    outcomeLabel: 'Done',
+    startedBy,
+    ...(conversation !== id && { conversation }),
+  });
+  routinesLink.current?.onSaved?.(routine, id);
+  endCard(entry, { phase: 'done', status: answer, result: answer });
+  speakResult(answer);
+  return { ok: true, answer, runId: id, scheduled: true };
+}
+
+/** A routine that was saved from a conversation carries that conversation on whenever it runs. */
+export function followFromOrigin({ origin }: Pick<Routine, 'origin'>): FollowUpContext | null {
+  if (!origin?.said?.trim()) return null;
+  const { said, answer, runId, conversation } = origin;
+  return { task: said, result: answer, ...(runId && { from: runId }), ...(conversation && { conversation }) };
+}

@@ -1,0 +1,112 @@
+// Where other features take part before a run and after it, and what the registry asks of them.
+// See docs/agent-loop.md.
+import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
+import type { RemoteOrigin } from '../../../shared/agent/remote-runs.ts';
+import type { Routine } from '../../../shared/agent/routine.ts';
+import type { ResumableRun, RunRecord } from '../../../shared/agent/run-record.ts';
+import type { RunStarter } from '../../../shared/agent/run-trigger.ts';
+import type { AgentRun } from '../../../shared/agent/run.ts';
+import { OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
+import type { LongSetup } from '../loop/long-run.ts';
+import type { JobRunHooks, RunRequest } from './request.ts';
+
+/** True when it has taken the sentence, which then starts no run. */
+export type Interceptor = (sentence: string, withScreen: boolean) => boolean | Promise<boolean>;
+
+/** Offered each fresh request, in this order. Voice commands are not offered one that came with screen context. */
+export const interceptors = new OrderedSlots<'voice-command' | 'jobs' | 'song', Interceptor>([
+  'voice-command',
+  'jobs',
+  'song',
+]);
+
+export interface EndedRun {
+  /** As it is stored: under its job's label, when it has one. */
+  record: RunRecord & { conversation?: string; savedMs: number };
+  request: RunRequest;
+  startedBy: RunStarter;
+  cancelled: boolean;
+  /** The text of task_plan.md. */
+  plan: string | null;
+}
+
+/** After every run that returned a record. One that throws keeps none of the others from their turn. */
+export const afterRun = new OrderedSlots<
+  'recipe' | 'telemetry' | 'learning' | 'routine',
+  (run: EndedRun) => unknown
+>(['recipe', 'telemetry', 'learning', 'routine']);
+
+/** Gives a request with the secrets in it masked. */
+export const secretMask = new Slot<(text: string) => string>();
+
+export const routinesLink = new Slot<{
+  looksScheduled(text: string): boolean;
+  asksAboutScreen(text: string): boolean;
+  interpretTask(text: string): Promise<{ task: Routine; summary: string } | null>;
+  /** Told of a routine that was saved from a sentence, and of the card that says so. */
+  onSaved?(routine: Routine, runId: string): void;
+}>();
+
+export const longTasksLink = new Slot<{
+  longSetupFor(
+    runId: string,
+    task: string,
+    facts: { resumeId: string | null; job: JobRunHooks | null; followUp: boolean },
+  ): LongSetup | null;
+  interruptLong(runId: string): void;
+  /** A result without the ledger's report. */
+  withoutReport(text: string): string;
+}>();
+
+export const desktopLink = new Slot<{
+  /** True when the agent now works on a virtual desktop of its own. */
+  openAgentDesktop(): Promise<boolean>;
+  leaveAgentDesktop(): Promise<void>;
+  mediaStatus(): Promise<{ status: string } | null>;
+}>();
+
+export interface CodingSession {
+  kind: string;
+  label: string;
+  cwd: string | null;
+  runId: string;
+  status: 'working' | 'done' | 'failed' | 'waiting' | 'rate-limited' | 'signed-out';
+  question?: string;
+}
+
+export interface CodingAnswer {
+  ok: boolean;
+  output: string;
+  code: number | null;
+}
+
+export const codingLink = new Slot<{
+  waitingCodingSession(): CodingSession | null;
+  noteCodingSession(session: CodingSession): void;
+  resumeCodeAgent(
+    kind: string,
+    reply: string,
+    options: { cwd: string | null; signal: AbortSignal; runId: string },
+  ): Promise<CodingAnswer>;
+  readCodingStatus(answer: CodingAnswer): Pick<CodingSession, 'status' | 'question'>;
+  codingView(runId: string): AgentRun['coding'] | null;
+  /** Stops the run's terminals that are still starting or running. */
+  stopProcessesOf(runId: string): void;
+}>();
+
+/** Sends a card to the person's phone. Gives the way to withdraw it, or null when no phone is linked. */
+export const approvalRelay = new Slot<
+  (card: ConfirmCard, origin: RemoteOrigin, task: string) => (() => void) | null
+>();
+
+/** The agent's card, its microphone and the sessions window. */
+export const agentFront = new Slot<{
+  showCard(): void;
+  restCard(): void;
+  hideSessions(): void;
+  /** Closes the microphone without sending, and clears its watchdog. */
+  endListening(): void;
+  toggleListening(runId: string, reason: string): void;
+  /** Shows the card with these runs to resume. */
+  offerResumable(runs: ResumableRun[]): void;
+}>();

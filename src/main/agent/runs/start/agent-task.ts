@@ -1,0 +1,85 @@
+// Ties a run to its card: what the loop is given, and where what it shows and says goes.
+import type { RunMode } from '../../../../shared/agent/safety/approval-levels.ts';
+import { runMode } from '../../../../shared/agent/safety/request-words.ts';
+import type { Settings } from '../../../../shared/settings/settings.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { type CheckpointStore, createCheckpointStore } from '../../loop/checkpoints/store.ts';
+import type { AgentTask } from '../../loop/task.ts';
+import { listTasks } from '../../store/routines.ts';
+import { requestConfirm } from '../desk/confirmations.ts';
+import { type DeskEntry, showView } from '../desk/desk.ts';
+import { userIsSpeakingToAgent } from '../desk/messages.ts';
+import { speakStatus } from '../desk/voice.ts';
+import type { RunRequest } from '../request.ts';
+import { longTasksLink } from '../slots.ts';
+import type { Admission } from './admission.ts';
+
+export function checkpointFolder(): string {
+  return dataPath('agent-runs');
+}
+
+export function checkpointStore(): CheckpointStore {
+  return createCheckpointStore(checkpointFolder());
+}
+
+function modeOf(task: string, { agentMode }: Settings, { job, resume }: RunRequest): RunMode {
+  if (resume?.mode === 'ask') return 'ask';
+  return job ? agentMode : runMode(agentMode, task);
+}
+
+export function agentTaskFor(
+  entry: DeskEntry,
+  task: string,
+  settings: Settings,
+  admission: Admission,
+): AgentTask {
+  const { id } = entry.view;
+  const {
+    taskId = null,
+    unattended = false,
+    screen = null,
+    resume = null,
+    follows = null,
+    job = null,
+    scopes,
+  } = entry.request;
+  const routine = taskId ? listTasks().find((saved) => saved.id === taskId) : undefined;
+  const fromJob = {
+    ...(job?.label && { task: job.label }),
+    ...(job?.automation && { automation: job.automation }),
+  };
+  return {
+    id,
+    task,
+    taskId,
+    unattended,
+    ...(unattended && { approvals: 'level' }),
+    approval: admission.approval ?? routine?.approvalMode ?? null,
+    sendsTo: routine?.sendsTo,
+    scopes: scopes ?? resume?.scopes ?? null,
+    mode: modeOf(task, settings, entry.request),
+    screen,
+    follows,
+    spokenLanguage: admission.spokenLanguage,
+    resume,
+    checkpoints: job ? null : checkpointStore(),
+    criteria: job?.criteria,
+    long:
+      longTasksLink.current?.longSetupFor(id, task, {
+        resumeId: resume?.id ?? null,
+        job,
+        followUp: follows !== null,
+      }) ?? null,
+    signal: entry.controller.signal,
+    onView(view) {
+      showView(entry, { ...view, ...fromJob });
+      job?.onView?.(view);
+    },
+    speak: (text) => void speakStatus(entry, text),
+    takeMessages: () => entry.messages.splice(0),
+    userSpeaking: userIsSpeakingToAgent,
+    messagesWaiting: () => entry.messages.length > 0,
+    requestConfirm: (card) => requestConfirm(entry, card),
+    onGoal: job?.onGoal,
+  };
+}

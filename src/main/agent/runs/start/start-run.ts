@@ -1,0 +1,142 @@
+// The one way in which a run begins, whoever asks for it.
+import { randomUUID } from 'node:crypto';
+import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { deepseekChat, SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
+import { privacyScoped } from '../../../core/store/incognito.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { orElse } from '../../loop/links.ts';
+import { runAgent } from '../../loop/run-agent.ts';
+import { deletePlanFile } from '../../reasoning/plan/plan-file.ts';
+import { listRuns } from '../../store/runs.ts';
+import { taskState } from '../../store/task-state/live.ts';
+import { sourceOf } from '../../store/task-state/patches.ts';
+import { takeWork } from '../../store/work-tally.ts';
+import { backgroundWork } from '../../tools/sharing/background-work.ts';
+import {
+  type DeskEntry,
+  liveRoutineIds,
+  openCard,
+  retire,
+  SOMETHING_BROKE,
+  updateCard,
+} from '../desk/desk.ts';
+import type { RunRequest } from '../request.ts';
+import { desktopLink, longTasksLink, secretMask } from '../slots.ts';
+import { type Admission, admit } from './admission.ts';
+import { agentTaskFor } from './agent-task.ts';
+import { contained, fileRecords } from './file-records.ts';
+
+const log = logger('agent');
+
+const completed = new Emitter();
+
+/** After every run that got a card, however it ended. */
+export const onRunCompleted = completed.on;
+
+export const NOT_SIGNED_IN: Partial<AgentRun> = {
+  phase: 'error',
+  status: 'Not signed in',
+  error: SIGN_IN_FIRST,
+};
+
+/** The thread that a stored run belongs to; a run that began a thread is that thread's id. */
+export function conversationOf(
+  runId: string,
+  runs: readonly { id: string; conversation?: string }[] = listRuns(),
+): string {
+  return runs.find(({ id }) => id === runId)?.conversation ?? runId;
+}
+
+export function withoutSecrets(text: string): string {
+  return orElse(() => secretMask.current?.(text), text);
+}
+
+function noteRunCreated({ view, request }: DeskEntry, startedBy: RunStarter, conversation?: string): void {
+  const flags = { job: Boolean(request.job), scheduled: Boolean(request.taskId) };
+  taskState.upsert({
+    id: view.id,
+    task: view.task,
+    source: request.job?.long ? 'subjob' : sourceOf(startedBy === 'demo' ? 'typed' : startedBy, flags),
+    ...(conversation && { conversation }),
+    phase: 'working',
+    status: 'Thinking',
+  });
+}
+
+/** Null when the run broke. */
+async function carryOut(entry: DeskEntry, task: string, admission: Admission): Promise<RunRecord | null> {
+  const { id } = entry.view;
+  const { job, askFirst } = entry.request;
+  const settings = { ...getSettings(), ...(askFirst && { agentAskFirst: true }) };
+  const wantsOwnDesktop = settings.agentDesktop === 'own' && !backgroundWork().background;
+  const onOwnDesktop = wantsOwnDesktop && (await desktopLink.current?.openAgentDesktop());
+  try {
+    return await runAgent(settings, agentTaskFor(entry, task, settings, admission));
+  } catch (error) {
+    log.error(`run ${id} threw:`, error);
+    takeWork(id);
+    contained('interrupting its long task', () => longTasksLink.current?.interruptLong(id));
+    updateCard(entry, {
+      steps: [],
+      todo: [],
+      debug: null,
+      confirm: null,
+      phase: 'error',
+      status: 'Something broke',
+      error: SOMETHING_BROKE,
+    });
+    contained("the job's end", () => job?.onFinished(null, errorMessage(error)));
+    return null;
+  } finally {
+    if (onOwnDesktop)
+      contained("leaving the agent's desktop", () => desktopLink.current?.leaveAgentDesktop());
+  }
+}
+
+/**
+ * Resolves when the run has ended: to its record, or to null when it was refused or broke.
+ * A run that incognito touches at any time stays private to its end.
+ */
+export const startRun = privacyScoped(
+  async (words: string, request: RunRequest = {}): Promise<RunRecord | null> => {
+    const task = withoutSecrets(words);
+    const admission = admit(task, request);
+    if (!admission) return null;
+    const { taskId = null, resume, follows, job } = request;
+    if (taskId && liveRoutineIds().includes(taskId)) {
+      log.info(`"${task}" is already running; not starting a second copy`);
+      return null;
+    }
+
+    const id = resume?.id ?? job?.id ?? randomUUID();
+    const named = {
+      id,
+      task: job?.label ?? task,
+      taskId,
+      ...(job?.automation && { automation: job.automation }),
+    };
+    if (!deepseekChat().key) {
+      retire(openCard({ ...named, ...NOT_SIGNED_IN }));
+      job?.onFinished(null, 'Not signed in');
+      return null;
+    }
+
+    const conversation = follows?.conversation ?? (follows?.from && conversationOf(follows.from));
+    const entry = openCard({ ...named, phase: 'thinking', status: 'Thinking' }, request);
+    try {
+      noteRunCreated(entry, admission.startedBy, conversation);
+      const finished = await carryOut(entry, task, admission);
+      if (finished) fileRecords(entry, finished, admission, conversation);
+      return finished;
+    } finally {
+      deletePlanFile(id);
+      retire(entry);
+      completed.emit();
+    }
+  },
+);

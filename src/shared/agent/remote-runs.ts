@@ -1,0 +1,41 @@
+// How runs that were started from afar are approved: by the same security level as any other, on more channels.
+import type { Settings } from '../settings/settings.ts';
+import { cutText } from '../text/cut.ts';
+import { collapseSpaces } from '../text/strings.ts';
+import type { ConfirmCard } from './confirm-card.ts';
+import { securityLevel, type SecurityLevel } from './safety/approval-levels.ts';
+
+export const REMOTE_ORIGINS = ['telegram', 'claude', 'schedule'] as const;
+export type RemoteOrigin = (typeof REMOTE_ORIGINS)[number];
+export type ApprovalChannel = 'card' | 'telegram' | 'claude';
+
+const REPORT_CHARS = 200;
+
+/** No origin is trusted more than another. */
+export function remoteRunPolicy(
+  _origin: RemoteOrigin,
+  settings: Partial<Settings>,
+): { level: SecurityLevel; overrides: null; approvals: 'level' } {
+  return { level: securityLevel(settings), overrides: null, approvals: 'level' };
+}
+
+/** Only for a run that nobody watches and that its starter did not put under the security level. */
+export function confirmationsSkipped(run: { unattended?: boolean; approvals?: string }): boolean {
+  return run.unattended === true && run.approvals !== 'level';
+}
+
+export function approvalChannels(origin: string, { telegramLinked = false } = {}): ApprovalChannel[] {
+  const phone: ApprovalChannel[] = telegramLinked ? ['telegram'] : [];
+  if (origin === 'telegram') return ['telegram', 'card'];
+  if (origin === 'claude') return ['card', 'claude', ...phone];
+  return origin === 'schedule' ? ['card', ...phone] : ['card'];
+}
+
+/** What an outside assistant is told about the run that it started. */
+export function waitingReport(card: Pick<ConfirmCard, 'title'> | null): {
+  state: 'waiting_approval' | 'running';
+  text: string;
+} {
+  if (!card) return { state: 'running', text: '' };
+  return { state: 'waiting_approval', text: cutText(collapseSpaces(card.title), REPORT_CHARS) };
+}
