@@ -7,6 +7,7 @@ import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
 import { registerDesktop } from '../desktop/register.ts';
+import { registerFiles } from '../files/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 import { registerLexicon } from '../lexicon/register.ts';
 import { registerSettings } from '../settings/register.ts';
@@ -24,6 +25,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerLexicon,
   registerTranscription,
   registerHotkeys,
+  registerFiles,
   registerAgentTools,
   registerAgentRuns,
   registerDesktop,

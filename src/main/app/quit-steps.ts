@@ -7,6 +7,7 @@ import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopLexicon } from '../lexicon/register.ts';
+import { flushMadeFiles } from '../files/changing/made-files.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
 import { stopTranscription } from '../transcription/register.ts';
 import { stopUpdates } from '../updates/register.ts';
@@ -18,6 +19,7 @@ export const QUIT_STEPS: readonly Step[] = [
 
   // The user's data.
   flushDataNow,
+  flushMadeFiles,
 
   // Telemetry.
   stopTelemetry,

@@ -5,8 +5,10 @@
 // Nothing here throws, and nothing falls back to plain storage.
 import { createCipheriv, createDecipheriv, hkdfSync, randomBytes } from 'node:crypto';
 import fs from 'node:fs';
+import path from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { logger } from '../log/logger.ts';
+import { pacer } from '../process/pacer.ts';
 import { OWNER_ONLY, writeFileAtomic } from './atomic-file.ts';
 import { installKey, KEY_BYTES } from './install-key.ts';
 
@@ -19,6 +21,7 @@ const TAG_BYTES = 16;
 const TAG_OFFSET = MAGIC.length + IV_BYTES;
 const HEADER_BYTES = TAG_OFFSET + TAG_BYTES;
 
+const SLICE_BYTES = 256 * 1024;
 /** The same in every installation. Changing it changes every derived key. */
 const HKDF_SALT = 'dorvane-sealed-v1';
 
@@ -39,13 +42,18 @@ export function sealBuffer(content: Uint8Array | string): Buffer | null {
   return Buffer.concat([MAGIC, iv, cipher.getAuthTag(), ...ciphertext]);
 }
 
-/** Null for anything that is damaged, foreign or tampered with. */
-export function unsealBuffer(bytes: Uint8Array): Buffer | null {
+function decipherFor(bytes: Uint8Array) {
   const key = looksSealed(bytes) ? installKey() : null;
   if (!key) return null;
+  const decipher = createDecipheriv(CIPHER, key, bytes.subarray(MAGIC.length, TAG_OFFSET));
+  return decipher.setAuthTag(bytes.subarray(TAG_OFFSET, HEADER_BYTES));
+}
+
+/** Null for anything that is damaged, foreign or tampered with. */
+export function unsealBuffer(bytes: Uint8Array): Buffer | null {
+  const decipher = decipherFor(bytes);
+  if (!decipher) return null;
   try {
-    const decipher = createDecipheriv(CIPHER, key, bytes.subarray(MAGIC.length, TAG_OFFSET));
-    decipher.setAuthTag(bytes.subarray(TAG_OFFSET, HEADER_BYTES));
     return Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]);
   } catch {
     return null;
@@ -75,6 +83,51 @@ export function readSealedFile(file: string): Buffer | null {
 
 export function readSealedText(file: string): string | null {
   return readSealedFile(file)?.toString('utf8') ?? null;
+}
+
+/** `writeSealedFile` for many megabytes, given in small pieces: it never holds the event loop for long. */
+export async function writeSealedGently(file: string, pieces: Iterable<string>): Promise<boolean> {
+  const key = installKey();
+  if (!key) return false;
+  const iv = randomBytes(IV_BYTES);
+  const cipher = createCipheriv(CIPHER, key, iv);
+  const pace = pacer();
+  const ciphertext: Buffer[] = [];
+  for (const piece of pieces) {
+    ciphertext.push(cipher.update(piece));
+    await pace();
+  }
+  ciphertext.push(cipher.final());
+  const temporary = `${file}.${iv.toString('hex')}.tmp`;
+  try {
+    await fs.promises.mkdir(path.dirname(file), { recursive: true });
+    const sealed = Buffer.concat([MAGIC, iv, cipher.getAuthTag(), ...ciphertext]);
+    await fs.promises.writeFile(temporary, sealed, { mode: OWNER_ONLY, flush: true });
+    await fs.promises.rename(temporary, file);
+    return true;
+  } catch (error) {
+    log.warn(`could not write a sealed file: ${errorMessage(error)}`);
+    await fs.promises.rm(temporary, { force: true }).catch(() => {});
+    return false;
+  }
+}
+
+/** `unsealBuffer` for many megabytes. */
+export async function unsealGently(bytes: Uint8Array): Promise<Buffer | null> {
+  const decipher = decipherFor(bytes);
+  if (!decipher) return null;
+  const pace = pacer();
+  const content = Buffer.alloc(bytes.length - HEADER_BYTES);
+  for (let at = 0; at < content.length; at += SLICE_BYTES) {
+    decipher.update(bytes.subarray(HEADER_BYTES + at, HEADER_BYTES + at + SLICE_BYTES)).copy(content, at);
+    await pace();
+  }
+  try {
+    decipher.final();
+    return content;
+  } catch {
+    return null;
+  }
 }
 
 /** A key of its own for each purpose ("graph/body"), for a feature that does its own encryption. */

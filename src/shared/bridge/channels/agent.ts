@@ -1,4 +1,5 @@
 // Channels of the agent: runs, listening, speech, and what it keeps.
+import type { PastedFile } from '../../agent/pasted-file.ts';
 import type { ResumableRun, VoiceNote } from '../../agent/run-record.ts';
 import type { RunRow } from '../../agent/run-row.ts';
 import type { AgentDesk } from '../../agent/run.ts';
@@ -48,8 +49,14 @@ export const agent = {
     void
   >(),
   pathForFile,
-  savePasted: call('agent:save-pasted', 'name', 'mimeType', 'bytes'),
-  withFiles: call('agent:start-with-files', 'task', 'filePaths'),
+  savePasted: call('agent:save-pasted', 'name', 'mimeType', 'bytes').typed<
+    [name: string, mimeType: string, bytes: Uint8Array | ArrayBuffer],
+    PastedFile
+  >(),
+  withFiles: call('agent:start-with-files', 'task', 'filePaths').typed<
+    [task: string, paths: string[]],
+    string
+  >(),
   startDemo: call('agent:start-demo', 'demoId').typed<[demoId: string], DemoRefusal | null>(),
   speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard'),
   confirm: call('agent:confirm', 'confirmationId', 'approved', 'choice').typed<
@@ -76,9 +83,12 @@ export const agent = {
   previewVoice: call('agent:preview-voice', 'voiceId'),
   onVoiceProgress: subscription('agent:voice-progress'),
   runs: call('agent:runs').typed<[], RunRow[]>(),
-  made: call('agent:made', 'runId'),
+  made: call('agent:made', 'runId').typed<[runId: string], string[]>(),
   voiceNote: call('agent:voice-note', 'runId').typed<[runId: string], VoiceNote | null>(),
-  openMade: call('agent:open-made', 'runId', 'file', ifAbsent('reveal', false)),
+  openMade: call('agent:open-made', 'runId', 'file', ifAbsent('reveal', false)).typed<
+    [runId: string, name: string, reveal: boolean],
+    boolean
+  >(),
   saved: call('agent:saved').typed<[], SavedEntry[]>(),
   onDesk: subscription('agent:desk').typed<[desk: AgentDesk]>(),
   onHearing: subscription('agent:hearing'),
