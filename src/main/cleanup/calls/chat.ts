@@ -1,0 +1,72 @@
+// The one form of request that every text call sends to a model route, and the reading of its answer.
+import { clamp } from '../../../shared/basics/numbers.ts';
+import { asList, asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { type CorrectionRoute, correctionTuning, type ReasoningEffort } from '../../core/routes/correction-routes.ts';
+import { type CallPurpose, purposeHeader } from '../../core/routes/meter-headers.ts';
+
+const ANSWER_TOKENS = { least: 256, most: 4096 };
+
+export interface ChatRequest {
+  route: Omit<CorrectionRoute, 'models'>;
+  model: string;
+  system: string;
+  user: string;
+  answerTokens: number;
+  effort?: ReasoningEffort;
+  purpose?: CallPurpose;
+  /** Further fields of the body. */
+  extra?: UnknownRecord;
+}
+
+export interface Completion {
+  content: string;
+  /** The token cap ended the answer, so its end is missing. */
+  cutOff: boolean;
+}
+
+export function answerCap(wantedTokens: number): number {
+  return clamp(Math.ceil(wantedTokens), ANSWER_TOKENS.least, ANSWER_TOKENS.most);
+}
+
+export function postChat(request: ChatRequest, signal?: AbortSignal): Promise<Response> {
+  const { route, model, purpose } = request;
+  const body = {
+    model,
+    messages: [
+      { role: 'system', content: request.system },
+      { role: 'user', content: request.user },
+    ],
+    temperature: 0,
+    ...correctionTuning(route.provider, model, request.answerTokens, request.effort),
+    ...request.extra,
+  };
+  return fetch(route.url, {
+    method: 'POST',
+    headers: {
+      Authorization: `Bearer ${route.key}`,
+      'Content-Type': 'application/json',
+      ...(purpose && purposeHeader(purpose)),
+    },
+    body: JSON.stringify(body),
+    signal,
+  });
+}
+
+export function firstChoice(answer: unknown): UnknownRecord {
+  return asRecord(asList(asRecord(answer).choices)[0]);
+}
+
+/** Rejects when the body breaks off or is not JSON. */
+export async function readCompletion(response: Response): Promise<Completion> {
+  const choice = firstChoice(await response.json());
+  return { content: asString(asRecord(choice.message).content), cutOff: choice.finish_reason === 'length' };
+}
+
+/** An unread body would keep its connection out of the pool. */
+export function discard(response: Response): void {
+  response.body?.cancel().catch(() => {});
+}
+
+export function isKeyRefusal(status: number): boolean {
+  return status === 401 || status === 403;
+}

@@ -1,0 +1,34 @@
+// Takes off what a model puts around its answer: thinking, a code fence, quotation marks.
+import { parseJson } from '../../../shared/basics/records.ts';
+import { looksLikeWrongScript } from '../../transcription/allowed-scripts.ts';
+
+const THINKING_BLOCK = /<think>.*?<\/think>\s*/gs;
+/** Some models begin inside the block, and only close it. */
+const UNOPENED_THINKING = /^.*?<\/think>\s*/s;
+const FENCE = '```';
+const FENCED = /^```[\w-]*\r?\n(.*)```$/s;
+const QUOTED = /^"(.+)"$/s;
+
+export function stripThinking(answer: string): string {
+  return answer.replace(THINKING_BLOCK, '').replace(UNOPENED_THINKING, '');
+}
+
+/** A fence or quotes stay when the text that was sent had them too. */
+export function unwrapReply(reply: string, sent: string): string {
+  const original = sent.trim();
+  let text = stripThinking(reply).trim();
+  if (!original.startsWith(FENCE)) text = FENCED.exec(text)?.[1]?.trim() ?? text;
+  if (!original.startsWith('"')) text = QUOTED.exec(text)?.[1] ?? text;
+  return text;
+}
+
+/** The JSON from the first "{" to the last "}"; undefined when there is none. */
+export function embeddedJson(reply: string): unknown {
+  const start = reply.indexOf('{');
+  return start < 0 ? undefined : parseJson(reply.slice(start, reply.lastIndexOf('}') + 1));
+}
+
+/** The reply is in a script that the user does not dictate in, and the text that was sent is not. */
+export function inAnotherScript(reply: string, sent: string): boolean {
+  return looksLikeWrongScript(reply) && !looksLikeWrongScript(sent);
+}
