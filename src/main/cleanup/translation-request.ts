@@ -19,13 +19,20 @@ const SPOKEN_ARABIC: Target = {
 };
 const STANDARD_ARABIC: Target = { target: 'Arabic', note: 'Use Modern Standard Arabic (الفصحى).' };
 const CHINESE: Target = { target: 'Chinese', note: 'Use Simplified Chinese.' };
-const PLAIN_TARGETS = `English French Spanish German Italian Portuguese Dutch Russian Turkish Hindi Urdu Japanese
+const PLAIN_TARGETS =
+  `English French Spanish German Italian Portuguese Dutch Russian Turkish Hindi Urdu Japanese
   Korean Hebrew Persian Greek Polish Swedish Indonesian`.split(/\s+/);
 
 /** By the name that is spoken. */
 const LANGUAGES = new Map<string, Target>([
   ['arabic', SPOKEN_ARABIC],
-  ['egyptian', { target: 'Arabic', note: 'Use Egyptian colloquial Arabic (اللهجة المصرية), the way people actually write it.' }],
+  [
+    'egyptian',
+    {
+      target: 'Arabic',
+      note: 'Use Egyptian colloquial Arabic (اللهجة المصرية), the way people actually write it.',
+    },
+  ],
   ['egyptian arabic', { target: 'Arabic', note: 'Use Egyptian colloquial Arabic (اللهجة المصرية).' }],
   ['formal arabic', STANDARD_ARABIC],
   ['modern standard arabic', STANDARD_ARABIC],

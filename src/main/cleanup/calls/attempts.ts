@@ -1,7 +1,13 @@
 // Asks one model for a whole, unstreamed text, and asks again when that may help.
 import { abortError } from '../../../shared/basics/errors.ts';
 import type { Logger } from '../../core/log/logger.ts';
-import { bodyExcerpt, RETRYABLE_STATUS, retryAfterMs, retryBackOffMs, waitToRetry } from '../../core/routes/retry-rules.ts';
+import {
+  bodyExcerpt,
+  RETRYABLE_STATUS,
+  retryAfterMs,
+  retryBackOffMs,
+  waitToRetry,
+} from '../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../core/routes/server-prompts.ts';
 import { type ChatRequest, discard, isKeyRefusal, postChat, readCompletion } from './chat.ts';
 import { unwrapReply } from './reply.ts';
@@ -39,11 +45,16 @@ interface Retry {
   system?: string;
 }
 
-async function judgeFailure(response: Response, { request, log }: Question, attempt: number): Promise<ModelOutcome | Retry> {
+async function judgeFailure(
+  response: Response,
+  { request, log }: Question,
+  attempt: number,
+): Promise<ModelOutcome | Retry> {
   const { status } = response;
   const excerpt = await bodyExcerpt(response);
   if (isKeyRefusal(status)) return { kind: 'key-refused', status };
-  if (RETRYABLE_STATUS.has(status)) return { kind: 'retry', waitMs: retryAfterMs(response) ?? retryBackOffMs(attempt) };
+  if (RETRYABLE_STATUS.has(status))
+    return { kind: 'retry', waitMs: retryAfterMs(response) ?? retryBackOffMs(attempt) };
   log.error(`model "${request.model}" rejected the request (${status}: ${excerpt})`);
   return { kind: 'nothing' };
 }
@@ -90,7 +101,8 @@ export async function askModel(question: Question): Promise<ModelOutcome> {
     const outcome = await askOnce(question, system, attempt);
     if (outcome.kind !== 'retry') return outcome;
     const { waitMs = 0 } = outcome;
-    if (attempt === MAX_ATTEMPTS_PER_MODEL || Date.now() + waitMs > question.deadline) return { kind: 'nothing' };
+    if (attempt === MAX_ATTEMPTS_PER_MODEL || Date.now() + waitMs > question.deadline)
+      return { kind: 'nothing' };
     system = outcome.system ?? system;
     await waitToRetry(waitMs, question.signal);
   }

@@ -51,7 +51,14 @@ async function ask(fix: Fix, route: CorrectionRoute, model: string, sliceEnd: nu
     return { kind: 'prompts-missing' };
   }
   return askModel({
-    request: { route, model, system, user: fix.user, answerTokens: answerCap(fix.text.length), effort: 'medium' },
+    request: {
+      route,
+      model,
+      system,
+      user: fix.user,
+      answerTokens: answerCap(fix.text.length),
+      effort: 'medium',
+    },
     sent: fix.text,
     deadline: sliceEnd,
     signal: fix.signal,
@@ -76,7 +83,9 @@ function vet(fix: Fix, reply: string, model: string): string | null {
   if (fix.refusedChanges.some((earlier) => sameChanges(earlier, invented))) {
     const agreed = guardCleanup(fix.text, reply, 0, { ...options, allowed: new Set(invented) });
     if (agreed.verdict !== 'refused') {
-      log.info(`two models made the same ${invented.length} change(s) on their own — taking them as corrections`);
+      log.info(
+        `two models made the same ${invented.length} change(s) on their own — taking them as corrections`,
+      );
       return agreed.text;
     }
   }
@@ -97,7 +106,9 @@ async function fixOnRoute(fix: Fix, route: CorrectionRoute, sliceEnd: number): P
       break;
     }
     if (outcome.kind === 'cut-short') {
-      log.warn(`${route.provider}/"${model}" did not answer within its ${FIX_ROUTE_DEADLINE_MS}ms slice (attempt ${outcome.attempt})`);
+      log.warn(
+        `${route.provider}/"${model}" did not answer within its ${FIX_ROUTE_DEADLINE_MS}ms slice (attempt ${outcome.attempt})`,
+      );
       break;
     }
     const answer = outcome.kind === 'text' ? vet(fix, outcome.text, model) : null;
@@ -128,8 +139,11 @@ export async function fixSelection(
   }
 
   const editor = looksUnpolished(text);
-  if (editor) log.info(`this reads as dictated speech (score ${polishScore(text)}) — editing rather than proofreading`);
-  const place = process ? `The text is in "${process}" (${surface}). Match the conventions of that surface.\n` : '';
+  if (editor)
+    log.info(`this reads as dictated speech (score ${polishScore(text)}) — editing rather than proofreading`);
+  const place = process
+    ? `The text is in "${process}" (${surface}). Match the conventions of that surface.\n`
+    : '';
   const fix: Fix = {
     text,
     system: withLanguageRules(editor ? FIX_EDITOR_PROMPT : FIX_SYSTEM_PROMPT, text, settings),

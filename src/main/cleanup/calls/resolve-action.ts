@@ -3,7 +3,11 @@ import { asRecord } from '../../../shared/basics/records.ts';
 import { eitherSignal } from '../../../shared/basics/signals.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
-import { correctionRoutes, DEEPSEEK_CORRECTION_MODEL, type RouteSettings } from '../../core/routes/correction-routes.ts';
+import {
+  correctionRoutes,
+  DEEPSEEK_CORRECTION_MODEL,
+  type RouteSettings,
+} from '../../core/routes/correction-routes.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { MAX_ATTEMPTS_PER_MODEL } from './attempts.ts';
 import { type ChatRequest, discard, isKeyRefusal, postChat, readCompletion } from './chat.ts';

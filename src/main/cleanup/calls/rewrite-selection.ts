@@ -1,6 +1,10 @@
 // Rewrites selected text by a spoken instruction, such as "make it shorter".
 import { logger } from '../../core/log/logger.ts';
-import { correctionRoutes, DEEPSEEK_CORRECTION_MODEL, type RouteSettings } from '../../core/routes/correction-routes.ts';
+import {
+  correctionRoutes,
+  DEEPSEEK_CORRECTION_MODEL,
+  type RouteSettings,
+} from '../../core/routes/correction-routes.ts';
 import { SIGN_IN_FIRST } from '../../core/routes/model-routes.ts';
 import { GroqAuthError, refusedCredentials } from '../../core/routes/retry-rules.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
@@ -30,7 +34,9 @@ export async function rewriteSelection(
   if (!route) throw new GroqAuthError(SIGN_IN_FIRST);
   if (!instruction.trim() || !selection.trim()) return '';
 
-  const place = process ? `The text lives in "${process}" (${surface}). Match the conventions of that surface.\n` : '';
+  const place = process
+    ? `The text lives in "${process}" (${surface}). Match the conventions of that surface.\n`
+    : '';
   const request = {
     route,
     model: DEEPSEEK_CORRECTION_MODEL,

@@ -12,7 +12,11 @@ const CORRECTION_DEADLINE_MS = 5000;
 const TOKENS_PER_CHAR = 2;
 
 /** The translation, or "" when there is none. Rejects only when the caller cancels. */
-export async function translateWithGroq(systemPrompt: string, text: string, signal?: AbortSignal): Promise<string> {
+export async function translateWithGroq(
+  systemPrompt: string,
+  text: string,
+  signal?: AbortSignal,
+): Promise<string> {
   const route = { ...groqChat(), provider: 'groq' } as const;
   if (!route.key || !text.trim()) return '';
   const deadline = Date.now() + CORRECTION_DEADLINE_MS;
@@ -20,7 +24,15 @@ export async function translateWithGroq(systemPrompt: string, text: string, sign
 
   for (const model of CORRECTION_FALLBACK_MODELS) {
     const request = { route, model, system: systemPrompt, user: `<<<${text}>>>`, answerTokens };
-    const outcome = await askModel({ request, sent: text, deadline, signal, log, noun: 'response', retriesEmptyAtOnce: true });
+    const outcome = await askModel({
+      request,
+      sent: text,
+      deadline,
+      signal,
+      log,
+      noun: 'response',
+      retriesEmptyAtOnce: true,
+    });
     if (outcome.kind === 'text') return outcome.text;
     if (outcome.kind === 'key-refused') {
       log.error(`HTTP ${outcome.status} — key rejected`);

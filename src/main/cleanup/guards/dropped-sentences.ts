@@ -54,15 +54,22 @@ function wasDropped(sentence: Sentence, { said, aligned, isReworded }: Compariso
 
 export function accountForSentences(comparison: Comparison): SentenceAccount {
   const sentences = sentencesOf(comparison.said);
-  const counted = sentences.filter((sentence) => meaningfulWords(sentence, comparison.said).length >= MIN_COUNTED_WORDS);
+  const counted = sentences.filter(
+    (sentence) => meaningfulWords(sentence, comparison.said).length >= MIN_COUNTED_WORDS,
+  );
   const dropped = counted.filter((sentence) => wasDropped(sentence, comparison));
 
-  const amongDropped = ({ from }: Sentence) => from > (dropped[0]?.from ?? 0) && from < (dropped.at(-1)?.from ?? 0);
+  const amongDropped = ({ from }: Sentence) =>
+    from > (dropped[0]?.from ?? 0) && from < (dropped.at(-1)?.from ?? 0);
   const keptBetween = sentences.some(
-    (sentence) => amongDropped(sentence) && sentence.to - sentence.from >= MIN_COUNTED_WORDS && !dropped.includes(sentence),
+    (sentence) =>
+      amongDropped(sentence) &&
+      sentence.to - sentence.from >= MIN_COUNTED_WORDS &&
+      !dropped.includes(sentence),
   );
   const onlyStoppedEarly = dropped.at(-1) === counted.at(-1) && !keptBetween;
-  const droppedMuch = dropped.length >= SUMMARY_MIN_DROPPED && dropped.length > SUMMARY_SHARE * counted.length;
+  const droppedMuch =
+    dropped.length >= SUMMARY_MIN_DROPPED && dropped.length > SUMMARY_SHARE * counted.length;
   return { dropped, counted: counted.length, isSummary: droppedMuch && !onlyStoppedEarly };
 }
 

@@ -1,7 +1,16 @@
 // Accounts for the stretches where an answer differs from what was said: what it added, and what it lost.
 import type { Pair } from './alignment.ts';
 import { isFormOf, isRespelling } from './likeness.ts';
-import { FILLERS, hasDigit, keysOf, NEGATIONS, type Passage, SUBJECTS, type Token, tokensOf } from './tokens.ts';
+import {
+  FILLERS,
+  hasDigit,
+  keysOf,
+  NEGATIONS,
+  type Passage,
+  SUBJECTS,
+  type Token,
+  tokensOf,
+} from './tokens.ts';
 import { vetCorrection } from './vet-correction.ts';
 
 const NEARBY = { before: 8, after: 12 };
@@ -49,7 +58,12 @@ function gapsOf({ said, answer, pairs }: Comparison): Gap[] {
     const [lastSaid, lastAnswer] = ends[at - 1] ?? [-1, -1];
     const from = lastSaid + 1;
     if (from === to && lastAnswer + 1 === answerTo) return [];
-    return { from, to, said: said.tokens.slice(from, to), answer: answer.tokens.slice(lastAnswer + 1, answerTo) };
+    return {
+      from,
+      to,
+      said: said.tokens.slice(from, to),
+      answer: answer.tokens.slice(lastAnswer + 1, answerTo),
+    };
   });
 }
 
@@ -128,7 +142,9 @@ function isRestart(gap: Gap, { tokens }: Passage): boolean {
 function accountForDeletion(gap: Gap, comparison: Comparison, account: GapAccount): void {
   const nearby = keysNear(gap, comparison.said);
   const isExcused = (key: string) =>
-    nearby.has(key) || (!isFact(key) && (FILLERS.has(key) || isFormOf(key, nearby))) || comparison.isReworded(key);
+    nearby.has(key) ||
+    (!isFact(key) && (FILLERS.has(key) || isFormOf(key, nearby))) ||
+    comparison.isReworded(key);
 
   const lost = new Set<string>();
   for (const [offset, token] of gap.said.entries()) {

@@ -40,7 +40,14 @@ function compare(said: Passage, answer: Passage, { editor = false, vocabulary }:
   const answerWords = new Set(answerKeys);
   const pairs = align(keysOf(said.tokens), answerKeys);
   const aligned = new Set(pairs.map(([saidIndex]) => saidIndex));
-  return { said, answer, pairs, aligned, vocabulary, isReworded: (key) => editor && isFormOf(key, answerWords) };
+  return {
+    said,
+    answer,
+    pairs,
+    aligned,
+    vocabulary,
+    isReworded: (key) => editor && isFormOf(key, answerWords),
+  };
 }
 
 /** A word that was taken out in one place pays for one that is added in another. */
@@ -61,16 +68,32 @@ function inventedLimit(said: Passage, { editor }: GuardOptions): number {
   return Math.max(least, Math.floor(said.tokens.length / wordsPerOne));
 }
 
-function restore(dropped: readonly Sentence[], comparison: Comparison, depth: number, options: GuardOptions): GuardVerdict {
+function restore(
+  dropped: readonly Sentence[],
+  comparison: Comparison,
+  depth: number,
+  options: GuardOptions,
+): GuardVerdict {
   const text = putBack(dropped, comparison);
   const again = depth === 0 ? guardCleanup(comparison.said.text, text, 1, options) : null;
   if (again?.verdict === 'refused') return again;
-  const list = dropped.map((sentence) => JSON.stringify(sentence.text.slice(0, LOGGED_SENTENCE_CHARS))).join(', ');
-  return { text, verdict: 'restored', why: `put back ${dropped.length} sentence(s) the model deleted: ${list}` };
+  const list = dropped
+    .map((sentence) => JSON.stringify(sentence.text.slice(0, LOGGED_SENTENCE_CHARS)))
+    .join(', ');
+  return {
+    text,
+    verdict: 'restored',
+    why: `put back ${dropped.length} sentence(s) the model deleted: ${list}`,
+  };
 }
 
 /** `depth` is 1 for the second look at an answer whose sentences were put back. */
-export function guardCleanup(saidText: string, answerText: string, depth = 0, options: GuardOptions = {}): GuardVerdict {
+export function guardCleanup(
+  saidText: string,
+  answerText: string,
+  depth = 0,
+  options: GuardOptions = {},
+): GuardVerdict {
   const said = passageOf(saidText.trim());
   const answer = passageOf(answerText.trim());
   const accept = (why: string): GuardVerdict => ({ text: answer.text || said.text, verdict: 'ok', why });
@@ -94,7 +117,8 @@ export function guardCleanup(saidText: string, answerText: string, depth = 0, op
   }
 
   const { dropped, counted, isSummary } = accountForSentences(comparison);
-  if (isSummary) return refuse(`it dropped ${dropped.length} of ${counted} sentences — a summary, not a cleanup`);
+  if (isSummary)
+    return refuse(`it dropped ${dropped.length} of ${counted} sentences — a summary, not a cleanup`);
   if (dropped.length > 0) return restore(dropped, comparison, depth, options);
 
   const { lostWords, lostFact } = gaps;

@@ -12,7 +12,16 @@ const MIN_STEM_CHARS = 4;
 const MAX_ENDING_CHARS = 3;
 
 /** Consonants that a recogniser takes for one another. */
-const CONSONANT_FOLDS: Readonly<Record<string, string>> = { b: 'p', d: 't', g: 'k', j: 'k', q: 'k', v: 'f', z: 's', x: 'ks' };
+const CONSONANT_FOLDS: Readonly<Record<string, string>> = {
+  b: 'p',
+  d: 't',
+  g: 'k',
+  j: 'k',
+  q: 'k',
+  v: 'f',
+  z: 's',
+  x: 'ks',
+};
 const WORD_CHARACTER = String.raw`[\p{L}\p{N}]`;
 const BETWEEN_WORDS = String.raw`[^\p{L}\p{N}]+`;
 

@@ -11,7 +11,8 @@ const MEANING_WORD_CHARS = 4;
 const KEYWORD_RUN_TOKENS = 20;
 
 /** "March" and "May" are left out: they are verbs too. */
-const WHEN_WORDS = keySet(`monday tuesday wednesday thursday friday saturday sunday january february april june july
+const WHEN_WORDS =
+  keySet(`monday tuesday wednesday thursday friday saturday sunday january february april june july
   august september october november december today tonight tomorrow yesterday noon midnight deadline`);
 
 const SHORT_FORMS = new Map([
@@ -25,8 +26,11 @@ const SHORT_FORMS = new Map([
   ['tbh', 'to be honest'],
 ]);
 
-const ORDINALS = new Map(Object.entries({ '1st': 'first', '2nd': 'second', '3rd': 'third', '4th': 'fourth', '5th': 'fifth' }));
-const UNITS = `zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen
+const ORDINALS = new Map(
+  Object.entries({ '1st': 'first', '2nd': 'second', '3rd': 'third', '4th': 'fourth', '5th': 'fifth' }),
+);
+const UNITS =
+  `zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen
   seventeen eighteen nineteen`.split(/\s+/);
 const TENS = 'twenty thirty forty fifty sixty seventy eighty ninety'.split(' ');
 
@@ -91,5 +95,7 @@ export function polishDroppedContent(saidText: string, answerText: string): stri
     return `kept ${shared} of ${meaning.size} distinct words said`;
   }
   const lostItsSentences = sentenceEnds(answerText) === 0 && sentenceEnds(saidText) >= 2;
-  return answer.length >= KEYWORD_RUN_TOKENS && lostItsSentences ? 'no sentence in it — a run of keywords' : null;
+  return answer.length >= KEYWORD_RUN_TOKENS && lostItsSentences
+    ? 'no sentence in it — a run of keywords'
+    : null;
 }

@@ -46,7 +46,9 @@ export function scriptDrift(saidText: string, answerText: string): string | null
   const answer = countLetters(answerText);
   if (answer.total === 0) return null;
   if (said.total === 0) {
-    return answer.total >= LEAST_LETTERS.fromNothing ? `wrote ${answer.total} letter(s) where only punctuation was said` : null;
+    return answer.total >= LEAST_LETTERS.fromNothing
+      ? `wrote ${answer.total} letter(s) where only punctuation was said`
+      : null;
   }
 
   const growth = (script: string) => shareOf(script, answer) - shareOf(script, said);
@@ -55,7 +57,8 @@ export function scriptDrift(saidText: string, answerText: string): string | null
 
   for (const [script, count] of answer.byScript) {
     const isNew = !said.byScript.has(script);
-    if (isNew && count >= leastNewLetters(script, answer)) return `the answer is in ${script} and nothing that was said was`;
+    if (isNew && count >= leastNewLetters(script, answer))
+      return `the answer is in ${script} and nothing that was said was`;
     if (!isNew && growth(script) > MAX_SHARE_CHANGE) return shifted(script);
   }
   for (const [script, count] of said.byScript) {

@@ -1,7 +1,14 @@
 // Whether replacing one phrase by another can be shown to put a mis-hearing right, and not to change what was said.
 import { isCommonWord } from '../../text/words/common-words.ts';
 import { normalizePhrase } from '../../text/words/normalize.ts';
-import { countPhrase, soundsAlike, vocabularyTerm, withinALetterOrTwo, withinEdits, withoutSpaces } from './likeness.ts';
+import {
+  countPhrase,
+  soundsAlike,
+  vocabularyTerm,
+  withinALetterOrTwo,
+  withinEdits,
+  withoutSpaces,
+} from './likeness.ts';
 import { ARTICLES, hasDigit, keySet, keysOf, type Token, tokensOf } from './tokens.ts';
 
 const MAX_HEARD_WORDS = 4;
@@ -57,7 +64,11 @@ const yes = (why: string): Vetting => ({ ok: true, why });
 const no = (why: string): Vetting => ({ ok: false, why });
 
 function middleOf(tokens: readonly Token[]): Middle {
-  return { tokens, text: tokens.map(({ text }) => text).join(' '), letters: withoutSpaces(keysOf(tokens).join('')) };
+  return {
+    tokens,
+    text: tokens.map(({ text }) => text).join(' '),
+    letters: withoutSpaces(keysOf(tokens).join('')),
+  };
 }
 
 function changedParts(heardTokens: readonly Token[], meantTokens: readonly Token[]) {
@@ -71,7 +82,11 @@ function changedParts(heardTokens: readonly Token[], meantTokens: readonly Token
     }
   }
   while (meant.length > 1 && ARTICLES.has(meant[0]?.key ?? '')) meant.shift();
-  return { heardMiddle: middleOf(heard), meantMiddle: middleOf(meant), sharesEdges: heard.length < heardTokens.length };
+  return {
+    heardMiddle: middleOf(heard),
+    meantMiddle: middleOf(meant),
+    sharesEdges: heard.length < heardTokens.length,
+  };
 }
 
 function oddityOf(unknownWords: readonly Token[]): Oddity {
@@ -90,7 +105,8 @@ function soundsLikeTerm(fix: Fix, oddity: Oddity, sound: number): boolean {
     ? [withoutSpaces(normalizePhrase(fix.heard)), withoutSpaces(normalizePhrase(fix.meant))]
     : [fix.heardMiddle.letters, fix.meantMiddle.letters];
   const longer = Math.max(heard.length, meant.length);
-  const edits = oddity === 'name' ? Math.floor(NAME_EDIT_SHARE * longer) : Math.ceil(TERM_EDIT_SHARE * longer);
+  const edits =
+    oddity === 'name' ? Math.floor(NAME_EDIT_SHARE * longer) : Math.ceil(TERM_EDIT_SHARE * longer);
   const bestSound = fix.known ? Math.max(sound, soundsAlike(fix.heard, fix.meant)) : sound;
   return withinEdits(heard, meant, edits) && bestSound >= leastSoundForTerm(fix.meantMiddle, oddity);
 }
@@ -113,8 +129,10 @@ function weighEvidence(fix: Fix, { said, vocabulary }: VettingContext): Vetting 
   if (target && soundsLikeTerm(fix, oddity, sound)) return yes(`the known term "${target}" sounds like it`);
 
   const leastForRepeat = fix.sharesEdges ? LEAST_SOUND.saidElsewhereInSamePhrase : LEAST_SOUND.saidElsewhere;
-  if (sound >= leastForRepeat && wasSaidElsewhere(fix, said)) return yes('said that way elsewhere in this dictation');
-  if (oddity === 'non-word' && sound >= LEAST_SOUND.nonWord) return yes('not a word, and it sounds like the replacement');
+  if (sound >= leastForRepeat && wasSaidElsewhere(fix, said))
+    return yes('said that way elsewhere in this dictation');
+  if (oddity === 'non-word' && sound >= LEAST_SOUND.nonWord)
+    return yes('not a word, and it sounds like the replacement');
   if (sound >= LEAST_SOUND.closeSpelling && withinALetterOrTwo(heardMiddle.letters, meantMiddle.letters)) {
     return yes('sounds the same, spelled within a letter or two');
   }
@@ -126,7 +144,8 @@ export function vetCorrection(heard: string, meant: string, context: VettingCont
   const meantTokens = tokensOf(meant);
   if (heardTokens.length === 0 || meantTokens.length === 0) return no('nothing to compare');
   const mostMeant = Math.min(MAX_MEANT_WORDS, heardTokens.length + MAX_EXTRA_WORDS);
-  if (heardTokens.length > MAX_HEARD_WORDS || meantTokens.length > mostMeant) return no('too long to be one mis-hearing');
+  if (heardTokens.length > MAX_HEARD_WORDS || meantTokens.length > mostMeant)
+    return no('too long to be one mis-hearing');
   if (hasDigit(heard) || hasDigit(meant)) return no('numbers are never changed');
   if (countPhrase(context.said, heard) === 0) return no('not in what was said');
 
@@ -135,7 +154,9 @@ export function vetCorrection(heard: string, meant: string, context: VettingCont
   const replacesNothing = fix.heardMiddle.tokens.length === 0;
   const writesNothing = fix.meantMiddle.tokens.length === 0;
   if (replacesNothing && writesNothing) {
-    return meant.trim() === known && heard.trim() !== known ? yes('the known spelling') : no('only the case changed');
+    return meant.trim() === known && heard.trim() !== known
+      ? yes('the known spelling')
+      : no('only the case changed');
   }
   if (replacesNothing) return no('adds words and replaces none');
   if (writesNothing) return no('only deletes words');

@@ -53,7 +53,8 @@ export function alignPrefixWhy(rawPrefix: string, finalText: string): AlignedPre
   const reach = Math.max(LEAST_REACH_WORDS, Math.ceil(REACH_SHARE * prefixKeys.length));
 
   const words = meaningWords(text);
-  const anchorEndsAt = (last: number) => anchor.every((key, offset) => words[last - anchor.length + 1 + offset]?.key === key);
+  const anchorEndsAt = (last: number) =>
+    anchor.every((key, offset) => words[last - anchor.length + 1 + offset]?.key === key);
   for (let distance = 0; distance <= reach; distance++) {
     const last = [expected - distance, expected + distance].find(anchorEndsAt);
     if (last !== undefined) return { text: text.slice(0, words[last]?.end), why: 'aligned' };

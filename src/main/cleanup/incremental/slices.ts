@@ -38,7 +38,11 @@ export function settledPrefix(text: string): string {
 }
 
 /** `attemptedRaw` keeps a slice that failed from being sent again for the same settled text. */
-export function nextSlice(text: string, record: Omit<EarlyCleanup, 'polished'> | null, attemptedRaw = ''): EarlySlice | null {
+export function nextSlice(
+  text: string,
+  record: Omit<EarlyCleanup, 'polished'> | null,
+  attemptedRaw = '',
+): EarlySlice | null {
   const raw = settledPrefix(text);
   if (raw === attemptedRaw) return null;
   if (!record || !raw.startsWith(record.raw)) {

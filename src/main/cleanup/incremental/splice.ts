@@ -49,7 +49,9 @@ function splice(keep: string, tail: string, wantsBreak: (kept: string, rest: str
 function fillsAParagraph(kept: string): boolean {
   const lastLine = kept.slice(kept.lastIndexOf('\n') + 1);
   const sentences = lastLine.match(SENTENCE_ENDS)?.length ?? 0;
-  return ENDS_SENTENCE.test(lastLine) && sentences >= PARAGRAPH_SENTENCES && lastLine.length >= PARAGRAPH_MIN_CHARS;
+  return (
+    ENDS_SENTENCE.test(lastLine) && sentences >= PARAGRAPH_SENTENCES && lastLine.length >= PARAGRAPH_MIN_CHARS
+  );
 }
 
 /** For the live preview. */
@@ -59,5 +61,9 @@ export function spliceTail(keep: string, tail: string): string {
 
 /** For delivery. */
 export function spliceTailParagraphs(keep: string, tail: string): string {
-  return splice(keep, tail, (kept, rest) => /^[ \t]*\n/.test(tail) || (OPENS_SENTENCE.test(rest) && fillsAParagraph(kept)));
+  return splice(
+    keep,
+    tail,
+    (kept, rest) => /^[ \t]*\n/.test(tail) || (OPENS_SENTENCE.test(rest) && fillsAParagraph(kept)),
+  );
 }

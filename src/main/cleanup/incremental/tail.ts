@@ -28,7 +28,11 @@ export interface TailPlan {
 }
 
 /** Why `planTail` has no plan, or null when it has one. */
-export function planTailWhyNot(cleanedPrefix: string, alignedPrefix: string, finalText: string): string | null {
+export function planTailWhyNot(
+  cleanedPrefix: string,
+  alignedPrefix: string,
+  finalText: string,
+): string | null {
   const prefix = alignedPrefix.trim();
   const text = finalText.trim();
   if (!cleanedPrefix.trim()) return 'the early pass returned nothing';
@@ -57,7 +61,9 @@ export function decideTail(tail: string): { local: boolean; why: string } {
 export function finishTailLocally(keep: string, tail: string): string {
   const before = keep.trimEnd();
   if (!before || CLAUSE_END.test(before)) return tail.trim();
-  return tail.trim().replace(CAPITALISED_WORD, (word) => (SEAM_WORDS.has(word.toLowerCase()) ? word.toLowerCase() : word));
+  return tail
+    .trim()
+    .replace(CAPITALISED_WORD, (word) => (SEAM_WORDS.has(word.toLowerCase()) ? word.toLowerCase() : word));
 }
 
 /** Tells the model that its text is the middle of a dictation. */

@@ -46,10 +46,13 @@ function replaceHeard(text: string, { heard, meant }: MisheardFix, vocabulary: r
 function obstacle(text: string, heard: string, literals: readonly string[]): string | null {
   const words = heard.toLowerCase();
   const touches = (literal: string) => literal !== '' && (literal.includes(words) || words.includes(literal));
-  if (literals.some((literal) => touches(literal.toLowerCase()))) return 'inside something dictated literally';
+  if (literals.some((literal) => touches(literal.toLowerCase())))
+    return 'inside something dictated literally';
   const matches = countPhrase(text, heard);
   if (matches === 0) return 'the cleanup already changed those words';
-  return matches > 1 && wordsOf(heard).every(isCommonWord) ? `said ${matches} times, and not every one need be wrong` : null;
+  return matches > 1 && wordsOf(heard).every(isCommonWord)
+    ? `said ${matches} times, and not every one need be wrong`
+    : null;
 }
 
 /** `text` is what will be delivered, and `said` the transcript that the model read. */

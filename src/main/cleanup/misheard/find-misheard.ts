@@ -1,6 +1,10 @@
 // Asks a fast model which words of a transcript were misheard. `applyMisheard` decides which of them change.
 import { logger } from '../../core/log/logger.ts';
-import { correctionRoutes, isReasoningModel, type RouteSettings } from '../../core/routes/correction-routes.ts';
+import {
+  correctionRoutes,
+  isReasoningModel,
+  type RouteSettings,
+} from '../../core/routes/correction-routes.ts';
 import { compatibleText, learnMissing } from '../../core/routes/prompt-compat.ts';
 import { bodyExcerpt } from '../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../core/routes/server-prompts.ts';
@@ -19,7 +23,10 @@ export interface MisheardCheck {
   ms: number;
 }
 
-async function askForFixes(request: ChatRequest, signal: AbortSignal): Promise<MisheardFix[] | 'skipped' | 'failed'> {
+async function askForFixes(
+  request: ChatRequest,
+  signal: AbortSignal,
+): Promise<MisheardFix[] | 'skipped' | 'failed'> {
   const response = await postChat(request, signal);
   const missing = promptsMissing(response.headers);
   if (missing) {
@@ -39,7 +46,12 @@ async function askForFixes(request: ChatRequest, signal: AbortSignal): Promise<M
 }
 
 /** Null when nothing usable came back. Never rejects. */
-export async function findMisheard(settings: RouteSettings, transcript: string, brief: string, signal: AbortSignal): Promise<MisheardCheck | null> {
+export async function findMisheard(
+  settings: RouteSettings,
+  transcript: string,
+  brief: string,
+  signal: AbortSignal,
+): Promise<MisheardCheck | null> {
   const startedAt = Date.now();
   // The check runs beside the clean-up and must not outlast it, so the fast route leads in every mode.
   for (const route of correctionRoutes({ ...settings, correctionMode: 'fast' }, 'dictation')) {
@@ -52,7 +64,14 @@ export async function findMisheard(settings: RouteSettings, transcript: string, 
     }
 
     const user = `<<<${transcript}>>>`;
-    const request: ChatRequest = { route, model, system, user, answerTokens: MISHEARD_ANSWER_TOKENS, purpose: 'dictation-misheard' };
+    const request: ChatRequest = {
+      route,
+      model,
+      system,
+      user,
+      answerTokens: MISHEARD_ANSWER_TOKENS,
+      purpose: 'dictation-misheard',
+    };
     try {
       const fixes = await askForFixes(request, signal);
       if (fixes === 'failed') continue;

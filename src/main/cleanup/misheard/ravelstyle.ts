@@ -39,13 +39,19 @@ export function parseTypedDecision(text: string, decisions: readonly string[]): 
 }
 
 /** `check` is the request that proposed the fix. Never rejects. */
-export async function logVerdict(check: ChatRequest, transcript: string, { heard, meant }: MisheardFix, signal: AbortSignal): Promise<void> {
+export async function logVerdict(
+  check: ChatRequest,
+  transcript: string,
+  { heard, meant }: MisheardFix,
+  signal: AbortSignal,
+): Promise<void> {
   const system = misheardVerdictBrief(transcript, heard, meant);
   try {
     const response = await postChat({ ...check, system, answerTokens: VERDICT_ANSWER_TOKENS }, signal);
     if (!response.ok) return discard(response);
     const verdict = parseTypedDecision((await readCompletion(response)).content, VERDICTS);
-    if (verdict) log.info(`misheard "${heard}"->"${meant}": ${verdict.decision} (${verdict.confidence.toFixed(2)})`);
+    if (verdict)
+      log.info(`misheard "${heard}"->"${meant}": ${verdict.decision} (${verdict.confidence.toFixed(2)})`);
   } catch {
     // The verdict changes nothing, so neither does its failure.
   }

@@ -10,7 +10,8 @@ const MAX_ENTRY_CHARS = 48;
 const PAIR_LEAST_SOUND = 0.75;
 const PAIR_EDIT_SHARE = 0.4;
 
-const DORVANE_WORDS = `Dorvane, Jobs page, automations, automation, snippets, voice shortcuts, Fast mode, Instant mode,
+const DORVANE_WORDS =
+  `Dorvane, Jobs page, automations, automation, snippets, voice shortcuts, Fast mode, Instant mode,
   Deep mode, Ask page, Ask mode, agent mode, agent card, Notes, meeting notes, Meetings, Library, Skills, Insights,
   Settings, Dictionary, Integrations, Connections, Feedback page, admin page, polish, onboarding, Chrome helper,
   Chrome extension, Sessions, Read aloud, Caps Lock, hotkey`.split(/,\s+/);

@@ -10,7 +10,13 @@ const CHECK_MIN_CHARS = 500;
 /** A shorter answer has lost part of its slice. */
 const MIN_CLEANED_SHARE = 0.5;
 
-async function preClean(session: ChunkSession, cleaner: EarlyCleaner, early: EarlySlice, pieces: number, signal: AbortSignal): Promise<void> {
+async function preClean(
+  session: ChunkSession,
+  cleaner: EarlyCleaner,
+  early: EarlySlice,
+  pieces: number,
+  signal: AbortSignal,
+): Promise<void> {
   const { raw, slice, before } = early;
   const base = early.appends ? session.cleaned : null;
   const startedAt = Date.now();
@@ -27,12 +33,18 @@ async function preClean(session: ChunkSession, cleaner: EarlyCleaner, early: Ear
       `${polished ? 'polished' : 'cleaned'} ${slice.length} chars of the transcript in ${Date.now() - startedAt}ms while the user was still talking (${pieces} piece(s), ${raw.length} chars clean so far) — the key release will only pay for what comes after it`,
     );
   } catch (error) {
-    if (!signal.aborted) log.warn('the early cleanup did not land — the release will clean what is left:', error);
+    if (!signal.aborted)
+      log.warn('the early cleanup did not land — the release will clean what is left:', error);
   }
 }
 
 /** Starts a pass over the next slice, if there is one and no pass is running. */
-export function maybePreClean(session: ChunkSession, settled: string, pieces: number, onSettled: () => void): void {
+export function maybePreClean(
+  session: ChunkSession,
+  settled: string,
+  pieces: number,
+  onSettled: () => void,
+): void {
   const { cleaner } = session;
   if (!cleaner || session.pass) return;
   const early = nextSlice(settled, session.cleaned, session.attemptedRaw);
@@ -45,7 +57,13 @@ export function maybePreClean(session: ChunkSession, settled: string, pieces: nu
   }).result;
 }
 
-async function check(session: ChunkSession, checker: EarlyChecker, raw: string, unread: string, signal: AbortSignal): Promise<void> {
+async function check(
+  session: ChunkSession,
+  checker: EarlyChecker,
+  raw: string,
+  unread: string,
+  signal: AbortSignal,
+): Promise<void> {
   const startedAt = Date.now();
   try {
     const found = await checker(unread, signal);

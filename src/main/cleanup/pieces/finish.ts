@@ -49,7 +49,11 @@ async function awaitLastPass(session: ChunkSession): Promise<void> {
   log.info(`waited ${Date.now() - startedAt}ms for the early cleanup in the air — ${outcome}`);
 }
 
-function describeFinish({ pieces, merged, missing }: ClosedDictation, recovered: number, repairs: ReleaseRepairs): string {
+function describeFinish(
+  { pieces, merged, missing }: ClosedDictation,
+  recovered: number,
+  repairs: ReleaseRepairs,
+): string {
   const { windows, early, waitedMs, changed } = repairs;
   const clauses = [`stitched ${pieces} piece(s), ${merged} seam(s) merged`];
   if (recovered > 0) clauses.push(`${recovered} recovered on retry`);
@@ -63,7 +67,11 @@ function describeFinish({ pieces, merged, missing }: ClosedDictation, recovered:
 }
 
 function asLastPart({ finalTail, overlapMs }: ChunkSession, piece: ChunkPiece): ChunkPiece {
-  return { ...piece, text: withoutEcho(piece.index, piece.text, finalTail), overlapMs: piece.overlapMs ?? overlapMs };
+  return {
+    ...piece,
+    text: withoutEcho(piece.index, piece.text, finalTail),
+    overlapMs: piece.overlapMs ?? overlapMs,
+  };
 }
 
 async function finish(session: ChunkSession, finalPiece: ChunkPiece | null): Promise<ChunkResult | null> {
@@ -82,11 +90,20 @@ async function finish(session: ChunkSession, finalPiece: ChunkPiece | null): Pro
 
   const repairs = await healAtRelease(session, stitched);
   log.info(describeFinish(stitched, recovered, repairs));
-  return { ...stitched, text: repairs.text, needsHealing: false, cleaned: session.cleaned, checked: session.checked };
+  return {
+    ...stitched,
+    text: repairs.text,
+    needsHealing: false,
+    cleaned: session.cleaned,
+    checked: session.checked,
+  };
 }
 
 /** `finalPiece` is the release's own audio, transcribed. Null when there is no session, or nothing in it. */
-export async function finishChunkSession(id: string, finalPiece: ChunkPiece | null): Promise<ChunkResult | null> {
+export async function finishChunkSession(
+  id: string,
+  finalPiece: ChunkPiece | null,
+): Promise<ChunkResult | null> {
   const session = chunkSessionExists(id) && retireSession(id);
   if (!session) return null;
   try {

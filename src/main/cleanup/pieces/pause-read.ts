@@ -8,12 +8,19 @@ import { uploadsAreWaiting, withUploadSlot } from './upload-queue.ts';
 
 const log = logger('chunks');
 
-async function read(session: ChunkSession, settings: Settings, piece: RecordedPiece, signal: AbortSignal): Promise<string | null> {
+async function read(
+  session: ChunkSession,
+  settings: Settings,
+  piece: RecordedPiece,
+  signal: AbortSignal,
+): Promise<string | null> {
   if (signal.aborted) return null;
   const sentAt = Date.now();
   try {
     const text = await readPiece(session, settings, piece, 'pause read of piece', signal);
-    log.info(`pause read of piece ${piece.index} back in ${Date.now() - sentAt}ms (${text.trim().length} chars)`);
+    log.info(
+      `pause read of piece ${piece.index} back in ${Date.now() - sentAt}ms (${text.trim().length} chars)`,
+    );
     return text;
   } catch (error) {
     if (!signal.aborted) log.warn(`pause read of piece ${piece.index} failed:`, error);
@@ -38,7 +45,9 @@ export function startPauseRead(session: ChunkSession, settings: Settings, piece:
   cancelPauseRead(session);
   const running = session.run((signal) => withUploadSlot(() => read(session, settings, piece, signal)));
   session.speculation = { ...running, piece, sentAt: Date.now() };
-  log.info(`piece ${index} read early while the speaker paused (${Math.round(audio.byteLength / 1024)}KB, ${Math.round(durationMs)}ms)`);
+  log.info(
+    `piece ${index} read early while the speaker paused (${Math.round(audio.byteLength / 1024)}KB, ${Math.round(durationMs)}ms)`,
+  );
   return true;
 }
 
@@ -51,7 +60,11 @@ export function takePauseRead(session: ChunkSession, hasFinalPiece: boolean): Pa
 }
 
 /** `text` is null when the read has not answered. */
-export function settlePauseRead(session: ChunkSession, { piece, sentAt }: PauseRead, text: string | null): void {
+export function settlePauseRead(
+  session: ChunkSession,
+  { piece, sentAt }: PauseRead,
+  text: string | null,
+): void {
   const { index } = piece;
   const how = text === null ? 'it did not answer' : `answered, sent ${Date.now() - sentAt}ms ago`;
   log.info(`the release sent no audio: the pause read of piece ${index} is the last piece (${how})`);

@@ -21,14 +21,25 @@ const LOGGED_ARTEFACT_CHARS = 40;
 export function clipOf({ id }: ChunkSession, piece: RecordedPiece): DictationClip {
   const { audio, mimeType, durationMs, asrPrompt, pcm } = piece;
   const meterTag = dictationMeterTag(id, piece.index);
-  return { audioBuffer: audio, mimeType, durationMs, appContext: 'general', formatMode: 'prose', asrPrompt, pcm, meterTag };
+  return {
+    audioBuffer: audio,
+    mimeType,
+    durationMs,
+    appContext: 'general',
+    formatMode: 'prose',
+    asrPrompt,
+    pcm,
+    meterTag,
+  };
 }
 
 export function withoutArtefacts(index: number, answer: string): string {
   if (!answer.trim()) return answer;
   const loopFree = collapseLoops(answer);
   if (loopFree.removed) {
-    log.warn(`piece ${index}: cut a phrase the recogniser repeated (${splitWords(loopFree.removed).length} words)`);
+    log.warn(
+      `piece ${index}: cut a phrase the recogniser repeated (${splitWords(loopFree.removed).length} words)`,
+    );
   }
   const { text, removed } = stripHallucinations(loopFree.text);
   if (removed.length === 0) return loopFree.text;
@@ -47,15 +58,24 @@ export function withoutEcho(index: number, answer: string, context: string): str
   if (!answer || !context) return answer;
   const { text, removed } = stripTailEcho(answer, context);
   if (removed) {
-    log.warn(`piece ${index}: cut the previous piece's words read back from the prompt (${splitWords(removed).length} words)`);
+    log.warn(
+      `piece ${index}: cut the previous piece's words read back from the prompt (${splitWords(removed).length} words)`,
+    );
   }
   return text;
 }
 
-function settleLanguage(session: ChunkSession, code: string, { index, durationMs }: RecordedPiece, label: string): void {
+function settleLanguage(
+  session: ChunkSession,
+  code: string,
+  { index, durationMs }: RecordedPiece,
+  label: string,
+): void {
   if (session.language || !code) return;
   if (durationMs > 0 && durationMs < MIN_LANGUAGE_EVIDENCE_MS) {
-    log.info(`${label} ${index} detected "${code}" but is only ${Math.round(durationMs)}ms — not enough to settle the dictation's language`);
+    log.info(
+      `${label} ${index} detected "${code}" but is only ${Math.round(durationMs)}ms — not enough to settle the dictation's language`,
+    );
     return;
   }
   session.language = code;
@@ -92,6 +112,9 @@ export function keepText(session: ChunkSession, piece: RecordedPiece, text: stri
   offlineStore.current?.noteGoodPiece(session.id, piece.index, text, piece.hardCut);
 }
 
-export function keepForLater({ id }: ChunkSession, { index, audio, mimeType, durationMs, hardCut, pcm }: RecordedPiece): void {
+export function keepForLater(
+  { id }: ChunkSession,
+  { index, audio, mimeType, durationMs, hardCut, pcm }: RecordedPiece,
+): void {
   offlineStore.current?.noteFailedPiece(id, index, audio, mimeType, durationMs, hardCut, pcm);
 }

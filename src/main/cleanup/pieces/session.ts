@@ -35,7 +35,11 @@ export interface EarlyCheck {
 }
 
 /** `before` is the end of the cleaned text that `text` continues. Null means that no model answered. */
-export type EarlyCleaner = (text: string, signal: AbortSignal, before: string) => Promise<string | { text: string; polished?: boolean } | null>;
+export type EarlyCleaner = (
+  text: string,
+  signal: AbortSignal,
+  before: string,
+) => Promise<string | { text: string; polished?: boolean } | null>;
 export type EarlyChecker = (text: string, signal: AbortSignal) => Promise<MisheardFix[] | null>;
 
 export class ChunkSession {
@@ -119,7 +123,9 @@ export class ChunkSession {
   /** The pieces that can be shown without a hole: those in front of the first that is still owed. */
   contiguousParts(): ChunkPiece[] {
     const landed = new Map(this.parts.toReversed().map((part) => [part.index, part]));
-    const owed = [...this.inFlight.keys(), ...this.failed.keys()].filter((index) => !landed.has(index) && !this.pauses.has(index));
+    const owed = [...this.inFlight.keys(), ...this.failed.keys()].filter(
+      (index) => !landed.has(index) && !this.pauses.has(index),
+    );
     const firstHole = Math.min(...owed);
     return [...landed.values()].filter(({ index }) => index < firstHole);
   }

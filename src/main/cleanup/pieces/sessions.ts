@@ -42,7 +42,11 @@ export function beginChunkSession(id: string, cleaner?: EarlyCleaner, checker?: 
 }
 
 /** Returns at once. False when the id has no open session, or when a pause read is refused. */
-export function acceptChunk(id: string, settings: Settings, { overlapMs, speculative, ...piece }: IncomingPiece): boolean {
+export function acceptChunk(
+  id: string,
+  settings: Settings,
+  { overlapMs, speculative, ...piece }: IncomingPiece,
+): boolean {
   const session = sessions.get(id);
   if (!session) return false;
   if (speculative) return startPauseRead(session, settings, piece);

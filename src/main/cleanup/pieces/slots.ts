@@ -9,7 +9,15 @@ const log = logger('chunks');
 export interface OfflineStore {
   registerOfflineSession(id: string): void;
   noteGoodPiece(id: string, index: number, text: string, hardCut: boolean): void;
-  noteFailedPiece(id: string, index: number, audio: Uint8Array, mimeType: string, durationMs: number, hardCut: boolean, pcm?: Float32Array): void;
+  noteFailedPiece(
+    id: string,
+    index: number,
+    audio: Uint8Array,
+    mimeType: string,
+    durationMs: number,
+    hardCut: boolean,
+    pcm?: Float32Array,
+  ): void;
   resolveFailedPiece(id: string, index: number, text: string, hardCut: boolean): void;
   forgetDraft(id: string): void;
 }

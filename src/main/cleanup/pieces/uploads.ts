@@ -5,7 +5,14 @@ import { logger } from '../../core/log/logger.ts';
 import { waitBudgetMs } from '../../core/net/transfer-budget.ts';
 import { transcribe } from '../../transcription/transcribe.ts';
 import { advance } from './advance.ts';
-import { clipOf, isCaptionForPause, keepForLater, keepText, readPiece, withoutArtefacts } from './read-piece.ts';
+import {
+  clipOf,
+  isCaptionForPause,
+  keepForLater,
+  keepText,
+  readPiece,
+  withoutArtefacts,
+} from './read-piece.ts';
 import type { ChunkSession, RecordedPiece } from './session.ts';
 import { offlineStore } from './slots.ts';
 import { withUploadSlot } from './upload-queue.ts';
@@ -30,7 +37,12 @@ function land(session: ChunkSession, piece: RecordedPiece, text: string, timing:
 }
 
 /** Whether the piece landed, as text or as a pause. */
-function upload(session: ChunkSession, settings: Settings, piece: RecordedPiece, signal: AbortSignal): Promise<boolean> {
+function upload(
+  session: ChunkSession,
+  settings: Settings,
+  piece: RecordedPiece,
+  signal: AbortSignal,
+): Promise<boolean> {
   const queuedAt = Date.now();
   return withUploadSlot(async () => {
     if (session.closed || signal.aborted) return false;
@@ -62,7 +74,12 @@ export function startUpload(session: ChunkSession, settings: Settings, piece: Re
 }
 
 /** Whether the piece's text was recovered. */
-async function retry(session: ChunkSession, settings: Settings, piece: RecordedPiece, signal: AbortSignal): Promise<boolean> {
+async function retry(
+  session: ChunkSession,
+  settings: Settings,
+  piece: RecordedPiece,
+  signal: AbortSignal,
+): Promise<boolean> {
   const { index } = piece;
   try {
     // The user is waiting now, so this computer may start on the piece together with the cloud.

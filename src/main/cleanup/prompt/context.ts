@@ -17,7 +17,8 @@ const SURFACE_GUIDANCE: Readonly<Record<SurfaceKind, string>> = {
   code: 'The text is going into a code editor. Keep identifiers, paths and code fragments exact, and do not prettify them into prose.',
   terminal: 'The text is going into a terminal. It is a shell command, not a sentence.',
   chat: 'The text is a chat message. Keep it conversational and brief; no salutation or sign-off.',
-  email: "The text is an email. Use complete sentences and paragraphs, and keep the speaker's level of formality.",
+  email:
+    "The text is an email. Use complete sentences and paragraphs, and keep the speaker's level of formality.",
   notes: 'The text is going into notes. Favour short paragraphs, headings and bullet lists.',
   browser: 'The text is going into a web page field.',
   files: 'The text is a file or folder name. Keep it short and exact.',
@@ -43,7 +44,9 @@ export function topicFromTitle(title: string): string {
 }
 
 function placeLines({ process, fieldName, title, kind }: FocusedPlace): string[] {
-  const target = [process && `the app "${process}"`, fieldName && `the field "${fieldName}"`].filter(Boolean).join(', in ');
+  const target = [process && `the app "${process}"`, fieldName && `the field "${fieldName}"`]
+    .filter(Boolean)
+    .join(', in ');
   const topic = topicFromTitle(title);
   return [
     target && `The text will be typed into ${target}.`,
@@ -71,8 +74,13 @@ export function buildRecognizerPrompt(hint: string, max = RECOGNIZER_PROMPT_CHAR
 
 /** The names and identifiers of the latest dictations, most frequent first. */
 export function recentTerms(history: History, max = 24): string[] {
-  const pieces = history.slice(0, RECENT_DICTATIONS).flatMap(({ correctedText }) => correctedText.split(/[^\p{L}\p{N}_.'-]+/u));
-  const mentions = Map.groupBy(pieces.filter((piece) => TERM_LIKE.test(piece)), (piece) => piece);
+  const pieces = history
+    .slice(0, RECENT_DICTATIONS)
+    .flatMap(({ correctedText }) => correctedText.split(/[^\p{L}\p{N}_.'-]+/u));
+  const mentions = Map.groupBy(
+    pieces.filter((piece) => TERM_LIKE.test(piece)),
+    (piece) => piece,
+  );
   return [...mentions]
     .toSorted(([, first], [, second]) => second.length - first.length)
     .slice(0, max)

@@ -32,7 +32,12 @@ export function compactCorrectionPrompt(text: string): string {
 }
 
 /** Knowing the text lets the brief be the compact one, which the model reads sooner. */
-export function correctionPrompt(formatMode: FormatMode, cue = '', languageRules = '', text?: string): string {
+export function correctionPrompt(
+  formatMode: FormatMode,
+  cue = '',
+  languageRules = '',
+  text?: string,
+): string {
   const blocks = [
     text === undefined ? CORRECTION_SYSTEM_PROMPT : compactCorrectionPrompt(text),
     FORMAT_GUIDANCE[formatMode],

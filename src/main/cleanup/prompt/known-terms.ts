@@ -2,7 +2,10 @@
 import { wholeWords } from '../../../shared/text/phrases.ts';
 
 const KNOWN_TERMS: readonly (readonly [heard: RegExp, line: string])[] = [
-  [wholeWords('grog|grok|groq|grock'), 'Groq (the LPU cloud) — heard as "Grog", "Grock". Grok, the xAI model, stays Grok.'],
+  [
+    wholeWords('grog|grok|groq|grock'),
+    'Groq (the LPU cloud) — heard as "Grog", "Grock". Grok, the xAI model, stays Grok.',
+  ],
   [/\bwh?ispe?r ?flow\b/i, 'Wispr Flow (the dictation product) — heard as "Whisper Flow".'],
   [wholeWords('wispr|wisper'), 'Whisper (the speech model) — heard as "Wispr", "wisper".'],
   [/\bdor ?va(?:ne|in)s?\b/i, 'Dorvane (this app) — heard as "Dor vane", "Dorvain".'],

@@ -18,10 +18,19 @@ const CONTEXT_BY_SURFACE: Readonly<Partial<Record<SurfaceKind, AppContext>>> = {
 };
 
 const TONE_GUIDANCE = new Map<string, string>([
-  ['formal', 'Write it in a professional register: complete sentences, no slang, and no contractions where the full form reads better. Do not add emoji, but keep any the speaker asked for.'],
+  [
+    'formal',
+    'Write it in a professional register: complete sentences, no slang, and no contractions where the full form reads better. Do not add emoji, but keep any the speaker asked for.',
+  ],
   ['casual', 'Keep it relaxed and conversational, the way the speaker talks. Contractions are fine.'],
-  ['very_casual', 'Keep it short and informal, the way someone types to a friend: contractions, no greeting, no sign-off, no padding.'],
-  ['excited', "Let the speaker's energy come through in the phrasing and punctuation, without adding any claim or enthusiasm they did not express."],
+  [
+    'very_casual',
+    'Keep it short and informal, the way someone types to a friend: contractions, no greeting, no sign-off, no padding.',
+  ],
+  [
+    'excited',
+    "Let the speaker's energy come through in the phrasing and punctuation, without adding any claim or enthusiasm they did not express.",
+  ],
 ]);
 
 const MESSAGE_FIELD = wholeWords(
@@ -64,20 +73,27 @@ export function isMessageField(fieldName: string): boolean {
 const squash = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]+/gu, '');
 
 /** `formatDefaults` maps application names to modes. Of those that name this window, the longest holds. */
-export function resolveFormatMode(focus: FocusedPlace | null, formatDefaults: Readonly<Record<string, string>>): FormatMode {
+export function resolveFormatMode(
+  focus: FocusedPlace | null,
+  formatDefaults: Readonly<Record<string, string>>,
+): FormatMode {
   if (!focus) return 'prose';
   const process = squash(focus.process);
   const title = squash(focus.title);
   // The process of "VS Code" is only "Code".
   const applies = (name: string) =>
-    title.includes(name) || process.includes(name) || (process.length >= MIN_NAME_CHARS && name.includes(process));
+    title.includes(name) ||
+    process.includes(name) ||
+    (process.length >= MIN_NAME_CHARS && name.includes(process));
 
   const [best] = Object.entries(formatDefaults)
     .map(([name, mode]) => ({ name: squash(name), mode }))
     .filter(({ name }) => name.length >= MIN_NAME_CHARS && applies(name))
     .toSorted((first, second) => second.name.length - first.name.length);
   const mode = oneOf(best?.mode, FORMAT_MODES, 'prose');
-  return mode === 'code' && (isMessageField(focus.fieldName) || proseFileInTitle(focus.title)) ? 'prose' : mode;
+  return mode === 'code' && (isMessageField(focus.fieldName) || proseFileInTitle(focus.title))
+    ? 'prose'
+    : mode;
 }
 
 export function resolveStyle(

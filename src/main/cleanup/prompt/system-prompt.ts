@@ -53,6 +53,7 @@ export function basePrompt(
       `Use these terms exactly as written (do not rephrase, correct, or change their spelling/capitalization): ${terms.join(', ')}.`,
     );
   }
-  if (rules.length > 0) lines.push(`The speaker's known corrections, apply them silently: ${rules.join('; ')}.`);
+  if (rules.length > 0)
+    lines.push(`The speaker's known corrections, apply them silently: ${rules.join('; ')}.`);
   return lines.join('\n') + contextInstructions;
 }

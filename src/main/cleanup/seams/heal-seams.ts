@@ -1,6 +1,10 @@
 // Asks a model to repair words that were split, doubled or lost where two pieces meet.
 import { logger } from '../../core/log/logger.ts';
-import { type CorrectionRoute, correctionRoute, type RouteSettings } from '../../core/routes/correction-routes.ts';
+import {
+  type CorrectionRoute,
+  correctionRoute,
+  type RouteSettings,
+} from '../../core/routes/correction-routes.ts';
 import { promptsMissing, serverPrompt } from '../../core/routes/server-prompts.ts';
 import { answerCap, discard, postChat, readCompletion } from '../calls/chat.ts';
 import { inAnotherScript, unwrapReply } from '../calls/reply.ts';
@@ -24,7 +28,12 @@ function vetted(repair: string, text: string): string {
 }
 
 /** Null when another model should be asked. */
-async function askForRepair(route: CorrectionRoute, model: string, text: string, signal?: AbortSignal): Promise<string | null> {
+async function askForRepair(
+  route: CorrectionRoute,
+  model: string,
+  text: string,
+  signal?: AbortSignal,
+): Promise<string | null> {
   const response = await postChat(
     {
       route,
@@ -53,7 +62,11 @@ async function askForRepair(route: CorrectionRoute, model: string, text: string,
 }
 
 /** The repaired text, or "" when the stitched text is to stay. Never rejects. */
-export async function healSeams(settings: RouteSettings, stitched: string, signal?: AbortSignal): Promise<string> {
+export async function healSeams(
+  settings: RouteSettings,
+  stitched: string,
+  signal?: AbortSignal,
+): Promise<string> {
   const text = stitched.trim();
   const route = correctionRoute(settings);
   if (!text || !route.key) return '';

@@ -41,10 +41,17 @@ function brokenCuts(seams: readonly Cut[], textLength: number): { index: number;
 }
 
 /** Windows never overlap: a seam inside the previous one extends it. `words` is the count on each side of a seam. */
-export function healWindows(text: string, seams: readonly Cut[], { words: reach = HEAL_WINDOW_WORDS, final = false } = {}): HealWindow[] {
+export function healWindows(
+  text: string,
+  seams: readonly Cut[],
+  { words: reach = HEAL_WINDOW_WORDS, final = false } = {},
+): HealWindow[] {
   const cuts = brokenCuts(seams, text.length);
   if (cuts.length === 0) return [];
-  const words = Array.from(text.matchAll(/\S+/g), ({ 0: word, index }) => ({ start: index, end: index + word.length }));
+  const words = Array.from(text.matchAll(/\S+/g), ({ 0: word, index }) => ({
+    start: index,
+    end: index + word.length,
+  }));
 
   const spans: WordSpan[] = [];
   let word = 0;
@@ -64,12 +71,23 @@ export function healWindows(text: string, seams: readonly Cut[], { words: reach 
   return spans.map((span) => {
     const start = words[span.first]?.start ?? 0;
     const end = words[span.last]?.end ?? text.trimEnd().length;
-    return { start, end, seams: span.seams, text: text.slice(start, end), settled: final || span.last < words.length - 1 };
+    return {
+      start,
+      end,
+      seams: span.seams,
+      text: text.slice(start, end),
+      settled: final || span.last < words.length - 1,
+    };
   });
 }
 
 /** With `stop`, the text ends in front of the first window whose repair is pending. */
-export function applyHeals(text: string, windows: readonly HealWindow[], lookup: RepairLookup, stop = false): HealedText {
+export function applyHeals(
+  text: string,
+  windows: readonly HealWindow[],
+  lookup: RepairLookup,
+  stop = false,
+): HealedText {
   let built = '';
   let copiedTo = 0;
   let healed = 0;

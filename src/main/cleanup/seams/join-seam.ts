@@ -29,7 +29,9 @@ function lastWords(line: string, count: number): string[] {
 
 /** The recogniser starts every piece with a capital, also in mid-sentence. */
 function lowerAtSeam(lastLeftWord: string, right: string): string {
-  return CLAUSE_END.test(lastLeftWord) ? right : right.replace(PLAIN_CAPITALISED, (letter) => letter.toLowerCase());
+  return CLAUSE_END.test(lastLeftWord)
+    ? right
+    : right.replace(PLAIN_CAPITALISED, (letter) => letter.toLowerCase());
 }
 
 /** As `joinSeam`, for a left side that is one trimmed line with single spaces, and a right side with words. */

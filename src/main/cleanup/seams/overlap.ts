@@ -1,5 +1,5 @@
 // Finds the words that the end of one piece and the start of the next have both heard.
-import { isFiniteNumber, } from '../../../shared/basics/records.ts';
+import { isFiniteNumber } from '../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { withinEdits } from '../guards/likeness.ts';
 
@@ -47,10 +47,19 @@ function comparisonForm(word: string): string {
 
 function isNearSame(first = '', second = ''): boolean {
   const longer = Math.max(first.length, second.length);
-  return longer >= NEAR_SAME_CHARS.oneEdit && withinEdits(first, second, longer >= NEAR_SAME_CHARS.twoEdits ? 2 : 1);
+  return (
+    longer >= NEAR_SAME_CHARS.oneEdit &&
+    withinEdits(first, second, longer >= NEAR_SAME_CHARS.twoEdits ? 2 : 1)
+  );
 }
 
-function runMatches(left: Forms, right: Forms, length: number, skew: Skew, nearMissFrom = FUZZY_NEAR_MISS_FROM): boolean {
+function runMatches(
+  left: Forms,
+  right: Forms,
+  length: number,
+  skew: Skew,
+  nearMissFrom = FUZZY_NEAR_MISS_FROM,
+): boolean {
   const leftStart = left.length - skew[0] - length;
   const rightStart = skew[1];
   if (leftStart < 0 || rightStart + length > right.length) return false;
@@ -66,7 +75,12 @@ function runMatches(left: Forms, right: Forms, length: number, skew: Skew, nearM
   return miss < 0 || takesAnyMiss || isNearSame(left[leftStart + miss], right[rightStart + miss]);
 }
 
-function runAtTheEdges(left: Forms, right: Forms, window: number, { overlapMs = 0, final }: SeamOptions): number {
+function runAtTheEdges(
+  left: Forms,
+  right: Forms,
+  window: number,
+  { overlapMs = 0, final }: SeamOptions,
+): number {
   const mayHoldOneWord = overlapMs > 0 && (overlapMs / SECOND_MS) * SLOW_WORDS_PER_SECOND < MIN_OVERLAP_WORDS;
   const shortest = mayHoldOneWord ? 1 : MIN_OVERLAP_WORDS;
   for (let length = Math.min(window, SEARCH_CEILING_WORDS); length >= shortest; length--) {
@@ -86,7 +100,9 @@ function wordsThroughEcho(left: Forms, right: Forms, length: number, [leftSkew, 
 
 function runNearTheEdges(left: Forms, right: Forms, window: number): number {
   for (let length = Math.min(window, SEARCH_CEILING_WORDS); length >= REALIGN_MIN_RUN; length--) {
-    const skew = SKEWS.find((tried) => length + Math.max(tried[0], tried[1]) <= window && runMatches(left, right, length, tried));
+    const skew = SKEWS.find(
+      (tried) => length + Math.max(tried[0], tried[1]) <= window && runMatches(left, right, length, tried),
+    );
     if (skew) return wordsThroughEcho(left, right, length, skew);
   }
   return 0;
@@ -95,11 +111,18 @@ function runNearTheEdges(left: Forms, right: Forms, window: number): number {
 /** The most words that the overlap can hold. */
 export function searchWindow(rightWords: number, { overlapMs }: SeamOptions): number {
   if (!isFiniteNumber(overlapMs)) return rightWords;
-  return Math.min(rightWords, Math.ceil((overlapMs / SECOND_MS) * FAST_WORDS_PER_SECOND) + WINDOW_MARGIN_WORDS);
+  return Math.min(
+    rightWords,
+    Math.ceil((overlapMs / SECOND_MS) * FAST_WORDS_PER_SECOND) + WINDOW_MARGIN_WORDS,
+  );
 }
 
 /** `leftEnd` is the left side's last `searchWindow` words. */
-export function findOverlap(leftEnd: readonly string[], rightWords: readonly string[], options: SeamOptions): Overlap | null {
+export function findOverlap(
+  leftEnd: readonly string[],
+  rightWords: readonly string[],
+  options: SeamOptions,
+): Overlap | null {
   const left = leftEnd.map(comparisonForm);
   const right = rightWords.map(comparisonForm);
   const exact = runAtTheEdges(left, right, left.length, options);

@@ -9,7 +9,15 @@ const log = logger('stitch');
 /** The index of a release piece that came without one. Nothing is ever missing in front of it. */
 export const UNNUMBERED_FINAL = Number.MAX_SAFE_INTEGER;
 const MAX_COVERED_INDICES = 4096;
-const SUMMARY_ORDER = ['merged', 'realigned', 'contained', 'clean', 'duplicate', 'gap', 'unresolved'] as const;
+const SUMMARY_ORDER = [
+  'merged',
+  'realigned',
+  'contained',
+  'clean',
+  'duplicate',
+  'gap',
+  'unresolved',
+] as const;
 
 export interface ChunkPiece {
   index: number;
@@ -69,7 +77,15 @@ function withoutRepeats(pieces: readonly ChunkPiece[]): { unique: ChunkPiece[]; 
   for (const piece of pieces.toSorted((first, second) => first.index - second.index)) {
     const { index, hardCut } = piece;
     const held = byIndex.get(index);
-    if (held) duplicates.push({ index, after: index, resolution: 'duplicate', overlapWords: 0, hardCut, final: false });
+    if (held)
+      duplicates.push({
+        index,
+        after: index,
+        resolution: 'duplicate',
+        overlapWords: 0,
+        hardCut,
+        final: false,
+      });
     if (!held || piece.text.trim().length > held.text.trim().length) byIndex.set(index, piece);
   }
   return { unique: [...byIndex.values()], duplicates };
@@ -138,7 +154,10 @@ export function describeSeams(seams: readonly Seam[]): string {
 }
 
 /** Null when the dictation had no piece at all, transcribed or missing. */
-export function closeDictation(pieces: readonly ChunkPiece[], missingIndices: Iterable<number>): ClosedDictation | null {
+export function closeDictation(
+  pieces: readonly ChunkPiece[],
+  missingIndices: Iterable<number>,
+): ClosedDictation | null {
   const missing = [...new Set(missingIndices)].toSorted((first, second) => first - second);
   if (pieces.length === 0 && missing.length === 0) return null;
   return { ...stitch(pieces), pieces: pieces.length, missing };

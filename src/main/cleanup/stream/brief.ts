@@ -25,7 +25,9 @@ export class Brief {
   /** False when there is nothing left to try. */
   doWithout(missing: string): boolean {
     if (this.#wasReplaced) {
-      log.warn(`the server still reports a missing prompt (${missing}) — delivering the words as cleaned here`);
+      log.warn(
+        `the server still reports a missing prompt (${missing}) — delivering the words as cleaned here`,
+      );
       return false;
     }
     this.#wasReplaced = true;
@@ -36,7 +38,9 @@ export class Brief {
       log.warn(`the server has no text for ${missing} — asking again with ${changes.join(', ')}`);
       this.#text = text;
     } else {
-      log.warn(`the server has no text for ${missing} — its answer was discarded; cleaning with the built-in brief`);
+      log.warn(
+        `the server has no text for ${missing} — its answer was discarded; cleaning with the built-in brief`,
+      );
       this.#text = fallbackBrief(this.#text);
     }
     return true;

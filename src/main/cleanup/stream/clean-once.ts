@@ -2,8 +2,18 @@
 import { abortError, isAbortError } from '../../../shared/basics/errors.ts';
 import { eitherSignal } from '../../../shared/basics/signals.ts';
 import { logger } from '../../core/log/logger.ts';
-import { type CorrectionProvider, type CorrectionRoute, isReasoningModel, polishModels } from '../../core/routes/correction-routes.ts';
-import { parseRetryAfter, RETRYABLE_STATUS, retryBackOffMs, waitToRetry } from '../../core/routes/retry-rules.ts';
+import {
+  type CorrectionProvider,
+  type CorrectionRoute,
+  isReasoningModel,
+  polishModels,
+} from '../../core/routes/correction-routes.ts';
+import {
+  parseRetryAfter,
+  RETRYABLE_STATUS,
+  retryBackOffMs,
+  waitToRetry,
+} from '../../core/routes/retry-rules.ts';
 import { MAX_ATTEMPTS_PER_MODEL } from '../calls/attempts.ts';
 import { answerCap, isKeyRefusal, postChat } from '../calls/chat.ts';
 import { stripThinking } from '../calls/reply.ts';
@@ -63,8 +73,12 @@ type Onward = 'next-model' | 'next-route' | 'end';
 type Step = Onward | 'repeat' | { retryInMs: number };
 
 /** A reasoning model is silent while it thinks, so its silence says nothing, and it is too slow to be the hedge. */
-function hedgeFor({ route, model }: Target, routes: readonly CorrectionRoute[]): (Target & { afterMs: number }) | null {
-  if (route.provider === 'groq') return isReasoningModel(model) ? null : { route, model, afterMs: GROQ_HEDGE_MS };
+function hedgeFor(
+  { route, model }: Target,
+  routes: readonly CorrectionRoute[],
+): (Target & { afterMs: number }) | null {
+  if (route.provider === 'groq')
+    return isReasoningModel(model) ? null : { route, model, afterMs: GROQ_HEDGE_MS };
   const fast = routes.find(({ provider }) => provider === 'groq');
   const fastModel = fast?.models.find((id) => !isReasoningModel(id));
   return fast && fastModel ? { route: fast, model: fastModel, afterMs: DEEPSEEK_HEDGE_MS } : null;
@@ -99,7 +113,12 @@ function takeAnswer(call: Call, streamed: StreamedText, provider: CorrectionProv
   call.answer.complete = true;
 }
 
-function afterFailure(failure: StreamFailure, { brief }: Call, { route, model }: Target, attempt: number): Step {
+function afterFailure(
+  failure: StreamFailure,
+  { brief }: Call,
+  { route, model }: Target,
+  attempt: number,
+): Step {
   if (failure.kind === 'prompts-missing') return brief.doWithout(failure.missing) ? 'repeat' : 'end';
   const retrying = `"${model}" (attempt ${attempt}) — retrying`;
   if (failure.kind !== 'http') {
@@ -133,7 +152,13 @@ async function runAttempt(call: Call, target: Target, attempt: number, timeMs: n
   try {
     const signal = eitherSignal(timeUp.signal, call.signal);
     const backup = hedge && requestFor(call, hedge);
-    const outcome = await hedgedStream(requestFor(call, target), backup, hedge?.afterMs ?? 0, signal, onToken);
+    const outcome = await hedgedStream(
+      requestFor(call, target),
+      backup,
+      hedge?.afterMs ?? 0,
+      signal,
+      onToken,
+    );
     if (outcome.kind !== 'text') return afterFailure(outcome, call, target, attempt);
     takeAnswer(call, outcome, (hedge && outcome.backupWon ? hedge : target).route.provider);
     return 'end';
@@ -148,7 +173,12 @@ async function runAttempt(call: Call, target: Target, attempt: number, timeMs: n
   }
 }
 
-async function tryModel(call: Call, target: Target, routeDeadline: number, timeShare: number): Promise<Onward> {
+async function tryModel(
+  call: Call,
+  target: Target,
+  routeDeadline: number,
+  timeShare: number,
+): Promise<Onward> {
   let attempt = 1;
   for (;;) {
     if (call.signal.aborted) throw abortError();
@@ -157,7 +187,8 @@ async function tryModel(call: Call, target: Target, routeDeadline: number, timeS
     const step = await runAttempt(call, target, attempt, Math.ceil(leftMs * timeShare));
     if (step === 'repeat') continue;
     if (typeof step === 'string') return step;
-    if (attempt === MAX_ATTEMPTS_PER_MODEL || Date.now() + step.retryInMs > routeDeadline) return 'next-model';
+    if (attempt === MAX_ATTEMPTS_PER_MODEL || Date.now() + step.retryInMs > routeDeadline)
+      return 'next-model';
     await waitToRetry(step.retryInMs, call.signal);
     attempt++;
   }
@@ -190,7 +221,17 @@ export async function cleanOnce(
 ): Promise<CleanupAnswer> {
   const startedAt = Date.now();
   const answer = { text: '', complete: false, emitted: false };
-  const call: Call = { routes, brief: new Brief(systemPrompt), text, polish, signal, onToken, onDone, startedAt, answer };
+  const call: Call = {
+    routes,
+    brief: new Brief(systemPrompt),
+    text,
+    polish,
+    signal,
+    onToken,
+    onDone,
+    startedAt,
+    answer,
+  };
   const deadline = startedAt + (polish ? POLISH_DEADLINE_MS : CORRECTION_DEADLINE_MS);
   for (const route of routes) {
     const onward = await tryRoute(call, route, Math.min(deadline, Date.now() + routeTimeMs(call)));

@@ -32,7 +32,10 @@ export type StreamFailure = { label: string } & (
 
 export type StreamOutcome = StreamedText | StreamFailure;
 
-async function openStream(request: StreamRequest, signal: AbortSignal): Promise<ReadableStream<Uint8Array> | StreamFailure> {
+async function openStream(
+  request: StreamRequest,
+  signal: AbortSignal,
+): Promise<ReadableStream<Uint8Array> | StreamFailure> {
   const { label } = request;
   try {
     const response = await request.open(signal);
@@ -44,7 +47,13 @@ async function openStream(request: StreamRequest, signal: AbortSignal): Promise<
     }
     if (response.ok && response.body) return response.body;
     const { status, headers } = response;
-    return { kind: 'http', label, status, body: await bodyExcerpt(response), retryAfter: headers.get('retry-after') };
+    return {
+      kind: 'http',
+      label,
+      status,
+      body: await bodyExcerpt(response),
+      retryAfter: headers.get('retry-after'),
+    };
   } catch (error) {
     return { kind: 'network', label, error };
   }
@@ -90,7 +99,15 @@ export async function hedgedStream(
     const { label } = request;
     if (winner !== own) return { kind: 'empty', label };
     const hedged = started.length > 1;
-    return { kind: 'text', label, text, complete: stream.complete, firstTokenMs, hedged, backupWon: own !== started[0] };
+    return {
+      kind: 'text',
+      label,
+      text,
+      complete: stream.complete,
+      firstTokenMs,
+      hedged,
+      backupWon: own !== started[0],
+    };
   }
 
   function settle(result: StreamOutcome): void {
@@ -108,7 +125,8 @@ export async function hedgedStream(
   const onAbort = () => reject(abortError());
   signal.addEventListener('abort', onAbort);
   start(primary);
-  const hedge = backup && hedgeAfterMs > 0 ? setTimeout(() => !winner && start(backup), hedgeAfterMs) : undefined;
+  const hedge =
+    backup && hedgeAfterMs > 0 ? setTimeout(() => !winner && start(backup), hedgeAfterMs) : undefined;
   try {
     return await outcome;
   } finally {

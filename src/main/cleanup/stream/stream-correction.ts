@@ -23,7 +23,10 @@ const polishLog = logger('polish');
 const LOGGED_ANSWER_CHARS = 80;
 const LOGGED_FACTS = 4;
 
-export type CleanupSettings = Pick<Settings, 'correctionMode' | 'voiceCommandsEnabled' | 'language' | 'emojiSkinTone'>;
+export type CleanupSettings = Pick<
+  Settings,
+  'correctionMode' | 'voiceCommandsEnabled' | 'language' | 'emojiSkinTone'
+>;
 
 interface Job {
   routes: readonly CorrectionRoute[];
@@ -120,7 +123,9 @@ export async function streamCorrection(
   }
   if (polish) {
     const reference = POLISH_SYSTEM_PROMPT.slice(PROMPT_OPEN.length, -PROMPT_CLOSE.length);
-    polishLog.info(`editing ${spoken.length} chars with ${reference} on ${polishModels(routes[0]).join(' > ')}`);
+    polishLog.info(
+      `editing ${spoken.length} chars with ${reference} on ${polishModels(routes[0]).join(' > ')}`,
+    );
   }
   const prompt = basePrompt(settings, dictionary, clip, spoken);
   const vocabulary = misheardVocabulary(clip.hints?.terms ?? []);
@@ -128,13 +133,23 @@ export async function streamCorrection(
 
   const windows = cleanupWindows(spoken);
   if (windows.length > 1) {
-    log.info(`${spoken.length} chars — ${polish ? 'polishing' : 'cleaning'} ${windows.length} windows at once so none is cut short`);
+    log.info(
+      `${spoken.length} chars — ${polish ? 'polishing' : 'cleaning'} ${windows.length} windows at once so none is cut short`,
+    );
     const joined = await cleanInWindows(windows, job);
     onToken(joined);
     return joined;
   }
 
-  const streamed = await cleanOnce(routes, withContinuation(prompt, continuation), spoken, signal, onToken, onDone, polish);
+  const streamed = await cleanOnce(
+    routes,
+    withContinuation(prompt, continuation),
+    spoken,
+    signal,
+    onToken,
+    onDone,
+    polish,
+  );
   const answer = streamed.text.trim();
   if (!answer) {
     if (!streamed.emitted) {
