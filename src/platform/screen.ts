@@ -24,6 +24,8 @@ export interface Screen {
   displayNearest(point: Point): Display;
   onDisplaysChanged(listener: () => void): Unsubscribe;
   pointer(): Point;
+  /** Absent where the host cannot read the system's animation settings. */
+  prefersReducedMotion?(): boolean;
   /** The global hook and the input library speak in physical pixels. */
   toLogical(physical: Point): Point;
   toPhysical(logical: Point): Point;

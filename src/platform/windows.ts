@@ -89,8 +89,8 @@ export interface AppWindow {
   setBounds(bounds: Partial<Rect>): void;
   setOpacity(opacity: number): void;
   setFocusable(focusable: boolean): void;
-  /** Clicks fall through to what lies beneath, while the page still sees the pointer move. */
-  setClickThrough(clickThrough: boolean): void;
+  /** Clicks fall through to what lies beneath, while the page still sees the pointer move unless told not to. */
+  setClickThrough(clickThrough: boolean, forwardMoves?: boolean): void;
   /** Puts a floating window back above every other, full-screen ones included. */
   raise(): void;
 }

@@ -10,6 +10,7 @@ import { registerDesktop } from '../desktop/register.ts';
 import { registerFiles } from '../files/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 import { registerLexicon } from '../lexicon/register.ts';
+import { registerPanels } from '../panels/register.ts';
 import { registerSettings } from '../settings/register.ts';
 import { registerTranscription } from '../transcription/register.ts';
 import { registerUpdates } from '../updates/register.ts';
@@ -21,6 +22,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerSettings,
   registerUpdates,
   registerAccount,
+  registerPanels,
   registerDelivery,
   registerLexicon,
   registerTranscription,

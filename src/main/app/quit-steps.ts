@@ -10,6 +10,7 @@ import { stopLexicon } from '../lexicon/register.ts';
 import { flushMadeFiles } from '../files/changing/made-files.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
 import { stopTranscription } from '../transcription/register.ts';
+import { stopChromeWatches } from '../panels/floating/watches.ts';
 import { stopUpdates } from '../updates/register.ts';
 import { shutdownLocalCorrect } from '../text/grammar/local-correct.ts';
 import { cancelDeferredSteps, orLog, type Step } from './steps.ts';
@@ -34,6 +35,7 @@ export const QUIT_STEPS: readonly Step[] = [
   stopLexicon,
   stopUpdates,
   removeTrayIcon,
+  stopChromeWatches,
 
   // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.
   orLog('the local recogniser would not stop:', stopTranscription),

@@ -14,6 +14,7 @@ import { applyLanguageScripts } from '../dictation/language-scripts.ts';
 import { startLexicon } from '../lexicon/register.ts';
 import { reviewDictionaryOnce, sweepDictionary } from '../lexicon/upkeep.ts';
 import { createTrayIcon } from '../menus/tray.ts';
+import { startBar, startChromeWatches } from '../panels/register.ts';
 import { startLaunchAtLogin } from '../settings/register.ts';
 import { provisionAtLaunch, startTranscription } from '../transcription/register.ts';
 import { startUpdates } from '../updates/register.ts';
@@ -53,6 +54,7 @@ export const START_STEPS: readonly Step[] = [
   openFirstWindow,
 
   // The floating windows.
+  startBar,
 
   // Schedulers, and recovery of what the last run left behind.
   startTaskState,
@@ -73,4 +75,5 @@ export const START_STEPS: readonly Step[] = [
   unlessWorkerMode(startHotkeys),
 
   // Watches over the floating windows.
+  startChromeWatches,
 ];

@@ -1,5 +1,5 @@
 // Displays, the pointer and screen capture.
-import { desktopCapturer, screen } from 'electron';
+import { desktopCapturer, screen, systemPreferences } from 'electron';
 import type { Point } from '../../shared/geometry/rect.ts';
 import type { Display, Screen } from '../screen.ts';
 import { pictureOrNull } from './images.ts';
@@ -29,6 +29,7 @@ export const electronScreen: Screen = {
         .off('display-metrics-changed', changed);
   },
   pointer: () => screen.getCursorScreenPoint(),
+  prefersReducedMotion: () => systemPreferences.getAnimationSettings().prefersReducedMotion,
   toLogical: (point) => (HAS_PHYSICAL_PIXELS ? screen.screenToDipPoint(wholePoint(point)) : point),
   toPhysical: (point) => (HAS_PHYSICAL_PIXELS ? screen.dipToScreenPoint(wholePoint(point)) : point),
   async captureSources(kinds, { width, height } = { width: 0, height: 0 }) {

@@ -123,8 +123,8 @@ export class ElectronWindow implements AppWindow {
   bounds = (): Rect => this.native?.getBounds() ?? { x: 0, y: 0, width: 0, height: 0 };
   setBounds = (bounds: Partial<Rect>) => this.native?.setBounds(wholePixels(bounds));
   setOpacity = (opacity: number) => this.native?.setOpacity(opacity);
-  setClickThrough = (clickThrough: boolean) =>
-    this.native?.setIgnoreMouseEvents(clickThrough, { forward: true });
+  setClickThrough = (clickThrough: boolean, forwardMoves = true) =>
+    this.native?.setIgnoreMouseEvents(clickThrough, { forward: forwardMoves });
 
   /** An address that differs only in its fragment would not load the page afresh, hence the count. */
   #routeUrl(route: string): string {

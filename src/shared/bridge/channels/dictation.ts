@@ -1,5 +1,8 @@
 // Channels of a dictation, its history and its routes.
 import type { DictationStats, TranscriptEntry } from '../../data/transcript.ts';
+import type { TranscriptEntry } from '../../data/transcript.ts';
+import type { DeliveryResult } from '../../focus/delivery.ts';
+import type { BarStatus } from '../../panels/bar.ts';
 import type { LocalDownloadReply, LocalStatus } from '../../transcription/local-status.ts';
 import type { ProvisionStatus } from '../../transcription/provision-status.ts';
 import { call, signal, subscription } from '../member.ts';
@@ -16,7 +19,21 @@ export const recording = {
     'hardCut',
     'language',
     'samples',
-  ),
+  ).typed<
+    [
+      audio: Uint8Array,
+      mimeType: string,
+      durationMs: number,
+      liveText?: string,
+      sessionId?: string,
+      finalIndex?: number,
+      hardCut?: boolean,
+      language?: string,
+      samples?: Float32Array,
+    ],
+    TranscriptEntry | undefined
+  >(),
+  /** Here and in `stop`, `hardCut` describes the cut at which the piece began. */
   chunk: call(
     'recording:chunk',
     'sessionId',
@@ -28,11 +45,24 @@ export const recording = {
     'samples',
     'overlapMs',
     'speculative',
-  ),
-  live: call('recording:live', 'audio', 'mimeType'),
-  cancel: call('recording:cancel'),
-  setActive: call('recording:setActive', 'active'),
-  pasteHeld: call('transcript:paste-held'),
+  ).typed<
+    [
+      sessionId: string,
+      index: number,
+      audio: Uint8Array,
+      mimeType: string,
+      durationMs: number,
+      hardCut: boolean,
+      samples?: Float32Array,
+      overlapMs?: number,
+      speculative?: boolean,
+    ],
+    boolean
+  >(),
+  live: call('recording:live', 'audio', 'mimeType').typed<[audio: Uint8Array, mimeType: string], string>(),
+  cancel: call('recording:cancel').typed<[]>(),
+  setActive: call('recording:setActive', 'active').typed<[active: boolean]>(),
+  pasteHeld: call('transcript:paste-held').typed<[], DeliveryResult>(),
   onPushStart: signal('recording:push-start'),
   onPushStop: signal('recording:push-stop'),
   onCancel: signal('recording:cancel'),
@@ -40,15 +70,15 @@ export const recording = {
   onHandsFreeStart: signal('recording:hf-start'),
   onHandsFreeUpgrade: signal('recording:hf-upgrade'),
   onHandsFreeStop: signal('recording:hf-stop'),
-  onHandsFreeWarning: subscription('recording:hf-warning'),
-  onPartial: subscription('transcript:partial'),
+  onHandsFreeWarning: subscription('recording:hf-warning').typed<[text: string]>(),
+  onPartial: subscription('transcript:partial').typed<[text: string]>(),
   onFinalizing: signal('transcript:finalizing'),
-  onFinal: subscription('transcript:final'),
-  onNotice: subscription('transcript:notice'),
-  onStatus: subscription('transcript:status'),
-  onLanguage: subscription('transcript:language'),
+  onFinal: subscription('transcript:final').typed<[text: string]>(),
+  onNotice: subscription('transcript:notice').typed<[text: string]>(),
+  onStatus: subscription('transcript:status').typed<[status: BarStatus]>(),
+  onLanguage: subscription('transcript:language').typed<[code: string]>(),
   onRecovered: subscription('transcript:recovered'),
-  onInsertResult: subscription('transcript:insert-result'),
+  onInsertResult: subscription('transcript:insert-result').typed<[result: DeliveryResult]>(),
 };
 
 export const history = {

@@ -1,21 +1,28 @@
 // Channels of the small floating windows, and of the main window's routes.
 import type { RunRow } from '../../agent/run-row.ts';
+import type { PickerInfo, PickerValue } from '../../language/picker.ts';
+import type { PinScope } from '../../language/pin.ts';
+import type { BarAppearance, DockSpot } from '../../panels/bar.ts';
+import type { ClipboardEntry, ClipboardPasteResult } from '../../panels/clipboard.ts';
+import type { BarPosition } from '../../settings/blocks.ts';
 import { call, send, signal, subscription } from '../member.ts';
 
 const sessionsVisible = subscription('sessions:visible');
 
 export const pill = {
-  setActive: call('pill:set-active', 'active'),
-  setInteractive: call('pill:set-interactive', 'interactive'),
-  getOrientation: call('pill:orientation'),
-  openMenu: call('pill:menu'),
-  moveTo: call('pill:move', 'x', 'y'),
-  commitPosition: call('pill:commit-position'),
-  resetPosition: call('pill:reset-position'),
-  dock: call('pill:dock', 'dockSpot'),
-  onDragging: subscription('pill:dragging').as((dragging) => [Boolean(dragging)]),
-  onOrientation: subscription('pill:orientation'),
-  onAppearance: subscription('pill:appearance'),
+  setActive: call('pill:set-active', 'active').typed<[active: boolean]>(),
+  setInteractive: call('pill:set-interactive', 'interactive').typed<[interactive: boolean]>(),
+  getOrientation: call('pill:orientation').typed<[], 'horizontal'>(),
+  openMenu: call('pill:menu').typed<[]>(),
+  moveTo: call('pill:move', 'x', 'y').typed<[x: number, y: number]>(),
+  commitPosition: call('pill:commit-position').typed<[]>(),
+  resetPosition: call('pill:reset-position').typed<[]>(),
+  dock: call('pill:dock', 'dockSpot').typed<[spot: DockSpot]>(),
+  onDragging: subscription('pill:dragging')
+    .as((dragging) => [Boolean(dragging)])
+    .typed<[dragging: boolean]>(),
+  onOrientation: subscription('pill:orientation').typed<[orientation: 'horizontal']>(),
+  onAppearance: subscription('pill:appearance').typed<[appearance: BarAppearance]>(),
 };
 
 export const notch = {
@@ -50,8 +57,8 @@ export const window = {
   openWrap: call('window:wrap'),
   openMeetings: call('window:meetings'),
   openHome: call('window:home'),
-  openBarMenu: call('bar:menu'),
-  setBarPosition: call('bar:position', 'position'),
+  openBarMenu: call('bar:menu').typed<[]>(),
+  setBarPosition: call('bar:position', 'position').typed<[position: Partial<BarPosition>], BarPosition>(),
 };
 
 export const overlay = {
@@ -60,17 +67,17 @@ export const overlay = {
 };
 
 export const languagePanel = {
-  state: call('langpanel:state'),
-  choose: call('langpanel:choose', 'code', 'scope'),
-  close: call('langpanel:close'),
-  height: call('langpanel:height', 'height'),
+  state: call('langpanel:state').typed<[], PickerInfo>(),
+  choose: call('langpanel:choose', 'code', 'scope').typed<[value: PickerValue, scope: PinScope]>(),
+  close: call('langpanel:close').typed<[]>(),
+  height: call('langpanel:height', 'height').typed<[height: number]>(),
   onOpened: signal('langpanel:opened'),
 };
 
 export const transcriptClipboard = {
-  entries: call('clipboard:entries'),
-  paste: call('clipboard:paste', 'text'),
-  close: call('clipboard:close'),
-  height: call('clipboard:height', 'height'),
+  entries: call('clipboard:entries').typed<[], ClipboardEntry[]>(),
+  paste: call('clipboard:paste', 'text').typed<[text: string], ClipboardPasteResult>(),
+  close: call('clipboard:close').typed<[]>(),
+  height: call('clipboard:height', 'height').typed<[height: number]>(),
   onOpened: signal('clipboard:opened'),
 };

@@ -1,0 +1,31 @@
+// Forcing one dictation language, for the next dictation or until changed.
+import { cleanPin, pinFor, withPin, type LanguagePin, type PinScope } from '../../shared/language/pin.ts';
+import type { Settings } from '../../shared/settings/settings.ts';
+import { broadcastAll } from '../core/bridge/push.ts';
+import { logger } from '../core/log/logger.ts';
+import { getSettings, setSettings } from '../core/store/settings.ts';
+import { applyLanguageScripts } from './language-scripts.ts';
+
+const log = logger('language');
+
+/** The settings as every transcription must read them. */
+export function dictationSettings(): Settings {
+  return withPin(getSettings());
+}
+
+export function currentLanguagePin(): LanguagePin | null {
+  return cleanPin(getSettings().languagePin);
+}
+
+export function setLanguagePin(pin: LanguagePin | null, reason: string): void {
+  const settings = setSettings({ languagePin: pin });
+  applyLanguageScripts();
+  broadcastAll('settings:changed', settings);
+  const howLong = pin?.scope === 'once' ? 'for the next dictation' : 'until changed';
+  log.info(pin ? `forced to "${pin.code}" ${howLong} — ${reason}` : `back to auto — ${reason}`);
+}
+
+/** "auto" removes the pin. */
+export function chooseDictationLanguage(value: string, scope: PinScope, reason: string): void {
+  setLanguagePin(pinFor(value, scope), reason);
+}

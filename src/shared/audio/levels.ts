@@ -1,0 +1,22 @@
+// Measuring sound. Full scale is 1.
+import { isFiniteNumber } from '../basics/records.ts';
+
+export function toDb(level: number): number {
+  return level > 0 ? 20 * Math.log10(level) : -Infinity;
+}
+
+/** The root mean square of a block. */
+export function rmsOf(samples: Float32Array): number {
+  let squares = 0;
+  for (const sample of samples) squares += sample * sample;
+  return samples.length === 0 ? 0 : Math.sqrt(squares / samples.length);
+}
+
+export function positiveOr(value: unknown, fallback: number): number {
+  return isFiniteNumber(value) && value > 0 ? value : fallback;
+}
+
+/** The share of the way that a one-pole smoother with this time constant covers in one step. */
+export function smoothing(stepMs: number, timeConstantMs: number): number {
+  return 1 - Math.exp(-stepMs / timeConstantMs);
+}

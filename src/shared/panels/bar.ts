@@ -1,0 +1,17 @@
+// What the main process and the pages agree on about the dictation bar.
+import type { BarTheme } from '../settings/settings.ts';
+
+export type DockSpot = `${'top' | 'middle' | 'bottom'}-${'left' | 'center' | 'right'}`;
+
+export interface BarAppearance {
+  scale: number;
+  theme: BarTheme;
+}
+
+export type StatusPhase = 'working' | 'done' | 'failed';
+
+/** A status line for the bar. */
+export interface BarStatus {
+  text: string;
+  phase: StatusPhase;
+}

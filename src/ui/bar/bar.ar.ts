@@ -1,0 +1,27 @@
+// The dictation bar and its skins, in Arabic.
+export default {
+  Paste: 'لصق',
+  'Finish and type it': 'إنهاء وكتابة النص',
+  Discard: 'تجاهل',
+  'No text box was selected — click one, then Paste.': 'لم يُحدَّد مربع نص — انقر على مربع، ثم «لصق».',
+  "Didn't land? Click a text box, then Paste.": 'لم يُكتب النص؟ انقر على مربع نص، ثم «لصق».',
+  "Couldn't type it here — it's on your clipboard. Press Ctrl+V to paste.":
+    'تعذّرت الكتابة هنا — النص في الحافظة. اضغط Ctrl+V للصقه.',
+  Graphite: 'جرافيت',
+  "The brand's own. Reads as a deliberate object over anything.": 'لون العلامة نفسها. يبدو واضحًا فوق أي شيء.',
+  Midnight: 'منتصف الليل',
+  'Cooler and bluer. Disappears into a dark editor rather than sitting on it.':
+    'أبرد وأكثر زرقة. يذوب في المحرر الداكن بدل أن يطفو فوقه.',
+  Ink: 'حبر',
+  'Near black. The quietest of the six — for people who want it to vanish.':
+    'شبه أسود. أهدأ الستة — لمن يريده أن يختفي.',
+  Paper: 'ورق',
+  'Light. The only one that works over a white document without a dark block on it.':
+    'فاتح. الوحيد الذي يناسب مستندًا أبيض دون كتلة داكنة فوقه.',
+  Pine: 'صنوبر',
+  'Deep green. Warmer than graphite, and it keeps the check in the family.':
+    'أخضر عميق. أدفأ من الجرافيت، وينسجم مع علامة الصح.',
+  Plum: 'برقوق',
+  'Loud on purpose. Hard to lose on a busy screen or a second monitor.':
+    'لافت عن قصد. يصعب أن يضيع على شاشة مزدحمة أو شاشة ثانية.',
+};
