@@ -24,7 +24,13 @@ export type EarconName =
   | 'proved'
   | 'advance';
 
-function tone(from: number, to: number, durationMs: number, peakGain: number, type: Tone['type'] = 'sine'): Tone {
+function tone(
+  from: number,
+  to: number,
+  durationMs: number,
+  peakGain: number,
+  type: Tone['type'] = 'sine',
+): Tone {
   return { from, to, durationMs, peakGain, type };
 }
 
@@ -58,7 +64,10 @@ const MAX_PEAK = 0.3;
 const LOUDNESS = 2.5;
 
 export function soundPrefsFrom({ dictationSounds, soundVolume }: SoundSettings): SoundPrefs {
-  return { enabled: dictationSounds !== false, volume: clamp(asNumber(soundVolume, SOUND_DEFAULTS.volume), 0, 1) };
+  return {
+    enabled: dictationSounds !== false,
+    volume: clamp(asNumber(soundVolume, SOUND_DEFAULTS.volume), 0, 1),
+  };
 }
 
 export function earconGain(name: EarconName, { enabled, volume }: SoundPrefs): number {

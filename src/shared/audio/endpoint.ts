@@ -61,7 +61,10 @@ export function step(before: EndpointState, reading: EndpointReading): EndpointS
 
   if (rms > speechThreshold(state.noiseFloor)) {
     if (state.silenceSince > 0) state.longestGapMs = Math.max(state.longestGapMs, now - state.silenceSince);
-    return { state: { ...state, heardSpeech: true, silenceSince: 0 }, action: isTooLong ? 'stop' : 'continue' };
+    return {
+      state: { ...state, heardSpeech: true, silenceSince: 0 },
+      action: isTooLong ? 'stop' : 'continue',
+    };
   }
   if (!state.heardSpeech) return { state, action: now - startedAt > noSpeechMs ? 'give-up' : 'continue' };
 

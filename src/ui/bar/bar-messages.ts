@@ -5,7 +5,17 @@ import type { BarStatus } from '../../shared/panels/bar.ts';
 import { dorvane } from '../kit/bridge.ts';
 
 export type BarMessage =
-  | { kind: 'push-start' | 'push-stop' | 'hf-start' | 'hf-upgrade' | 'hf-stop' | 'cancel' | 'reset' | 'finalizing' }
+  | {
+      kind:
+        | 'push-start'
+        | 'push-stop'
+        | 'hf-start'
+        | 'hf-upgrade'
+        | 'hf-stop'
+        | 'cancel'
+        | 'reset'
+        | 'finalizing';
+    }
   | { kind: 'hf-warning' | 'final' | 'language' | 'notice'; text: string }
   | { kind: 'status'; status: BarStatus }
   | { kind: 'insert-result'; result: DeliveryResult };

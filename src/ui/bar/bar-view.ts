@@ -33,7 +33,13 @@ const LANGUAGE_BUTTON_WIDTH = 34;
 /** The window's canvas, less room for the shadow. */
 const WIDEST = 412;
 /** Longer messages do not fit their view's usual width. */
-const LONGEST_FITTING: Record<BarView, number> = { idle: Infinity, listening: 0, working: 22, done: 14, error: 72 };
+const LONGEST_FITTING: Record<BarView, number> = {
+  idle: Infinity,
+  listening: 0,
+  working: 22,
+  done: 14,
+  error: 72,
+};
 
 export function isRecording(state: RecorderState): state is 'listening' | 'handsfree' {
   return state === 'listening' || state === 'handsfree';
@@ -62,7 +68,9 @@ export function statusText({ state, elapsed, message, words }: RecorderSnapshot)
 export function barLabel(snapshot: RecorderSnapshot): string {
   if (snapshot.state === 'idle') return 'Click to talk — or hold your shortcut. Drag it to move it.';
   const text = statusText(snapshot);
-  return isRecording(snapshot.state) ? `Listening ${text} — click the check to finish, the cross to discard` : text;
+  return isRecording(snapshot.state)
+    ? `Listening ${text} — click the check to finish, the cross to discard`
+    : text;
 }
 
 export function hasLongMessage({ state, message }: RecorderSnapshot): boolean {

@@ -52,7 +52,12 @@ export function BarWave({ view, level }: { view: BarView; level: () => number })
 
   return (
     <>
-      <svg className={styles.wave} viewBox={`0 0 ${WAVE_WIDTH} ${WAVE_HEIGHT}`} preserveAspectRatio="none" aria-hidden>
+      <svg
+        className={styles.wave}
+        viewBox={`0 0 ${WAVE_WIDTH} ${WAVE_HEIGHT}`}
+        preserveAspectRatio="none"
+        aria-hidden
+      >
         <use className={styles.echo} href={`#${pathId}`} />
         <path ref={path} id={pathId} vectorEffect="non-scaling-stroke" />
       </svg>

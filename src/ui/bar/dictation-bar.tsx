@@ -34,7 +34,11 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
   const otherLanguages = languages
     .filter(({ code }) => view === 'done' && recorder.canRedictate && code !== recorder.heardLanguage)
     .slice(0, MOST_LANGUAGE_BUTTONS);
-  const width = barWidth(recorder, { pinned: pin !== null, incognito, languageButtons: otherLanguages.length });
+  const width = barWidth(recorder, {
+    pinned: pin !== null,
+    incognito,
+    languageButtons: otherLanguages.length,
+  });
 
   function toggle(): void {
     if (wasDragged()) return;
@@ -58,7 +62,12 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
       {isOpen && <span className={styles.chip}>Type</span>}
       <IncognitoBadge />
       {pin && (
-        <span role="img" className={styles.pin} aria-label={`Dictation language: ${pin.code}`} data-scope={pin.scope}>
+        <span
+          role="img"
+          className={styles.pin}
+          aria-label={`Dictation language: ${pin.code}`}
+          data-scope={pin.scope}
+        >
           {pinBadge(pin.code)}
         </span>
       )}
@@ -73,7 +82,11 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
           <span role={view === 'listening' ? 'timer' : 'status'} className={styles.status} dir="auto">
             {statusText(recorder)}
           </span>
-          {aside && <span className={styles.aside} dir="auto">{aside}</span>}
+          {aside && (
+            <span className={styles.aside} dir="auto">
+              {aside}
+            </span>
+          )}
         </div>
       )}
       {recorder.canPaste && (
@@ -97,7 +110,11 @@ export function DictationBar({ recorder, pin, languages, wasDragged }: Dictation
         </BarButton>
       )}
       {isOpen && (
-        <BarButton className={styles.discard} label={t('Discard')} onClick={() => wasDragged() || recorder.cancel()}>
+        <BarButton
+          className={styles.discard}
+          label={t('Discard')}
+          onClick={() => wasDragged() || recorder.cancel()}
+        >
           <CrossGlyph size={14} strokeWidth={2.5} aria-hidden />
         </BarButton>
       )}

@@ -67,7 +67,12 @@ export class DictationRecorder {
     this.#ignoresNextStop = false;
     void this.#record(recording);
     tell(this.#parts.bridge.pill.setActive(true));
-    this.#enter(handsFree ? 'handsfree' : 'listening', { message: '', elapsed: 0, words: 0, heardLanguage: '' });
+    this.#enter(handsFree ? 'handsfree' : 'listening', {
+      message: '',
+      elapsed: 0,
+      words: 0,
+      heardLanguage: '',
+    });
     this.#parts.playCue('start');
     const startedAt = Date.now();
     this.#elapsedTimer = setInterval(
@@ -256,7 +261,17 @@ export class DictationRecorder {
     this.#kept = whole;
     this.#update({ canRedictate: true });
     const { id, finalIndex, hardCut } = session ?? {};
-    await this.#parts.bridge.recording.stop(audio, whole.mimeType, whole.durationMs, undefined, id, finalIndex, hardCut, undefined, samples);
+    await this.#parts.bridge.recording.stop(
+      audio,
+      whole.mimeType,
+      whole.durationMs,
+      undefined,
+      id,
+      finalIndex,
+      hardCut,
+      undefined,
+      samples,
+    );
   }
 
   /** The main process then puts the bar away, so a bar that hides at rest asks to stay while it has something to say. */
@@ -283,7 +298,17 @@ export class DictationRecorder {
       const audio = await kept.audio();
       const samples = await this.#parts.samplesFor(audio);
       if (this.#snapshot.state !== 'processing') return;
-      await recording.stop(audio, kept.mimeType, kept.durationMs, undefined, undefined, undefined, undefined, code, samples);
+      await recording.stop(
+        audio,
+        kept.mimeType,
+        kept.durationMs,
+        undefined,
+        undefined,
+        undefined,
+        undefined,
+        code,
+        samples,
+      );
       tell(settings.noteLanguageCorrection(code));
     } catch (error) {
       console.warn('[dictation] could not re-transcribe in', code, error);

@@ -34,7 +34,9 @@ export function useBarHover(bar: RefObject<HTMLElement | null>, dragging: boolea
 
     const listening = new AbortController();
     const { signal } = listening;
-    window.addEventListener('pointermove', ({ clientX, clientY }) => moveTo({ x: clientX, y: clientY }), { signal });
+    window.addEventListener('pointermove', ({ clientX, clientY }) => moveTo({ x: clientX, y: clientY }), {
+      signal,
+    });
     document.documentElement.addEventListener('pointerleave', () => moveTo(undefined), { signal });
     const timer = setInterval(check, HOVER_CHECK_MS);
     return () => {
@@ -62,7 +64,13 @@ export function useBarDrag() {
     [],
   );
 
-  function onPointerDown({ button, target, currentTarget, pointerId, ...at }: PointerEvent<HTMLElement>): void {
+  function onPointerDown({
+    button,
+    target,
+    currentTarget,
+    pointerId,
+    ...at
+  }: PointerEvent<HTMLElement>): void {
     if (button !== 0 || !(target instanceof Element) || target.closest('button')) return;
     const centre = centreOf(currentTarget.getBoundingClientRect());
     const offset = { x: at.clientX - centre.x, y: at.clientY - centre.y };

@@ -114,7 +114,11 @@ export function ClipboardWindow() {
       above={
         <>
           {all.length >= CLIPBOARD_SEARCH_MIN && <ClipboardSearch query={query} onChange={setQuery} />}
-          {notice && <Notice tone="warning" className={styles.notice}>{notice}</Notice>}
+          {notice && (
+            <Notice tone="warning" className={styles.notice}>
+              {notice}
+            </Notice>
+          )}
         </>
       }
     >
@@ -128,7 +132,9 @@ export function ClipboardWindow() {
           disabled={entry.id === pastingId}
           onClick={() => void paste(entry)}
         >
-          <span className={styles.text} dir="auto">{entry.text}</span>
+          <span className={styles.text} dir="auto">
+            {entry.text}
+          </span>
           <span className={styles.meta}>
             {metaLine(entry)}
             <CornerDownLeft size={13} aria-hidden />

@@ -2,7 +2,15 @@
 import { Fragment, useEffect, useState } from 'react';
 import { languageName } from '../../shared/language/labels.ts';
 import { languageInfo } from '../../shared/language/languages.ts';
-import { enabledOrEnglish, openPanel, panelKey, toggleScope, type PickerInfo, type PickerState, type PickerValue } from '../../shared/language/picker.ts';
+import {
+  enabledOrEnglish,
+  openPanel,
+  panelKey,
+  toggleScope,
+  type PickerInfo,
+  type PickerState,
+  type PickerValue,
+} from '../../shared/language/picker.ts';
 import { cleanPin } from '../../shared/language/pin.ts';
 import { CheckMark } from '../kit/brand/brand-marks.tsx';
 import { dorvane } from '../kit/bridge.ts';
@@ -32,10 +40,20 @@ function PickerOptions({ info, state, onChange }: PickerProps) {
   const t = useTranslate();
   const firstOther = state.options.findIndex(({ yours }) => !yours);
   return (
-    <div role="listbox" className={styles.options} tabIndex={0} aria-label={t('Dictation language')} aria-activedescendant={`option-${state.index}`}>
+    <div
+      role="listbox"
+      className={styles.options}
+      tabIndex={0}
+      aria-label={t('Dictation language')}
+      aria-activedescendant={`option-${state.index}`}
+    >
       {state.options.map(({ value }, index) => (
         <Fragment key={value}>
-          {index === firstOther && <div className={styles.divider} aria-hidden>{t('Other languages')}</div>}
+          {index === firstOther && (
+            <div className={styles.divider} aria-hidden>
+              {t('Other languages')}
+            </div>
+          )}
           <button
             id={`option-${index}`}
             type="button"
@@ -46,9 +64,13 @@ function PickerOptions({ info, state, onChange }: PickerProps) {
             onMouseMove={() => index !== state.index && onChange({ ...state, index })}
             onClick={() => void dorvane.languagePanel.choose(value, state.scope)}
           >
-            <span className={styles.number} dir="ltr">{index + 1}</span>
+            <span className={styles.number} dir="ltr">
+              {index + 1}
+            </span>
             <span className={styles.names} data-stacked={value === 'auto'}>
-              <span>{value === 'auto' ? t('Auto (your languages)') : languageName(value, info.uiLanguage)}</span>
+              <span>
+                {value === 'auto' ? t('Auto (your languages)') : languageName(value, info.uiLanguage)}
+              </span>
               <bdi>{secondText(value, info)}</bdi>
             </span>
             {value === (info.pin?.code ?? 'auto') && (
@@ -89,7 +111,11 @@ function Picker({ info, state, onChange }: PickerProps) {
       below={
         <div className={styles.footer}>
           <label className={styles.scope}>
-            <ToggleSwitch on={state.scope === 'once'} label={onceLabel} onChange={() => onChange(toggleScope(state))} />
+            <ToggleSwitch
+              on={state.scope === 'once'}
+              label={onceLabel}
+              onChange={() => onChange(toggleScope(state))}
+            />
             <span>{onceLabel}</span>
             <KeyCap>Tab</KeyCap>
           </label>

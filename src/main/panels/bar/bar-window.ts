@@ -126,8 +126,9 @@ export function sendToPill<Channel extends keyof Pushes>(
 /** The window, unless a required update keeps it hidden or a drag holds it. */
 function placeableBar(): AppWindow | undefined {
   const target = createPillWindow();
-  if (appLocked()) return void target.hide();
-  return state.dragWatchdog ? undefined : target;
+  if (!appLocked()) return state.dragWatchdog ? undefined : target;
+  target.hide();
+  return undefined;
 }
 
 function showAt(target: AppWindow, place: Rect): void {

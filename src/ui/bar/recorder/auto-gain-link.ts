@@ -1,5 +1,9 @@
 // The page's end of the auto-gain processor: its reports, and the gain that is remembered between dictations.
-import { AUTOGAIN_PROCESSOR, type AutoGainOptions, type AutoGainReport } from '../../../shared/audio/auto-gain.ts';
+import {
+  AUTOGAIN_PROCESSOR,
+  type AutoGainOptions,
+  type AutoGainReport,
+} from '../../../shared/audio/auto-gain.ts';
 import { toDb } from '../../../shared/audio/levels.ts';
 import { SPEECH_LEVEL } from '../../../shared/audio/segmenter.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
@@ -85,7 +89,10 @@ export class AutoGainLink {
 }
 
 /** Undefined when the dictation has to do without. */
-export async function connectAutoGain(graph: AudioGraph, input: AudioNode): Promise<AutoGainLink | undefined> {
+export async function connectAutoGain(
+  graph: AudioGraph,
+  input: AudioNode,
+): Promise<AutoGainLink | undefined> {
   if (!(await within(MODULE_WAIT_MS, graph.moduleLoaded, false)) || graph.context.state === 'closed') {
     return undefined;
   }

@@ -13,7 +13,13 @@ const ANALYSER_BLOCK = 2048;
 
 export function openMicrophone(): Promise<MediaStream> {
   return navigator.mediaDevices.getUserMedia({
-    audio: { echoCancellation: true, noiseSuppression: true, autoGainControl: true, channelCount: 1, sampleRate: 16_000 },
+    audio: {
+      echoCancellation: true,
+      noiseSuppression: true,
+      autoGainControl: true,
+      channelCount: 1,
+      sampleRate: 16_000,
+    },
   });
 }
 
@@ -41,7 +47,11 @@ export class Capture {
     this.stream = microphone;
     this.#source = context.createMediaStreamSource(microphone);
     this.meter = createLevelMeter(this.#source);
-    this.#highPass = new BiquadFilterNode(context, { type: 'highpass', frequency: DICTATION_HIGHPASS_HZ, Q: 0.707 });
+    this.#highPass = new BiquadFilterNode(context, {
+      type: 'highpass',
+      frequency: DICTATION_HIGHPASS_HZ,
+      Q: 0.707,
+    });
     this.#analyser = new AnalyserNode(context, { fftSize: ANALYSER_BLOCK });
     this.#source.connect(this.#highPass).connect(this.#analyser);
   }

@@ -13,7 +13,8 @@ export function createLevelMeter(source: AudioNode): () => number {
   const analyser = new AnalyserNode(source.context, { fftSize: 1024, smoothingTimeConstant: 0.6 });
   source.connect(analyser);
   const nyquist = source.context.sampleRate / 2;
-  const binOf = (hertz: number) => Math.round((Math.min(hertz, nyquist) / nyquist) * analyser.frequencyBinCount);
+  const binOf = (hertz: number) =>
+    Math.round((Math.min(hertz, nyquist) / nyquist) * analyser.frequencyBinCount);
   const magnitudes = new Uint8Array(analyser.frequencyBinCount);
   const voiceBand = magnitudes.subarray(binOf(LOWEST_HZ), binOf(HIGHEST_HZ));
   let peak = LEAST_PEAK;

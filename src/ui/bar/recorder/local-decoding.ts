@@ -34,7 +34,9 @@ export async function decodeToPcm16k(audio: Uint8Array, label: string): Promise<
   try {
     // Decoding takes the buffer away, so it gets a copy.
     const decoded = await decoder().decodeAudioData(audio.slice().buffer);
-    const channels = Array.from({ length: decoded.numberOfChannels }, (_, index) => decoded.getChannelData(index));
+    const channels = Array.from({ length: decoded.numberOfChannels }, (_, index) =>
+      decoded.getChannelData(index),
+    );
     if (channels.length === 1) return channels[0]?.slice();
     return new Float32Array(decoded.length).map(
       (_, frame) => channels.reduce((total, channel) => total + (channel[frame] ?? 0), 0) / channels.length,

@@ -89,7 +89,13 @@ export class MicrophoneRecording implements Recording {
     const running: Running = {
       capture,
       gate: new SilenceGate({ capture, piece, tapes, isRotating }),
-      piece: { index: 0, tape: new Tape(capture.stream), beganAtHardCut: false, startedAt: this.#startedAt, soundHeard: false },
+      piece: {
+        index: 0,
+        tape: new Tape(capture.stream),
+        beganAtHardCut: false,
+        startedAt: this.#startedAt,
+        soundHeard: false,
+      },
     };
     this.#running = running;
     const beginPiece = (next: Piece) => {
@@ -156,7 +162,11 @@ export class MicrophoneRecording implements Recording {
         samples: await samplesFor(this.#settings().transcription, audio, 'the final piece'),
         session: cutter && { id: cutter.sessionId, finalIndex: piece.index, hardCut: piece.beganAtHardCut },
       },
-      whole: { mimeType: piece.tape.mimeType, durationMs, audio: () => whole.stopped.then(() => whole.bytes()) },
+      whole: {
+        mimeType: piece.tape.mimeType,
+        durationMs,
+        audio: () => whole.stopped.then(() => whole.bytes()),
+      },
     };
   }
 

@@ -1,6 +1,11 @@
 // Sends the piece so far while the user pauses. When the key is then released without another word, the final
 // piece has been transcribed already and needs no upload.
-import { lastVoiceFrame, msSinceFrame, quietMsOf, type AutoGainReport } from '../../../shared/audio/auto-gain.ts';
+import {
+  lastVoiceFrame,
+  msSinceFrame,
+  quietMsOf,
+  type AutoGainReport,
+} from '../../../shared/audio/auto-gain.ts';
 import { KEY_CLICK_MS } from '../../../shared/audio/ring.ts';
 import { within } from '../../../shared/basics/time.ts';
 import { dorvane } from '../../kit/bridge.ts';

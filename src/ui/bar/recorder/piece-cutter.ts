@@ -65,7 +65,8 @@ export class PieceCutter {
   /** For each level tick. `speakingSince` is when the dictation stopped being silence. */
   tick(quietPoll: boolean, speakingSince: number): void {
     if (!this.#rotation && !this.#scheduledCut) this.#planCut(quietPoll, speakingSince);
-    const mayRead = !this.#rotation && this.#recording.settings().transcription !== 'local' && navigator.onLine;
+    const mayRead =
+      !this.#rotation && this.#recording.settings().transcription !== 'local' && navigator.onLine;
     if (mayRead) this.#pauseReader?.readPieceInPause(this.#recording.piece());
   }
 
@@ -157,7 +158,10 @@ export class PieceCutter {
       return console.warn('[dictation] could not close the previous piece:', error);
     }
     await previous.tape.stopped;
-    await this.#send(previous, cut === 'pause' ? Math.max(waitedMs, PAUSE_CUT_REPORTED_OVERLAP_MS) : waitedMs);
+    await this.#send(
+      previous,
+      cut === 'pause' ? Math.max(waitedMs, PAUSE_CUT_REPORTED_OVERLAP_MS) : waitedMs,
+    );
   }
 
   async #send({ index, tape, startedAt, beganAtHardCut }: Piece, overlapMs: number): Promise<void> {
@@ -172,7 +176,16 @@ export class PieceCutter {
       const samples = await samplesFor(this.#recording.settings().transcription, audio, `piece ${index}`);
       if (this.#isDropped) return;
       const durationMs = Date.now() - startedAt;
-      await dorvane.recording.chunk(this.sessionId, index, audio, tape.mimeType, durationMs, beganAtHardCut, samples, overlapMs);
+      await dorvane.recording.chunk(
+        this.sessionId,
+        index,
+        audio,
+        tape.mimeType,
+        durationMs,
+        beganAtHardCut,
+        samples,
+        overlapMs,
+      );
     } catch (error) {
       console.warn(`[dictation] could not send piece ${index}:`, error);
     }

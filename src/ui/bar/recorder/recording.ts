@@ -1,7 +1,10 @@
 // What the bar's states need of one dictation's recording, apart from how it is made.
 import type { Settings } from '../../../shared/settings/settings.ts';
 
-export type RecorderSettings = Pick<Settings, 'chunkedDictation' | 'chunkSeconds' | 'transcription' | 'showBarAlways'>;
+export type RecorderSettings = Pick<
+  Settings,
+  'chunkedDictation' | 'chunkSeconds' | 'transcription' | 'showBarAlways'
+>;
 
 export const SETTINGS_UNTIL_READ: RecorderSettings = {
   chunkedDictation: true,

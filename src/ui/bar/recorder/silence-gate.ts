@@ -56,7 +56,10 @@ export class SilenceGate {
     const isQuiet = capture.level() < this.#floor.thresholds().resume;
     if (piece.tape.isPaused) {
       if (!isQuiet) this.#heardSound(piece);
-    } else if (!this.#recording.isRotating() && catchUpNow(capture.lagMs, capture.recorderQuietMs(), isQuiet)) {
+    } else if (
+      !this.#recording.isRotating() &&
+      catchUpNow(capture.lagMs, capture.recorderQuietMs(), isQuiet)
+    ) {
       capture.setRingDelay(0);
     }
   }

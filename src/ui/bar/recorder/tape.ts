@@ -17,7 +17,10 @@ export class Tape {
   readonly #slices: Blob[] = [];
 
   constructor(stream: MediaStream) {
-    this.#recorder = new MediaRecorder(stream, { mimeType: this.mimeType, audioBitsPerSecond: BITS_PER_SECOND });
+    this.#recorder = new MediaRecorder(stream, {
+      mimeType: this.mimeType,
+      audioBitsPerSecond: BITS_PER_SECOND,
+    });
     this.#recorder.addEventListener('dataavailable', ({ data }) => {
       if (data.size > 0) this.#slices.push(data);
     });

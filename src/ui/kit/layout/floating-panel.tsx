@@ -21,7 +21,16 @@ interface FloatingPanelProps {
   children: ReactNode;
 }
 
-export function FloatingPanel({ title, badge, closeTitle, above, below, onClose, onHeight, children }: FloatingPanelProps) {
+export function FloatingPanel({
+  title,
+  badge,
+  closeTitle,
+  above,
+  below,
+  onClose,
+  onHeight,
+  children,
+}: FloatingPanelProps) {
   const t = useTranslate();
   const shell = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
@@ -44,7 +53,13 @@ export function FloatingPanel({ title, badge, closeTitle, above, below, onClose,
       <div className={styles.header}>
         <h1>{title}</h1>
         {badge}
-        <IconButton quiet className={styles.close} label={t('Close')} title={closeTitle ?? t('Close')} onClick={onClose}>
+        <IconButton
+          quiet
+          className={styles.close}
+          label={t('Close')}
+          title={closeTitle ?? t('Close')}
+          onClick={onClose}
+        >
           <X size={16} aria-hidden />
         </IconButton>
       </div>

@@ -1,5 +1,14 @@
 // Plays the sound cues. A page has one set of preferences and one audio output for all of them.
-import { EARCONS, earconGain, scaledPeak, SOUND_DEFAULTS, soundPrefsFrom, type EarconName, type SoundSettings, type Tone } from '../../../shared/audio/earcons.ts';
+import {
+  EARCONS,
+  earconGain,
+  scaledPeak,
+  SOUND_DEFAULTS,
+  soundPrefsFrom,
+  type EarconName,
+  type SoundSettings,
+  type Tone,
+} from '../../../shared/audio/earcons.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { dorvane } from '../bridge.ts';

@@ -20,4 +20,6 @@ interface FrameViews extends Partial<Record<(typeof FRAME_LAYERS)[number], ViewL
 
 /** One row for each view that is built. */
 export const FRAME_VIEWS: FrameViews = {
-SoundSettingsFollower: async () => (await import('../../kit/sound/sound-settings-follower.tsx')).SoundSettingsFollower,};
+  SoundSettingsFollower: async () =>
+    (await import('../../kit/sound/sound-settings-follower.tsx')).SoundSettingsFollower,
+};

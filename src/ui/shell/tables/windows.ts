@@ -27,9 +27,11 @@ type WindowRoute = keyof typeof WINDOW_TRAITS;
 
 /** One row for each window that is built. */
 export const WINDOW_VIEWS: Partial<Record<WindowRoute, ViewLoader>> = {
-pill: async () => (await import('../../bar/pill-window.tsx')).PillWindow,
-clipboard: async () => (await import('../../clipboard/clipboard-window.tsx')).ClipboardWindow,
-'language-panel': async () => (await import('../../language-picker/language-picker-window.tsx')).LanguagePickerWindow,};
+  pill: async () => (await import('../../bar/pill-window.tsx')).PillWindow,
+  clipboard: async () => (await import('../../clipboard/clipboard-window.tsx')).ClipboardWindow,
+  'language-panel': async () =>
+    (await import('../../language-picker/language-picker-window.tsx')).LanguagePickerWindow,
+};
 
 function isWindowRoute(route: string): route is WindowRoute {
   return isOneOf(route, Object.keys(WINDOW_TRAITS));
