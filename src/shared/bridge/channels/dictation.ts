@@ -1,6 +1,5 @@
 // Channels of a dictation, its history and its routes.
 import type { DictationStats, TranscriptEntry } from '../../data/transcript.ts';
-import type { TranscriptEntry } from '../../data/transcript.ts';
 import type { DeliveryResult } from '../../focus/delivery.ts';
 import type { BarStatus } from '../../panels/bar.ts';
 import type { LocalDownloadReply, LocalStatus } from '../../transcription/local-status.ts';
