@@ -1,14 +1,22 @@
 import { describe, expect, it } from 'vitest';
 import { lookedUpInSource, lookedUpTexts } from '../../../../test/support/looked-up-texts.ts';
+import { SHEET_WORDS, shortcutSheet } from '../../../shared/hotkeys/shortcut-sheet.ts';
+import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
 import { MASCOT_TIERS } from '../../../shared/mascot/looks.ts';
 import { AGENT_MOOD_LINES, MOOD_LINES } from '../../../shared/mascot/moods.ts';
 import { PAGES } from '../../../shared/settings/pages.ts';
 import { ARABIC_STRINGS, AREA_TABLES } from './arabic-table.ts';
 import { translateFor } from './ui-language.ts';
 
+/** Between them, the defaults and these show every entry of the shortcut sheet in both of its wordings. */
+const OTHER_SHORTCUTS = { hotkey: 'f1', hotkeyMode: 'hold', agentHotkey: 'f2', agentKeyMode: 'toggle', handsFreeHotkey: 'f3', liveHotkey: 'f4', modifierShortcuts: true } as const;
+const SHEET_ENTRIES = [defaultSettingsFor('win32'), OTHER_SHORTCUTS].flatMap((settings) => shortcutSheet(settings).flatMap(({ items }) => items));
+
 /** Texts that screens look up out of shared tables, where reading the screens' source cannot find them. */
 const SHARED_TEXTS = [
   ...PAGES.flatMap(({ label, summary }) => [label, summary]),
+  ...SHEET_WORDS,
+  ...SHEET_ENTRIES.flatMap(({ title, line }) => [title, line]),
   ...MASCOT_TIERS.map(({ name }) => name),
   ...Object.values(MOOD_LINES),
   ...Object.values(AGENT_MOOD_LINES),

@@ -10,7 +10,7 @@ export interface BlockPlace<Name extends string = SettingsBlockName> {
 }
 
 export const SECTION_PLACES = [
-  { section: phrase('Keys'), places: [{ block: 'KeysPane' }] },
+  { section: phrase('Keys'), places: [{ block: 'ShortcutSheetRow' }, { block: 'KeysPane' }] },
   { section: phrase('Voice & languages'), places: [{ block: 'VoicePane' }] },
   { section: phrase('Text'), places: [{ block: 'TextRows' }] },
   { section: phrase('Delivery'), places: [{ block: 'DeliveryRows' }] },

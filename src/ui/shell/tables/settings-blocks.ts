@@ -9,6 +9,7 @@ export const SETTINGS_BLOCKS: Partial<Record<SettingsBlockName, ViewLoader<PageP
   ChangelogRow: async () => (await import('../settings/help-rows.tsx')).ChangelogRow,
   DeliveryRows: async () => (await import('../settings/delivery-rows.tsx')).DeliveryRows,
   GuidanceRows: async () => (await import('../settings/help-rows.tsx')).GuidanceRows,
+  ShortcutSheetRow: async () => (await import('../../shortcuts/shortcut-sheet.tsx')).ShortcutSheetRow,
   SidebarSettings: async () => (await import('../settings/sidebar-settings.tsx')).SidebarSettings,
   TextRows: async () => (await import('../settings/text-rows.tsx')).TextRows,
 };

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import { defaultSettingsFor } from '../settings/defaults.ts';
+import { clashesWithIme } from './input-methods.ts';
+import { capsFor, shortcutSheet } from './shortcut-sheet.ts';
+
+const defaults = defaultSettingsFor('win32');
+
+it('lists the default keys', () => {
+  const [dictate, agent, tools] = shortcutSheet(defaults).map(({ items }) =>
+    items.map(({ keys, hold, spoken }) => spoken ?? `${hold ? 'hold ' : ''}${keys.join('+')}`),
+  );
+  expect(dictate).toEqual(['hold Ctrl', 'Ctrl+Space', 'hold C', 'Ctrl+Shift+Space', 'Ctrl+Alt+G', 'code …']);
+  expect(agent).toEqual(['hold Caps Lock', 'hold Ctrl+Alt+Space', 'hold X', 'Ctrl+Alt+Y', 'Esc', 'Ctrl+Alt+Q', 'Hey Dorvane']);
+  expect(tools).toHaveLength(9);
+});
+
+it('leaves out what is off, and groups that are empty', () => {
+  expect(shortcutSheet({ hotkey: ' + ', longPressKey: { enabled: true } }, 'linux')).toMatchObject([
+    { id: 'agent', items: [{ id: 'wakeWord' }] },
+  ]);
+});
+
+it('names caps as written, for the platform', () => {
+  expect(capsFor('Shift + Control + win + f12', 'linux')).toEqual(['Shift', 'Ctrl', 'Super', 'F12']);
+  expect(capsFor('cmd+pageup')).toEqual(['Win', 'Page Up']);
+  expect(['Ctrl + Space', 'ctrl+shift+space'].map(clashesWithIme)).toEqual([true, false]);
+});

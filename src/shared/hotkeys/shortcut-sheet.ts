@@ -1,0 +1,160 @@
+// Every key and spoken cue that the program listens for, as set right now, grouped and worded for the user.
+import type { LongPressSettings } from '../settings/blocks.ts';
+import type { Settings } from '../settings/settings.ts';
+import { upperFirst } from '../text/strings.ts';
+import type { HotkeyField } from './fields.ts';
+import { metaKeyName } from './platform-keys.ts';
+
+export interface ShortcutSheetItem {
+  id: string;
+  /** Key caps; none for a spoken cue. */
+  keys: string[];
+  /** Held rather than pressed. */
+  hold?: boolean;
+  spoken?: string;
+  title: string;
+  line: string;
+  /** Fills "{key}" in the line. */
+  values?: { key: string };
+}
+
+export interface ShortcutSheetGroup {
+  id: 'dictate' | 'agent' | 'tools';
+  title: string;
+  items: ShortcutSheetItem[];
+}
+
+export const RIGHT_CLICK = 'Right-click';
+
+/** The sheet's fixed words, besides its titles and lines. */
+export const SHEET_WORDS = ['Dictate', 'Agent', 'Tools', 'Hold', RIGHT_CLICK];
+
+const META_NAMES = new Set(['meta', 'win', 'cmd']);
+
+/** The keys whose cap is not simply their name with a capital letter. */
+const CAP_NAMES = new Map([
+  ['control', 'Ctrl'],
+  ['escape', 'Esc'],
+  ['delete', 'Del'],
+  ['capslock', 'Caps Lock'],
+  ['printscreen', 'Print Screen'],
+  ['pageup', 'Page Up'],
+  ['pagedown', 'Page Down'],
+  ['scrolllock', 'Scroll Lock'],
+]);
+
+export function capName(part: string, platform?: string): string {
+  const name = part.trim().toLowerCase();
+  if (META_NAMES.has(name)) return platform ? metaKeyName(platform) : 'Win';
+  return CAP_NAMES.get(name) ?? upperFirst(name);
+}
+
+/** In the order written. */
+export function capsFor(text: string | undefined, platform?: string): string[] {
+  return (text ?? '').split('+').map((part) => capName(part, platform)).filter(Boolean);
+}
+
+/** False for an entry that is switched off. */
+type Entry = ShortcutSheetItem | false;
+
+interface Source {
+  settings: Partial<Settings>;
+  platform?: string;
+}
+
+function chord({ settings, platform }: Source, id: HotkeyField, title: string, line: string, hold = false): Entry {
+  const keys = capsFor(settings[id], platform);
+  return keys.length > 0 && { id, keys, ...(hold && { hold }), title, line };
+}
+
+function letter({ settings }: Source, id: 'longPressKey' | 'agentLongPressKey', title: string, line: string): Entry {
+  const { enabled, key }: Partial<LongPressSettings> = settings[id] ?? {};
+  if (!enabled || !key) return false;
+  return { id, keys: [capName(key)], hold: true, title, line, values: { key: capName(key) } };
+}
+
+function dictateEntries(source: Source): Entry[] {
+  const { settings } = source;
+  const hold = (settings.hotkeyMode ?? 'toggle') !== 'toggle';
+  const dictateLine = hold
+    ? 'Hold it, talk, let go. The words go wherever your cursor is.'
+    : 'Press to start dictating, press again to finish.';
+  return [
+    settings.ctrlHoldToTalk?.enabled === true && {
+      id: 'ctrlHoldToTalk',
+      keys: ['Ctrl'],
+      hold: true,
+      title: 'Hold Ctrl to dictate',
+      line: 'Hold Ctrl on its own, talk, let go. The words land where your cursor is.',
+    },
+    chord(source, 'hotkey', 'Dictate', dictateLine, hold),
+    chord(source, 'handsFreeHotkey', 'Hands-free', 'Talk for as long as you like. Press it again to finish.'),
+    settings.modifierShortcuts === true && {
+      id: 'modifierShortcuts',
+      keys: ['Ctrl', 'Shift'],
+      title: 'Ctrl+Shift',
+      line: 'Tap to start or stop dictating. Tap Shift twice for hands-free.',
+    },
+    letter(source, 'longPressKey', 'Hold a letter', 'Hold {key} to start hands-free. Tap it again to finish.'),
+    chord(source, 'commandHotkey', 'Command', 'Select text, press it and say what to change.'),
+    chord(source, 'languageHotkey', 'Dictation language', 'Pick the language for your next dictation, or keep one until you change it.'),
+    settings.quillet === true && {
+      id: 'quilletCue',
+      keys: [],
+      spoken: 'code …',
+      title: 'Quillet',
+      line: 'In a code file, say “code” and what you want: clean code lands at your cursor. In an AI chat, say the files you mean.',
+    },
+  ];
+}
+
+function agentEntries(source: Source): Entry[] {
+  const hold = (source.settings.agentKeyMode ?? 'hold') === 'hold';
+  const line = hold ? 'Hold it, say what to do, let go to send.' : 'Press it, say what to do, press again to send.';
+  return [
+    chord(source, 'agentHotkeyAlt', 'Talk to the agent', line, hold),
+    chord(source, 'agentHotkey', 'Agent', line, hold),
+    letter(source, 'agentLongPressKey', 'Hold a letter for the agent', 'Hold {key}, say what to do, let go to send.'),
+    chord(source, 'followUpHotkey', 'Reply', "Say the next thing to the agent's last answer."),
+    chord(source, 'abortHotkey', 'Stop', "Stops the agent while it's working."),
+    chord(source, 'screenHotkey', 'Screen aware', 'Point at something on screen, hold it, and ask what it is.'),
+    source.settings.wakeWord !== false && {
+      id: 'wakeWord',
+      keys: [],
+      spoken: 'Hey Dorvane',
+      title: '“Hey Dorvane”',
+      line: 'Say it to start the agent without touching a key.',
+    },
+  ];
+}
+
+function toolEntries(source: Source): Entry[] {
+  const offersFix = source.settings.fixOnRightClick !== false && (source.platform ?? 'win32') === 'win32';
+  return [
+    offersFix && { id: 'fixOnRightClick', keys: [RIGHT_CLICK], title: 'Fix', line: "Right-click text you've selected and choose Fix." },
+    chord(source, 'fixHotkey', 'Fix selection', 'Select text anywhere and press it to clean it up in place.'),
+    chord(source, 'clipboardHotkey', 'Dorvane clipboard', "Everything you've dictated, newest first. Pick one to put it back."),
+    chord(source, 'noteHotkey', 'Quick note', 'Press it and say a note. Times you mention become reminders or an alarm.'),
+    chord(source, 'meetingNoteHotkey', 'Meeting notes', "Press it and say a note for the meeting you're in, or the last one."),
+    chord(source, 'learnHotkey', 'Learn my job', 'Press to start learning; press again to pause or resume. Stop the visible recording to finish it.'),
+    chord(source, 'liveHotkey', 'Live voice', 'Press to start live voice; press again to stop. Say what to open, search or type.'),
+    chord(source, 'quilletHotkey', 'Quillet', 'Press it in a code file and say what to write. In an AI chat, say file names.'),
+    chord(source, 'readHotkey', 'Read aloud', 'Reads a document or your selection aloud. Press again to pause.'),
+    chord(source, 'songHotkey', 'What song is this', "Hold it and say, or hum, what you're after.", true),
+  ];
+}
+
+const GROUPS = [
+  { id: 'dictate', title: 'Dictate', entries: dictateEntries },
+  { id: 'agent', title: 'Agent', entries: agentEntries },
+  { id: 'tools', title: 'Tools', entries: toolEntries },
+] as const;
+
+/** The groups that hold anything. Without a platform, Windows is assumed. */
+export function shortcutSheet(settings: Partial<Settings>, platform?: string): ShortcutSheetGroup[] {
+  return GROUPS.map(({ id, title, entries }) => ({
+    id,
+    title,
+    items: entries({ settings, platform }).filter((entry) => entry !== false),
+  })).filter(({ items }) => items.length > 0);
+}

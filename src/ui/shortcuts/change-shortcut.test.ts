@@ -1,0 +1,17 @@
+import { expect, it, vi } from 'vitest';
+import { changeShortcut } from './change-shortcut.ts';
+
+it.each([
+  [null, '', undefined, /^$/],
+  ['ctrl+alt+j', '', 'alt+ctrl+j', /^$/],
+  ['j', '', undefined, /“J” on its own/],
+  ['ctrl+c', '', undefined, /Copy.*Ctrl\+Alt\+C/],
+  ['ctrl+alt+delete', '', undefined, /security screen/],
+  ['ctrl+alt+delete', 'linux', 'alt+ctrl+delete', /Log out/],
+  ['ctrl+alt+k', 'win32', 'alt+ctrl+k', /Read aloud/],
+])('%s on "%s" saves %s and says %s', async (chord, os, saved, message) => {
+  const onSave = vi.fn();
+  const change = { field: 'hotkey', others: { readHotkey: 'ctrl+alt+k' }, os, onSave } as const;
+  expect(await changeShortcut(async () => chord, change)).toMatch(message);
+  expect(onSave.mock.lastCall?.[0]).toBe(saved);
+});
