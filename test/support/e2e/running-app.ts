@@ -9,6 +9,8 @@ import { type Desktop, NO_OUTSIDE_HOSTS } from './desktop.ts';
 import { endProcess, hasEnded, spawnTied, until } from './processes.ts';
 
 export interface RunOptions {
+  /** Another entry file than the built program's. */
+  main?: string;
   args?: string[];
   /** Added to the desktop's environment. `DISPLAY: ''` runs without a display. */
   env?: Record<string, string>;
@@ -91,7 +93,7 @@ export class RunningApp {
       throw new Error('The program is not built. Run `npm run build -- chromium` first.');
     this.userData = desktop.userData;
     const env = { ...desktop.env, DORVANE_CHROMIUM_ARGS: testChromiumArgs(options), ...options.env };
-    this.process = spawnTied(process.execPath, [MAIN, ...(options.args ?? [])], {
+    this.process = spawnTied(process.execPath, [options.main ?? MAIN, ...(options.args ?? [])], {
       env,
       cwd: desktop.home,
       stdio: ['ignore', 'pipe', 'pipe'],

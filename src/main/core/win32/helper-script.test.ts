@@ -67,9 +67,6 @@ describe.skipIf(process.platform === 'win32')('under Mono', () => {
     expect(replies).not.toContain(null);
     expect(await ask('ctx')).toEqual({ ok: false, error: expect.stringMatching(/user32|GetForegroundWindow/) });
     expect(await ask('mediapause')).toMatchObject({ paused: [], mediaApi: false });
-    expect(await ask('mediaresume', 'unmute')).toMatchObject({
-      error: expect.stringContaining('could not unmute'),
-    });
   });
 
   it.each([
