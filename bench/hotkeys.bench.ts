@@ -16,7 +16,13 @@ const hotkeys: Benchmark = async () => {
   const hook = new FakeHook();
   startHotkeys(hook);
   const keystrokes = TYPED.flatMap((key) => {
-    const event = { keycode: nameToKeycode(key), ctrlKey: false, altKey: false, shiftKey: false, metaKey: false };
+    const event = {
+      keycode: nameToKeycode(key),
+      ctrlKey: false,
+      altKey: false,
+      shiftKey: false,
+      metaKey: false,
+    };
     return [() => hook.emit('keydown', event), () => hook.emit('keyup', event)];
   });
   let count = 0;

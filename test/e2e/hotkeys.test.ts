@@ -19,18 +19,36 @@ async function doorOf(app: RunningApp): Promise<(route: string, body?: string) =
 }
 
 // Signed out, so that a key is reported but no dictation gets under way.
-test('hears the hotkey and held keys but no Ctrl+C, and follows a changed binding', async ({ launch, desktop, openEditor }) => {
+test('hears the hotkey and held keys but no Ctrl+C, and follows a changed binding', async ({
+  launch,
+  desktop,
+  openEditor,
+}) => {
   const app = await launch();
   const page = await app.page();
   await logged(app, HOOK_STARTED);
   await openEditor();
 
   // Held for longer than a hold takes. Events arrive in order, so the hotkey shows that these have been heard.
-  await desktop.xdotool('keydown', 'ctrl+c', 'sleep', 1.2, 'keyup', 'c', 'keyup', 'ctrl', 'key', 'ctrl+space');
+  await desktop.xdotool(
+    'keydown',
+    'ctrl+c',
+    'sleep',
+    1.2,
+    'keyup',
+    'c',
+    'keyup',
+    'ctrl',
+    'key',
+    'ctrl+space',
+  );
   await logged(app, HOTKEY_PRESSED);
   expect(app.output).not.toMatch(/Ctrl held on its own|"c" held/);
 
-  for (const [key, line] of [['Control_R', CTRL_HELD], ['c', '[longpress] "c" held — dictating']] as const) {
+  for (const [key, line] of [
+    ['Control_R', CTRL_HELD],
+    ['c', '[longpress] "c" held — dictating'],
+  ] as const) {
     await desktop.xdotool('keydown', key);
     await logged(app, line);
     await desktop.xdotool('keyup', key);
@@ -46,13 +64,25 @@ test('hears the hotkey and held keys but no Ctrl+C, and follows a changed bindin
   expect(timesLogged(app, HOTKEY_PRESSED)).toBe(2);
 });
 
-test('pastes English and Arabic into another program, and gives the clipboard back', async ({ launch, desktop, openEditor }) => {
-  const app = await launch({ main: DELIVERING_PROGRAM, args: ['--background'], settings: { clipboardRestore: true } });
+test('pastes English and Arabic into another program, and gives the clipboard back', async ({
+  launch,
+  desktop,
+  openEditor,
+}) => {
+  const app = await launch({
+    main: DELIVERING_PROGRAM,
+    args: ['--background'],
+    settings: { clipboardRestore: true },
+  });
   const ask = await doorOf(app);
   const editor = await openEditor();
   await desktop.copy('what I had copied');
 
-  expect(await ask('/deliver', 'Hello there.\n')).toMatchObject({ ok: true, method: 'nut-js (ctrl/cmd+v) + Enter', clipboardRestored: true });
+  expect(await ask('/deliver', 'Hello there.\n')).toMatchObject({
+    ok: true,
+    method: 'nut-js (ctrl/cmd+v) + Enter',
+    clipboardRestored: true,
+  });
   await expect.poll(() => editor.text()).toBe('Hello there.\n');
   await expect.poll(() => desktop.clipboardText()).toBe('what I had copied');
   await ask('/deliver', 'أهلاً بك، ٣ مرات');
@@ -76,21 +106,35 @@ test('types into a field of its own, but not into a password field', async ({ la
   const app = await launch({ main: DELIVERING_PROGRAM });
   const [ask, page] = await Promise.all([doorOf(app), app.page()]);
   await page.evaluate(() => {
-    document.body.insertAdjacentHTML('afterbegin', '<textarea id="own"></textarea><input id="secret" type="password">');
+    document.body.insertAdjacentHTML(
+      'afterbegin',
+      '<textarea id="own"></textarea><input id="secret" type="password">',
+    );
   });
-  await desktop.xdotool('windowactivate', '--sync', await until('the window', () => desktop.windowId('main-window')));
+  await desktop.xdotool(
+    'windowactivate',
+    '--sync',
+    await until('the window', () => desktop.windowId('main-window')),
+  );
 
   await page.locator('#own').focus();
   // On a busy machine the page can be too slow for the probe, and the text then goes to the clipboard.
-  await expect.poll(() => ask('/deliver', 'مرحبا\n')).toMatchObject({ method: 'Dorvane field (insertText) + Enter' });
+  await expect
+    .poll(() => ask('/deliver', 'مرحبا\n'))
+    .toMatchObject({ method: 'Dorvane field (insertText) + Enter' });
   await expect(page.locator('#own')).toHaveValue('مرحبا\n');
   await page.locator('#secret').focus();
-  expect(await ask('/deliver', 'hunter2')).toMatchObject({ clipboardOnly: true, reason: 'dorvane-has-focus' });
+  expect(await ask('/deliver', 'hunter2')).toMatchObject({
+    clipboardOnly: true,
+    reason: 'dorvane-has-focus',
+  });
   await expect(page.locator('#secret')).toHaveValue('');
 });
 
 test('the shortcut sheet shows the keys as they are set', async ({ launch }) => {
-  const page = await (await launch({ signedIn: true, settings: { ...SETTLED_IN, hotkey: 'meta+f9', hotkeyMode: 'hold' } })).page();
+  const page = await (
+    await launch({ signedIn: true, settings: { ...SETTLED_IN, hotkey: 'meta+f9', hotkeyMode: 'hold' } })
+  ).page();
   await showRoute(page, 'settings/keys');
   await page.getByRole('button', { name: 'Show all', expanded: false }).click();
   await expect(page.getByRole('region', { name: 'Dictate' })).toContainText('HoldSuper+F9Dictate');

@@ -2,7 +2,6 @@
 import { getSettings, onSettingsSaved } from '../core/store/settings.ts';
 import { noteSettingsChanged } from '../core/telemetry/signals/signals.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
-import { refreshHotkeys } from '../hotkeys/bindings.ts';
 import { settingsEffects } from './effects.ts';
 import { registerSettingsHandlers } from './handlers.ts';
 import { applyLoginItem } from './launch-at-login/login-item.ts';
@@ -11,7 +10,6 @@ import { startupTask } from './launch-at-login/startup-task.ts';
 export function registerSettings(): void {
   registerSettingsHandlers();
   settingsEffects.fill('improvementSignals', (_settings, patch) => noteSettingsChanged(Object.keys(patch)));
-  settingsEffects.fill('hotkeys', refreshHotkeys);
   settingsEffects.fill('languageScripts', applyLanguageScripts);
 }
 

@@ -10,7 +10,15 @@ it('lists the default keys', () => {
     items.map(({ keys, hold, spoken }) => spoken ?? `${hold ? 'hold ' : ''}${keys.join('+')}`),
   );
   expect(dictate).toEqual(['hold Ctrl', 'Ctrl+Space', 'hold C', 'Ctrl+Shift+Space', 'Ctrl+Alt+G', 'code …']);
-  expect(agent).toEqual(['hold Caps Lock', 'hold Ctrl+Alt+Space', 'hold X', 'Ctrl+Alt+Y', 'Esc', 'Ctrl+Alt+Q', 'Hey Dorvane']);
+  expect(agent).toEqual([
+    'hold Caps Lock',
+    'hold Ctrl+Alt+Space',
+    'hold X',
+    'Ctrl+Alt+Y',
+    'Esc',
+    'Ctrl+Alt+Q',
+    'Hey Dorvane',
+  ]);
   expect(tools).toHaveLength(9);
 });
 

@@ -51,7 +51,10 @@ export function capName(part: string, platform?: string): string {
 
 /** In the order written. */
 export function capsFor(text: string | undefined, platform?: string): string[] {
-  return (text ?? '').split('+').map((part) => capName(part, platform)).filter(Boolean);
+  return (text ?? '')
+    .split('+')
+    .map((part) => capName(part, platform))
+    .filter(Boolean);
 }
 
 /** False for an entry that is switched off. */
@@ -62,12 +65,23 @@ interface Source {
   platform?: string;
 }
 
-function chord({ settings, platform }: Source, id: HotkeyField, title: string, line: string, hold = false): Entry {
+function chord(
+  { settings, platform }: Source,
+  id: HotkeyField,
+  title: string,
+  line: string,
+  hold = false,
+): Entry {
   const keys = capsFor(settings[id], platform);
   return keys.length > 0 && { id, keys, ...(hold && { hold }), title, line };
 }
 
-function letter({ settings }: Source, id: 'longPressKey' | 'agentLongPressKey', title: string, line: string): Entry {
+function letter(
+  { settings }: Source,
+  id: 'longPressKey' | 'agentLongPressKey',
+  title: string,
+  line: string,
+): Entry {
   const { enabled, key }: Partial<LongPressSettings> = settings[id] ?? {};
   if (!enabled || !key) return false;
   return { id, keys: [capName(key)], hold: true, title, line, values: { key: capName(key) } };
@@ -95,9 +109,19 @@ function dictateEntries(source: Source): Entry[] {
       title: 'Ctrl+Shift',
       line: 'Tap to start or stop dictating. Tap Shift twice for hands-free.',
     },
-    letter(source, 'longPressKey', 'Hold a letter', 'Hold {key} to start hands-free. Tap it again to finish.'),
+    letter(
+      source,
+      'longPressKey',
+      'Hold a letter',
+      'Hold {key} to start hands-free. Tap it again to finish.',
+    ),
     chord(source, 'commandHotkey', 'Command', 'Select text, press it and say what to change.'),
-    chord(source, 'languageHotkey', 'Dictation language', 'Pick the language for your next dictation, or keep one until you change it.'),
+    chord(
+      source,
+      'languageHotkey',
+      'Dictation language',
+      'Pick the language for your next dictation, or keep one until you change it.',
+    ),
     settings.quillet === true && {
       id: 'quilletCue',
       keys: [],
@@ -110,14 +134,26 @@ function dictateEntries(source: Source): Entry[] {
 
 function agentEntries(source: Source): Entry[] {
   const hold = (source.settings.agentKeyMode ?? 'hold') === 'hold';
-  const line = hold ? 'Hold it, say what to do, let go to send.' : 'Press it, say what to do, press again to send.';
+  const line = hold
+    ? 'Hold it, say what to do, let go to send.'
+    : 'Press it, say what to do, press again to send.';
   return [
     chord(source, 'agentHotkeyAlt', 'Talk to the agent', line, hold),
     chord(source, 'agentHotkey', 'Agent', line, hold),
-    letter(source, 'agentLongPressKey', 'Hold a letter for the agent', 'Hold {key}, say what to do, let go to send.'),
+    letter(
+      source,
+      'agentLongPressKey',
+      'Hold a letter for the agent',
+      'Hold {key}, say what to do, let go to send.',
+    ),
     chord(source, 'followUpHotkey', 'Reply', "Say the next thing to the agent's last answer."),
     chord(source, 'abortHotkey', 'Stop', "Stops the agent while it's working."),
-    chord(source, 'screenHotkey', 'Screen aware', 'Point at something on screen, hold it, and ask what it is.'),
+    chord(
+      source,
+      'screenHotkey',
+      'Screen aware',
+      'Point at something on screen, hold it, and ask what it is.',
+    ),
     source.settings.wakeWord !== false && {
       id: 'wakeWord',
       keys: [],
@@ -131,15 +167,55 @@ function agentEntries(source: Source): Entry[] {
 function toolEntries(source: Source): Entry[] {
   const offersFix = source.settings.fixOnRightClick !== false && (source.platform ?? 'win32') === 'win32';
   return [
-    offersFix && { id: 'fixOnRightClick', keys: [RIGHT_CLICK], title: 'Fix', line: "Right-click text you've selected and choose Fix." },
+    offersFix && {
+      id: 'fixOnRightClick',
+      keys: [RIGHT_CLICK],
+      title: 'Fix',
+      line: "Right-click text you've selected and choose Fix.",
+    },
     chord(source, 'fixHotkey', 'Fix selection', 'Select text anywhere and press it to clean it up in place.'),
-    chord(source, 'clipboardHotkey', 'Dorvane clipboard', "Everything you've dictated, newest first. Pick one to put it back."),
-    chord(source, 'noteHotkey', 'Quick note', 'Press it and say a note. Times you mention become reminders or an alarm.'),
-    chord(source, 'meetingNoteHotkey', 'Meeting notes', "Press it and say a note for the meeting you're in, or the last one."),
-    chord(source, 'learnHotkey', 'Learn my job', 'Press to start learning; press again to pause or resume. Stop the visible recording to finish it.'),
-    chord(source, 'liveHotkey', 'Live voice', 'Press to start live voice; press again to stop. Say what to open, search or type.'),
-    chord(source, 'quilletHotkey', 'Quillet', 'Press it in a code file and say what to write. In an AI chat, say file names.'),
-    chord(source, 'readHotkey', 'Read aloud', 'Reads a document or your selection aloud. Press again to pause.'),
+    chord(
+      source,
+      'clipboardHotkey',
+      'Dorvane clipboard',
+      "Everything you've dictated, newest first. Pick one to put it back.",
+    ),
+    chord(
+      source,
+      'noteHotkey',
+      'Quick note',
+      'Press it and say a note. Times you mention become reminders or an alarm.',
+    ),
+    chord(
+      source,
+      'meetingNoteHotkey',
+      'Meeting notes',
+      "Press it and say a note for the meeting you're in, or the last one.",
+    ),
+    chord(
+      source,
+      'learnHotkey',
+      'Learn my job',
+      'Press to start learning; press again to pause or resume. Stop the visible recording to finish it.',
+    ),
+    chord(
+      source,
+      'liveHotkey',
+      'Live voice',
+      'Press to start live voice; press again to stop. Say what to open, search or type.',
+    ),
+    chord(
+      source,
+      'quilletHotkey',
+      'Quillet',
+      'Press it in a code file and say what to write. In an AI chat, say file names.',
+    ),
+    chord(
+      source,
+      'readHotkey',
+      'Read aloud',
+      'Reads a document or your selection aloud. Press again to pause.',
+    ),
     chord(source, 'songHotkey', 'What song is this', "Hold it and say, or hum, what you're after.", true),
   ];
 }

@@ -18,7 +18,11 @@ export async function changeShortcut(
 ): Promise<string> {
   const chord = await capture();
   if (!chord) return '';
-  const { hotkey, problem, conflict, blocking } = describeHotkeyCapture(chord, others, { field, enabled: true, os: os || undefined });
+  const { hotkey, problem, conflict, blocking } = describeHotkeyCapture(chord, others, {
+    field,
+    enabled: true,
+    os: os || undefined,
+  });
   if (problem) return problem;
   if (!blocking) await onSave(hotkey);
   return conflict;

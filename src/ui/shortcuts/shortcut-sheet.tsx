@@ -1,6 +1,10 @@
 // The shortcut sheet: every key and spoken cue on one page, and the settings row that opens it.
 import { Fragment, useState } from 'react';
-import { RIGHT_CLICK, shortcutSheet, type ShortcutSheetItem as SheetItem } from '../../shared/hotkeys/shortcut-sheet.ts';
+import {
+  RIGHT_CLICK,
+  shortcutSheet,
+  type ShortcutSheetItem as SheetItem,
+} from '../../shared/hotkeys/shortcut-sheet.ts';
 import type { Settings } from '../../shared/settings/settings.ts';
 import { Button } from '../kit/controls/button.tsx';
 import { usePlatformCapabilities } from '../kit/data/use-platform-capabilities.ts';

@@ -3,11 +3,14 @@
 export default {
   Change: 'تغيير',
   'Press the new keys… (Esc to cancel)': 'اضغط المفاتيح الجديدة… (Esc للإلغاء)',
-  'That is only modifier keys. Hold them and press a letter or a key as well.': 'هذه مفاتيح تعديل فقط. أبقِها مضغوطة واضغط معها حرفًا أو مفتاحًا آخر.',
-  'A shortcut can only have one key besides its modifiers.': 'لا يقبل الاختصار إلا مفتاحًا واحدًا مع مفاتيح التعديل.',
+  'That is only modifier keys. Hold them and press a letter or a key as well.':
+    'هذه مفاتيح تعديل فقط. أبقِها مضغوطة واضغط معها حرفًا أو مفتاحًا آخر.',
+  'A shortcut can only have one key besides its modifiers.':
+    'لا يقبل الاختصار إلا مفتاحًا واحدًا مع مفاتيح التعديل.',
 
   'Your shortcuts': 'اختصاراتك',
-  "Every key Dorvane listens for, on one page, as it's set right now.": 'كل مفتاح Dorvane بيسمعله، في صفحة واحدة، زي ما هو مظبوط دلوقتي.',
+  "Every key Dorvane listens for, on one page, as it's set right now.":
+    'كل مفتاح Dorvane بيسمعله، في صفحة واحدة، زي ما هو مظبوط دلوقتي.',
   'Show all': 'عرض الكل',
   Hide: 'إخفاء',
   Dictate: 'الإملاء',
@@ -16,20 +19,26 @@ export default {
   'Right-click': 'كليك يمين',
 
   'Hold Ctrl to dictate': 'دوس Ctrl مطوّل عشان تملي',
-  'Hold Ctrl on its own, talk, let go. The words land where your cursor is.': 'دوس Ctrl لوحده مطوّل، اتكلم، وسيبه. الكلام بينزل مكان المؤشر.',
+  'Hold Ctrl on its own, talk, let go. The words land where your cursor is.':
+    'دوس Ctrl لوحده مطوّل، اتكلم، وسيبه. الكلام بينزل مكان المؤشر.',
   'Press to start dictating, press again to finish.': 'دوس عشان تبدأ الإملاء، ودوس تاني عشان تخلّص.',
-  'Hold it, talk, let go. The words go wherever your cursor is.': 'دوس مطوّل، اتكلم، وسيب. الكلام بيروح مكان المؤشر.',
+  'Hold it, talk, let go. The words go wherever your cursor is.':
+    'دوس مطوّل، اتكلم، وسيب. الكلام بيروح مكان المؤشر.',
   'Hands-free': 'من غير إيدين',
   'Talk for as long as you like. Press it again to finish.': 'اتكلم براحتك. دوس تاني عشان تخلّص.',
   'Ctrl+Shift': 'Ctrl+Shift',
-  'Tap to start or stop dictating. Tap Shift twice for hands-free.': 'دوسة تبدأ الإملاء أو توقّفه. دوس Shift مرتين عشان تملي من غير إيدين.',
+  'Tap to start or stop dictating. Tap Shift twice for hands-free.':
+    'دوسة تبدأ الإملاء أو توقّفه. دوس Shift مرتين عشان تملي من غير إيدين.',
   'Hold a letter': 'دوس مطوّل على حرف',
-  'Hold {key} to start hands-free. Tap it again to finish.': 'دوس {key} مطوّل عشان تبدأ من غير إيدين. دوس عليه تاني عشان تخلّص.',
+  'Hold {key} to start hands-free. Tap it again to finish.':
+    'دوس {key} مطوّل عشان تبدأ من غير إيدين. دوس عليه تاني عشان تخلّص.',
   Command: 'أمر',
   'Select text, press it and say what to change.': 'حدّد الكلام، دوس، وقول عايز تغيّر إيه.',
   'Dictation language': 'لغة الإملاء',
-  'Pick the language for your next dictation, or keep one until you change it.': 'اختار لغة الإملاء الجاي، أو ثبّت لغة لحد ما تغيّرها.',
-  'In a code file, say “code” and what you want: clean code lands at your cursor. In an AI chat, say the files you mean.': 'في ملف كود، قول «code» واللي انت عايزه: كود نضيف بينزل مكان المؤشر. في شات ذكاء اصطناعي، قول الملفات اللي تقصدها.',
+  'Pick the language for your next dictation, or keep one until you change it.':
+    'اختار لغة الإملاء الجاي، أو ثبّت لغة لحد ما تغيّرها.',
+  'In a code file, say “code” and what you want: clean code lands at your cursor. In an AI chat, say the files you mean.':
+    'في ملف كود، قول «code» واللي انت عايزه: كود نضيف بينزل مكان المؤشر. في شات ذكاء اصطناعي، قول الملفات اللي تقصدها.',
 
   'Talk to the agent': 'كلّم الوكيل',
   'Hold it, say what to do, let go to send.': 'دوس مطوّل، قول يعمل إيه، وسيب عشان تبعت.',
@@ -40,7 +49,8 @@ export default {
   "Say the next thing to the agent's last answer.": 'كمّل كلامك على آخر رد من الوكيل.',
   "Stops the agent while it's working.": 'بيوقّف الوكيل وهو شغّال.',
   'Screen aware': 'شايف الشاشة',
-  'Point at something on screen, hold it, and ask what it is.': 'شاور على حاجة في الشاشة، دوس مطوّل، واسأل دي إيه.',
+  'Point at something on screen, hold it, and ask what it is.':
+    'شاور على حاجة في الشاشة، دوس مطوّل، واسأل دي إيه.',
   '“Hey Dorvane”': '«Hey Dorvane»',
   'Say it to start the agent without touching a key.': 'قولها عشان تشغّل الوكيل من غير ما تلمس مفتاح.',
 
@@ -49,17 +59,24 @@ export default {
   'Fix selection': 'صحّح المحدَّد',
   'Select text anywhere and press it to clean it up in place.': 'حدّد كلام في أي حتة ودوس عشان يتظبط في مكانه.',
   'Dorvane clipboard': 'حافظة Dorvane',
-  "Everything you've dictated, newest first. Pick one to put it back.": 'كل اللي ملّيته، الأحدث الأول. اختار واحد عشان ترجّعه.',
+  "Everything you've dictated, newest first. Pick one to put it back.":
+    'كل اللي ملّيته، الأحدث الأول. اختار واحد عشان ترجّعه.',
   'Quick note': 'ملاحظة سريعة',
-  'Press it and say a note. Times you mention become reminders or an alarm.': 'دوس وقول ملاحظتك. المواعيد اللي تقولها بتبقى تذكيرات أو منبّه.',
+  'Press it and say a note. Times you mention become reminders or an alarm.':
+    'دوس وقول ملاحظتك. المواعيد اللي تقولها بتبقى تذكيرات أو منبّه.',
   'Meeting notes': 'ملاحظات الاجتماع',
-  "Press it and say a note for the meeting you're in, or the last one.": 'دوس وقول ملاحظة للاجتماع اللي انت فيه، أو آخر اجتماع.',
+  "Press it and say a note for the meeting you're in, or the last one.":
+    'دوس وقول ملاحظة للاجتماع اللي انت فيه، أو آخر اجتماع.',
   'Learn my job': 'اتعلّم شغلي',
-  'Press to start learning; press again to pause or resume. Stop the visible recording to finish it.': 'دوس عشان يبدأ يتعلّم، ودوس تاني عشان توقّف مؤقتًا أو تكمّل. وقّف التسجيل الظاهر عشان تخلّص.',
+  'Press to start learning; press again to pause or resume. Stop the visible recording to finish it.':
+    'دوس عشان يبدأ يتعلّم، ودوس تاني عشان توقّف مؤقتًا أو تكمّل. وقّف التسجيل الظاهر عشان تخلّص.',
   'Live voice': 'الصوت المباشر',
-  'Press to start live voice; press again to stop. Say what to open, search or type.': 'دوس عشان تبدأ الصوت المباشر، ودوس تاني عشان توقّفه. قول يفتح إيه، يدوّر على إيه، أو يكتب إيه.',
-  'Press it in a code file and say what to write. In an AI chat, say file names.': 'دوس في ملف كود وقول يكتب إيه. في شات ذكاء اصطناعي، قول أسامي الملفات.',
-  'Reads a document or your selection aloud. Press again to pause.': 'بيقرا مستند أو اللي حدّدته بصوت عالي. دوس تاني عشان توقّف مؤقتًا.',
+  'Press to start live voice; press again to stop. Say what to open, search or type.':
+    'دوس عشان تبدأ الصوت المباشر، ودوس تاني عشان توقّفه. قول يفتح إيه، يدوّر على إيه، أو يكتب إيه.',
+  'Press it in a code file and say what to write. In an AI chat, say file names.':
+    'دوس في ملف كود وقول يكتب إيه. في شات ذكاء اصطناعي، قول أسامي الملفات.',
+  'Reads a document or your selection aloud. Press again to pause.':
+    'بيقرا مستند أو اللي حدّدته بصوت عالي. دوس تاني عشان توقّف مؤقتًا.',
   'What song is this': 'إيه الأغنية دي',
   "Hold it and say, or hum, what you're after.": 'دوس مطوّل وقول، أو دندن، اللي بتدوّر عليه.',
 };

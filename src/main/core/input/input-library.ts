@@ -2,7 +2,7 @@
 import type * as Nut from '@nut-tree-fork/nut-js';
 import { lazy } from '../../../shared/basics/lazy.ts';
 import { logger } from '../log/logger.ts';
-import { isLinux } from '../machine/os.ts';
+import { lacksXDisplay } from '../machine/os.ts';
 
 export type InputLibrary = typeof Nut;
 
@@ -20,6 +20,5 @@ const load = lazy(async (): Promise<InputLibrary | null> => {
 
 /** Null where it cannot work. Announce whatever is injected with it through `whileInjecting`. */
 export async function inputLibrary(): Promise<InputLibrary | null> {
-  // Without an X display its native half ends the whole process instead of throwing.
-  return isLinux() && !process.env.DISPLAY ? null : load();
+  return lacksXDisplay() ? null : load();
 }

@@ -22,3 +22,8 @@ export function isWindows(os = runningOs()): boolean {
 export function isLinux(os = runningOs()): boolean {
   return os === 'linux';
 }
+
+/** The native libraries that watch and press keys hang or end the process here, instead of throwing. */
+export function lacksXDisplay(): boolean {
+  return isLinux() && !process.env.DISPLAY;
+}

@@ -65,7 +65,10 @@ describe.skipIf(process.platform === 'win32')('under Mono', () => {
   it('answers every command although each call into Windows fails', async () => {
     const replies = await Promise.all(rows.map(([command = '']) => ask(command)));
     expect(replies).not.toContain(null);
-    expect(await ask('ctx')).toEqual({ ok: false, error: expect.stringMatching(/user32|GetForegroundWindow/) });
+    expect(await ask('ctx')).toEqual({
+      ok: false,
+      error: expect.stringMatching(/user32|GetForegroundWindow/),
+    });
     expect(await ask('mediapause')).toMatchObject({ paused: [], mediaApi: false });
   });
 

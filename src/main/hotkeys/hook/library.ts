@@ -17,5 +17,5 @@ export interface GlobalHook {
   stop(): void;
 }
 
-/** Throws when its native library cannot be loaded, as on a machine without a desktop. */
+/** Throws when its native library cannot be loaded, as on a machine without the X libraries. */
 export const hookLibrary = lazy((): typeof Uiohook => createRequire(import.meta.url)('uiohook-napi'));

@@ -9,8 +9,18 @@ import { ARABIC_STRINGS, AREA_TABLES } from './arabic-table.ts';
 import { translateFor } from './ui-language.ts';
 
 /** Between them, the defaults and these show every entry of the shortcut sheet in both of its wordings. */
-const OTHER_SHORTCUTS = { hotkey: 'f1', hotkeyMode: 'hold', agentHotkey: 'f2', agentKeyMode: 'toggle', handsFreeHotkey: 'f3', liveHotkey: 'f4', modifierShortcuts: true } as const;
-const SHEET_ENTRIES = [defaultSettingsFor('win32'), OTHER_SHORTCUTS].flatMap((settings) => shortcutSheet(settings).flatMap(({ items }) => items));
+const OTHER_SHORTCUTS = {
+  hotkey: 'f1',
+  hotkeyMode: 'hold',
+  agentHotkey: 'f2',
+  agentKeyMode: 'toggle',
+  handsFreeHotkey: 'f3',
+  liveHotkey: 'f4',
+  modifierShortcuts: true,
+} as const;
+const SHEET_ENTRIES = [defaultSettingsFor('win32'), OTHER_SHORTCUTS].flatMap((settings) =>
+  shortcutSheet(settings).flatMap(({ items }) => items),
+);
 
 /** Texts that screens look up out of shared tables, where reading the screens' source cannot find them. */
 const SHARED_TEXTS = [
