@@ -15,7 +15,7 @@ const ENGLISH: TermLibrary = {
     { term: 'OneDrive', tier: 'wider' },
     { term: 'SharePoint', tier: 'wider' },
   ],
-  mishearings: { 'graph ql': 'GraphQL', kubernetis: 'Kubernetes', 'cooper netties': 'Kubernetes' },
+  mishearings: { 'graph ql': 'GraphQL', kubernetis: 'Kubernetes' },
 };
 
 /** Names of products, which a recogniser writes in Arabic letters inside an Arabic sentence. */

@@ -15,6 +15,8 @@ export interface LexiconEntry {
   kind: LexiconKind;
   /** Heard forms that are rewritten to it. */
   variants: string[];
+  /** The heard forms that the user typed in, which no pruning judges. */
+  typedVariants?: string[];
   /** Heard forms that must never become it. */
   blocked: string[];
   hits: number;

@@ -13,6 +13,7 @@ import { seed } from './seed.ts';
 export async function withSignedInWindow<T>(
   settings: SettingsPatch,
   work: (page: Page) => Promise<T>,
+  fillStores?: () => void,
 ): Promise<T> {
   const desktop = await Desktop.start();
   const outside = await Outside.start();
@@ -21,6 +22,7 @@ export async function withSignedInWindow<T>(
     await seed(desktop, () => {
       seedSignIn(desktop.userData, platform().encryption);
       setSettings({ ...SETTLED_IN, ...settings });
+      fillStores?.();
     });
     app = new RunningApp(desktop, { env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });
     return await work(await app.page());

@@ -41,7 +41,11 @@ export function readLexicon(): LexiconState {
 
   const brands = passes?.seedLockedBrands(state);
   if (brands) log.info(`seeded ${brands} locked brand name(s)`);
-  if (!purgedLearnedAt) purgeLearned(state);
+  if (!purgedLearnedAt) {
+    purgeLearned(state);
+    // The purge takes the brands' rules with it, and a first launch needs them as much as any other.
+    passes?.seedLockedBrands(state);
+  }
   if (!passes) return state;
 
   seedAndDemote(

@@ -42,7 +42,9 @@ export function updateEntry(state: LexiconState, id: string, patch: UnknownRecor
 export function addHeardForm(state: LexiconState, id: string, text: string): void {
   const entry = entryById(state, id);
   const variant = text.trim().toLowerCase();
-  if (entry && variant) allowVariant(entry, variant);
+  if (!entry || !variant) return;
+  allowVariant(entry, variant);
+  entry.typedVariants = [...new Set(entry.typedVariants).add(variant)];
 }
 
 export function blockHeardForm(state: LexiconState, id: string, text: string): void {
@@ -115,7 +117,7 @@ export function learnedSummary(state: LexiconState): LearnedSummary {
   };
 }
 
-/** How many entries and rules went. Every variant goes too: they do not record who added them. */
+/** How many entries and rules went. Every variant goes too. */
 export function forgetLearned(state: LexiconState): { entries: number; rules: number } {
   const { entries, rules } = state;
   const removed = new Set<string | undefined>(

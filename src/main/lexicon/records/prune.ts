@@ -44,7 +44,8 @@ export function pruneOrdinaryVariants(state: LexiconState): { from: string; to: 
   return state.entries.flatMap((entry) => {
     const { kept, removed } = partition(
       entry.variants,
-      (variant) => !isPlausibleMishearing(variant, entry.canonical),
+      (variant) =>
+        !entry.typedVariants?.includes(variant) && !isPlausibleMishearing(variant, entry.canonical),
     );
     entry.variants = kept;
     return removed.map((from) => ({ from, to: entry.canonical }));

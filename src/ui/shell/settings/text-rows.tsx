@@ -15,13 +15,7 @@ import {
   ToggleRow,
 } from '../../kit/settings/settings-rows.tsx';
 import { isPageBuilt } from '../tables/pages.ts';
-
-export const styleAppKinds = [
-  { kind: 'personal', title: 'Messaging' },
-  { kind: 'work', title: 'Editors, terminals and notes' },
-  { kind: 'email', title: 'Email' },
-  { kind: 'other', title: 'Everywhere else' },
-] as const;
+import { styleAppKinds } from '../../kit/settings/style-app-kinds.ts';
 
 /** A switch, or the reason why this system cannot have the feature. */
 function CapabilityRow({ capability, ...row }: ComponentProps<typeof ToggleRow> & { capability: string }) {

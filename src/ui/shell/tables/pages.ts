@@ -7,6 +7,9 @@ type PageWord = PageId | 'settings' | 'changelog' | 'wrap';
 
 export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
   changelog: async () => (await import('../changelog/changelog-page.tsx')).ChangelogPage,
+  dictionary: async () => (await import('../../dictionary/dictionary-page.tsx')).DictionaryPage,
+  snippets: async () => (await import('../../snippets/snippets-page.tsx')).SnippetsPage,
+  styles: async () => (await import('../../style-presets/style-presets-page.tsx')).StylePresetsPage,
   settings: async () => (await import('../settings/settings-page.tsx')).SettingsPage,
 };
 
