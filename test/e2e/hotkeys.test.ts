@@ -59,9 +59,9 @@ test('hears the hotkey and held keys but no Ctrl+C, and follows a changed bindin
   await desktop.xdotool('key', 'ctrl+alt+j');
   expect(await page.evaluate('window.captured')).toBe('ctrl+alt+j');
   await page.evaluate('dorvane.settings.set({ hotkey: "ctrl+alt+j" })');
-  await desktop.xdotool('key', 'ctrl+space', 'key', 'ctrl+alt+j', 'key', 'shift+space');
+  await desktop.xdotool('key', 'ctrl+space', 'ctrl+alt+j', 'ctrl+alt+j', 'shift+space');
   await logged(app, 'saw space ctrl=false');
-  expect(timesLogged(app, HOTKEY_PRESSED)).toBe(2);
+  expect(timesLogged(app, HOTKEY_PRESSED)).toBe(3);
 });
 
 test('pastes English and Arabic into another program, and gives the clipboard back', async ({

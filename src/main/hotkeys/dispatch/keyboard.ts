@@ -3,7 +3,6 @@
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { echoGate } from '../../core/input/echo-gate.ts';
-import { logger } from '../../core/log/logger.ts';
 import { currentBindings } from '../bindings.ts';
 import { anyModifier, type KeyEvent } from '../events.ts';
 import { liveness } from '../hook/liveness.ts';
@@ -15,7 +14,7 @@ import { captureNextHotkeyKeydown, endCapture } from './capture.ts';
 import { currentDetectors, dropDetectors, refreshDetectors } from './hold-keys.ts';
 import { beginKeyPress, type KeyPress } from './key-press.ts';
 import { altGr, hotkeyKeyMatches, hotkeyMatches } from './matching.ts';
-import { logModifiedSpace, refreshTraceNames, traceKey } from './press-log.ts';
+import { logModifiedSpace, logOwnEcho, refreshTraceNames, traceKey } from './press-log.ts';
 
 /** The shortcuts whose key is down. */
 const held = new Map<KeyAction, { press: KeyPress; release?: Release | void }>();
@@ -23,7 +22,7 @@ const held = new Map<KeyAction, { press: KeyPress; release?: Release | void }>()
 /** The hook cannot swallow keys, so our own keystrokes come back to us. Count them off. */
 function ourOwnKeystroke(event: KeyEvent): boolean {
   if (currentDetectors().holds.length === 0 || !echoGate.isOurs('key')) return false;
-  logger('longpress').info(`ignoring keycode ${event.keycode} — it is this app's own injection echoing back`);
+  logOwnEcho(event);
   return true;
 }
 

@@ -44,10 +44,19 @@ export function traceKey(event: KeyEvent, edge: Edge): void {
   keyTrace.record({ key, edge, injected: echoGate.active(), mods: modString(event), decided: '' });
 }
 
+/** A log line is a write to a file, which a key that sets nothing off must not wait for. */
+function logLater(tag: string, line: string): void {
+  setImmediate(() => logger(tag).info(line));
+}
+
+export function logOwnEcho({ keycode }: KeyEvent): void {
+  logLater('longpress', `ignoring keycode ${keycode} — it is this app's own injection echoing back`);
+}
+
 export function logModifiedSpace({ ctrlKey, altKey, shiftKey, metaKey }: KeyEvent): void {
   const { hotkey, agentHotkey } = currentBindings();
   const bound = `dictation="${hotkey?.label ?? 'none'}" agent="${agentHotkey?.label ?? 'none'}"`;
-  log.info(`saw space ctrl=${ctrlKey} alt=${altKey} shift=${shiftKey} meta=${metaKey} (${bound})`);
+  logLater('hotkey', `saw space ctrl=${ctrlKey} alt=${altKey} shift=${shiftKey} meta=${metaKey} (${bound})`);
 }
 
 export function logBoundPress(name: string, edge: Edge, event: KeyEvent, note: string): void {
