@@ -32,7 +32,7 @@ export function plan(...actions: [title: string, ...tools: string[]][]): Scripte
   return { json: { goal: 'The task is done.', environment: [], actions: written, criteria: [] } };
 }
 
-export const isJudgeCall = ({ system }: ChatCall) => system === 'Answer with exactly one word.';
+const isJudgeCall = ({ system }: ChatCall) => system === 'Answer with exactly one word.';
 export const isPlannerCall = ({ system }: ChatCall) => system.startsWith('You write the plan');
 export const isTurnCall = ({ system }: ChatCall) =>
   system.startsWith('You are Dorvane, an assistant that works');

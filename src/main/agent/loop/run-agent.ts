@@ -4,6 +4,7 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { privacyScoped } from '../../core/store/incognito.ts';
+import { restoreAllChrome } from '../../panels/floating/mouse.ts';
 import { registerPlanRun } from '../reasoning/plan/plan-file.ts';
 import { endTrace, startTrace } from '../store/trace.ts';
 import { finish } from './finish/finish.ts';
@@ -34,7 +35,7 @@ export const runAgent = privacyScoped(async (settings: Settings, task: AgentTask
 function letGo(run: RunSession): void {
   const bestEffort = (failure: string, work: () => unknown) =>
     void Promise.try(work).catch((error: unknown) => log.warn(failure, error));
-  for (const release of [...releaseSteps.filled(), ...run.cleanUps]) {
+  for (const release of [...releaseSteps.filled(), restoreAllChrome, ...run.cleanUps]) {
     bestEffort('could not let go of what the run held:', () => release(run));
   }
   bestEffort('DorvaneCore shutdown failed:', () => pageLink.current?.shutdownDorvaneCore(run.task.id));

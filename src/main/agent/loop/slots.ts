@@ -90,10 +90,7 @@ export const afterBatch = new OrderedSlots<
 >(['codingView', 'handoff', 'convergence', 'knownFix']);
 
 /** As the run ends, also by a fault: nothing that it held may outlive it. Not waited for. */
-export const releaseSteps = new OrderedSlots<'heldInput' | 'windowFrames', (run: RunSession) => unknown>([
-  'heldInput',
-  'windowFrames',
-]);
+export const releaseSteps = new OrderedSlots<'heldInput', (run: RunSession) => unknown>(['heldInput']);
 
 /** Once the outcome and the final text are settled. */
 export const finishSteps = new OrderedSlots<

@@ -10,7 +10,9 @@ import { isAgentRunning, onAgentDesk } from './desk/desk.ts';
 import { quietenRun } from './desk/voice.ts';
 import { registerRunHandlers } from './handlers.ts';
 import { startScheduledApprovalRelay } from './remote-approvals.ts';
+import { afterRun } from './slots.ts';
 import { onAgentGateClosed } from './start/admission.ts';
+import { reportRun } from './start/report-run.ts';
 import { linkVoice } from './voice-notes.ts';
 
 /** Gives its own undo, for a process that outlives the program. */
@@ -20,6 +22,7 @@ export function registerAgentRuns(): Unsubscribe {
     activities.fill('agentRun', isAgentRunning),
     agentRunKeys.fill({ cancelRun: () => cancelRun() }),
     earlySetUp.fill('voiceNote', ({ task }) => linkVoice(task.id, task.task)),
+    afterRun.fill('telemetry', reportRun),
     onPlaybackStarted(quietenRun),
     onAgentDesk((desk) => toMainWindow('agent:desk', desk)),
     onAgentGateClosed(() => createMainWindow('/')),

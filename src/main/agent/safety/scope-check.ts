@@ -10,7 +10,7 @@ import { realPath, resolvePath } from '../../files/paths/resolve-path.ts';
 import { isIntegrationTool } from '../tools/registry.ts';
 import { shellFileEffects } from './shell/file-effects.ts';
 
-const BROWSER_FAMILIES = wordSet('page tabs background web');
+const BROWSER_FAMILIES = wordSet('page tabs background web url');
 const GOOGLE_FAMILIES = wordSet('gmail google calendar gdocs docs sheet drive youtube');
 /** Each uses the connected app of its own name. */
 const APP_FAMILIES = wordSet('slack notion github trello todoist telegram stripe shopify zoom x');

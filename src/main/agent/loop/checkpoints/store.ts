@@ -17,7 +17,7 @@ import type { HistoryRecord } from '../../reasoning/history/records.ts';
 
 const log = logger('agent');
 
-export const CHECKPOINT_MAX_AGE_MS = 7 * DAY_MS;
+const CHECKPOINT_MAX_AGE_MS = 7 * DAY_MS;
 const MAX_TURNS_KEPT = 120;
 const PLAIN_ENDING = '.json';
 const SCREENSHOT_NOTE = '[A screenshot was not saved; look again if you need it.]';
@@ -74,7 +74,7 @@ export function fileIdOf(runId: string): string {
   return runId.replace(/[^\w-]/g, '');
 }
 
-export function forDisk(checkpoint: RunCheckpoint): RunCheckpoint {
+function forDisk(checkpoint: RunCheckpoint): RunCheckpoint {
   const turns = checkpoint.turns
     .slice(-MAX_TURNS_KEPT)
     .map((turn) =>

@@ -85,11 +85,11 @@ const CLOCK = lazy(
     }),
 );
 
-export function shapeLine(shape = ''): string {
+function shapeLine(shape = ''): string {
   return SHAPE_LINES[shape] ?? '';
 }
 
-export function mannerLine(manner = 'plain', length = 'full'): string {
+function mannerLine(manner = 'plain', length = 'full'): string {
   return [MANNER_LINES[manner], length === 'short' && SHORT_ANSWER].filter(Boolean).join(' ');
 }
 

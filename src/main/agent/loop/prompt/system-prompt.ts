@@ -9,12 +9,12 @@ const RULES = serverPrompt('agent-rules', 5);
 const RULES_LINUX = serverPrompt('agent-rules-linux', 5);
 /** The model route puts the skills that fit the request here. */
 const SKILLS_SENTINEL = '<<dorvane:skills>>';
-export const PERSONA_SENTINEL = '<<dorvane:persona>>';
+const PERSONA_SENTINEL = '<<dorvane:persona>>';
 
 /** By the registry's frozen list, which is made once. */
 const builtInParts = new WeakMap<object, string>();
 
-export function rulesFor(uiAutomation: boolean): string {
+function rulesFor(uiAutomation: boolean): string {
   return uiAutomation ? RULES : RULES_LINUX;
 }
 

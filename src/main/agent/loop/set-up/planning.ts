@@ -17,7 +17,7 @@ import { connectedPlannerLine, connectedToolNames } from '../prompt/capability/s
 import type { PlannerResult, RunSession } from '../session.ts';
 import { focusLine } from '../standing.ts';
 
-export const DORVANE_PLAN_LINE = serverPrompt('agent-dorvane-plan', 1);
+const DORVANE_PLAN_LINE = serverPrompt('agent-dorvane-plan', 1);
 
 const STREAMED_PLAN_TOKENS = 1500;
 const THOUGHT_PLAN_TOKENS = 4000;

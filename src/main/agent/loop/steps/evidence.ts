@@ -6,6 +6,7 @@ import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { asString } from '../../../../shared/basics/records.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { noteMade } from '../../../files/changing/made-files.ts';
 import { resolvePath } from '../../../files/paths/resolve-path.ts';
 import { reportedTab } from '../../model/aim/tab-binding.ts';
 import { describeTarget, targetKey } from '../../model/aim/targets.ts';
@@ -29,18 +30,16 @@ const RESTATE_AFTER = wordSet(`
   page.click page.type page.navigate page.back page.scroll tabs.open tabs.activate screen.click screen.fill`);
 
 const playbackStarted = new Emitter<[runId: string]>();
-const fileMade = new Emitter<[runId: string, path: string]>();
 
 /** A step of that run has found that something is playing. */
 export const onPlaybackStarted = playbackStarted.on;
-export const onFileMade = fileMade.on;
 
 function noteFiles(run: RunSession, { call: { tool, args }, result: { file }, number }: ExecutedStep): void {
   const written = WRITES_A_FILE.has(tool) ? resolvePath(asString(args.path)) : '';
   if (written) {
     run.wrote.add(written.toLowerCase());
     run.made.add(basename(written));
-    fileMade.emit(run.task.id, written);
+    noteMade(run.task.id, written);
   }
   if (!file) return;
   const { name, path, bytes } = file;
@@ -50,7 +49,7 @@ function noteFiles(run: RunSession, { call: { tool, args }, result: { file }, nu
     'VERIFIED',
   );
   run.made.add(name);
-  if (path !== written) fileMade.emit(run.task.id, path);
+  if (path !== written) noteMade(run.task.id, path);
   const claim = `${name} is on this machine at ${path}`;
   addEvidence(run.goal, {
     claim,

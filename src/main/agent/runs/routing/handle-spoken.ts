@@ -9,6 +9,7 @@ import { nonRequestReason, noRequestLine } from '../../reasoning/triage/non-requ
 import { flashCardLine, isAgentRunning } from '../desk/desk.ts';
 import type { RunRequest } from '../request.ts';
 import { interceptors, routinesLink } from '../slots.ts';
+import { noteRunApproval, snapshotSideNotes } from '../start/side-notes.ts';
 import { startRun } from '../start/start-run.ts';
 import { resumeRun } from './resume.ts';
 import { saveSpokenTask, type SpokenAnswer, type SpokenOrigin } from './spoken-task.ts';
@@ -67,25 +68,31 @@ async function takenElsewhere(text: string, withScreen: boolean): Promise<boolea
   );
 }
 
+/** The approval level was chosen for these words, and must not pass to the next request. */
+function needsNoRun(): undefined {
+  noteRunApproval(null);
+  return undefined;
+}
+
 /**
  * Call `noteRunTrigger` first. Resolves when the request has been dealt with: to nothing when it needed no run,
  * and to null when its run did not start.
  */
 export async function handleSpoken(
   words: string,
-  options: SpokenOptions = {},
+  { origin, ...request }: SpokenOptions = {},
 ): Promise<SpokenAnswer | null | undefined> {
-  const { origin, ...request } = options;
   const text = words.trim();
-  if (!text || dismissedAsNoise(text)) return undefined;
-
+  const restoreNotes = snapshotSideNotes();
   // A named agent's limits hold only in a run of its own. A shortcut, a job or a routine would be free of them.
-  if (!request.scopes) {
-    const withScreen = Boolean(request.screen);
-    if (await takenElsewhere(text, withScreen)) return undefined;
-    if (soundsScheduled(text, withScreen)) return saveSpokenTask(text, origin);
-    if (!withScreen && resumedByWords(text)) return undefined;
-  }
+  const divertible = !request.scopes;
+  const withScreen = Boolean(request.screen);
+  if (!text || dismissedAsNoise(text) || (divertible && (await takenElsewhere(text, withScreen))))
+    return needsNoRun();
+
+  restoreNotes();
+  if (divertible && soundsScheduled(text, withScreen)) return saveSpokenTask(text, origin);
+  if (divertible && !withScreen && resumedByWords(text)) return needsNoRun();
   const finished = await startRun(text, request);
   return finished && { ok: finished.ok, answer: finished.result, runId: finished.id };
 }

@@ -56,6 +56,7 @@ function refuse(entry: DeskEntry, ending: Partial<AgentRun>): SpokenAnswer {
 export async function saveSpokenTask(words: string, origin?: SpokenOrigin | null): Promise<SpokenAnswer> {
   const said = withoutSecrets(words);
   const startedBy = sideNotes.trigger.take()?.trigger ?? 'typed';
+  const approvalMode = sideNotes.approval.take();
   const entry = openCard({ phase: 'thinking', status: 'Saving that as a task', task: said });
   const { id, startedAt } = entry.view;
   if (!deepseekChat().key) return refuse(entry, NOT_SIGNED_IN);
@@ -68,7 +69,6 @@ export async function saveSpokenTask(words: string, origin?: SpokenOrigin | null
 
   const answer = savedAnswer(read.task, read.summary);
   const conversation = origin?.conversation ?? (origin?.runId ? conversationOf(origin.runId) : id);
-  const approvalMode = sideNotes.approval.take();
   const routine: Routine = {
     ...read.task,
     ...(approvalMode && { approvalMode }),

@@ -21,6 +21,12 @@ class SideNote<Value> {
     return this.#noted && Date.now() - this.#noted.at <= this.#ttlMs ? this.#noted.value : null;
   }
 
+  /** Gives a way to put the note back as it is now. */
+  snapshot(): () => void {
+    const noted = this.#noted;
+    return () => void (this.#noted = noted);
+  }
+
   take(): Value | null {
     const value = this.peek();
     this.#noted = null;
@@ -34,6 +40,14 @@ export const sideNotes = {
   origin: new SideNote<string>(),
   language: new SideNote<string>(Infinity),
 };
+
+/** For a request that must wait before it starts, while another may leave notes of its own. Gives the way back. */
+export function snapshotSideNotes(): () => void {
+  const restores = Object.values(sideNotes).map((note) => note.snapshot());
+  return () => {
+    for (const restore of restores) restore();
+  };
+}
 
 /** Whoever starts a run for the person says first what they did. Without that, the run is refused. */
 export function noteRunTrigger(trigger: RunTrigger, { demo = false } = {}): void {

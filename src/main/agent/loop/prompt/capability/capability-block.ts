@@ -11,7 +11,7 @@ import { reachBlock } from './reach.ts';
 const ABOUT_DORVANE = serverPrompt('agent-dorvane', 1);
 
 /** Empty unless the request is about Dorvane itself. */
-export function dorvaneBlock(task: string): string {
+function dorvaneBlock(task: string): string {
   if (!triageSlots.dorvaneIntent.current?.(task)) return '';
   const state = orElse(() => promptSources.dorvaneState.current?.(task), '');
   return state ? `${ABOUT_DORVANE}\n${state}` : ABOUT_DORVANE;

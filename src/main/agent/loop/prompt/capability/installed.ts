@@ -66,7 +66,7 @@ export function installedMatching(pattern: RegExp): string[] {
     .map(({ name }) => name);
 }
 
-export function capabilities(): { job: string; local: string[]; web: string }[] {
+function capabilities(): { job: string; local: string[]; web: string }[] {
   return JOBS.map(({ job, apps, web, elsewhere = web }) => ({
     job,
     local: installedMatching(apps).slice(0, APPS_NAMED),

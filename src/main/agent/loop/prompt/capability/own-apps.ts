@@ -63,7 +63,7 @@ const OWN_APPS: readonly OwnApp[] = [
   row('Stripe', 'stripe', SITES.stripe, { service: 'stripe' }),
 ];
 
-export function servicesNamedIn(task: string): OwnApp[] {
+function servicesNamedIn(task: string): OwnApp[] {
   return OWN_APPS.filter(({ named }) => named.test(task));
 }
 
@@ -79,7 +79,7 @@ function placeOf({ label, site }: OwnApp, installed: boolean): string {
     : `the ${label} app, with app.open`;
 }
 
-export function ownAppRoute(own: OwnApp, { installed = false, connected = false } = {}): string {
+function ownAppRoute(own: OwnApp, { installed = false, connected = false } = {}): string {
   const place = placeOf(own, installed);
   const service =
     connected && servicesLink.current?.catalogue().find(({ id, live }) => live && id === own.service);

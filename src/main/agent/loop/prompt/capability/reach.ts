@@ -77,7 +77,7 @@ const CHANNELS: readonly Channel[] = [
   },
 ];
 
-export function connectedRoutes(): Required<ReachRoutes> {
+function connectedRoutes(): Required<ReachRoutes> {
   return { github: isUsable('github'), gmail: isUsable('gmail'), slack: isUsable('slack') };
 }
 

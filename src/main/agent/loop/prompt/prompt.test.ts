@@ -1,0 +1,186 @@
+// The opening turn and the blocks that go into it.
+import { describe, expect, it, onTestFinished } from 'vitest';
+import { servicesWith } from '../../../../../test/support/agent/services.ts';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { shippedPrompts } from '../../../../../test/support/prompts.ts';
+import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { escapeRegExp } from '../../../../shared/text/strings.ts';
+import { agentMachineLine } from '../../../core/machine/machine.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { parseAction } from '../../reasoning/reply/parse-action.ts';
+import { triageSlots } from '../../reasoning/triage/slots.ts';
+import { appIndex } from '../../tools/surfaces/desktop-links.ts';
+import { promptSources, servicesLink } from '../links.ts';
+import { capabilityBlock } from './capability/capability-block.ts';
+import { connectedBlock, connectedExamples } from './capability/connected.ts';
+import { ownAppsBlock } from './capability/own-apps.ts';
+import { personIn, reachFor } from './capability/reach.ts';
+import { connectedPlannerLine, connectedToolNames, servicesTaskTouches } from './capability/services.ts';
+import { openingTurn } from './opening-turn.ts';
+import { recentRunsBlock } from './recent-runs.ts';
+
+useFakeHost();
+
+const NOW = new Date(2026, 11, 21, 18, 49);
+
+function connect(...services: string[]): void {
+  onTestFinished(servicesLink.fill(servicesWith(...services)));
+}
+
+function install(...names: string[]): void {
+  const apps = names.map((name) => ({ name }));
+  onTestFinished(appIndex.fill({ cachedApps: () => apps, refreshApps: async () => apps }));
+}
+
+const coverEveryJob = () => install('Acrobat', 'LibreOffice', 'GIMP', 'Shotcut', '7-Zip', 'Slack');
+
+describe('the opening turn', () => {
+  it('is the clock, the machine, the browser and the task when nothing else is known', () => {
+    coverEveryJob();
+    expect(openingTurn({ task: 'open the calculator', now: NOW }).split('\n')).toEqual([
+      expect.stringMatching(/^Right now it is Monday,? 21 December 2026 at 18:49 where the user is/),
+      agentMachineLine(),
+      expect.stringMatching(/^Chrome is NOT connected/),
+      '',
+      'Task: open the calculator',
+    ]);
+  });
+
+  it('puts every block in its place', () => {
+    const text = openingTurn({
+      task: 'the task',
+      now: NOW,
+      focus: 'notepad — a.txt',
+      surfaces: 'SURFACES',
+      unattended: true,
+      askOnly: true,
+      importFrom: ['One', 'Two'],
+      screen: 'POINTED AT',
+      apps: Array.from({ length: 150 }, (_, at) => `App${at}`),
+      follows: {
+        task: 'earlier',
+        result: '',
+        earlier: Array.from({ length: 9 }, (_, at) => ({ said: `said ${at}`, answer: '' })),
+      },
+      shape: 'question',
+      ruleBlocks: ['RULE 1', 'RULE 2'],
+      manner: 'warm',
+      length: 'short',
+      spokenLanguage: 'AR ',
+      memory: '\n\nMEMORY',
+      recent: '\n\nRECENT',
+    });
+    const inOrder = [
+      'They are currently in: notepad — a.txt\n',
+      '\n\nSURFACES\nThis is an unattended',
+      'fail cleanly.\nASK MODE',
+      '{"from": ["One","Two"]}',
+      'here:\nPOINTED AT\n\nInstalled on this computer (150 apps, 140 shown',
+      'App139\n\nThis is a FOLLOW-UP',
+      'conversation:\n- They said: said 3\n  You answered: (nothing)',
+      'You have not answered yet.\n\nThis machine does NOT have',
+      'This reads as a QUESTION',
+      '\n\nRULE 1\nRULE 2\n\nWrite back like',
+      'reassurance. Keep the final answer',
+      'The user spoke to you in Arabic.',
+      '\n\nTask: the task\n\nMEMORY\n\nRECENT',
+    ];
+    expect(text).toMatch(new RegExp(`${inOrder.map(escapeRegExp).join('[^]*')}$`));
+  });
+
+  it("lists the last day's runs, newest first, without the current one", () => {
+    const past = (id: string, age: number) => ({
+      id,
+      task: id,
+      ok: false,
+      result: '',
+      startedAt: new Date(+NOW - age).toISOString(),
+    });
+    const runs = [
+      past('day', DAY_MS),
+      past('older', DAY_MS + 1),
+      past('hour', 89 * MINUTE_MS),
+      past('this', 0),
+      { ...past('broken', 0), startedAt: '?' },
+    ];
+    runs.push({ ...past('recent', 90_000), ok: true, result: 'It\nworked' });
+    expect(recentRunsBlock(runs, +NOW, 'this').split('\n').slice(3, -2)).toEqual([
+      '- 2 minutes ago — "recent" (done)',
+      '  → It worked',
+      '- 1 hour ago — "hour" (failed)',
+      '- 24 hours ago — "day" (failed)',
+    ]);
+  });
+});
+
+describe('the capability block', () => {
+  it.each([
+    ['has anyone messaged me?', ['gmail', 'slack']],
+    ['any new messages on Instagram?', []],
+    ['any new messages, maybe on Instagram', ['gmail', 'slack']],
+    ['put the meeting notes in a doc', ['calendar', 'docs']],
+    ['شوف البريد', ['gmail']],
+  ])('"%s" touches %j', (task, services) => {
+    expect(servicesTaskTouches(task)).toEqual(services);
+  });
+
+  it('leads with the calendar and GitHub, and with the example nearest the task', () => {
+    connect('gmail', 'slack', 'calendar', 'github');
+    expect(connectedBlock().match(/(?<=^- ).*(?= is connected)/gm)).toEqual([
+      'Google Calendar',
+      'GitHub',
+      'Gmail',
+      'Slack',
+    ]);
+    expect(connectedExamples('has anyone messaged me?')[0]).toMatch(/^- "has anyone messaged me/);
+    expect(connectedToolNames().at(-1)).toBe('github.code');
+    expect(connectedPlannerLine()).toContain('Slack (slack.messages); GitHub (github.repos');
+  });
+
+  it("sends named services to their tools when they have any, else to the person's own app", () => {
+    connect('slack', 'trello');
+    coverEveryJob();
+    const [slack, trello] = ownAppsBlock('copy it from Slack to Trello').split('\n').slice(2);
+    expect(slack).toMatch(/^- Slack: connected — use slack.messages first.* the Slack app is installed/);
+    expect(trello).toMatch(/^- Trello: nothing to connect.* trello.com in their Chrome/);
+  });
+
+  it.each([
+    ['message Marlo about the report', [], 'Marlo'],
+    ['text Monday the plan', [], null],
+    ['send Marlo the report', [], null],
+    ['send marlo the report', ['Marlo'], 'Marlo'],
+    ['what did Marlo say', ['Marlo'], null],
+  ])('in "%s", knowing %j, finds %s', (task, known, person) => {
+    expect(personIn(task, known)).toBe(person);
+  });
+
+  it('ranks the ways to reach someone by how much speaks for each', () => {
+    const facts = [
+      '- Marlo is marlo@shop.test',
+      '- Marlo likes Slack',
+      'Marlo: Slack, or +20 100 123 4567',
+      'Marlowe is on Teams',
+    ];
+    const ways = reachFor('Marlo', facts, { gmail: true });
+    expect(ways.map(({ channel }) => channel)).toEqual(['slack', 'whatsapp', 'email']);
+    expect(ways[2]?.route).toBe('Gmail, connected: gmail.messages send to marlo@shop.test');
+  });
+
+  it('is only about Dorvane when the request is, even if its state cannot be read', () => {
+    connect('gmail');
+    onTestFinished(triageSlots.dorvaneIntent.fill(() => ({ kind: 'settings', why: 'a setting' })));
+    onTestFinished(promptSources.dorvaneState.fill(() => JSON.parse('{')));
+    expect(capabilityBlock({ task: 'turn your voice off' })).toBe(serverPrompt('agent-dorvane', 1));
+  });
+});
+
+it('gives the model examples that its own reader accepts', () => {
+  for (const key of ['agent-rules@5', 'agent-rules-linux@5']) {
+    const examples =
+      shippedPrompts()
+        .get(key)
+        ?.match(/^\{.*\}$/gm) ?? [];
+    expect(examples.map((example) => parseAction(example).error)).toEqual([null, null, null]);
+  }
+});

@@ -1,0 +1,375 @@
+// The registry and the routing, through real runs.
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { ask, done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
+import {
+  answerNextCard,
+  nextCard,
+  runOnDesk,
+  runsEnded,
+  runTyped,
+  useAgent,
+} from '../../../../test/support/agent/use-agent.ts';
+import type { TestApi } from '../../../../test/support/local-api/install.ts';
+import { testTool, withTools } from '../../../../test/support/tools.ts';
+import type { Routine } from '../../../shared/agent/routine.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { fileNamesIn } from '../../core/store/upkeep.ts';
+import { onEmitted } from '../../core/telemetry/events.ts';
+import { mainWindow } from '../../core/windows/main-window.ts';
+import { setAppLocked } from '../../updates/app-lock.ts';
+import { briefingSteps, releaseSteps } from '../loop/slots.ts';
+import { unverified } from '../reasoning/goal/coverage.ts';
+import { listTasks } from '../store/routines.ts';
+import { listRuns } from '../store/runs.ts';
+import { cancelRun } from './desk/confirmations.ts';
+import {
+  agentDesk,
+  dismissAgent,
+  isAgentRunning,
+  openCard,
+  retire,
+  setRunVideo,
+  SOMETHING_BROKE,
+} from './desk/desk.ts';
+import { contextFor } from './desk/follow-up.ts';
+import { messageRun } from './desk/messages.ts';
+import { followNextRun } from './remote-approvals.ts';
+import { replyToCodingAgent } from './routing/coding-reply.ts';
+import { answerQuestion, continueConversation, finishedRunContext } from './routing/conversation.ts';
+import { handleSpoken } from './routing/handle-spoken.ts';
+import { resumableRuns } from './routing/resume.ts';
+import { followFromOrigin } from './routing/spoken-task.ts';
+import { approvalRelay, codingLink, interceptors, routinesLink } from './slots.ts';
+import { checkpointFolder, checkpointStore } from './start/agent-task.ts';
+import { noteRunApproval, noteRunTrigger, sideNotes } from './start/side-notes.ts';
+import { startRun } from './start/start-run.ts';
+import { noteVoice } from './voice-notes.ts';
+
+const api = useAgent();
+const script = (...replies: Parameters<TestApi['provider']['chat']['next']>) =>
+  api().provider.chat.next(...replies);
+const TASK = 'tidy the shelf';
+
+function riskyTool(): void {
+  withTools(testTool('shelf.burn', { actionClass: 'outward', verifier: unverified('unread'), asks: true }));
+}
+
+function freezeTimers(): void {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+}
+
+describe('starting', () => {
+  it('refuses a run that nobody started, or that was asked for too long ago', async () => {
+    expect(await startRun(TASK)).toBeNull();
+    freezeTimers();
+    noteRunTrigger('typed');
+    vi.advanceTimersByTime(61_000);
+    expect(await startRun(TASK)).toBeNull();
+    expect(agentDesk().runs).toEqual([]);
+  });
+
+  it('opens the main window instead while an update is required', async () => {
+    setAppLocked(true);
+    onTestFinished(() => setAppLocked(false));
+    noteRunTrigger('typed');
+    expect(await startRun(TASK)).toBeNull();
+    expect(mainWindow()).toBeDefined();
+  });
+
+  it("keeps an approval note from a routine's run, runs one copy of it, and relays its card", async () => {
+    riskyTool();
+    const withdraw = vi.fn();
+    const relay = vi.fn(() => withdraw);
+    onTestFinished(approvalRelay.fill(relay));
+    const followed: (string | undefined)[] = [];
+    onTestFinished(followNextRun((card) => followed.push(card?.title)));
+    script(step('shelf.burn'), done());
+    noteRunApproval('all');
+
+    const running = startRun(TASK, { taskId: 'routine', unattended: true });
+    expect(await startRun(TASK, { taskId: 'routine' })).toBeNull();
+    const card = await answerNextCard(true);
+    await running;
+    expect(relay).toHaveBeenCalledExactlyOnceWith(card, 'schedule', TASK);
+    expect(withdraw).toHaveBeenCalledOnce();
+    expect(followed).toEqual([card.title, undefined]);
+    expect(sideNotes.approval.peek()).toBe('all');
+    expect(listRuns()).toMatchObject([{ startedBy: 'scheduled' }]);
+  });
+
+  it('runs a job under its label and id, asks through it, and keeps no checkpoint', async () => {
+    riskyTool();
+    script(step('shelf.burn'), done());
+    const answer = Promise.withResolvers<boolean>();
+    const job = {
+      id: 'job-run',
+      label: 'Milestone 1',
+      onFinished: vi.fn(),
+      requestConfirm: () => answer.promise,
+      onCardAnswer: (_card: unknown, approved: boolean) => answer.resolve(approved),
+    };
+    const running = startRun(TASK, { job });
+    await runOnDesk(({ confirm }) => confirm);
+    expect(checkpointStore().list()).toEqual([]);
+    await answerNextCard(true);
+    expect(job.onFinished).not.toHaveBeenCalled();
+    const finished = await running;
+    expect(job.onFinished).toHaveBeenCalledExactlyOnceWith(finished, '');
+    expect(listRuns()).toMatchObject([{ id: 'job-run', task: 'Milestone 1', startedBy: 'job' }]);
+  });
+
+  it('says that something broke, lets go of what the run held, and tells its job once', async () => {
+    const [release, onFinished] = [vi.fn(), vi.fn()];
+    onTestFinished(releaseSteps.fill('heldInput', release));
+    onTestFinished(briefingSteps.fill('skillHints', () => Promise.reject(new Error('a fault'))));
+    expect(await startRun(TASK, { job: { onFinished } })).toBeNull();
+    expect(agentDesk().runs).toMatchObject([
+      { phase: 'error', status: 'Something broke', error: SOMETHING_BROKE },
+    ]);
+    expect(onFinished).toHaveBeenCalledExactlyOnceWith(null, 'a fault');
+    expect(release).toHaveBeenCalledOnce();
+    expect(isAgentRunning()).toBe(false);
+  });
+
+  it('reports a finished run to telemetry', async () => {
+    const emitted = vi.fn();
+    onTestFinished(onEmitted(emitted));
+    script(done());
+    const { id } = await runTyped(TASK);
+    expect(emitted).toHaveBeenCalledWith(
+      'agent.run',
+      expect.objectContaining({ runId: id, outcome: 'done', steps: 0 }),
+    );
+  });
+
+  it('stores nothing of a run that incognito touched', async () => {
+    withTools(testTool('shelf.look'));
+    script(() => {
+      setIncognito(true);
+      setIncognito(false);
+      return step('shelf.look');
+    }, done());
+    await runTyped(TASK);
+    expect(listRuns()).toEqual([]);
+    expect(fileNamesIn(checkpointFolder())).toEqual([]);
+  });
+});
+
+describe('the desk', () => {
+  it('takes a spoken yes for a card, and other words as a message', async () => {
+    riskyTool();
+    script(step('shelf.burn'), done());
+    const running = runTyped(TASK);
+    const { id } = await runOnDesk(({ confirm }) => confirm);
+    expect(messageRun(id, 'and the drawer too')).toBe(true);
+    expect(agentDesk().runs[0]).toMatchObject({
+      phase: 'confirm',
+      status: 'Got it, adding that',
+      heard: ['and the drawer too'],
+    });
+    messageRun(id, 'yes');
+    await running;
+    expect(toldToModel(api().provider)).toMatch(/The user approved[^]*and the drawer too/);
+    expect(messageRun(id, 'too late')).toBe(false);
+  });
+
+  it('ends a cancelled job run even when its job never answers the card', async () => {
+    riskyTool();
+    script(step('shelf.burn'));
+    const running = startRun(TASK, { job: { onFinished() {}, requestConfirm: () => new Promise(() => {}) } });
+    await nextCard();
+    cancelRun();
+    expect(await running).toMatchObject({ outcome: 'stopped' });
+  });
+
+  it.each([
+    [2000, false, 3],
+    [5000, false, 5],
+    [10, true, 10],
+  ])('keeps a result of %i characters (with a video: %s) for %i minutes', (length, video, minutes) => {
+    freezeTimers();
+    const entry = openCard({ phase: 'done', result: 'x'.repeat(length) });
+    if (video) setRunVideo(entry.view.id, { kind: 'video', projectId: 'p', state: 'ready' });
+    retire(entry);
+    vi.advanceTimersByTime(minutes * MINUTE_MS - 1);
+    expect(agentDesk().runs).toHaveLength(1);
+    vi.advanceTimersByTime(1);
+    expect(agentDesk().runs).toEqual([]);
+  });
+});
+
+describe('routing', () => {
+  it('shows a short card for what is no request', async () => {
+    await handleSpoken('...');
+    expect(agentDesk().runs).toMatchObject([{ phase: 'done', result: "I didn't hear a request." }]);
+  });
+
+  it('offers the words to the interceptors in order, past one that throws', async () => {
+    const offered: string[] = [];
+    onTestFinished(interceptors.fill('song', () => offered.push('song') > 0));
+    onTestFinished(interceptors.fill('jobs', () => Promise.reject(new Error(String(offered.push('jobs'))))));
+    onTestFinished(interceptors.fill('voice-command', () => offered.push('voice') < 0));
+    await handleSpoken(TASK);
+    await handleSpoken(TASK, { screen: { summary: 'a window' } });
+    expect(offered).toEqual(['voice', 'jobs', 'song', 'jobs', 'song']);
+    expect(agentDesk().runs).toEqual([]);
+  });
+
+  it('saves a request for later as a routine that continues its conversation, unless nothing can be saved', async () => {
+    const task: Routine = {
+      id: 'news',
+      name: 'News',
+      instruction: 'send the news',
+      schedule: { kind: 'daily', time: '08:00' },
+      unattended: true,
+      enabled: true,
+      createdAt: '',
+      nextRunAt: +new Date(2027, 0, 4, 8),
+    };
+    const interpretTask = async () => ({ task, summary: 'Saved "News"' });
+    onTestFinished(
+      routinesLink.fill({ looksScheduled: () => true, asksAboutScreen: () => false, interpretTask }),
+    );
+    setIncognito(true);
+    expect(await handleSpoken('send the news every day at 8')).toMatchObject({ ok: false });
+    setIncognito(false);
+
+    noteRunApproval('money');
+    const saved = await handleSpoken('send the news every day at 8');
+    expect(saved?.answer).toMatch(/^Saved "News". First run Monday,? 4 January at 08:00, and you'll find it/);
+    expect(listTasks()).toMatchObject([{ id: 'news', approvalMode: 'money' }]);
+    expect(followFromOrigin(listTasks()[0]!)).toMatchObject({
+      task: 'send the news every day at 8',
+      conversation: saved?.runId,
+    });
+    expect(api().provider.chat.calls).toEqual([]);
+  });
+
+  it('keeps a question, its answer and a follow-up in one thread, on one card', async () => {
+    script(ask('Which shelf?'), done('The top one is tidy.'), done('That too.'));
+    const first = await runTyped(TASK);
+    await answerQuestion(first.id, 'The top one');
+    expect(await continueConversation(agentDesk().runs[0]!.id, 'and the one below')).toBe(true);
+
+    const answered = `${TASK}\n\nYou asked: "Which shelf?"\nThe answer is: The top one`;
+    const thread = [
+      { said: TASK, answer: 'Which shelf?' },
+      { said: answered, answer: 'The top one is tidy.' },
+    ];
+    expect(agentDesk().runs).toMatchObject([{ task: 'and the one below', follows: answered, thread }]);
+    expect(listRuns().map(({ conversation }) => conversation)).toEqual([first.id, first.id, undefined]);
+
+    const { id } = agentDesk().runs[0]!;
+    dismissAgent();
+    expect(finishedRunContext(id)).toMatchObject({ result: 'That too.', from: id });
+    expect(contextFor(id, Date.now() + 10 * MINUTE_MS)).toBeNull();
+  });
+
+  it('resumes on "carry on", in Ask mode if that is what the run was in', async () => {
+    riskyTool();
+    const saved = {
+      turns: [],
+      todo: [],
+      steps: [],
+      notes: [],
+      dollars: 0,
+      workingMs: 0,
+      startedAt: 0,
+      updatedAt: Date.now(),
+    };
+    checkpointStore().save({
+      ...saved,
+      id: 'interrupted',
+      task: TASK,
+      taskId: null,
+      unattended: false,
+      mode: 'ask',
+    });
+    script(step('shelf.burn'), done());
+    await handleSpoken('carry on');
+    await runsEnded();
+    expect(toldToModel(api().provider)).toMatch(/has just been resumed[^]*REFUSED \[ASK_MODE\]/);
+    expect(listRuns()).toMatchObject([{ id: 'interrupted', startedBy: 'resume' }]);
+    expect(resumableRuns()).toEqual([]);
+  });
+
+  it("brings a finished card back to life for a coding agent's answer", async () => {
+    script(done());
+    const { id } = await runTyped(TASK);
+    onTestFinished(
+      codingLink.fill({
+        waitingCodingSession: () => ({
+          kind: 'coder',
+          label: 'Coder',
+          cwd: null,
+          runId: id,
+          status: 'waiting',
+        }),
+        noteCodingSession() {},
+        resumeCodeAgent: async (_kind, reply) => ({ ok: true, output: `Used ${reply}`, code: 0 }),
+        readCodingStatus: () => ({ status: 'done' }),
+        codingView: () => null,
+        stopProcessesOf() {},
+      }),
+    );
+    expect([
+      replyToCodingAgent('another', 'tabs'),
+      replyToCodingAgent(id, 'tabs'),
+      replyToCodingAgent(id, 'again'),
+    ]).toEqual([false, true, false]);
+    await runsEnded();
+    expect(agentDesk().runs).toMatchObject([{ id, status: 'Coder finished', result: 'Used tabs' }]);
+  });
+});
+
+describe('the pages', () => {
+  it('start each demo once, and none while a run is going on', async () => {
+    api().provider.chat.always(ask('What is the password?'));
+    const { agent, sessions } = api().host.openPage();
+    expect(await Promise.all(['note', 'list', 'note', 'other'].map((id) => agent.startDemo(id)))).toEqual([
+      null,
+      'busy',
+      'already-ran',
+      'unknown',
+    ]);
+    await runsEnded();
+    expect(listRuns()).toMatchObject([{ startedBy: 'demo' }]);
+    expect([await sessions.again('  '), await sessions.resume('none'), await agent.resume('none')]).toEqual([
+      false,
+      false,
+      false,
+    ]);
+  });
+
+  it('give each typed task its own approval level, and pass none on', async () => {
+    riskyTool();
+    api().provider.chat.always(({ messages }) => (messages.length > 2 ? done() : step('shelf.burn')));
+    const { agent } = api().host.openPage();
+    const slow = Promise.withResolvers<boolean>();
+    onTestFinished(interceptors.fill('jobs', () => slow.promise));
+    await Promise.all([
+      agent.start('tidy the careful shelf', 'every'),
+      agent.start('tidy the free shelf', 'all'),
+    ]);
+    slow.resolve(false);
+    expect((await runOnDesk(({ phase }) => phase === 'done')).task).toContain('free');
+    expect((await runOnDesk(({ confirm }) => confirm)).task).toContain('careful');
+
+    await agent.start('...', 'all');
+    expect(sideNotes.approval.peek()).toBeNull();
+  });
+
+  it('play back the recording that started a run', async () => {
+    api().provider.chat.always(done());
+    noteVoice('something else', Buffer.from('first'), 'audio/ogg');
+    noteVoice('Tidy the shelf', Buffer.from('sound'), 'audio/webm;codecs=opus');
+    const [other, own] = [await runTyped('water the plants'), await runTyped(`${TASK} for me`)];
+    const { agent } = api().host.openPage();
+    expect(await agent.voiceNote(own.id)).toEqual({ mime: 'audio/webm', data: btoa('sound') });
+    expect(await agent.voiceNote(other.id)).toBeNull();
+    expect(fileNamesIn(dataPath('voice-notes'))).toEqual([`${own.id}.webm`]);
+  });
+});

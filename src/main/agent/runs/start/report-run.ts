@@ -1,0 +1,34 @@
+// What telemetry is told of a finished run. What of it may leave the machine is telemetry's to decide.
+import { stepArgsFromTrace } from '../../../../shared/telemetry/improvement/places.ts';
+import { agentTaskKind } from '../../../../shared/telemetry/task-kind.ts';
+import { emit } from '../../../core/telemetry/events.ts';
+import { noteImprovedRun } from '../../../core/telemetry/improvement/hooks.ts';
+import { queueRun } from '../../../core/telemetry/runs.ts';
+import { noteFailedSteps } from '../../../core/telemetry/signals/signals.ts';
+import { noteSkillRun } from '../../../core/telemetry/skill-ledger.ts';
+import { noteUse } from '../../../core/telemetry/usage.ts';
+import { traceEntries } from '../../store/trace.ts';
+import type { EndedRun } from '../slots.ts';
+
+export function reportRun({ record, request, startedBy, cancelled }: EndedRun): void {
+  const { id, task, steps, outcome, ok, ms, usage, skillPin, loopHits } = record;
+  const costUsd = usage.dollars ?? 0;
+  noteSkillRun(record);
+  void queueRun(record, { trigger: startedBy === 'demo' ? 'typed' : startedBy, cancelled });
+  noteFailedSteps(id, steps);
+  emit('agent.run', { runId: id, task, outcome, ok, steps: steps.length, ms, costUsd });
+  const stepArgs = stepArgsFromTrace(traceEntries(id) ?? []);
+  noteImprovedRun({
+    steps,
+    outcome,
+    ok,
+    ms,
+    costUsd,
+    startedBy,
+    skillPin,
+    loopHits,
+    modelCalls: usage.calls,
+    stepArgs,
+  });
+  if (!request.job?.label) noteUse('agent_kind', agentTaskKind(steps.map(({ tool }) => tool)));
+}
