@@ -35,7 +35,7 @@ interface Pass {
   observations: LexiconObservation[];
 }
 
-export function matchCase(spelling: string, heard: string, kind: LexiconKind): string {
+function matchCase(spelling: string, heard: string, kind: LexiconKind): string {
   if (isAddressKind(kind)) return spelling;
   const letters = heard.replace(/\P{L}/gu, '');
   if (/^\p{Lu}{2,}$/u.test(letters)) return spelling.toUpperCase();

@@ -30,7 +30,7 @@ function enterSpelling(canonical: LookupIndex['canonical'], key: string, entry: 
   if (!holder || isHandle(holder.canonical)) canonical.set(key, entry);
 }
 
-export function buildIndexes(state: LexiconState): LookupIndex {
+function buildIndexes(state: LexiconState): LookupIndex {
   const index: LookupIndex = {
     rules: new Map(),
     canonical: new Map(),

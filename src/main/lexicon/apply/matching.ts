@@ -63,7 +63,7 @@ function exactMatch(index: LookupIndex, span: Span): Match | undefined {
   return entry && { by: 'variant', span, entry };
 }
 
-export function bestFuzzyEntry(
+function bestFuzzyEntry(
   index: LookupIndex,
   state: LexiconState,
   keys: readonly string[],

@@ -15,7 +15,7 @@ const MIN_SPELLED_CHARS = 3;
 
 const FIRST_TO_LAST_LETTER = /[\p{L}\p{N}](?:.*[\p{L}\p{N}])?/u;
 
-export interface EditLesson {
+interface EditLesson {
   from: string;
   to: string;
 }
@@ -38,7 +38,7 @@ function changedMiddles(before: string[], after: string[]): [string[], string[]]
   return [before.slice(lead, before.length - tail), after.slice(lead, after.length - tail)];
 }
 
-export function diffLessons(before: string, after: string): EditLesson[] {
+function diffLessons(before: string, after: string): EditLesson[] {
   const [heard, meant] = changedMiddles(splitWords(before), splitWords(after));
   if ([heard, meant].some(({ length }) => length === 0 || length > MAX_LESSON_WORDS)) return [];
   if (heard.length !== meant.length) return [{ from: heard.join(' '), to: meant.join(' ') }];

@@ -48,7 +48,7 @@ export function readReviews(items: readonly unknown[]): EntryReview[] {
 }
 
 /** The proposals that may become variants. Plain English never may: it would be rewritten wherever it is said. */
-export function safeMishearings(entry: LexiconEntry, proposals: unknown): string[] {
+function safeMishearings(entry: LexiconEntry, proposals: unknown): string[] {
   const taken = new Set(
     [entry.canonical, ...entry.blocked, ...entry.variants].map((form) => form.toLowerCase()),
   );

@@ -41,6 +41,7 @@ export function LearningStrip({ settings, saveSettings }: Pick<SettingsAccess, '
       ))}
       <Select
         className={styles.threshold}
+        dir="ltr"
         label={t('Fix automatically after')}
         options={thresholdChoices}
         value={String(learningThresholdOf(settings))}
