@@ -1,0 +1,91 @@
+// Replies that are handed back to the model instead of being acted on.
+import { expect, it, onTestFinished } from 'vitest';
+import { done, step, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
+import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
+import { testTool, withTools } from '../../../../../test/support/tools.ts';
+import { unverified } from '../../reasoning/goal/coverage.ts';
+import { googleDocsService } from '../../safety/editing/doc-text.ts';
+import { browserLink } from '../../tools/surfaces/desktop-links.ts';
+
+const api = useAgent();
+const script = (...replies: ScriptedReply[]) => api().provider.chat.next(...replies);
+const told = () => toldToModel(api().provider);
+const ACTS = { actionClass: 'write', verifier: unverified('unread') } as const;
+
+it('sends "I heard no request" back once', async () => {
+  api().provider.chat.always(done("I didn't hear a request."));
+  await runTyped('tidy the shelf');
+  expect(told().match(/NOT NOISE\./g)).toHaveLength(1);
+});
+
+it('holds a reply to a mail that was not read, until it is', async () => {
+  const actions: unknown[] = [];
+  withTools(
+    testTool('gmail.messages', {
+      ...ACTS,
+      run: async ({ action }) => ({ ok: true, text: String(actions.push(action)) }),
+    }),
+  );
+  const reply = step('gmail.messages', { action: 'reply', id: '1', body: 'Yes' });
+  script(reply, step('gmail.messages', { action: 'read', id: '1' }), reply, done());
+  await runTyped('tidy the shelf', { approval: 'all' });
+  expect(actions).toEqual(['read', 'reply']);
+});
+
+it("gives the model one chance to restore a document's lost text, and then restores it itself", async () => {
+  const original = Array.from({ length: 30 }, (_, at) => `word${at}`).join(' ');
+  let content = original;
+  const writes: unknown[] = [];
+  onTestFinished(
+    googleDocsService.fill(async ({ method, body }) => {
+      if (method === 'POST') writes.push(body);
+      return {
+        ok: true,
+        body: { body: { content: [{ paragraph: { elements: [{ textRun: { content } }] } }] } },
+      };
+    }),
+  );
+  const url = `https://docs.google.com/document/d/${'a'.repeat(44)}/edit`;
+  withTools(
+    testTool('page.navigate', { run: async () => ({ ok: true, text: `url: ${url}` }) }),
+    testTool('page.type', { ...ACTS, run: async () => ({ ok: true, text: (content = 'gone') }) }),
+  );
+  script(step('page.navigate', { url }), step('page.type', { ref: 1, text: 'gone' }), done(), done());
+  const { result } = await runTyped('tidy the shelf', { approval: 'all' });
+  expect(told()).toContain('CONTENT LOST [CONTENT_LOST]');
+  expect(JSON.stringify(writes)).toContain(original);
+  expect(result).toMatch(
+    /^All set\.\n\nThe document's original text was lost while I worked on it, so I put it back/,
+  );
+});
+
+it('waits for a browser that is reconnecting when a step first needs it', async () => {
+  withTools(testTool('page.read'));
+  let connected = false;
+  const waitForBrowser = async () => (connected = turnCalls(api().provider).length > 0);
+  onTestFinished(
+    browserLink.fill({
+      isBrowserConnected: () => connected,
+      browserReconnectExpected: () => !connected,
+      waitForBrowser,
+      connectedExtension: () => null,
+    }),
+  );
+  script(step('page.read'), done());
+  await runTyped('tidy the shelf');
+  expect(told()).toMatch(/Chrome is NOT connected[^]*Chrome's helper is connected now/);
+});
+
+it('warns a run that only clicks about, and ends it the second time without a card', async () => {
+  let clicks = 0;
+  withTools(
+    testTool('cursor.click', { ...ACTS, run: async () => ({ ok: true, text: `click ${++clicks}` }) }),
+  );
+  api().provider.chat.always(() => step('cursor.click', { x: clicks * 50, y: 10 }));
+  expect(await runTyped('tidy the shelf')).toMatchObject({
+    outcome: 'limit',
+    result: 'I kept going back to the same places without getting anywhere, so I stopped.',
+  });
+  expect(told().match(/Do not revisit a screen/g)).toHaveLength(1);
+});
