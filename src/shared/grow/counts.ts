@@ -1,0 +1,104 @@
+// How events become the counts of a local day. The program and the server count by these same rules.
+import { asNumber, asRecord, asString } from '../basics/records.ts';
+import { MINUTE_MS } from '../basics/time.ts';
+
+export const TYPING_WPM = 40;
+export const SPEAKING_WPM = 150;
+const PLAUSIBLE_WPM = { lowest: 60, highest: 260 };
+const MIN_WORDS = 3;
+const WORDS_PER_XP = 20;
+const MAX_DICTATION_XP = 6;
+export const AGENT_DONE_XP = 5;
+const OFFSET_MINUTES = { lowest: -720, highest: 840 };
+
+export const FEATURE_XP: ReadonlyMap<string, number> = new Map([
+  ['ask', 3],
+  ['note', 2],
+  ['reminder', 2],
+  ['fix', 2],
+  ['read_aloud', 2],
+  ['shortcut', 2],
+  ['song', 1],
+  ['meeting', 10],
+]);
+
+export const COUNT_FIELDS = ['dictations', 'words', 'savedMs', 'agent', 'agentDone', 'xp'] as const;
+
+export interface Counts extends Record<(typeof COUNT_FIELDS)[number], number> {
+  features: Record<string, number>;
+}
+
+export interface TimedEvent {
+  type: string;
+  payload: unknown;
+  ts: Date;
+}
+
+const positive = (value: unknown) => Math.max(0, asNumber(value));
+
+export function emptyCounts(): Counts {
+  return { dictations: 0, words: 0, savedMs: 0, agent: 0, agentDone: 0, xp: 0, features: {} };
+}
+
+/** Counts from a file or from another process. */
+export function readCounts(value: unknown): Counts {
+  const given = asRecord(value);
+  const counts = emptyCounts();
+  for (const field of COUNT_FIELDS) counts[field] = positive(given[field]);
+  const features = Object.entries(asRecord(given.features)).map(([name, uses]) => [name, positive(uses)] as const);
+  return { ...counts, features: Object.fromEntries(features.filter(([, uses]) => uses > 0)) };
+}
+
+/** Changes `target`. */
+export function addCounts(target: Counts, added: Counts): Counts {
+  for (const field of COUNT_FIELDS) target[field] += added[field];
+  for (const [name, uses] of Object.entries(added.features)) target.features[name] = (target.features[name] ?? 0) + uses;
+  return target;
+}
+
+export function dictationSavedMs(words: number, durationMs?: unknown): number {
+  if (asNumber(words) < MIN_WORDS) return 0;
+  const measured = words / (positive(durationMs) / MINUTE_MS);
+  const rate = measured >= PLAUSIBLE_WPM.lowest && measured <= PLAUSIBLE_WPM.highest ? measured : SPEAKING_WPM;
+  return Math.round(Math.max(0, words / TYPING_WPM - words / rate) * MINUTE_MS);
+}
+
+export function dictationXp(words: number): number {
+  return asNumber(words) < MIN_WORDS ? 0 : Math.min(MAX_DICTATION_XP, 1 + Math.floor(words / WORDS_PER_XP));
+}
+
+/** Null for an event that does not count. */
+export function countEvent(type: string, payload: unknown): Counts | null {
+  const { wordCount, durationMs, outcome, ok, feature } = asRecord(payload);
+  if (type === 'dictation.completed') {
+    const words = Math.floor(positive(wordCount));
+    return { ...emptyCounts(), dictations: 1, words, savedMs: dictationSavedMs(words, durationMs), xp: dictationXp(words) };
+  }
+  if (type === 'agent.run') {
+    const isDone = outcome ? outcome === 'done' : ok === true;
+    return { ...emptyCounts(), agent: 1, ...(isDone && { agentDone: 1, xp: AGENT_DONE_XP }) };
+  }
+  const xp = type === 'feature.used' ? FEATURE_XP.get(asString(feature)) : undefined;
+  return xp ? { ...emptyCounts(), xp, features: { [asString(feature)]: 1 } } : null;
+}
+
+/** Minutes east of UTC; 0 for an offset that no place has. */
+export function cleanOffset(minutes: unknown): number {
+  const whole = Math.round(asNumber(minutes));
+  return whole >= OFFSET_MINUTES.lowest && whole <= OFFSET_MINUTES.highest ? whole : 0;
+}
+
+export function localDayAt(ms: number, offsetMinutes: number): string {
+  return new Date(ms + cleanOffset(offsetMinutes) * MINUTE_MS).toISOString().slice(0, 'YYYY-MM-DD'.length);
+}
+
+export function countsFromEvents(events: readonly TimedEvent[], offsetMinutes: number): Map<string, Counts> {
+  const days = new Map<string, Counts>();
+  for (const { type, payload, ts } of events) {
+    const counts = countEvent(type, payload);
+    if (!counts || Number.isNaN(ts.getTime())) continue;
+    const day = localDayAt(ts.getTime(), offsetMinutes);
+    days.set(day, addCounts(days.get(day) ?? emptyCounts(), counts));
+  }
+  return days;
+}
