@@ -1,12 +1,14 @@
 // Every route of the local product API, one group a line.
 import { ACCOUNT_ROUTES } from './account/account-routes.ts';
 import { SIGN_IN_ROUTES } from './account/sign-in-routes.ts';
+import { FEEDBACK_ROUTES } from './feedback/feedback-routes.ts';
 import type { Route } from './http/route.ts';
 import { LIBRARY_ROUTES } from './library/library-routes.ts';
 import { CHAT_ROUTES } from './models/chat-routes.ts';
 import { SPEECH_ROUTES } from './models/speech-routes.ts';
 import { HOSTED_ONLY_ROUTES } from './service/hosted-only-routes.ts';
 import { SERVICE_ROUTES } from './service/service-routes.ts';
+import { TELEMETRY_ROUTES } from './telemetry/telemetry-routes.ts';
 
 export const ROUTES: readonly Route[] = [
   // One per line.
@@ -15,6 +17,8 @@ export const ROUTES: readonly Route[] = [
   ...CHAT_ROUTES,
   ...SPEECH_ROUTES,
   ...LIBRARY_ROUTES,
+  ...TELEMETRY_ROUTES,
+  ...FEEDBACK_ROUTES,
   ...SERVICE_ROUTES,
   ...HOSTED_ONLY_ROUTES,
 ];

@@ -1,7 +1,12 @@
 // Screenshots of feedback reports, and reviews with their photos. The reports themselves arrive as events.
 import { randomUUID } from 'node:crypto';
 import { asString, oneOf } from '../../src/shared/basics/records.ts';
-import { draftProblem, readDraft, REVIEW_PHOTO_MAX_BYTES, REVIEW_PHOTO_TYPES } from '../../src/shared/feedback/review.ts';
+import {
+  draftProblem,
+  readDraft,
+  REVIEW_PHOTO_MAX_BYTES,
+  REVIEW_PHOTO_TYPES,
+} from '../../src/shared/feedback/review.ts';
 import type { ServerContext } from '../context.ts';
 import { json, type ApiRequest, type Reply, type Route } from '../http/route.ts';
 import { formatOf, hasReviewPhoto, keepPicture, keepReview, RECORD_ID } from './records.ts';
@@ -30,7 +35,10 @@ async function receivePhoto(request: ApiRequest, { recordsFolder }: ServerContex
   return json({ photoId });
 }
 
-async function receiveReview(request: ApiRequest, { recordsFolder, accounts }: ServerContext): Promise<Reply> {
+async function receiveReview(
+  request: ApiRequest,
+  { recordsFolder, accounts }: ServerContext,
+): Promise<Reply> {
   const body = await request.json();
   const photo = oneOf(body.photo, ['upload', 'google'], 'none');
   const photoId = photo === 'upload' ? asString(body.photoId) : null;

@@ -26,15 +26,28 @@ function recordPath(recordsFolder: string, shelf: Shelf, id: string, extension: 
 }
 
 export function formatOf(bytes: Buffer) {
-  return PICTURE_FORMATS.find(({ signature }) => signature.test(bytes.toString('latin1', 0, SIGNATURE_BYTES)));
+  return PICTURE_FORMATS.find(({ signature }) =>
+    signature.test(bytes.toString('latin1', 0, SIGNATURE_BYTES)),
+  );
 }
 
-export function keepPicture(recordsFolder: string, shelf: Shelf, id: string, extension: string, bytes: Buffer): void {
+export function keepPicture(
+  recordsFolder: string,
+  shelf: Shelf,
+  id: string,
+  extension: string,
+  bytes: Buffer,
+): void {
   writeFileAtomic(recordPath(recordsFolder, shelf, id, extension), bytes);
 }
 
 export function hasReviewPhoto(recordsFolder: string, id: string): boolean {
-  return RECORD_ID.test(id) && PICTURE_FORMATS.some(({ extension }) => fs.existsSync(recordPath(recordsFolder, 'reviews', id, extension)));
+  return (
+    RECORD_ID.test(id) &&
+    PICTURE_FORMATS.some(({ extension }) =>
+      fs.existsSync(recordPath(recordsFolder, 'reviews', id, extension)),
+    )
+  );
 }
 
 export function keepReport(recordsFolder: string, id: string, report: object): void {

@@ -13,8 +13,11 @@ import { addDayCounts } from './day-counts.ts';
 const MAX_BATCH_BYTES = 16 * 1024 * 1024;
 
 async function batchLines(request: ApiRequest): Promise<string[]> {
-  if (request.header('x-dorvane-codec') !== 'br') throw new Refused(415, 'A batch is compressed with Brotli.');
-  const raw = await promisify(brotliDecompress)(await request.bytes(), { maxOutputLength: MAX_BATCH_BYTES }).catch(() => {
+  if (request.header('x-dorvane-codec') !== 'br')
+    throw new Refused(415, 'A batch is compressed with Brotli.');
+  const raw = await promisify(brotliDecompress)(await request.bytes(), {
+    maxOutputLength: MAX_BATCH_BYTES,
+  }).catch(() => {
     throw new Refused(422, 'That batch could not be decompressed.');
   });
   return raw.toString('utf8').split('\n').filter(Boolean);
@@ -47,7 +50,12 @@ function takeAndDrop(path: string, access: Route['access'] = 'agreed'): Route {
 
 export const TELEMETRY_ROUTES: readonly Route[] = [
   { method: 'POST', path: '/api/events', access: 'agreed', answer: receiveEvents },
-  { method: 'POST', path: '/api/runs', access: 'agreed', answer: async (request) => json({ sha256: sha256Hex(await request.bytes()) }) },
+  {
+    method: 'POST',
+    path: '/api/runs',
+    access: 'agreed',
+    answer: async (request) => json({ sha256: sha256Hex(await request.bytes()) }),
+  },
   takeAndDrop('/api/audio'),
   takeAndDrop('/api/corrections'),
   takeAndDrop('/api/skills/repair-events'),

@@ -3,6 +3,7 @@ import { registerHotkeys } from '../hotkeys/register.ts';
 import { registerAccount } from '../core/account/register.ts';
 import { registerStorage } from '../core/store/register.ts';
 import { registerTelemetry } from '../core/telemetry/register.ts';
+import { registerFeedback } from '../feedback/register.ts';
 import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
@@ -22,6 +23,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerSettings,
   registerUpdates,
   registerAccount,
+  registerFeedback,
   registerPanels,
   registerDelivery,
   registerLexicon,

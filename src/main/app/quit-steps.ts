@@ -6,6 +6,7 @@ import { stopMedia } from '../media/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
+import { stopFeedback } from '../feedback/register.ts';
 import { stopLexicon } from '../lexicon/register.ts';
 import { flushMadeFiles } from '../files/changing/made-files.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
@@ -24,6 +25,7 @@ export const QUIT_STEPS: readonly Step[] = [
 
   // Telemetry.
   stopTelemetry,
+  stopFeedback,
 
   // Paused media, then the hotkeys.
   // The Windows helper outlasts the media, which it has to resume.

@@ -10,6 +10,7 @@ import { sweepPlainDetail } from '../agent/runs/sweep.ts';
 import { startAccount } from '../core/account/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
+import { startFeedback } from '../feedback/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
 import { startLexicon } from '../lexicon/register.ts';
 import { reviewDictionaryOnce, sweepDictionary } from '../lexicon/upkeep.ts';
@@ -29,6 +30,7 @@ import { warmWords } from '../text/words/warm.ts';
 export const START_STEPS: readonly Step[] = [
   // Telemetry, and the services that run on their own: habits, reviews, the day card.
   startTelemetry,
+  startFeedback,
 
   // The account.
   countInstallOnce,

@@ -17,7 +17,8 @@ export class KeptState<State> {
 
   get current(): State {
     const file = dataPath(this.#name);
-    if (this.#loaded?.file !== file) this.#loaded = { file, state: this.#clean(readStoredJson(file, isRecord)) };
+    if (this.#loaded?.file !== file)
+      this.#loaded = { file, state: this.#clean(readStoredJson(file, isRecord)) };
     return this.#loaded.state;
   }
 

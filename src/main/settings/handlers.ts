@@ -10,7 +10,7 @@ import { dataLocations } from '../core/machine/locations.ts';
 import { currentMachine, detectLinuxTools } from '../core/machine/machine.ts';
 import { isLinux, isWindows } from '../core/machine/os.ts';
 import { isStorePackage } from '../core/machine/store-package.ts';
-import { siteOrigin } from '../core/net/addresses.ts';
+import { contactEmail, siteOrigin } from '../core/net/addresses.ts';
 import { dataPath } from '../core/store/data-folder.ts';
 import { getSettings, setSettings } from '../core/store/settings.ts';
 import { applySettingsChange } from './effects.ts';
@@ -35,6 +35,7 @@ async function reportPlatform(): Promise<PlatformReport> {
     machine: currentMachine(),
     data: dataLocations(paths.userData, os, process.env, paths.home),
     site: siteOrigin(),
+    contactEmail: contactEmail(),
   };
 }
 

@@ -22,6 +22,8 @@ export interface CardInput {
 /** "queued": kept until the user has signed in and agreed. */
 export type SentCode = 'sent' | 'sent-without-screenshot' | 'queued';
 
-export type CardSendResult = { ok: true; code: SentCode } | { ok: false; code: 'empty' | 'signed-out' | 'not-saved' };
+export type CardSendResult =
+  | { ok: true; code: SentCode }
+  | { ok: false; code: 'empty' | 'signed-out' | 'not-saved' };
 
 export type DictateResult = 'started' | 'stopped' | 'refused';

@@ -47,7 +47,9 @@ export function readAskState(value: unknown): AskState {
   const stored = asRecord(value);
   return {
     dictations: storedCount(stored.dictations),
-    activeDays: asStrings(stored.activeDays).filter((day) => DAY_KEY.test(day)).slice(-ACTIVE_DAYS_KEPT),
+    activeDays: asStrings(stored.activeDays)
+      .filter((day) => DAY_KEY.test(day))
+      .slice(-ACTIVE_DAYS_KEPT),
     usedDictationMilestone: stored.usedDictationMilestone === true,
     usedFirstAgent: stored.usedFirstAgent === true,
     askedAt: lastTimes(stored.askedAt, ASK_LOG),
@@ -87,20 +89,26 @@ const decline = (reason: string): AskDecision => ({ ask: false, reason });
 
 function decidePeriodic(state: AskState, now: number): AskDecision {
   if (state.activeDays.length < PERIODIC_AFTER_DAYS) return decline('nothing worth asking about yet');
-  if (isWithin(QUIET_AFTER_SENT_MS, state.lastSentAt, now)) return decline('feedback was sent less than a week ago');
-  return isWithin(PERIODIC_EVERY_MS, state.lastPeriodicAt, now) ? decline('the periodic ask is not due') : ask('periodic');
+  if (isWithin(QUIET_AFTER_SENT_MS, state.lastSentAt, now))
+    return decline('feedback was sent less than a week ago');
+  return isWithin(PERIODIC_EVERY_MS, state.lastPeriodicAt, now)
+    ? decline('the periodic ask is not due')
+    : ask('periodic');
 }
 
 export function decideAsk(state: AskState, event: AskEvent, moment: AskMoment): AskDecision {
   const blocked = blockedBecause(state, moment);
   if (blocked) return decline(blocked);
   if (event.kind === 'run' && event.outcome !== 'done') {
-    if (isWithin(RUN_ASK_EVERY_MS, state.lastRunAskAt, moment.now)) return decline('asked about a run less than 3 days ago');
+    if (isWithin(RUN_ASK_EVERY_MS, state.lastRunAskAt, moment.now))
+      return decline('asked about a run less than 3 days ago');
     return ask(event.outcome === 'failed' ? 'run-failed' : 'run-stopped');
   }
   if (event.kind === 'run' && !state.usedFirstAgent) return ask('first-agent');
   const reachedMilestone = event.kind === 'dictation' && state.dictations >= DICTATION_MILESTONE;
-  return reachedMilestone && !state.usedDictationMilestone ? ask('dictation-10') : decidePeriodic(state, moment.now);
+  return reachedMilestone && !state.usedDictationMilestone
+    ? ask('dictation-10')
+    : decidePeriodic(state, moment.now);
 }
 
 export function markAsked(state: AskState, trigger: FeedbackTrigger, now: number): AskState {
@@ -124,7 +132,12 @@ export function markNever(state: AskState): AskState {
 }
 
 /** Null while the run is still going. */
-export function runOutcomeOf({ phase, status, result, error }: Pick<AgentRun, 'phase' | 'status' | 'result' | 'error'>): RunEnding | null {
+export function runOutcomeOf({
+  phase,
+  status,
+  result,
+  error,
+}: Pick<AgentRun, 'phase' | 'status' | 'result' | 'error'>): RunEnding | null {
   if (phase !== 'done' && phase !== 'error') return null;
   if ([status, result, error].some((text) => text === 'Stopped' || text === 'Cancelled.')) return 'stopped';
   return phase === 'done' ? 'done' : 'failed';

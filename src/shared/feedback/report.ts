@@ -20,7 +20,16 @@ export const FEEDBACK_TAGS = ['problem', 'idea', 'love'] as const;
 export type FeedbackTag = (typeof FEEDBACK_TAGS)[number];
 
 /** The program chooses the first five itself. */
-export const FEEDBACK_TRIGGERS = ['dictation-10', 'first-agent', 'run-failed', 'run-stopped', 'periodic', 'manual', 'voice', 'help'] as const;
+export const FEEDBACK_TRIGGERS = [
+  'dictation-10',
+  'first-agent',
+  'run-failed',
+  'run-stopped',
+  'periodic',
+  'manual',
+  'voice',
+  'help',
+] as const;
 export type FeedbackTrigger = (typeof FEEDBACK_TRIGGERS)[number];
 
 export const FEEDBACK_FEATURES = ['dictation', 'agent', 'meeting', 'notes', 'read', 'settings'] as const;
@@ -62,7 +71,9 @@ export function isRunTrigger(trigger: FeedbackTrigger): boolean {
   return trigger === 'run-failed' || trigger === 'run-stopped';
 }
 
-export function feedbackPayload(form: unknown): Checked<{ kind: FeedbackKind; text: string; runId?: string }> {
+export function feedbackPayload(
+  form: unknown,
+): Checked<{ kind: FeedbackKind; text: string; runId?: string }> {
   const given = asRecord(form);
   const { kind } = given;
   if (!isOneOf(kind, FEEDBACK_KINDS)) return { ok: false, error: 'Pick what kind of feedback this is.' };
@@ -98,7 +109,8 @@ export function feedbackCardPayload(submission: unknown, context: CardContext): 
   const trigger = oneOf(given.trigger, FEEDBACK_TRIGGERS, 'manual');
   const text = reportText(given.text);
   const runId = isRunTrigger(trigger) ? matching(given.runId, RUN_ID) : undefined;
-  if (!saysSomething(text, tag, Boolean(runId))) return { ok: false, error: 'Say or type a few words first.' };
+  if (!saysSomething(text, tag, Boolean(runId)))
+    return { ok: false, error: 'Say or type a few words first.' };
 
   const feature = oneOf(context.feature, FEEDBACK_FEATURES, null);
   const shotId = matching(given.shotId, SHOT_ID);

@@ -53,11 +53,17 @@ export function isGoodMoment(ids: readonly string[]): boolean {
 }
 
 export function shouldAsk(state: ReviewAskState, request: AskRequest, now: number, busy: boolean): boolean {
-  const isOver = state.dismissedForever || state.submittedAt !== null || state.shownAt.length >= ASK_RULES.maxAsks;
-  const isTooSoon = isWithin(ASK_RULES.minInstalledMs, state.firstSeenAt, now) || isWithin(ASK_RULES.minGapMs, state.shownAt.at(-1), now);
+  const isOver =
+    state.dismissedForever || state.submittedAt !== null || state.shownAt.length >= ASK_RULES.maxAsks;
+  const isTooSoon =
+    isWithin(ASK_RULES.minInstalledMs, state.firstSeenAt, now) ||
+    isWithin(ASK_RULES.minGapMs, state.shownAt.at(-1), now);
   if (busy || isOver || isTooSoon) return false;
-  if (request.kind === 'moment') return isGoodMoment(request.ids) && state.dictations >= ASK_RULES.minDictationsForMoment;
-  return !isWithin(ASK_RULES.quietMs, state.lastActivityAt, now) && state.dictations >= ASK_RULES.minDictations;
+  if (request.kind === 'moment')
+    return isGoodMoment(request.ids) && state.dictations >= ASK_RULES.minDictationsForMoment;
+  return (
+    !isWithin(ASK_RULES.quietMs, state.lastActivityAt, now) && state.dictations >= ASK_RULES.minDictations
+  );
 }
 
 export function noteDictation(state: ReviewAskState, now: number): ReviewAskState {

@@ -10,6 +10,8 @@ export const REVIEW_PHOTO_MAX_BYTES = 2 * 1024 * 1024;
 export const REVIEW_PHOTO_TYPES: readonly string[] = ['image/jpeg', 'image/png', 'image/webp'];
 export const MAX_STARS = 5;
 
+/** The page event that opens the review form. */
+export const WRITE_REVIEW_EVENT = 'dorvane:write-review';
 /** The page event that ends a run of celebrations. Its detail lists their moment ids. */
 export const MOMENTS_DONE_EVENT = 'dorvane:moments-done';
 

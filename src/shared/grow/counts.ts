@@ -45,21 +45,25 @@ export function readCounts(value: unknown): Counts {
   const given = asRecord(value);
   const counts = emptyCounts();
   for (const field of COUNT_FIELDS) counts[field] = positive(given[field]);
-  const features = Object.entries(asRecord(given.features)).map(([name, uses]) => [name, positive(uses)] as const);
+  const features = Object.entries(asRecord(given.features)).map(
+    ([name, uses]) => [name, positive(uses)] as const,
+  );
   return { ...counts, features: Object.fromEntries(features.filter(([, uses]) => uses > 0)) };
 }
 
 /** Changes `target`. */
 export function addCounts(target: Counts, added: Counts): Counts {
   for (const field of COUNT_FIELDS) target[field] += added[field];
-  for (const [name, uses] of Object.entries(added.features)) target.features[name] = (target.features[name] ?? 0) + uses;
+  for (const [name, uses] of Object.entries(added.features))
+    target.features[name] = (target.features[name] ?? 0) + uses;
   return target;
 }
 
 export function dictationSavedMs(words: number, durationMs?: unknown): number {
   if (asNumber(words) < MIN_WORDS) return 0;
   const measured = words / (positive(durationMs) / MINUTE_MS);
-  const rate = measured >= PLAUSIBLE_WPM.lowest && measured <= PLAUSIBLE_WPM.highest ? measured : SPEAKING_WPM;
+  const rate =
+    measured >= PLAUSIBLE_WPM.lowest && measured <= PLAUSIBLE_WPM.highest ? measured : SPEAKING_WPM;
   return Math.round(Math.max(0, words / TYPING_WPM - words / rate) * MINUTE_MS);
 }
 
@@ -72,7 +76,13 @@ export function countEvent(type: string, payload: unknown): Counts | null {
   const { wordCount, durationMs, outcome, ok, feature } = asRecord(payload);
   if (type === 'dictation.completed') {
     const words = Math.floor(positive(wordCount));
-    return { ...emptyCounts(), dictations: 1, words, savedMs: dictationSavedMs(words, durationMs), xp: dictationXp(words) };
+    return {
+      ...emptyCounts(),
+      dictations: 1,
+      words,
+      savedMs: dictationSavedMs(words, durationMs),
+      xp: dictationXp(words),
+    };
   }
   if (type === 'agent.run') {
     const isDone = outcome ? outcome === 'done' : ok === true;

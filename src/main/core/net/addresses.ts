@@ -50,6 +50,10 @@ export function siteOrigin(): string {
   return fromEnvironment('DORVANE_SITE_ORIGIN') || apiOrigin();
 }
 
+export function contactEmail(): string {
+  return fromEnvironment('DORVANE_CONTACT_EMAIL');
+}
+
 /** Null while the local API is down. */
 export function setLocalApiOrigin(origin: string | null): void {
   localApiOrigin = origin ?? LOCAL_API_NOT_STARTED;

@@ -1,7 +1,17 @@
 // Watches dictations and runs, and opens the feedback card when the rules say that it may ask.
 import type { AgentDesk } from '../../../shared/agent/run.ts';
 import { MINUTE_MS, type Timer } from '../../../shared/basics/time.ts';
-import { BUSY_REASON, decideAsk, markAsked, markNever, markSent, noteAskEvent, readAskState, runOutcomeOf, type AskEvent } from '../../../shared/feedback/feedback-ask.ts';
+import {
+  BUSY_REASON,
+  decideAsk,
+  markAsked,
+  markNever,
+  markSent,
+  noteAskEvent,
+  readAskState,
+  runOutcomeOf,
+  type AskEvent,
+} from '../../../shared/feedback/feedback-ask.ts';
 import { isRunTrigger, type FeedbackFeature, type FeedbackTrigger } from '../../../shared/feedback/report.ts';
 import { toolFailureRollup } from '../../../shared/telemetry/step-failures.ts';
 import { collectingNow } from '../../core/account/api-call.ts';
@@ -20,7 +30,9 @@ const MAX_SEEN_RUNS = 200;
 
 type Occasion = AskEvent & { run?: EndedRun };
 
-const askState = new KeptState('feedback-ask.json', readAskState, (error) => log.warn('could not save the ask state:', error));
+const askState = new KeptState('feedback-ask.json', readAskState, (error) =>
+  log.warn('could not save the ask state:', error),
+);
 const seenRuns = new Set<string>();
 /** One for each kind of event, so that the dictation which kept a failed run waiting does not also cancel its ask. */
 const pending = new Map<AskEvent['kind'], Timer>();
@@ -53,7 +65,8 @@ function decide(occasion: Occasion, firstAttempt = Date.now()): void {
   const now = Date.now();
   const decision = decideAsk(askState.current, occasion, { now, busy: feedbackBusy(), askedThisSession });
   if (decision.ask) askNow(decision.trigger, occasion.run);
-  else if (decision.reason === BUSY_REASON && now - firstAttempt < RETRY_FOR_MS) decideIn(RETRY_MS, occasion, firstAttempt);
+  else if (decision.reason === BUSY_REASON && now - firstAttempt < RETRY_FOR_MS)
+    decideIn(RETRY_MS, occasion, firstAttempt);
 }
 
 function decideIn(ms: number, occasion: Occasion, firstAttempt?: number): void {

@@ -40,18 +40,35 @@ let untouched: Timer | undefined;
 
 /** In the bottom corner where the interface's lines end. */
 export function cardPlacement(wantedHeight: number, workArea: Rect, isArabic: boolean): Rect {
-  const height = Math.round(Math.min(Math.max(wantedHeight, MIN_HEIGHT), MAX_HEIGHT, workArea.height - 2 * MARGIN));
+  const height = Math.round(
+    Math.min(Math.max(wantedHeight, MIN_HEIGHT), MAX_HEIGHT, workArea.height - 2 * MARGIN),
+  );
   const x = isArabic ? workArea.x + MARGIN : workArea.x + workArea.width - WIDTH - MARGIN;
-  return { x: Math.round(x), y: Math.round(workArea.y + workArea.height - height - MARGIN), width: WIDTH, height };
+  return {
+    x: Math.round(x),
+    y: Math.round(workArea.y + workArea.height - height - MARGIN),
+    width: WIDTH,
+    height,
+  };
 }
 
 function placementFor(height: number): Rect {
   const { screen } = platform();
-  return cardPlacement(height, screen.displayNearest(screen.pointer()).workArea, uiLanguageOf(getSettings()) === 'ar');
+  return cardPlacement(
+    height,
+    screen.displayNearest(screen.pointer()).workArea,
+    uiLanguageOf(getSettings()) === 'ar',
+  );
 }
 
 const card = new SingleWindow(() => {
-  const created = createFloatingWindow({ name: 'feedback', title: 'Dorvane feedback', route: '/feedback', bounds: placementFor(FIRST_HEIGHT), focusable: true });
+  const created = createFloatingWindow({
+    name: 'feedback',
+    title: 'Dorvane feedback',
+    route: '/feedback',
+    bounds: placementFor(FIRST_HEIGHT),
+    focusable: true,
+  });
   setChromeMouse(created, false);
   created.on('closed', hideCard);
   return created;
@@ -103,7 +120,10 @@ function revealWaiting(target: AppWindow): void {
   fadeInWindow(target);
 }
 
-export function presentCard(trigger: FeedbackTrigger, { automatic, run }: { automatic: boolean; run?: EndedRun }): void {
+export function presentCard(
+  trigger: FeedbackTrigger,
+  { automatic, run }: { automatic: boolean; run?: EndedRun },
+): void {
   const settings = getSettings();
   const show: FeedbackShow = {
     trigger,

@@ -4,7 +4,14 @@ import type { DictateResult } from '../../../shared/feedback/card.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { isActive } from '../../core/lifecycle/activity.ts';
 import { neverAskAgain } from './asking.ts';
-import { cardWindow, currentPresentation, hideCard, noteCardTouched, openFeedbackCard, setCardHeight } from './card-window.ts';
+import {
+  cardWindow,
+  currentPresentation,
+  hideCard,
+  noteCardTouched,
+  openFeedbackCard,
+  setCardHeight,
+} from './card-window.ts';
 import { sendFromCard } from './send.ts';
 import { cardDictation } from './slots.ts';
 

@@ -16,7 +16,10 @@ async function capture(): Promise<Buffer | undefined> {
     const picture = await visibleMainWindow()?.capture();
     if (!picture) return undefined;
     const { width, height } = picture.size;
-    const fitted = width > MAX_WIDTH ? picture.resize({ width: MAX_WIDTH, height: Math.round((height * MAX_WIDTH) / width) }) : picture;
+    const fitted =
+      width > MAX_WIDTH
+        ? picture.resize({ width: MAX_WIDTH, height: Math.round((height * MAX_WIDTH) / width) })
+        : picture;
     return await fitted.toJpeg(JPEG_QUALITY);
   } catch (error) {
     log.warn('could not capture the window:', error);
@@ -27,7 +30,11 @@ async function capture(): Promise<Buffer | undefined> {
 async function upload(id: string, jpeg: Buffer): Promise<boolean> {
   const headers = { 'content-type': 'image/jpeg', 'x-dorvane-id': id };
   try {
-    const response = await call('/api/feedback/screenshot', { method: 'POST', headers, body: new Uint8Array(jpeg) }, UPLOAD_TIMEOUT_MS);
+    const response = await call(
+      '/api/feedback/screenshot',
+      { method: 'POST', headers, body: new Uint8Array(jpeg) },
+      UPLOAD_TIMEOUT_MS,
+    );
     if (!response.ok) log.warn(`screenshot upload refused: ${response.status}`);
     return response.ok;
   } catch (error) {

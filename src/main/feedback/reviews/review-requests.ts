@@ -2,7 +2,16 @@
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asList, toText } from '../../../shared/basics/records.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
-import { ASK_RULES, cleanAskState, noteDictation, noteDismissed, noteShown, noteSubmitted, shouldAsk, type AskRequest } from '../../../shared/feedback/review-ask.ts';
+import {
+  ASK_RULES,
+  cleanAskState,
+  noteDictation,
+  noteDismissed,
+  noteShown,
+  noteSubmitted,
+  shouldAsk,
+  type AskRequest,
+} from '../../../shared/feedback/review-ask.ts';
 import { readDraft, type ReviewProfile, type ReviewResult } from '../../../shared/feedback/review.ts';
 import { account, credentials } from '../../core/account/credentials.ts';
 import { handle } from '../../core/bridge/handle.ts';
@@ -46,7 +55,11 @@ function countDictation(): void {
 }
 
 function profile(): ReviewProfile {
-  return { name: account()?.name ?? '', hasGooglePicture: Boolean(account()?.picture), signedIn: Boolean(credentials()?.token) };
+  return {
+    name: account()?.name ?? '',
+    hasGooglePicture: Boolean(account()?.picture),
+    signedIn: Boolean(credentials()?.token),
+  };
 }
 
 async function submit(form: unknown): Promise<ReviewResult> {
@@ -60,7 +73,9 @@ async function submit(form: unknown): Promise<ReviewResult> {
 }
 
 export function installReviewHandlers(): void {
-  handle('reviews:moment', (ids) => mayAsk({ kind: 'moment', ids: asList(ids).slice(0, MAX_MOMENT_IDS).map(toText) }));
+  handle('reviews:moment', (ids) =>
+    mayAsk({ kind: 'moment', ids: asList(ids).slice(0, MAX_MOMENT_IDS).map(toText) }),
+  );
   handle('reviews:shown', () => {
     askState.change((state) => noteShown(state, Date.now()));
     noteUse('habit', 'review:asked');

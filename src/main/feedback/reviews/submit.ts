@@ -25,11 +25,17 @@ export async function submitReview(draft: ReviewDraft): Promise<ReviewResult> {
   const { photo, role } = draft;
   let photoId: string | null = null;
   if (photo.kind === 'upload') {
-    const uploaded = await post('/api/reviews/photo', { headers: { 'content-type': photo.type }, body: new Uint8Array(photo.bytes) });
+    const uploaded = await post('/api/reviews/photo', {
+      headers: { 'content-type': photo.type },
+      body: new Uint8Array(photo.bytes),
+    });
     if (!uploaded?.ok) return failureOf(uploaded);
     photoId = asString((await readAnswer(uploaded)).photoId);
     if (!photoId) return { ok: false, code: 'photo' };
   }
-  const response = await post('/api/reviews', jsonRequest({ ...draft, role: role || null, photo: photo.kind, photoId }));
+  const response = await post(
+    '/api/reviews',
+    jsonRequest({ ...draft, role: role || null, photo: photo.kind, photoId }),
+  );
   return response?.ok ? { ok: true } : failureOf(response);
 }

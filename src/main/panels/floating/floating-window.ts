@@ -9,7 +9,7 @@ const floating = new WeakSet<AppWindow>();
 
 export interface FloatingOptions extends Pick<
   WindowOptions,
-  'name' | 'bounds' | 'focusable' | 'excludeFromCapture'
+  'name' | 'title' | 'bounds' | 'focusable' | 'excludeFromCapture'
 > {
   route: string;
   /** The name in "[renderer:<name>]", where it is not the window's own. */

@@ -15,6 +15,8 @@ export interface PlatformReport {
   data: DataLocations;
   /** The origin of the product's web pages. */
   site: string;
+  /** Where users can write to whoever runs the service; empty when there is no such address. */
+  contactEmail: string;
 }
 
 export const settings = {

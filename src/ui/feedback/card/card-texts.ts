@@ -20,8 +20,16 @@ export const REFUSALS: Readonly<Record<Exclude<CardSendResult['code'], SentCode>
 
 export const THANKS: Readonly<Record<SentCode, { title: string; line: string; shownMs: number }>> = {
   sent: { title: phrase('Sent. Thank you.'), line: phrase('We read every one of these.'), shownMs: 1800 },
-  'sent-without-screenshot': { title: phrase('Sent. Thank you.'), line: phrase('The screenshot could not be attached.'), shownMs: 4000 },
-  queued: { title: phrase('Saved. Thank you.'), line: phrase('Saved. It will send when you sign in.'), shownMs: 4000 },
+  'sent-without-screenshot': {
+    title: phrase('Sent. Thank you.'),
+    line: phrase('The screenshot could not be attached.'),
+    shownMs: 4000,
+  },
+  queued: {
+    title: phrase('Saved. Thank you.'),
+    line: phrase('Saved. It will send when you sign in.'),
+    shownMs: 4000,
+  },
 };
 
 export function titleFor(trigger: FeedbackTrigger): string {
@@ -39,6 +47,10 @@ export function hintFor(hotkeyMode: FeedbackShow['hotkeyMode']): string {
 /** `{system}` is "Windows" or "Linux". */
 export function whatIsSent(trigger: FeedbackTrigger): string {
   return isRunTrigger(trigger)
-    ? phrase('Your words and tag, which prompt asked, your Dorvane and {system} versions, the app language, and how that task ended with the names of the steps that failed — not what it was doing or what it saw. A screenshot only if you tick the box.')
-    : phrase('Your words and tag, which prompt asked, your Dorvane and {system} versions, the app language and which feature you used last. A screenshot only if you tick the box. Nothing else from what you were doing.');
+    ? phrase(
+        'Your words and tag, which prompt asked, your Dorvane and {system} versions, the app language, and how that task ended with the names of the steps that failed — not what it was doing or what it saw. A screenshot only if you tick the box.',
+      )
+    : phrase(
+        'Your words and tag, which prompt asked, your Dorvane and {system} versions, the app language and which feature you used last. A screenshot only if you tick the box. Nothing else from what you were doing.',
+      );
 }

@@ -2,7 +2,12 @@
 import { ChevronDown, Mic, X } from 'lucide-react';
 import { useEffect, useId, useRef, useState, type RefObject } from 'react';
 import type { FeedbackShow, SentCode } from '../../../shared/feedback/card.ts';
-import { FEEDBACK_MAX_CHARS, FEEDBACK_TAGS, type FeedbackTag, type FeedbackTrigger } from '../../../shared/feedback/report.ts';
+import {
+  FEEDBACK_MAX_CHARS,
+  FEEDBACK_TAGS,
+  type FeedbackTag,
+  type FeedbackTrigger,
+} from '../../../shared/feedback/report.ts';
 import { BrandMarkTwoTone, CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
@@ -67,7 +72,10 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
         </IconButton>
       </header>
       <p className={styles.muted}>
-        <TemplateText text={t(hintFor(show.hotkeyMode))} slots={{ key: <kbd dir="ltr">{hotkeyLabel(show.hotkey)}</kbd> }} />
+        <TemplateText
+          text={t(hintFor(show.hotkeyMode))}
+          slots={{ key: <kbd dir="ltr">{hotkeyLabel(show.hotkey)}</kbd> }}
+        />
       </p>
       <Button
         block
@@ -107,14 +115,24 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
       {notice && <Notice tone="danger">{t(notice)}</Notice>}
       <Row justify="flex-end">
         {show.automatic && (
-          <Button size="sm" variant="ghost" className={styles.never} onClick={() => void dorvane.feedbackCard.never()}>
+          <Button
+            size="sm"
+            variant="ghost"
+            className={styles.never}
+            onClick={() => void dorvane.feedbackCard.never()}
+          >
             {t("Don't ask again")}
           </Button>
         )}
         <Button size="sm" variant="ghost" onClick={later}>
           {t('Later')}
         </Button>
-        <Button size="sm" variant="primary" disabled={!composer.canSend || sending} onClick={() => void composer.send()}>
+        <Button
+          size="sm"
+          variant="primary"
+          disabled={!composer.canSend || sending}
+          onClick={() => void composer.send()}
+        >
           {sending ? t('Sending…') : t('Send')}
         </Button>
       </Row>
@@ -128,7 +146,13 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
   );
 }
 
-function Tags({ chosen, onChoose }: { chosen: FeedbackTag | null; onChoose: (tag: FeedbackTag | null) => void }) {
+function Tags({
+  chosen,
+  onChoose,
+}: {
+  chosen: FeedbackTag | null;
+  onChoose: (tag: FeedbackTag | null) => void;
+}) {
   const t = useTranslate();
   return (
     <Row role="group" aria-label={t('What is it about?')}>

@@ -11,8 +11,12 @@ export function FeedbackWindow() {
 
   useEffect(() => {
     // The first show can be pushed before this view has loaded.
-    void dorvane.feedbackCard.current().then((show) => show && setShown((last) => last ?? { show, number: 0 }));
-    return dorvane.feedbackCard.onShow((show) => setShown((last) => ({ show, number: (last?.number ?? 0) + 1 })));
+    void dorvane.feedbackCard
+      .current()
+      .then((show) => show && setShown((last) => last ?? { show, number: 0 }));
+    return dorvane.feedbackCard.onShow((show) =>
+      setShown((last) => ({ show, number: (last?.number ?? 0) + 1 })),
+    );
   }, []);
 
   if (!shown) return null;

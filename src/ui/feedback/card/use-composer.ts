@@ -13,7 +13,10 @@ function useListening() {
   const [listening, setListening] = useState(false);
   useEffect(() => {
     if (!listening) return undefined;
-    const poll = setInterval(() => void dorvane.feedbackCard.dictating().then((going) => going || setListening(false)), LISTENING_POLL_MS);
+    const poll = setInterval(
+      () => void dorvane.feedbackCard.dictating().then((going) => going || setListening(false)),
+      LISTENING_POLL_MS,
+    );
     return () => clearInterval(poll);
   }, [listening]);
   return [listening, setListening] as const;
@@ -61,5 +64,20 @@ export function useComposer(show: FeedbackShow, textBox: RefObject<HTMLTextAreaE
   }
 
   const canSend = saysSomething(text, tag, isAboutRun && show.runId !== null);
-  return { text, setText, tag, setTag, screenshot, setScreenshot, listening, sending, notice, result, canSend, touch, dictate, send };
+  return {
+    text,
+    setText,
+    tag,
+    setTag,
+    screenshot,
+    setScreenshot,
+    listening,
+    sending,
+    notice,
+    result,
+    canSend,
+    touch,
+    dictate,
+    send,
+  };
 }

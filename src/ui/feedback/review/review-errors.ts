@@ -3,7 +3,9 @@ import { REVIEW_TEXT_MAX, REVIEW_TEXT_MIN, type ReviewForm } from '../../../shar
 import { phrase } from '../../kit/language/phrase.ts';
 
 export const BAD_PHOTO = phrase('Use a JPEG, PNG or WebP photo.');
-const NO_GOOGLE_PICTURE = phrase("Couldn't use your Google picture. Upload a photo instead, or send it without one.");
+const NO_GOOGLE_PICTURE = phrase(
+  "Couldn't use your Google picture. Upload a photo instead, or send it without one.",
+);
 
 const FAILURES = new Map([
   ['offline', phrase("Couldn't reach Dorvane. Check your connection and try again.")],

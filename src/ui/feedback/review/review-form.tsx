@@ -1,7 +1,13 @@
 // The review form: stars, a few sentences, a name, a photo, and the consent to publish.
 import { Star } from 'lucide-react';
 import { useRef } from 'react';
-import { MAX_STARS, REVIEW_NAME_MAX, REVIEW_PHOTO_TYPES, REVIEW_ROLE_MAX, REVIEW_TEXT_MAX } from '../../../shared/feedback/review.ts';
+import {
+  MAX_STARS,
+  REVIEW_NAME_MAX,
+  REVIEW_PHOTO_TYPES,
+  REVIEW_ROLE_MAX,
+  REVIEW_TEXT_MAX,
+} from '../../../shared/feedback/review.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chip } from '../../kit/controls/chips.tsx';
 import { Checkbox, TextArea, TextField } from '../../kit/controls/fields.tsx';
@@ -43,11 +49,25 @@ export function ReviewForm({ draft, onSent, onCancel }: ReviewFormProps) {
         onChange={(text) => change({ text })}
       />
       <Grid min={190}>
-        <TextField label={t('Name to show')} maxLength={REVIEW_NAME_MAX} value={fields.name} onChange={(name) => change({ name })} />
-        <TextField label={t('Role or company (optional)')} maxLength={REVIEW_ROLE_MAX} value={fields.role} onChange={(role) => change({ role })} />
+        <TextField
+          label={t('Name to show')}
+          maxLength={REVIEW_NAME_MAX}
+          value={fields.name}
+          onChange={(name) => change({ name })}
+        />
+        <TextField
+          label={t('Role or company (optional)')}
+          maxLength={REVIEW_ROLE_MAX}
+          value={fields.role}
+          onChange={(role) => change({ role })}
+        />
       </Grid>
       <PhotoPicker draft={draft} />
-      <Checkbox className={styles.consent} checked={fields.consent} onChange={(consent) => change({ consent })}>
+      <Checkbox
+        className={styles.consent}
+        checked={fields.consent}
+        onChange={(consent) => change({ consent })}
+      >
         <span>
           <strong>{t('Show my review, name and photo on {site}', { site: siteHost })}</strong>
           <small>
@@ -75,7 +95,13 @@ function StarPicker({ stars, onPick }: { stars: number; onPick: (stars: number) 
     <div role="radiogroup" aria-label={t('How many stars?')} className={styles.stars}>
       {STARS.map((n) => (
         <label key={n} data-filled={n <= stars || undefined}>
-          <input type="radio" name="stars" aria-label={t('{n} of 5 stars', { n })} checked={n === stars} onChange={() => onPick(n)} />
+          <input
+            type="radio"
+            name="stars"
+            aria-label={t('{n} of 5 stars', { n })}
+            checked={n === stars}
+            onChange={() => onPick(n)}
+          />
           <Star size={28} strokeWidth={1.5} aria-hidden />
         </label>
       ))}

@@ -1,7 +1,7 @@
 // Asks for a review when the main process says that the moment is good, and takes one whenever the user offers it.
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { asStrings } from '../../../shared/basics/records.ts';
-import { MOMENTS_DONE_EVENT } from '../../../shared/feedback/review.ts';
+import { MOMENTS_DONE_EVENT, WRITE_REVIEW_EVENT } from '../../../shared/feedback/review.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { useSitePages } from '../../kit/data/use-site-pages.ts';
@@ -45,7 +45,8 @@ export function ReviewPrompt() {
   useEffect(() => dorvane.reviews.onAsk(() => onAsk()), []);
   useWindowEvent(MOMENTS_DONE_EVENT, (event) => {
     const ids = event instanceof CustomEvent ? asStrings(event.detail) : [];
-    if (ids.length > 0 && !openedBy.current) void dorvane.reviews.moment(ids).then((isGood) => isGood && openAsk());
+    if (ids.length > 0 && !openedBy.current)
+      void dorvane.reviews.moment(ids).then((isGood) => isGood && openAsk());
   });
   useWindowEvent(WRITE_REVIEW_EVENT, () => {
     if (!openedBy.current) void draft.loadProfile();
@@ -66,19 +67,29 @@ export function ReviewPrompt() {
     >
       <div key={stage} ref={focusFirstControl}>
         {stage === 'ask' && <Ask onWrite={() => setStage('form')} onDecline={close} />}
-        {stage === 'form' && <ReviewForm draft={draft} onSent={() => setStage('done')} onCancel={() => close('later')} />}
+        {stage === 'form' && (
+          <ReviewForm draft={draft} onSent={() => setStage('done')} onCancel={() => close('later')} />
+        )}
         {stage === 'done' && <Done isPublic={draft.fields.consent} onClose={() => close()} />}
       </div>
     </Modal>
   );
 }
 
-function Ask({ onWrite, onDecline }: { onWrite: () => void; onDecline: (answer: 'later' | 'never') => void }) {
+function Ask({
+  onWrite,
+  onDecline,
+}: {
+  onWrite: () => void;
+  onDecline: (answer: 'later' | 'never') => void;
+}) {
   const t = useTranslate();
   return (
     <div className={styles.stage}>
       <h2>{t('Enjoying Dorvane?')}</h2>
-      <p className={styles.lede}>{t("A few words from you help other people decide whether it's for them. It takes a minute.")}</p>
+      <p className={styles.lede}>
+        {t("A few words from you help other people decide whether it's for them. It takes a minute.")}
+      </p>
       <Row>
         <Button variant="primary" onClick={onWrite}>
           {t('Write a review')}

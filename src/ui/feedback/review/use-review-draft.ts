@@ -1,6 +1,12 @@
 // The review being written. It outlives the dialog, so closing loses nothing.
 import { useEffect, useState } from 'react';
-import { REVIEW_NAME_MAX, REVIEW_PHOTO_TYPES, shortName, type PhotoMode, type ReviewForm } from '../../../shared/feedback/review.ts';
+import {
+  REVIEW_NAME_MAX,
+  REVIEW_PHOTO_TYPES,
+  shortName,
+  type PhotoMode,
+  type ReviewForm,
+} from '../../../shared/feedback/review.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { BAD_PHOTO, formProblem, reviewErrorText } from './review-errors.ts';

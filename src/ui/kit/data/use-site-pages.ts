@@ -2,11 +2,13 @@
 import { useEffect, useState } from 'react';
 import { fetchPlatformCapabilities } from './use-platform-capabilities.ts';
 
-/** Each is undefined until the origin is known. */
+/** Each is undefined or empty until the origin is known. */
 export function useSitePages() {
-  const [site, setSite] = useState<string>();
-  useEffect(() => void fetchPlatformCapabilities().then((facts) => setSite(facts.site)), []);
+  const [{ site, contactEmail }, setFacts] = useState<{ site?: string; contactEmail?: string }>({});
+  useEffect(() => void fetchPlatformCapabilities().then(setFacts), []);
   return {
+    siteHost: URL.parse(site ?? '')?.hostname ?? '',
+    contactEmail,
     termsPageUrl: site && `${site}/terms`,
     privacyPageUrl: site && `${site}/privacy`,
     downloadPageUrl: site && `${site}/download`,

@@ -1,13 +1,11 @@
 // What the rail's buttons and the account menu do. An action whose feature is not built is not offered.
 import { History, MessageSquareHeart, Star, type LucideIcon } from 'lucide-react';
+import { WRITE_REVIEW_EVENT } from '../../../shared/feedback/review.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import { goTo } from '../route.ts';
 import { FRAME_VIEWS } from '../tables/frame-views.ts';
 import { WINDOW_VIEWS } from '../tables/windows.ts';
-
-/** The page event that opens the review form. */
-export const WRITE_REVIEW_EVENT = 'dorvane:write-review';
 
 interface RailAction {
   label: string;

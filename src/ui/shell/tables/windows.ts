@@ -27,6 +27,7 @@ type WindowRoute = keyof typeof WINDOW_TRAITS;
 
 /** One row for each window that is built. */
 export const WINDOW_VIEWS: Partial<Record<WindowRoute, ViewLoader>> = {
+  feedback: async () => (await import('../../feedback/card/feedback-window.tsx')).FeedbackWindow,
   pill: async () => (await import('../../bar/pill-window.tsx')).PillWindow,
   clipboard: async () => (await import('../../clipboard/clipboard-window.tsx')).ClipboardWindow,
   'language-panel': async () =>
