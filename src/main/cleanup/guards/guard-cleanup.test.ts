@@ -1,0 +1,87 @@
+import { describe, expect, it } from 'vitest';
+import { guardCleanup, sameChanges } from './guard-cleanup.ts';
+
+const SENTENCES = [
+  'Nadia booked the venue yesterday.',
+  'Catering arrives before noon.',
+  'Omar prints every badge.',
+  'Parking costs five pounds.',
+  'Guests leave around midnight.',
+];
+const only = (...indices: number[]) => indices.map((index) => SENTENCES[index]).join(' ');
+const words = (count: number) => Array.from({ length: count }, (_, at) => `word${at}`).join(' ');
+
+describe('a clean-up', () => {
+  it.each([
+    ['um, you know, we ship on friday', 'We ship on Friday.'],
+    ['no, that is fine', 'That is fine.'],
+    ["it was, I don't know, quite late", 'It was quite late.'],
+    ['so I was hoping maybe we should stay home until the rain stops', 'We should stay home until the rain stops.'],
+    ['send 3 no 4 copies, no, send 4 copies', 'Send 4 copies.'],
+    ['I do not want alot of color', "I don't want a lot of colour."],
+    ["I don't, I don't want it", 'I do not want it.'],
+    ['please not the date', 'Please note the date.'],
+    ['first milk second eggs', '1. Milk\n2. Eggs'],
+    ['Send the report over. Send the report over to Sam.', 'Send the report over to Sam.'],
+    ['يعني انا مش هقدر اجي بكره', 'أنا مش هقدر أجي بكرة.'],
+  ])('may turn %j into %j', (said, answer) => {
+    expect(guardCleanup(said, answer)).toEqual({ text: answer, verdict: 'ok', why: 'every word accounted for' });
+  });
+
+  it.each([
+    ['I do not want it', 'I do want it.', 'it deleted "not", which changes what was said'],
+    ["I can't come on friday", 'I can come on Friday.', `it deleted "can't", which changes what was said`],
+    ['I am not going there today', "I'm going there today.", 'it deleted "not", which changes what was said'],
+    ['انا مش هقدر اجي بكره', 'أنا هقدر أجي بكرة.', 'it deleted "مش", which changes what was said'],
+    ['send 3 copies to Sam today', 'send copies to Sam today', 'it deleted "3", which changes what was said'],
+    ['send the report today', 'Please send the final report today.', 'it wrote 2 word(s) nobody said: please final'],
+    [
+      'bring the big red folder from my office before lunch starts',
+      'Bring the from my office before lunch starts.',
+      'it deleted 3 words that were said: big red folder',
+    ],
+    [only(0, 1, 2, 3, 4), only(1, 3), 'it dropped 3 of 5 sentences — a summary, not a cleanup'],
+    ['what is this', words(1501), 'it wrote 1501 words where 3 were said'],
+  ])('may not change %j', (said, answer, why) => {
+    expect(guardCleanup(said, answer)).toMatchObject({ text: said, verdict: 'refused', why });
+  });
+
+  it.each([[[0, 1]], [[1, 2, 3, 4]], [[0, 1, 3, 4]]])('that kept only sentences %j gets the others back', (kept) => {
+    const said = only(0, 1, 2, 3, 4);
+    expect(guardCleanup(said, only(...kept))).toMatchObject({ text: said, verdict: 'restored' });
+  });
+
+  it('is refused when it is still wrong with its sentences back', () => {
+    const said = `${only(0, 1)} We must not start early.`;
+    expect(guardCleanup(said, `${only(0)} We must start early.`)).toMatchObject({ text: said, verdict: 'refused' });
+  });
+
+  it('may put a mis-hearing right only with a vocabulary', () => {
+    const [said, answer] = ['I run it on cooper netties and post gress', 'I run it on Kubernetes and Postgres daily.'];
+    expect(guardCleanup(said, answer).verdict).toBe('refused');
+    expect(guardCleanup(said, answer.replace(' daily', ''), 0, { vocabulary: ['Kubernetes'] }).verdict).toBe('ok');
+  });
+
+  it.each([
+    ['hello', ' ', 'hello', 'nothing to compare'],
+    ['...', '…', '…', 'no words to compare'],
+    [words(1501), words(1400), words(1400), 'too long to check'],
+  ])('is not checked when there is too little or too much (%#)', (said, answer, text, why) => {
+    expect(guardCleanup(said, answer)).toEqual({ text, verdict: 'ok', why });
+  });
+});
+
+it('lets a proofreader add grammar words, an editor change forms, and either add what is allowed', () => {
+  const verdict = (said: string, answer: string, options = {}) => guardCleanup(said, answer, 0, options).verdict;
+  const grammar = ['he going store now', 'He is going to the store now.'] as const;
+  expect([verdict(...grammar), verdict(...grammar, { grammar: true })]).toEqual(['refused', 'ok']);
+  const edit = ['we want to deliver and we test the report', 'Testing reports, delivering quickly is what we want.'] as const;
+  expect([verdict(...edit), verdict(...edit, { editor: true, grammar: true })]).toEqual(['refused', 'ok']);
+  expect(verdict('send it today', 'Kindly send it early today.', { allowed: new Set(['kindly', 'early']) })).toBe('ok');
+});
+
+it('takes two lists of inventions as the same, give or take one word', () => {
+  expect(sameChanges(['a', 'b', 'c'], ['b', 'a'])).toBe(true);
+  expect(sameChanges(['a', 'b', 'c', 'd'], ['a', 'b'])).toBe(false);
+  expect(sameChanges(['a'], ['a'])).toBe(false);
+});

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import { needsCleanup, shortDictationLimit } from './needs-cleanup.ts';
+
+const words = (count: number) => Array.from({ length: count }, (_, at) => `w${at}`).join(' ');
+
+it.each([
+  [words(60), '60 words'],
+  ['I mean it', 'a filler phrase is left'],
+  ['هو اممم جاي', 'an Arabic filler is left'],
+  ['بكرة قصدي النهارده', 'an Arabic restart'],
+  ['أولا نخلص، تاني حاجة نبعت.', 'a spoken list'],
+  ['احنا رايحين المكتب بكرة الصبح بدري', 'an Arabic sentence with no end'],
+  ['I like it, like, a lot', '"like" ×2'],
+  ['fine, like this', '"like" ×1'],
+  ['open the The door', '"the" twice'],
+  ['bye bye bye bye', '"bye bye" twice'],
+  ['we should go we should go tomorrow', '"we should go" said twice'],
+  ['no no, that is right', 'a restart'],
+  ['then — so', 'a restart'],
+  [`Hi. ${words(35)}`, 'a 35-word sentence'],
+  ['the first thing and the second thing', 'a spoken list'],
+])('cleans %j: %s', (text, why) => {
+  expect(needsCleanup(text)).toEqual({ needed: true, why });
+});
+
+it('leaves alone what reads clean', () => {
+  const clean = ['That that is fine', 'I like the first one.', 'احنا رايحين المكتب بكرة الصبح بدري؟', words(34)];
+  expect(clean.map((text) => needsCleanup(text).why)).toEqual(clean.map(() => 'reads clean'));
+  expect(needsCleanup(' \n')).toEqual({ needed: false, why: 'empty' });
+});
+
+it('counts fewer Arabic words as short', () => {
+  expect(['ابعت ال link', 'ابعت the link', ''].map(shortDictationLimit)).toEqual([3, 8, 8]);
+});
