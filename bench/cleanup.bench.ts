@@ -63,7 +63,7 @@ async function pieceFigure(name: string, overlapWords: number): Promise<Figure> 
 }
 
 async function fallbackFigures(): Promise<Figure[]> {
-  const host = installFakeHost();
+  const { host, remove } = installFakeHost();
   const api = await installLocalApi(host);
   const figures: Figure[] = [];
   try {
@@ -73,11 +73,16 @@ async function fallbackFigures(): Promise<Figure[]> {
       const { text, allowedMs } = await cleanAtRelease({ ...getSettings(), correctionMode: 'fast' });
       const value = performance.now() - start;
       if (text !== DICTATED) throw new Error(`After ${name}, the spoken words were not delivered.`);
-      figures.push({ name: `spoken words after ${name}`, value, unit: 'ms', goal: allowedMs + TIMER_SLACK_MS });
+      figures.push({
+        name: `spoken words after ${name}`,
+        value,
+        unit: 'ms',
+        goal: allowedMs + TIMER_SLACK_MS,
+      });
     }
   } finally {
     await api.stop();
-    await host.dispose();
+    remove();
   }
   return figures;
 }

@@ -24,7 +24,12 @@ it.each([
 });
 
 it('leaves alone what reads clean', () => {
-  const clean = ['That that is fine', 'I like the first one.', 'احنا رايحين المكتب بكرة الصبح بدري؟', words(34)];
+  const clean = [
+    'That that is fine',
+    'I like the first one.',
+    'احنا رايحين المكتب بكرة الصبح بدري؟',
+    words(34),
+  ];
   expect(clean.map((text) => needsCleanup(text).why)).toEqual(clean.map(() => 'reads clean'));
   expect(needsCleanup(' \n')).toEqual({ needed: false, why: 'empty' });
 });

@@ -13,10 +13,11 @@ it.each([
   expect(detectTranslation(text, fallback)).toMatchObject({ body, target, label: `Translated to ${target}` });
 });
 
-it.each(['translate this into French.', 'I want to translate this document for my boss', 'that is translatewise'])(
-  'finds none in %j',
-  (text) => expect(detectTranslation(text)).toBeNull(),
-);
+it.each([
+  'translate this into French.',
+  'I want to translate this document for my boss',
+  'that is translatewise',
+])('finds none in %j', (text) => expect(detectTranslation(text)).toBeNull());
 
 it('tells the model the variety that was asked for, and the tone', () => {
   const request = detectTranslation('I am late. Can you translate this into Egyptian Arabic please?');

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
-import { signOut } from '../../core/account/operations.ts';
+import { forgetCredentials } from '../../core/account/credentials.ts';
 import { SIGN_IN_FIRST } from '../../core/routes/model-routes.ts';
 import { learnMissing, resetPromptCompat } from '../../core/routes/prompt-compat.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -23,7 +23,9 @@ const CUT_OFF = { text: 'The first half', finishReason: 'length' };
 
 /** The local server never passes on a provider's refusal, so the route itself has to give one. */
 function refuseTheKey() {
-  return vi.spyOn(globalThis, 'fetch').mockImplementation(() => Promise.resolve(new Response('', { status: 403 })));
+  return vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(() => Promise.resolve(new Response('', { status: 403 })));
 }
 
 it.each([
@@ -66,12 +68,20 @@ describe('a translation', () => {
 
 describe('a rewrite', () => {
   const rewrite = (signal?: AbortSignal) =>
-    rewriteSelection(getSettings(), ' shorter ', 'A long text', { process: 'slack', surface: 'chat' }, signal);
+    rewriteSelection(
+      getSettings(),
+      ' shorter ',
+      'A long text',
+      { process: 'slack', surface: 'chat' },
+      signal,
+    );
 
   it('follows the instruction, but is not used when the token cap cut it off', async () => {
     chat().next(BUSY, 'Short', CUT_OFF);
     expect([await rewrite(), await rewrite()]).toEqual(['Short', '']);
-    expect(chat().calls[0]?.user).toMatch(/"slack" \(chat\).*\nINSTRUCTION: shorter\n\nSELECTION:\n<<<A long text>>>$/);
+    expect(chat().calls[0]?.user).toMatch(
+      /"slack" \(chat\).*\nINSTRUCTION: shorter\n\nSELECTION:\n<<<A long text>>>$/,
+    );
   });
 
   it('fails when cancelled', async () => {
@@ -108,7 +118,9 @@ describe('a fix', () => {
   });
 
   it('edits what reads as dictation', async () => {
-    await fix('so um basically I was like thinking you know that we we should uh maybe kind of ship it like tomorrow or something you know and um yeah I mean that is basically it');
+    await fix(
+      'so um basically I was like thinking you know that we we should uh maybe kind of ship it like tomorrow or something you know and um yeah I mean that is basically it',
+    );
     expect(chat().calls[0]?.system).toContain(api().prompts.get('fix-editor@2'));
   });
 });
@@ -126,7 +138,8 @@ describe('a seam repair', () => {
 });
 
 describe('a misheard-word check', () => {
-  const check = (brief = misheardBrief(['Dorvane'])) => findMisheard({ correctionMode: 'deep' }, 'open door vein', brief, new AbortController().signal);
+  const check = (brief = misheardBrief(['Dorvane'])) =>
+    findMisheard({ correctionMode: 'deep' }, 'open door vein', brief, new AbortController().signal);
   const fixes = [{ heard: 'door vein', meant: 'Dorvane' }];
 
   it('asks the fast route first, and tells an empty list from no list', async () => {
@@ -143,7 +156,9 @@ describe('a misheard-word check', () => {
     const lines = consoleLines();
     chat().next({ json: { fixes } }, { json: { decision: 'implausible', confidence: 0.9 } });
     expect(await check()).toMatchObject({ fixes });
-    await expect.poll(() => lines).toContain('[ravelstyle] misheard "door vein"->"Dorvane": implausible (0.90)');
+    await expect
+      .poll(() => lines)
+      .toContain('[ravelstyle] misheard "door vein"->"Dorvane": implausible (0.90)');
   });
 });
 
@@ -156,7 +171,7 @@ it('stops at a refused key', async () => {
 });
 
 it('asks to sign in, unless the local repairs are an answer', async () => {
-  await signOut();
+  forgetCredentials();
   await expect(rewriteSelection(getSettings(), 'shorter', 'Text')).rejects.toThrow(SIGN_IN_FIRST);
   await expect(fixSelection(getSettings(), 'Fine.')).rejects.toThrow(SIGN_IN_FIRST);
   expect(await fixSelection(getSettings(), 'It costs  more , sadly.')).toBe('It costs more, sadly.');

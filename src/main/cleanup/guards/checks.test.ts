@@ -4,14 +4,23 @@ import { addedFacts, polishDroppedContent } from './polish-checks.ts';
 import { scriptDrift } from './script-drift.ts';
 import { vetCorrection } from './vet-correction.ts';
 
-const words = (count: number, stem = 'word') => Array.from({ length: count }, (_, at) => `${stem}${at}`).join(' ');
+const words = (count: number, stem = 'word') =>
+  Array.from({ length: count }, (_, at) => `${stem}${at}`).join(' ');
 
 it.each([
   ['ابعتلي الملف', 'Send me the file', 'the answer is in Latin and nothing that was said was'],
   ['send me the file', 'Send me the 文件', 'the answer is in CJK and nothing that was said was'],
   ['send me the file', 'Send me the file да', null],
-  ['ابعتلي الملف ده ok', 'Send me that file يا', 'Latin went from 13% of what was said to 88% of the answer — translated, not cleaned'],
-  ['ابعتلي الملف بتاع ال demo', 'ابعتلي الملف بتاع العرض', 'the Latin part of what was said (19%) is not in the answer — translated, not cleaned'],
+  [
+    'ابعتلي الملف ده ok',
+    'Send me that file يا',
+    'Latin went from 13% of what was said to 88% of the answer — translated, not cleaned',
+  ],
+  [
+    'ابعتلي الملف بتاع ال demo',
+    'ابعتلي الملف بتاع العرض',
+    'the Latin part of what was said (19%) is not in the answer — translated, not cleaned',
+  ],
   ['?!', 'What', 'wrote 4 letter(s) where only punctuation was said'],
   ['ابعتلي ال demo', 'ابعتلي الـ demo.', null],
 ])('reads the scripts of %j against %j', (said, answer, reason) => {

@@ -47,7 +47,16 @@ function wasDropped(sentence: Sentence, { said, aligned, isReworded }: Compariso
   const kept = words.filter(({ key, index }) => aligned.has(index) || isReworded(key));
   if (kept.length >= KEEP_SHARE * words.length) return false;
   const { from, to } = sentence;
-  const following = new Set(keysOf(said.tokens.slice(to, to + 2 * (to - from))));
+  const reach = 2 * (to - from);
+
+  // After a false start, the answer's words are paired with the first try, and the second seems to be missing.
+  const firstTry = said.tokens.filter(
+    (_, index) => index < from && index >= from - reach && aligned.has(index),
+  );
+  const keptBefore = new Set(keysOf(firstTry));
+  if (words.every(({ key, index }) => aligned.has(index) || keptBefore.has(key))) return false;
+
+  const following = new Set(keysOf(said.tokens.slice(to, to + reach)));
   const saidAgain = words.filter(({ key }) => following.has(key));
   return saidAgain.length < Math.ceil(FALSE_START_SHARE * words.length);
 }

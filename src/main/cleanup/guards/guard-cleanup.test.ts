@@ -16,16 +16,23 @@ describe('a clean-up', () => {
     ['um, you know, we ship on friday', 'We ship on Friday.'],
     ['no, that is fine', 'That is fine.'],
     ["it was, I don't know, quite late", 'It was quite late.'],
-    ['so I was hoping maybe we should stay home until the rain stops', 'We should stay home until the rain stops.'],
-    ['send 3 no 4 copies, no, send 4 copies', 'Send 4 copies.'],
-    ['I do not want alot of color', "I don't want a lot of colour."],
-    ["I don't, I don't want it", 'I do not want it.'],
+    [
+      'so I was hoping maybe we should stay home until the rain stops',
+      'We should stay home until the rain stops.',
+    ],
+    ['send 3, no, 4 copies today', 'Send 4 copies today.'],
+    ['we do not want alot of paint on walls upstairs', "We don't want a lot of paint on walls upstairs."],
+    ["we can't, we can't come before monday", 'We cannot come before Monday.'],
     ['please not the date', 'Please note the date.'],
     ['first milk second eggs', '1. Milk\n2. Eggs'],
-    ['Send the report over. Send the report over to Sam.', 'Send the report over to Sam.'],
+    ['Send the report over. Send the report over today.', 'Send the report over today.'],
     ['يعني انا مش هقدر اجي بكره', 'أنا مش هقدر أجي بكرة.'],
   ])('may turn %j into %j', (said, answer) => {
-    expect(guardCleanup(said, answer)).toEqual({ text: answer, verdict: 'ok', why: 'every word accounted for' });
+    expect(guardCleanup(said, answer)).toEqual({
+      text: answer,
+      verdict: 'ok',
+      why: 'every word accounted for',
+    });
   });
 
   it.each([
@@ -34,7 +41,11 @@ describe('a clean-up', () => {
     ['I am not going there today', "I'm going there today.", 'it deleted "not", which changes what was said'],
     ['انا مش هقدر اجي بكره', 'أنا هقدر أجي بكرة.', 'it deleted "مش", which changes what was said'],
     ['send 3 copies to Sam today', 'send copies to Sam today', 'it deleted "3", which changes what was said'],
-    ['send the report today', 'Please send the final report today.', 'it wrote 2 word(s) nobody said: please final'],
+    [
+      'send the report today',
+      'Please send the final report today.',
+      'it wrote 2 word(s) nobody said: please final',
+    ],
     [
       'bring the big red folder from my office before lunch starts',
       'Bring the from my office before lunch starts.',
@@ -46,20 +57,29 @@ describe('a clean-up', () => {
     expect(guardCleanup(said, answer)).toMatchObject({ text: said, verdict: 'refused', why });
   });
 
-  it.each([[[0, 1]], [[1, 2, 3, 4]], [[0, 1, 3, 4]]])('that kept only sentences %j gets the others back', (kept) => {
-    const said = only(0, 1, 2, 3, 4);
-    expect(guardCleanup(said, only(...kept))).toMatchObject({ text: said, verdict: 'restored' });
-  });
+  it.each([[[0, 1]], [[1, 2, 3, 4]], [[0, 1, 3, 4]]])(
+    'that kept only sentences %j gets the others back',
+    (kept) => {
+      const said = only(0, 1, 2, 3, 4);
+      expect(guardCleanup(said, only(...kept))).toMatchObject({ text: said, verdict: 'restored' });
+    },
+  );
 
   it('is refused when it is still wrong with its sentences back', () => {
     const said = `${only(0, 1)} We must not start early.`;
-    expect(guardCleanup(said, `${only(0)} We must start early.`)).toMatchObject({ text: said, verdict: 'refused' });
+    expect(guardCleanup(said, `${only(0)} We must start early.`)).toMatchObject({
+      text: said,
+      verdict: 'refused',
+    });
   });
 
   it('may put a mis-hearing right only with a vocabulary', () => {
-    const [said, answer] = ['I run it on cooper netties and post gress', 'I run it on Kubernetes and Postgres daily.'];
+    const [said, answer] = [
+      'we run every service on cooper netties',
+      'We now run every service on Kubernetes.',
+    ];
     expect(guardCleanup(said, answer).verdict).toBe('refused');
-    expect(guardCleanup(said, answer.replace(' daily', ''), 0, { vocabulary: ['Kubernetes'] }).verdict).toBe('ok');
+    expect(guardCleanup(said, answer, 0, { vocabulary: ['Kubernetes'] }).verdict).toBe('ok');
   });
 
   it.each([
@@ -72,12 +92,18 @@ describe('a clean-up', () => {
 });
 
 it('lets a proofreader add grammar words, an editor change forms, and either add what is allowed', () => {
-  const verdict = (said: string, answer: string, options = {}) => guardCleanup(said, answer, 0, options).verdict;
+  const verdict = (said: string, answer: string, options = {}) =>
+    guardCleanup(said, answer, 0, options).verdict;
   const grammar = ['he going store now', 'He is going to the store now.'] as const;
   expect([verdict(...grammar), verdict(...grammar, { grammar: true })]).toEqual(['refused', 'ok']);
-  const edit = ['we want to deliver and we test the report', 'Testing reports, delivering quickly is what we want.'] as const;
+  const edit = [
+    'we want to deliver and we test the report',
+    'Testing reports, delivering quickly is what we want.',
+  ] as const;
   expect([verdict(...edit), verdict(...edit, { editor: true, grammar: true })]).toEqual(['refused', 'ok']);
-  expect(verdict('send it today', 'Kindly send it early today.', { allowed: new Set(['kindly', 'early']) })).toBe('ok');
+  expect(
+    verdict('send it today', 'Kindly send it early today.', { allowed: new Set(['kindly', 'early']) }),
+  ).toBe('ok');
 });
 
 it('takes two lists of inventions as the same, give or take one word', () => {

@@ -9,14 +9,24 @@ const SECOND = 'Delivery should take about three weeks from today.';
 
 describe('while the user talks', () => {
   it('settles a sentence only once more follows', () => {
-    expect(['Hello there. How are', 'Hello there.', 'He said "go." Then', 'Title\n\nBody'].map(settledCut)).toEqual([13, 0, 14, 7]);
+    expect(
+      ['Hello there. How are', 'Hello there.', 'He said "go." Then', 'Title\n\nBody'].map(settledCut),
+    ).toEqual([13, 0, 14, 7]);
   });
 
   it('cleans each settled stretch once, and starts again when the words before changed', () => {
     const record = { raw: FIRST, cleaned: 'Cleaned.' };
     const text = `${FIRST} ${SECOND} And`;
-    expect(nextSlice(text, record)).toEqual({ raw: `${FIRST} ${SECOND}`, slice: SECOND, before: 'Cleaned.', appends: true });
-    expect(nextSlice(text, { ...record, raw: 'Other.' })).toMatchObject({ slice: `${FIRST} ${SECOND}`, appends: false });
+    expect(nextSlice(text, record)).toEqual({
+      raw: `${FIRST} ${SECOND}`,
+      slice: SECOND,
+      before: 'Cleaned.',
+      appends: true,
+    });
+    expect(nextSlice(text, { ...record, raw: 'Other.' })).toMatchObject({
+      slice: `${FIRST} ${SECOND}`,
+      appends: false,
+    });
     expect(nextSlice(text, record, `${FIRST} ${SECOND}`)).toBeNull();
     expect(nextSlice(`${FIRST} Too short. And`, record)).toBeNull();
     expect(nextSlice(`${SECOND} And`, null)).toBeNull();
@@ -27,13 +37,22 @@ describe('at the release', () => {
   it('finds the cleaned stretch although words in it changed', () => {
     const changed = FIRST.replace('met', 'saw');
     expect(alignPrefixWhy(FIRST, `${FIRST} More`)).toEqual({ text: FIRST, why: 'exact' });
-    expect(alignPrefixWhy(`${FIRST} desks, um, you know`, `${changed} More`)).toEqual({ text: changed, why: 'aligned' });
+    expect(alignPrefixWhy(`${FIRST} desks, um, you know`, `${changed} More`)).toEqual({
+      text: changed,
+      why: 'aligned',
+    });
     expect(alignPrefix(FIRST, `${SECOND} ${SECOND} ${FIRST}`)).toBeNull();
-    expect(alignPrefixWhy(FIRST, SECOND).why).toContain('("on price for new desks") are not in the release text');
+    expect(alignPrefixWhy(FIRST, SECOND).why).toContain(
+      '("on price for new desks") are not in the release text',
+    );
   });
 
   it('plans only the tail', () => {
-    expect(planTail('Kept.', FIRST, `${FIRST} ${SECOND}`)).toEqual({ keep: 'Kept.', context: 'Kept.', tail: SECOND });
+    expect(planTail('Kept.', FIRST, `${FIRST} ${SECOND}`)).toEqual({
+      keep: 'Kept.',
+      context: 'Kept.',
+      tail: SECOND,
+    });
     expect(planTail('Kept.', FIRST, FIRST)).toEqual({ keep: 'Kept.', context: '', tail: '' });
     expect(planTail('Kept.', FIRST, SECOND)).toBeNull();
     expect(planTailWhyNot('Kept.', FIRST.slice(0, 59), FIRST)).toBe('the cleaned prefix is only 59 chars');

@@ -8,7 +8,16 @@ import { getSettings } from '../../core/store/settings.ts';
 import { stopTranscription } from '../../transcription/register.ts';
 import { finishChunkSession } from './finish.ts';
 import type { EarlyChecker, EarlyCleaner } from './session.ts';
-import { abortChunkSession, acceptChunk, beginChunkSession, chunkSessionExists, chunkSessionLanguage, chunkSessionSpent, discardChunkSession, type IncomingPiece } from './sessions.ts';
+import {
+  abortChunkSession,
+  acceptChunk,
+  beginChunkSession,
+  chunkSessionExists,
+  chunkSessionLanguage,
+  chunkSessionSpent,
+  discardChunkSession,
+  type IncomingPiece,
+} from './sessions.ts';
 import { offlineStore, setPartialSink, setPauseReadSink } from './slots.ts';
 import { uploadsInFlightNow } from './upload-queue.ts';
 
@@ -46,13 +55,25 @@ afterEach(() => {
 });
 
 function send(index: number, more: Partial<IncomingPiece> = {}): boolean {
-  const piece = { index, audio: audioOf(index), mimeType: 'audio/webm', durationMs: 5000, hardCut: true, asrPrompt: '', overlapMs: 1500 };
+  const piece = {
+    index,
+    audio: audioOf(index),
+    mimeType: 'audio/webm',
+    durationMs: 5000,
+    hardCut: true,
+    asrPrompt: '',
+    overlapMs: 1500,
+  };
   return acceptChunk(id, getSettings(), { ...piece, ...more });
 }
 
 const uploadsDone = () => expect.poll(uploadsInFlightNow).toBe(0);
 
-async function say(index: number, answer: string | ScriptedReply, more?: Partial<IncomingPiece>): Promise<void> {
+async function say(
+  index: number,
+  answer: string | ScriptedReply,
+  more?: Partial<IncomingPiece>,
+): Promise<void> {
   answers[index] = answer;
   send(index, more);
   await uploadsDone();
@@ -68,7 +89,12 @@ it('gives the exact text of five overlapping pieces, answered out of order, one 
   ];
   const first = Promise.withResolvers<void>();
   const second = Promise.withResolvers<void>();
-  answers = [{ text: texts[0], after: first.promise }, { text: texts[1], after: second.promise }, REJECTED, ...texts.slice(3)];
+  answers = [
+    { text: texts[0], after: first.promise },
+    { text: texts[1], after: second.promise },
+    REJECTED,
+    ...texts.slice(3),
+  ];
   for (const index of texts.keys()) send(index);
   expect(uploadsInFlightNow()).toBe(3);
 
@@ -148,7 +174,9 @@ describe('a pause read', () => {
 
   it('gives way to the release’s own piece', async () => {
     await say(0, 'Let us', PAUSE);
-    expect((await finishChunkSession(id, { index: 0, text: 'Shall we begin?', hardCut: false }))?.text).toBe('Shall we begin?');
+    expect((await finishChunkSession(id, { index: 0, text: 'Shall we begin?', hardCut: false }))?.text).toBe(
+      'Shall we begin?',
+    );
   });
 
   it('is retried with the others when it failed', async () => {
@@ -165,7 +193,8 @@ describe('a pause read', () => {
 });
 
 describe('while the user talks', () => {
-  const LEFT = 'We met the supplier on Monday and agreed on a price for the new desks. Next week the whole team will sit down together and read the quar';
+  const LEFT =
+    'We met the supplier on Monday and agreed on a price for the new desks. Next week the whole team will sit down together and read the quar';
   const RIGHT = 'quarterly report line by line so that nobody is surprised at the yearly meeting. After that';
   const healed = (text: string) => text.replace('quar quarterly', 'quarterly');
 
@@ -182,7 +211,11 @@ describe('while the user talks', () => {
 
     const text = healed(`${LEFT} ${RIGHT}`);
     const raw = text.replace(' After that', '');
-    expect(await finishChunkSession(id, null)).toMatchObject({ text, needsHealing: false, cleaned: { raw, cleaned: raw.toUpperCase(), polished: false } });
+    expect(await finishChunkSession(id, null)).toMatchObject({
+      text,
+      needsHealing: false,
+      cleaned: { raw, cleaned: raw.toUpperCase(), polished: false },
+    });
     expect(api().provider.chat.calls).toHaveLength(1);
   });
 
@@ -191,18 +224,27 @@ describe('while the user talks', () => {
     const cleaner = vi.fn<EarlyCleaner>(() => new Promise(() => {}));
     beginChunkSession(id, cleaner);
     await say(0, LEFT);
-    expect(await finishChunkSession(id, { index: 1, text: RIGHT, hardCut: true })).toMatchObject({ text: `${LEFT} ${RIGHT}`, cleaned: null });
+    expect(await finishChunkSession(id, { index: 1, text: RIGHT, hardCut: true })).toMatchObject({
+      text: `${LEFT} ${RIGHT}`,
+      cleaned: null,
+    });
     expect(cleaner.mock.calls[0]?.[1].aborted).toBe(true);
     await expect.poll(() => api().provider.chat.calls.every(({ aborted }) => aborted)).toBe(true);
   });
 
   it('only new text is checked, and a clean-up that lost half its slice is dropped', async () => {
-    const sentences = (topic: string) => Array.from({ length: 14 }, (_, at) => `Item ${at} of the ${topic} needs another careful look.`).join(' ');
+    const sentences = (topic: string) =>
+      Array.from({ length: 14 }, (_, at) => `Item ${at} of the ${topic} needs another careful look.`).join(
+        ' ',
+      );
     const checker = vi.fn<EarlyChecker>((text) => Promise.resolve([{ heard: text.slice(0, 7), meant: 'x' }]));
     beginChunkSession(id, () => Promise.resolve('Short.'), checker);
     await say(0, sentences('budget'), { hardCut: false });
     await say(1, sentences('roadmap'), { hardCut: false });
-    expect(await finishChunkSession(id, null)).toMatchObject({ cleaned: null, checked: { found: [{ heard: 'Item 0 ' }, { heard: 'Item 13' }] } });
+    expect(await finishChunkSession(id, null)).toMatchObject({
+      cleaned: null,
+      checked: { found: [{ heard: 'Item 0 ' }, { heard: 'Item 13' }] },
+    });
   });
 });
 

@@ -4,7 +4,13 @@ import { correctionPrompt } from './correction-prompt.ts';
 import { knownTermsFor } from './known-terms.ts';
 import { type FocusedPlace, resolveFormatMode, resolveStyle } from './style.ts';
 
-const place = (more: Partial<FocusedPlace>): FocusedPlace => ({ process: '', title: '', fieldName: '', kind: 'unknown', ...more });
+const place = (more: Partial<FocusedPlace>): FocusedPlace => ({
+  process: '',
+  title: '',
+  fieldName: '',
+  kind: 'unknown',
+  ...more,
+});
 const shorthand = (prompt: string) => prompt.replace(/<<dorvane:prompt:cleanup-([a-z-]+)@\d+>>/g, '$1');
 
 describe('the brief', () => {
@@ -17,14 +23,23 @@ describe('the brief', () => {
   });
 
   it('names the terms that the text seems to hold', () => {
-    expect(knownTermsFor('my api returns json on node js')).toEqual(['Node.js', 'Written exactly as: API, JSON.']);
+    expect(knownTermsFor('my api returns json on node js')).toEqual([
+      'Node.js',
+      'Written exactly as: API, JSON.',
+    ]);
     expect(knownTermsFor('grok, dor vane and GBT-o.s.s')).toHaveLength(3);
     expect(knownTermsFor('a rapid reaction')).toEqual([]);
   });
 });
 
 describe('the style', () => {
-  const defaults = { 'VS Code': 'code', Notion: 'bullets', 'Notion Mail': 'email', X: 'caption', Odd: 'sonnet' };
+  const defaults = {
+    'VS Code': 'code',
+    Notion: 'bullets',
+    'Notion Mail': 'email',
+    X: 'caption',
+    Odd: 'sonnet',
+  };
 
   it.each([
     [{ process: 'Code', title: 'main.ts - app' }, 'code'],
@@ -41,14 +56,25 @@ describe('the style', () => {
   it('takes the tone that the user chose for that kind of application', () => {
     const settings = { activeStylePreset: { email: 'formal' }, formatDefaults: {} } as const;
     expect(resolveStyle(place({ kind: 'email' }), settings).instruction).toContain('professional register');
-    expect(resolveStyle(null, settings)).toMatchObject({ appContext: 'other', tone: 'casual', formatMode: 'prose' });
+    expect(resolveStyle(null, settings)).toMatchObject({
+      appContext: 'other',
+      tone: 'casual',
+      formatMode: 'prose',
+    });
   });
 });
 
 describe('the context', () => {
   it('tells the place, the tone and the previous dictation', () => {
-    const focus = place({ process: 'msedge', fieldName: 'Reply', title: 'Budget and 3 more pages - Work - Microsoft Edge', kind: 'browser' });
-    expect(buildContextInstructions(focus, [{ correctedText: 'x'.repeat(250) }], 'Be brief.').split('\n- ')).toEqual([
+    const focus = place({
+      process: 'msedge',
+      fieldName: 'Reply',
+      title: 'Budget and 3 more pages - Work - Microsoft Edge',
+      kind: 'browser',
+    });
+    expect(
+      buildContextInstructions(focus, [{ correctedText: 'x'.repeat(250) }], 'Be brief.').split('\n- '),
+    ).toEqual([
       '\n\nContext:',
       'The text will be typed into the app "msedge", in the field "Reply".',
       expect.stringContaining('is "Budget" —'),
@@ -62,6 +88,9 @@ describe('the context', () => {
   it('keeps to its limits', () => {
     expect(topicFromTitle('x'.repeat(200))).toHaveLength(118);
     expect(buildRecognizerPrompt('x'.repeat(900))).toHaveLength(850);
-    expect(recentTerms([{ correctedText: 'Nadia runs node.js, node.js and v2 on k8s' }], 2)).toEqual(['node.js', 'Nadia']);
+    expect(recentTerms([{ correctedText: 'Nadia runs node.js, node.js and v2 on k8s' }], 2)).toEqual([
+      'node.js',
+      'Nadia',
+    ]);
   });
 });

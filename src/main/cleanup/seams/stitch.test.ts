@@ -1,11 +1,17 @@
-import fc from 'fast-check';
+import * as fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
 import { applyHeals, healWindows } from './heal-windows.ts';
 import { joinSeam, mergeOverlap } from './join-seam.ts';
 import { type ChunkPiece, closeDictation, describeSeams, stitch, UNNUMBERED_FINAL } from './stitch.ts';
 
-const piece = (index: number, text: string, more: Partial<ChunkPiece> = {}) => ({ index, text, hardCut: true, ...more });
-const words = (from: number, to: number) => Array.from({ length: to - from }, (_, at) => `n${from + at}`).join(' ');
+const piece = (index: number, text: string, more: Partial<ChunkPiece> = {}) => ({
+  index,
+  text,
+  hardCut: true,
+  ...more,
+});
+const words = (from: number, to: number) =>
+  Array.from({ length: to - from }, (_, at) => `n${from + at}`).join(' ');
 
 describe('one seam', () => {
   it.each([
@@ -19,7 +25,13 @@ describe('one seam', () => {
     ['we like the colour here', 'we like the color here too', {}, 'we like the colour here too', 'merged'],
     ['the colour here', 'the blue here', {}, 'the colour here the blue here', 'unresolved'],
     ['a b c d e f g h', 'a x c d y f g h i', {}, 'a b c d e f g h i', 'merged'],
-    ['so we send the data base', 'uh send the database Then rest', { overlapMs: 1500 }, 'so we send the data base then rest', 'realigned'],
+    [
+      'so we send the data base',
+      'uh send the database Then rest',
+      { overlapMs: 1500 },
+      'so we send the data base then rest',
+      'realigned',
+    ],
     ['we left.', 'Then rest', {}, 'we left. Then rest', 'unresolved'],
     ['we left', "I'm McDonald", {}, "we left I'm McDonald", 'unresolved'],
     ['هنروح المكتب بكرة', 'المكتب بكرة، وبعدين', { overlapMs: 1500 }, 'هنروح المكتب بكرة، وبعدين', 'merged'],
@@ -35,9 +47,16 @@ describe('one seam', () => {
 });
 
 describe('a dictation', () => {
-  it('comes out exactly, however it was cut and in whatever order the pieces came', () => {
-    const cuts = fc.array(fc.record({ fresh: fc.integer({ min: 6, max: 40 }), shared: fc.integer({ min: 2, max: 6 }), order: fc.nat() }), { minLength: 1 });
-    fc.assert(
+  it('comes out exactly, however it was cut and in whatever order the pieces came', async () => {
+    const cuts = fc.array(
+      fc.record({
+        fresh: fc.integer({ min: 6, max: 40 }),
+        shared: fc.integer({ min: 2, max: 6 }),
+        order: fc.nat(),
+      }),
+      { minLength: 1 },
+    );
+    await fc.assert(
       fc.property(cuts, (planned) => {
         let end = 0;
         const pieces = planned.map(({ fresh, shared, order }, index) => {
@@ -59,7 +78,12 @@ describe('a dictation', () => {
       piece(5, 'three four five'),
       piece(UNNUMBERED_FINAL, 'Six'),
     ]);
-    expect(result).toMatchObject({ text: 'one two three two three four five six', needsHealing: true, merged: 1, unresolved: 2 });
+    expect(result).toMatchObject({
+      text: 'one two three two three four five six',
+      needsHealing: true,
+      merged: 1,
+      unresolved: 2,
+    });
     expect(result.text.slice(result.seams.at(-1)?.at)).toBe('six');
     expect(describeSeams(result.seams)).toBe(
       `4 seam(s): 1 merged, 1 duplicate, 1 gap, 1 unresolved · stitch mismatches: 2 · #0 duplicate, #2 gap, #5 merged 2w, #${UNNUMBERED_FINAL}* unresolved`,
@@ -67,7 +91,12 @@ describe('a dictation', () => {
   });
 
   it('closes with its missing pieces, or with nothing', () => {
-    expect(closeDictation([], [2, 0, 2])).toMatchObject({ text: '', pieces: 0, missing: [0, 2], firstIndex: -1 });
+    expect(closeDictation([], [2, 0, 2])).toMatchObject({
+      text: '',
+      pieces: 0,
+      missing: [0, 2],
+      firstIndex: -1,
+    });
     expect(closeDictation([], [])).toBeNull();
   });
 });
@@ -75,14 +104,23 @@ describe('a dictation', () => {
 describe('seam windows', () => {
   function cutAt(total: number, cuts: number[], final = false) {
     const edges = [0, ...cuts];
-    const { text, seams } = stitch(edges.map((from, index) => piece(index, words(from, cuts[index] ?? total))));
+    const { text, seams } = stitch(
+      edges.map((from, index) => piece(index, words(from, cuts[index] ?? total))),
+    );
     return { text, windows: healWindows(text, seams, { final }) };
   }
 
   it.each([
     [60, [30], [[18, 42, [1], true]]],
     [60, [30, 35], [[18, 47, [1, 2], true]]],
-    [80, [30, 50], [[18, 42, [1], true], [42, 62, [2], true]]],
+    [
+      80,
+      [30, 50],
+      [
+        [18, 42, [1], true],
+        [42, 62, [2], true],
+      ],
+    ],
     [13, [5], [[0, 13, [1], false]]],
     [42, [30], [[18, 42, [1], false]]],
   ] as const)('of %i words cut at %j', (total, cuts, expected) => {
@@ -99,9 +137,18 @@ describe('seam windows', () => {
 
   it('are spliced back, up to the first that is pending when asked to stop', () => {
     const { text, windows } = cutAt(100, [20, 70]);
-    const first = (repair: string | null) => (window: { seams: number[] }) => (window.seams[0] === 1 ? repair : undefined);
-    expect(applyHeals(text, windows, first(' X '))).toEqual({ text: `${words(0, 8)} X ${words(32, 100)}`, complete: true, healed: 1 });
-    expect(applyHeals(text, windows, first(null), true)).toEqual({ text: words(0, 58), complete: false, healed: 0 });
+    const first = (repair: string | null) => (window: { seams: number[] }) =>
+      window.seams[0] === 1 ? repair : undefined;
+    expect(applyHeals(text, windows, first(' X '))).toEqual({
+      text: `${words(0, 8)} X ${words(32, 100)}`,
+      complete: true,
+      healed: 1,
+    });
+    expect(applyHeals(text, windows, first(null), true)).toEqual({
+      text: words(0, 58),
+      complete: false,
+      healed: 0,
+    });
     expect(applyHeals(text, windows, first(' '))).toMatchObject({ text, healed: 0 });
   });
 });

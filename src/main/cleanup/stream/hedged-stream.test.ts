@@ -8,8 +8,13 @@ const NEVER = new AbortController().signal;
 
 /** Sends the body byte by byte, so that every line and every Arabic letter is split. */
 function streaming(label: string, body: string, init?: ResponseInit): StreamRequest {
-  const bytes = Array.from(new TextEncoder().encode(body), (byte) => Uint8Array.of(byte));
-  return { label, open: () => Promise.resolve(new Response(ReadableStream.from(bytes), init)) };
+  const bytes = new ReadableStream<Uint8Array>({
+    start(stream) {
+      for (const byte of new TextEncoder().encode(body)) stream.enqueue(Uint8Array.of(byte));
+      stream.close();
+    },
+  });
+  return { label, open: () => Promise.resolve(new Response(bytes, init)) };
 }
 
 it.each([
@@ -23,8 +28,14 @@ it.each([
 });
 
 it.each([
-  [streaming('a', 'busy', { status: 503, headers: { 'retry-after': '2' } }), { kind: 'http', status: 503, body: 'busy', retryAfter: '2' }],
-  [streaming('a', event('x'), { headers: { 'x-dorvane-prompts-missing': 'p@1' } }), { kind: 'prompts-missing', missing: 'p@1' }],
+  [
+    streaming('a', 'busy', { status: 503, headers: { 'retry-after': '2' } }),
+    { kind: 'http', status: 503, body: 'busy', retryAfter: '2' },
+  ],
+  [
+    streaming('a', event('x'), { headers: { 'x-dorvane-prompts-missing': 'p@1' } }),
+    { kind: 'prompts-missing', missing: 'p@1' },
+  ],
   [streaming('a', DONE), { kind: 'empty' }],
   [{ label: 'a', open: () => Promise.reject(new Error('down')) }, { kind: 'network' }],
 ])('reports an early failure without starting the second request (%#)', async (primary, failure) => {
@@ -42,5 +53,7 @@ it.each([
     first.resolve(new Response('', { status: 503 }));
     return streaming('b', body).open(signal);
   };
-  expect(await hedgedStream({ label: 'a', open: () => first.promise }, { label: 'b', open }, 1, NEVER, () => {})).toMatchObject(outcome);
+  expect(
+    await hedgedStream({ label: 'a', open: () => first.promise }, { label: 'b', open }, 1, NEVER, () => {}),
+  ).toMatchObject(outcome);
 });
