@@ -67,7 +67,7 @@ export function isFormOf(key: string, words: ReadonlySet<string>): boolean {
 }
 
 /** The consonants that survive a mis-hearing. */
-export function soundSkeleton(phrase: string): string {
+function soundSkeleton(phrase: string): string {
   return soundKey(phrase.replace(/[^\p{L}\p{N}]/gu, ''))
     .replace(/[bdgjqvzx]/g, (letter) => CONSONANT_FOLDS[letter] ?? letter)
     .replace(/[aeiouwyh]/g, '')

@@ -24,7 +24,7 @@ function skipCharacters(text: string, count: number): string {
 }
 
 /** A model that is told to continue a passage sometimes repeats its end first. */
-export function stripEchoedSeam(before: string, tail: string): string {
+function stripEchoedSeam(before: string, tail: string): string {
   const ending = comparable(before);
   const opening = comparable(tail);
   for (let length = Math.min(ending.length, opening.length); length >= MIN_ECHO_CHARS; length--) {

@@ -20,7 +20,7 @@ const FORMAT_GUIDANCE: Readonly<Record<FormatMode, string>> = {
 
 const ARABIC_BLOCK = /[\u0600-\u06FF]/;
 
-export function compactCorrectionPrompt(text: string): string {
+function compactCorrectionPrompt(text: string): string {
   const terms = knownTermsFor(text);
   if (terms.length === 0) return COMPACT_CORRECTION_PROMPT;
   return [

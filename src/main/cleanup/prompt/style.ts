@@ -52,15 +52,15 @@ export interface ResolvedStyle {
   instruction: string;
 }
 
-export function resolveAppContext(focus: FocusedPlace | null): AppContext {
+function resolveAppContext(focus: FocusedPlace | null): AppContext {
   return CONTEXT_BY_SURFACE[focus?.kind ?? 'unknown'] ?? 'other';
 }
 
-export function toneInstruction(tone: string): string {
+function toneInstruction(tone: string): string {
   return TONE_GUIDANCE.get(tone) ?? '';
 }
 
-export function proseFileInTitle(title: string): boolean {
+function proseFileInTitle(title: string): boolean {
   const [file = ''] = title.replace(UNSAVED_MARKS, '').split(TITLE_SEPARATOR);
   return PROSE_FILE.test(file.trim());
 }
