@@ -8,6 +8,7 @@ import { flushDataNow } from '../core/store/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopFeedback } from '../feedback/register.ts';
 import { stopLexicon } from '../lexicon/register.ts';
+import { stopDocuments } from '../documents/register.ts';
 import { flushMadeFiles } from '../files/changing/made-files.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
 import { stopTranscription } from '../transcription/register.ts';
@@ -42,4 +43,5 @@ export const QUIT_STEPS: readonly Step[] = [
   // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.
   orLog('the local recogniser would not stop:', stopTranscription),
   shutdownLocalCorrect,
+  stopDocuments,
 ];

@@ -7,6 +7,7 @@ import { registerDropInIpc } from './arriving/drop-in.ts';
 import { madeNames, madePath } from './changing/made-files.ts';
 import { confirmShellFileEffects } from './changing/shell-effects.ts';
 import { fileTools } from './tools/file-tools.ts';
+import { readingTools } from './tools/reading-tools.ts';
 
 async function openMade(runId: unknown, name: unknown, reveal: unknown): Promise<boolean> {
   const path = typeof runId === 'string' && typeof name === 'string' ? madePath(runId, name) : null;
@@ -20,7 +21,7 @@ async function openMade(runId: unknown, name: unknown, reveal: unknown): Promise
 }
 
 export function registerFiles(): void {
-  registerTools(fileTools);
+  registerTools([...fileTools, ...readingTools]);
   shellFileGuard.fill(confirmShellFileEffects);
   registerDropInIpc();
   handle('agent:made', (runId: unknown) => (typeof runId === 'string' ? madeNames(runId) : []));

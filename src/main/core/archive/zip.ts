@@ -1,25 +1,25 @@
-// Writes and reads plain ZIP archives: deflate or stored, UTF-8 names, no ZIP64, no data descriptors.
+// Writes plain ZIP archives: deflate or stored, UTF-8 names, no ZIP64, no data descriptors.
 import { existsSync, readdirSync } from 'node:fs';
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { promisify } from 'node:util';
-import { crc32, deflateRaw, inflateRawSync } from 'node:zlib';
+import { crc32, deflateRaw, deflateRawSync } from 'node:zlib';
+import {
+  CENTRAL_HEADER,
+  DEFLATED,
+  END_OF_CENTRAL,
+  LOCAL_HEADER,
+  STORED,
+  type ArchivePart,
+} from './zip-format.ts';
 
-const SIGNATURE = { local: 0x04034b50, central: 0x02014b50, end: 0x06054b50 };
-const LOCAL_HEADER_BYTES = 30;
-const CENTRAL_HEADER_BYTES = 46;
-const END_RECORD_BYTES = 22;
 const ZIP_VERSION = 20;
 const UTF8_NAMES = 0x0800;
-const STORED = 0;
-const DEFLATED = 8;
-const MAX_ENTRIES = 0xffff;
+const COMPRESSION = { level: 6 };
+/** The largest value of each field says that the real one is in a ZIP64 record. */
+const MAX_ENTRIES = 0xfffe;
+const MAX_PART_BYTES = 0xffff_fffe;
 const MAX_SIZE = 0xffff_ffff;
-
-export interface ZipEntry {
-  name: string;
-  data: Buffer;
-}
 
 /** The regular files below a folder, as sorted relative paths with forward slashes. */
 export function listFiles(folder: string): string[] {
@@ -52,8 +52,9 @@ function dosTimeAndDate(time: Date): Buffer {
 }
 
 /** An entry as it lies in the archive, and its line of the central directory. */
-async function packEntry({ name, data }: ZipEntry, offset: number, time: Date) {
-  const deflated = await promisify(deflateRaw)(data, { level: 6 });
+function packEntry({ name, data }: ArchivePart, deflated: Buffer, offset: number, time: Date) {
+  if (data.length > MAX_PART_BYTES)
+    throw new Error(`"${name}" is too large for a plain ZIP (${data.length} bytes)`);
   const packed = deflated.length < data.length ? deflated : data;
   const nameBytes = Buffer.from(name);
   // From "version needed" to "extra field length", the two headers are the same.
@@ -64,9 +65,9 @@ async function packEntry({ name, data }: ZipEntry, offset: number, time: Date) {
   ]);
   const noCommentDiskOrAttributes = Buffer.alloc(10);
   return {
-    local: Buffer.concat([littleEndian([4, SIGNATURE.local]), common, nameBytes, packed]),
+    local: Buffer.concat([littleEndian([4, LOCAL_HEADER]), common, nameBytes, packed]),
     central: Buffer.concat([
-      littleEndian([4, SIGNATURE.central], [2, ZIP_VERSION]),
+      littleEndian([4, CENTRAL_HEADER], [2, ZIP_VERSION]),
       common,
       noCommentDiskOrAttributes,
       littleEndian([4, offset]),
@@ -75,35 +76,55 @@ async function packEntry({ name, data }: ZipEntry, offset: number, time: Date) {
   };
 }
 
-/** The bytes of an archive that holds `entries` in their order. */
+class ArchiveWriter {
+  readonly #locals: Buffer[] = [];
+  readonly #centrals: Buffer[] = [];
+  #offset = 0;
+
+  add(part: ArchivePart, deflated: Buffer, time: Date): void {
+    if (this.#locals.length === MAX_ENTRIES)
+      throw new Error(`a ZIP archive cannot hold more than ${MAX_ENTRIES} files`);
+    const { local, central } = packEntry(part, deflated, this.#offset, time);
+    this.#locals.push(local);
+    this.#centrals.push(central);
+    this.#offset += local.length;
+  }
+
+  finish(): Buffer {
+    const directory = Buffer.concat(this.#centrals);
+    const count: Field = [2, this.#locals.length];
+    const end = littleEndian(
+      [4, END_OF_CENTRAL],
+      [2, 0],
+      [2, 0],
+      count,
+      count,
+      [4, directory.length],
+      [4, this.#offset],
+      [2, 0],
+    );
+    return Buffer.concat([...this.#locals, directory, end]);
+  }
+}
+
+/** The bytes of an archive that holds `entries` in their order. It is compressed off the event loop. */
 export async function zipEntries(
-  entries: Iterable<ZipEntry> | AsyncIterable<ZipEntry>,
+  entries: Iterable<ArchivePart> | AsyncIterable<ArchivePart>,
   time = new Date(),
 ): Promise<Buffer> {
-  const locals: Buffer[] = [];
-  const centrals: Buffer[] = [];
-  let offset = 0;
-  for await (const entry of entries) {
-    if (locals.length === MAX_ENTRIES)
-      throw new Error(`a ZIP archive cannot hold more than ${MAX_ENTRIES} files`);
-    const { local, central } = await packEntry(entry, offset, time);
-    locals.push(local);
-    centrals.push(central);
-    offset += local.length;
-  }
-  const directory = Buffer.concat(centrals);
-  const count: Field = [2, locals.length];
-  const end = littleEndian(
-    [4, SIGNATURE.end],
-    [2, 0],
-    [2, 0],
-    count,
-    count,
-    [4, directory.length],
-    [4, offset],
-    [2, 0],
-  );
-  return Buffer.concat([...locals, directory, end]);
+  const writer = new ArchiveWriter();
+  for await (const entry of entries)
+    writer.add(entry, await promisify(deflateRaw)(entry.data, COMPRESSION), time);
+  return writer.finish();
+}
+
+/** A document's package. Its date is fixed, so the same parts always pack to the same bytes. */
+export function writeArchive(parts: readonly ArchivePart[]): Buffer {
+  if (parts.length > MAX_ENTRIES)
+    throw new Error(`a document with ${parts.length} parts needs ZIP64, which this does not write`);
+  const writer = new ArchiveWriter();
+  for (const part of parts) writer.add(part, deflateRawSync(part.data, COMPRESSION), new Date(2000, 0, 1));
+  return writer.finish();
 }
 
 /** Gives the number of entries written. */
@@ -116,22 +137,4 @@ export async function zipFolder(folder: string, archive: string, time = new Date
   await mkdir(path.dirname(archive), { recursive: true });
   await writeFile(archive, bytes);
   return names.length;
-}
-
-/** Reads an archive of the form that this file writes. Not for archives from elsewhere. */
-export function readZipEntries(archive: Buffer): ZipEntry[] {
-  const end = archive.length - END_RECORD_BYTES;
-  if (end < 0 || archive.readUInt32LE(end) !== SIGNATURE.end) throw new Error('This is not a ZIP archive.');
-  const entries: ZipEntry[] = [];
-  let central = archive.readUInt32LE(end + 16);
-  while (central < end) {
-    const nameBytes = archive.readUInt16LE(central + 28);
-    const start = archive.readUInt32LE(central + 42) + LOCAL_HEADER_BYTES + nameBytes;
-    const packed = archive.subarray(start, start + archive.readUInt32LE(central + 20));
-    const isDeflated = archive.readUInt16LE(central + 10) === DEFLATED;
-    central += CENTRAL_HEADER_BYTES + nameBytes;
-    const name = archive.toString('utf8', central - nameBytes, central);
-    entries.push({ name, data: isDeflated ? inflateRawSync(packed) : packed });
-  }
-  return entries;
 }

@@ -7,7 +7,8 @@ import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-
 import { PROVIDER_KEY } from '../../../../../test/support/local-api/scripted-provider.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import type { ExportResult } from '../../../../shared/account/account.ts';
-import { listFiles, readZipEntries } from '../../archive/zip.ts';
+import { readArchive } from '../../archive/read-zip.ts';
+import { listFiles } from '../../archive/zip.ts';
 import { writeFileAtomic } from '../../store/atomic-file.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { credentials } from '../credentials.ts';
@@ -22,7 +23,7 @@ const api = useLocalApi();
 function opened(result: ExportResult): Record<string, Buffer> {
   if (!result.ok) throw new Error(result.message);
   execFileSync('unzip', ['-t', result.file]);
-  return Object.fromEntries(readZipEntries(readFileSync(result.file)).map(({ name, data }) => [name, data]));
+  return Object.fromEntries(readArchive(readFileSync(result.file)).map(({ name, data }) => [name, data]));
 }
 
 it('makes an archive that unzip accepts, with everything in it and no secret', async () => {

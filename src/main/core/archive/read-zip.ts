@@ -1,0 +1,95 @@
+// Reads ZIP archives from anywhere, and never fails: what is damaged, foreign or inflates too far is left out.
+import { inflateRawSync } from 'node:zlib';
+import {
+  CENTRAL_HEADER,
+  DEFLATED,
+  END_OF_CENTRAL,
+  LOCAL_HEADER,
+  STORED,
+  type ArchivePart,
+} from './zip-format.ts';
+
+const LOCAL_HEADER_BYTES = 30;
+const CENTRAL_HEADER_BYTES = 46;
+const END_RECORD_BYTES = 22;
+const MAX_COMMENT = 0xffff;
+const MAX_ARCHIVE_BYTES = 1024 ** 3;
+
+export interface ZipEntry {
+  name: string;
+  compression: number;
+  /** Of its local header. */
+  offset: number;
+  compressedSize: number;
+}
+
+function hasRecord(bytes: Buffer, at: number, signature: number, length: number): boolean {
+  return at + length <= bytes.length && bytes.readUInt32LE(at) === signature;
+}
+
+function endRecordAt(bytes: Buffer): number | null {
+  const last = bytes.length - END_RECORD_BYTES;
+  for (let at = last; at >= Math.max(0, last - MAX_COMMENT); at--) {
+    if (bytes.readUInt32LE(at) === END_OF_CENTRAL) return at;
+  }
+  return null;
+}
+
+/** The central directory, as far as it can be read. */
+export function readZip(bytes: Buffer): ZipEntry[] {
+  const entries: ZipEntry[] = [];
+  const end = endRecordAt(bytes);
+  if (end === null) return entries;
+  let at = bytes.readUInt32LE(end + 16);
+  while (
+    entries.length < bytes.readUInt16LE(end + 10) &&
+    hasRecord(bytes, at, CENTRAL_HEADER, CENTRAL_HEADER_BYTES)
+  ) {
+    const nameEnd = at + CENTRAL_HEADER_BYTES + bytes.readUInt16LE(at + 28);
+    entries.push({
+      name: bytes.toString('utf8', at + CENTRAL_HEADER_BYTES, nameEnd),
+      compression: bytes.readUInt16LE(at + 10),
+      offset: bytes.readUInt32LE(at + 42),
+      compressedSize: bytes.readUInt32LE(at + 20),
+    });
+    at = nameEnd + bytes.readUInt16LE(at + 30) + bytes.readUInt16LE(at + 32);
+  }
+  return entries;
+}
+
+export function unzip(
+  bytes: Buffer,
+  { compression, offset, compressedSize }: ZipEntry,
+  maxBytes: number,
+): Buffer | null {
+  if (!hasRecord(bytes, offset, LOCAL_HEADER, LOCAL_HEADER_BYTES)) return null;
+  const start =
+    offset + LOCAL_HEADER_BYTES + bytes.readUInt16LE(offset + 26) + bytes.readUInt16LE(offset + 28);
+  const packed = bytes.subarray(start, start + compressedSize);
+  if (compression === STORED) return packed.length <= maxBytes ? Buffer.from(packed) : null;
+  try {
+    return compression === DEFLATED ? inflateRawSync(packed, { maxOutputLength: maxBytes }) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** `maxBytes` is for all parts together. */
+export function readArchive(bytes: Buffer, maxBytes = MAX_ARCHIVE_BYTES): ArchivePart[] {
+  let bytesLeft = maxBytes;
+  return readZip(bytes).flatMap((entry) => {
+    const data = unzip(bytes, entry, bytesLeft);
+    bytesLeft -= data?.length ?? 0;
+    return data ? [{ name: entry.name, data }] : [];
+  });
+}
+
+export function findPart(parts: readonly ArchivePart[], name: string): Buffer | null {
+  return parts.find((part) => part.name === name)?.data ?? null;
+}
+
+/** A new list, with the part in the place of the first of its name, or at the end. */
+export function putPart(parts: readonly ArchivePart[], name: string, data: Buffer): ArchivePart[] {
+  const index = parts.findIndex((part) => part.name === name);
+  return index < 0 ? [...parts, { name, data }] : parts.with(index, { name, data });
+}

@@ -1,0 +1,19 @@
+// Turns a document into text, without any office program. It does not vet the path: that is its caller's to do.
+import { extname } from 'node:path';
+import { askDocumentWorker } from './document-worker.ts';
+import type { ExtractedText } from './extracted-text.ts';
+import { READERS } from './formats/readers.ts';
+
+const kindOf = (path: string) => extname(path).slice(1).toLowerCase();
+
+export function canExtract(path: string): boolean {
+  return kindOf(path) === 'pdf' || READERS.has(kindOf(path));
+}
+
+/** Null for a format without a reader. Rejects when the file cannot be read. */
+export async function extractText(file: string): Promise<ExtractedText | null> {
+  if (kindOf(file) !== 'pdf') return askDocumentWorker('readDocument', { file, kind: kindOf(file) });
+  // Two requests, so that the plainer reader still gets its turn when the first took the worker down.
+  const laidOut = await askDocumentWorker('fromPdfjs', file).catch(() => null);
+  return laidOut ?? askDocumentWorker('legacyPdfText', file);
+}

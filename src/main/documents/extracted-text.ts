@@ -1,0 +1,42 @@
+// What every document reader gives: plain text with light Markdown marks.
+
+export interface ExtractedText {
+  text: string;
+  /** The format: "pdf", "docx" and so on. */
+  kind: string;
+  /** How many pages, sheets, slides or chapters. */
+  parts?: number;
+  /** The text of each page or chapter. A PDF's page without text is an empty entry, so entry n − 1 is page n. */
+  pages?: string[];
+  /** Why the file gives no text. */
+  empty?: string;
+}
+
+export function noText(kind: string, empty: string, parts?: number): ExtractedText {
+  return { text: '', kind, empty, ...(parts !== undefined && { parts }) };
+}
+
+export function tidy(text: string): string {
+  return text
+    .replace(/\r\n?/g, '\n')
+    .replace(/[ \t]+/g, ' ')
+    .replace(/ ?\n ?/g, '\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
+}
+
+export function heading(level: number, text: string): string {
+  return `${'#'.repeat(Math.min(6, level))} ${text}`;
+}
+
+/** The first row is the header. Cells are given with their bars already escaped. */
+export function markdownTable(rows: readonly (readonly string[])[], width: number): string {
+  const line = (cells: readonly string[]) =>
+    `| ${Array.from({ length: width }, (_, column) => cells[column] ?? '').join(' | ')} |`;
+  const [header = [], ...body] = rows;
+  return [line(header), `|${' --- |'.repeat(width)}`, ...body.map(line)].join('\n');
+}
+
+export function escapeCell(text: string): string {
+  return text.replaceAll('|', String.raw`\|`).replaceAll('\n', ' ');
+}

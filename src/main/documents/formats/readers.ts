@@ -1,0 +1,24 @@
+// The reader for each format other than PDF, by its extension.
+import type { ExtractedText } from '../extracted-text.ts';
+import { fromDocx, fromOpenDocument, fromPptx } from './office.ts';
+import { fromRtf } from './rtf.ts';
+import { fromEpub, fromHtml } from './web-page.ts';
+import { fromXlsx } from './workbook.ts';
+
+type Reader = (bytes: Buffer, kind: string) => ExtractedText;
+
+const fromHtmlBytes: Reader = (bytes, kind) => fromHtml(bytes.toString(), kind);
+
+export const READERS: ReadonlyMap<string, Reader> = new Map([
+  ['docx', fromDocx],
+  ['xlsx', fromXlsx],
+  ['pptx', fromPptx],
+  ['odt', fromOpenDocument],
+  ['ods', fromOpenDocument],
+  ['odp', fromOpenDocument],
+  ['rtf', fromRtf],
+  ['epub', fromEpub],
+  ['html', fromHtmlBytes],
+  ['htm', fromHtmlBytes],
+  ['xhtml', fromHtmlBytes],
+]);

@@ -1,0 +1,49 @@
+// The text of a web page, and of an e-book, which is a ZIP archive of them.
+import { posix } from 'node:path';
+import { heading, noText, tidy, type ExtractedText } from '../extracted-text.ts';
+import { openPackage, resolvePart, type DocumentPackage } from './document-package.ts';
+import { attribute, decodeEntities, tagsOf } from './xml.ts';
+
+/** One that is never closed runs to the end, so that the page is searched only once. */
+const NOT_SHOWN = /<(script|style)\b(?:[^<>]*\/>|[^]*?(?:<\/\1\s*>|$))|<!--[^]*?(?:-->|$)/gi;
+const LINE_END = /<\/(?:p|div|tr|section|article|h[1-6])\s*>|<br\b[^<>]*>/gi;
+const PAGE_PART = /^(?!META-INF\/).*\.x?html?$/i;
+
+export function fromHtml(html: string, kind: string): ExtractedText {
+  const marked = html
+    .replace(NOT_SHOWN, ' ')
+    .replace(/<h([1-6])\b[^<>]*>\s*/gi, (_, level: string) => `\n\n${heading(Number(level), '')}`)
+    .replace(/<\/h[1-6]\s*>/gi, '\n')
+    .replace(/<li\b[^<>]*>/gi, '\n- ')
+    .replace(LINE_END, '\n')
+    .replace(/<[^<>]*>/g, '');
+  return { text: tidy(decodeEntities(marked)), kind };
+}
+
+function tagsNamed(xml: string, name: string) {
+  return [...tagsOf(xml)].filter((tag) => tag.kind !== 'close' && tag.name.split(':').at(-1) === name);
+}
+
+/** The book's documents in reading order, as its package document gives it. */
+function spineOf(book: DocumentPackage): string[] {
+  const packagePart = attribute({ attributes: book.read('META-INF/container.xml') }, 'full-path');
+  const xml = book.read(packagePart);
+  const documents = new Map<string, string>();
+  for (const item of tagsNamed(xml, 'item')) {
+    const [href] = attribute(item, 'href').split('#');
+    if (!href || !/^$|html|xml/i.test(attribute(item, 'media-type'))) continue;
+    documents.set(attribute(item, 'id'), resolvePart(posix.dirname(packagePart), decodeURIComponent(href)));
+  }
+  return tagsNamed(xml, 'itemref').flatMap((reference) => documents.get(attribute(reference, 'idref')) ?? []);
+}
+
+export function fromEpub(bytes: Buffer): ExtractedText {
+  const book = openPackage(bytes);
+  if (book.names.length === 0) return noText('epub', 'this file is not a readable EPUB archive');
+  const spine = spineOf(book);
+  const order = spine.length > 0 ? spine : book.names.filter((name) => PAGE_PART.test(name)).sort();
+  const pages = order.map((name) => fromHtml(book.read(name), 'epub').text).filter(Boolean);
+  if (pages.length === 0)
+    return noText('epub', 'this EPUB has no readable text in it — it may be a collection of page images', 0);
+  return { text: pages.join('\n\n'), kind: 'epub', parts: pages.length, pages };
+}

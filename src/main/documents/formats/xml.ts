@@ -1,0 +1,73 @@
+// As much XML as reading documents needs. It is forgiving, takes time in proportion to its input, and expands no
+// entities but the predefined ones.
+
+const TAG = /<(\/?)([^\s/<>]+)(?=[\s/>])([^<>]*)>/g;
+const ENTITY = /&(?:(lt|gt|quot|apos|amp)|#(\d+)|#x([\da-fA-F]+));/g;
+const NAMED: Record<string, string> = { lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' };
+const MAX_CODE_POINT = 0x10ffff;
+const NOT_IN_XML = /[\u0000-\u0008\u000B\u000C\u000E-\u001F]/g;
+
+export interface XmlTag {
+  name: string;
+  kind: 'open' | 'close' | 'empty';
+  attributes: string;
+  start: number;
+  end: number;
+}
+
+export interface XmlElement {
+  attributes: string;
+  /** As it is written, with its tags. */
+  content: string;
+}
+
+export function decodeEntities(text: string): string {
+  return text.replace(ENTITY, (written, name?: string, decimal?: string, hex?: string) => {
+    if (name) return NAMED[name] ?? written;
+    const code = Number(decimal ?? `0x${hex}`);
+    return code <= MAX_CODE_POINT ? String.fromCodePoint(code) : written;
+  });
+}
+
+/** Safe as an element's content and as an attribute's value. */
+export function escapeXml(text: string): string {
+  const escaped = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
+  return escaped.replaceAll('"', '&quot;').replaceAll("'", '&apos;').replace(NOT_IN_XML, '');
+}
+
+export function* tagsOf(xml: string): Generator<XmlTag> {
+  for (const { 0: written, 1: slash, 2: name = '', 3: rest = '', index } of xml.matchAll(TAG)) {
+    const isEmpty = rest.endsWith('/');
+    const kind = slash ? 'close' : isEmpty ? 'empty' : 'open';
+    yield {
+      name,
+      kind,
+      attributes: (isEmpty ? rest.slice(0, -1) : rest).trim(),
+      start: index,
+      end: index + written.length,
+    };
+  }
+}
+
+/** The elements of one name, which does not nest in itself. Without a prefix, the name matches any. */
+export function* elementsOf(xml: string, name: string): Generator<XmlElement> {
+  let opened: XmlTag | undefined;
+  for (const tag of tagsOf(xml)) {
+    if (tag.name !== name && !tag.name.endsWith(`:${name}`)) continue;
+    if (tag.kind === 'empty') yield { attributes: tag.attributes, content: '' };
+    if (tag.kind === 'close' && opened)
+      yield { attributes: opened.attributes, content: xml.slice(opened.end, tag.start) };
+    opened = tag.kind === 'open' ? tag : undefined;
+  }
+}
+
+export function textOfAll(xml: string, name: string): string {
+  return Array.from(elementsOf(xml, name), ({ content }) => decodeEntities(content)).join('');
+}
+
+/** Empty when it is absent. `name` may be a pattern. */
+export function attribute({ attributes }: { attributes: string }, name: string): string {
+  const [, double, single] =
+    new RegExp(String.raw`(?:^|\s)${name}\s*=\s*(?:"([^"]*)"|'([^']*)')`, 'i').exec(attributes) ?? [];
+  return decodeEntities(double ?? single ?? '');
+}

@@ -1,0 +1,52 @@
+// The PDF reader of last resort. It needs no library and no sound structure: it finds the streams by their keywords.
+import { noText, tidy, type ExtractedText } from '../../extracted-text.ts';
+import { readablePages } from '../../text-quality.ts';
+import { fromPdfContentStream } from './content-stream.ts';
+import { decodeStream } from './filters.ts';
+import { readFontEncodings } from './fonts.ts';
+import { isImage } from './objects.ts';
+
+const DICTIONARY_CHARS = 400;
+const MIN_PRINTABLE_SHARE = 0.6;
+const PRINTABLE = /[\t\n\x20-\x7E\u00A0-\uFFFF]/g;
+
+// Callers turn to the pages as pictures when they read "no text layer" or "custom encoding".
+const NO_TEXT_LAYER =
+  'this PDF contains no text layer — it is almost certainly a scan or a photograph of a document, so there are no words in it to read, only pictures of words';
+const CUSTOM_ENCODING =
+  "this PDF's fonts use a custom encoding that cannot be decoded without the font itself, so the text comes out as nonsense. Open it and read it from a screenshot instead.";
+
+function* textStreams(bytes: Buffer, text: string): Generator<string> {
+  const keywords = /stream\r?\n?/g;
+  for (let keyword = keywords.exec(text); keyword; keyword = keywords.exec(text)) {
+    const end = text.indexOf('endstream', keywords.lastIndex);
+    if (end < 0) return;
+    // What lies before the end of the previous object is that object's dictionary, not this one's.
+    const dictionary =
+      text
+        .slice(Math.max(0, keyword.index - DICTIONARY_CHARS), keyword.index)
+        .split('endobj')
+        .at(-1) ?? '';
+    const content = isImage(dictionary)
+      ? null
+      : decodeStream(bytes.subarray(keywords.lastIndex, end), dictionary);
+    if (content && /\bT[jJ]\b/.test(content)) yield content;
+    keywords.lastIndex = end + 'endstream'.length;
+  }
+}
+
+/** Its pages are content streams, which need not be the document's pages. */
+export function legacyPdfText(bytes: Buffer): ExtractedText {
+  const text = bytes.toString('latin1');
+  const fonts = readFontEncodings(bytes, text);
+  const parts = Array.from(textStreams(bytes, text), (content) =>
+    tidy(fromPdfContentStream(content, fonts)),
+  ).filter(Boolean);
+  if (parts.length === 0) return noText('pdf', NO_TEXT_LAYER, 0);
+  const whole = parts.join('\n\n');
+  const isPrintable = whole.replace(PRINTABLE, '').length <= whole.length * (1 - MIN_PRINTABLE_SHARE);
+  const readable = isPrintable ? readablePages(parts) : null;
+  return readable
+    ? { ...readable, kind: 'pdf', parts: parts.length }
+    : noText('pdf', CUSTOM_ENCODING, parts.length);
+}
