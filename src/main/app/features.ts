@@ -10,6 +10,7 @@ import { registerAgentRuns } from '../agent/runs/register.ts';
 import { registerDesktop } from '../desktop/register.ts';
 import { registerFiles } from '../files/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
+import { registerDictation } from '../dictation/register.ts';
 import { registerLexicon } from '../lexicon/register.ts';
 import { registerPanels } from '../panels/register.ts';
 import { registerSettings } from '../settings/register.ts';
@@ -28,6 +29,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerDelivery,
   registerLexicon,
   registerTranscription,
+  registerDictation,
   registerHotkeys,
   registerFiles,
   registerAgentTools,

@@ -7,6 +7,7 @@ import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopFeedback } from '../feedback/register.ts';
+import { stopDictationService } from '../dictation/register.ts';
 import { stopLexicon } from '../lexicon/register.ts';
 import { stopDocuments } from '../documents/register.ts';
 import { flushMadeFiles } from '../files/changing/made-files.ts';
@@ -32,6 +33,7 @@ export const QUIT_STEPS: readonly Step[] = [
   // The Windows helper outlasts the media, which it has to resume.
   () => stopMedia().finally(stopWinContext),
   stopHotkeys,
+  stopDictationService,
 
   // Helpers, bridges and schedulers.
   stopAccount,

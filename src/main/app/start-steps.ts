@@ -12,6 +12,7 @@ import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
 import { startFeedback } from '../feedback/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
+import { startOfflineRecovery } from '../dictation/pending/sweep.ts';
 import { startLexicon } from '../lexicon/register.ts';
 import { reviewDictionaryOnce, sweepDictionary } from '../lexicon/upkeep.ts';
 import { createTrayIcon } from '../menus/tray.ts';
@@ -61,6 +62,7 @@ export const START_STEPS: readonly Step[] = [
   // Schedulers, and recovery of what the last run left behind.
   startTaskState,
   startMedia,
+  startOfflineRecovery,
   offerInterruptedRuns,
   after(2000, sweepPlainDetail),
 

@@ -26,7 +26,7 @@ export type Delivery = Omit<DeliveryResult, 'ms'>;
 
 export const IN_FIELD = { ok: true, clipboardOnly: false, clipboardRestored: false };
 export const ON_CLIPBOARD = { ok: true, method: 'clipboard', clipboardOnly: true, clipboardRestored: false };
-const NOWHERE = { ok: false, method: 'none', clipboardOnly: false, clipboardRestored: false };
+export const NOWHERE = { ok: false, method: 'none', clipboardOnly: false, clipboardRestored: false };
 
 /** Writes the text, then goes on. When the write fails nothing follows: a paste would insert something else. */
 export async function viaClipboard(

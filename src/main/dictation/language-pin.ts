@@ -25,6 +25,11 @@ export function setLanguagePin(pin: LanguagePin | null, reason: string): void {
   log.info(pin ? `forced to "${pin.code}" ${howLong} — ${reason}` : `back to auto — ${reason}`);
 }
 
+/** For a dictation that was transcribed. One that failed leaves the pin for the next. */
+export function spendOnceLanguagePin(): void {
+  if (currentLanguagePin()?.scope === 'once') setLanguagePin(null, 'the one dictation it was for is done');
+}
+
 /** "auto" removes the pin. */
 export function chooseDictationLanguage(value: string, scope: PinScope, reason: string): void {
   setLanguagePin(pinFor(value, scope), reason);

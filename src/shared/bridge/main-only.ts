@@ -12,8 +12,8 @@ export interface InputDiagnostics {
 
 export const MAIN_ONLY = {
   inputDiagnostics: call('diagnostics:input').typed<[], InputDiagnostics>(),
-  timingReport: call('timing:report'),
+  timingReport: call('timing:report').typed<[], string>(),
   sessionsOpen: call('sessions:open'),
-  finalCorrection: subscription('transcript:final-correction'),
+  finalCorrection: subscription('transcript:final-correction').typed<[text: string]>(),
   route: subscription('transcript:route').typed<[degraded: boolean]>(),
 };

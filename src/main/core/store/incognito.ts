@@ -41,7 +41,7 @@ export function setIncognito(on: boolean): boolean {
   generation++;
   log.info(on ? 'on — nothing is saved, memory is read-only' : 'off');
   // Listeners belong to no piece of work, whoever moved the switch.
-  scopes.run(undefined, () => switched.emit(on));
+  outsidePrivacyScope(() => switched.emit(on));
   return switchedOn;
 }
 
@@ -49,6 +49,9 @@ export function capturePrivacyScope(): ScopeRunner {
   const scope = { private: isIncognito(), generation };
   return (work) => scopes.run(scope, work);
 }
+
+/** For what outlives the work that sets it off, such as a schedule: it must not inherit that work's privacy. */
+export const outsidePrivacyScope: ScopeRunner = (work) => scopes.run(undefined, work);
 
 /** Each call of the result is a piece of work with a scope of its own. */
 export function privacyScoped<This, Args extends unknown[], Result>(

@@ -53,10 +53,10 @@ export const sessions = {
 };
 
 export const window = {
-  openSettings: call('window:settings'),
-  openWrap: call('window:wrap'),
-  openMeetings: call('window:meetings'),
-  openHome: call('window:home'),
+  openSettings: call('window:settings').typed<[]>(),
+  openWrap: call('window:wrap').typed<[]>(),
+  openMeetings: call('window:meetings').typed<[]>(),
+  openHome: call('window:home').typed<[]>(),
   openBarMenu: call('bar:menu').typed<[]>(),
   setBarPosition: call('bar:position', 'position').typed<[position: Partial<BarPosition>], BarPosition>(),
 };

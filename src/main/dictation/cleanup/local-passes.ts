@@ -1,0 +1,42 @@
+// The passes that heard text gets before any model sees it, whether at the release or while the user is speaking.
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { logger } from '../../core/log/logger.ts';
+import { lexicon } from '../../lexicon/loaded.ts';
+import { writeSpokenAddresses } from '../../text/literals/addresses.ts';
+import { fixHomophones } from '../../text/repair/homophones.ts';
+import { describeRepairs, repairText } from '../../text/repair/repair-text.ts';
+import { tidyText } from '../../text/tidy/tidy-text.ts';
+import { languageForPasses } from '../languages.ts';
+
+const addressLog = logger('addresses');
+const repairLog = logger('repair');
+
+const unlessBlank = (text: string, otherwise: string) => (text.trim() ? text : otherwise);
+
+/** Fillers out, spoken addresses written. */
+export function tidyHeard(heard: string, settings: Settings, knownLanguage?: string): string {
+  if (!settings.smartFormatting) return heard;
+  const language = languageForPasses(settings, knownLanguage);
+  const tidied = unlessBlank(tidyText(heard, { removeFillers: true, language }).text, heard);
+  const { text, changes } = writeSpokenAddresses(tidied);
+  if (changes.length > 0) addressLog.info(changes.join(', '));
+  return text;
+}
+
+/** Gibberish out, misheard words and single-letter homophones put right. */
+export function repairHeard(heard: string, settings: Settings, knownLanguage?: string): string {
+  const { smartFormatting, personalDictionary } = settings;
+  const { text, changes } = repairText(heard, {
+    lexicon: personalDictionary ? lexicon() : null,
+    corrections: smartFormatting,
+    language: languageForPasses(settings, knownLanguage),
+  });
+  if (changes.length > 0) repairLog.info(describeRepairs(changes));
+  if (!text.trim()) repairLog.warn('the whole transcript read as noise — delivering it unchanged');
+  const repaired = unlessBlank(text, heard);
+  return smartFormatting ? unlessBlank(fixHomophones(repaired).text, repaired) : repaired;
+}
+
+export function earlyLocalPasses(text: string, settings: Settings): string {
+  return repairHeard(tidyHeard(text, settings), settings);
+}

@@ -1,0 +1,106 @@
+// Bridge handlers of the dictation bar: its recorder, its Paste button, and the pages that it opens.
+import { asNumber, asString } from '../../shared/basics/records.ts';
+import type { Calls } from '../../shared/bridge/contract.ts';
+import type { DeliveryResult } from '../../shared/focus/delivery.ts';
+import {
+  acceptChunk,
+  beginChunkSession,
+  chunkSessionExists,
+  chunkSessionSpent,
+} from '../cleanup/pieces/sessions.ts';
+import { handle, handleWithCaller } from '../core/bridge/handle.ts';
+import { logger } from '../core/log/logger.ts';
+import { dictationScoped } from '../core/store/incognito.ts';
+import { getSettings } from '../core/store/settings.ts';
+import { queueAudio } from '../core/telemetry/outbox/audio-queue.ts';
+import { createMainWindow } from '../core/windows/main-window.ts';
+import { deliverText, NOWHERE } from '../delivery/deliver-text.ts';
+import { clearHeld, heldText } from '../delivery/held-text.ts';
+import { transcribeWithGroq } from '../transcription/cloud/client.ts';
+import { checkMisheardEarly, preCleanPrefix } from './cleanup/while-speaking.ts';
+import { dictationHints } from './dictionary/hints.ts';
+import { dictationSettings } from './language-pin.ts';
+import { releaseRecording } from './release/pipeline.ts';
+import { asAudio, asSamples, readRecording } from './release/recording.ts';
+import { cancelActiveRecording, recorderStarted, recorderStopped } from './session/endings.ts';
+import { dictationState } from './session/state.ts';
+import { formatTimingReport } from './timing/report.ts';
+import { enqueueTranscribe } from './transcribe-queue.ts';
+
+const deliverLog = logger('deliver');
+
+function takePiece(...args: Calls['recording:chunk']['args']): boolean {
+  const [sessionId, index, audio, mimeType, durationMs, hardCut, samples, overlapMs, speculative] = args;
+  const id = asString(sessionId);
+  if (!id || !Number.isSafeInteger(index) || chunkSessionSpent(id)) return false;
+  if (!chunkSessionExists(id)) beginChunkSession(id, preCleanPrefix, checkMisheardEarly);
+  const piece = {
+    index,
+    audio: asAudio(audio),
+    mimeType: asString(mimeType),
+    durationMs: asNumber(durationMs),
+    hardCut: !!hardCut,
+    asrPrompt: dictationHints().asrPrompt ?? '',
+    pcm: asSamples(samples),
+    overlapMs,
+    speculative: speculative === true,
+  };
+  if (!piece.speculative) queueAudio(piece.audio, piece.mimeType, piece.durationMs, id);
+  return acceptChunk(id, dictationSettings(), piece);
+}
+
+/** Empty when it fails. */
+function livePreview(audio: Uint8Array, mimeType: string): Promise<string> {
+  const signal = dictationState.liveSessionAbort?.signal;
+  const preview = async () => {
+    const settings = dictationSettings();
+    // The preview is made in the cloud, where this user's voice must not go.
+    if (settings.transcription === 'local') return '';
+    const clip = {
+      audioBuffer: asAudio(audio),
+      mimeType: asString(mimeType),
+      durationMs: 0,
+      asrPrompt: dictationHints().asrPrompt,
+      appContext: 'general',
+      formatMode: 'prose',
+    } as const;
+    return transcribeWithGroq(settings, clip, signal, { live: true });
+  };
+  return enqueueTranscribe(preview).catch(() => '');
+}
+
+/** For a transcript that was held because no text box was in front. */
+async function pasteHeld(): Promise<DeliveryResult> {
+  const text = heldText();
+  if (text === null) return { ...NOWHERE, reason: 'nothing-held', ms: 0 };
+  const options = { restoreClipboard: getSettings().clipboardRestore, requireTextField: false };
+  const result = await deliverText(text, null, options);
+  const pasted = result.ok && !result.clipboardOnly;
+  if (pasted) clearHeld();
+  deliverLog.info(`Paste pressed — ${pasted ? 'pasted' : 'not pasted'}`);
+  return result;
+}
+
+function reportTimings(): string {
+  const report = formatTimingReport();
+  console.log(`\n${report}\n`);
+  return report;
+}
+
+export function registerDictationHandlers(): void {
+  handle('recording:setActive', (active) => (active ? recorderStarted() : recorderStopped()));
+  handle('recording:cancel', () => cancelActiveRecording(false));
+  handle('recording:chunk', dictationScoped(takePiece));
+  handle('recording:live', dictationScoped(livePreview));
+  handleWithCaller(
+    'recording:stop',
+    dictationScoped((bar, ...args) => releaseRecording(bar, readRecording(...args))),
+  );
+  handle('transcript:paste-held', pasteHeld);
+  handle('timing:report', reportTimings);
+
+  handle('window:home', () => void createMainWindow('/'));
+  handle('window:settings', () => void createMainWindow('/settings'));
+  handle('window:wrap', () => void createMainWindow('/wrap'));
+  handle('window:meetings', () => void createMainWindow('/meetings'));
+}

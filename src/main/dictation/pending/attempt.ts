@@ -1,0 +1,151 @@
+// One try at transcribing a kept dictation, on this computer or in the cloud.
+import fs from 'node:fs/promises';
+import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { healSeams } from '../../cleanup/seams/heal-seams.ts';
+import { stitch } from '../../cleanup/seams/stitch.ts';
+import { logger } from '../../core/log/logger.ts';
+import { groqTranscription } from '../../core/routes/model-routes.ts';
+import { incognitoOn } from '../../core/store/incognito.ts';
+import { lexicon } from '../../lexicon/loaded.ts';
+import { enforceLanguagePin } from '../../text/language/language-pin.ts';
+import { describeRepairs, repairText } from '../../text/repair/repair-text.ts';
+import { tidyText } from '../../text/tidy/tidy-text.ts';
+import { transcribeWithGroq } from '../../transcription/cloud/client.ts';
+import { describeTranscribeFailure } from '../../transcription/failure.ts';
+import { localReady, transcribeLocally } from '../../transcription/offline/recogniser.ts';
+import { online } from '../../transcription/offline/service.ts';
+import { dictationSettings } from '../language-pin.ts';
+import { languageForPasses, pinnedLanguage } from '../languages.ts';
+import type { KnownPiece } from './drafts.ts';
+import { jobPath, removeJob, updateJob, type PendingDictationJob, type StoredPiece } from './jobs.ts';
+
+const log = logger('offline');
+
+export interface Attempted {
+  /** Empty when the audio held no words. */
+  text: string;
+  route: 'cloud' | 'local';
+}
+
+function repaired(text: string, language: string | undefined): string {
+  try {
+    const result = repairText(text, { lexicon: lexicon(), language });
+    if (result.changes.length === 0) return text;
+    log.info(`repaired the recovered text — ${describeRepairs(result.changes)}`);
+    return result.text.trim() ? result.text : text;
+  } catch (error) {
+    log.warn('could not repair the recovered text:', error);
+    return text;
+  }
+}
+
+function finished(stitched: string, job: PendingDictationJob, settings: Settings): string {
+  const language = languageForPasses(settings, job.language);
+  const text = repaired(tidyText(stitched, { language }).text, language).trim();
+  try {
+    return enforceLanguagePin(text, job.language ?? pinnedLanguage(settings)).text.trim();
+  } catch (error) {
+    log.warn('could not finish the recovered text:', error);
+    return text;
+  }
+}
+
+function partsOf({ index, hardCut }: StoredPiece, text: string): KnownPiece[] {
+  return text.trim() ? [{ index, text, hardCut }] : [];
+}
+
+async function readSamples(file: string): Promise<Float32Array> {
+  // Copied, because a Buffer need not begin on a multiple of four bytes.
+  return new Float32Array(new Uint8Array(await fs.readFile(file)).buffer);
+}
+
+/** Null leaves the job untouched. */
+async function onThisComputer(job: PendingDictationJob, settings: Settings): Promise<Attempted | null> {
+  const parts = [...job.known];
+  for (const piece of job.pieces) {
+    if (!piece.pcm) return null;
+    try {
+      const samples = await readSamples(jobPath(job.id, piece.pcm));
+      parts.push(...partsOf(piece, await transcribeLocally(samples, job.language)));
+    } catch (error) {
+      log.warn(
+        `job ${job.id} piece ${piece.index} did not transcribe on this computer: ${errorMessage(error)}`,
+      );
+      return null;
+    }
+  }
+  return { text: finished(stitch(parts).text, job, settings), route: 'local' };
+}
+
+/** Asked before every upload: the user may change their mind while a long job goes up. */
+function mayUpload(job: PendingDictationJob): boolean {
+  if (dictationSettings().transcription === 'local') {
+    log.info(
+      `job ${job.id} is not being retried — transcription is set to this computer only, and recovering it would mean uploading audio the user was told stays here`,
+    );
+    return false;
+  }
+  return groqTranscription().key !== '' && online() && !incognitoOn();
+}
+
+/** Empty for a piece that is gone or will never transcribe. Null for one that is worth another try. */
+async function transcribePiece(job: PendingDictationJob, piece: StoredPiece): Promise<string | null> {
+  const name = `job ${job.id} piece ${piece.index}`;
+  let audioBuffer: Uint8Array;
+  try {
+    audioBuffer = await fs.readFile(jobPath(job.id, piece.file));
+  } catch (error) {
+    if (errorCode(error) === 'ENOENT') return '';
+    log.warn(`could not read ${name} just now — keeping it:`, error);
+    return null;
+  }
+  try {
+    const { mimeType, durationMs } = piece;
+    const clip = { audioBuffer, mimeType, durationMs, appContext: 'general', formatMode: 'prose' } as const;
+    return await transcribeWithGroq(dictationSettings(), clip);
+  } catch (error) {
+    job.lastError = errorMessage(error);
+    const { retryable } = describeTranscribeFailure(error);
+    log.warn(
+      `${name} ${retryable ? 'still will not transcribe' : 'will never transcribe — dropping it'}:`,
+      error,
+    );
+    return retryable ? null : '';
+  }
+}
+
+/** The manifest goes first: audio is deleted only once its text is on disk. */
+function keepProgress(job: PendingDictationJob, known: KnownPiece[], doneCount: number): void {
+  if (!updateJob({ ...job, known, pieces: job.pieces.slice(doneCount) })) return;
+  for (const { file, pcm } of job.pieces.slice(0, doneCount)) {
+    removeJob(job.id, file);
+    if (pcm) removeJob(job.id, pcm);
+  }
+}
+
+async function inTheCloud(job: PendingDictationJob, settings: Settings): Promise<Attempted | null> {
+  job.attempts++;
+  updateJob(job);
+  const parts = [...job.known];
+  for (const [doneCount, piece] of job.pieces.entries()) {
+    const text = mayUpload(job) ? await transcribePiece(job, piece) : null;
+    if (text === null) {
+      keepProgress(job, parts, doneCount);
+      return null;
+    }
+    parts.push(...partsOf(piece, text));
+  }
+  const { text, needsHealing } = stitch(parts);
+  const healed = needsHealing ? await healSeams(settings, text) : '';
+  return { text: finished(healed || text, job, settings), route: 'cloud' };
+}
+
+/** Null when the job has to wait. The settings are those of this moment, whatever they were when it was saved. */
+export async function attemptJob(job: PendingDictationJob): Promise<Attempted | null> {
+  const settings = dictationSettings();
+  const hasSamples = job.pieces.length > 0 && job.pieces.every(({ pcm }) => pcm);
+  const staysHere = !online() || settings.transcription === 'local';
+  const local = hasSamples && staysHere && localReady() ? await onThisComputer(job, settings) : null;
+  return local ?? (mayUpload(job) ? inTheCloud(job, settings) : null);
+}

@@ -1,0 +1,78 @@
+// Gets recovered words to the user: typed where they were spoken when that is still safe, else on the clipboard.
+import { platform } from '../../../platform/current.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { dictationInFlight } from '../../core/lifecycle/activity.ts';
+import { logger } from '../../core/log/logger.ts';
+import { typeRecovered, type RecoveryAddress } from '../../delivery/type-back.ts';
+import { recoveryLanded } from '../session/failure-notice.ts';
+import { rememberLastTranscript } from '../session/last-transcript.ts';
+import { barStatus } from '../session/surroundings.ts';
+
+const log = logger('offline');
+const recoveryLog = logger('recovery');
+
+const LOGGED_NOTICE_CHARS = 120;
+
+export interface RecoveredDictation {
+  id: string;
+  text: string;
+  words: number;
+  savedAt: number;
+}
+
+/** By job id. In memory only: after a restart a window handle may be another window's. */
+export const returnAddresses = new Map<string, RecoveryAddress>();
+
+export function timeAgo(savedAt: number, now = Date.now()): string {
+  const minutes = Math.round((now - savedAt) / MINUTE_MS);
+  if (minutes < 1) return 'a moment ago';
+  if (minutes < 60) return minutes === 1 ? 'a minute ago' : `${minutes} minutes ago`;
+  const hours = Math.round(minutes / 60);
+  return hours === 1 ? 'an hour ago' : `${hours} hours ago`;
+}
+
+const countedWords = (words: number) => `${words} ${words === 1 ? 'word' : 'words'}`;
+
+function tellUser(sentence: string): void {
+  recoveryLanded();
+  recoveryLog.info(`recovered a dictation, on the clipboard: ${sentence.slice(0, LOGGED_NOTICE_CHARS)}`);
+  if (!dictationInFlight()) barStatus(sentence, 'done');
+}
+
+async function typeBack({ id, text, words }: RecoveredDictation): Promise<boolean> {
+  const address = returnAddresses.get(id);
+  returnAddresses.delete(id);
+  try {
+    if (!address || !(await typeRecovered(text, address))) return false;
+  } catch (error) {
+    log.warn('could not type the recovered dictation back — copying it instead:', error);
+    return false;
+  }
+  rememberLastTranscript(text);
+  log.info(`recovered job ${id} typed back where it was spoken — ${words} words`);
+  tellUser(`Your dictation came back — ${countedWords(words)}, typed where you left off.`);
+  return true;
+}
+
+async function copy(dictations: readonly RecoveredDictation[]): Promise<void> {
+  const [oldest] = dictations;
+  if (!oldest) return;
+  await platform().clipboard.writeText(dictations.map(({ text }) => text).join('\n\n'));
+  const total = dictations.reduce((sum, { words }) => sum + words, 0);
+  const ago = timeAgo(oldest.savedAt);
+  log.info(`recovered ${dictations.length} dictation(s) — ${total} words, on the clipboard`);
+  tellUser(
+    dictations.length === 1
+      ? `Recovered the dictation you gave ${ago} — ${countedWords(total)}, copied. Paste it where you want it.`
+      : `Recovered ${dictations.length} dictations, the oldest from ${ago} — ${total} words in total, copied one after another. Paste them where you want them.`,
+  );
+}
+
+/** `recovered` is oldest first. */
+export async function bringBack(recovered: readonly RecoveredDictation[]): Promise<void> {
+  const toCopy: RecoveredDictation[] = [];
+  for (const dictation of recovered) {
+    if (!(await typeBack(dictation))) toCopy.push(dictation);
+  }
+  await copy(toCopy);
+}

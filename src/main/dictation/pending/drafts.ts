@@ -1,0 +1,98 @@
+// What is known of each dictation while it is transcribed: the pieces that came back, and the audio of those that did
+// not. Drafts live in memory; one is written to disk only when its dictation ends with pieces missing.
+import { isIncognito } from '../../core/store/incognito.ts';
+
+export interface KnownPiece {
+  index: number;
+  text: string;
+  hardCut: boolean;
+}
+
+export interface FailedPiece {
+  index: number;
+  audio: Uint8Array;
+  mimeType: string;
+  durationMs: number;
+  hardCut: boolean;
+  samples: Float32Array | undefined;
+}
+
+export interface Draft {
+  /** In the order in which they failed. */
+  failed: Map<number, FailedPiece>;
+  known: KnownPiece[];
+}
+
+const drafts = new Map<string, Draft>();
+const activeSessions = new Set<string>();
+const privateSessions = new Set<string>();
+
+/** A session that incognito has touched once stays private. */
+export function isPrivateSession(sessionId: string): boolean {
+  if (isIncognito()) privateSessions.add(sessionId);
+  return privateSessions.has(sessionId);
+}
+
+export function registerOfflineSession(sessionId: string): void {
+  if (!isPrivateSession(sessionId)) activeSessions.add(sessionId);
+}
+
+/** Undefined for a private session, of which nothing is kept. */
+function draftFor(sessionId: string): Draft | undefined {
+  if (isPrivateSession(sessionId)) return undefined;
+  const draft = drafts.get(sessionId) ?? { failed: new Map(), known: [] };
+  drafts.set(sessionId, draft);
+  return draft;
+}
+
+/** A piece that is noted twice keeps its first audio. */
+export function noteFailedPiece(
+  sessionId: string,
+  index: number,
+  audio: Uint8Array,
+  mimeType: string,
+  durationMs: number,
+  hardCut: boolean,
+  samples?: Float32Array,
+): void {
+  const failed = draftFor(sessionId)?.failed;
+  const noted = failed?.get(index);
+  if (noted) noted.samples ??= samples;
+  else failed?.set(index, { index, audio, mimeType, durationMs, hardCut, samples });
+}
+
+export function noteGoodPiece(sessionId: string, index: number, text: string, hardCut: boolean): void {
+  const known = draftFor(sessionId)?.known;
+  if (known && !known.some((piece) => piece.index === index)) known.push({ index, text, hardCut });
+}
+
+/** A piece that had failed came back after all. */
+export function resolveFailedPiece(sessionId: string, index: number, text: string, hardCut: boolean): void {
+  const draft = drafts.get(sessionId);
+  if (!draft) return;
+  draft.failed.delete(index);
+  noteGoodPiece(sessionId, index, text, hardCut);
+}
+
+export function forgetDraft(sessionId: string): void {
+  drafts.delete(sessionId);
+  activeSessions.delete(sessionId);
+}
+
+export function forgetAllDrafts(): void {
+  drafts.clear();
+  activeSessions.clear();
+}
+
+/** Hands the draft over and forgets it. */
+export function takeDraft(sessionId: string): Draft | undefined {
+  const draft = isPrivateSession(sessionId) ? undefined : drafts.get(sessionId);
+  forgetDraft(sessionId);
+  return draft;
+}
+
+/** For a switch of incognito, whichever way it went. */
+export function makeSessionsPrivate(): void {
+  for (const sessionId of [...activeSessions, ...drafts.keys()]) privateSessions.add(sessionId);
+  forgetAllDrafts();
+}

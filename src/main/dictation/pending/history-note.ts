@@ -1,0 +1,48 @@
+// A kept dictation's place in the history. The recovered words later take that same place.
+import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
+import { splitWords } from '../../../shared/text/strings.ts';
+import { logger } from '../../core/log/logger.ts';
+import { upsertTranscript } from '../../core/store/history.ts';
+
+const log = logger('offline');
+const historyLog = logger('history');
+
+const MAX_ID_CHARS = 64;
+
+interface KeptDictation {
+  jobId: string;
+  savedAt: number;
+  text: string;
+  status: 'kept' | 'recovered';
+}
+
+function keptTranscriptId(jobId: string): string {
+  return `transcript-kept-${jobId.replace(/[^A-Za-z0-9-]/g, '').slice(0, MAX_ID_CHARS)}`;
+}
+
+function keptTranscript({ jobId, savedAt, text, status }: KeptDictation): TranscriptEntry {
+  return {
+    id: keptTranscriptId(jobId),
+    timestamp: new Date(savedAt).toISOString(),
+    rawText: text.trim(),
+    correctedText: text.trim(),
+    wordCount: splitWords(text).length,
+    wpm: 0,
+    appContext: '',
+    styleUsed: '',
+    formatMode: 'prose',
+    intent: 'prose',
+    tag: status,
+  };
+}
+
+/** Never throws. */
+export function noteInHistory(note: KeptDictation): void {
+  try {
+    const entry = keptTranscript(note);
+    upsertTranscript(entry);
+    historyLog.info(`${note.status} dictation ${note.jobId} — ${entry.wordCount} words`);
+  } catch (error) {
+    log.error('could not write the kept dictation to history:', error);
+  }
+}

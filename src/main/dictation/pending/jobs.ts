@@ -1,0 +1,162 @@
+// Dictations that wait on disk to be transcribed: one folder each, with a manifest and the audio of its pieces.
+import { randomUUID } from 'node:crypto';
+import fs from 'node:fs';
+import path from 'node:path';
+import { errorCode } from '../../../shared/basics/errors.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  isRecord,
+  type UnknownRecord,
+} from '../../../shared/basics/records.ts';
+import { logger } from '../../core/log/logger.ts';
+import { writeFileAtomic } from '../../core/store/atomic-file.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { readJsonFile } from '../../core/store/stored-json.ts';
+import type { FailedPiece, KnownPiece } from './drafts.ts';
+
+const log = logger('offline');
+
+const ROOT = 'pending-dictation';
+export const MANIFEST = 'job.json';
+
+/** Names this run of the program in the recordings that it is transcribing. */
+export const BOOT = randomUUID();
+
+export interface StoredPiece extends Omit<FailedPiece, 'audio' | 'samples'> {
+  /** The encoded audio, as it was received. */
+  file: string;
+  /** The same audio as 16 kHz floats, for the offline recogniser. */
+  pcm?: string;
+}
+
+export interface PendingDictationJob {
+  id: string;
+  savedAt: number;
+  /** Those still to be transcribed. */
+  pieces: StoredPiece[];
+  known: KnownPiece[];
+  /** In the cloud. */
+  attempts: number;
+  /** Nothing of the dictation was delivered. */
+  whole: boolean;
+  language: string | null;
+  /** The run of the program that was transcribing the recording. */
+  inflight?: string;
+  lastError?: string;
+}
+
+/** The folders of the recordings that this run is transcribing. One may not have its manifest yet. */
+export const heldJobIds = new Set<string>();
+
+export function jobPath(id: string, ...file: string[]): string {
+  return dataPath(ROOT, id, ...file);
+}
+
+export function storedPieceFor({ index, mimeType, durationMs, hardCut, samples }: FailedPiece): StoredPiece {
+  const pcm = samples && `piece-${index}.f32`;
+  return { index, file: `piece-${index}.bin`, mimeType, durationMs, hardCut, pcm };
+}
+
+/** Throws when it cannot be written; the earlier manifest is then as it was. */
+export function writeManifest(job: PendingDictationJob): void {
+  writeFileAtomic(jobPath(job.id, MANIFEST), JSON.stringify(job, null, 2));
+}
+
+/** False when the manifest could not be written. */
+export function updateJob(job: PendingDictationJob): boolean {
+  try {
+    writeManifest(job);
+    return true;
+  } catch (error) {
+    log.warn(`could not update job ${job.id}:`, error);
+    return false;
+  }
+}
+
+/** Without `file`, the whole job. */
+export function removeJob(id: string, ...file: string[]): void {
+  try {
+    fs.rmSync(jobPath(id, ...file), { recursive: true, force: true });
+  } catch (error) {
+    log.warn(`could not remove job ${id}:`, error);
+  }
+}
+
+/** A name from a manifest is opened and deleted, so it must not lead out of the job's folder. */
+function pieceFileName(value: unknown): string | undefined {
+  const name = asString(value);
+  return name.startsWith('piece-') && name === path.basename(name) ? name : undefined;
+}
+
+function readPiece(value: UnknownRecord): StoredPiece | [] {
+  const file = pieceFileName(value.file);
+  if (!file) return [];
+  return {
+    index: asNumber(value.index),
+    file,
+    mimeType: asString(value.mimeType),
+    durationMs: asNumber(value.durationMs),
+    hardCut: value.hardCut === true,
+    pcm: pieceFileName(value.pcm),
+  };
+}
+
+function readJob(id: string, manifest: UnknownRecord): PendingDictationJob {
+  return {
+    id,
+    savedAt: asNumber(manifest.savedAt, Date.now()),
+    pieces: asList(manifest.pieces).map(asRecord).flatMap(readPiece),
+    known: asList(manifest.known)
+      .map(asRecord)
+      .map(({ index, text, hardCut }) => ({
+        index: asNumber(index),
+        text: asString(text),
+        hardCut: hardCut === true,
+      })),
+    attempts: asNumber(manifest.attempts),
+    whole: manifest.whole === true,
+    language: asString(manifest.language) || null,
+    inflight: asString(manifest.inflight) || undefined,
+    lastError: asString(manifest.lastError) || undefined,
+  };
+}
+
+function jobFolders(): string[] {
+  try {
+    const entries = fs.readdirSync(dataPath(ROOT), { withFileTypes: true });
+    return entries.filter((entry) => entry.isDirectory()).map(({ name }) => name);
+  } catch (error) {
+    if (errorCode(error) !== 'ENOENT') log.warn('could not list the kept dictations:', error);
+    return [];
+  }
+}
+
+/**
+ * The jobs that wait, oldest first. A folder without a usable manifest is deleted; one whose manifest merely cannot be
+ * read at the moment is counted as `unreadable` and left for the next time.
+ */
+export function listJobs(): { jobs: PendingDictationJob[]; unreadable: number } {
+  const jobs: PendingDictationJob[] = [];
+  let unreadable = 0;
+  for (const id of jobFolders().filter((folder) => !heldJobIds.has(folder))) {
+    const reading = readJsonFile(jobPath(id, MANIFEST), isRecord);
+    if (reading.state === 'unreadable') {
+      log.warn(`could not read job ${id} just now — keeping it: ${reading.problem}`);
+      unreadable++;
+    } else if (reading.state !== 'ok' || reading.value.inflight === BOOT) {
+      // Damaged, or a copy that this run has released and could not delete then.
+      removeJob(id);
+    } else {
+      jobs.push(readJob(id, reading.value));
+    }
+  }
+  return { jobs: jobs.toSorted((first, second) => first.savedAt - second.savedAt), unreadable };
+}
+
+export function pendingDictations(): number {
+  const { jobs, unreadable } = listJobs();
+  return jobs.length + unreadable;
+}

@@ -1,0 +1,75 @@
+// Writes what is missing of a dictation to disk, to be retried.
+import { randomUUID } from 'node:crypto';
+import fs from 'node:fs';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { logger } from '../../core/log/logger.ts';
+import { writeDurably } from '../../core/store/atomic-file.ts';
+import type { RecoveryAddress } from '../../delivery/type-back.ts';
+import { returnAddresses } from './bring-back.ts';
+import { takeDraft, type FailedPiece } from './drafts.ts';
+import { noteInHistory } from './history-note.ts';
+import {
+  jobPath,
+  removeJob,
+  storedPieceFor,
+  writeManifest,
+  type PendingDictationJob,
+  type StoredPiece,
+} from './jobs.ts';
+import { armSweep, FIRST_RETRY_MS } from './sweep.ts';
+
+const log = logger('offline');
+
+/** The user has nothing yet, and is waiting. */
+const WHOLE_RETRY_MS = 2500;
+
+interface SaveOptions {
+  /** Nothing of the dictation was delivered. */
+  whole?: boolean;
+  language?: string | null;
+  returnTo?: RecoveryAddress | null;
+}
+
+function writePiece(id: string, failed: FailedPiece): StoredPiece {
+  const piece = storedPieceFor(failed);
+  writeDurably(jobPath(id, piece.file), failed.audio);
+  try {
+    if (piece.pcm && failed.samples) fs.writeFileSync(jobPath(id, piece.pcm), failed.samples);
+  } catch {
+    // The cloud needs only the audio.
+    delete piece.pcm;
+  }
+  return piece;
+}
+
+function announce({ id, savedAt, pieces, known, whole }: PendingDictationJob): void {
+  const seconds = Math.round(pieces.reduce((sum, { durationMs }) => sum + durationMs, 0) / SECOND_MS);
+  const urgency = whole ? ' — nothing of it was delivered, so it is retried straight away' : '';
+  log.info(`kept ${pieces.length} piece(s) (~${seconds}s) as job ${id}${urgency}`);
+  if (!whole) return;
+  const texts = known.toSorted((first, second) => first.index - second.index).map(({ text }) => text);
+  noteInHistory({ jobId: id, savedAt, text: texts.join(' '), status: 'kept' });
+}
+
+/** False when nothing was kept. Either way the session's draft is gone. */
+export function saveForLater(
+  sessionId: string,
+  { whole = false, language = null, returnTo }: SaveOptions = {},
+): boolean {
+  const draft = takeDraft(sessionId);
+  if (!draft || draft.failed.size === 0) return false;
+  const id = randomUUID();
+  try {
+    const pieces = [...draft.failed.values()].map((failed) => writePiece(id, failed));
+    const job = { id, savedAt: Date.now(), pieces, known: draft.known, attempts: 0, whole, language };
+    writeManifest(job);
+    announce(job);
+  } catch (error) {
+    log.error('could not keep the audio:', error);
+    removeJob(id);
+    return false;
+  }
+  if (whole && returnTo) returnAddresses.set(id, returnTo);
+  armSweep(whole ? WHOLE_RETRY_MS : FIRST_RETRY_MS);
+  return true;
+}

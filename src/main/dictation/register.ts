@@ -1,0 +1,106 @@
+// Dictation: from the key that starts it to the words in the user's field.
+import type { Unsubscribe } from '../../shared/basics/emitter.ts';
+import { dictationUnderWay } from '../agent/tools/sharing/screen-gate.ts';
+import { offlineStore, setHabitSource, setPauseReadSink } from '../cleanup/pieces/slots.ts';
+import { activities, dictationInFlight } from '../core/lifecycle/activity.ts';
+import { onIncognito } from '../core/store/incognito.ts';
+import { getSettings } from '../core/store/settings.ts';
+import { queueAudio } from '../core/telemetry/outbox/audio-queue.ts';
+import { cardDictation } from '../feedback/card/slots.ts';
+import { dictationKeys, noteKeys, quilletKey } from '../hotkeys/slots.ts';
+import { dictationInMenus } from '../menus/menu-slots.ts';
+import { lastFocusContext, onPillPageLost } from '../panels/bar/bar-window.ts';
+import { feedbackBranch } from './branches/feedback.ts';
+import { registerDictationHandlers } from './handlers.ts';
+import { chooseDictationLanguage } from './language-pin.ts';
+import { usualLanguage } from './languages.ts';
+import {
+  forgetDraft,
+  noteFailedPiece,
+  noteGoodPiece,
+  registerOfflineSession,
+  resolveFailedPiece,
+} from './pending/drafts.ts';
+import { forgetUnfinishedDictations, stopOfflineRecovery } from './pending/sweep.ts';
+import { cancelActiveRecording, resetDictationState } from './session/endings.ts';
+import { recoveryLanded } from './session/failure-notice.ts';
+import { startHandsFree, stopHandsFree, upgradeToHandsFree } from './session/hands-free.ts';
+import {
+  noteKeyPressed,
+  noteKeyReleased,
+  quilletKeyPressed,
+  quilletKeyReleased,
+} from './session/purpose-keys.ts';
+import {
+  startCommandDictation,
+  startDictation,
+  stopDictation,
+  toggleDictation,
+} from './session/start-stop.ts';
+import { dictationState, forgetDictationState } from './session/state.ts';
+import { spokenBranches } from './slots.ts';
+
+let subscriptions: Unsubscribe[] = [];
+
+function reportActivity(): void {
+  activities.fill('dictationRequested', () => dictationState.dictationRequested);
+  activities.fill('recording', () => dictationState.recordingActive);
+  activities.fill('handsFree', () => dictationState.handsFreeActive);
+  activities.fill('transcribing', () => dictationState.activeTranscription !== null);
+  dictationUnderWay.fill(dictationInFlight);
+  lastFocusContext.fill(() => dictationState.lastFocusContext);
+}
+
+function takeKeysAndMenus(): void {
+  dictationKeys.fill({
+    start: startDictation,
+    stop: stopDictation,
+    cancel: cancelActiveRecording,
+    startCommand: startCommandDictation,
+    startHandsFree,
+    stopHandsFree,
+    upgradeToHandsFree,
+  });
+  noteKeys.fill({ noteKeyPressed, noteKeyReleased });
+  quilletKey.fill({ quilletKeyPressed, quilletKeyReleased });
+  dictationInMenus.fill({
+    isRecording: () => dictationState.recordingActive || dictationState.handsFreeActive,
+    start: startDictation,
+    stop: stopDictation,
+    lastTranscript: () => dictationState.lastTranscript,
+    chooseLanguage: chooseDictationLanguage,
+  });
+  cardDictation.fill({ toggleDictation });
+}
+
+function servePieceSessions(): void {
+  offlineStore.fill({
+    registerOfflineSession,
+    noteGoodPiece,
+    noteFailedPiece,
+    resolveFailedPiece,
+    forgetDraft,
+  });
+  setHabitSource(() => usualLanguage(getSettings()));
+  setPauseReadSink((id, audio, mimeType, durationMs) => queueAudio(audio, mimeType, durationMs, id));
+}
+
+function resetIfInFlight(reason: string): void {
+  if (dictationInFlight()) resetDictationState(reason);
+}
+
+export function registerDictation(): void {
+  registerDictationHandlers();
+  reportActivity();
+  takeKeysAndMenus();
+  servePieceSessions();
+  spokenBranches.fill('feedback', feedbackBranch);
+  subscriptions = [onPillPageLost(resetIfInFlight), onIncognito(forgetUnfinishedDictations)];
+}
+
+export function stopDictationService(): void {
+  for (const unsubscribe of subscriptions.splice(0)) unsubscribe();
+  stopOfflineRecovery();
+  recoveryLanded();
+  forgetDictationState();
+}

@@ -1,0 +1,81 @@
+// The ways a dictation is left: the recorder's own report, a cancel, and a reset.
+import { logger } from '../../core/log/logger.ts';
+import { captureRecordingPrivacy } from '../../core/store/incognito.ts';
+import { sendToPill, setPillActive } from '../../panels/bar/bar-window.ts';
+import { warmLocalCorrect } from '../../text/grammar/local-correct.ts';
+import { forgetAllDrafts } from '../pending/drafts.ts';
+import { duckAlarm, voiceCoding } from '../slots.ts';
+import { leaveHandsFree, stopHandsFree } from './hands-free.ts';
+import { abortLiveSession, clearDictationWatchdog, clearStopWatchdog, dictationState } from './state.ts';
+import { maybeHideBar, releaseMedia } from './surroundings.ts';
+
+const log = logger('dictation');
+
+/** Whatever is left set here would make the next dictation a command, a note or a code request. */
+function clearRequest(): void {
+  dictationState.dictationRequested = false;
+  dictationState.commandModeActive = false;
+  dictationState.noteModeActive = null;
+  dictationState.pendingSelection = null;
+  voiceCoding.current?.disarmQuilletKey();
+}
+
+function setRecordingActive(active: boolean): void {
+  dictationState.recordingActive = active;
+  duckAlarm.current?.(active);
+}
+
+export function recorderStarted(): void {
+  captureRecordingPrivacy();
+  warmLocalCorrect();
+  setRecordingActive(true);
+  clearDictationWatchdog();
+  clearStopWatchdog();
+  abortLiveSession();
+  dictationState.liveSessionAbort = new AbortController();
+}
+
+/** After the recording was dealt with, or when the recorder gave up. */
+export function recorderStopped(): void {
+  setRecordingActive(false);
+  dictationState.lastDictationEndedAt = Date.now();
+  clearDictationWatchdog();
+  clearStopWatchdog();
+  clearRequest();
+  // The bar's own Stop ends a hands-free recording too, and the mode would go on blocking the keys.
+  leaveHandsFree();
+  void releaseMedia();
+  maybeHideBar();
+}
+
+/** For a recorder that is silent or gone. Words that were already handed in are still delivered. */
+export function resetDictationState(reason: string): void {
+  log.warn(`state reset — ${reason}`);
+  clearDictationWatchdog();
+  clearStopWatchdog();
+  clearRequest();
+  setRecordingActive(false);
+  leaveHandsFree();
+  if (dictationState.activeTranscription) log.info('a transcription is still under way — letting it finish');
+  dictationState.activeTranscription = null;
+  abortLiveSession();
+  void releaseMedia();
+  sendToPill('recording:reset');
+  setPillActive(false);
+}
+
+/** Nothing is delivered or kept. `notify` is false when the bar itself asked. */
+export function cancelActiveRecording(notify = true): void {
+  clearDictationWatchdog();
+  clearRequest();
+  dictationState.activeTranscription?.abort();
+  dictationState.activeTranscription = null;
+  abortLiveSession();
+  setRecordingActive(false);
+  forgetAllDrafts();
+  // Before the end of hands-free, on which the bar would hand its recording in.
+  if (notify) sendToPill('recording:cancel');
+  stopHandsFree('cancelled with Escape');
+  void releaseMedia();
+  maybeHideBar();
+}

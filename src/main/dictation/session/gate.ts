@@ -1,0 +1,16 @@
+// Whether the user may dictate at all.
+import { gateOpen as accountGateOpen } from '../../core/account/api-call.ts';
+import { createMainWindow } from '../../core/windows/main-window.ts';
+import { appLocked } from '../../updates/app-lock.ts';
+
+/** Signed in, the data policy agreed to, and no required update waiting. */
+export function gateOpen(): boolean {
+  return accountGateOpen() && !appLocked();
+}
+
+/** A shut gate opens the main window, which says what is in the way. */
+export function passesGate(): boolean {
+  if (gateOpen()) return true;
+  createMainWindow('/');
+  return false;
+}

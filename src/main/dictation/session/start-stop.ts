@@ -1,0 +1,96 @@
+// Asking the bar to record and to stop, with the watchdogs that keep a silent recorder from blocking the hotkey.
+import { dictationInFlight } from '../../core/lifecycle/activity.ts';
+import { logger } from '../../core/log/logger.ts';
+import { captureSelection } from '../../delivery/selection.ts';
+import { refreshLibraryIfStale } from '../../lexicon/library/sync.ts';
+import { sendToPill } from '../../panels/bar/bar-window.ts';
+import { raiseOwnChrome } from '../../panels/floating/floating-window.ts';
+import { endCinema } from '../../panels/floating/opacity.ts';
+import { warmConnection } from '../../transcription/cloud/warm-up.ts';
+import { spokenBranches } from '../slots.ts';
+import { resetDictationState } from './endings.ts';
+import { gateOpen, passesGate } from './gate.ts';
+import { beginRequest } from './request.ts';
+import { clearDictationWatchdog, clearStopWatchdog, dictationState } from './state.ts';
+import { holdMedia } from './surroundings.ts';
+
+const log = logger('dictation');
+const commandLog = logger('command');
+
+const DICTATION_CONFIRM_TIMEOUT_MS = 6000;
+const STOP_CONFIRM_TIMEOUT_MS = 10_000;
+
+function armDictationWatchdog(): void {
+  clearDictationWatchdog();
+  dictationState.startWatchdog = setTimeout(() => {
+    const { dictationRequested, recordingActive, handsFreeActive } = dictationState;
+    if (!dictationRequested || recordingActive || handsFreeActive) return;
+    log.warn(
+      `no recording started within ${DICTATION_CONFIRM_TIMEOUT_MS}ms — clearing the request so the hotkey keeps working`,
+    );
+    resetDictationState('the recording never started');
+  }, DICTATION_CONFIRM_TIMEOUT_MS);
+}
+
+function armStopWatchdog(): void {
+  clearStopWatchdog();
+  dictationState.stopWatchdog = setTimeout(() => {
+    if (!dictationInFlight()) return;
+    log.warn(
+      `the recorder never answered the stop within ${STOP_CONFIRM_TIMEOUT_MS}ms — clearing the state so the hotkey keeps working`,
+    );
+    resetDictationState('the recorder never answered the stop');
+  }, STOP_CONFIRM_TIMEOUT_MS);
+}
+
+function openMicrophone(): void {
+  holdMedia();
+  warmConnection();
+  sendToPill('recording:push-start');
+}
+
+export function startDictation(): void {
+  if (!passesGate()) return;
+  armDictationWatchdog();
+  refreshLibraryIfStale();
+  endCinema();
+  raiseOwnChrome();
+  void beginRequest();
+  openMicrophone();
+}
+
+async function readSelection(): Promise<string> {
+  const selection = await captureSelection();
+  commandLog.info(selection ? `${selection.length} characters selected` : 'nothing selected');
+  return selection;
+}
+
+/** The words are an instruction for the selected text. */
+export function startCommandDictation(): void {
+  // With nobody to carry it out, the instruction would be typed over the selection.
+  if (!spokenBranches.get('commandMode') || !passesGate()) return;
+  dictationState.commandModeActive = true;
+  // Copying presses keys, so it waits until the focus has been read.
+  dictationState.pendingSelection = beginRequest().then(readSelection, readSelection);
+  openMicrophone();
+}
+
+/** The bar answers by handing in its recording. */
+export function stopDictation(): void {
+  dictationState.dictationRequested = false;
+  dictationState.stopRequestedAt = Date.now();
+  clearDictationWatchdog();
+  armStopWatchdog();
+  sendToPill('recording:push-stop');
+}
+
+/** For a microphone button in a window that shows a refusal by itself. */
+export function toggleDictation(): 'started' | 'stopped' | 'refused' {
+  if (dictationInFlight()) {
+    stopDictation();
+    return 'stopped';
+  }
+  if (!gateOpen()) return 'refused';
+  startDictation();
+  return 'started';
+}

@@ -1,0 +1,43 @@
+// What a dictation does around itself: the bar that shows it, and the media that make way for it.
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import type { StatusPhase } from '../../../shared/panels/bar.ts';
+import { logger } from '../../core/log/logger.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { pauseMedia, resumeMedia } from '../../media/quiet.ts';
+import { sendToPill, setPillActive } from '../../panels/bar/bar-window.ts';
+import { dictationState, type FocusCapture } from './state.ts';
+
+const log = logger('dictation');
+
+/** Tells the late capture of an earlier dictation from the current one's. */
+let anchorGeneration = 0;
+
+/** Shows the bar at the pointer without waiting, and moves it to the caret once that is known. */
+export function showDictationPill(capture: Promise<FocusCapture>): void {
+  const generation = ++anchorGeneration;
+  setPillActive(true, null);
+  capture
+    .then(({ focus }) => {
+      if (generation === anchorGeneration && dictationState.dictationRequested) setPillActive(true, focus);
+    })
+    .catch((error: unknown) =>
+      log.warn('focus capture failed; keeping the pill at the cursor:', errorMessage(error)),
+    );
+}
+
+export function maybeHideBar(): void {
+  if (!dictationState.recordingActive && !dictationState.handsFreeActive) setPillActive(false);
+}
+
+export function barStatus(text: string, phase: StatusPhase): void {
+  sendToPill('transcript:status', { text, phase });
+}
+
+export function holdMedia(): void {
+  void pauseMedia(getSettings().muteMusicWhileDictating, 'dictation');
+}
+
+/** Releasing twice is harmless. */
+export function releaseMedia(): Promise<void> {
+  return resumeMedia(getSettings().muteMusicWhileDictating, 'dictation');
+}
