@@ -43,7 +43,7 @@ it('keeps of a batch only its counts by local day, once, and its feedback', asyn
       { dictations: 1, words: 100, savedMs: 110_000, agent: 1, agentDone: 1, xp: 13, features: { note: 1 } },
     ],
   ]);
-  expect(fs.readdirSync(records(), { recursive: true }).toSorted()).toEqual([
+  expect(fs.readdirSync(records(), { recursive: true, encoding: 'utf8' }).toSorted()).toEqual([
     'day-counts.json',
     'feedback',
     'feedback/event-0001.json',
