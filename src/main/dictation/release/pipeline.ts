@@ -1,0 +1,129 @@
+// From a finished recording to the words in the user's field, step by step.
+import type { AppWindow } from '../../../platform/windows.ts';
+import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
+import { abortChunkSession } from '../../cleanup/pieces/sessions.ts';
+import { logger } from '../../core/log/logger.ts';
+import { forgetDraft } from '../pending/drafts.ts';
+import { holdInFlight } from '../pending/hold.ts';
+import { clearStopWatchdog, dictationState } from '../session/state.ts';
+import { maybeHideBar, releaseMedia } from '../session/surroundings.ts';
+import { abandonTiming } from '../timing/records.ts';
+import type { Recording } from './recording.ts';
+import { Release, type DictationRequest, type Step } from './release.ts';
+import {
+  askBranch,
+  askUnlessVerbatim,
+  commandModeBranch,
+  meetingBranch,
+  noteBranch,
+} from './steps/branches.ts';
+import {
+  readCasingCue,
+  readFormatCue,
+  decidePolish,
+  expandSpokenSnippets,
+  useDictionary,
+} from './steps/cues.ts';
+import { deliverWords, runDeferredAction } from './steps/delivery.ts';
+import { announceFinalText, reportDictation, storeTranscript } from './steps/entry.ts';
+import { rescueRecording } from './steps/failures.ts';
+import { makeFinalText } from './steps/final-text.ts';
+import { finishText } from './steps/finishing.ts';
+import { openRelease, prepareClip } from './steps/head.ts';
+import { endIfNothingHeard, tidyHeardText } from './steps/heard-text.ts';
+import { transcribeRecording } from './steps/transcription.ts';
+
+const log = logger('dictation');
+
+/** A cancel during any of these ends the dictation with nothing stored or typed. */
+const UNTIL_THE_TEXT_IS_MADE: readonly Step[] = [
+  openRelease,
+  prepareClip,
+  transcribeRecording,
+  tidyHeardText,
+  endIfNothingHeard,
+
+  noteBranch,
+  meetingBranch,
+  commandModeBranch,
+  useDictionary,
+  readCasingCue,
+  askBranch('voiceCoding'),
+  readFormatCue,
+  decidePolish,
+  askUnlessVerbatim('feedback'),
+  askUnlessVerbatim('song'),
+  askUnlessVerbatim('readerControl'),
+  askUnlessVerbatim('readAloud'),
+  askUnlessVerbatim('voiceAction'),
+  expandSpokenSnippets,
+
+  makeFinalText,
+];
+
+/** From here the dictation runs to its end. */
+const ONCE_THE_TEXT_IS_MADE: readonly Step[] = [
+  finishText,
+  storeTranscript,
+  reportDictation,
+  announceFinalText,
+  deliverWords,
+  runDeferredAction,
+];
+
+async function runSteps(release: Release): Promise<TranscriptEntry | undefined> {
+  for (const step of UNTIL_THE_TEXT_IS_MADE) {
+    const end = await step(release);
+    if (end) return end.entry;
+    release.signal.throwIfAborted();
+  }
+  for (const step of ONCE_THE_TEXT_IS_MADE) await step(release);
+  return release.entry;
+}
+
+/** In one go, so that a dictation which starts while this one is finishing does not mix with it. */
+function takeRequest(): DictationRequest {
+  const { commandModeActive, noteModeActive, pendingCapture, pendingSelection } = dictationState;
+  dictationState.commandModeActive = false;
+  dictationState.noteModeActive = null;
+  dictationState.pendingCapture = null;
+  dictationState.pendingSelection = null;
+  return {
+    commandMode: commandModeActive,
+    noteKind: noteModeActive,
+    capture: pendingCapture,
+    selection: pendingSelection,
+  };
+}
+
+function closeRelease({ id, recording, sessionId, rescueId }: Release): void {
+  if (recording.chunkSessionId) abortChunkSession(recording.chunkSessionId);
+  forgetDraft(sessionId);
+  forgetDraft(rescueId);
+  abandonTiming(id);
+  void releaseMedia();
+  maybeHideBar();
+}
+
+/** Answers the history entry, or nothing when the dictation ended without one. */
+export async function releaseRecording(
+  bar: AppWindow | undefined,
+  recording: Recording,
+): Promise<TranscriptEntry | undefined> {
+  clearStopWatchdog();
+  const cancel = new AbortController();
+  const release = new Release(bar, recording, takeRequest(), cancel.signal);
+  dictationState.activeTranscription = cancel;
+  const releaseHold = holdInFlight(recording, release.pinnedLanguage, release.sessionId);
+  try {
+    return await runSteps(release);
+  } catch (error) {
+    if (cancel.signal.aborted) log.info('cancelled — nothing is delivered');
+    else rescueRecording(release, error);
+    return undefined;
+  } finally {
+    if (dictationState.activeTranscription === cancel) dictationState.activeTranscription = null;
+    closeRelease(release);
+    await releaseHold();
+  }
+}

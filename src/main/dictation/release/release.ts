@@ -1,0 +1,185 @@
+// One recording on its way to becoming text: everything that the steps of the pipeline read and change.
+import type { AppWindow } from '../../../platform/windows.ts';
+import { newId } from '../../../shared/basics/ids.ts';
+import type { Pushes } from '../../../shared/bridge/contract.ts';
+import type { AppData } from '../../../shared/data/app-data.ts';
+import type { TranscriptEntry, TranscriptFix } from '../../../shared/data/transcript.ts';
+import type { DeliveryOrigin, DeliveryTarget } from '../../../shared/focus/delivery.ts';
+import type { FocusContext } from '../../../shared/focus/focus-context.ts';
+import type { FormatMode } from '../../../shared/text/format-mode.ts';
+import { splitWords } from '../../../shared/text/strings.ts';
+import type { ChunkResult } from '../../cleanup/pieces/finish.ts';
+import { resolveStyle } from '../../cleanup/prompt/style.ts';
+import { push } from '../../core/bridge/push.ts';
+import { logger } from '../../core/log/logger.ts';
+import { readData } from '../../core/store/data-file.ts';
+import { upsertTranscript } from '../../core/store/history.ts';
+import type { NoteKind } from '../../hotkeys/slots.ts';
+import type { CaseMode } from '../../text/cues/casing.ts';
+import { applyVoiceCommands } from '../../text/format/voice-commands.ts';
+import { analyseIntent, type LiteralIntent } from '../../text/literals/intent.ts';
+import type { DictationClip, TranscribeResult } from '../../transcription/clip.ts';
+import { formatNote } from '../branches/format-note.ts';
+import type {
+  BranchEnd,
+  DeferredAction,
+  EntryFields,
+  SpokenDictation,
+} from '../branches/spoken-dictation.ts';
+import { cleanupHints } from '../dictionary/hints.ts';
+import { dictationSettings } from '../language-pin.ts';
+import { pinnedLanguage } from '../languages.ts';
+import type { FocusCapture } from '../session/state.ts';
+import { releaseMedia } from '../session/surroundings.ts';
+import type { Recording } from './recording.ts';
+
+const intentLog = logger('intent');
+const historyLog = logger('history');
+
+/** What the session knew of the dictation when its recording arrived. */
+export interface DictationRequest {
+  commandMode: boolean;
+  noteKind: NoteKind | null;
+  capture: Promise<FocusCapture> | null;
+  selection: Promise<string> | null;
+}
+
+/** A step that answers ends the release. */
+export type Step = (release: Release) => BranchEnd | void | Promise<BranchEnd | void>;
+
+export class Release implements SpokenDictation {
+  readonly releasedAt = Date.now();
+  readonly id = `t${this.releasedAt.toString(36)}`;
+  /** Names the dictation's draft. */
+  readonly sessionId: string;
+  /** Names the draft of a release that failed unexpectedly. */
+  readonly rescueId = `rescue-${this.id}`;
+  readonly recording: Recording;
+  readonly request: DictationRequest;
+  readonly signal: AbortSignal;
+  readonly settings = dictationSettings();
+  readonly pinnedLanguage = pinnedLanguage(this.settings);
+  readonly data: Pick<AppData, 'transcripts' | 'dictionary' | 'snippets'> = { ...readData() };
+  readonly #bar: AppWindow | undefined;
+
+  focus: FocusContext | null = null;
+  target: DeliveryTarget | null = null;
+  origin: DeliveryOrigin | undefined;
+  style = resolveStyle(null, this.settings);
+  selection = '';
+  clip: DictationClip;
+
+  route: TranscribeResult['route'] | undefined;
+  language: string | undefined;
+  /** What was cleaned and checked while the user spoke. */
+  early: Pick<ChunkResult, 'cleaned' | 'checked'> = { cleaned: null, checked: null };
+  savedForLater = false;
+  /** Shown after the final text. */
+  lateNotice = '';
+
+  text = '';
+  intent: LiteralIntent = { text: '', verbatim: false, kind: 'prose', literals: [], reason: '' };
+  casing: CaseMode | undefined;
+  deferredAction: DeferredAction | undefined;
+  readonly fixes: TranscriptFix[] = [];
+
+  translated = false;
+  finalText = '';
+  entry: TranscriptEntry | undefined;
+
+  constructor(
+    bar: AppWindow | undefined,
+    recording: Recording,
+    request: DictationRequest,
+    signal: AbortSignal,
+  ) {
+    this.#bar = bar;
+    this.recording = recording;
+    this.request = request;
+    this.signal = signal;
+    this.sessionId = recording.chunkSessionId ?? `solo-${this.id}`;
+    const { audio, mimeType, durationMs, forceLanguage } = recording;
+    this.clip = { audioBuffer: audio, mimeType, durationMs, forceLanguage };
+  }
+
+  get noteKind(): NoteKind | null {
+    return this.request.noteKind;
+  }
+
+  /** The window's own, unless a spoken cue asked for another. */
+  get formatMode(): FormatMode {
+    return this.clip.requestedCue ?? this.style.formatMode;
+  }
+
+  send<Channel extends keyof Pushes>(channel: Channel, ...payload: Pushes[Channel]['payload']): void {
+    push(this.#bar, channel, ...payload);
+  }
+
+  showFinal(text: string): void {
+    this.send('transcript:final', text);
+  }
+
+  showNotice(sentence: string): void {
+    this.send('transcript:notice', sentence);
+  }
+
+  /** For a change after the clean-up. */
+  correctFinalText(text: string): void {
+    if (text === this.finalText) return;
+    this.finalText = text;
+    this.send('transcript:final-correction', text);
+  }
+
+  continueWith(text: string): void {
+    this.text = text;
+    this.clip.hints = cleanupHints(text, this.settings);
+    this.intent = analyseIntent(text, {
+      enabled: this.settings.smartFormatting,
+      surface: this.focus?.kind,
+      singleLineField: this.focus?.singleLine,
+      fieldName: this.focus?.fieldName,
+    });
+    const { kind, verbatim, reason } = this.intent;
+    intentLog.info(`${kind}${verbatim ? ' (verbatim)' : ''} — ${reason}`);
+  }
+
+  withSpokenFormatting(text: string): string {
+    const { voiceCommandsEnabled, emojiSkinTone } = this.settings;
+    const options = { emojiSkinTone, dictionary: this.data.dictionary, surface: this.focus?.kind };
+    return applyVoiceCommands(text, this.formatMode, voiceCommandsEnabled, options);
+  }
+
+  releaseMedia(): Promise<void> {
+    return releaseMedia();
+  }
+
+  formatNote(text: string): Promise<string> {
+    return formatNote(text, this.settings, this.data.dictionary, this.clip);
+  }
+
+  storeEntry(fields: EntryFields, what: string): TranscriptEntry {
+    const entry: TranscriptEntry = {
+      id: newId('transcript'),
+      timestamp: new Date().toISOString(),
+      wordCount: splitWords(fields.correctedText).length,
+      wpm: 0,
+      appContext: this.style.appContext,
+      styleUsed: this.style.tone,
+      formatMode: this.formatMode,
+      surface: this.focus?.kind,
+      ...fields,
+    };
+    return this.saveEntry(entry, what);
+  }
+
+  /** A history that cannot be written does not stop the delivery. */
+  saveEntry(entry: TranscriptEntry, what: string): TranscriptEntry {
+    this.entry = entry;
+    try {
+      upsertTranscript(entry);
+    } catch (error) {
+      historyLog.error(`could not ${what}:`, error);
+    }
+    return entry;
+  }
+}

@@ -1,0 +1,55 @@
+// The user's own words, and what they said about how the text should be written.
+import { logger } from '../../../core/log/logger.ts';
+import { detectCasing } from '../../../text/cues/casing.ts';
+import { readPolishCue } from '../../../text/cues/polish.ts';
+import { detectStructure } from '../../../text/cues/structure.ts';
+import { expandSnippets } from '../../../text/literals/snippets.ts';
+import { applyDictionary, writeSpelledWords } from '../../dictionary/passes.ts';
+import type { Release } from '../release.ts';
+
+const caseLog = logger('case');
+const formatLog = logger('format');
+const polishLog = logger('polish');
+const snippetLog = logger('snippets');
+
+export function useDictionary(release: Release): void {
+  const { text, fixes } = applyDictionary(release.text, 'raw transcript');
+  release.fixes.push(...fixes);
+  release.text = writeSpelledWords(text);
+}
+
+/** The intent is first read here, of the words without the cue. */
+export function readCasingCue(release: Release): void {
+  const casing = detectCasing(release.text);
+  if (casing) caseLog.info(`"${casing.cue}" — ${casing.mode}`);
+  release.casing = casing?.mode;
+  release.continueWith(casing?.body ?? release.text);
+}
+
+export function readFormatCue(release: Release): void {
+  const structure = release.intent.verbatim ? undefined : detectStructure(release.text);
+  if (!structure) return;
+  const { cue, mode, body } = structure;
+  formatLog.info(`"${cue}" — ${mode} instead of ${release.formatMode}`);
+  release.clip.formatMode = mode;
+  release.clip.requestedCue = mode;
+  if (body !== release.text) release.continueWith(body);
+}
+
+export function decidePolish(release: Release): void {
+  if (release.intent.verbatim) return;
+  const { wanted, body } = readPolishCue(release.text);
+  release.clip.polish = wanted || release.settings.polishDictation;
+  if (!wanted) return;
+  polishLog.info('asked for out loud — editing this dictation rather than punctuating it');
+  release.continueWith(body);
+}
+
+export function expandSpokenSnippets(release: Release): void {
+  const { intent, data } = release;
+  if (intent.verbatim || data.snippets.length === 0) return;
+  const { text, applied, literals } = expandSnippets(intent.text, data.snippets);
+  if (applied.length === 0) return;
+  snippetLog.info(`expanded ${applied.join(', ')}`);
+  release.intent = { ...intent, text, literals: [...intent.literals, ...literals] };
+}

@@ -1,0 +1,51 @@
+// The words go to where they were spoken, and then an action that was spoken after them is run.
+import { platform } from '../../../../platform/current.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { sleep } from '../../../../shared/basics/time.ts';
+import { notifyPracticeLanded } from '../../../core/account/handlers/onboarding.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { deliverTranscript } from '../../../delivery/deliver-transcript.ts';
+import { endTiming, mark, noteTiming } from '../../timing/records.ts';
+import type { Release } from '../release.ts';
+
+const log = logger('deliver');
+const actionLog = logger('action');
+
+/** The words have to be in the field before the action meets them. */
+const ACTION_AFTER_DELIVERY_MS = 120;
+
+/** True when the words reached a field. */
+async function insertAtCursor(release: Release): Promise<boolean> {
+  const { id, finalText, settings, target, origin, entry } = release;
+  const result = await deliverTranscript(finalText, settings.deliveryMode, target, origin);
+  mark(id, 'deliver');
+  noteTiming(id, { words: entry?.wordCount ?? 0 });
+  endTiming(id);
+  log.info(JSON.stringify(result));
+  const delivered = result.ok && !result.clipboardOnly;
+  if (!delivered) log.warn('not typed — the text is on the clipboard and in history');
+  release.send('transcript:insert-result', result);
+  return delivered;
+}
+
+export async function deliverWords(release: Release): Promise<void> {
+  const { text: heard, finalText: cleaned, settings } = release;
+  if (!cleaned.trim()) return;
+  let delivered = false;
+  if (settings.autoInsertAtCursor) delivered = await insertAtCursor(release);
+  else await platform().clipboard.writeText(cleaned);
+  notifyPracticeLanded({ heard, cleaned, delivered });
+}
+
+export async function runDeferredAction(release: Release): Promise<void> {
+  const { deferredAction: action, entry } = release;
+  if (!action || !entry) return;
+  await sleep(ACTION_AFTER_DELIVERY_MS);
+  const { kind, label } = action;
+  const { ok, error } = await action
+    .run()
+    .catch((thrown: unknown) => ({ ok: false, error: errorMessage(thrown) }));
+  actionLog.info(`${ok ? 'ok' : 'FAILED'} — ${label}${error ? `: ${error}` : ''}`);
+  release.saveEntry({ ...entry, action: { kind, label, ok } }, 'record the command outcome');
+  if (!ok) release.showNotice(`That didn't work — ${error || 'nothing happened'}.`);
+}

@@ -1,0 +1,78 @@
+// The finished dictation goes into the history, is counted, and is shown on the bar.
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { WPM_MIN_WORDS } from '../../../../shared/data/transcript.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { holdClipForCorrection } from '../../../core/telemetry/correction-pairs.ts';
+import { emit } from '../../../core/telemetry/events.ts';
+import { noteImprovedDictation } from '../../../core/telemetry/improvement/hooks.ts';
+import { queueAudio } from '../../../core/telemetry/outbox/audio-queue.ts';
+import { noteUse } from '../../../core/telemetry/usage.ts';
+import { noteDictationForFeedback } from '../../../feedback/card/asking.ts';
+import { recoveryLanded } from '../../session/failure-notice.ts';
+import { rememberLastTranscript } from '../../session/last-transcript.ts';
+import { noteLearnNarration } from '../../slots.ts';
+import type { Release } from '../release.ts';
+
+const WPM_MIN_DURATION_MS = 4000;
+
+/** 0 when the recording is too short to tell. */
+export function wordsPerMinute(words: number, durationMs: number): number {
+  if (durationMs < WPM_MIN_DURATION_MS || words < WPM_MIN_WORDS) return 0;
+  return Math.round(words / (durationMs / MINUTE_MS));
+}
+
+export function storeTranscript(release: Release): void {
+  const { text, finalText, intent, fixes, recording } = release;
+  noteLearnNarration.current?.(finalText);
+  release.storeEntry(
+    {
+      rawText: text,
+      correctedText: finalText,
+      wpm: wordsPerMinute(splitWords(finalText).length, recording.durationMs),
+      intent: intent.kind,
+      intentReason: intent.reason,
+      fixes: fixes.length > 0 ? fixes : undefined,
+    },
+    'save transcript',
+  );
+}
+
+/** Each of these asks for the user's consent by itself. */
+export function reportDictation({ entry, recording, language, route, focus }: Release): void {
+  if (!entry) return;
+  const { id, rawText, correctedText, formatMode: mode, surface, wordCount } = entry;
+  const { audio, mimeType, durationMs, chunkSessionId } = recording;
+  emit('dictation.completed', {
+    transcript: rawText,
+    cleaned: correctedText,
+    mode,
+    language,
+    intentKind: entry.intent,
+    surfaceKind: surface,
+    appContext: entry.appContext,
+    durationMs,
+    wordCount,
+  });
+  noteImprovedDictation(id, {
+    language,
+    text: correctedText,
+    mode,
+    surface,
+    process: focus?.process,
+    path: route ?? 'unknown',
+    words: wordCount,
+    durationMs,
+  });
+  if (route === 'local') noteUse('offline', 'dictation');
+  queueAudio(audio, mimeType, durationMs, chunkSessionId);
+  holdClipForCorrection(id, audio, mimeType, durationMs, language);
+}
+
+export function announceFinalText(release: Release): void {
+  const { finalText, lateNotice } = release;
+  if (finalText.trim()) recoveryLanded();
+  release.showFinal(finalText);
+  if (lateNotice) release.showNotice(lateNotice);
+  rememberLastTranscript(finalText);
+  if (finalText.trim()) noteDictationForFeedback();
+}

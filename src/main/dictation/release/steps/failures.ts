@@ -1,0 +1,154 @@
+// When words do not come back: deliver what there is, keep the rest for later, and tell the user which it was.
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { finishChunkSession, type ChunkResult } from '../../../cleanup/pieces/finish.ts';
+import { UNNUMBERED_FINAL } from '../../../cleanup/seams/stitch.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
+import { createMainWindow } from '../../../core/windows/main-window.ts';
+import { NOWHERE } from '../../../delivery/deliver-text.ts';
+import type { RecoveryAddress } from '../../../delivery/type-back.ts';
+import { describeTranscribeFailure } from '../../../transcription/failure.ts';
+import type { BranchEnd } from '../../branches/spoken-dictation.ts';
+import { noteFailedPiece } from '../../pending/drafts.ts';
+import { saveForLater } from '../../pending/save.ts';
+import { holdFailureNotice } from '../../session/failure-notice.ts';
+import { mark } from '../../timing/records.ts';
+import { tailWorthWaitingFor } from '../recording.ts';
+import type { Release } from '../release.ts';
+
+const log = logger('dictation');
+
+const QUIET_RETRY_GRACE_MS = 3000;
+const RECORDING_IS_SAFE = 'Still working on that one — your recording is safe.';
+
+function recoveryAddress({ target, releasedAt }: Release): RecoveryAddress | null {
+  if (!target?.hwnd) return null;
+  return { hwnd: target.hwnd, process: target.process, isPassword: target.isPassword, endedAt: releasedAt };
+}
+
+/** Only a dictation of which nothing was delivered may be typed back: a part would land after the wrong words. */
+function saveSession(release: Release, whole: boolean): boolean {
+  const returnTo = whole ? recoveryAddress(release) : null;
+  release.savedForLater = saveForLater(release.sessionId, {
+    whole,
+    language: release.pinnedLanguage,
+    returnTo,
+  });
+  return release.savedForLater;
+}
+
+function saveWithRecording(release: Release, whole: boolean): boolean {
+  const { audio, mimeType, durationMs, samples, chunkSessionId, finalIndex, hardCut } = release.recording;
+  const index = chunkSessionId ? (finalIndex ?? UNNUMBERED_FINAL) : 0;
+  noteFailedPiece(
+    release.sessionId,
+    index,
+    audio,
+    mimeType,
+    durationMs,
+    !!chunkSessionId && hardCut,
+    samples,
+  );
+  return saveSession(release, whole);
+}
+
+export function keepMissingPieces(release: Release, missing: number): void {
+  const whole = !release.text.trim();
+  const saved = saveSession(release, whole);
+  log.warn(
+    `${missing} piece(s) are still missing — ${saved ? 'kept, and still being retried' : 'could not be kept'}`,
+  );
+  if (saved && !whole) {
+    release.showNotice(
+      'Part of that did not come back yet — it will be copied to your clipboard when it does.',
+    );
+  }
+}
+
+async function salvagePieces({ recording }: Release): Promise<ChunkResult | null> {
+  try {
+    return recording.chunkSessionId ? await finishChunkSession(recording.chunkSessionId, null) : null;
+  } catch (error) {
+    log.error('could not salvage the pieces that did transcribe:', error);
+    return null;
+  }
+}
+
+function goOnWithoutLastPiece(release: Release, salvage: ChunkResult, error: unknown): void {
+  log.warn(
+    `the last piece failed — delivering the ${splitWords(salvage.text).length} words that did transcribe:`,
+    error,
+  );
+  release.text = salvage.text;
+  mark(release.id, 'stitch');
+  if (tailWorthWaitingFor(release.recording.audio)) {
+    release.lateNotice = saveWithRecording(release, false)
+      ? 'Still catching the last few seconds — they will be added to your clipboard.'
+      : `The last few seconds did not transcribe — ${describeTranscribeFailure(error).reason}.`;
+  } else if (salvage.missing.length > 0) {
+    keepMissingPieces(release, salvage.missing.length);
+  }
+}
+
+function goOnWithLivePreview(release: Release, error: unknown): void {
+  log.error('transcription failed — delivering the live preview:', error);
+  release.text = release.recording.liveText;
+  release.lateNotice = release.savedForLater
+    ? 'Delivered from the live preview — offline. The full transcript will be copied to your clipboard once you are back online.'
+    : `Delivered from the live preview — ${describeTranscribeFailure(error).reason}.`;
+}
+
+function tellFailure(release: Release, error: unknown): void {
+  log.error('transcription failed:', error);
+  if (error instanceof GroqAuthError) {
+    release.showNotice(error.message);
+    release.send('transcript:insert-result', { ...NOWHERE, error: error.message, ms: 0 });
+    createMainWindow('/settings');
+    return;
+  }
+  const { message, retryable } = describeTranscribeFailure(error, { kept: release.savedForLater });
+  const show = () => release.showNotice(message);
+  if (release.savedForLater) {
+    release.showNotice(RECORDING_IS_SAFE);
+    holdFailureNotice(show);
+  } else if (retryable) holdFailureNotice(show, QUIET_RETRY_GRACE_MS);
+  else show();
+}
+
+/** For a transcription that failed. Ends the release when there is no text to go on with. */
+export async function recoverFromFailure(release: Release, error: unknown): Promise<BranchEnd | undefined> {
+  const salvage = await salvagePieces(release);
+  release.signal.throwIfAborted();
+  if (salvage?.text.trim()) {
+    goOnWithoutLastPiece(release, salvage, error);
+    return undefined;
+  }
+  const { liveText } = release.recording;
+  if (!(error instanceof GroqAuthError)) saveWithRecording(release, !liveText);
+  if (liveText) {
+    goOnWithLivePreview(release, error);
+    return undefined;
+  }
+  tellFailure(release, error);
+  return {};
+}
+
+function saveUnderRescueId({ rescueId, recording, pinnedLanguage }: Release): boolean {
+  const { audio, mimeType, durationMs, samples } = recording;
+  try {
+    if (audio.byteLength > 0) noteFailedPiece(rescueId, 0, audio, mimeType, durationMs, false, samples);
+    return saveForLater(rescueId, { whole: true, language: pinnedLanguage });
+  } catch (error) {
+    log.error('could not keep the recording either:', error);
+    return false;
+  }
+}
+
+/** For a failure that no step expected. */
+export function rescueRecording(release: Release, error: unknown): void {
+  log.error('unexpected failure while finalizing:', error);
+  if (error instanceof GroqAuthError) return release.showNotice(error.message);
+  // Words that reached the history would come back a second time.
+  const saved = !release.entry && saveUnderRescueId(release);
+  release.showNotice(saved ? RECORDING_IS_SAFE : 'Dictation could not be finished. Please try again.');
+}

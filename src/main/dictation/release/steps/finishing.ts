@@ -1,0 +1,111 @@
+// The passes after the clean-up, which settle casing, punctuation, grammar and language.
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { LOCKED_BRANDS, PRODUCT_GLOSSARY } from '../../../lexicon/library/brands.ts';
+import { lexicon } from '../../../lexicon/loaded.ts';
+import { applyCase } from '../../../text/cues/casing.ts';
+import { demoteFalseQuestions } from '../../../text/cues/questions.ts';
+import { calmShouting } from '../../../text/cues/shouting.ts';
+import { applyVoiceKeys } from '../../../text/format/keys.ts';
+import { formatShortDictation } from '../../../text/format/short-dictation.ts';
+import { localCorrect } from '../../../text/grammar/local-correct.ts';
+import { finishArabic } from '../../../text/language/finish-arabic.ts';
+import { enforceLanguagePin } from '../../../text/language/language-pin.ts';
+import { collapseDoubledDomains } from '../../../text/literals/addresses.ts';
+import { protectLiterals } from '../../../text/literals/protect.ts';
+import { modernWords } from '../../../text/words/modern-words.ts';
+import { stripTrailingSignOff } from '../../../transcription/artefacts/sign-off.ts';
+import { applyDictionary, learnFromDictation, saveDictionary } from '../../dictionary/passes.ts';
+import { languageForPasses } from '../../languages.ts';
+import type { Release } from '../release.ts';
+
+const log = logger('dictation');
+const grammarLog = logger('grammar');
+const languageLog = logger('language');
+
+type ProsePass = (text: string, release: Release) => string | Promise<string>;
+
+function cutSignOffAgain(cleaned: string): string {
+  const { text, removed } = stripTrailingSignOff(cleaned);
+  if (removed.length === 0) return cleaned;
+  log.warn(`the cleanup model re-added a sign-off — cut again: ${removed.join(' | ')}`);
+  return text;
+}
+
+function lowerShouting(text: string, { settings, data }: Release): string {
+  const ownTerms = data.dictionary.map(({ term }) => term);
+  return settings.smartFormatting ? calmShouting(text, ownTerms).text : text;
+}
+
+function useDictionaryAgain(cleaned: string, release: Release): string {
+  const { text, fixes } = applyDictionary(cleaned, 'after cleanup');
+  release.fixes.push(...fixes);
+  return text;
+}
+
+function* protectedWords(): Generator<string> {
+  yield* modernWords();
+  yield* LOCKED_BRANDS;
+  yield* PRODUCT_GLOSSARY.flatMap((term) => splitWords(term));
+  for (const { canonical } of lexicon().entries) yield canonical;
+}
+
+async function checkGrammar(unchecked: string, release: Release): Promise<string> {
+  const { settings, formatMode } = release;
+  if (!settings.smartFormatting || formatMode === 'code') return unchecked;
+  const language = languageForPasses(settings, release.language) ?? 'en';
+  const { text, fixes, ms } = await localCorrect(unchecked, language, protectedWords());
+  if (fixes.length > 0) {
+    const changes = fixes.map(({ from, to }) => `${from} -> ${to}`).join(', ');
+    grammarLog.info(`${fixes.length} local fix(es) in ${ms}ms: ${changes}`);
+  }
+  return text;
+}
+
+/** Not for verbatim text or a translation. */
+const PROSE_PASSES: readonly ProsePass[] = [
+  cutSignOffAgain,
+  lowerShouting,
+  (text) => demoteFalseQuestions(text).text,
+  (text) => finishArabic(text).text,
+  useDictionaryAgain,
+  checkGrammar,
+];
+
+/** Snippets and literals are masked: they are to arrive exactly as they are. */
+async function finishProse(release: Release): Promise<void> {
+  const masked = protectLiterals(release.finalText, release.intent.literals);
+  let { text } = masked;
+  for (const pass of PROSE_PASSES) {
+    text = await pass(text, release);
+    release.correctFinalText(masked.restore(text));
+  }
+}
+
+function pressSpokenKeys({ finalText, intent, settings }: Release): string {
+  const masked = protectLiterals(finalText, intent.literals);
+  return masked.restore(applyVoiceKeys(masked.text, settings.voiceCommandsEnabled, intent.verbatim).text);
+}
+
+function keepToPinnedLanguage({ finalText, pinnedLanguage }: Release): string {
+  const { text, cut, folded } = enforceLanguagePin(finalText, pinnedLanguage);
+  if (text !== finalText)
+    languageLog.info(`pinned: cut ${cut} letter(s) in another alphabet, folded ${folded}`);
+  return text;
+}
+
+export async function finishText(release: Release): Promise<void> {
+  const { translated, casing, settings, focus } = release;
+  const isOrdinary = !release.intent.verbatim && !translated;
+  if (isOrdinary) await finishProse(release);
+  release.finalText = collapseDoubledDomains(release.finalText).text;
+  if (!translated) learnFromDictation(release.finalText);
+  saveDictionary();
+  if (!translated) release.finalText = pressSpokenKeys(release);
+  if (casing) {
+    release.correctFinalText(applyCase(release.finalText, casing));
+  } else if (isOrdinary && settings.smartFormatting) {
+    release.correctFinalText(formatShortDictation(release.finalText, focus?.kind).text);
+  }
+  if (!translated) release.correctFinalText(keepToPinnedLanguage(release));
+}

@@ -1,0 +1,100 @@
+// The passes over the text as it was transcribed: what the recogniser misheard or made up comes out.
+import { within } from '../../../../shared/basics/time.ts';
+import { resolveChoice } from '../../../../shared/language/languages.ts';
+import { allowedScripts } from '../../../../shared/language/scripts.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { noteLibraryRulesFired } from '../../../core/telemetry/improvement/hooks.ts';
+import { applyLibraryRules } from '../../../lexicon/library/library.ts';
+import { writeSpokenFileNames } from '../../../text/literals/file-names.ts';
+import { stripForeignScripts } from '../../../transcription/artefacts/foreign-scripts.ts';
+import { stripHallucinations } from '../../../transcription/artefacts/hallucinations.ts';
+import { stripTrailingSignOff } from '../../../transcription/artefacts/sign-off.ts';
+import type { Stripped } from '../../../transcription/artefacts/stripped.ts';
+import { stripPromptEcho } from '../../../transcription/prompt/echo.ts';
+import type { BranchEnd } from '../../branches/spoken-dictation.ts';
+import { repairHeard, tidyHeard } from '../../cleanup/local-passes.ts';
+import { voiceCoding } from '../../slots.ts';
+import type { Release } from '../release.ts';
+
+const log = logger('dictation');
+const libraryLog = logger('library');
+const fileNameLog = logger('filenames');
+
+const PROJECT_FILES_WAIT_MS = 120;
+
+type Pass = (text: string, release: Release) => string | Promise<string>;
+
+function applyServedRules(heard: string): string {
+  const { text, changes } = applyLibraryRules(heard);
+  if (changes.length > 0) libraryLog.info(changes.join(', '));
+  noteLibraryRulesFired(changes);
+  return text;
+}
+
+function codingContext({ settings, focus }: Release): { mode: string } | null {
+  return (settings.quillet && voiceCoding.current?.quilletContext(focus)) || null;
+}
+
+function mendCodingCue(text: string, release: Release): string {
+  const coding = voiceCoding.current;
+  const context = codingContext(release);
+  if (!coding || !release.settings.quillet || !(context || coding.quilletKeyArmed())) return text;
+  return coding.normalizeQuilletCue(text, context?.mode === 'code');
+}
+
+async function projectFiles(text: string, release: Release): Promise<readonly string[]> {
+  const coding = voiceCoding.current;
+  if (!coding || !codingContext(release) || !/\bdot\b/i.test(text)) return [];
+  return within(PROJECT_FILES_WAIT_MS, coding.projectFileNames(release.focus), []).catch(() => []);
+}
+
+async function writeFileNames(heard: string, release: Release): Promise<string> {
+  if (!release.settings.smartFormatting) return heard;
+  const { text, changes } = writeSpokenFileNames(heard, await projectFiles(heard, release));
+  if (changes.length > 0) fileNameLog.info(changes.join(', '));
+  return text;
+}
+
+/** A text from which nothing was cut stays exactly as it was. */
+function cutting(what: string, strip: (text: string, release: Release) => Stripped): Pass {
+  return (heard, release) => {
+    const { text, removed } = strip(heard, release);
+    if (removed.length === 0) return heard;
+    log.warn(`cut ${what}: ${removed.join(' | ')}`);
+    return text;
+  };
+}
+
+const PASSES: readonly Pass[] = [
+  (text, { settings, language }) => tidyHeard(text, settings, language),
+  applyServedRules,
+  mendCodingCue,
+  writeFileNames,
+  (text, { settings, language }) => repairHeard(text, settings, language),
+  cutting('the prompt read back', (text, { clip }) => stripPromptEcho(text, clip.keyterms ?? [])),
+  cutting('silence artefacts', (text) => stripHallucinations(text)),
+  cutting('a sign-off nobody said', (text) => stripTrailingSignOff(text)),
+  cutting('text in another alphabet', (text, { settings }) =>
+    stripForeignScripts(text, allowedScripts(resolveChoice(settings.language))),
+  ),
+];
+
+export async function tidyHeardText(release: Release): Promise<void> {
+  for (const pass of PASSES) {
+    if (release.text.trim()) release.text = await pass(release.text, release);
+  }
+}
+
+export function endIfNothingHeard(release: Release): BranchEnd | undefined {
+  if (release.text.trim()) return undefined;
+  if (release.savedForLater) {
+    log.info('nothing has come back yet — the recording is kept and being retried');
+    release.showNotice(
+      'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.',
+    );
+  } else {
+    log.info('empty transcription — nothing to deliver');
+    release.showNotice('Nothing was heard — try again.');
+  }
+  return {};
+}

@@ -1,0 +1,57 @@
+// Turns the recording into the working text, joined to the pieces that went up while the user spoke.
+import { finishChunkSession, type ChunkResult } from '../../../cleanup/pieces/finish.ts';
+import { healSeams } from '../../../cleanup/seams/heal-seams.ts';
+import { UNNUMBERED_FINAL } from '../../../cleanup/seams/stitch.ts';
+import { transcribe } from '../../../transcription/transcribe.ts';
+import type { BranchEnd } from '../../branches/spoken-dictation.ts';
+import { spendOnceLanguagePin } from '../../language-pin.ts';
+import { noteGoodPiece } from '../../pending/drafts.ts';
+import { mark, noteTiming } from '../../timing/records.ts';
+import type { Release } from '../release.ts';
+import { keepMissingPieces, recoverFromFailure } from './failures.ts';
+
+async function transcribeClip(release: Release): Promise<void> {
+  const { settings, clip, recording, signal } = release;
+  // The last piece may have gone up during a pause, leaving nothing to send.
+  if (recording.audio.byteLength > 0 || !recording.chunkSessionId) {
+    const result = await transcribe(settings, { ...clip, pcm: recording.samples }, signal);
+    release.text = result.text;
+    release.route = result.route;
+    release.language = result.language || release.language;
+  }
+  release.language ??= clip.sessionLanguageNow?.() ?? undefined;
+  spendOnceLanguagePin();
+  mark(release.id, 'upload');
+}
+
+async function takeJoinedText(release: Release, joined: ChunkResult): Promise<void> {
+  const healed = joined.needsHealing ? await healSeams(release.settings, joined.text, release.signal) : '';
+  release.text = healed || joined.text;
+  release.early = joined;
+  noteTiming(release.id, { pieces: joined.pieces });
+}
+
+async function joinPieces(release: Release, sessionId: string): Promise<void> {
+  const { finalIndex: index = UNNUMBERED_FINAL, hardCut } = release.recording;
+  const { text } = release;
+  const finalPiece = text.trim() ? { index, text, hardCut } : null;
+  // A dictation that is recovered later is stitched again, from all of its pieces.
+  if (finalPiece) noteGoodPiece(sessionId, index, text, hardCut);
+  const joined = await finishChunkSession(sessionId, finalPiece);
+  if (joined?.text.trim()) await takeJoinedText(release, joined);
+  mark(release.id, 'stitch');
+  release.signal.throwIfAborted();
+  if (joined?.missing.length) keepMissingPieces(release, joined.missing.length);
+}
+
+export async function transcribeRecording(release: Release): Promise<BranchEnd | undefined> {
+  const { chunkSessionId } = release.recording;
+  try {
+    await transcribeClip(release);
+    if (chunkSessionId) await joinPieces(release, chunkSessionId);
+    return undefined;
+  } catch (error) {
+    release.signal.throwIfAborted();
+    return recoverFromFailure(release, error);
+  }
+}
