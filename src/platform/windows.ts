@@ -93,6 +93,10 @@ export interface AppWindow {
   setClickThrough(clickThrough: boolean, forwardMoves?: boolean): void;
   /** Puts a floating window back above every other, full-screen ones included. */
   raise(): void;
+  /** Hands the keyboard to the window behind. Absent on a host that only runs where the agent cannot type. */
+  blur?(): void;
+  /** Keeps it in view on every virtual desktop. Absent on a host whose floating windows always are. */
+  showOnAllDesktops?(): void;
 }
 
 /** What pages may do. The host asks; the main process decides. */

@@ -12,6 +12,7 @@ import { registerFiles } from '../files/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 import { registerDictation } from '../dictation/register.ts';
 import { registerLexicon } from '../lexicon/register.ts';
+import { registerOverlay } from '../overlay/register.ts';
 import { registerPanels } from '../panels/register.ts';
 import { registerSettings } from '../settings/register.ts';
 import { registerTranscription } from '../transcription/register.ts';
@@ -35,5 +36,6 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerAgentTools,
   registerAgentRuns,
   registerDesktop,
+  registerOverlay,
   registerAgentStore,
 ];

@@ -115,6 +115,8 @@ export class ElectronWindow implements AppWindow {
   isLoading = () => this.#loading;
   isCrashed = () => this.native?.webContents.isCrashed() ?? false;
   showInactive = () => this.native?.showInactive();
+  blur = () => this.native?.blur();
+  showOnAllDesktops = () => this.native?.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true });
   hide = () => this.native?.hide();
   close = () => this.native?.destroy();
   isVisible = () => this.native?.isVisible() === true && !this.#window.isMinimized();

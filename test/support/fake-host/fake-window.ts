@@ -20,6 +20,7 @@ export class FakeWindow implements AppWindow {
   clickThrough = false;
   focusable: boolean;
   maximized = false;
+  onAllDesktops = false;
 
   readonly #events = new EventEmitter();
   #bounds: Rect;
@@ -106,6 +107,8 @@ export class FakeWindow implements AppWindow {
   showInactive = () => void (this.#visible = !this.#closed);
   maximize = () => void (this.maximized = true);
   raise = () => {};
+  blur = () => void (this.#focused = false);
+  showOnAllDesktops = () => void (this.onAllDesktops = true);
   isLoading = () => this.#pageState === 'loading';
   isCrashed = () => this.#pageState === 'crashed';
   isVisible = () => this.#visible;

@@ -2,6 +2,8 @@
 import type { RunRow } from '../../agent/run-row.ts';
 import type { PickerInfo, PickerValue } from '../../language/picker.ts';
 import type { PinScope } from '../../language/pin.ts';
+import type { Point } from '../../geometry/rect.ts';
+import type { OverlayState } from '../../overlay/state.ts';
 import type { BarAppearance, DockSpot } from '../../panels/bar.ts';
 import type { ClipboardEntry, ClipboardPasteResult } from '../../panels/clipboard.ts';
 import type { BarPosition } from '../../settings/blocks.ts';
@@ -62,8 +64,9 @@ export const window = {
 };
 
 export const overlay = {
-  onState: subscription('overlay:state'),
-  onRipple: subscription('overlay:ripple'),
+  getState: call('overlay:state').typed<[], OverlayState>(),
+  onState: subscription('overlay:state').typed<[state: OverlayState]>(),
+  onRipple: subscription('overlay:ripple').typed<[point: Point]>(),
 };
 
 export const languagePanel = {

@@ -1,0 +1,33 @@
+// Which of the runs on the desk the overlay follows, and what it shows of it.
+import type { AgentDesk, AgentPhase, AgentRun } from '../agent/run.ts';
+import type { Point } from '../geometry/rect.ts';
+import { emptyOverlayState, penLabel, type OverlayPhase, type OverlayState } from './state.ts';
+
+const OVERLAY_PHASES: Partial<Record<AgentPhase, OverlayPhase>> = {
+  acting: 'working',
+  thinking: 'working',
+  waiting: 'waiting',
+  confirm: 'needsYou',
+  ask: 'needsYou',
+  done: 'done',
+};
+
+const URGENCY: Record<OverlayPhase, number> = { needsYou: 3, working: 2, waiting: 2, done: 1, hidden: 0 };
+
+export function overlayPhaseForRun(phase: AgentPhase): OverlayPhase {
+  return OVERLAY_PHASES[phase] ?? 'hidden';
+}
+
+/** The most urgent run; of equals, the one that the desk lists first. */
+export function foregroundRun({ runs }: AgentDesk): AgentRun | null {
+  const urgencyOf = (run: AgentRun) => URGENCY[overlayPhaseForRun(run.phase)];
+  return runs.toSorted((one, other) => urgencyOf(other) - urgencyOf(one))[0] ?? null;
+}
+
+export function overlayForDesk(desk: AgentDesk, { pen = null }: { pen?: Point | null } = {}): OverlayState {
+  const run = foregroundRun(desk);
+  const phase = run ? overlayPhaseForRun(run.phase) : 'hidden';
+  if (!run || phase === 'hidden') return emptyOverlayState();
+  const asked = phase === 'needsYou' && (run.question || run.confirm?.title);
+  return { phase, label: penLabel(asked || run.status), pen: phase === 'done' ? null : pen };
+}
