@@ -36,7 +36,7 @@ const WIDEST = 412;
 const LONGEST_FITTING: Record<BarView, number> = {
   idle: Infinity,
   listening: 0,
-  working: 22,
+  working: 24,
   done: 14,
   error: 72,
 };

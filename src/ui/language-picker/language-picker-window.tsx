@@ -1,5 +1,5 @@
 // The floating list from which the user forces a dictation language, entirely from the keyboard if they like.
-import { Fragment, useEffect, useState } from 'react';
+import { Fragment, useEffect, useRef, useState, type MouseEvent } from 'react';
 import { languageName } from '../../shared/language/labels.ts';
 import { languageInfo } from '../../shared/language/languages.ts';
 import {
@@ -39,6 +39,15 @@ interface PickerProps {
 function PickerOptions({ info, state, onChange }: PickerProps) {
   const t = useTranslate();
   const firstOther = state.options.findIndex(({ yours }) => !yours);
+  const lastPointer = useRef<string>(undefined);
+
+  /** A pointer that only happens to lie where the picker opens must not take the highlight from the keyboard. */
+  function hover(index: number, { screenX, screenY }: MouseEvent): void {
+    const before = lastPointer.current;
+    lastPointer.current = `${screenX},${screenY}`;
+    if (before && before !== lastPointer.current && index !== state.index) onChange({ ...state, index });
+  }
+
   return (
     <div
       role="listbox"
@@ -61,7 +70,7 @@ function PickerOptions({ info, state, onChange }: PickerProps) {
             tabIndex={-1}
             className={styles.option}
             aria-selected={index === state.index}
-            onMouseMove={() => index !== state.index && onChange({ ...state, index })}
+            onMouseMove={(event) => hover(index, event)}
             onClick={() => void dorvane.languagePanel.choose(value, state.scope)}
           >
             <span className={styles.number} dir="ltr">
