@@ -54,10 +54,20 @@ async function barFigures(bar: ScriptedBar): Promise<Figure[]> {
   const atRest = await commitsWhileWatched();
   await bar.startRecording();
   return [
-    { name: 'start signal to recording, beyond getUserMedia, median', value: median(delays), unit: 'ms', goal: 100 },
+    {
+      name: 'start signal to recording, beyond getUserMedia, median',
+      value: median(delays),
+      unit: 'ms',
+      goal: 100,
+    },
     { name: 'the same, 95th percentile', value: percentile(delays, 95), unit: 'ms' },
     { name: 'renders in 2 s at rest', value: atRest, unit: 'renders', goal: 0 },
-    { name: "renders in 2 s of listening (the clock's)", value: await commitsWhileWatched(), unit: 'renders', goal: 5 },
+    {
+      name: "renders in 2 s of listening (the clock's)",
+      value: await commitsWhileWatched(),
+      unit: 'renders',
+      goal: 5,
+    },
   ];
 }
 

@@ -1,7 +1,17 @@
 // The bar's recorder against Chromium's microphone, which plays a WAV file.
 import { sum } from '../../src/shared/basics/numbers.ts';
 import { ScriptedBar, type Upload } from '../support/e2e/bar.ts';
-import { codecOf, decode, joined, loudestLevel, RATE, silence, spoken, voicedSeconds, writeWav } from '../support/e2e/sound.ts';
+import {
+  codecOf,
+  decode,
+  joined,
+  loudestLevel,
+  RATE,
+  silence,
+  spoken,
+  voicedSeconds,
+  writeWav,
+} from '../support/e2e/sound.ts';
 import { expect, test } from '../support/e2e/test.ts';
 
 const SENTENCES = [
@@ -20,7 +30,9 @@ const oneSentence = () => joined([silence(0.5), spoken(SENTENCES[0] ?? '')]);
 
 /** The latest audio of each piece, which is what gets transcribed. */
 function piecesOf(uploads: Upload[]): Upload[] {
-  return [...new Map(uploads.filter(({ audio }) => audio.length > 0).map((each) => [each.index, each])).values()];
+  return [
+    ...new Map(uploads.filter(({ audio }) => audio.length > 0).map((each) => [each.index, each])).values(),
+  ];
 }
 
 test('long speech goes up in pieces that cover it, and is transcribed again whole', async ({ launch }) => {
@@ -28,7 +40,12 @@ test('long speech goes up in pieces that cover it, and is transcribed again whol
   const speech = joined([silence(0.5), ...SENTENCES.flatMap((sentence) => [spoken(sentence), silence(0.9)])]);
   expect(secondsOf(speech)).toBeGreaterThan(25);
 
-  const bar = await ScriptedBar.of(await launch({ microphone: microphoneOf(speech), settings: { transcription: 'cloud', language: { languages: ['en', 'ar'] } } }));
+  const bar = await ScriptedBar.of(
+    await launch({
+      microphone: microphoneOf(speech),
+      settings: { transcription: 'cloud', language: { languages: ['en', 'ar'] } },
+    }),
+  );
   await bar.startRecording();
   await bar.hear(secondsOf(speech) + 1);
   await bar.stopRecording();
@@ -52,12 +69,18 @@ test('long speech goes up in pieces that cover it, and is transcribed again whol
   const again = (await bar.uploads()).at(-1);
   expect(again).toMatchObject({ kind: 'final', language: 'ar' });
   expect(again?.index).toBeUndefined();
-  expect(voicedSeconds(decode(again?.audio ?? Buffer.alloc(0)))).toBeGreaterThan(0.85 * voicedSeconds(speech));
+  expect(voicedSeconds(decode(again?.audio ?? Buffer.alloc(0)))).toBeGreaterThan(
+    0.85 * voicedSeconds(speech),
+  );
 });
 
 test('a hard cut is told with the piece that begins at it', async ({ launch }) => {
   const microphone = microphoneOf(oneSentence());
-  const app = await launch({ microphone, loopMicrophone: true, settings: { chunkSeconds: 3, transcription: 'local' } });
+  const app = await launch({
+    microphone,
+    loopMicrophone: true,
+    settings: { chunkSeconds: 3, transcription: 'local' },
+  });
   const bar = await ScriptedBar.of(app);
   // A speaker who never draws breath.
   await bar.page.evaluate('AnalyserNode.prototype.getFloatTimeDomainData = (block) => block.fill(0.1)');

@@ -23,8 +23,15 @@ function change(page: Page, patch: SettingsPatch): Promise<unknown> {
 
 test('every state of the bar fits its words', async ({ launch }) => {
   test.slow();
-  const microphone = writeWav(test.info().outputPath('speech.wav'), spoken('all of us are here all year long'));
-  const app = await launch({ microphone, loopMicrophone: true, settings: { ...THREE_LANGUAGES, barScale: 1.75 } });
+  const microphone = writeWav(
+    test.info().outputPath('speech.wav'),
+    spoken('all of us are here all year long'),
+  );
+  const app = await launch({
+    microphone,
+    loopMicrophone: true,
+    settings: { ...THREE_LANGUAGES, barScale: 1.75 },
+  });
   const bar = await ScriptedBar.of(app);
   const { page } = bar;
   // Results stay up until the next message, however slow the machine.
@@ -64,7 +71,10 @@ test('every state of the bar fits its words', async ({ launch }) => {
   await look('done-paste', 'No text box was selected');
   await bar.tell('onInsertResult', { ok: true, clipboardOnly: true });
   await look('done-clipboard', "it's on your clipboard");
-  await bar.tell('onStatus', { text: 'No audio was captured — try speaking longer or check your microphone', phase: 'failed' });
+  await bar.tell('onStatus', {
+    text: 'No audio was captured — try speaking longer or check your microphone',
+    phase: 'failed',
+  });
   await look('error', 'No audio was captured');
 
   await page.getByRole('button', { name: 'Discard' }).click();
@@ -81,11 +91,16 @@ test('every state of the bar fits its words', async ({ launch }) => {
   await look('done-crowded', 'Paste');
 });
 
-test('a click starts a dictation without taking the focus, and a drag only moves the bar', async ({ launch, desktop, openEditor }) => {
+test('a click starts a dictation without taking the focus, and a drag only moves the bar', async ({
+  launch,
+  desktop,
+  openEditor,
+}) => {
   const app = await launch({ args: ['--background'] });
   const bar = await ScriptedBar.of(app);
   const editor = await openEditor();
-  const pointAt = (x: number, y: number) => desktop.xdotool('mousemove', String(Math.round(x)), String(Math.round(y)));
+  const pointAt = (x: number, y: number) =>
+    desktop.xdotool('mousemove', String(Math.round(x)), String(Math.round(y)));
   const before = await until('the bar', () => desktop.windowBounds('pill'));
   const { x, y } = centreOf(before);
   await pointAt(x, y);
@@ -94,7 +109,9 @@ test('a click starts a dictation without taking the focus, and a drag only moves
   await desktop.xdotool('mousedown', '1');
   for (const step of [12, 24, 60]) {
     await pointAt(x - step, y - step);
-    await expect.poll(() => desktop.windowBounds('pill')).toMatchObject({ x: before.x - step, y: before.y - step });
+    await expect
+      .poll(() => desktop.windowBounds('pill'))
+      .toMatchObject({ x: before.x - step, y: before.y - step });
   }
   await desktop.xdotool('mouseup', '1');
   await expect
@@ -109,8 +126,15 @@ test('a click starts a dictation without taking the focus, and a drag only moves
 });
 
 for (const uiLanguage of ['en', 'ar'] as const) {
-  test(`the language picker pins a language from the keyboard in "${uiLanguage}"`, async ({ launch, desktop }) => {
-    const app = await launch({ signedIn: true, args: ['--background'], settings: { ...THREE_LANGUAGES, uiLanguage } });
+  test(`the language picker pins a language from the keyboard in "${uiLanguage}"`, async ({
+    launch,
+    desktop,
+  }) => {
+    const app = await launch({
+      signedIn: true,
+      args: ['--background'],
+      settings: { ...THREE_LANGUAGES, uiLanguage },
+    });
     const pill = await app.page('pill');
     await desktop.xdotool('key', 'ctrl+alt+g');
     const picker = await app.page('language-panel');
@@ -127,7 +151,11 @@ for (const uiLanguage of ['en', 'ar'] as const) {
   });
 }
 
-test('the clipboard finds a dictation and pastes it where the user was typing', async ({ launch, desktop, openEditor }) => {
+test('the clipboard finds a dictation and pastes it where the user was typing', async ({
+  launch,
+  desktop,
+  openEditor,
+}) => {
   const texts = [
     'Remember to water the garden.',
     'Yes.',
@@ -139,7 +167,9 @@ test('the clipboard finds a dictation and pastes it where the user was typing', 
   const seed = () =>
     texts.forEach((text, index) => {
       const timestamp = new Date(Date.now() - (texts.length - 1 - index) ** 3 * 0.4 * HOUR_MS).toISOString();
-      upsertTranscript(transcript(`t${index}`, { correctedText: text, wordCount: text.split(' ').length, timestamp }));
+      upsertTranscript(
+        transcript(`t${index}`, { correctedText: text, wordCount: text.split(' ').length, timestamp }),
+      );
     });
   const app = await launch({ signedIn: true, args: ['--background'], seed });
   await app.page('pill');
@@ -156,10 +186,14 @@ test('the clipboard finds a dictation and pastes it where the user was typing', 
   await expect.poll(() => editor.text()).toBe(texts[4]);
   expect(await desktop.isShown('clipboard')).toBe(false);
 
-  await clipboard.evaluate('dorvane.transcriptClipboard.paste = async () => ({ ok: true, clipboardOnly: true })');
+  await clipboard.evaluate(
+    'dorvane.transcriptClipboard.paste = async () => ({ ok: true, clipboardOnly: true })',
+  );
   await desktop.xdotool('key', 'ctrl+alt+shift+v');
   await expect(entries).toHaveCount(texts.length);
   await entries.first().click();
-  await expect(clipboard.getByRole('alert')).toHaveText('Could not paste it there — it is on your clipboard.');
+  await expect(clipboard.getByRole('alert')).toHaveText(
+    'Could not paste it there — it is on your clipboard.',
+  );
   await picture(clipboard, 'clipboard-notice');
 });

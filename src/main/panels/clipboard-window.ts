@@ -49,8 +49,8 @@ const panel = new SingleWindow(() => {
   return created;
 });
 
-export const createClipboardWindow = panel.ensure;
-export const getClipboardWindow = panel.get;
+const createClipboardWindow = panel.ensure;
+const getClipboardWindow = panel.get;
 export const isClipboardOpen = panel.isVisible;
 
 export function showClipboard(): void {

@@ -38,10 +38,10 @@ const panel = new SingleWindow(() => {
   return created;
 });
 
-export const getLanguagePanelWindow = panel.get;
+const getLanguagePanelWindow = panel.get;
 export const isLanguagePanelOpen = panel.isVisible;
 
-export function showLanguagePanel(): void {
+function showLanguagePanel(): void {
   const target = panel.ensure();
   if (target.isCrashed()) target.load({ route: '/language-panel' });
   target.setBounds(placement(target.bounds().height));

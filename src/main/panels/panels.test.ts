@@ -17,7 +17,9 @@ const host = useFakeHost();
 beforeEach(registerPanels);
 
 function named(wanted: string) {
-  const found = host().windows.all().find(({ name }) => name === wanted);
+  const found = host()
+    .windows.all()
+    .find(({ name }) => name === wanted);
   if (!found) throw new Error(`There is no ${wanted} window.`);
   return found;
 }
@@ -59,7 +61,9 @@ it('pastes into the remembered window, and comes back without the focus to show 
   expect(panel.bounds()).toEqual({ x: 750, y: 229, width: 420, height: 520 });
   expect(await transcriptClipboard.paste(' ')).toEqual({ ok: false });
   await transcriptClipboard.paste(' Hello. ');
-  expect(vi.mocked(deliverText).mock.calls).toMatchObject([['Hello.', { hwnd: 42 }, { requireTextField: false }]]);
+  expect(vi.mocked(deliverText).mock.calls).toMatchObject([
+    ['Hello.', { hwnd: 42 }, { requireTextField: false }],
+  ]);
   expect([panel.isVisible(), clipboardTarget()]).toEqual([false, null]);
 
   clipboardWindowKey.current?.show(null);

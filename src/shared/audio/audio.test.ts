@@ -10,7 +10,9 @@ import { createSegmenter } from './segmenter.ts';
 
 /** Plays a tone of that level for that long, and answers what came out. */
 function play(autoGain: AutoGain, rms: number, ms: number): Float32Array {
-  const input = new Float32Array(48 * ms).map((_, frame) => rms * Math.SQRT2 * Math.sin((frame * Math.PI) / 120));
+  const input = new Float32Array(48 * ms).map(
+    (_, frame) => rms * Math.SQRT2 * Math.sin((frame * Math.PI) / 120),
+  );
   return autoGain.process(input, new Float32Array(input.length));
 }
 
@@ -91,9 +93,18 @@ describe('CutPlanner', () => {
 });
 
 it('the ring is waited for, and switched off, only as its sound requires', () => {
-  const waits = [releaseWaitMs(60, 20), releaseWaitMs(150, 20), releaseWaitMs(0, 0), releaseWaitMs(150, Infinity)];
+  const waits = [
+    releaseWaitMs(60, 20),
+    releaseWaitMs(150, 20),
+    releaseWaitMs(0, 0),
+    releaseWaitMs(150, Infinity),
+  ];
   expect(waits).toEqual([0, 70, 0, 0]);
-  expect([catchUpNow(60, 89, true), catchUpNow(60, 90, true), catchUpNow(60, 90, false)]).toEqual([false, true, false]);
+  expect([catchUpNow(60, 89, true), catchUpNow(60, 90, true), catchUpNow(60, 90, false)]).toEqual([
+    false,
+    true,
+    false,
+  ]);
   expect([ringHeldSound(60, 59), ringHeldSound(60, 60), ringHeldSound(0, -1)]).toEqual([true, false, false]);
 });
 
@@ -130,7 +141,10 @@ it('the segmenter holds short speech, cuts at a pause or by force, and has hyste
   expect(feed(0.008, 1000)).toMatchObject({ cut: null, speechMs: 1000 });
   expect(feed(0, 400)?.reason).toMatch(/^holding/);
   feed(0.1, 200);
-  expect(feed(0, 400)).toMatchObject({ cut: 'silence', reason: 'cut on a 400ms pause after 1200ms of speech' });
+  expect(feed(0, 400)).toMatchObject({
+    cut: 'silence',
+    reason: 'cut on a 400ms pause after 1200ms of speech',
+  });
   expect(feed(0.1, 12_100)).toMatchObject({ cut: 'hard', segmentMs: 12_000 });
 });
 

@@ -11,8 +11,7 @@ export interface Tone {
   type: 'sine' | 'triangle';
 }
 
-export const PLAYED_EARCONS = ['start', 'stop', 'done', 'wake', 'heard', 'error'] as const;
-export const ESSENTIAL_EARCONS = PLAYED_EARCONS;
+const PLAYED_EARCONS = ['start', 'stop', 'done', 'wake', 'heard', 'error'] as const;
 
 /** The cues outside `PLAYED_EARCONS` may be asked for, and stay silent. */
 export type EarconName =

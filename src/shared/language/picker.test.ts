@@ -3,7 +3,9 @@ import { openPanel, panelKey } from './picker.ts';
 
 it('lists auto, then the own languages, then the rest, and starts on the pin', () => {
   const { options, index, scope } = openPanel(['ar', 'xx', 'en', 'ar'], { code: 'fr', scope: 'once' });
-  expect(options.map(({ value, yours }) => value + (yours ? '*' : '')).join(' ')).toBe('auto* ar* en* es fr de zh ja hi');
+  expect(options.map(({ value, yours }) => value + (yours ? '*' : '')).join(' ')).toBe(
+    'auto* ar* en* es fr de zh ja hi',
+  );
   expect([index, scope]).toEqual([4, 'once']);
 });
 

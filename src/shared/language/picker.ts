@@ -11,7 +11,7 @@ export interface PickerInfo {
   hotkey: string;
 }
 
-export interface PickerOption {
+interface PickerOption {
   value: PickerValue;
   /** "auto", or one of the user's own languages. */
   yours: boolean;
@@ -36,7 +36,7 @@ export function enabledOrEnglish(enabled: readonly string[]): LanguageCode[] {
   return known.length > 0 ? known : ['en'];
 }
 
-export function pickerOptions(enabled: readonly string[]): PickerOption[] {
+function pickerOptions(enabled: readonly string[]): PickerOption[] {
   const own = new Set<PickerValue>(['auto', ...enabled.filter(isDictationLanguage)]);
   const all = new Set([...own, ...DICTATION_LANGUAGES.map(({ code }) => code)]);
   return Array.from(all, (value) => ({ value, yours: own.has(value) }));

@@ -16,7 +16,7 @@ const EASE_PER_FRAME = 0.14;
 const STILL_TIME = 0.6;
 
 /** Working is one even ripple; the voice is two that run against each other. */
-export function pillWavePath(seconds: number, amplitude: number, mode: 'working' | 'listening'): string {
+function pillWavePath(seconds: number, amplitude: number, mode: 'working' | 'listening'): string {
   const points: string[] = [];
   for (let x = 0; x <= WAVE_WIDTH; x += WAVE_STEP) {
     const along = x / WAVE_WIDTH;

@@ -85,9 +85,9 @@ export class ScriptedBar {
   /** Until the microphone has played that much of its file. */
   async hear(seconds: number): Promise<void> {
     const isOver = (ms: number) => {
- const since = Number(Reflect.get(window, "recordingSince"));
- return since > 0 && performance.now() - since > ms;
-};
+      const since = Number(Reflect.get(window, 'recordingSince'));
+      return since > 0 && performance.now() - since > ms;
+    };
     await this.page.waitForFunction(isOver, seconds * 1000, { timeout: 60_000, polling: 50 });
   }
 

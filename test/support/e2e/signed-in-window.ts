@@ -12,7 +12,7 @@ import { seed } from './seed.ts';
 
 export async function withSignedInWindow<T>(
   settings: SettingsPatch,
-  work: (page: Page) => Promise<T>,
+  work: (page: Page, app: RunningApp) => Promise<T>,
   fillStores?: () => void,
 ): Promise<T> {
   const desktop = await Desktop.start();
@@ -25,7 +25,7 @@ export async function withSignedInWindow<T>(
       fillStores?.();
     });
     app = new RunningApp(desktop, { env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });
-    return await work(await app.page());
+    return await work(await app.page(), app);
   } finally {
     await app?.quit();
     outside.stop();

@@ -142,7 +142,7 @@ export function showPillAtRest(): void {
   if (target) showAt(target, pillRestingRect());
 }
 
-export function anchorPill(context?: FocusContext | null): void {
+function anchorPill(context?: FocusContext | null): void {
   const target = placeableBar();
   if (!target) return;
   const { pillPlacement } = getSettings();

@@ -20,7 +20,9 @@ beforeEach(async () => {
 afterEach(() => vi.useRealTimers());
 
 function bar() {
-  const found = host().windows.all().find(({ name }) => name === 'pill');
+  const found = host()
+    .windows.all()
+    .find(({ name }) => name === 'pill');
   if (!found) throw new Error('There is no bar.');
   return found;
 }
@@ -82,7 +84,10 @@ it('is dragged through the hook once the page has the pointer, and stays where i
   showPillAtRest();
   pillMouseUp();
   vi.advanceTimersByTime(120);
-  expect(getSettings()).toMatchObject({ pillPlacement: 'fixed', barPosition: { x: 50, y: 462, edge: 'left' } });
+  expect(getSettings()).toMatchObject({
+    pillPlacement: 'fixed',
+    barPosition: { x: 50, y: 462, edge: 'left' },
+  });
   expect(bar().payloads('pill:dragging')).toEqual([true, false]);
 });
 

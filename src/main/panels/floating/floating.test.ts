@@ -14,13 +14,23 @@ afterEach(() => {
 });
 
 function shownAt(x: number) {
-  const created = createFloatingWindow({ name: 'chip', route: '/fix', bounds: { x, y: 0, width: 100, height: 100 } });
+  const created = createFloatingWindow({
+    name: 'chip',
+    route: '/fix',
+    bounds: { x, y: 0, width: 100, height: 100 },
+  });
   revealInactive(created);
   return created;
 }
 
-const opacities = () => host().windows.all().map(({ opacity }) => opacity);
-const clickThroughs = () => host().windows.all().map(({ clickThrough }) => clickThrough);
+const opacities = () =>
+  host()
+    .windows.all()
+    .map(({ opacity }) => opacity);
+const clickThroughs = () =>
+  host()
+    .windows.all()
+    .map(({ clickThrough }) => clickThrough);
 
 it('steps back from a full-screen program, except when hovered, busy or out of a screenshot', async () => {
   const [hovered, other] = [shownAt(0), shownAt(200)];
@@ -48,19 +58,22 @@ it('steps back from a full-screen program, except when hovered, busy or out of a
 it.each([
   [false, 0],
   [true, 1],
-])('with reduced motion %s, a window that was hidden faint starts at %i and ends full', async (reduced, first) => {
-  Object.assign(host().screen, { prefersReducedMotion: () => reduced });
-  const chip = shownAt(0);
-  setCinemaBusyCheck(() => false);
-  startCinemaWatch(async () => true);
-  await vi.advanceTimersByTimeAsync(2000);
-  chip.hide();
-  endCinema();
-  revealInactive(chip);
-  expect(opacities()).toEqual([first]);
-  vi.advanceTimersByTime(160);
-  expect(opacities()).toEqual([1]);
-});
+])(
+  'with reduced motion %s, a window that was hidden faint starts at %i and ends full',
+  async (reduced, first) => {
+    Object.assign(host().screen, { prefersReducedMotion: () => reduced });
+    const chip = shownAt(0);
+    setCinemaBusyCheck(() => false);
+    startCinemaWatch(async () => true);
+    await vi.advanceTimersByTimeAsync(2000);
+    chip.hide();
+    endCinema();
+    revealInactive(chip);
+    expect(opacities()).toEqual([first]);
+    vi.advanceTimersByTime(160);
+    expect(opacities()).toEqual([1]);
+  },
+);
 
 it("lets the agent's click through the window under it, for four seconds at most", () => {
   const first = shownAt(0);
