@@ -57,6 +57,8 @@ export class ScriptedBar {
 
   static async of(app: RunningApp): Promise<ScriptedBar> {
     const bar = new ScriptedBar(await app.page('pill'));
+    // A reload would be cut short by the window's own first load.
+    await bar.shows('idle');
     await scriptBridge(bar.page, SCRIPT);
     await bar.shows('idle');
     await until('the auto-gain module', () => bar.page.evaluate('window.autoGainLoaded'));
