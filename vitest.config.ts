@@ -10,7 +10,8 @@ export default defineConfig({
     hookTimeout: 60_000,
     expect: { poll: { timeout: 20_000 } },
     // A first run fetches a speech model unasked. This is a port that fetch refuses.
-    env: { DORVANE_ADDRESS_MODEL_HUB: 'http://127.0.0.1:9' },
+    // The browser bridge takes any free port, never that of a running copy.
+    env: { DORVANE_ADDRESS_MODEL_HUB: 'http://127.0.0.1:9', DORVANE_BRIDGE_PORT: '0' },
     silent: 'passed-only',
     restoreMocks: true,
     unstubEnvs: true,

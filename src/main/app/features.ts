@@ -7,6 +7,7 @@ import { registerFeedback } from '../feedback/register.ts';
 import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
+import { registerBrowser } from '../browser/register.ts';
 import { registerDesktop } from '../desktop/register.ts';
 import { registerFiles } from '../files/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
@@ -37,5 +38,6 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerAgentRuns,
   registerDesktop,
   registerOverlay,
+  registerBrowser,
   registerAgentStore,
 ];

@@ -3,6 +3,7 @@
 import { stopWinContext } from '../core/win32/helper.ts';
 import { stopHotkeys } from '../hotkeys/register.ts';
 import { stopMedia } from '../media/register.ts';
+import { stopBrowserBridge } from '../browser/bridge/bridge.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
@@ -36,6 +37,7 @@ export const QUIT_STEPS: readonly Step[] = [
   stopDictationService,
 
   // Helpers, bridges and schedulers.
+  stopBrowserBridge,
   stopAccount,
   stopLexicon,
   stopUpdates,

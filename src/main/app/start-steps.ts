@@ -7,6 +7,7 @@ import { startWinContext } from '../core/win32/helper.ts';
 import { warmAppIndex } from '../core/win32/launch.ts';
 import { offerInterruptedRuns } from '../agent/runs/routing/resume.ts';
 import { sweepPlainDetail } from '../agent/runs/sweep.ts';
+import { startBrowser } from '../browser/register.ts';
 import { startAccount } from '../core/account/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
@@ -47,6 +48,7 @@ export const START_STEPS: readonly Step[] = [
   // Helpers and engines: the Windows helper, the browser bridge, the recogniser, the libraries, the wake word.
   startWinContext,
   after(3000, warmAppIndex),
+  startBrowser,
   applyLanguageScripts,
   startLexicon,
   startTranscription,

@@ -57,6 +57,8 @@ export class Desktop {
         INHERITED.flatMap((name) => (process.env[name] ? [[name, process.env[name]]] : [])),
       ),
       PATH: `${inside('bin')}${path.delimiter}${process.env.PATH}`,
+      // Many copies run at once, and none may take the port of a real one.
+      DORVANE_BRIDGE_PORT: '0',
       HOME: this.home,
       XDG_CONFIG_HOME: inside('config'),
       TMPDIR: inside('temp'),

@@ -1,0 +1,46 @@
+// What the program and the helper extension say to each other: one JSON object in each text frame.
+import type { UnknownRecord } from '../basics/records.ts';
+
+export const BRIDGE_PORT = 39217;
+/** Where the build puts the helper, under the program's root. */
+export const EXTENSION_FOLDER = 'browser-extension';
+
+export type ConnectRefusal = 'unknown-extension' | 'signed-out' | 'busy' | 'declined';
+export type SessionRefusal = 'unknown-token' | 'expired' | 'wrong-extension' | 'signed-out' | 'other-account';
+
+export interface CommandResult {
+  ok: boolean;
+  result?: unknown;
+  error?: string;
+}
+
+export interface Hello {
+  type: 'hello';
+  /** From pairing by account. It is judged alone when `token`, the pairing code, is there too. */
+  session?: string;
+  token?: string;
+  version: string;
+  caps: string[];
+  browser: string;
+  /** "normal" for a copy from the store. */
+  install: string;
+  /** Only checks the token: such a connection is never sent a command. */
+  probe?: boolean;
+}
+
+export type HelperMessage =
+  | Hello
+  | { type: 'connect' }
+  | { type: 'event'; name: string; data: unknown }
+  /** Ignored. Traffic is what keeps a browser from putting the extension's worker to sleep. */
+  | { type: 'keep-alive' }
+  | ({ id: string } & CommandResult);
+
+export type AppMessage =
+  | { type: 'welcome'; session?: string }
+  | { type: 'paired'; session: string; email: string }
+  | { type: 'connect-pending' }
+  | { type: 'connect-denied'; reason: ConnectRefusal }
+  | { type: 'session-rejected'; reason: SessionRefusal | 'install-from-store'; storeUrl?: string }
+  | { type: 'disconnected-by-app' }
+  | { id: string; name: string; params: UnknownRecord };

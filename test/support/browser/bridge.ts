@@ -1,0 +1,22 @@
+// The browser feature inside a unit test, on a port of its own. Call these in the test, with a host in place.
+import { onTestFinished } from 'vitest';
+import { bridgePort, stopBrowserBridge } from '../../../src/main/browser/bridge/bridge.ts';
+import { bridgeToken } from '../../../src/main/browser/pairing/stored.ts';
+import { registerBrowser, startBrowser } from '../../../src/main/browser/register.ts';
+import type { UnknownRecord } from '../../../src/shared/basics/records.ts';
+import { ScriptedHelper } from './scripted-helper.ts';
+
+/** Registers and starts it until the test ends, and gives its port. */
+export async function runBridge(): Promise<number> {
+  const unregister = registerBrowser();
+  onTestFinished(() => {
+    unregister();
+    stopBrowserBridge();
+  });
+  await startBrowser();
+  return bridgePort();
+}
+
+export async function withScriptedHelper(hello?: UnknownRecord): Promise<ScriptedHelper> {
+  return ScriptedHelper.paired(await runBridge(), bridgeToken(), hello);
+}
