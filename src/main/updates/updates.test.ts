@@ -13,6 +13,7 @@ import { activities } from '../core/lifecycle/activity.ts';
 import { dataPath } from '../core/store/data-folder.ts';
 import { setSettings } from '../core/store/settings.ts';
 import { createTrayIcon } from '../menus/tray.ts';
+import { setSignalSink } from '../core/telemetry/signals/signals.ts';
 import { appLocked, lockEffects } from './app-lock.ts';
 import { updateFeedFolder } from './feed.ts';
 import { noteLaunch, setUpdateReporter } from './install/note-launch.ts';
@@ -275,15 +276,17 @@ describe('a staged update', () => {
   it('is tried at two launches, and each failure is explained and reported once', async () => {
     standInProgram('powershell.exe');
     const report = vi.fn();
+    setSignalSink(report);
     for (let attempt = 0; attempt < 2; attempt++) {
       expect(await applyStagedUpdateAtLaunch()).toBe(true);
       putFile('update-result.json', '\uFEFF{"version":"1.5.0","outcome":"installer-failed","exitCode":2}');
       launch();
-      setUpdateReporter(report);
+      // The launch has reported it, so a later reporter gets nothing.
       setUpdateReporter(report);
     }
     expect(updateState().lastFailure).toBe('The installer for 1.5.0 stopped with code 2.');
     expect(report).toHaveBeenCalledTimes(2);
+    expect(report).toHaveBeenLastCalledWith('error', expect.objectContaining({ where: 'update' }));
     expect(await applyStagedUpdateAtLaunch()).toBe(false);
   });
 
