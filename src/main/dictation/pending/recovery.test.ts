@@ -1,0 +1,195 @@
+import fs from 'node:fs';
+import { describe, expect, test, vi } from 'vitest';
+import { AUDIO_TYPE, audioOf, useDictation } from '../../../../test/support/dictation.ts';
+import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { timeAgo } from './bring-back.ts';
+import { holdInFlight } from './hold.ts';
+import { jobPath, listJobs, MANIFEST, pendingDictations, writeManifest, type PendingDictationJob } from './jobs.ts';
+import { stopOfflineRecovery, sweep } from './sweep.ts';
+
+const road = useDictation();
+
+const SAID = [
+  'We should buy three new computers for the office.',
+  'Please call the bank before the end of the week.',
+  'The meeting will start at nine in the morning.',
+] as const;
+/** Refused at once, and yet worth another try. */
+const DOWN = { status: 404 };
+
+const speech = () => road().api.provider.speech;
+const clipboard = () => road().api.host.clipboard.readText();
+const folders = () => (fs.existsSync(jobPath('')) ? fs.readdirSync(jobPath('')) : []);
+
+/** The provider knows each piece by its label, and fails on those in `failing`. */
+function hear(...failing: number[]): void {
+  speech().always(({ audio: [label = 0] }) => (failing.includes(label) ? DOWN : (SAID[label] ?? '')));
+}
+
+function putJob(id: string, labels: number[], fields: Partial<PendingDictationJob> = {}): void {
+  const pieces = labels.map((index) => ({ index, file: `piece-${index}.bin`, mimeType: AUDIO_TYPE, durationMs: 5000, hardCut: false }));
+  writeManifest({ id, savedAt: Date.now(), pieces, known: [], attempts: 0, whole: true, language: null, ...fields });
+  for (const { index, file } of pieces) fs.writeFileSync(jobPath(id, file), audioOf(5000, index));
+}
+
+describe('a recording that did not transcribe', () => {
+  test('is kept, retried by itself, and typed where it was spoken as one history entry', async () => {
+    await road().dictate(DOWN);
+    expect(road().notices()).toEqual(['Still working on that one — your recording is safe.']);
+    expect(road().history()).toMatchObject([{ tag: 'kept', correctedText: '' }]);
+    speech().always(SAID[0]);
+    await expect.poll(() => road().pasted, { timeout: 20_000 }).toEqual([SAID[0]]);
+    expect([road().history(), folders()]).toMatchObject([[{ tag: 'recovered', correctedText: SAID[0] }], []]);
+  });
+
+  test('is copied instead when another window is in front by then', async () => {
+    await road().dictate(DOWN);
+    stopOfflineRecovery();
+    road().peer.always('fg', { hwnd: 77, pid: 5, process: 'mail', title: 'Mail' });
+    speech().always(SAID[0]);
+    await sweep();
+    expect([road().pasted, await clipboard()]).toEqual([[], SAID[0]]);
+  });
+
+  test('is never uploaded once the user keeps their voice on this computer', async () => {
+    await road().dictate(DOWN);
+    road().configure({ transcription: 'local' });
+    speech().calls.length = 0;
+    await sweep();
+    expect([speech().calls, listJobs().jobs]).toMatchObject([[], [{ attempts: 0 }]]);
+  });
+
+  test('still reaches the history when incognito came and went before its retry', async () => {
+    await road().dictate(DOWN);
+    speech().always(SAID[0]);
+    setIncognito(true);
+    await sweep();
+    expect(pendingDictations()).toBe(1);
+    setIncognito(false);
+    await sweep();
+    expect(road().history()).toMatchObject([{ tag: 'recovered' }]);
+  });
+
+  test('leaves nothing on disk in incognito', async () => {
+    setIncognito(true);
+    await road().dictate(DOWN);
+    expect([folders(), road().history()]).toEqual([[], []]);
+  });
+});
+
+describe('of a dictation in pieces', () => {
+  let count = 0;
+
+  async function dictateInPieces(lastPieceMs: number): Promise<void> {
+    const id = `pieces-${count++}`;
+    await road().begin();
+    for (const index of [0, 1]) await road().recording.chunk(id, index, audioOf(5000, index), AUDIO_TYPE, 5000, false);
+    await road().finish(audioOf(lastPieceMs, 2), AUDIO_TYPE, 15_000, '', id, 2, false);
+  }
+
+  test.each([
+    { name: 'a middle piece', failing: [1], lastMs: 5000, typed: [0, 2], notice: 'Part of that', whole: [0, 1, 2] },
+    { name: 'the last piece', failing: [2], lastMs: 5000, typed: [0, 1], notice: 'the last few seconds', whole: [0, 1, 2] },
+    { name: 'a piece before a failed scrap', failing: [1, 2], lastMs: 390, typed: [0], notice: 'Part of that', whole: [0, 1] },
+  ])('$name is kept, and the whole text is copied later', async ({ failing, lastMs, typed, notice, whole }) => {
+    const textOf = (labels: number[]) => labels.map((label) => SAID[label]).join(' ');
+    hear(...failing);
+    await dictateInPieces(lastMs);
+    expect([road().pasted, road().notices()]).toEqual([[textOf(typed)], [expect.stringContaining(notice)]]);
+    hear();
+    await sweep();
+    expect([await clipboard(), road().pasted.length]).toEqual([textOf(whole), 1]);
+  });
+
+  test.each([0, 390])('a last piece of %i ms is not missed', async (lastMs) => {
+    hear(2);
+    await dictateInPieces(lastMs);
+    expect([road().pasted, road().notices(), folders()]).toEqual([[`${SAID[0]} ${SAID[1]}`], [], []]);
+  });
+
+  test('none may come back, and then all of it is waited for', async () => {
+    hear(0, 1);
+    await dictateInPieces(0);
+    expect(road().notices()).toEqual([expect.stringContaining('it will be typed here when it comes back')]);
+    expect(listJobs().jobs).toMatchObject([{ whole: true, pieces: [{ index: 0 }, { index: 1 }] }]);
+  });
+});
+
+describe('the sweep', () => {
+  test("copies what it recovers as one text, oldest first, an earlier run's unfinished recording among it", async () => {
+    putJob('a', [1]);
+    putJob('inflight-b', [0], { savedAt: Date.now() - 5 * MINUTE_MS, inflight: 'an earlier run' });
+    hear();
+    await sweep();
+    expect(await clipboard()).toBe(`${SAID[0]}\n\n${SAID[1]}`);
+    expect(road().history().map(({ id }) => id)).toEqual(['transcript-kept-a', 'transcript-kept-inflight-b']);
+    expect(road().bar.payloads('transcript:status')).toMatchObject([
+      { text: expect.stringContaining('2 dictations, the oldest from 5 minutes ago — 19 words') },
+    ]);
+  });
+
+  test('keeps its progress when a piece fails, and drops one that will never transcribe', async () => {
+    putJob('a', [0, 1, 2]);
+    hear(1);
+    await sweep();
+    expect(listJobs().jobs).toMatchObject([{ attempts: 1, known: [{ index: 0 }], pieces: [{ index: 1 }, { index: 2 }] }]);
+    speech().when(({ audio }) => audio[0] === 1, { status: 413 });
+    await sweep();
+    expect(await clipboard()).toBe(`${SAID[0]} ${SAID[2]}`);
+  });
+
+  test('gives up on what is too old or was tried too often', async () => {
+    putJob('old', [0], { savedAt: Date.now() - 3 * DAY_MS - 1 });
+    putJob('tried', [0], { attempts: 40 });
+    await sweep();
+    expect([folders(), speech().calls]).toEqual([[], []]);
+  });
+
+  test('deletes a damaged job, but not one that it merely cannot read just now', async () => {
+    putJob('damaged', [0]);
+    putJob('locked', [1]);
+    fs.writeFileSync(jobPath('damaged', MANIFEST), '{"cut');
+    const { readFileSync } = fs;
+    const reading = vi.spyOn(fs, 'readFileSync').mockImplementation((file, options) => {
+      if (file === jobPath('locked', MANIFEST)) throw Object.assign(new Error('busy'), { code: 'EBUSY' });
+      return readFileSync(file, options);
+    });
+    hear();
+    await sweep();
+    expect(folders()).toEqual(['locked']);
+    reading.mockRestore();
+    await sweep();
+    expect(await clipboard()).toBe(SAID[1]);
+  });
+
+  test("uploads no file from outside a job's folder", async () => {
+    fs.writeFileSync(dataPath('secret'), audioOf(5000));
+    const piece = { index: 0, file: '../../secret', mimeType: AUDIO_TYPE, durationMs: 5000, hardCut: false };
+    putJob('a', [], { pieces: [piece] });
+    await sweep();
+    expect(speech().calls).toEqual([]);
+  });
+
+  test('leaves a recording that is being transcribed, whose copy goes when incognito is switched on', async () => {
+    const recording = { audio: audioOf(5000), mimeType: AUDIO_TYPE, durationMs: 5000, samples: new Float32Array(8) };
+    holdInFlight(recording, null, 'held');
+    const files = () => folders().flatMap((id) => fs.readdirSync(jobPath(id)));
+    await expect.poll(files, { timeout: 10_000 }).toEqual([MANIFEST, 'piece-0.bin', 'piece-0.f32']);
+    await sweep();
+    expect([folders().length, speech().calls]).toEqual([1, []]);
+    setIncognito(true);
+    await expect.poll(folders, { timeout: 10_000 }).toEqual([]);
+  });
+});
+
+test('how long ago a dictation was given', () => {
+  expect([0.4, 1, 59, 60, 150].map((minutes) => timeAgo(0, minutes * MINUTE_MS))).toEqual([
+    'a moment ago',
+    'a minute ago',
+    '59 minutes ago',
+    'an hour ago',
+    '3 hours ago',
+  ]);
+});

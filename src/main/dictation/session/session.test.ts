@@ -1,0 +1,184 @@
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { useDictation } from '../../../../test/support/dictation.ts';
+import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { dictationInFlight } from '../../core/lifecycle/activity.ts';
+import { mainWindow } from '../../core/windows/main-window.ts';
+import { holdText } from '../../delivery/held-text.ts';
+import { spokenBranches, voiceCoding } from '../slots.ts';
+import { cancelActiveRecording } from './endings.ts';
+import { captureFocusContext } from './focus-capture.ts';
+import { startHandsFree, upgradeToHandsFree } from './hands-free.ts';
+import { noteKeyPressed, noteKeyReleased, quilletKeyPressed } from './purpose-keys.ts';
+import { startCommandDictation, startDictation, stopDictation, toggleDictation } from './start-stop.ts';
+import { dictationState } from './state.ts';
+
+const road = useDictation();
+
+afterEach(() => void vi.useRealTimers());
+
+const toldBar = () =>
+  road()
+    .bar.sent.map(({ channel }) => channel)
+    .filter((channel) => channel.startsWith('recording:'))
+    .map((channel) => channel.replace('recording:', ''));
+
+const fakeTimers = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+const pressedAgo = (ms: number) => ({ downAt: Date.now() - ms, lastAt: Date.now() });
+
+function withNotesAndVoiceCoding(): { armed: boolean } {
+  const key = { armed: false };
+  onTestFinished(spokenBranches.fill('note', () => ({})));
+  onTestFinished(
+    voiceCoding.fill({
+      armQuilletKey: () => (key.armed = true),
+      disarmQuilletKey: () => (key.armed = false),
+      quilletKeyArmed: () => key.armed,
+      quilletContext: () => null,
+      normalizeQuilletCue: (text) => text,
+      projectFileNames: async () => [],
+    }),
+  );
+  return key;
+}
+
+test('a shut gate opens the main window and starts nothing', async () => {
+  const { signOutLocally } = await import('../../core/account/credentials.ts');
+  signOutLocally();
+  expect(toggleDictation()).toBe('refused');
+  expect(mainWindow()).toBeUndefined();
+  startDictation();
+  startHandsFree();
+  expect(mainWindow()).toBeDefined();
+  expect([dictationInFlight(), toldBar()]).toEqual([false, []]);
+});
+
+test('the bar shows from the start of a dictation until its recorder has stopped', async () => {
+  await road().begin();
+  expect(road().bar.isVisible()).toBe(true);
+  road().configure({ showBarAlways: false });
+  await road().recording.setActive(false);
+  expect([dictationInFlight(), road().bar.isVisible()]).toEqual([false, false]);
+});
+
+describe('a silent recorder does not block the key', () => {
+  test('when it never starts', () => {
+    fakeTimers();
+    startDictation();
+    vi.advanceTimersByTime(5999);
+    expect(dictationInFlight()).toBe(true);
+    vi.advanceTimersByTime(1);
+    expect([dictationInFlight(), toldBar()]).toEqual([false, ['push-start', 'reset']]);
+  });
+
+  test('when it never answers the stop', async () => {
+    fakeTimers();
+    await road().begin();
+    vi.advanceTimersByTime(MINUTE_MS);
+    stopDictation();
+    vi.advanceTimersByTime(9999);
+    expect(dictationInFlight()).toBe(true);
+    vi.advanceTimersByTime(1);
+    expect([dictationInFlight(), toldBar()]).toEqual([false, ['push-start', 'push-stop', 'reset']]);
+  });
+
+  test('when its page crashes', async () => {
+    await road().begin(startHandsFree);
+    road().bar.crash();
+    expect(dictationInFlight()).toBe(false);
+  });
+});
+
+describe('hands-free', () => {
+  test('warns and stops, counting from the upgrade', async () => {
+    fakeTimers();
+    await road().begin();
+    vi.advanceTimersByTime(5 * MINUTE_MS);
+    upgradeToHandsFree();
+    vi.advanceTimersByTime(19 * MINUTE_MS - 1);
+    expect(toldBar()).toEqual(['push-start', 'hf-upgrade']);
+    vi.advanceTimersByTime(MINUTE_MS + 1);
+    expect(toldBar()).toEqual(['push-start', 'hf-upgrade', 'hf-warning', 'hf-stop']);
+  });
+
+  test('ends when the bar ends the recording by itself', async () => {
+    await road().dictate('We are done here.', startHandsFree);
+    expect(dictationInFlight()).toBe(false);
+  });
+
+  test('is cancelled before it is stopped, so that the bar hands nothing in', async () => {
+    await road().begin(startHandsFree);
+    cancelActiveRecording();
+    expect(toldBar()).toEqual(['hf-start', 'cancel', 'hf-stop']);
+  });
+});
+
+test("the bar's own cancel is not sent back to it", async () => {
+  await road().begin();
+  await road().recording.cancel();
+  expect([dictationInFlight(), toldBar()]).toEqual([false, ['push-start']]);
+});
+
+describe('keys with a purpose', () => {
+  test('do nothing while nobody would carry that purpose out', () => {
+    noteKeyPressed('quick');
+    quilletKeyPressed();
+    startCommandDictation();
+    expect(toldBar()).toEqual([]);
+  });
+
+  test('a tapped note key latches until it is pressed again, and other keys are ignored meanwhile', () => {
+    withNotesAndVoiceCoding();
+    noteKeyPressed('meeting');
+    noteKeyReleased(pressedAgo(100), 'meeting');
+    noteKeyPressed('quick');
+    quilletKeyPressed();
+    expect(toldBar()).toEqual(['push-start']);
+    noteKeyPressed('meeting');
+    expect(toldBar()).toEqual(['push-start', 'push-stop']);
+  });
+
+  test('a held note key finishes when it is let go', () => {
+    withNotesAndVoiceCoding();
+    noteKeyPressed('quick');
+    noteKeyReleased(pressedAgo(700), 'quick');
+    expect(toldBar()).toEqual(['push-start', 'push-stop']);
+  });
+
+  test('a recorder that gives up leaves the next dictation an ordinary one', async () => {
+    const key = withNotesAndVoiceCoding();
+    for (const press of [quilletKeyPressed, () => noteKeyPressed('quick')]) {
+      await road().begin(press);
+      expect(key.armed || dictationState.noteModeActive).toBeTruthy();
+      await road().recording.setActive(false);
+    }
+    await road().dictate('This is for the editor.');
+    expect([key.armed, road().pasted.length]).toEqual([false, 1]);
+  });
+});
+
+describe('the focus', () => {
+  test('is not read with context awareness off', async () => {
+    road().configure({ contextAwareness: false });
+    expect(await captureFocusContext()).toEqual({ focus: null, target: null });
+    expect(road().peer.sent('ctx')).toEqual([]);
+  });
+
+  test('in our own window goes back to the last other program, for two minutes', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    const target = { hwnd: NOTEPAD.hwnd };
+    expect(await captureFocusContext()).toMatchObject({ target, origin: 'external' });
+    road().peer.always('field', { ...USUAL_REPLIES.field, hwnd: 1, pid: process.pid });
+    vi.advanceTimersByTime(100_000);
+    expect(await captureFocusContext()).toMatchObject({ target, origin: 'own-window' });
+    vi.advanceTimersByTime(30_000);
+    expect(await captureFocusContext()).toEqual({ focus: null, target: null, origin: 'own-window' });
+  });
+});
+
+test('the Paste button pastes the held text once', async () => {
+  holdText('Nowhere to go.');
+  expect(await road().recording.pasteHeld()).toMatchObject({ ok: true, clipboardOnly: false });
+  expect(await road().recording.pasteHeld()).toMatchObject({ ok: false, reason: 'nothing-held', ms: 0 });
+  expect(road().pasted).toEqual(['Nowhere to go.']);
+});
