@@ -111,6 +111,11 @@ export class RunningApp {
     return this.#pages.named(name);
   }
 
+  /** Playwright gives up on a page that has crashed. After this, `page` finds it afresh. */
+  forgetPages(): Promise<void> {
+    return this.#pages.disconnect();
+  }
+
   /** The program's log file so far. */
   log(): string {
     const file = path.join(this.userData, 'dorvane.log');

@@ -100,7 +100,7 @@ function readChatCall(headers: IncomingHttpHeaders, bytes: Buffer): ChatCall {
   return { headers, model: asString(body.model), aborted: false, body, messages, system, user };
 }
 
-async function readSpeechCall(headers: IncomingHttpHeaders, bytes: Buffer): Promise<SpeechCall> {
+export async function readSpeechCall(headers: IncomingHttpHeaders, bytes: Buffer): Promise<SpeechCall> {
   const type = { 'content-type': headers['content-type'] ?? '' };
   const form = await new Response(new Uint8Array(bytes), { headers: type }).formData();
   const fields: Record<string, string> = {};

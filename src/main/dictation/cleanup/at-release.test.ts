@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { AUDIO_TYPE, audioOf, useDictation } from '../../../../test/support/dictation.ts';
+import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation-road.ts';
+import { useDictation } from '../../../../test/support/dictation.ts';
 import type { ChatCall } from '../../../../test/support/local-api/scripted-provider.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { lexicon } from '../../lexicon/loaded.ts';
@@ -34,7 +35,8 @@ test('the budget grows with a polish, and with Arabic', () => {
 
 test('an answer that is nearly written is waited for past the budget', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const answerAfter = (ms: number) => () => new Promise<string>((resolve) => setTimeout(resolve, ms, 'cleaned'));
+  const answerAfter = (ms: number) => () =>
+    new Promise<string>((resolve) => setTimeout(resolve, ms, 'cleaned'));
   const race = (emittedChars: number) =>
     raceDeadline(1000, 'as spoken', new AbortController().signal, answerAfter(1100), {
       progress: { firstTokenAt: 1, emittedChars, expectedChars: 1000 },
@@ -98,23 +100,26 @@ test('a misheard name is put right beside the clean-up', async () => {
 
 describe('a dictation in pieces', () => {
   const PIECES = [
-    'The garden needs water every other day in the summer months. The children want to play outside after dinner and so we keep the gate closed.',
+    'The garden needs water every other day in the summer months. Our neighbour has offered to look after the cat and to bring in the post while we are away. She has a spare key for the back door and knows where the food is kept. The children want to play outside after dinner and so we keep the gate closed.',
     'My brother is going to drive us to the airport on Monday morning. There are many good books in the school library that nobody has read.',
     'The meeting will start at nine.',
   ];
 
   async function speakPieces(): Promise<void> {
     road().api.provider.speech.always(({ audio }) => PIECES[audio[0] ?? 0] ?? '');
-    chat().when(isCleanup, ({ user }) => user.replace('dinner and', 'dinner, and'));
+    chat().when(isCleanup, ({ user }) => user.replace(/<<<|>>>/g, '').replace('dinner and', 'dinner, and'));
     await road().begin();
-    for (const index of [0, 1]) await road().recording.chunk('long', index, audioOf(9000, index), AUDIO_TYPE, 9000, false);
+    for (const index of [0, 1])
+      await road().recording.chunk('long', index, audioOf(9000, index), AUDIO_TYPE, 9000, false);
   }
 
   test('is cleaned while the user speaks, and a clean tail costs no request', async () => {
     await speakPieces();
     await vi.waitUntil(() => cleanups().some(({ user }) => user.includes('airport')), { timeout: 10_000 });
     const entry = await road().finish(audioOf(3000, 2), AUDIO_TYPE, 21_000, '', 'long', 2, false);
-    expect(entry?.correctedText.replace(/\s+/g, ' ')).toBe(PIECES.join(' ').replace('dinner and', 'dinner, and'));
+    expect(entry?.correctedText.replace(/\s+/g, ' ')).toBe(
+      PIECES.join(' ').replace('dinner and', 'dinner, and'),
+    );
     expect(cleanups().some(({ user }) => user.includes('garden') && user.includes('meeting'))).toBe(false);
     expect(await road().recording.chunk('long', 3, audioOf(1000), AUDIO_TYPE, 1000, false)).toBe(false);
   });

@@ -1,12 +1,20 @@
 import fs from 'node:fs';
 import { describe, expect, test, vi } from 'vitest';
-import { AUDIO_TYPE, audioOf, useDictation } from '../../../../test/support/dictation.ts';
+import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation-road.ts';
+import { useDictation } from '../../../../test/support/dictation.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { timeAgo } from './bring-back.ts';
 import { holdInFlight } from './hold.ts';
-import { jobPath, listJobs, MANIFEST, pendingDictations, writeManifest, type PendingDictationJob } from './jobs.ts';
+import {
+  jobPath,
+  listJobs,
+  MANIFEST,
+  pendingDictations,
+  writeManifest,
+  type PendingDictationJob,
+} from './jobs.ts';
 import { stopOfflineRecovery, sweep } from './sweep.ts';
 
 const road = useDictation();
@@ -29,8 +37,23 @@ function hear(...failing: number[]): void {
 }
 
 function putJob(id: string, labels: number[], fields: Partial<PendingDictationJob> = {}): void {
-  const pieces = labels.map((index) => ({ index, file: `piece-${index}.bin`, mimeType: AUDIO_TYPE, durationMs: 5000, hardCut: false }));
-  writeManifest({ id, savedAt: Date.now(), pieces, known: [], attempts: 0, whole: true, language: null, ...fields });
+  const pieces = labels.map((index) => ({
+    index,
+    file: `piece-${index}.bin`,
+    mimeType: AUDIO_TYPE,
+    durationMs: 5000,
+    hardCut: false,
+  }));
+  writeManifest({
+    id,
+    savedAt: Date.now(),
+    pieces,
+    known: [],
+    attempts: 0,
+    whole: true,
+    language: null,
+    ...fields,
+  });
   for (const { index, file } of pieces) fs.writeFileSync(jobPath(id, file), audioOf(5000, index));
 }
 
@@ -85,23 +108,48 @@ describe('of a dictation in pieces', () => {
   async function dictateInPieces(lastPieceMs: number): Promise<void> {
     const id = `pieces-${count++}`;
     await road().begin();
-    for (const index of [0, 1]) await road().recording.chunk(id, index, audioOf(5000, index), AUDIO_TYPE, 5000, false);
+    for (const index of [0, 1])
+      await road().recording.chunk(id, index, audioOf(5000, index), AUDIO_TYPE, 5000, false);
     await road().finish(audioOf(lastPieceMs, 2), AUDIO_TYPE, 15_000, '', id, 2, false);
   }
 
   test.each([
-    { name: 'a middle piece', failing: [1], lastMs: 5000, typed: [0, 2], notice: 'Part of that', whole: [0, 1, 2] },
-    { name: 'the last piece', failing: [2], lastMs: 5000, typed: [0, 1], notice: 'the last few seconds', whole: [0, 1, 2] },
-    { name: 'a piece before a failed scrap', failing: [1, 2], lastMs: 390, typed: [0], notice: 'Part of that', whole: [0, 1] },
-  ])('$name is kept, and the whole text is copied later', async ({ failing, lastMs, typed, notice, whole }) => {
-    const textOf = (labels: number[]) => labels.map((label) => SAID[label]).join(' ');
-    hear(...failing);
-    await dictateInPieces(lastMs);
-    expect([road().pasted, road().notices()]).toEqual([[textOf(typed)], [expect.stringContaining(notice)]]);
-    hear();
-    await sweep();
-    expect([await clipboard(), road().pasted.length]).toEqual([textOf(whole), 1]);
-  });
+    {
+      name: 'a middle piece',
+      failing: [1],
+      lastMs: 5000,
+      typed: [0, 2],
+      notice: 'Part of that',
+      whole: [0, 1, 2],
+    },
+    {
+      name: 'the last piece',
+      failing: [2],
+      lastMs: 5000,
+      typed: [0, 1],
+      notice: 'the last few seconds',
+      whole: [0, 1, 2],
+    },
+    {
+      name: 'a piece before a failed scrap',
+      failing: [1, 2],
+      lastMs: 390,
+      typed: [0],
+      notice: 'Part of that',
+      whole: [0, 1],
+    },
+  ])(
+    '$name is kept, and the whole text is copied later',
+    async ({ failing, lastMs, typed, notice, whole }) => {
+      const textOf = (labels: number[]) => labels.map((label) => SAID[label]).join(' ');
+      hear(...failing);
+      await dictateInPieces(lastMs);
+      expect([road().pasted, road().notices()]).toEqual([[textOf(typed)], [expect.stringContaining(notice)]]);
+      hear();
+      await sweep();
+      expect([await clipboard(), road().pasted.length]).toEqual([textOf(whole), 1]);
+    },
+  );
 
   test.each([0, 390])('a last piece of %i ms is not missed', async (lastMs) => {
     hear(2);
@@ -124,7 +172,11 @@ describe('the sweep', () => {
     hear();
     await sweep();
     expect(await clipboard()).toBe(`${SAID[0]}\n\n${SAID[1]}`);
-    expect(road().history().map(({ id }) => id)).toEqual(['transcript-kept-a', 'transcript-kept-inflight-b']);
+    expect(
+      road()
+        .history()
+        .map(({ id }) => id),
+    ).toEqual(['transcript-kept-a', 'transcript-kept-inflight-b']);
     expect(road().bar.payloads('transcript:status')).toMatchObject([
       { text: expect.stringContaining('2 dictations, the oldest from 5 minutes ago — 19 words') },
     ]);
@@ -134,7 +186,9 @@ describe('the sweep', () => {
     putJob('a', [0, 1, 2]);
     hear(1);
     await sweep();
-    expect(listJobs().jobs).toMatchObject([{ attempts: 1, known: [{ index: 0 }], pieces: [{ index: 1 }, { index: 2 }] }]);
+    expect(listJobs().jobs).toMatchObject([
+      { attempts: 1, known: [{ index: 0 }], pieces: [{ index: 1 }, { index: 2 }] },
+    ]);
     speech().when(({ audio }) => audio[0] === 1, { status: 413 });
     await sweep();
     expect(await clipboard()).toBe(`${SAID[0]} ${SAID[2]}`);
@@ -173,7 +227,12 @@ describe('the sweep', () => {
   });
 
   test('leaves a recording that is being transcribed, whose copy goes when incognito is switched on', async () => {
-    const recording = { audio: audioOf(5000), mimeType: AUDIO_TYPE, durationMs: 5000, samples: new Float32Array(8) };
+    const recording = {
+      audio: audioOf(5000),
+      mimeType: AUDIO_TYPE,
+      durationMs: 5000,
+      samples: new Float32Array(8),
+    };
     holdInFlight(recording, null, 'held');
     const files = () => folders().flatMap((id) => fs.readdirSync(jobPath(id)));
     await expect.poll(files, { timeout: 10_000 }).toEqual([MANIFEST, 'piece-0.bin', 'piece-0.f32']);

@@ -1,5 +1,7 @@
 // The ways a dictation is left: the recorder's own report, a cancel, and a reset.
+import { inputLibrary } from '../../core/input/input-library.ts';
 import { logger } from '../../core/log/logger.ts';
+import { isWindows } from '../../core/machine/os.ts';
 import { captureRecordingPrivacy } from '../../core/store/incognito.ts';
 import { sendToPill, setPillActive } from '../../panels/bar/bar-window.ts';
 import { warmLocalCorrect } from '../../text/grammar/local-correct.ts';
@@ -28,6 +30,8 @@ function setRecordingActive(active: boolean): void {
 export function recorderStarted(): void {
   captureRecordingPrivacy();
   warmLocalCorrect();
+  // Loaded while the user speaks, and not when they are waiting for the first paste.
+  if (!isWindows()) void inputLibrary();
   setRecordingActive(true);
   clearDictationWatchdog();
   clearStopWatchdog();

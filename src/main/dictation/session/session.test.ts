@@ -2,6 +2,7 @@ import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { useDictation } from '../../../../test/support/dictation.ts';
 import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { forgetCredentials } from '../../core/account/credentials.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { holdText } from '../../delivery/held-text.ts';
@@ -42,9 +43,8 @@ function withNotesAndVoiceCoding(): { armed: boolean } {
   return key;
 }
 
-test('a shut gate opens the main window and starts nothing', async () => {
-  const { signOutLocally } = await import('../../core/account/credentials.ts');
-  signOutLocally();
+test('a shut gate opens the main window and starts nothing', () => {
+  forgetCredentials();
   expect(toggleDictation()).toBe('refused');
   expect(mainWindow()).toBeUndefined();
   startDictation();

@@ -15,7 +15,12 @@ function time(speechMs: number, uploadMs: number) {
 test('each dictation is logged once, and the last 200 are reported', () => {
   const lines = consoleLines();
   expect(formatTimingReport()).toContain('nothing measured yet');
-  for (const [speechMs, uploadMs] of [[2000, 100], [12_000, 900], [3000, 200]] as const) time(speechMs, uploadMs);
+  for (const [speechMs, uploadMs] of [
+    [2000, 100],
+    [12_000, 900],
+    [3000, 200],
+  ] as const)
+    time(speechMs, uploadMs);
   expect(endTiming('t')).toBeNull();
   expect(lines).toHaveLength(3);
   expect(lines[0]).toContain('[timing] 100ms felt — upload 100ms · 9 words, 3KB, fast · cleanup by local · ');

@@ -14,6 +14,8 @@ const DATE_WITH_YEAR_REPEATED = new RegExp(
 const YEAR_REPEATED = new RegExp(String.raw`\b${YEAR}(?:[ \t]+\1\b)+`, 'g');
 
 const MARKS_AT_LINE_START = /^[\s,;:.]+/gm;
+/** What a cut sentence leaves behind the one before it: its own closing mark. */
+const ORPHANED_END_MARK = /(?<=[.!?])[ \t]+[.!?]+(?=\s|$)/g;
 const ONLY_MARKS = /^[\s.,!?¡¿\-–—_*·•]*$/;
 
 function withoutLoops(text: string): string {
@@ -31,7 +33,7 @@ const REPETITIONS: readonly [(text: string) => string, string][] = [
 
 /** Blank lines are the speaker's own unless something was cut. */
 function tidy(text: string, wasCut: boolean): string {
-  return closeGaps(text)
+  return closeGaps(wasCut ? text.replace(ORPHANED_END_MARK, '') : text)
     .replace(MARKS_AT_LINE_START, (run) => (run.includes('\n') ? run.replace(/[,;:]/g, '') : ''))
     .split('\n')
     .filter((line) => (line.trim() ? !ONLY_MARKS.test(line) : !wasCut))

@@ -1,0 +1,41 @@
+// A real recogniser behind an OpenAI-compatible transcription route: pocketsphinx, which hears plain English.
+import { execFile } from 'node:child_process';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import type { IncomingMessage } from 'node:http';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { buffer } from 'node:stream/consumers';
+import { promisify } from 'node:util';
+import { serveOnLoopback } from '../local-api/loopback-server.ts';
+import { readSpeechCall } from '../local-api/scripted-provider.ts';
+
+const run = promisify(execFile);
+
+async function recognise(audio: Uint8Array): Promise<string> {
+  const folder = await mkdtemp(path.join(tmpdir(), 'dorvane-sphinx-'));
+  const [recording, wav] = [path.join(folder, 'recording'), path.join(folder, 'speech.wav')];
+  try {
+    await writeFile(recording, audio);
+    await run('ffmpeg', ['-v', 'error', '-i', recording, '-ar', '16000', '-ac', '1', '-bitexact', wav]);
+    const { stdout } = await run('pocketsphinx_continuous', ['-infile', wav, '-logfn', '/dev/null']);
+    return stdout.replace(/\s+/g, ' ').trim();
+  } finally {
+    await rm(folder, { recursive: true, force: true });
+  }
+}
+
+async function transcription(request: IncomingMessage): Promise<string> {
+  const { audio } = await readSpeechCall(request.headers, await buffer(request));
+  return JSON.stringify({ text: await recognise(audio), language: 'english' });
+}
+
+export async function startSphinxProvider(): Promise<{ url: string; close(): Promise<void> }> {
+  const { origin, close } = await serveOnLoopback(async (request, response) => {
+    if (request.url !== '/v1/audio/transcriptions') return void response.writeHead(404).end();
+    await transcription(request).then(
+      (answer) => response.writeHead(200, { 'content-type': 'application/json' }).end(answer),
+      (error: unknown) => response.writeHead(500).end(String(error)),
+    );
+  });
+  return { url: `${origin}/v1`, close };
+}
