@@ -1,6 +1,7 @@
-// Builds into dist: the pages, and a folder for each host.
+// Builds the pages and a folder for each host into dist, and the browser helper into its own folder.
 import { rm } from 'node:fs/promises';
 import { build } from 'vite';
+import { buildExtension } from './build-extension.ts';
 import { type Host, mainConfig, outputFolder, pageScriptConfig, pagesConfig } from './configs.ts';
 
 export async function buildHost(host: Host): Promise<void> {
@@ -9,5 +10,5 @@ export async function buildHost(host: Host): Promise<void> {
 }
 
 export async function buildProgram(hosts: readonly Host[]): Promise<void> {
-  await Promise.all([build(pagesConfig()), ...hosts.map(buildHost)]);
+  await Promise.all([build(pagesConfig()), buildExtension(), ...hosts.map(buildHost)]);
 }

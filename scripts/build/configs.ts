@@ -91,3 +91,20 @@ export function pageScriptConfig(host: Host): InlineConfig {
     },
   };
 }
+
+/** Left readable: people load this folder by hand, and may want to see what it does. */
+export function extensionScriptConfig(name: string, outDir: string): InlineConfig {
+  return {
+    ...COMMON,
+    root: ROOT,
+    publicDir: false,
+    build: {
+      lib: { entry: `extension/${name}/main.ts`, name, formats: ['iife'], fileName: () => `${name}.js` },
+      outDir,
+      emptyOutDir: false,
+      target: 'chrome130',
+      minify: false,
+      reportCompressedSize: false,
+    },
+  };
+}

@@ -2,7 +2,7 @@
 import type { Configuration } from 'electron-builder';
 
 /** What other programs read, so that it cannot stay inside the archive: PowerShell, the browser, the file manager. */
-export const PLAIN_FILES = ['resources/**', 'extension/**', 'server/prompts/**', 'CHANGELOG.md'];
+export const PLAIN_FILES = ['resources/**', 'browser-extension/**', 'server/prompts/**', 'CHANGELOG.md'];
 
 /** Packages with native code, and the libraries that lie beside it. */
 export const NATIVE_PACKAGES = [

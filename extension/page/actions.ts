@@ -1,0 +1,90 @@
+// Everything that the worker can ask of one frame. Each action is synchronous: a tab in the background has its
+// timers slowed down, so all waiting is done in the worker.
+import { find, fitFor, type Target } from './controls.ts';
+import { clearMarks, describe, drawMarks } from './describe.ts';
+import { attach, attachedFiles, fitForFiles } from './files.ts';
+import { fillField, leaveField, pickOption } from './form-filling.ts';
+import { readForm } from './form-reading.ts';
+import { click, frameCorner, hover, place, windowGeometry } from './pointing.ts';
+import { highestRef } from './refs.ts';
+import { bringIntoView, scroll, scrollPosition, scrollTo } from './scrolling.ts';
+import { links, pageText, shows, unfoldSections } from './text.ts';
+import { pressKeys, type } from './typing.ts';
+
+/** Smaller frames are trackers and helpers, not something that the person sees. */
+const MIN_FRAME_PX = 10;
+
+/** This frame's number among its parent's frames, and so on up: a parent of another site tells no more. */
+function pathFromTop(frame: Window = window): number[] {
+  const { parent } = frame;
+  if (parent === frame) return [];
+  const siblings = Array.from({ length: parent.length }, (_, index) => parent[index]);
+  return [...pathFromTop(parent), siblings.indexOf(frame)];
+}
+
+function survey() {
+  return {
+    label: location.host || 'part of this page',
+    path: pathFromTop(),
+    isShown: window === top || Math.min(innerWidth, innerHeight) >= MIN_FRAME_PX,
+    hasFocus:
+      !(document.activeElement instanceof HTMLIFrameElement) && document.activeElement !== document.body,
+    highestRef: highestRef(),
+  };
+}
+
+function reveal(target: Target) {
+  bringIntoView(find(target));
+  return scrollPosition();
+}
+
+function goBack(): boolean {
+  history.back();
+  return history.length > 1;
+}
+
+export const PAGE_ACTIONS = {
+  survey,
+  fitFor,
+  describe,
+  drawMarks,
+  clearMarks,
+  pageText,
+  shows,
+  links,
+  unfoldSections,
+  scroll,
+  scrollTo,
+  scrollPosition,
+  reveal,
+  goBack,
+  place,
+  frameCorner,
+  windowGeometry,
+  click,
+  hover,
+  type,
+  pressKeys,
+  fitForFiles,
+  attach,
+  attachedFiles,
+  readForm,
+  fillField,
+  pickOption,
+  leaveField,
+};
+
+export type PageActions = typeof PAGE_ACTIONS;
+
+export interface PageAnswer<Value = unknown> {
+  value: Value;
+  error?: string;
+  highestRef: number;
+}
+
+declare global {
+  /** In the extension's own world of a frame, which the page's scripts cannot see. */
+  var dorvanePage:
+    | ((action: keyof PageActions, argument: never, refFloor: number) => Partial<PageAnswer>)
+    | undefined;
+}

@@ -1,0 +1,79 @@
+// Walking a page as it is drawn, shadow trees included, and telling what can be seen.
+
+export function squeeze(text: string | null | undefined): string {
+  return (text ?? '').replace(/\s+/g, ' ').trim();
+}
+
+/** Every element under `root` in document order, with the contents of open shadow trees. */
+export function allElements(root: ParentNode = document, found: Element[] = []): Element[] {
+  for (const element of root.querySelectorAll('*')) {
+    found.push(element);
+    if (element.shadowRoot) allElements(element.shadowRoot, found);
+  }
+  return found;
+}
+
+export function selectAll(selector: string, root: ParentNode = document): Element[] {
+  return allElements(root).filter((element) => element.matches(selector));
+}
+
+export function parentOf(element: Element): Element | null {
+  return element.parentNode instanceof ShadowRoot ? element.parentNode.host : element.parentElement;
+}
+
+/** The element itself, then outwards. */
+export function* lineage(element: Element | null): Generator<Element> {
+  for (let at = element; at; at = parentOf(at)) yield at;
+}
+
+export function isWithin(element: Element, outer: Element): boolean {
+  return lineage(element).some((at) => at === outer);
+}
+
+export function isDrawn(element: Element): boolean {
+  if (!element.checkVisibility({ visibilityProperty: true })) return false;
+  const { width, height } = element.getBoundingClientRect();
+  return width > 1 && height > 1;
+}
+
+/** What the person sees of a control. A styled check box hides its input and shows only the label. */
+export function faceOf(element: Element): Element {
+  const labels = element instanceof HTMLInputElement && !isDrawn(element) ? element.labels : null;
+  return Array.from(labels ?? []).find(isDrawn) ?? element;
+}
+
+export function isShown(element: Element): boolean {
+  return isDrawn(faceOf(element));
+}
+
+export function isInView(element: Element): boolean {
+  const { top, left, bottom, right } = faceOf(element).getBoundingClientRect();
+  return bottom > 0 && right > 0 && top < innerHeight && left < innerWidth;
+}
+
+export function focusedElement(): Element | null {
+  let focused = document.activeElement;
+  while (focused?.shadowRoot?.activeElement) focused = focused.shadowRoot.activeElement;
+  return focused;
+}
+
+export function elementAt(x: number, y: number): Element | null {
+  let found = document.elementFromPoint(x, y);
+  for (;;) {
+    const inner = found?.shadowRoot?.elementFromPoint(x, y);
+    if (!inner || inner === found) return found;
+    found = inner;
+  }
+}
+
+/** The elements that an attribute such as aria-labelledby names. */
+export function referredTo(element: Element, attribute: string): Element[] {
+  const root = element.getRootNode();
+  const scope = root instanceof ShadowRoot ? root : document;
+  const ids = element.getAttribute(attribute)?.split(/\s+/) ?? [];
+  return ids.map((id) => scope.getElementById(id)).filter((found) => found !== null);
+}
+
+export function textOf(element: Element | null | undefined): string {
+  return squeeze(element instanceof HTMLElement ? element.innerText : element?.textContent);
+}

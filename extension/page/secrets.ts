@@ -1,0 +1,24 @@
+// Fields that hold a password. What they hold never leaves the page.
+
+const PASSWORD_FIELD = 'input:is([type=password], [autocomplete*=password i])';
+
+/** "Show password" turns such a field into a plain one, so each is remembered from the first sight of it. */
+const known = new WeakSet<Element>();
+
+export function isSecret(element: Element): boolean {
+  if (element.matches(PASSWORD_FIELD)) known.add(element);
+  return known.has(element);
+}
+
+export function noteSecretFields(): void {
+  for (const field of document.querySelectorAll(PASSWORD_FIELD)) known.add(field);
+}
+
+/** A saved password goes only into a password field of its own site, even when it lies in another site's page. */
+export function checkMayHold(element: Element, { site, secret }: { site?: string; secret?: boolean }): void {
+  const host = URL.parse(window.origin)?.hostname ?? '';
+  if (site && host !== site && !host.endsWith(`.${site}`)) {
+    throw new Error(`refused: that field belongs to ${host || 'no site'}, not to ${site}`);
+  }
+  if (secret && !isSecret(element)) throw new Error('refused: that is not a password field');
+}
