@@ -1,0 +1,117 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { afterEach, describe, expect, it } from 'vitest';
+import { consoleLines } from '../../../../test/support/console-lines.ts';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import type { Routine } from '../../../shared/agent/routine.ts';
+import type { FinishedRun } from '../../../shared/agent/run-row.ts';
+import { emptyAgentView } from '../../../shared/agent/run.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { registerAgentStore } from './register.ts';
+import { listTasks, saveTask } from './routines.ts';
+import { listRuns, recordRun, savedLedger } from './runs.ts';
+import { noteRealWorldSpend, spentByRun, spentThisMonth } from './spend-ledger.ts';
+import { formatTrace } from './trace-log.ts';
+import { endTrace, hasTrace, recordLoop, recordStepEnd, recordStepStart, startTrace } from './trace.ts';
+import { outputsOf, takeWork } from './work-tally.ts';
+
+const host = useFakeHost();
+afterEach(() => void setIncognito(false));
+
+const CLICK = { tool: 'page.click', summary: 'a private detail', ok: true, ms: 1 };
+const run = (id: string, more: Partial<FinishedRun> = {}): FinishedRun => ({
+  id,
+  taskId: null,
+  task: 'do it',
+  startedAt: new Date().toISOString(),
+  ms: 5,
+  ok: true,
+  result: 'Done.',
+  steps: [CLICK, CLICK, CLICK],
+  usage: emptyAgentView().usage,
+  ...more,
+});
+const routine = (id: string, name = id): Routine => ({
+  id,
+  name,
+  instruction: '',
+  schedule: { kind: 'manual' },
+  unattended: false,
+  enabled: true,
+  createdAt: '',
+});
+const stored = () => readFileSync(dataPath('agent.json'), 'utf8');
+
+describe('agent.json', () => {
+  it('strips the detail from an older file, rebuilds the ledger, and loses nothing to one bad row', () => {
+    writeFileSync(
+      dataPath('agent.json'),
+      JSON.stringify({ tasks: [routine('r')], runs: [run('new'), null, run('old')], recipes: [{}] }),
+    );
+    expect(savedLedger()).toMatchObject([{ id: 'new', ms: 75_000 }, { id: 'old' }]);
+    expect(stored()).not.toContain('private');
+    expect(JSON.parse(stored())).toMatchObject({ tasks: [{ id: 'r' }], recipes: [] });
+  });
+
+  it('keeps 60 rows, and the time saved by rows that are gone', async () => {
+    registerAgentStore();
+    const page = host().openPage();
+    for (let number = 0; number < 60; number++) recordRun(run(`r${number}`));
+    recordRun(run('stopped', { outcome: 'stopped' }));
+    expect([listRuns().length, listRuns().at(-1)?.id]).toEqual([60, 'r1']);
+    expect(await page.sessions.remove('r1')).toHaveLength(59);
+    expect(await page.sessions.clear()).toEqual([]);
+    expect(await page.agent.saved()).toHaveLength(60);
+  });
+
+  it('keeps a routine in its place, and changes nothing while incognito', () => {
+    for (const saved of [routine('a'), routine('b'), routine('a', 'renamed')]) saveTask(saved);
+    const before = stored();
+    setIncognito(true);
+    saveTask(routine('c'));
+    recordRun(run('private'));
+    expect([listTasks().map(({ name }) => name), listRuns(), stored()]).toEqual([
+      ['renamed', 'b'],
+      [],
+      before,
+    ]);
+  });
+});
+
+it('adds up approved spending, from nothing in a new month', () => {
+  consoleLines();
+  writeFileSync(dataPath('realworld-spend.json'), '{"month":"2001-01","usd":99}');
+  for (const amount of [12.5, -3, undefined, 7.25]) noteRealWorldSpend('paying', amount);
+  expect([spentByRun('paying'), spentByRun('other'), spentThisMonth()]).toEqual([19.75, 0, 19.75]);
+});
+
+it('bounds traces, but never drops that of a live run', () => {
+  startTrace('live', 'task');
+  for (let entry = 0; entry < 450; entry++) recordLoop('live', 'note');
+  recordStepStart('live', 1, 'text.type', { text: 'x'.repeat(5000) });
+  recordStepStart('live', 2, 'text.type', { big: 1n });
+  for (let number = 0; number < 13; number++) {
+    startTrace(`ended${number}`, 'task');
+    endTrace(`ended${number}`, true, '');
+  }
+  expect(['live', 'ended1', 'ended2'].map(hasTrace)).toEqual([true, false, true]);
+  expect(formatTrace('live')).toMatch(/entries: {2}400[^]*x…truncated[^]*args: \(unserialisable\)/);
+});
+
+it('tallies only the work that succeeded', () => {
+  const steps: [string, object, boolean, string?][] = [
+    ['files.write', { path: 'lost.txt', text: 'not counted' }, false],
+    ['files.write', { path: 'a.txt', text: 'two words —' }, true],
+    ['files.write', { path: 'a.txt' }, true],
+    ['gmail.messages', { action: 'Send', to: [1, 2, 3] }, true],
+    ['slack.messages', { action: 'send', to: [1, 2, 3] }, true],
+    ['video.export', {}, true, String.raw`Saved C:\My Videos\cut.mp4.`],
+    ['page.read', {}, true, 'word '.repeat(30_000)],
+  ];
+  for (const [number, [tool, args, ok, text]] of steps.entries()) {
+    recordStepStart('working', number, tool, args);
+    recordStepEnd('working', number, tool, { ok, text, ms: 1 });
+  }
+  expect(takeWork('working').units).toMatchObject({ wordsWritten: 2, messagesSent: 4, wordsRead: 20_000 });
+  expect(outputsOf('working')).toEqual(['a.txt', String.raw`C:\My Videos\cut.mp4`]);
+});

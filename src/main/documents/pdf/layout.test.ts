@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest';
+import { pagesUnreadable, textQuality } from '../text-quality.ts';
+import { layoutPage } from './layout.ts';
+
+const at = (str: string, x: number, y: number, h = 10) => ({ str, x, y, w: 20, h });
+const lines = (...texts: string[]) => texts.map((text, index) => at(text, 0, 500 - index * 12));
+
+it.each([
+  ['joins runs by their gaps', [at('a', 0, 0), at('b', 21, 4), at('c', 46, 0), at('d', 79, 0)], 'ab c  d'],
+  [
+    'mends broken words, not ranges',
+    lines('infor-', 'mation of 2019-', '2020 and é-', 'té'),
+    'information of 2019- 2020 and été',
+  ],
+  [
+    'marks headings and items',
+    [at('Big', 0, 600, 18), ...lines('• one', '2) two', '2.5 is', 'text')],
+    '# Big\n\n- one\n\n2) two\n\n2.5 is text',
+  ],
+  [
+    'finds a table',
+    [at('a', 0, 50), at('b|', 100, 50), at('c', 2, 38), at('d', 103, 38), at('after', 0, 0)],
+    '| a | b\\| |\n| --- | --- |\n| c | d |\n\nafter',
+  ],
+  [
+    'reads Arabic from the right',
+    [at('اليوم', 0, 0), at('New', 25, 0), at('York', 50, 0), at('سافرنا إلى', 75, 0)],
+    'سافرنا إلى New York اليوم',
+  ],
+  [
+    'and inside English',
+    [at('They said', 0, 0), at('عليكم', 25, 0), at('السلام', 50, 0), at('to us all', 75, 0)],
+    'They said السلام عليكم to us all',
+  ],
+])('%s', (_, items, markdown) => expect(layoutPage(items).markdown).toBe(markdown));
+
+it('tells words from nonsense, in any script', () => {
+  const [soup, symbols, arabic] = ['qzx '.repeat(40), '#$%a'.repeat(25), 'كتاب '.repeat(40)];
+  expect(
+    [soup, `${soup}the 'the'`, symbols, arabic, '#'.repeat(39)].map((text) => textQuality(text).reason),
+  ).toEqual(['words', '', 'symbols', '', '']);
+  expect(pagesUnreadable([arabic, '', soup])).toEqual({ unreadable: true, judged: 2, bad: [2] });
+  expect(pagesUnreadable([arabic, arabic, soup]).unreadable).toBe(false);
+});

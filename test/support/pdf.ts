@@ -1,0 +1,38 @@
+// Small PDFs made to order.
+import { PDFDocument } from '@cantoo/pdf-lib';
+import { execFileSync } from 'node:child_process';
+
+export async function makePdf(
+  build: (pdf: PDFDocument) => unknown,
+  useObjectStreams = false,
+): Promise<Buffer> {
+  const pdf = await PDFDocument.create();
+  await build(pdf);
+  return Buffer.from(await pdf.save({ useObjectStreams }));
+}
+
+export function textPdf(pages: number, linesPerPage = 1): Promise<Buffer> {
+  return makePdf((pdf) => {
+    for (let page = 1; page <= pages; page++) {
+      const text = `This is page ${page} of the report, and it has a line of text on it.\n`.repeat(
+        linesPerPage,
+      );
+      pdf.addPage().drawText(text, { x: 50, y: 800, size: 10, lineHeight: 14 });
+    }
+  });
+}
+
+/** Bare stream objects, for the readers that need no structure around them. */
+export function pdfOfStreams(...streams: [dictionary: string, data: Buffer | string][]): Buffer {
+  const objects = streams.flatMap(([dictionary, data], index) => [
+    `${index + 1} 0 obj\n<< ${dictionary} /Length ${data.length} >>\nstream\n`,
+    data,
+    '\nendstream\nendobj\n',
+  ]);
+  return Buffer.concat(['%PDF-1.4\n', ...objects].map((piece) => Buffer.from(piece)));
+}
+
+/** Throws on a fault, and on a warning too. */
+export function qpdf(...args: string[]): void {
+  execFileSync('qpdf', args);
+}
