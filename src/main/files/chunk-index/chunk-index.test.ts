@@ -34,12 +34,12 @@ it('cuts at line ends, and a long line into pieces of its own', async () => {
   expect(index).toMatchObject({ lines: 43, exact: true });
 });
 
-it('chunks tile the bytes however they are sliced, and split no character of valid text', () => {
+it('chunks tile the bytes however they are sliced, and split no character of valid text', async () => {
   const pieces = fc.array(
     fc.constantFrom<string | number>('a', 'word ', '\n', '\r\n', 'ع', '😀', '\uFEFF', 0xe9),
     { minLength: 1, maxLength: 80, size: 'max' },
   );
-  fc.assert(
+  await fc.assert(
     fc.property(pieces, fc.integer({ min: 1, max: 60 }), (content, sliceBytes) => {
       const bytes = Buffer.concat(
         content.map((piece) => (typeof piece === 'string' ? Buffer.from(piece) : Buffer.of(piece))),
