@@ -7,7 +7,10 @@ import { expect, test } from '../support/e2e/test.ts';
 
 test('a run reads a PDF and looks for its form fields', async ({ launch, provider, desktop }) => {
   answerSideCalls(provider);
-  const app = await launch({ signedIn: true, settings: { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS } });
+  const app = await launch({
+    signedIn: true,
+    settings: { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, agentBackground: false },
+  });
   const path = join(desktop.home, 'report.pdf');
   copyFileSync(join(import.meta.dirname, '../../src/main/documents/fixtures/report.pdf'), path);
   provider.chat.next(

@@ -7,6 +7,7 @@ import type { FinishedRun } from '../../../shared/agent/run-row.ts';
 import { emptyAgentView } from '../../../shared/agent/run.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
+import { listFacts, writeFacts } from './facts.ts';
 import { registerAgentStore } from './register.ts';
 import { listTasks, saveTask } from './routines.ts';
 import { listRuns, recordRun, savedLedger } from './runs.ts';
@@ -62,6 +63,20 @@ describe('agent.json', () => {
     expect(await page.sessions.remove('r1')).toHaveLength(59);
     expect(await page.sessions.clear()).toEqual([]);
     expect(await page.agent.saved()).toHaveLength(60);
+  });
+
+  it('drops the least used fact, and of those the oldest', () => {
+    const fact = (id: string, hits: number, updatedAt: string) => ({
+      id,
+      hits,
+      updatedAt,
+      text: id,
+      tags: [],
+      createdAt: '',
+    });
+    const used = Array.from({ length: 299 }, (_, number) => fact(`used${number}`, 1, '2001-01-01'));
+    writeFacts([fact('older', 0, '2025-01-01'), fact('newer', 0, '2026-01-01'), ...used]);
+    expect([listFacts().length, listFacts().at(-1)?.id]).toEqual([300, 'newer']);
   });
 
   it('keeps a routine in its place, and changes nothing while incognito', () => {
