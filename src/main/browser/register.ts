@@ -1,11 +1,13 @@
 // The user's browser: the bridge to the helper extension, and the agent's page tools.
 import type { Unsubscribe } from '../../shared/basics/emitter.ts';
+import { pageLink } from '../agent/loop/links.ts';
+import { registerTools } from '../agent/tools/registry.ts';
 import { browserLink } from '../agent/tools/surfaces/desktop-links.ts';
 import { account } from '../core/account/credentials.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { settingsEffects } from '../settings/effects.ts';
 import { startBrowserBridge } from './bridge/bridge.ts';
-import { configureBridgeBackground } from './bridge/commands.ts';
+import { browserCommand, configureBridgeBackground } from './bridge/commands.ts';
 import { configureBrowserPairing } from './bridge/connect.ts';
 import {
   browserReconnectExpected,
@@ -19,6 +21,8 @@ import { followHelper } from './helper/arrival.ts';
 import { askToConnect } from './helper/connect-prompt.ts';
 import { detectDefaultBrowser } from './helper/detect.ts';
 import { applyPreferredBrowser } from './helper/opening.ts';
+import { initDorvaneCore, shutdownDorvaneCore } from './pages/run-coordinators.ts';
+import { browserTools } from './tools/browser-tools.ts';
 
 export function registerBrowser(): Unsubscribe {
   installBrowserIpc();
@@ -28,6 +32,8 @@ export function registerBrowser(): Unsubscribe {
     onBrowserEvent(followHelper),
     settingsEffects.fill('agentBrowser', applyPreferredBrowser),
     browserLink.fill({ isBrowserConnected, browserReconnectExpected, waitForBrowser, connectedExtension }),
+    pageLink.fill({ browserCommand, startCore: initDorvaneCore, shutdownDorvaneCore }),
+    registerTools(browserTools),
   ];
   return () => undos.forEach((undo) => undo());
 }

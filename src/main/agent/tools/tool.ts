@@ -49,6 +49,8 @@ export interface ToolContext {
   /** Absent outside a run, like `task`. */
   runId?: string;
   task?: string;
+  /** Whether this step has the person's mouse and keyboard to itself. Absent outside a run. */
+  holdsMachine?: boolean;
   elapsedMs(): number;
   /** Shows the run as waiting until a time; null clears that. */
   waitUntil(at: number | null, status?: string): void;

@@ -73,7 +73,12 @@ export async function execute({ run, access, prefetched }: Batch, call: ToolCall
   const startedAt = Date.now();
   try {
     const result = await access.during(() =>
-      withToolTimeout(tool, (clock) => prefetched.get(call) ?? callTool(bound, toolContext(run, clock))),
+      withToolTimeout(
+        tool,
+        (clock) =>
+          prefetched.get(call) ??
+          callTool(bound, { ...toolContext(run, clock), holdsMachine: access.holdsMachine }),
+      ),
     );
     return { ...step, result, ms: Date.now() - startedAt };
   } catch (exception) {

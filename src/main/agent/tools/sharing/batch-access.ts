@@ -61,6 +61,10 @@ export class BatchAccess {
     if (!this.#usedScreen) foregroundReleased(this.#desk, this.#publish);
   }
 
+  get holdsMachine(): boolean {
+    return this.#holdsMachine;
+  }
+
   async #takeInBackground(step: ToolCall, boundTab: number | null): Promise<Access> {
     const { lane, lock } = backgroundRoute(step, boundTab);
     if (laneIsBackground(lane)) {
