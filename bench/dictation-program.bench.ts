@@ -1,6 +1,7 @@
 // The wait from the key to the delivered text in the built program, with its recorder and real keys, as the program's
 // own timing lines give it. Here "deliver" ends after the paste keystroke, not at it.
 import path from 'node:path';
+import { markAiReviewed } from '../src/main/core/store/markers.ts';
 import { setSettings } from '../src/main/core/store/settings.ts';
 import { FELT_STAGES } from '../src/main/dictation/timing/records.ts';
 import { platform } from '../src/platform/current.ts';
@@ -58,6 +59,7 @@ const dictationProgram: Benchmark = async () => {
   await seed(desktop, () => {
     seedProviders(desktop.userData, provider, { language: false });
     seedSignIn(desktop.userData, platform().encryption);
+    markAiReviewed();
     setSettings({ ...SETTLED_IN, transcription: 'cloud' });
   });
   const microphone = writeWav(path.join(desktop.folder, 'microphone.wav'), spoken(SENTENCE));

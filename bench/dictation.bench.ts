@@ -16,6 +16,7 @@ import type { FakeHost } from '../test/support/fake-host/fake-host.ts';
 import { installFakeHost } from '../test/support/fake-host/install.ts';
 import { HelperPeer } from '../test/support/helper-peer/helper-peer.ts';
 import { installLocalApi } from '../test/support/local-api/install.ts';
+import { heard } from '../test/support/speech/clips.ts';
 import { longestHold, median, percentile, type Benchmark, type Figure } from './measure.ts';
 
 const SHORT_RUNS = 40;
@@ -51,24 +52,19 @@ async function openRoad(host: FakeHost): Promise<DictationRoad> {
   registerLexicon();
   registerDictation();
   const road = new DictationRoad(await installLocalApi(host), peer);
-  road.api.provider.chat.always(({ body, user }) =>
-    body.stream ? user.replace(/<<<|>>>/g, '') : { json: { fixes: [] } },
-  );
+  road.api.provider.chat.always(({ body, user }) => (body.stream ? user : { json: { fixes: [] } }));
   await until('the helper', isContextAvailable);
   // As start-up does, and then a history that is full.
   await warmWords();
   warmEmojiNames();
-  const entry = await road.dictate(sentence(0));
-  road.api.provider.speech.always(({ audio }) => sentence(audio[0] ?? 0));
+  const entry = await road.dictate(heard('english', sentence(0)));
+  road.api.provider.speech.always(({ audio }) => heard('english', sentence(audio[0] ?? 0)));
   const transcripts = Array.from({ length: HISTORY_LIMIT }, (_, number) =>
     entry ? [{ ...entry, id: `${number}` }] : [],
   );
   writeData({ ...readData(), transcripts: transcripts.flat() });
   flushDataNow();
-  await until(
-    'the grammar checker',
-    async () => (await localCorrect('It is an test.', 'en', [])).fixes.length > 0,
-  );
+  await until('the grammar checker', async () => (await localCorrect(sentence(0), 'en', [])).ms > 0);
   return road;
 }
 

@@ -8,7 +8,7 @@ import { isOtherLatinLanguage } from '../text/language/other-latin.ts';
 
 type LanguageSettings = Pick<Settings, 'language'>;
 
-export function enabledLanguages({ language }: LanguageSettings): string[] {
+function enabledLanguages({ language }: LanguageSettings): string[] {
   return resolveChoice(language).languages;
 }
 

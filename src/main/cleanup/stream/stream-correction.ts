@@ -8,7 +8,7 @@ import { PROMPT_CLOSE, PROMPT_OPEN } from '../../core/routes/server-prompts.ts';
 import { POLISH_SYSTEM_PROMPT } from '../../text/cues/polish.ts';
 import { applyVoiceCommands } from '../../text/format/voice-commands.ts';
 import type { CleanupContext } from '../../transcription/clip.ts';
-import { inAnotherScript } from '../calls/reply.ts';
+import { inAnotherScript, withoutMarkers } from '../calls/reply.ts';
 import { guardCleanup } from '../guards/guard-cleanup.ts';
 import { addedFacts, polishDroppedContent } from '../guards/polish-checks.ts';
 import { scriptDrift } from '../guards/script-drift.ts';
@@ -77,7 +77,7 @@ function windowPolishFault(said: string, answer: string, { vocabulary }: Job): s
 async function cleanWindow(said: string, job: Job): Promise<string> {
   const prompt = withContinuation(job.prompt, job.continuation);
   const { text } = await cleanOnce(job.routes, prompt, said, job.signal, () => {}, job.onDone, job.polish);
-  const answer = text.trim();
+  const answer = withoutMarkers(text);
   if (!answer) return said;
   const fault = job.polish ? windowPolishFault(said, answer, job) : null;
   if (fault) polishLog.warn(`a window ${fault} — kept as said`);
@@ -150,7 +150,7 @@ export async function streamCorrection(
     onDone,
     polish,
   );
-  const answer = streamed.text.trim();
+  const answer = withoutMarkers(streamed.text);
   if (!answer) {
     if (!streamed.emitted) {
       log.error('all attempts failed — delivering voice-command text');

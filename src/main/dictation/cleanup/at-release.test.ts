@@ -107,7 +107,8 @@ describe('a dictation in pieces', () => {
 
   async function speakPieces(): Promise<void> {
     road().api.provider.speech.always(({ audio }) => PIECES[audio[0] ?? 0] ?? '');
-    chat().when(isCleanup, ({ user }) => user.replace(/<<<|>>>/g, '').replace('dinner and', 'dinner, and'));
+    // This model also leaves the markers around the text, which must not be typed.
+    chat().when(isCleanup, ({ user }) => user.replace('dinner and', 'dinner, and'));
     await road().begin();
     for (const index of [0, 1])
       await road().recording.chunk('long', index, audioOf(9000, index), AUDIO_TYPE, 9000, false);

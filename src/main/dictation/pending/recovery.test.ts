@@ -84,7 +84,15 @@ describe('a recording that did not transcribe', () => {
     expect([speech().calls, listJobs().jobs]).toMatchObject([[], [{ attempts: 0 }]]);
   });
 
-  test('still reaches the history when incognito came and went before its retry', async () => {
+  test('is not made private by incognito that came and went before its retry', async () => {
+    await road().dictate(DOWN);
+    speech().always(SAID[0]);
+    setIncognito(true);
+    setIncognito(false);
+    await expect.poll(() => road().history(), { timeout: 20_000 }).toMatchObject([{ tag: 'recovered' }]);
+  });
+
+  test('waits while incognito is on', async () => {
     await road().dictate(DOWN);
     speech().always(SAID[0]);
     setIncognito(true);

@@ -16,7 +16,7 @@ import type { Release } from '../release.ts';
 const WPM_MIN_DURATION_MS = 4000;
 
 /** 0 when the recording is too short to tell. */
-export function wordsPerMinute(words: number, durationMs: number): number {
+function wordsPerMinute(words: number, durationMs: number): number {
   if (durationMs < WPM_MIN_DURATION_MS || words < WPM_MIN_WORDS) return 0;
   return Math.round(words / (durationMs / MINUTE_MS));
 }

@@ -1,0 +1,277 @@
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation-road.ts';
+import { useDictation } from '../../../../test/support/dictation.ts';
+import { USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
+import { forgetCredentials } from '../../core/account/credentials.ts';
+import { readData, writeData } from '../../core/store/data-file.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { mainWindow } from '../../core/windows/main-window.ts';
+import { addTerm } from '../../lexicon/handlers/dictionary.ts';
+import { lexicon } from '../../lexicon/loaded.ts';
+import { recordRule } from '../../lexicon/records/rules.ts';
+import type { SpokenBranch } from '../branches/spoken-dictation.ts';
+import { setLanguagePin } from '../language-pin.ts';
+import { pendingDictations } from '../pending/jobs.ts';
+import { resetDictationState } from '../session/endings.ts';
+import { noteKeyPressed } from '../session/purpose-keys.ts';
+import { startCommandDictation } from '../session/start-stop.ts';
+import { dictationState } from '../session/state.ts';
+import { spokenBranches, type BranchName } from '../slots.ts';
+import { keptTimings } from '../timing/records.ts';
+
+const road = useDictation();
+
+const SENTENCE = 'We should buy three new computers for the office this week.';
+const speech = () => road().api.provider.speech;
+const branch = (name: BranchName, body: SpokenBranch) => onTestFinished(spokenBranches.fill(name, body));
+
+/** Resolves once the provider has the recording; it answers when `answer` is called. */
+async function releaseAndStall() {
+  const { promise: after, resolve: answer } = Promise.withResolvers<void>();
+  const released = road().dictate({ text: SENTENCE, after });
+  await vi.waitUntil(() => speech().calls.length > 0, { timeout: 10_000 });
+  return { released, answer };
+}
+
+test('a dictation is tidied, pasted, stored and timed', async () => {
+  const entry = await road().dictate(`Um, ${SENTENCE}`);
+  expect(road().pasted).toEqual([SENTENCE]);
+  expect(road().history()).toEqual([entry]);
+  expect(entry).toMatchObject({
+    correctedText: SENTENCE,
+    wordCount: 11,
+    wpm: 132,
+    intent: 'prose',
+    appContext: 'other',
+  });
+  expect(road().bar.payloads('transcript:final')).toEqual([SENTENCE]);
+  expect(road().bar.payloads('transcript:language')).toEqual(['en']);
+  expect(road().bar.payloads('transcript:insert-result')).toMatchObject([{ ok: true }]);
+  expect(dictationState.lastTranscript).toBe(SENTENCE);
+  expect(Object.keys(keptTimings().at(-1)?.stages ?? {}).join()).toBe(
+    'speech,encode,context,upload,cleanup,deliver',
+  );
+  expect(pendingDictations()).toBe(0);
+});
+
+test.each([
+  [
+    'Write to nadia at example dot com about the new plan today.',
+    'Write to nadia@example.com about the new plan today.',
+  ],
+  ['All caps the build is broken again', 'THE BUILD IS BROKEN AGAIN'],
+  ['Make this a bullet list: apples, pears, plums', '- Apples\n- Pears\n- Plums'],
+  [`${SENTENCE} Thanks for watching!`, SENTENCE],
+])('%s', async (heard, typed) => {
+  await road().dictate(heard);
+  expect(road().pasted).toEqual([typed]);
+});
+
+test('a recording without words stores and types nothing', async () => {
+  expect(await road().dictate('[music]')).toBeUndefined();
+  expect([road().notices(), road().history()]).toEqual([['Nothing was heard — try again.'], []]);
+});
+
+test('without insertion at the cursor the text is only copied', async () => {
+  road().configure({ autoInsertAtCursor: false });
+  await road().dictate(SENTENCE);
+  expect([road().pasted, await road().api.host.clipboard.readText()]).toEqual([[], SENTENCE]);
+});
+
+test('a snippet arrives exactly as it was written', async () => {
+  const expansionText = 'WE ARE OPEN EVERY DAY and the the shop is near?';
+  const snippet = { id: 's', triggerPhrase: 'my opening hours', expansionText, createdAt: '' };
+  writeData({ ...readData(), snippets: [snippet] });
+  await road().dictate('Please tell the new customer my opening hours');
+  expect(road().pasted[0]).toContain(expansionText);
+});
+
+test('a language pinned for one dictation outlasts a failure and is spent by a success', async () => {
+  setLanguagePin({ code: 'fr', scope: 'once' }, 'a test');
+  await road().dictate({ status: 400 });
+  expect(getSettings().languagePin).not.toBeNull();
+  const french = 'Nous devrions acheter trois nouveaux ordinateurs pour le bureau.';
+  await road().dictate({ text: french, fields: { language: 'french' } });
+  expect([speech().calls.at(-1)?.fields.language, road().pasted, getSettings().languagePin]).toEqual([
+    'fr',
+    [french],
+    null,
+  ]);
+});
+
+test('a spoken request is translated, and the words go in untranslated when that fails', async () => {
+  road().configure({ language: { ...getSettings().language, translateMode: true } });
+  road().api.provider.chat.next('Bonjour à tous.');
+  await road().dictate('Translate to French, good morning everyone.');
+  await road().dictate('Translate to French, good morning everyone.');
+  expect(road().pasted.map((text) => text.toLowerCase())).toEqual([
+    'bonjour à tous.',
+    'good morning everyone.',
+  ]);
+  expect(road().notices()).toEqual(['Could not translate to French.']);
+});
+
+describe('the dictionary', () => {
+  const HEARD = 'Please send the report to core vanta before the end of the week.';
+  const SPELLED = 'Please call Zorvik, Z-O-R-V-E-K, about the new plan today.';
+  const knows = (word: string) => lexicon().entries.some(({ canonical }) => canonical === word);
+
+  test('biases the recogniser and mends what it still mishears', async () => {
+    addTerm('Korvanta');
+    recordRule(lexicon(), 'core vanta', 'Korvanta', { source: 'manual', threshold: 1 });
+    const entry = await road().dictate(HEARD);
+    expect(speech().calls[0]?.fields.prompt).toContain('Korvanta');
+    expect(entry?.correctedText).toContain('to Korvanta before');
+    expect(entry?.fixes).toMatchObject([{ from: 'core vanta', to: 'Korvanta' }]);
+
+    road().configure({ personalDictionary: false });
+    expect((await road().dictate(HEARD))?.correctedText).toBe(HEARD);
+    expect(speech().calls.at(-1)?.fields.prompt ?? '').not.toContain('Korvanta');
+  });
+
+  test('learns a word that was spelled out, but nothing at all in incognito', async () => {
+    road().configure({ learnFromDictation: true, dictionaryGuessing: true });
+    const before = structuredClone(lexicon());
+    setIncognito(true);
+    await road().dictate(SPELLED);
+    setIncognito(false);
+    expect(lexicon()).toEqual(before);
+    await road().dictate(SPELLED);
+    expect([road().pasted[0], knows('Zorvek')]).toEqual([expect.stringContaining('Zorvek'), true]);
+  });
+});
+
+describe('while the recording is transcribed', () => {
+  test('a cancel leaves nothing typed, stored or kept', async () => {
+    const { released } = await releaseAndStall();
+    await road().recording.cancel();
+    expect(await released).toBeUndefined();
+    expect([road().pasted, road().history(), road().notices(), pendingDictations()]).toEqual([[], [], [], 0]);
+  });
+
+  test('a reset lets the words arrive', async () => {
+    const { released, answer } = await releaseAndStall();
+    resetDictationState('a test');
+    answer();
+    await released;
+    expect(road().pasted).toEqual([SENTENCE]);
+  });
+
+  test('a moment of incognito keeps the dictation out of the history', async () => {
+    const { released, answer } = await releaseAndStall();
+    setIncognito(true);
+    setIncognito(false);
+    answer();
+    await released;
+    expect([road().pasted, road().history()]).toEqual([[SENTENCE], []]);
+  });
+});
+
+test('a refused sign-in opens the settings, and the audio is not kept', async () => {
+  await road().begin();
+  forgetCredentials();
+  await road().finish();
+  expect(road().bar.payloads('transcript:insert-result')).toMatchObject([
+    { ok: false, error: road().notices()[0] },
+  ]);
+  expect([mainWindow() !== undefined, pendingDictations()]).toEqual([true, 0]);
+});
+
+test('a live preview stands in for a transcription that fails', async () => {
+  await road().begin();
+  await road().finish(audioOf(5000), AUDIO_TYPE, 5000, SENTENCE);
+  expect([road().pasted, pendingDictations()]).toEqual([[SENTENCE], 1]);
+  expect(road().notices()).toEqual([expect.stringContaining('Delivered from the live preview — offline.')]);
+});
+
+test('no live preview is uploaded for a user who keeps their voice on this computer', async () => {
+  speech().always(SENTENCE);
+  expect(await road().recording.live(audioOf(2000), AUDIO_TYPE)).toBe(SENTENCE);
+  road().configure({ transcription: 'local' });
+  expect([await road().recording.live(audioOf(2000), AUDIO_TYPE), speech().calls.length]).toEqual(['', 1]);
+});
+
+describe('spoken branches', () => {
+  const ALL: BranchName[] = [
+    'note',
+    'meeting',
+    'commandMode',
+    'voiceCoding',
+    'song',
+    'readerControl',
+    'readAloud',
+    'voiceAction',
+  ];
+
+  function listenToAll(): string[] {
+    const asked: string[] = [];
+    for (const name of ALL.toReversed()) branch(name, () => void asked.push(name));
+    return asked;
+  }
+
+  test('are asked in order, and only where they apply', async () => {
+    const asked = listenToAll();
+    await road().dictate(SENTENCE);
+    expect(asked.splice(0)).toEqual([
+      'meeting',
+      'voiceCoding',
+      'song',
+      'readerControl',
+      'readAloud',
+      'voiceAction',
+    ]);
+
+    await road().dictate(SENTENCE, () => noteKeyPressed('quick'));
+    expect(asked.splice(0)[0]).toBe('note');
+
+    road().peer.always('ctx', { ...USUAL_REPLIES.ctx, process: 'WindowsTerminal' });
+    await road().dictate('git status');
+    expect(asked).toEqual(['meeting', 'voiceCoding']);
+  });
+
+  test('command mode is given the selection, and is ordinary dictation without one', async () => {
+    branch('commandMode', (dictation) => ({
+      entry: dictation.storeEntry(
+        { rawText: dictation.text, correctedText: dictation.selection, intent: 'command' },
+        'save',
+      ),
+    }));
+    await road().dictate(SENTENCE, startCommandDictation);
+    road().peer.always('copy', () =>
+      road()
+        .api.host.clipboard.writeText('two words')
+        .then(() => ({ ok: true })),
+    );
+    const entry = await road().dictate('Make it shorter.', startCommandDictation);
+    expect([road().pasted, entry]).toMatchObject([[SENTENCE], { correctedText: 'two words', wordCount: 2 }]);
+  });
+
+  test('a request for feedback opens the card and types nothing', async () => {
+    await road().dictate('Send feedback.');
+    expect([road().pasted, road().api.host.windows.named('feedback') !== undefined]).toEqual([[], true]);
+  });
+
+  test('an action after the words runs once they are in, and its outcome joins their entry', async () => {
+    const run = async () => ({ ok: false, error: `${road().pasted.length} paste came first` });
+    branch('voiceAction', (dictation) => {
+      dictation.continueWith(SENTENCE);
+      dictation.deferredAction = { kind: 'keys', label: 'Send', run };
+      return undefined;
+    });
+    await road().dictate(`${SENTENCE} Send it.`);
+    expect(road().history()).toMatchObject([
+      { correctedText: SENTENCE, action: { label: 'Send', ok: false } },
+    ]);
+    expect(road().notices()).toEqual(["That didn't work — 1 paste came first."]);
+  });
+
+  test('one that throws costs the user no words', async () => {
+    branch('song', () => Promise.reject(new Error('a fault')));
+    await road().dictate(SENTENCE);
+    expect([road().notices(), pendingDictations()]).toEqual([
+      ['Still working on that one — your recording is safe.'],
+      1,
+    ]);
+  });
+});
