@@ -1,0 +1,37 @@
+// A routine with a schedule is mirrored by a task of the run scheduler, which starts it on time.
+import { type AgentRoutine, routineTask } from '../../../shared/commands/voice-shortcuts.ts';
+import { listTasks } from '../../agent/store/routines.ts';
+import { logger } from '../../core/log/logger.ts';
+import { routineScheduler } from '../slots.ts';
+import { shortcutLabel } from './phrases.ts';
+
+const log = logger('shortcuts');
+
+const TASK_PREFIX = 'routine-';
+
+function mirror(routine: AgentRoutine | null, id: string): void {
+  const existing = listTasks().find((task) => task.id === id);
+  if (!routine?.schedule) {
+    if (existing) routineScheduler.current?.removeTask(id);
+    return;
+  }
+  routineScheduler.current?.upsertTask({
+    id,
+    name: shortcutLabel(routine),
+    instruction: routineTask(routine),
+    schedule: routine.schedule,
+    unattended: !routine.askFirst,
+    enabled: routine.enabled,
+    createdAt: existing?.createdAt ?? new Date().toISOString(),
+    ...(existing?.lastRunAt && { lastRunAt: existing.lastRunAt, lastOk: existing.lastOk, lastResult: existing.lastResult }),
+  });
+}
+
+/** `routine` is null when it was deleted. A failure here does not undo the routine's own change. */
+export function syncSchedule(routine: AgentRoutine | null, routineId: string): void {
+  try {
+    mirror(routine, TASK_PREFIX + routineId);
+  } catch (error) {
+    log.warn("could not update the routine's schedule:", error);
+  }
+}

@@ -1,0 +1,65 @@
+// A spoken command as steps on the desktop, and what came of running them.
+
+export interface ActionStep {
+  kind:
+    | 'focus' | 'launch' | 'keys' | 'text' | 'wait' | 'note'
+    | 'alarm' | 'url' | 'clipboard' | 'snippet' | 'meet' | 'tool';
+  /** An app, a path or a link; a snippet's id; or what to do with an alarm or a meeting. */
+  target?: string;
+  args?: string;
+  /** Shared by the focus and launch steps that are alternatives for one destination. */
+  group?: number;
+  /** Lower-case key names joined by "+". */
+  combo?: string;
+  repeat?: number;
+  text?: string;
+  ms?: number;
+  /** Makes a wait last until the opened window is in front. */
+  until?: 'window';
+  tool?: string;
+  toolArgs?: Record<string, unknown>;
+}
+
+export interface ActionPlan {
+  kind: 'open' | 'new-tab' | 'search' | 'seek' | 'media' | 'submit' | 'shortcut' | 'note' | 'alarm' | 'custom';
+  /** For the bar and the history, usually in the past tense. */
+  label: string;
+  steps: ActionStep[];
+  source: 'rule' | 'model';
+  /** The words to type before the steps run. */
+  precedingText: string;
+  reason: string;
+}
+
+export interface ActionResult {
+  ok: boolean;
+  label: string;
+  kind: ActionPlan['kind'];
+  /** How many steps succeeded. */
+  completed: number;
+  /** A short lower-case reason, to be put into a sentence. */
+  error?: string;
+  ms: number;
+}
+
+export function rulePlan(kind: ActionPlan['kind'], label: string, steps: ActionStep[], reason: string): ActionPlan {
+  return { kind, label, steps, source: 'rule', precedingText: '', reason };
+}
+
+export function keysStep(combo: string, repeat?: number): ActionStep {
+  return repeat === undefined ? { kind: 'keys', combo } : { kind: 'keys', combo, repeat };
+}
+
+export function isOpenStep({ kind }: ActionStep): boolean {
+  return kind === 'focus' || kind === 'launch';
+}
+
+const TYPES_INTO_WINDOW: readonly ActionStep['kind'][] = ['keys', 'text', 'snippet'];
+
+export function typesIntoWindow({ kind }: ActionStep): boolean {
+  return TYPES_INTO_WINDOW.includes(kind);
+}
+
+export function isWebLink(text: string): boolean {
+  return /^https?:\/\//i.test(text);
+}
