@@ -79,6 +79,8 @@ export interface AppWindow {
   showInactive(): void;
   hide(): void;
   maximize(): void;
+  /** `show` brings it back. */
+  minimize(): void;
   close(): void;
   /** False while minimised. */
   isVisible(): boolean;

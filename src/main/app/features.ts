@@ -8,6 +8,7 @@ import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
 import { registerBrowser } from '../browser/register.ts';
+import { registerCommands } from '../commands/register.ts';
 import { registerDesktop } from '../desktop/register.ts';
 import { registerFiles } from '../files/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
@@ -15,6 +16,7 @@ import { registerDictation } from '../dictation/register.ts';
 import { registerLexicon } from '../lexicon/register.ts';
 import { registerOverlay } from '../overlay/register.ts';
 import { registerPanels } from '../panels/register.ts';
+import { registerQuillet } from '../quillet/register.ts';
 import { registerSettings } from '../settings/register.ts';
 import { registerTranscription } from '../transcription/register.ts';
 import { registerUpdates } from '../updates/register.ts';
@@ -33,6 +35,8 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerTranscription,
   registerDictation,
   registerHotkeys,
+  registerCommands,
+  registerQuillet,
   registerFiles,
   registerAgentTools,
   registerAgentRuns,

@@ -14,6 +14,7 @@ import { startTelemetry } from '../core/telemetry/register.ts';
 import { startFeedback } from '../feedback/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
 import { startOfflineRecovery } from '../dictation/pending/sweep.ts';
+import { startCommands } from '../commands/register.ts';
 import { startLexicon } from '../lexicon/register.ts';
 import { reviewDictionaryOnce, sweepDictionary } from '../lexicon/upkeep.ts';
 import { createTrayIcon } from '../menus/tray.ts';
@@ -60,6 +61,7 @@ export const START_STEPS: readonly Step[] = [
 
   // The floating windows.
   startBar,
+  startCommands,
 
   // Schedulers, and recovery of what the last run left behind.
   startTaskState,

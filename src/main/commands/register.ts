@@ -4,7 +4,10 @@ import { promptSources } from '../agent/loop/links.ts';
 import { handle } from '../core/bridge/handle.ts';
 import { activities } from '../core/lifecycle/activity.ts';
 import { logger } from '../core/log/logger.ts';
+import { spokenBranches } from '../dictation/slots.ts';
 import { fixKeys } from '../hotkeys/slots.ts';
+import { finishCommandMode } from './branches/command-mode.ts';
+import { voiceActionBranch } from './branches/voice-action.ts';
 import { createFixChipWindow, isFixChipVisible } from './fix/chip-window.ts';
 import { dismissUnlessOnChip, fixFromHotkey, offerFix, runFix } from './fix/selection-fix.ts';
 import { registerLiveMode } from './live/register.ts';
@@ -23,6 +26,8 @@ function registerSelectionFix(): void {
 }
 
 export function registerCommands(): void {
+  spokenBranches.fill('commandMode', finishCommandMode);
+  spokenBranches.fill('voiceAction', voiceActionBranch);
   promptSources.defaultsLine.fill(defaultsLine);
   registerShortcutHandlers();
   registerLiveMode();

@@ -11,7 +11,7 @@ import { focusedOwnWindow } from './own-field.ts';
 const log = logger('deliver');
 
 /** Long enough for a slow program to have fetched what was pasted. */
-const CLIPBOARD_RESTORE_DELAY_MS = 2500;
+export const CLIPBOARD_RESTORE_DELAY_MS = 2500;
 
 export interface PasteOptions {
   restoreClipboard?: boolean;

@@ -64,8 +64,8 @@ export const learnKeys = new Slot<{
 export const fixKeys = new Slot<{
   fixSelection(): void;
   offerFix(at: Point): void;
-  /** Does nothing when no chip shows. */
-  dismissFixChip(): void;
+  /** Does nothing when no chip shows, or when the press is on the chip. */
+  dismissFixChip(pressedAt: Point): void;
 }>();
 
 export const songKey = new Slot<{

@@ -89,6 +89,10 @@ export class ElectronWindow implements AppWindow {
     else this.#maximizeOnShow = true;
   }
 
+  minimize(): void {
+    this.native?.minimize();
+  }
+
   setFocusable(focusable: boolean): void {
     this.native?.setFocusable(focusable);
     // On Windows a window that becomes focusable gets a taskbar button.

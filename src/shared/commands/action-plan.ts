@@ -2,8 +2,18 @@
 
 export interface ActionStep {
   kind:
-    | 'focus' | 'launch' | 'keys' | 'text' | 'wait' | 'note'
-    | 'alarm' | 'url' | 'clipboard' | 'snippet' | 'meet' | 'tool';
+    | 'focus'
+    | 'launch'
+    | 'keys'
+    | 'text'
+    | 'wait'
+    | 'note'
+    | 'alarm'
+    | 'url'
+    | 'clipboard'
+    | 'snippet'
+    | 'meet'
+    | 'tool';
   /** An app, a path or a link; a snippet's id; or what to do with an alarm or a meeting. */
   target?: string;
   args?: string;
@@ -21,7 +31,17 @@ export interface ActionStep {
 }
 
 export interface ActionPlan {
-  kind: 'open' | 'new-tab' | 'search' | 'seek' | 'media' | 'submit' | 'shortcut' | 'note' | 'alarm' | 'custom';
+  kind:
+    | 'open'
+    | 'new-tab'
+    | 'search'
+    | 'seek'
+    | 'media'
+    | 'submit'
+    | 'shortcut'
+    | 'note'
+    | 'alarm'
+    | 'custom';
   /** For the bar and the history, usually in the past tense. */
   label: string;
   steps: ActionStep[];
@@ -42,7 +62,12 @@ export interface ActionResult {
   ms: number;
 }
 
-export function rulePlan(kind: ActionPlan['kind'], label: string, steps: ActionStep[], reason: string): ActionPlan {
+export function rulePlan(
+  kind: ActionPlan['kind'],
+  label: string,
+  steps: ActionStep[],
+  reason: string,
+): ActionPlan {
   return { kind, label, steps, source: 'rule', precedingText: '', reason };
 }
 

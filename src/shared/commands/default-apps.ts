@@ -3,7 +3,9 @@ import { oneOf } from '../basics/records.ts';
 import type { Settings } from '../settings/settings.ts';
 import type { ActionStep } from './action-plan.ts';
 
-export type DefaultApps = Partial<Pick<Settings, 'agentBrowser' | 'defaultMailApp' | 'defaultCalendarApp' | 'defaultChatApp'>>;
+export type DefaultApps = Partial<
+  Pick<Settings, 'agentBrowser' | 'defaultMailApp' | 'defaultCalendarApp' | 'defaultChatApp'>
+>;
 
 export const APP_SLOTS = ['@mail', '@calendar', '@chat'] as const;
 export type AppSlot = (typeof APP_SLOTS)[number];
@@ -80,14 +82,18 @@ export function slotSteps(slot: AppSlot, settings: DefaultApps): ActionStep[] {
   return appOrWebSteps('Slack', WEB_APPS.slack);
 }
 
-function chosenLabel(choices: readonly { id: string; label: string }[], id: string | undefined): string | undefined {
+function chosenLabel(
+  choices: readonly { id: string; label: string }[],
+  id: string | undefined,
+): string | undefined {
   return id ? choices.find((choice) => choice.id === id)?.label : undefined;
 }
 
 /** The name of the app that a slot opens at the moment. */
 export function defaultAppLabel(slot: AppSlot, settings: DefaultApps): string {
   if (slot === '@mail') return chosenLabel(MAIL_CHOICES, settings.defaultMailApp) ?? MAIL_CHOICES[0].label;
-  if (slot === '@calendar') return chosenLabel(CALENDAR_CHOICES, settings.defaultCalendarApp) ?? CALENDAR_CHOICES[0].label;
+  if (slot === '@calendar')
+    return chosenLabel(CALENDAR_CHOICES, settings.defaultCalendarApp) ?? CALENDAR_CHOICES[0].label;
   return chosenLabel(CHAT_CHOICES, settings.defaultChatApp) ?? CHAT_CHOICES[0].label;
 }
 

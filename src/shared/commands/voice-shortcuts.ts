@@ -15,8 +15,19 @@ export const DEFAULT_SCHEDULE_TIME = '09:00';
 export const COMMAND_STEP_KINDS = ['launch', 'focus', 'url', 'keys', 'text', 'snippet', 'wait'] as const;
 
 export const ROUTINE_APPS = [
-  'Browser', 'Gmail', 'Outlook', 'Google Calendar', 'Google Docs', 'Google Sheets', 'Slack', 'Microsoft Teams',
-  'WhatsApp', 'Notion', 'Meeting notes', 'Notes', 'Files on this computer',
+  'Browser',
+  'Gmail',
+  'Outlook',
+  'Google Calendar',
+  'Google Docs',
+  'Google Sheets',
+  'Slack',
+  'Microsoft Teams',
+  'WhatsApp',
+  'Notion',
+  'Meeting notes',
+  'Notes',
+  'Files on this computer',
 ];
 
 export interface VoiceCommandDraft {
@@ -79,12 +90,19 @@ function listed(names: readonly string[]): string {
 }
 
 /** What the agent is asked to do. */
-export function routineTask(routine: Pick<RoutineDraft, 'instruction' | 'apps' | 'askFirst'>, tail = ''): string {
-  const instruction = fillTail(routine.instruction, tail.trim()).replace(/[ \t]+\n/g, '\n').trim();
+export function routineTask(
+  routine: Pick<RoutineDraft, 'instruction' | 'apps' | 'askFirst'>,
+  tail = '',
+): string {
+  const instruction = fillTail(routine.instruction, tail.trim())
+    .replace(/[ \t]+\n/g, '\n')
+    .trim();
   const apps = routine.apps.filter(Boolean);
   return [
     instruction,
     apps.length > 0 && `Use ${listed(apps)} for this.`,
     routine.askFirst && 'Ask me before you send, post or change anything.',
-  ].filter(Boolean).join('\n');
+  ]
+    .filter(Boolean)
+    .join('\n');
 }

@@ -106,6 +106,7 @@ export class FakeWindow implements AppWindow {
 
   showInactive = () => void (this.#visible = !this.#closed);
   maximize = () => void (this.maximized = true);
+  minimize = () => this.hide();
   raise = () => {};
   blur = () => void (this.#focused = false);
   showOnAllDesktops = () => void (this.onAllDesktops = true);

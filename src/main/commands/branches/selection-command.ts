@@ -32,9 +32,18 @@ export interface SelectionCommandResult extends Required<Verdict> {
   ms: number;
 }
 
-async function rewriteInPlace({ settings, instruction, selection, target, focus, signal }: SelectionCommand): Promise<Verdict> {
-  if (!instruction) return { ok: false, message: 'Nothing was said — hold the key and say what to do with the text.' };
-  if (!selection.trim()) return { ok: false, message: 'Nothing was selected — highlight some text, then say what to do with it.' };
+async function rewriteInPlace({
+  settings,
+  instruction,
+  selection,
+  target,
+  focus,
+  signal,
+}: SelectionCommand): Promise<Verdict> {
+  if (!instruction)
+    return { ok: false, message: 'Nothing was said — hold the key and say what to do with the text.' };
+  if (!selection.trim())
+    return { ok: false, message: 'Nothing was selected — highlight some text, then say what to do with it.' };
 
   const surface = focus ? { process: focus.process, surface: focus.kind } : {};
   const after = await rewriteSelection(settings, instruction, selection, surface, signal);
@@ -42,8 +51,16 @@ async function rewriteInPlace({ settings, instruction, selection, target, focus,
   if (!after) return { ok: false, message: 'Could not rewrite that — the text was left alone.' };
   if (after === selection) return { ok: true, message: 'No change needed', after };
 
-  const { ok, error, clipboardOnly, method } = await deliverText(after, target, { restoreClipboard: true, requireTextField: false });
-  if (!ok) return { ok, message: error || 'Could not replace the selection — the rewrite is on your clipboard.', after };
+  const { ok, error, clipboardOnly, method } = await deliverText(after, target, {
+    restoreClipboard: true,
+    requireTextField: false,
+  });
+  if (!ok)
+    return {
+      ok,
+      message: error || 'Could not replace the selection — the rewrite is on your clipboard.',
+      after,
+    };
   if (clipboardOnly) return { ok, message: 'Rewrite copied — paste it where you want it', after };
   log.info(`"${instruction}" — ${selection.length} chars in, ${after.length} out, ${method}`);
   return { ok, message: instruction, after };

@@ -14,7 +14,12 @@ const BELOW_POINTER = 12;
 const SCREEN_INSET = 4;
 
 const chip = new SingleWindow(() =>
-  createFloatingWindow({ name: 'fix', route: '/fix', bounds: { x: 0, y: 0, width: WIDTH, height: HEIGHT }, focusable: false }),
+  createFloatingWindow({
+    name: 'fix',
+    route: '/fix',
+    bounds: { x: 0, y: 0, width: WIDTH, height: HEIGHT },
+    focusable: false,
+  }),
 );
 
 export const createFixChipWindow = chip.ensure;
@@ -25,7 +30,11 @@ function boundsBeside(point: Point): Rect {
   const area = workAreaNear(point);
   const onTheLeft = point.x - WIDTH - CURSOR_GAP;
   const x = onTheLeft < area.x + SCREEN_INSET ? point.x + MENU_CLEARANCE : onTheLeft;
-  return clampInto(area, { x: Math.round(x), y: Math.round(point.y + BELOW_POINTER), width: WIDTH, height: HEIGHT }, SCREEN_INSET);
+  return clampInto(
+    area,
+    { x: Math.round(x), y: Math.round(point.y + BELOW_POINTER), width: WIDTH, height: HEIGHT },
+    SCREEN_INSET,
+  );
 }
 
 export function showFixChip(point: Point): void {

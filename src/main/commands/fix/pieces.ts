@@ -39,7 +39,9 @@ function pack(parts: readonly string[], target: number): string[] {
 export function splitForFix(text: string, target = CHUNK_TARGET_CHARS): string[] {
   if (text.length <= target) return [text];
   const pieces = pack(text.split(PARAGRAPH_BREAK), target);
-  return pieces.length === 1 && text.length > target * OVERLONG ? pack(text.split(SENTENCE_GAP), target) : pieces;
+  return pieces.length === 1 && text.length > target * OVERLONG
+    ? pack(text.split(SENTENCE_GAP), target)
+    : pieces;
 }
 
 /** The model's answer comes back trimmed, and the white space around a piece is the break to its neighbours. */
@@ -79,5 +81,8 @@ export async function correctLongSelection(
     }
   }
   await Promise.all(Array.from({ length: CHUNK_CONCURRENCY }, work));
-  return { text: results.map((result) => result.text).join(''), incomplete: results.some((result) => result.incomplete) };
+  return {
+    text: results.map((result) => result.text).join(''),
+    incomplete: results.some((result) => result.incomplete),
+  };
 }

@@ -43,8 +43,17 @@ function copyAfterRestore(text: string): void {
 }
 
 /** Unless it was replaced, the corrected text is left on the clipboard. */
-export async function replaceSelection(selection: Selection, text: string): Promise<'replaced' | 'notPasted' | 'notReplaced'> {
-  const target = { hwnd: selection.hwnd || null, process: selection.process, fieldName: '', editable: true, isPassword: false };
+export async function replaceSelection(
+  selection: Selection,
+  text: string,
+): Promise<'replaced' | 'notPasted' | 'notReplaced'> {
+  const target = {
+    hwnd: selection.hwnd || null,
+    process: selection.process,
+    fieldName: '',
+    editable: true,
+    isPassword: false,
+  };
   const delivery = await deliverText(text, target, { requireTextField: false, restoreClipboard: true });
   if (!delivery.ok || delivery.clipboardOnly) return 'notPasted';
   if (selection.viaClipboard || (await replacementLanded(selection))) return 'replaced';

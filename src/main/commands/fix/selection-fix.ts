@@ -97,7 +97,8 @@ async function fix(selection: Selection, menuIsOpen: boolean): Promise<Outcome> 
     await pressKeys('escape');
     await sleep(MENU_CLOSE_MS);
   }
-  const correct = (text: string) => fixSelection(getSettings(), text, { process: selection.process, surface: 'unknown' });
+  const correct = (text: string) =>
+    fixSelection(getSettings(), text, { process: selection.process, surface: 'unknown' });
   const showProgress = (progress: FixProgress) => sendToFixChip({ phase: 'working', chars, progress });
   const { text, incomplete } = await correctLongSelection(selection.text, correct, showProgress);
   if (text === selection.text) return incomplete ? OUTCOMES.noAnswer : OUTCOMES.unchanged;

@@ -36,7 +36,8 @@ const SEND_WORDS = either('press enter|hit enter|send it|send|submit|واضغط 
 const THEN_SEND = new RegExp(String.raw`[\s,]+(?:and\s+)?(?:then\s+)?${SEND_WORDS}[.!]?$`, 'i');
 const QUOTATION_MARKS = /^["“']|["”']$/g;
 
-const ARABIC_SEARCH = /^(?:ابحث|دور|دوّر|شوف)\s+(?:عن|على)\s+(.+?)(?:\s+(?:في|على)\s+(يوتيوب|جوجل|youtube|google))?[.!؟]?$/i;
+const ARABIC_SEARCH =
+  /^(?:ابحث|دور|دوّر|شوف)\s+(?:عن|على)\s+(.+?)(?:\s+(?:في|على)\s+(يوتيوب|جوجل|youtube|google))?[.!؟]?$/i;
 const PLAIN_SEARCH = /^search\s+(?:for\s+)?(.+)$/i;
 const NAMES_AN_ENGINE = wholeWords('youtube|google');
 
@@ -56,7 +57,8 @@ export function splitSteps(sentence: string): string[] {
   const steps: string[] = [];
   for (const said of text.split(CONNECTOR)) {
     const piece = trimEndOf(said.trim(), /[.!]/);
-    if (piece) steps.push(steps.length === 0 || STEP_VERB.test(piece) ? piece : `${steps.pop()} and ${piece}`);
+    if (piece)
+      steps.push(steps.length === 0 || STEP_VERB.test(piece) ? piece : `${steps.pop()} and ${piece}`);
   }
   return steps.length > 0 ? steps : [text];
 }
@@ -86,21 +88,37 @@ function needsAgent({ kind, label, steps }: ActionPlan): boolean {
 
 function typingPlan({ text, enter }: { text: string; enter: boolean }): ActionPlan | null {
   if (enter || /[\r\n]/.test(text)) return null;
-  return rulePlan('shortcut', `Typed "${cutText(text, LABEL_TEXT_CHARS)}"`, [{ kind: 'text', text }], 'realtime: type');
+  return rulePlan(
+    'shortcut',
+    `Typed "${cutText(text, LABEL_TEXT_CHARS)}"`,
+    [{ kind: 'text', text }],
+    'realtime: type',
+  );
 }
 
-export function realtimeDecision(sentence: string, context: CommandContext, parse: ParseAction): RealtimeDecision {
+export function realtimeDecision(
+  sentence: string,
+  context: CommandContext,
+  parse: ParseAction,
+): RealtimeDecision {
   const stop = isRealtimeStop(sentence);
   const steps = stop || !sentence.trim() ? [] : splitSteps(sentence);
   const plans: ActionPlan[] = [];
   for (const step of steps) {
     const typed = typedText(step);
-    const plan = typed ? typingPlan(typed) : parse(searchWhereOpened(normaliseSearch(step), plans.at(-1)), context);
+    const plan = typed
+      ? typingPlan(typed)
+      : parse(searchWhereOpened(normaliseSearch(step), plans.at(-1)), context);
     // Words before a command are not typed here, so running the command alone would drop them.
     if (!plan || needsAgent(plan) || (plan.precedingText && plan.kind !== 'note')) break;
     plans.push(plan);
   }
-  return { plans, rest: joinSteps(steps.slice(plans.length)) || null, stop, done: plans.map(({ label }) => label) };
+  return {
+    plans,
+    rest: joinSteps(steps.slice(plans.length)) || null,
+    stop,
+    done: plans.map(({ label }) => label),
+  };
 }
 
 export function agentTask({ rest, done }: Pick<RealtimeDecision, 'rest' | 'done'>): string | null {

@@ -96,7 +96,14 @@ function hearingLine(...parts: string[]): string {
 
 async function runPlan({ hooks }: Session, plan: ActionPlan, logPrefix = ''): Promise<boolean> {
   const { label, kind } = plan;
-  const failure = (error: unknown) => ({ ok: false, label, kind, completed: 0, ms: 0, error: errorMessage(error) });
+  const failure = (error: unknown) => ({
+    ok: false,
+    label,
+    kind,
+    completed: 0,
+    ms: 0,
+    error: errorMessage(error),
+  });
   const result = await hooks.run(plan).catch(failure);
   log.info(logPrefix + describeOutcome(result, label));
   return result.ok;

@@ -10,8 +10,14 @@ const SWITCH_OFF = either(
   'خلاص|كفاية|وقف|اقفل|بس كده|خلصت',
 );
 
-const REALTIME_START = new RegExp(String.raw`^(?:(?:${SWITCH_ON}\s+)?${LIVE}(?:\s+${MODE})?|${ARABIC_START})[.!]?$`, 'i');
-const STOP = new RegExp(String.raw`^(?:(?:ok|okay|alright)[,\s]+)?${SWITCH_OFF}(?:\s+${LIVE}(?:\s+mode)?)?[.!]?$`, 'i');
+const REALTIME_START = new RegExp(
+  String.raw`^(?:(?:${SWITCH_ON}\s+)?${LIVE}(?:\s+${MODE})?|${ARABIC_START})[.!]?$`,
+  'i',
+);
+const STOP = new RegExp(
+  String.raw`^(?:(?:ok|okay|alright)[,\s]+)?${SWITCH_OFF}(?:\s+${LIVE}(?:\s+mode)?)?[.!]?$`,
+  'i',
+);
 
 export function isRealtimeStart(text: string): boolean {
   return REALTIME_START.test(text.trim());

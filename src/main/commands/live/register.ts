@@ -13,7 +13,8 @@ import { configureRealtime, realtimeOn, realtimePartial, startRealtime, stopReal
 export function registerLiveMode(): void {
   configureRealtime({
     listen() {
-      if (!isActive('agentListening')) agentKeys.current?.openMicrophone('realtime mode', { pushToTalk: false });
+      if (!isActive('agentListening'))
+        agentKeys.current?.openMicrophone('realtime mode', { pushToTalk: false });
     },
     parse: parseAction,
     run: runAction,

@@ -22,10 +22,17 @@ function findCommand(transcript: string, context: CommandContext): ReturnType<ty
   const send = sendTail(transcript);
   if (!send) return matchTrailingCommand(transcript, context);
   const plan = sendPlan(send.text ? 'spoken send (trailing)' : 'spoken send');
-  return { plan: { ...plan, precedingText: send.text }, phrase: transcript.slice(send.text.length).trim(), why: send.why };
+  return {
+    plan: { ...plan, precedingText: send.text },
+    phrase: transcript.slice(send.text.length).trim(),
+    why: send.why,
+  };
 }
 
-export function decideAction(utterance: string, context: CommandContext): { plan: ActionPlan | null; decision: CommandDecision } {
+export function decideAction(
+  utterance: string,
+  context: CommandContext,
+): { plan: ActionPlan | null; decision: CommandDecision } {
   const transcript = utterance.trim();
   const found = findCommand(transcript, context);
   if (!found) {

@@ -3,8 +3,14 @@ import { type ActionPlan, keysStep, rulePlan } from '../../../shared/commands/ac
 import { hasArabic, normalizeForMatch } from '../../../shared/language/arabic.ts';
 import { anyOf } from '../../../shared/text/word-sets.ts';
 import { ARABIC_INDEX } from '../tables/arabic-commands.ts';
-import { forms } from '../tables/phrase-forms.ts';
-import { APP_SHORTCUTS, BROWSER_SHORTCUTS, MEDIA_KEYS, type ShortcutRow, SHORTCUTS } from '../tables/shortcuts.ts';
+import { forms } from '../../../shared/text/phrase-forms.ts';
+import {
+  APP_SHORTCUTS,
+  BROWSER_SHORTCUTS,
+  MEDIA_KEYS,
+  type ShortcutRow,
+  SHORTCUTS,
+} from '../tables/shortcuts.ts';
 import { type CommandContext, inBrowser } from './context.ts';
 
 const MAX_ARABIC_FILLERS = 3;

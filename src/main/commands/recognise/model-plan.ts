@@ -1,7 +1,20 @@
 // When a model may be asked for a plan, and what of its proposal is allowed to run.
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { asList, asNumber, asRecord, isRecord, oneOf, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
-import { type ActionPlan, type ActionStep, isWebLink, keysStep } from '../../../shared/commands/action-plan.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  isRecord,
+  oneOf,
+  toText,
+  type UnknownRecord,
+} from '../../../shared/basics/records.ts';
+import {
+  type ActionPlan,
+  type ActionStep,
+  isWebLink,
+  keysStep,
+} from '../../../shared/commands/action-plan.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { openingWords } from '../../../shared/text/phrases.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
@@ -36,11 +49,25 @@ const DESTRUCTIVE_COMBOS = splitWords(
 );
 
 /** Other names that the helper knows a key by. */
-const SAME_KEY = new Map(Object.entries({ control: 'ctrl', del: 'delete', cmd: 'win', meta: 'win', super: 'win', windows: 'win' }));
+const SAME_KEY = new Map(
+  Object.entries({
+    control: 'ctrl',
+    option: 'alt',
+    return: 'enter',
+    del: 'delete',
+    cmd: 'win',
+    meta: 'win',
+    super: 'win',
+    windows: 'win',
+  }),
+);
 
 /** The same for every order and spelling of the same keys. */
 function keySet(combo: string): string {
-  const keys = combo.split('+').filter(Boolean).map((key) => SAME_KEY.get(key) ?? key);
+  const keys = combo
+    .split('+')
+    .filter(Boolean)
+    .map((key) => SAME_KEY.get(key) ?? key);
   return [...new Set(keys)].toSorted().join('+');
 }
 
@@ -83,7 +110,9 @@ function allowedStep(step: UnknownRecord): ActionStep | null {
 
 export function sanitiseModelPlan(candidate: unknown, utterance: string): ActionPlan | null {
   if (!isRecord(candidate)) return null;
-  const steps = asList(candidate.steps).slice(0, MAX_STEPS).flatMap((step) => allowedStep(asRecord(step)) ?? []);
+  const steps = asList(candidate.steps)
+    .slice(0, MAX_STEPS)
+    .flatMap((step) => allowedStep(asRecord(step)) ?? []);
   if (steps.length === 0) return null;
   return {
     kind: oneOf(candidate.kind, PLAN_KINDS, 'shortcut'),

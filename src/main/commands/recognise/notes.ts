@@ -2,7 +2,7 @@
 import { type ActionPlan, rulePlan } from '../../../shared/commands/action-plan.ts';
 import { either } from '../../../shared/text/phrases.ts';
 import { alarmsLink, notesLink } from '../slots.ts';
-import { forms } from '../tables/phrase-forms.ts';
+import { forms } from '../../../shared/text/phrase-forms.ts';
 
 const REMINDER = forms('(remind|remember) me [to|that|about] WHAT');
 const NOTE_TO_SELF = /^note\s+to\s+self\b\s*[:,-]?\s*(\S.*)$/i;
@@ -16,7 +16,11 @@ const NOTE = new RegExp(
   'i',
 );
 
-function alarmPlan(text: string, { action, label }: { action: string; label: string }, reason: string): ActionPlan {
+function alarmPlan(
+  text: string,
+  { action, label }: { action: string; label: string },
+  reason: string,
+): ActionPlan {
   return rulePlan('alarm', label, [{ kind: 'alarm', target: action, text }], reason);
 }
 
@@ -43,7 +47,8 @@ export function matchNote(text: string): ActionPlan | null {
   if (!notesLink.current) return null;
   if (REMINDER(text)) return notePlan(text, 'spoken reminder', 'Reminder saved');
   const note = NOTE.exec(text)?.[1];
-  if (note !== undefined) return notePlan(note, note ? 'spoken note' : 'spoken note, from what was said before');
+  if (note !== undefined)
+    return notePlan(note, note ? 'spoken note' : 'spoken note, from what was said before');
   const toSelf = NOTE_TO_SELF.exec(text)?.[1];
   return toSelf ? notePlan(toSelf, 'note to self') : null;
 }

@@ -36,7 +36,10 @@ function wholeMinutes(words: string): number {
 
 /** In whole seconds. A bare number counts as seconds. */
 export function spokenDuration(words: string): number | null {
-  const text = words.toLowerCase().replace(/\band\b/g, ' ').trim();
+  const text = words
+    .toLowerCase()
+    .replace(/\band\b/g, ' ')
+    .trim();
   const minutes = MINUTES.exec(text);
   const seconds = SECONDS.exec(minutes ? text.slice(minutes.index + minutes[0].length) : text);
   if (!minutes && !seconds) {

@@ -1,11 +1,16 @@
 // "Open Spotify", "go to example dot com", "new tab with YouTube".
-import { type ActionPlan, type ActionStep, keysStep, rulePlan } from '../../../shared/commands/action-plan.ts';
+import {
+  type ActionPlan,
+  type ActionStep,
+  keysStep,
+  rulePlan,
+} from '../../../shared/commands/action-plan.ts';
 import { appOrWebSteps } from '../../../shared/commands/default-apps.ts';
 import { either, wholeWords } from '../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../shared/text/spacing.ts';
 import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
 import { ALIAS_INDEX, type Destination, squeezed } from '../tables/known.ts';
-import { forms } from '../tables/phrase-forms.ts';
+import { forms } from '../../../shared/text/phrase-forms.ts';
 import { type CommandContext, inBrowser } from './context.ts';
 
 export const OPEN_VERBS = 'open|launch|start|run|go to|bring up|show me|switch to|pull up|fire up';
@@ -24,7 +29,10 @@ const HOST_AND_PATH = /^[\w-]+(?:\.[\w-]+)+(?:\/\S*)?$/;
 const TOP_LEVEL_DOMAIN = /\.[a-z]{2}/i;
 
 const POLITE_START = /^(?:for\s+me|please)\b[\s,]*/i;
-const KIND_OR_POLITE_END = new RegExp(String.raw`[\s,.!]+${either('app|application|website|site|page|for me|please')}[\s,.!]*$`, 'i');
+const KIND_OR_POLITE_END = new RegExp(
+  String.raw`[\s,.!]+${either('app|application|website|site|page|for me|please')}[\s,.!]*$`,
+  'i',
+);
 const NOT_A_NAME = wholeWords(
   'is|are|was|were|be|been|being|am|has|have|had|does|do|did',
   "will|would|can|could|should|isn'?t|aren'?t|wasn'?t",
@@ -37,7 +45,10 @@ const POINTS_AT_SOMETHING = forms(
 function asUrl(spoken: string): string | null {
   const text = trimEndOf(spoken.trim(), CLOSING_MARK);
   if (WHOLE_LINK.test(text)) return text;
-  const joined = text.replace(/\sdot\s/gi, '.').replace(/\sslash\s/gi, '/').replace(/\s/g, '');
+  const joined = text
+    .replace(/\sdot\s/gi, '.')
+    .replace(/\sslash\s/gi, '/')
+    .replace(/\s/g, '');
   return HOST_AND_PATH.test(joined) && TOP_LEVEL_DOMAIN.test(joined) ? `https://${joined}` : null;
 }
 
@@ -60,7 +71,12 @@ function labelFor(name: string): string {
 /** In the browser that is in front, when one is. */
 export function newTabSteps(address: string, context: CommandContext): ActionStep[] {
   if (!inBrowser(context)) return [{ kind: 'launch', target: address }];
-  return [keysStep('ctrl+t'), { kind: 'wait', ms: NEW_TAB_WAIT_MS }, { kind: 'text', text: address }, keysStep('enter')];
+  return [
+    keysStep('ctrl+t'),
+    { kind: 'wait', ms: NEW_TAB_WAIT_MS },
+    { kind: 'text', text: address },
+    keysStep('enter'),
+  ];
 }
 
 export function matchNewTab(text: string, context: CommandContext): ActionPlan | null {
@@ -69,7 +85,12 @@ export function matchNewTab(text: string, context: CommandContext): ActionPlan |
   const entry = lookup(name);
   const address = asUrl(name) ?? entry?.web ?? entry?.url;
   if (!address) return null;
-  return rulePlan('new-tab', `New tab — ${labelFor(name)}`, newTabSteps(address, context), 'new tab with destination');
+  return rulePlan(
+    'new-tab',
+    `New tab — ${labelFor(name)}`,
+    newTabSteps(address, context),
+    'new tab with destination',
+  );
 }
 
 function openSteps(name: string): ActionStep[] {
@@ -88,6 +109,7 @@ function nameIn(spoken: string): string {
 export function matchOpen(text: string): ActionPlan | null {
   const name = nameIn(OPEN(text)?.NAME ?? '');
   if (!name || (GO_TO.test(text) && !isDestination(name))) return null;
-  if (NOT_A_NAME.test(name) || POINTS_AT_SOMETHING(name) || splitWords(name).length > MAX_NAME_WORDS) return null;
+  if (NOT_A_NAME.test(name) || POINTS_AT_SOMETHING(name) || splitWords(name).length > MAX_NAME_WORDS)
+    return null;
   return rulePlan('open', `Opened ${labelFor(name)}`, openSteps(name), 'open destination');
 }

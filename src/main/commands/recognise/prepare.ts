@@ -10,10 +10,15 @@ const MAX_ARABIC_NAME_WORDS = 4;
 /** More than an intention and one word after it can take up. */
 const INTENTION_REACH = 80;
 
-const FILLERS = either('um|uh|er|ok|okay|so|now|hey|please|just', 'can you|could you|would you|i want you to|i need you to');
+const FILLERS = either(
+  'um|uh|er|ok|okay|so|now|hey|please|just',
+  'can you|could you|would you|i want you to|i need you to',
+);
 const FILLER = new RegExp(String.raw`^${FILLERS}\b[\s,]*`, 'i');
 
-const AR_OPEN_VERBS = anyOf('افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي, أوبن, أوبين, اوبن, اوبين, أبن');
+const AR_OPEN_VERBS = anyOf(
+  'افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي, أوبن, أوبين, اوبن, اوبين, أبن',
+);
 const AR_OPEN_VERB = new RegExp(String.raw`^${AR_OPEN_VERBS}\s+(.+)$`);
 const AR_POLITE_END = new RegExp(` ${anyOf('كده, بقى, لو سمحت, من فضلك, ويب')}$`);
 const OPEN_VERB = new RegExp(String.raw`^(${either(OPEN_VERBS)})[,،:]?\s+(.+)$`, 'i');
@@ -36,7 +41,8 @@ const NOT_A_COMMAND_END = new RegExp(String.raw`\b${INTENTIONS}\b\s*(?:\w+\s*)?$
 /** Without leading fillers and closing punctuation. A question mark stays, because it decides. */
 export function clean(utterance: string): string {
   let text = utterance.trim();
-  for (let removed = 0; removed < MAX_FILLERS && FILLER.test(text); removed++) text = text.replace(FILLER, '');
+  for (let removed = 0; removed < MAX_FILLERS && FILLER.test(text); removed++)
+    text = text.replace(FILLER, '');
   return trimEndOf(text, /[.!,;:]/).trim();
 }
 

@@ -1,7 +1,12 @@
 // "Search YouTube for rain sounds", "look up the weather".
-import { type ActionPlan, type ActionStep, keysStep, rulePlan } from '../../../shared/commands/action-plan.ts';
+import {
+  type ActionPlan,
+  type ActionStep,
+  keysStep,
+  rulePlan,
+} from '../../../shared/commands/action-plan.ts';
 import { trimEndOf } from '../../../shared/text/spacing.ts';
-import { forms } from '../tables/phrase-forms.ts';
+import { forms } from '../../../shared/text/phrase-forms.ts';
 import { GOOGLE, SEARCH_ENGINES, type SearchEngine } from '../tables/search-engines.ts';
 import { type CommandContext, inBrowser } from './context.ts';
 import { newTabSteps } from './open.ts';
@@ -34,7 +39,12 @@ function inPageSearch(context: CommandContext): SearchEngine | undefined {
 function searchPlan(engine: SearchEngine, query: string, context: CommandContext): ActionPlan {
   const label = `${engine.label}: ${query}`;
   if (engine.focusKey && inPageSearch(context)?.label === engine.label) {
-    const steps: ActionStep[] = [keysStep(engine.focusKey), { kind: 'wait', ms: FOCUS_WAIT_MS }, { kind: 'text', text: query }, keysStep('enter')];
+    const steps: ActionStep[] = [
+      keysStep(engine.focusKey),
+      { kind: 'wait', ms: FOCUS_WAIT_MS },
+      { kind: 'text', text: query },
+      keysStep('enter'),
+    ];
     return rulePlan('search', label, steps, "searched in the page's own box");
   }
   const steps = newTabSteps(engine.address + encodeURIComponent(query.toWellFormed()), context);

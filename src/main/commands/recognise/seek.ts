@@ -1,6 +1,11 @@
 // "Skip back ten seconds", as the key presses of the player that is in front.
-import { type ActionPlan, type ActionStep, keysStep, rulePlan } from '../../../shared/commands/action-plan.ts';
-import { forms } from '../tables/phrase-forms.ts';
+import {
+  type ActionPlan,
+  type ActionStep,
+  keysStep,
+  rulePlan,
+} from '../../../shared/commands/action-plan.ts';
+import { forms } from '../../../shared/text/phrase-forms.ts';
 import { type CommandContext, inBrowser } from './context.ts';
 import { spokenDuration } from './numbers.ts';
 
@@ -18,8 +23,14 @@ function arrows(seconds: number, modifier = '') {
   return { seconds, back: `${modifier}left`, forward: `${modifier}right` };
 }
 
-const SEEK_YOUTUBE: SeekProfile = { name: 'YouTube', jumps: [{ seconds: 10, back: 'j', forward: 'l' }, arrows(5)] };
-const SEEK_VLC: SeekProfile = { name: 'VLC', jumps: [arrows(60, 'ctrl+'), arrows(10, 'alt+'), arrows(3, 'shift+')] };
+const SEEK_YOUTUBE: SeekProfile = {
+  name: 'YouTube',
+  jumps: [{ seconds: 10, back: 'j', forward: 'l' }, arrows(5)],
+};
+const SEEK_VLC: SeekProfile = {
+  name: 'VLC',
+  jumps: [arrows(60, 'ctrl+'), arrows(10, 'alt+'), arrows(3, 'shift+')],
+};
 const SEEK_TEN: SeekProfile = { name: 'player', jumps: [arrows(10)] };
 const SEEK_HTML5: SeekProfile = { name: 'video', jumps: [arrows(5)] };
 
@@ -27,7 +38,9 @@ const TEN_SECOND_PLAYER = /mpc|^wmplayer$|^potplayermini64$/i;
 const TEN_SECOND_SITE = /netflix|prime video|disney|hulu|max\b/i;
 
 function seekForms(directions: string) {
-  return forms(`[go|skip|jump|move|scrub] (${directions}) [this|the] [video|clip|track|song] [by|for] AMOUNT`);
+  return forms(
+    `[go|skip|jump|move|scrub] (${directions}) [this|the] [video|clip|track|song] [by|for] AMOUNT`,
+  );
 }
 
 const BACK = seekForms('back|backward|backwards|rewind');
@@ -62,5 +75,10 @@ export function matchSeek(text: string, context: CommandContext): ActionPlan | n
   const direction = back ? 'back' : 'forward';
   const profile = seekProfile(context);
   const label = back ? `Rewound ${seconds}s` : `Skipped ${seconds}s`;
-  return rulePlan('seek', label, seekSteps(profile, direction, seconds), `${profile.name} seek ${direction} ${seconds}s`);
+  return rulePlan(
+    'seek',
+    label,
+    seekSteps(profile, direction, seconds),
+    `${profile.name} seek ${direction} ${seconds}s`,
+  );
 }

@@ -3,7 +3,14 @@ import { normalizeForMatch } from '../../../shared/language/arabic.ts';
 import { either } from '../../../shared/text/phrases.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
-import { ARABIC_ECHO, HALLUCINATION, SEND_RANK, SEND_TOKENS, type SendStrength, type SendToken } from '../tables/send-tokens.ts';
+import {
+  ARABIC_ECHO,
+  HALLUCINATION,
+  SEND_RANK,
+  SEND_TOKENS,
+  type SendStrength,
+  type SendToken,
+} from '../tables/send-tokens.ts';
 import { asksSomething, endsInIntention, runsOnFromIntention } from './prepare.ts';
 
 /** A stretch of the utterance between punctuation. */
@@ -46,7 +53,10 @@ export interface SendTail {
 const PIECE_END = /(?<![.!?,;:،؟؛…])[.!?,;:،؟؛…]+(?=\s|$)|[\r\n]+/g;
 const SENTENCE_END = /[.!…\r\n]/;
 const QUESTION_END = /[?؟]/;
-const SEND_HEAD_END = new RegExp(String.raw`(?:[.,;:،؛]+|(?:^|\s)${either('and then|and now|then|and|و')})$`, 'i');
+const SEND_HEAD_END = new RegExp(
+  String.raw`(?:[.,;:،؛]+|(?:^|\s)${either('and then|and now|then|and|و')})$`,
+  'i',
+);
 
 const SEND_LEADS = wordSet('and then so now ok okay please just و يلا خلاص طيب تمام بقي');
 const ECHO_JUNK = wordSet('of a the to uh um');
@@ -109,7 +119,8 @@ function readPiece({ body }: Piece): Reading {
     if (!strength) return { kind: 'weak' };
     return strength === 'sent' && before.length > 0 ? { kind: 'none' } : { kind: 'send', strength, count };
   }
-  if (before.length === 1 && ECHO_JUNK.has(before[0]?.text ?? '') && strength !== 'sent') return { kind: 'weak' };
+  if (before.length === 1 && ECHO_JUNK.has(before[0]?.text ?? '') && strength !== 'sent')
+    return { kind: 'weak' };
 
   const at = words[before.length]?.at ?? 0;
   const head = body.slice(0, at);
@@ -124,7 +135,13 @@ function readTail(pieces: readonly Piece[]): Tail {
     const reading: Reading = QUESTION_END.test(piece.end) ? { kind: 'none' } : readPiece(piece);
     if (reading.kind === 'none') return { ...tail, before: piece };
     if (reading.kind === 'bare') {
-      return { ...tail, strength: 'canon', count: tail.count + reading.count, bare: true, start: piece.start + reading.at };
+      return {
+        ...tail,
+        strength: 'canon',
+        count: tail.count + reading.count,
+        bare: true,
+        start: piece.start + reading.at,
+      };
     }
     tail.start = piece.start;
     if (reading.kind === 'send') {

@@ -27,11 +27,16 @@ interface Candidate {
 }
 
 function trailingCandidates(text: string): Candidate[] {
-  const clauses = [...text.matchAll(CLAUSE_SPLIT)].map((match) => match.index + match[0].length).slice(-MAX_CLAUSES);
+  const clauses = [...text.matchAll(CLAUSE_SPLIT)]
+    .map((match) => match.index + match[0].length)
+    .slice(-MAX_CLAUSES);
   const lastWords = [...text.matchAll(/\s(?=\S)/g)].slice(-BARE_TRAILING_WORDS).map(({ index }) => index + 1);
   return [
     ...clauses.map((at) => ({ at, bare: false })),
-    ...lastWords.filter((at) => !clauses.includes(at)).map((at) => ({ at, bare: true })).toReversed(),
+    ...lastWords
+      .filter((at) => !clauses.includes(at))
+      .map((at) => ({ at, bare: true }))
+      .toReversed(),
   ];
 }
 

@@ -1,7 +1,12 @@
 // Runs a plan step by step. Focus and launch steps are fallbacks for each other: the first that works is enough.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { type ActionPlan, type ActionResult, type ActionStep, isOpenStep } from '../../../shared/commands/action-plan.ts';
+import {
+  type ActionPlan,
+  type ActionResult,
+  type ActionStep,
+  isOpenStep,
+} from '../../../shared/commands/action-plan.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getForegroundWindow } from '../../core/win32/focus.ts';
 import { waitForWindow, WINDOW_READY_TIMEOUT_MS } from '../../delivery/window-ready.ts';
@@ -32,7 +37,8 @@ function enterGroup(step: ActionStep, progress: Progress): Stop {
   const { group } = progress;
   const startsGroup = isOpenStep(step) && step.group !== undefined && step.group !== group.id;
   const leavesGroup = startsGroup || !isOpenStep(step);
-  if (leavesGroup && group.id !== undefined && !group.opened) return `could not open ${group.firstTarget || 'the app'}`;
+  if (leavesGroup && group.id !== undefined && !group.opened)
+    return `could not open ${group.firstTarget || 'the app'}`;
   if (startsGroup) progress.group = { id: step.group, firstTarget: step.target, opened: false };
   return undefined;
 }
@@ -73,11 +79,16 @@ async function takeStep(step: ActionStep, progress: Progress, watchesWindows: bo
   return undefined;
 }
 
-async function takeSteps({ steps, precedingText }: ActionPlan, progress: Progress, startedAt: number): Promise<Stop> {
+async function takeSteps(
+  { steps, precedingText }: ActionPlan,
+  progress: Progress,
+  startedAt: number,
+): Promise<Stop> {
   const watchesWindows = steps.some(isWindowWait);
   for (const planned of steps) {
     if (Date.now() - startedAt > ACTION_DEADLINE_MS) return 'timed out';
-    const step = planned.kind === 'note' && !planned.text?.trim() ? { ...planned, text: precedingText } : planned;
+    const step =
+      planned.kind === 'note' && !planned.text?.trim() ? { ...planned, text: precedingText } : planned;
     const stop = enterGroup(step, progress) ?? (await takeStep(step, progress, watchesWindows));
     if (stop !== undefined) return stop;
   }
@@ -89,7 +100,12 @@ export async function runAction(plan: ActionPlan): Promise<ActionResult> {
   const startedAt = Date.now();
   const progress: Progress = { completed: 0, group: { opened: false } };
   const error = await takeSteps(plan, progress, startedAt).catch(errorMessage);
-  const result = { label: plan.label, kind: plan.kind, completed: progress.completed, ms: Date.now() - startedAt };
+  const result = {
+    label: plan.label,
+    kind: plan.kind,
+    completed: progress.completed,
+    ms: Date.now() - startedAt,
+  };
   return error === undefined ? { ok: true, ...result } : { ok: false, ...result, error };
 }
 

@@ -45,7 +45,8 @@ async function launch({ target, args }: ActionStep): Promise<StepOutcome> {
 
 async function openLink({ target = '' }: ActionStep): Promise<StepOutcome> {
   const link = target.trim();
-  if (!isWebLink(link) || /\s/.test(link)) return { ok: false, error: 'that link does not start with https://' };
+  if (!isWebLink(link) || /\s/.test(link))
+    return { ok: false, error: 'that link does not start with https://' };
   return { ok: (await launchTarget(link)).ok };
 }
 
@@ -106,7 +107,10 @@ const STEP_RUNNERS: Record<ActionStep['kind'], (step: ActionStep) => StepOutcome
   text: ({ text }) => type(text),
   snippet: typeSnippet,
   wait: ({ ms = DEFAULT_WAIT_MS }) => sleep(clamp(ms, 0, MAX_WAIT_MS)).then(() => DONE),
-  clipboard: ({ text = '' }) => platform().clipboard.writeText(text).then(() => DONE),
+  clipboard: ({ text = '' }) =>
+    platform()
+      .clipboard.writeText(text)
+      .then(() => DONE),
   note: saveNote,
   alarm: commandAlarm,
   meet: switchMeeting,

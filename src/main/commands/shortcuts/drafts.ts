@@ -1,11 +1,27 @@
 // Checks what a page or the agent wants to save. The first fault is answered with one sentence.
 import type { Schedule } from '../../../shared/agent/routine.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { asList, asNumber, asRecord, asString, isRecord, oneOf, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  isRecord,
+  oneOf,
+  toText,
+  type UnknownRecord,
+} from '../../../shared/basics/records.ts';
 import { type ActionStep, keysStep } from '../../../shared/commands/action-plan.ts';
 import { appSlotOf } from '../../../shared/commands/default-apps.ts';
 import {
-  DEFAULT_SCHEDULE_TIME, DEFAULT_WAIT_MS, fillTail, MAX_REPEAT, MAX_WAIT_MS, MIN_INSTRUCTION_CHARS, type RoutineDraft, type VoiceCommandDraft,
+  DEFAULT_SCHEDULE_TIME,
+  DEFAULT_WAIT_MS,
+  fillTail,
+  MAX_REPEAT,
+  MAX_WAIT_MS,
+  MIN_INSTRUCTION_CHARS,
+  type RoutineDraft,
+  type VoiceCommandDraft,
 } from '../../../shared/commands/voice-shortcuts.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { cleanPhrases } from './phrases.ts';
@@ -14,7 +30,15 @@ export type Checked<Draft> = { draft: Draft } | { error: string };
 
 const MAX_STEPS = 12;
 const MAX_APPS = 12;
-const MAX_CHARS = { app: 300, link: 2000, combo: 40, text: 5000, snippetId: 120, instruction: 2000, appName: 40 };
+const MAX_CHARS = {
+  app: 300,
+  link: 2000,
+  combo: 40,
+  text: 5000,
+  snippetId: 120,
+  instruction: 2000,
+  appName: 40,
+};
 const INTERVAL_MINUTES = { least: 15, usual: 60, most: 1440 };
 
 const LINK = /^https?:\/\/[^\s/]\S*$/i;
@@ -40,16 +64,22 @@ function checkStep(step: UnknownRecord, position: number): ActionStep | string {
     case 'launch':
     case 'focus': {
       const target = field(step.target, MAX_CHARS.app);
-      return target ? { kind: 'launch', target: appSlotOf(target) ?? target } : fault('say which app to open.');
+      return target
+        ? { kind: 'launch', target: appSlotOf(target) ?? target }
+        : fault('say which app to open.');
     }
     case 'url': {
       const target = field(step.target, MAX_CHARS.link);
-      return LINK.test(fillTail(target, 'x')) ? { kind: 'url', target } : fault('the link has to start with https://');
+      return LINK.test(fillTail(target, 'x'))
+        ? { kind: 'url', target }
+        : fault('the link has to start with https://');
     }
     case 'keys': {
       const combo = field(step.combo, MAX_CHARS.combo).toLowerCase();
       const repeat = clamp(Math.round(asNumber(step.repeat, 1)), 1, MAX_REPEAT);
-      return COMBO.test(combo) ? keysStep(combo, repeat > 1 ? repeat : undefined) : fault('record the keys to press.');
+      return COMBO.test(combo)
+        ? keysStep(combo, repeat > 1 ? repeat : undefined)
+        : fault('record the keys to press.');
     }
     case 'text': {
       const text = cutText(asString(step.text), MAX_CHARS.text);
@@ -60,7 +90,10 @@ function checkStep(step: UnknownRecord, position: number): ActionStep | string {
       return target ? { kind: 'snippet', target } : fault('choose a snippet.');
     }
     case 'wait':
-      return { kind: 'wait', ms: clamp(Math.round(asNumber(numberIn(step.ms), DEFAULT_WAIT_MS)), 0, MAX_WAIT_MS) };
+      return {
+        kind: 'wait',
+        ms: clamp(Math.round(asNumber(numberIn(step.ms), DEFAULT_WAIT_MS)), 0, MAX_WAIT_MS),
+      };
     default:
       return `Step ${position} needs the agent. Make it an agent routine instead.`;
   }
@@ -80,11 +113,19 @@ export function sanitiseDraft(draft: unknown): Checked<VoiceCommandDraft> {
   const checked = given.map((step, index) => checkStep(asRecord(step), index + 1));
   const error = checked.find((step) => typeof step === 'string');
   if (error) return { error };
-  return { draft: { ...cleaned, steps: checked.filter((step) => typeof step !== 'string'), enabled: isEnabled(draft) } };
+  return {
+    draft: {
+      ...cleaned,
+      steps: checked.filter((step) => typeof step !== 'string'),
+      enabled: isEnabled(draft),
+    },
+  };
 }
 
 function cleanDays(list: unknown): number[] {
-  const days = asList(list).map(numberIn).filter((day) => Number.isInteger(day) && day >= 0 && day <= 6);
+  const days = asList(list)
+    .map(numberIn)
+    .filter((day) => Number.isInteger(day) && day >= 0 && day <= 6);
   return [...new Set(days)].toSorted((first, second) => first - second);
 }
 
@@ -95,9 +136,14 @@ export function cleanSchedule(value: unknown): Schedule | null {
   const time = TIME.test(asString(given.time)) ? asString(given.time) : DEFAULT_SCHEDULE_TIME;
   if (kind === 'interval') {
     const { least, usual, most } = INTERVAL_MINUTES;
-    return { kind, time, everyMinutes: clamp(Math.round(numberIn(given.everyMinutes) || usual), least, most) };
+    return {
+      kind,
+      time,
+      everyMinutes: clamp(Math.round(numberIn(given.everyMinutes) || usual), least, most),
+    };
   }
-  if (kind === 'once') return DATE.test(asString(given.date)) ? { kind, time, date: asString(given.date) } : null;
+  if (kind === 'once')
+    return DATE.test(asString(given.date)) ? { kind, time, date: asString(given.date) } : null;
   const days = cleanDays(given.days);
   if (days.length > 0) return { kind, time, days };
   return kind === 'daily' ? { kind, time } : null;
@@ -109,7 +155,9 @@ export function sanitiseRoutine(draft: unknown): Checked<RoutineDraft> {
   if ('error' in cleaned) return cleaned;
   const instruction = field(draft.instruction, MAX_CHARS.instruction);
   if (instruction.length < MIN_INSTRUCTION_CHARS) return { error: 'Say what the agent should do.' };
-  const names = asList(draft.apps).map((name) => field(name, MAX_CHARS.appName)).filter(Boolean);
+  const names = asList(draft.apps)
+    .map((name) => field(name, MAX_CHARS.appName))
+    .filter(Boolean);
   return {
     draft: {
       ...cleaned,

@@ -53,8 +53,14 @@ export function registerShortcutHandlers(): void {
   interceptors.fill('voice-command', resolveForAgent);
 
   handle('shortcuts:list', store.listVoiceShortcuts);
-  handle('shortcuts:add', (draft) => ({ ...verdict(store.addVoiceShortcut(draft)), shortcuts: store.listVoiceShortcuts() }));
-  handle('shortcuts:edit', (id, draft) => ({ ...verdict(store.editVoiceShortcut(id, draft)), shortcuts: store.listVoiceShortcuts() }));
+  handle('shortcuts:add', (draft) => ({
+    ...verdict(store.addVoiceShortcut(draft)),
+    shortcuts: store.listVoiceShortcuts(),
+  }));
+  handle('shortcuts:edit', (id, draft) => ({
+    ...verdict(store.editVoiceShortcut(id, draft)),
+    shortcuts: store.listVoiceShortcuts(),
+  }));
   handle('shortcuts:delete', (id) => {
     store.deleteVoiceShortcut(id);
     return store.listVoiceShortcuts();
@@ -62,8 +68,14 @@ export function registerShortcutHandlers(): void {
   handleWithCaller('shortcuts:test', testCommand);
 
   handle('routines:list', store.listRoutines);
-  handle('routines:add', (draft) => ({ ...verdict(store.addRoutine(draft)), routines: store.listRoutines() }));
-  handle('routines:edit', (id, draft) => ({ ...verdict(store.editRoutine(id, draft)), routines: store.listRoutines() }));
+  handle('routines:add', (draft) => ({
+    ...verdict(store.addRoutine(draft)),
+    routines: store.listRoutines(),
+  }));
+  handle('routines:edit', (id, draft) => ({
+    ...verdict(store.editRoutine(id, draft)),
+    routines: store.listRoutines(),
+  }));
   handle('routines:delete', (id) => {
     store.deleteRoutine(id);
     return store.listRoutines();

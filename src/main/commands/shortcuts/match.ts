@@ -1,5 +1,9 @@
 // Compares what was said with the user's phrases. Blanks are ignored, and a long phrase may be slightly misheard.
-import { type AgentRoutine, hasTailSlot, type VoiceShortcut } from '../../../shared/commands/voice-shortcuts.ts';
+import {
+  type AgentRoutine,
+  hasTailSlot,
+  type VoiceShortcut,
+} from '../../../shared/commands/voice-shortcuts.ts';
 import { normalizeForMatch } from '../../../shared/language/arabic.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
@@ -97,10 +101,19 @@ export function matchPhrases<Item extends WithPhrases & { enabled: boolean }>(
   return best?.match ?? null;
 }
 
-export function matchVoiceShortcut(transcript: string, shortcuts: readonly VoiceShortcut[]): PhraseMatch<VoiceShortcut> | null {
-  return matchPhrases(transcript, shortcuts.filter(({ steps }) => steps.length > 0));
+export function matchVoiceShortcut(
+  transcript: string,
+  shortcuts: readonly VoiceShortcut[],
+): PhraseMatch<VoiceShortcut> | null {
+  return matchPhrases(
+    transcript,
+    shortcuts.filter(({ steps }) => steps.length > 0),
+  );
 }
 
-export function matchRoutine(transcript: string, routines: readonly AgentRoutine[]): PhraseMatch<AgentRoutine> | null {
+export function matchRoutine(
+  transcript: string,
+  routines: readonly AgentRoutine[],
+): PhraseMatch<AgentRoutine> | null {
   return matchPhrases(transcript, routines);
 }

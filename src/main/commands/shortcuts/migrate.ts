@@ -1,7 +1,21 @@
 // Reads the stored lists. Shortcuts of the older form could hold steps that need the agent: those become routines.
-import { asList, asRecord, asString, asStrings, isFiniteNumber, isOneOf, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
+import {
+  asList,
+  asRecord,
+  asString,
+  asStrings,
+  isFiniteNumber,
+  isOneOf,
+  isRecord,
+  type UnknownRecord,
+} from '../../../shared/basics/records.ts';
 import type { ActionStep } from '../../../shared/commands/action-plan.ts';
-import { type AgentRoutine, COMMAND_STEP_KINDS, isCommandStep, type VoiceShortcut } from '../../../shared/commands/voice-shortcuts.ts';
+import {
+  type AgentRoutine,
+  COMMAND_STEP_KINDS,
+  isCommandStep,
+  type VoiceShortcut,
+} from '../../../shared/commands/voice-shortcuts.ts';
 import type { Snippet } from '../../../shared/data/app-data.ts';
 import { cleanSchedule } from './drafts.ts';
 import { canBeSaid } from './phrases.ts';
@@ -26,7 +40,9 @@ function readOlder(stored: unknown): Older {
   const record = asRecord(stored);
   const all = asStrings(record.phrases);
   const phrases = all.filter(canBeSaid);
-  const steps = asList(record.steps).filter(isRecord).filter(({ kind }) => typeof kind === 'string');
+  const steps = asList(record.steps)
+    .filter(isRecord)
+    .filter(({ kind }) => typeof kind === 'string');
   return { record, name: phrases[0] || all[0] || '(no phrase)', phrases, steps };
 }
 
@@ -45,7 +61,13 @@ function readStep(stored: UnknownRecord): ActionStep[] {
 
 function asCommand({ record, phrases, steps }: Older): VoiceShortcut {
   const { confirm: _confirm, ...kept } = record;
-  return { ...kept, id: asString(record.id), phrases, steps: steps.flatMap(readStep), enabled: record.enabled === true };
+  return {
+    ...kept,
+    id: asString(record.id),
+    phrases,
+    steps: steps.flatMap(readStep),
+    enabled: record.enabled === true,
+  };
 }
 
 export function readRoutine(record: UnknownRecord): AgentRoutine {
@@ -76,7 +98,9 @@ function asRoutine({ record, name, phrases, steps }: Older, snippets: readonly S
     migratedFrom: id,
   };
   const reason = words.find((step) => step.reason)?.reason ?? 'needs the agent';
-  const caution = words.some(({ inexact }) => inexact) ? ' Part of it could not be put into words exactly, so check what it says.' : '';
+  const caution = words.some(({ inexact }) => inexact)
+    ? ' Part of it could not be put into words exactly, so check what it says.'
+    : '';
   return { routine, line: `“${name}” is now an agent routine because it ${reason}.${caution}` };
 }
 
@@ -86,7 +110,9 @@ export function migrateShortcuts(stored: readonly unknown[], snippets: readonly 
     const missing = (older.phrases.length === 0 && 'phrase') || (older.steps.length === 0 && 'steps');
     if (missing) {
       conversion.unconverted.push(older.record);
-      conversion.lines.push(`“${older.name}” had no ${missing}, so it could not be converted. It is kept here so you can rebuild it.`);
+      conversion.lines.push(
+        `“${older.name}” had no ${missing}, so it could not be converted. It is kept here so you can rebuild it.`,
+      );
     } else if (older.steps.every(isCommandStep)) {
       conversion.commands.push(asCommand(older));
     } else {

@@ -1,5 +1,12 @@
 // Turns a voice command that was said into a plan.
-import { type ActionPlan, type ActionStep, isOpenStep, isWebLink, rulePlan, typesIntoWindow } from '../../../shared/commands/action-plan.ts';
+import {
+  type ActionPlan,
+  type ActionStep,
+  isOpenStep,
+  isWebLink,
+  rulePlan,
+  typesIntoWindow,
+} from '../../../shared/commands/action-plan.ts';
 import { appSlotOf, type DefaultApps, slotSteps } from '../../../shared/commands/default-apps.ts';
 import { fillTail, type VoiceCommandDraft } from '../../../shared/commands/voice-shortcuts.ts';
 import type { PhraseMatch } from './match.ts';
@@ -11,7 +18,8 @@ function fillSteps(steps: readonly ActionStep[], tail: string): ActionStep[] {
   return steps.map((step) => {
     const filled = { ...step };
     const isLink = step.kind === 'url' || isWebLink(step.target ?? '');
-    if (step.target) filled.target = fillTail(step.target, isLink ? encodeURIComponent(tail.toWellFormed()) : tail);
+    if (step.target)
+      filled.target = fillTail(step.target, isLink ? encodeURIComponent(tail.toWellFormed()) : tail);
     if (step.text) filled.text = fillTail(step.text, tail);
     return filled;
   });
@@ -22,7 +30,10 @@ function alternatives({ target = '', args }: ActionStep, settings: DefaultApps):
   const slot = appSlotOf(target);
   if (slot) return slotSteps(slot, settings);
   if (isWebLink(target)) return [{ kind: 'launch', target }];
-  return [{ kind: 'focus', target }, { kind: 'launch', target, ...(args && { args }) }];
+  return [
+    { kind: 'focus', target },
+    { kind: 'launch', target, ...(args && { args }) },
+  ];
 }
 
 function commandSteps(steps: readonly ActionStep[], settings: DefaultApps): ActionStep[] {

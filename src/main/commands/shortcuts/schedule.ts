@@ -23,7 +23,11 @@ function mirror(routine: AgentRoutine | null, id: string): void {
     unattended: !routine.askFirst,
     enabled: routine.enabled,
     createdAt: existing?.createdAt ?? new Date().toISOString(),
-    ...(existing?.lastRunAt && { lastRunAt: existing.lastRunAt, lastOk: existing.lastOk, lastResult: existing.lastResult }),
+    ...(existing?.lastRunAt && {
+      lastRunAt: existing.lastRunAt,
+      lastOk: existing.lastOk,
+      lastResult: existing.lastResult,
+    }),
   });
 }
 

@@ -1,6 +1,10 @@
 // Recognises the user's own phrases in a dictation or in a request to the agent, and sets them off.
 import { type ActionPlan, type ActionResult, rulePlan } from '../../../shared/commands/action-plan.ts';
-import { type AgentRoutine, routineTask, type VoiceShortcut } from '../../../shared/commands/voice-shortcuts.ts';
+import {
+  type AgentRoutine,
+  routineTask,
+  type VoiceShortcut,
+} from '../../../shared/commands/voice-shortcuts.ts';
 import { flashCardLine } from '../../agent/runs/desk/desk.ts';
 import { noteRunTrigger } from '../../agent/runs/start/side-notes.ts';
 import { startRun } from '../../agent/runs/start/start-run.ts';
@@ -60,7 +64,12 @@ export function resolveVoiceShortcut(transcript: string): ActionPlan | null {
   noteUse('shortcut', 'routine');
   noteRunTrigger('hotkey');
   startRoutine(match.item, match.tail);
-  return rulePlan('custom', `Agent: ${shortcutLabel(match.item, match.phrase)}`, [], `agent routine "${match.phrase}"`);
+  return rulePlan(
+    'custom',
+    `Agent: ${shortcutLabel(match.item, match.phrase)}`,
+    [],
+    `agent routine "${match.phrase}"`,
+  );
 }
 
 /** For a request to the agent. True when it was one of the user's phrases. */

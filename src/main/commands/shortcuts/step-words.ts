@@ -15,10 +15,25 @@ export interface StepWords {
 
 const SERVICE_NAMES = new Map(
   Object.entries({
-    slack: 'Slack', gmail: 'Gmail', calendar: 'Google Calendar', gcal: 'Google Calendar', docs: 'Google Docs',
-    sheets: 'Google Sheets', drive: 'Google Drive', notion: 'Notion', notes: 'Notes', outlook: 'Outlook',
-    teams: 'Microsoft Teams', whatsapp: 'WhatsApp', telegram: 'Telegram', discord: 'Discord', asana: 'Asana',
-    linear: 'Linear', trello: 'Trello', todoist: 'Todoist', github: 'GitHub',
+    slack: 'Slack',
+    gmail: 'Gmail',
+    calendar: 'Google Calendar',
+    gcal: 'Google Calendar',
+    docs: 'Google Docs',
+    sheets: 'Google Sheets',
+    drive: 'Google Drive',
+    notion: 'Notion',
+    notes: 'Notes',
+    outlook: 'Outlook',
+    teams: 'Microsoft Teams',
+    whatsapp: 'WhatsApp',
+    telegram: 'Telegram',
+    discord: 'Discord',
+    asana: 'Asana',
+    linear: 'Linear',
+    trello: 'Trello',
+    todoist: 'Todoist',
+    github: 'GitHub',
   }),
 );
 
@@ -36,7 +51,9 @@ function toolWords(step: UnknownRecord): StepWords {
     const line = `Send ${text ? `“${text}”` : 'a message'}${recipient ? ` to ${recipient}` : ''} on ${app}.`;
     return { line, app, reason: 'sends a message' };
   }
-  const named = Object.entries(args).map(([name, value]) => `${name} “${asString(value, JSON.stringify(value))}”`);
+  const named = Object.entries(args).map(
+    ([name, value]) => `${name} “${asString(value, JSON.stringify(value))}”`,
+  );
   const line = `In ${app}: ${toText(action) || 'do this'}${named.length > 0 ? ` with ${named.join(', ')}` : ''}.`;
   return { line, app, reason: `uses ${app}`, inexact: true };
 }
@@ -69,7 +86,11 @@ function stepWords(step: UnknownRecord, snippets: readonly Snippet[]): StepWords
     case 'clipboard':
       return { line: `Copy this to the clipboard: ${text}`, reason: 'copies to the clipboard' };
     case 'note':
-      return { line: text.trim() ? `Save a note: ${text}` : `Save a note of ${TAIL_SLOT}`, app: 'Notes', reason: 'saves a note' };
+      return {
+        line: text.trim() ? `Save a note: ${text}` : `Save a note of ${TAIL_SLOT}`,
+        app: 'Notes',
+        reason: 'saves a note',
+      };
     case 'meet': {
       const line = target === 'stop' ? 'Stop taking meeting notes.' : 'Start taking meeting notes.';
       return { line, app: 'Meeting notes', reason: 'takes meeting notes' };

@@ -24,7 +24,8 @@ export function pendingMigration(): VoiceMigration | null {
 
 export function dismissMigration(): void {
   const data = readData();
-  if (data.voiceMigration) writeData({ ...data, voiceMigration: { ...data.voiceMigration, dismissed: true } });
+  if (data.voiceMigration)
+    writeData({ ...data, voiceMigration: { ...data.voiceMigration, dismissed: true } });
 }
 
 /** Both lists, after any shortcuts of the older form have been converted. */
@@ -76,7 +77,10 @@ function identity(prefix: string): { id: string; createdAt: string } {
 function withoutClash<Draft extends WithPhrases>(checked: Checked<Draft>, ownId?: string): Checked<Draft> {
   if ('error' in checked) return checked;
   const { shortcuts, routines } = readLists();
-  const clash = phraseClash(checked.draft, [...shortcuts, ...routines].filter(({ id }) => id !== ownId));
+  const clash = phraseClash(
+    checked.draft,
+    [...shortcuts, ...routines].filter(({ id }) => id !== ownId),
+  );
   return clash ? { error: `"${clash}" already belongs to another command or routine.` } : checked;
 }
 
@@ -93,7 +97,10 @@ export function addVoiceShortcut(draft: unknown): Saved<{ shortcut: VoiceShortcu
   return { ok: true, shortcut };
 }
 
-export function editVoiceShortcut(id: string, draft: unknown): Saved<{ shortcut: VoiceShortcut; previous: VoiceShortcut }> {
+export function editVoiceShortcut(
+  id: string,
+  draft: unknown,
+): Saved<{ shortcut: VoiceShortcut; previous: VoiceShortcut }> {
   const shortcuts = listVoiceShortcuts();
   const previous = shortcuts.find((shortcut) => shortcut.id === id);
   if (!previous) return { ok: false, error: COMMAND_DELETED };
@@ -125,7 +132,10 @@ export function addRoutine(draft: unknown): Saved<{ routine: AgentRoutine }> {
   return { ok: true, routine };
 }
 
-export function editRoutine(id: string, draft: unknown): Saved<{ routine: AgentRoutine; previous: AgentRoutine }> {
+export function editRoutine(
+  id: string,
+  draft: unknown,
+): Saved<{ routine: AgentRoutine; previous: AgentRoutine }> {
   const routines = listRoutines();
   const previous = routines.find((routine) => routine.id === id);
   if (!previous) return { ok: false, error: ROUTINE_DELETED };

@@ -100,6 +100,8 @@ export function squeezed(name: string): string {
 /** Every spoken name, longest first. */
 export const ALIAS_INDEX = lazy(() =>
   Object.entries(KNOWN)
-    .flatMap(([key, entry]) => [key, ...(entry.aliases ?? [])].map((phrase) => ({ phrase, squeezed: squeezed(phrase), entry })))
+    .flatMap(([key, entry]) =>
+      [key, ...(entry.aliases ?? [])].map((phrase) => ({ phrase, squeezed: squeezed(phrase), entry })),
+    )
     .toSorted((first, second) => second.phrase.length - first.phrase.length),
 );

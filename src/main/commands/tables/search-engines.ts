@@ -9,11 +9,20 @@ export interface SearchEngine {
   address: string;
 }
 
-export const GOOGLE: SearchEngine = { key: 'google', label: 'Google', address: 'https://www.google.com/search?q=' };
+export const GOOGLE: SearchEngine = {
+  key: 'google',
+  label: 'Google',
+  address: 'https://www.google.com/search?q=',
+};
 
 /** The first one that a page's title names is taken for that page. */
 export const SEARCH_ENGINES: readonly SearchEngine[] = [
-  { key: 'youtube', label: 'YouTube', focusKey: 'slash', address: 'https://www.youtube.com/results?search_query=' },
+  {
+    key: 'youtube',
+    label: 'YouTube',
+    focusKey: 'slash',
+    address: 'https://www.youtube.com/results?search_query=',
+  },
   GOOGLE,
   { key: 'amazon', label: 'Amazon', address: 'https://www.amazon.com/s?k=' },
   { key: 'github', label: 'GitHub', focusKey: 'slash', address: 'https://github.com/search?q=' },

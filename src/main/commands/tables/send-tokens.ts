@@ -3,7 +3,7 @@ import { lazy } from '../../../shared/basics/lazy.ts';
 import { normalizeForMatch } from '../../../shared/language/arabic.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { ARABIC_SEND } from './arabic-commands.ts';
-import { forms } from './phrase-forms.ts';
+import { forms } from '../../../shared/text/phrase-forms.ts';
 
 /** How sure it is that the words ask to send. */
 export const SEND_RANK = { canon: 4, fuzzy: 3, arabic: 2, sent: 1 };
@@ -16,19 +16,42 @@ export interface SendToken {
 }
 
 function tokens(strength: SendToken['strength'], bases: string, ...endings: string[]): SendToken[] {
-  return bases.split(',').flatMap((base) =>
-    ['', ...endings].map((ending) => ({ strength, words: splitWords(normalizeForMatch(`${base} ${ending}`)) })),
-  );
+  return bases
+    .split(',')
+    .flatMap((base) =>
+      ['', ...endings].map((ending) => ({
+        strength,
+        words: splitWords(normalizeForMatch(`${base} ${ending}`)),
+      })),
+    );
 }
 
 /** Most words first. */
 export const SEND_TOKENS = lazy(() =>
   [
-    ...tokens('canon', 'send, submit, send it, send this, send that, send the message, send the msg, submit it, submit this', 'now', 'again'),
+    ...tokens(
+      'canon',
+      'send, submit, send it, send this, send that, send the message, send the msg, submit it, submit this',
+      'now',
+      'again',
+    ),
     ...tokens('canon', 'press enter, hit enter, press return, hit return, press send, hit send'),
-    ...tokens('fuzzy', 'sindit, sendit, sindid, sendid, sended, sinded, sendet, sind it, sind id, sen it, send hit', 'now', 'again'),
+    ...tokens(
+      'fuzzy',
+      'sindit, sendit, sindid, sendid, sended, sinded, sendet, sind it, sind id, sen it, send hit',
+      'now',
+      'again',
+    ),
     ...tokens('sent', 'sent it'),
-    ...tokens('arabic', `${ARABIC_SEND}, وابعت, وابعتها, وابعته, وأرسل, وأرسلها`, 'دلوقتي', 'الحين', 'الآن', 'يلا', 'بقى'),
+    ...tokens(
+      'arabic',
+      `${ARABIC_SEND}, وابعت, وابعتها, وابعته, وأرسل, وأرسلها`,
+      'دلوقتي',
+      'الحين',
+      'الآن',
+      'يلا',
+      'بقى',
+    ),
     ...tokens('enter', 'enter'),
   ].toSorted((first, second) => second.words.length - first.words.length),
 );

@@ -10,7 +10,7 @@ export function onGlobalMouseDown({ x, y, button }: PointerEvent): void {
   currentDetectors().ctrlHold?.interrupt();
   if (button === MOUSE_RIGHT) return fixKeys.current?.offerFix({ x, y });
   if (button === MOUSE_LEFT) pointerFollowers.filled().some((window) => window.press({ x, y }));
-  fixKeys.current?.dismissFixChip();
+  fixKeys.current?.dismissFixChip({ x, y });
 }
 
 export function onGlobalMouseUp({ button }: PointerEvent): void {

@@ -138,6 +138,7 @@ export class ChromiumWindow implements AppWindow {
   }
 
   maximize = () => this.#command(() => this.#frame.maximize?.());
+  minimize = () => this.#command(() => this.#frame.minimize?.());
   raise = () => this.#command(() => this.#frame.raise?.());
   setOpacity = (opacity: number) => this.#command(() => this.#frame.setOpacity?.(opacity));
   setClickThrough = (clickThrough: boolean) =>

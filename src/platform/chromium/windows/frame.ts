@@ -16,6 +16,7 @@ export interface Frame {
   hide(): void | Promise<void>;
   setBounds(bounds: Rect): void | Promise<void>;
   maximize?(): void;
+  minimize?(): void;
   setOpacity?(opacity: number): void;
   setClickThrough?(clickThrough: boolean): void;
   raise?(): void;

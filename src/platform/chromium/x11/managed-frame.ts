@@ -103,6 +103,11 @@ export class ManagedFrame implements Frame {
     ]);
   }
 
+  minimize(): void {
+    const x = this.#x;
+    x.client.SendClientMessage(x.root, this.#window, x.atom('WM_CHANGE_STATE'), 32, [ICONIC]);
+  }
+
   dispose(): void {
     for (const unsubscribe of this.#subscriptions) unsubscribe();
     this.#x.client.DestroyWindow(this.#holder);

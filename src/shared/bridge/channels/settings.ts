@@ -36,9 +36,9 @@ export const platform = {
 };
 
 export const realtime = {
-  get: call('realtime:get'),
-  set: call('realtime:set', 'on'),
-  onState: subscription('realtime:state'),
+  get: call('realtime:get').typed<[], boolean>(),
+  set: call('realtime:set', 'on').typed<[on: boolean], boolean>(),
+  onState: subscription('realtime:state').typed<[on: boolean]>(),
 };
 
 export const incognito = {

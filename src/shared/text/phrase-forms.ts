@@ -1,9 +1,16 @@
 // The notation that commands are written in: "[go|skip] (back|forward) X; rewind". Square brackets hold what is
 // optional, "|" and ";" separate alternatives, and a word in capitals captures what was said in its place.
-import { lazy } from '../../../shared/basics/lazy.ts';
-import { escapeRegExp } from '../../../shared/text/strings.ts';
+import { lazy } from '../basics/lazy.ts';
+import { escapeRegExp } from './strings.ts';
 
-const SIGNS = new Map([['[', '(?:'], [']', ')?'], ['(', '(?:'], [')', ')'], ['|', '|'], [';', '|']]);
+const SIGNS = new Map([
+  ['[', '(?:'],
+  [']', ')?'],
+  ['(', '(?:'],
+  [')', ')'],
+  ['|', '|'],
+  [';', '|'],
+]);
 const TOKEN = /[[\]()|;]|[^\s[\]()|;]+/g;
 const CAPTURE = /^[A-Z]+$/;
 
@@ -18,7 +25,9 @@ function patternOf(token: string): string {
 }
 
 export function forms(notation: string): PhraseForms {
-  const pattern = lazy(() => new RegExp(`^(?:${(notation.match(TOKEN) ?? []).map(patternOf).join('')})$`, 'i'));
+  const pattern = lazy(
+    () => new RegExp(`^(?:${(notation.match(TOKEN) ?? []).map(patternOf).join('')})$`, 'i'),
+  );
   return (text) => {
     const match = pattern().exec(`${text} `);
     return match && { ...match.groups };
