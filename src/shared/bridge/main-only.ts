@@ -13,7 +13,7 @@ export interface InputDiagnostics {
 export const MAIN_ONLY = {
   inputDiagnostics: call('diagnostics:input').typed<[], InputDiagnostics>(),
   timingReport: call('timing:report').typed<[], string>(),
-  sessionsOpen: call('sessions:open'),
+  sessionsOpen: call('sessions:open').typed<[], boolean>(),
   finalCorrection: subscription('transcript:final-correction').typed<[text: string]>(),
   route: subscription('transcript:route').typed<[degraded: boolean]>(),
 };

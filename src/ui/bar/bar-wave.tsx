@@ -6,10 +6,10 @@ import { prefersReducedMotion } from '../kit/styles/motion.ts';
 import type { BarView } from './bar-view.ts';
 import styles from './bar.module.css';
 
-const WAVE_WIDTH = 96;
-const WAVE_HEIGHT = 32;
+export const WAVE_WIDTH = 96;
+export const WAVE_HEIGHT = 32;
 const WAVE_STEP = 2;
-const AMPLITUDES: Record<BarView, number> = { idle: 1.2, listening: 15, working: 4.5, done: 0, error: 0 };
+export const barWaveLevels: Record<BarView, number> = { idle: 1.2, listening: 15, working: 4.5, done: 0, error: 0 };
 /** The share of the amplitude that shows while listening even in silence. */
 const BREATH = 0.28;
 const EASE_PER_FRAME = 0.14;
@@ -37,12 +37,12 @@ export function BarWave({ view, level }: { view: BarView; level: () => number })
   useEffect(() => {
     const draw = (outline: string) => path.current?.setAttribute('d', outline);
     if (prefersReducedMotion()) {
-      draw(pillWavePath(STILL_TIME, AMPLITUDES.idle, 'listening'));
+      draw(pillWavePath(STILL_TIME, barWaveLevels.idle, 'listening'));
       return undefined;
     }
     let amplitude = 0;
     let frame = requestAnimationFrame(function step(time) {
-      const target = AMPLITUDES[view] * (view === 'listening' ? BREATH + (1 - BREATH) * level() : 1);
+      const target = barWaveLevels[view] * (view === 'listening' ? BREATH + (1 - BREATH) * level() : 1);
       amplitude += (target - amplitude) * EASE_PER_FRAME;
       draw(pillWavePath(time / SECOND_MS, amplitude, view === 'working' ? 'working' : 'listening'));
       frame = requestAnimationFrame(step);

@@ -32,7 +32,7 @@ import { pointerLink } from '../tools/surfaces/desktop-links.ts';
 import { speechLink } from './links.ts';
 import type { LongRun } from './long-run.ts';
 import { afterBatch, stepObservers } from './slots.ts';
-import { HANDOFF_LINE } from './turn/run-batch.ts';
+import { HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 
 const api = useAgent();
 const script = (...replies: Parameters<TestApi['provider']['chat']['next']>) =>

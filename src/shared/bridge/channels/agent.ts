@@ -1,4 +1,5 @@
 // Channels of the agent: runs, listening, speech, and what it keeps.
+import type { ListenRequest, PlaybackCommand } from '../../agent/listening.ts';
 import type { PastedFile } from '../../agent/pasted-file.ts';
 import type { ResumableRun, VoiceNote } from '../../agent/run-record.ts';
 import type { RunRow } from '../../agent/run-row.ts';
@@ -58,21 +59,21 @@ export const agent = {
     string
   >(),
   startDemo: call('agent:start-demo', 'demoId').typed<[demoId: string], DemoRefusal | null>(),
-  speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard'),
+  speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard').typed<[audio: Uint8Array, mimeType: string, replyTo: string | null, durationMs: number, heardSpeech: boolean]>(),
   confirm: call('agent:confirm', 'confirmationId', 'approved', 'choice').typed<
     [confirmationId: string, approved: boolean, editedText?: string],
     void
   >(),
   answer: call('agent:answer', 'runId', 'answer').typed<[runId: string, answer: string], void>(),
-  message: call('agent:message', 'runId', 'text'),
-  listen: call('agent:listen-for', 'runId'),
+  message: call('agent:message', 'runId', 'text').typed<[runId: string, text: string], boolean>(),
+  listen: call('agent:listen-for', 'runId').typed<[runId?: string | null]>(),
   keyTrace: call('agent:key-trace').typed<[], { events: number; text: string }>(),
   resumable: call('agent:resumable').typed<[], ResumableRun[]>(),
   resume: call('agent:resume', 'runId').typed<[runId: string], boolean>(),
   onResumable: subscription('agent:resumable').typed<[runs: ResumableRun[]]>(),
-  onFollowUp: subscription('agent:follow-up'),
-  heardNothing: call('agent:heard-nothing'),
-  partial: call('agent:partial', 'audio', 'mimeType'),
+  onFollowUp: subscription('agent:follow-up').typed<[runId: string]>(),
+  heardNothing: call('agent:heard-nothing').typed<[]>(),
+  partial: call('agent:partial', 'audio', 'mimeType').typed<[audio: Uint8Array, mimeType: string]>(),
   cancel: call('agent:cancel', 'runId').typed<[runId?: string | null], void>(),
   codingTools: call('agent:coding-tools', 'fresh'),
   showTerminal: call('agent:terminal-show', 'jobId'),
@@ -91,13 +92,13 @@ export const agent = {
   >(),
   saved: call('agent:saved').typed<[], SavedEntry[]>(),
   onDesk: subscription('agent:desk').typed<[desk: AgentDesk]>(),
-  onHearing: subscription('agent:hearing'),
-  onListen: subscription('agent:listen'),
-  onStopListening: subscription('agent:stop-listening').as((dropped) => [dropped === true]),
-  onAudio: subscription('agent:audio'),
-  onPlayback: subscription('agent:playback'),
-  hush: call('agent:hush'),
-  setSpeechRate: call('agent:speech-rate', 'rate'),
+  onHearing: subscription('agent:hearing').typed<[line: string]>(),
+  onListen: subscription('agent:listen').typed<[request: ListenRequest]>(),
+  onStopListening: subscription('agent:stop-listening').as((dropped) => [dropped === true]).typed<[discard?: boolean]>(),
+  onAudio: subscription('agent:audio').typed<[wavBase64: string]>(),
+  onPlayback: subscription('agent:playback').typed<[command: PlaybackCommand]>(),
+  hush: call('agent:hush').typed<[]>(),
+  setSpeechRate: call('agent:speech-rate', 'rate').typed<[rate: number], number>(),
   setSpeechDetail: call('agent:speech-detail', 'detail'),
   codingJobs,
   tasks,

@@ -9,6 +9,7 @@ import type {
   VoiceShortcut,
 } from '../../commands/voice-shortcuts.ts';
 import type { VoiceMigration } from '../../data/app-data.ts';
+import type { WakeStatus } from '../../wake/wake.ts';
 import { call, ifNullish, send, subscription } from '../member.ts';
 
 type SavedRoutines = SaveReply<{ routines: AgentRoutine[] }>;
@@ -41,9 +42,9 @@ export const voiceShortcuts = {
 };
 
 export const wake = {
-  hop: send('wake:hop', 'samples'),
-  audible: send('wake:audible', 'ms'),
-  status: call('wake:status'),
+  hop: send('wake:hop', 'samples').typed<[samples: Float32Array]>(),
+  audible: send('wake:audible', 'ms').typed<[ms: number]>(),
+  status: call('wake:status').typed<[], WakeStatus>(),
 };
 
 export const fix = {

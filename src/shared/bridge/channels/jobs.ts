@@ -12,7 +12,7 @@ export const jobs = {
   answer: call('jobs:answer', 'jobId', 'questionId', 'answer'),
   openFolder: call('jobs:open-folder', 'jobId'),
   automations: call('jobs:automations'),
-  turnAutomationOff: call('jobs:automation-off', 'automationId'),
+  turnAutomationOff: call('jobs:automation-off', 'automationId').typed<[automationId: string], unknown>(),
   acceptAutomation: call('jobs:automation-accept', 'automationId'),
   dismissAutomation: call('jobs:automation-dismiss', 'automationId'),
   pauseAutomation: call('jobs:automation-pause', 'automationId'),

@@ -5,11 +5,12 @@ import type { PinScope } from '../../language/pin.ts';
 import type { Point } from '../../geometry/rect.ts';
 import type { OverlayState } from '../../overlay/state.ts';
 import type { BarAppearance, DockSpot } from '../../panels/bar.ts';
+import type { CardAppearance, CardRegions } from '../../panels/card.ts';
 import type { ClipboardEntry, ClipboardPasteResult } from '../../panels/clipboard.ts';
 import type { BarPosition } from '../../settings/blocks.ts';
 import { call, send, signal, subscription } from '../member.ts';
 
-const sessionsVisible = subscription('sessions:visible');
+const sessionsVisible = subscription('sessions:visible').typed<[visible: boolean]>();
 
 export const pill = {
   setActive: call('pill:set-active', 'active').typed<[active: boolean]>(),
@@ -28,23 +29,23 @@ export const pill = {
 };
 
 export const notch = {
-  resize: call('notch:resize', 'height'),
-  setInteractive: call('notch:interactive', 'interactive', 'keyboard'),
-  grabAt: call('notch:grab', 'x', 'y'),
-  moveTo: call('notch:move', 'x', 'y'),
-  commitPosition: call('notch:commit-position'),
-  dock: call('notch:dock', 'dockSpot'),
-  setRegions: send('notch:regions', 'regions'),
-  onDragging: subscription('notch:dragging'),
-  onAppearance: subscription('notch:appearance'),
+  resize: call('notch:resize', 'height').typed<[height: number]>(),
+  setInteractive: call('notch:interactive', 'interactive', 'keyboard').typed<[mouse: boolean, keyboard: boolean]>(),
+  grabAt: call('notch:grab', 'x', 'y').typed<[x: number, y: number]>(),
+  moveTo: call('notch:move', 'x', 'y').typed<[x: number, y: number]>(),
+  commitPosition: call('notch:commit-position').typed<[]>(),
+  dock: call('notch:dock', 'dockSpot').typed<[spot: DockSpot]>(),
+  setRegions: send('notch:regions', 'regions').typed<[regions: CardRegions]>(),
+  onDragging: subscription('notch:dragging').typed<[dragging: boolean]>(),
+  onAppearance: subscription('notch:appearance').typed<[appearance: CardAppearance]>(),
   onSessionsVisible: sessionsVisible,
 };
 
 export const sessions = {
   list: call('sessions:list').typed<[], RunRow[]>(),
   toggle: call('sessions:toggle').typed<[], boolean>(),
-  close: call('sessions:close'),
-  resize: call('sessions:resize', 'height'),
+  close: call('sessions:close').typed<[]>(),
+  resize: call('sessions:resize', 'height').typed<[height: number]>(),
   remove: call('sessions:delete', 'runId').typed<[runId: string], RunRow[]>(),
   clear: call('sessions:clear').typed<[], RunRow[]>(),
   again: call('sessions:again', 'task').typed<[task: string], boolean>(),

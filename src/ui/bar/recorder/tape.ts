@@ -16,7 +16,7 @@ export class Tape {
   readonly #recorder: MediaRecorder;
   readonly #slices: Blob[] = [];
 
-  constructor(stream: MediaStream) {
+  constructor(stream: MediaStream, sliceMs = SLICE_MS) {
     this.#recorder = new MediaRecorder(stream, {
       mimeType: this.mimeType,
       audioBitsPerSecond: BITS_PER_SECOND,
@@ -25,7 +25,7 @@ export class Tape {
       if (data.size > 0) this.#slices.push(data);
     });
     this.stopped = this.#next('stop');
-    this.#recorder.start(SLICE_MS);
+    this.#recorder.start(sliceMs);
   }
 
   get hasData(): boolean {

@@ -2,6 +2,7 @@
 // the window cannot grow any further, and what stands above and below it.
 import { X } from 'lucide-react';
 import { useEffectEvent, useLayoutEffect, useRef, type ReactNode } from 'react';
+import { naturalPanelHeight } from '../../../shared/panels/dock.ts';
 import { IconButton } from '../controls/button.tsx';
 import { useTranslate } from '../language/language-provider.tsx';
 import styles from './floating-panel.module.css';
@@ -38,8 +39,8 @@ export function FloatingPanel({
 
   const askForHeight = useEffectEvent(() => {
     if (!shell.current || !scroller.current) return;
-    const hidden = scroller.current.scrollHeight - scroller.current.clientHeight;
-    onHeight(Math.ceil(shell.current.getBoundingClientRect().height) + hidden + MARGINS_PX);
+    const { clientHeight, scrollHeight } = scroller.current;
+    onHeight(naturalPanelHeight(shell.current.getBoundingClientRect().height, clientHeight, scrollHeight) + MARGINS_PX);
   });
 
   useLayoutEffect(() => {

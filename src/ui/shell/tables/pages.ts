@@ -6,6 +6,7 @@ import type { PageProps } from '../page-props.ts';
 type PageWord = PageId | 'settings' | 'changelog' | 'wrap';
 
 export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
+  agent: async () => (await import('../../agent/agent-page.tsx')).AgentPage,
   changelog: async () => (await import('../changelog/changelog-page.tsx')).ChangelogPage,
   dictionary: async () => (await import('../../dictionary/dictionary-page.tsx')).DictionaryPage,
   snippets: async () => (await import('../../snippets/snippets-page.tsx')).SnippetsPage,

@@ -29,6 +29,10 @@ type WindowRoute = keyof typeof WINDOW_TRAITS;
 export const WINDOW_VIEWS: Partial<Record<WindowRoute, ViewLoader>> = {
   feedback: async () => (await import('../../feedback/card/feedback-window.tsx')).FeedbackWindow,
   pill: async () => (await import('../../bar/pill-window.tsx')).PillWindow,
+  notch: async () => (await import('../../agent-card/agent-card-window.tsx')).AgentCardWindow,
+  sessions: async () => (await import('../../agent-sessions/sessions-window.tsx')).SessionsWindow,
+  history: async () => (await import('../../agent-sessions/past-sessions-button.tsx')).PastSessionsButton,
+  wake: async () => (await import('../../capture/wake-listener-window.tsx')).WakeListenerWindow,
   clipboard: async () => (await import('../../clipboard/clipboard-window.tsx')).ClipboardWindow,
   'language-panel': async () =>
     (await import('../../language-picker/language-picker-window.tsx')).LanguagePickerWindow,

@@ -1,4 +1,5 @@
 // The last phase of a turn: runs the steps, tells the model what came of them, and saves the run's place.
+import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
 import { actionOf } from '../../../../shared/agent/safety/send-preview.ts';
 import { compact, compactDue, KEEP_RECENT_TURNS } from '../../reasoning/history/compact.ts';
 import { pause } from '../../tools/pause.ts';
@@ -21,7 +22,6 @@ const HOLD_POLL_MS = 200;
 const LAND_POLL_MS = 150;
 const RAN_STEPS_KEPT = 400;
 
-export const HANDOFF_LINE = "I'll keep going in the background, and tell you when it's done.";
 
 /** Holds the next step while the person is talking to the agent, and says whether they have said something. */
 async function heardUser(run: RunSession): Promise<boolean> {

@@ -1,0 +1,17 @@
+// What the main process tells the card's microphone and its speaker.
+
+export interface ListenRequest {
+  /** "hold" records until it is told to stop; "handsfree" also ends at a silence. */
+  mode: 'hold' | 'handsfree';
+  silenceMs: number;
+  /** The run that is being spoken to. */
+  replyTo: string | null;
+  trigger: 'wake' | 'key';
+}
+
+export type PlaybackCommand = { type: 'stop' | 'pause' | 'resume' } | { type: 'rate' | 'volume'; value: number };
+
+/** The speed of the agent's voice. Anything that is not a speed counts as the normal one. */
+export function speechRateOf(value: unknown): number {
+  return Math.min(3, Math.max(0.5, Number(value) || 1));
+}

@@ -1,0 +1,58 @@
+// One summary of all current runs: whether any needs the person, and what they do with the screen.
+import type { AgentRun, AgentScreenUse } from '../run.ts';
+
+export const INDICATOR_TEXTS = {
+  none: '',
+  'needs-you': 'Needs your answer',
+  'using-screen': 'Using the screen',
+  'waiting-screen': 'Waiting for a pause in your typing',
+  'waiting-away': 'Waiting until you step away',
+  background: 'Working in the background',
+};
+
+const SCREEN_USE_TEXTS: Record<AgentScreenUse, string> = {
+  'asking-screen': 'Asking to use the screen',
+  'waiting-pause': INDICATOR_TEXTS['waiting-screen'],
+  'waiting-away': INDICATOR_TEXTS['waiting-away'],
+  screen: INDICATOR_TEXTS['using-screen'],
+  background: 'In the background',
+};
+
+export interface IndicatorState {
+  working: number;
+  background: number;
+  waitingForScreen: number;
+  usingScreen: boolean;
+  /** A run waits for the person. */
+  autoOpen: boolean;
+  label: keyof typeof INDICATOR_TEXTS;
+}
+
+export function indicatorState(runs: readonly Pick<AgentRun, 'phase' | 'screenUse'>[]): IndicatorState {
+  const current = runs.filter(({ phase }) => phase !== 'done' && phase !== 'error' && phase !== 'idle');
+  const count = (use: AgentScreenUse) => current.filter(({ screenUse = 'background' }) => screenUse === use).length;
+  const autoOpen = current.some(({ phase }) => phase === 'confirm' || phase === 'ask');
+  const labels: [IndicatorState['label'], boolean][] = [
+    ['none', current.length === 0],
+    ['needs-you', autoOpen],
+    ['using-screen', count('screen') > 0],
+    ['waiting-screen', count('waiting-pause') > 0],
+    ['waiting-away', count('waiting-away') > 0],
+  ];
+  return {
+    working: current.length,
+    background: count('background'),
+    waitingForScreen: count('waiting-pause') + count('waiting-away'),
+    usingScreen: count('screen') > 0,
+    autoOpen,
+    label: labels.find(([, applies]) => applies)?.[0] ?? 'background',
+  };
+}
+
+export function indicatorText({ label }: Pick<IndicatorState, 'label'>): string {
+  return INDICATOR_TEXTS[label];
+}
+
+export function screenUseText(screenUse: AgentScreenUse = 'background'): string {
+  return SCREEN_USE_TEXTS[screenUse];
+}

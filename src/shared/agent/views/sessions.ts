@@ -1,0 +1,110 @@
+// Past runs as the sessions window lists them: summed up, folded into conversations, searched and grouped by day.
+import { sum } from '../../basics/numbers.ts';
+import type { RunRow } from '../run-row.ts';
+import { runSavedMs } from '../time-saved/saved.ts';
+import { dayLabel } from './session-labels.ts';
+
+export type SessionTone = 'good' | 'mixed' | 'bad' | 'quiet';
+
+export interface SessionRow {
+  id: string;
+  task: string;
+  /** When it started; 0 when that cannot be read. */
+  at: number;
+  ms: number;
+  status: string;
+  label: string;
+  tone: SessionTone;
+  result: string;
+  steps: number;
+  failed: number;
+  calls: number;
+  dollars: number;
+  scheduled: boolean;
+  savedMs: number;
+  conversation?: string;
+  /** On the row that stands for a conversation: its older runs, oldest first. */
+  earlier?: Pick<SessionRow, 'id' | 'task' | 'result' | 'at'>[];
+}
+
+const UNFINISHED = { label: 'Unfinished', tone: 'bad' } as const;
+
+const STATUS_WORDS = new Map<string, Pick<SessionRow, 'label' | 'tone'>>([
+  ['done', { label: 'Done', tone: 'good' }],
+  ['partly', { label: 'Partly', tone: 'mixed' }],
+  ['asked', { label: 'Asked', tone: 'mixed' }],
+  ['unfinished', UNFINISHED],
+  ['limit', { label: 'Limit', tone: 'bad' }],
+  ['handed-off', { label: 'In the background', tone: 'mixed' }],
+  ['stopped', { label: 'Stopped', tone: 'quiet' }],
+]);
+
+const newestFirst = (first: SessionRow, second: SessionRow) => second.at - first.at;
+
+export function summariseRun(run: RunRow): SessionRow {
+  const status = run.outcome ?? (run.ok ? 'done' : 'unfinished');
+  const { label, tone } = STATUS_WORDS.get(status) ?? UNFINISHED;
+  return {
+    id: run.id,
+    task: run.task.trim(),
+    at: Date.parse(run.startedAt) || 0,
+    ms: Math.max(0, Math.round(run.ms)),
+    status,
+    label: run.outcomeLabel?.trim() || label,
+    tone,
+    result: run.result.trim(),
+    steps: run.steps.length,
+    failed: run.steps.filter(({ ok }) => !ok).length,
+    calls: run.usage.calls,
+    dollars: run.usage.dollars ?? 0,
+    scheduled: Boolean(run.taskId),
+    savedMs: runSavedMs(run),
+    ...(run.conversation && { conversation: run.conversation }),
+  };
+}
+
+export function summariseRuns(runs: readonly RunRow[]): SessionRow[] {
+  return runs.map(summariseRun).sort(newestFirst);
+}
+
+export function totalsOf(rows: readonly SessionRow[]) {
+  const total = (key: 'ms' | 'savedMs' | 'dollars' | 'steps') => sum(rows.map((row) => row[key]));
+  return {
+    runs: rows.length,
+    done: rows.filter(({ status }) => status === 'done').length,
+    ms: total('ms'),
+    savedMs: total('savedMs'),
+    dollars: total('dollars'),
+    steps: total('steps'),
+  };
+}
+
+export function matchesSession({ task, result }: SessionRow, query: string): boolean {
+  const text = `${task}\n${result}`.toLowerCase();
+  return query.toLowerCase().split(/\s+/).every((word) => text.includes(word));
+}
+
+export function filterSessions(rows: readonly SessionRow[], query: string): SessionRow[] {
+  return rows.filter((row) => matchesSession(row, query));
+}
+
+/** One row for each conversation: its latest run. */
+export function threadRows(rows: readonly SessionRow[]): SessionRow[] {
+  const conversations = Map.groupBy(rows.toSorted(newestFirst), (row) => row.conversation ?? row.id);
+  return [...conversations.values()].flatMap(([latest, ...older]) => {
+    if (!latest) return [];
+    const earlier = older.reverse().map(({ id, task, result, at }) => ({ id, task, result, at }));
+    return earlier.length > 0 ? { ...latest, earlier } : latest;
+  });
+}
+
+export function groupByDay(rows: readonly SessionRow[], now: number): { label: string; rows: SessionRow[] }[] {
+  const days: { label: string; rows: SessionRow[] }[] = [];
+  for (const row of rows) {
+    const label = dayLabel(row.at, now);
+    const last = days.at(-1);
+    if (last?.label === label) last.rows.push(row);
+    else days.push({ label, rows: [row] });
+  }
+  return days;
+}
