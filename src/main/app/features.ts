@@ -9,6 +9,8 @@ import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
 import { registerBrowser } from '../browser/register.ts';
 import { registerCommands } from '../commands/register.ts';
+import { registerAgentVoice } from '../agent/voice/register.ts';
+import { registerWakeWord } from '../wake/register.ts';
 import { registerDesktop } from '../desktop/register.ts';
 import { registerFiles } from '../files/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
@@ -40,6 +42,8 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerFiles,
   registerAgentTools,
   registerAgentRuns,
+  registerAgentVoice,
+  registerWakeWord,
   registerDesktop,
   registerOverlay,
   registerBrowser,

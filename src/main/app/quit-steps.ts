@@ -15,6 +15,7 @@ import { flushMadeFiles } from '../files/changing/made-files.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
 import { stopTranscription } from '../transcription/register.ts';
 import { stopChromeWatches } from '../panels/floating/watches.ts';
+import { stopWakeWord } from '../wake/service.ts';
 import { stopUpdates } from '../updates/register.ts';
 import { shutdownLocalCorrect } from '../text/grammar/local-correct.ts';
 import { cancelDeferredSteps, orLog, type Step } from './steps.ts';
@@ -47,5 +48,6 @@ export const QUIT_STEPS: readonly Step[] = [
   // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.
   orLog('the local recogniser would not stop:', stopTranscription),
   shutdownLocalCorrect,
+  orLog('the wake word would not stop:', stopWakeWord),
   stopDocuments,
 ];

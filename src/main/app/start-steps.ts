@@ -8,6 +8,8 @@ import { warmAppIndex } from '../core/win32/launch.ts';
 import { offerInterruptedRuns } from '../agent/runs/routing/resume.ts';
 import { sweepPlainDetail } from '../agent/runs/sweep.ts';
 import { startBrowser } from '../browser/register.ts';
+import { startAgentCard } from '../agent/voice/register.ts';
+import { initWakeWord } from '../wake/register.ts';
 import { startAccount } from '../core/account/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
@@ -54,6 +56,7 @@ export const START_STEPS: readonly Step[] = [
   startLexicon,
   startTranscription,
   after(20_000, provisionAtLaunch),
+  unlessWorkerMode(initWakeWord),
 
   // The tray and the main window.
   createTrayIcon,
@@ -62,6 +65,7 @@ export const START_STEPS: readonly Step[] = [
   // The floating windows.
   startBar,
   startCommands,
+  startAgentCard,
 
   // Schedulers, and recovery of what the last run left behind.
   startTaskState,

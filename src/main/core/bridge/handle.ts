@@ -43,6 +43,14 @@ export function listen<Channel extends keyof Sends>(
   return install(channel, (_caller, ...args: Sends[Channel]['args']) => listener(...args));
 }
 
+/** For a listener that needs to know which window sent. */
+export function listenWithCaller<Channel extends keyof Sends>(
+  channel: Channel,
+  listener: (caller: Caller, ...args: Sends[Channel]['args']) => void,
+): Unsubscribe {
+  return install(channel, listener);
+}
+
 export function handledChannels(): string[] {
   return [...handlers.keys()];
 }

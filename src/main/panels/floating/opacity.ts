@@ -16,11 +16,11 @@ const fades = new WeakMap<AppWindow, Timer>();
 const hovered = new WeakSet<AppWindow>();
 let cinemaActive = false;
 
-function opacityOf(target: AppWindow): number {
+export function opacityOf(target: AppWindow): number {
   return opacities.get(target) ?? 1;
 }
 
-function setOpacity(target: AppWindow, opacity: number): void {
+export function setOpacity(target: AppWindow, opacity: number): void {
   target.setOpacity(opacity);
   opacities.set(target, opacity);
 }

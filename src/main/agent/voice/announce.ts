@@ -1,0 +1,35 @@
+// Tells the person, once, that a saved task has finished while they were not watching.
+import { platform } from '../../../platform/current.ts';
+import type { AgentDesk, AgentRun } from '../../../shared/agent/run.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+import { logger } from '../../core/log/logger.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { openFollowUp } from './listening.ts';
+
+const BODY_CHARS = 220;
+
+const announced = new Set<string>();
+
+function announce({ task, error, result, status }: AgentRun): void {
+  try {
+    platform().notifications.show({
+      title: task || 'Scheduled task',
+      body: cutText((error || result || status).trim(), BODY_CHARS),
+      silent: false,
+      onClick: () => openFollowUp(),
+    });
+  } catch (failure) {
+    logger('agent').warn('could not show a notification:', failure);
+  }
+}
+
+export function announceFinishedRuns({ runs }: AgentDesk): void {
+  const { agentNotify, agentDesktop } = getSettings();
+  if (!(agentNotify || agentDesktop === 'own') || !platform().notifications.isSupported()) return;
+  for (const run of runs) {
+    if ((run.phase !== 'done' && run.phase !== 'error') || announced.has(run.id)) continue;
+    announced.add(run.id);
+    if (run.taskId) announce(run);
+  }
+  for (const id of announced) if (!runs.some((run) => run.id === id)) announced.delete(id);
+}

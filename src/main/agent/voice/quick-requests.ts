@@ -1,0 +1,71 @@
+// Requests that need no run: starting live mode, incognito, an alarm, opening an app, and songs.
+import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
+import { logger } from '../../core/log/logger.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { barStatus } from '../../dictation/session/surroundings.ts';
+import { liveMode, quickOpen, songRequests, spokenAlarm } from './slots.ts';
+
+const alarmLog = logger('alarm');
+const openLog = logger('open');
+
+type OpenAction = NonNullable<ReturnType<NonNullable<typeof quickOpen.current>>>;
+
+function startsLiveMode(sentence: string): boolean {
+  const live = liveMode.current;
+  if (!live?.isRealtimeStart(sentence)) return false;
+  live.startRealtime('asked for in a task');
+  return true;
+}
+
+function switchesIncognito(sentence: string): boolean {
+  const wanted = incognitoCommand(sentence);
+  if (!wanted) return false;
+  setIncognito(wanted === 'on');
+  barStatus(wanted === 'on' ? 'Incognito: nothing is saved, memory is read-only.' : 'Incognito is off.', 'done');
+  return true;
+}
+
+function asksAboutAlarm(sentence: string): boolean {
+  try {
+    const result = spokenAlarm.current?.(sentence);
+    if (!result) return false;
+    alarmLog.info(`the agent was asked about an alarm — ${result.text}`);
+    barStatus(result.text, result.ok ? 'done' : 'failed');
+    return true;
+  } catch (error) {
+    alarmLog.warn('could not handle that alarm request; the agent will:', error);
+    return false;
+  }
+}
+
+async function openApp(action: OpenAction): Promise<void> {
+  const startedAt = Date.now();
+  barStatus(action.label, 'working');
+  try {
+    const { ok, error } = await action.run();
+    openLog.info(`fast path: "${action.label}" in ${Date.now() - startedAt}ms — ${ok ? 'done' : error || 'failed'}`);
+    if (ok) barStatus(action.label, 'done');
+    else barStatus(`That didn't open — ${error || 'nothing happened'}`, 'failed');
+  } catch (error) {
+    openLog.warn('fast path failed:', error);
+    barStatus("That didn't open", 'failed');
+  }
+}
+
+function opensApp(sentence: string): boolean {
+  try {
+    const action = getSettings().voiceActionsEnabled ? quickOpen.current?.(sentence) : null;
+    if (action) void openApp(action);
+    return Boolean(action);
+  } catch (error) {
+    openLog.warn('could not read that as an app to open; the agent will:', error);
+    return false;
+  }
+}
+
+/** True when the sentence was taken. What it set off is not waited for. */
+export function songInterceptor(sentence: string): boolean {
+  const takers = [startsLiveMode, switchesIncognito, asksAboutAlarm, opensApp, ...songRequests.filled()];
+  return takers.some((takes) => takes(sentence));
+}

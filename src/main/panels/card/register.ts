@@ -1,0 +1,72 @@
+// The channels and slots of the agent card's window and of the sessions window.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { asNumber, asRecord, isFiniteNumber, isRecord, toText } from '../../../shared/basics/records.ts';
+import type { Point, Rect } from '../../../shared/geometry/rect.ts';
+import { handle, listen } from '../../core/bridge/handle.ts';
+import { activities } from '../../core/lifecycle/activity.ts';
+import { onSettingsSaved } from '../../core/store/settings.ts';
+import { pointerFollowers } from '../../hotkeys/slots.ts';
+import { settingsEffects } from '../../settings/effects.ts';
+import { setChromeHovered } from '../floating/opacity.ts';
+import { sendToHistoryButton } from '../history-button.ts';
+import * as sessions from '../sessions-window.ts';
+import { applyAgentAppearance, getNotchWindow, notchHasContent, noteFirstPaint } from './card-window.ts';
+import * as drag from './drag.ts';
+import { setNotchHeight } from './height.ts';
+import { setNotchInteractive, setNotchRegions } from './mouse.ts';
+import { sendToNotch } from './state.ts';
+
+function readRect(value: unknown): Rect | null {
+  if (!isRecord(value)) return null;
+  return { x: asNumber(value.x), y: asNumber(value.y), width: asNumber(value.width), height: asNumber(value.height) };
+}
+
+function withPoint(action: (point: Point) => void) {
+  return (x: unknown, y: unknown) => {
+    if (isFiniteNumber(x) && isFiniteNumber(y)) action({ x, y });
+  };
+}
+
+export function registerCardWindows(): Unsubscribe[] {
+  return [
+    handle('notch:resize', (height) => {
+      setNotchHeight(asNumber(height));
+      // A page that has measured itself has drawn, also on a host that cannot tell.
+      noteFirstPaint();
+    }),
+    handle('notch:interactive', (hold: unknown, keyboard: unknown) => {
+      setChromeHovered(getNotchWindow(), hold === true);
+      setNotchInteractive(hold === true, keyboard === true);
+    }),
+    handle('notch:grab', withPoint(drag.grabNotchAt)),
+    handle('notch:move', withPoint(drag.moveNotchTo)),
+    handle('notch:commit-position', () => {
+      drag.releaseNotchGrab();
+      drag.commitNotchPosition();
+    }),
+    handle('notch:dock', (spot) => drag.dockNotch(toText(spot))),
+    listen('notch:regions', (regions) => {
+      const { shell, bar } = asRecord(regions);
+      setNotchRegions({ shell: readRect(shell), bar: readRect(bar) });
+    }),
+    pointerFollowers.fill('agentCard', { press: drag.notchMouseDown, move: drag.notchMouseMove, release: drag.notchMouseUp }),
+    settingsEffects.fill('agentCardAppearance', applyAgentAppearance),
+    activities.fill('agentCardContent', notchHasContent),
+
+    handle('sessions:toggle', sessions.toggleSessions),
+    handle('sessions:close', sessions.hideSessions),
+    handle('sessions:open', sessions.isSessionsOpen),
+    handle('sessions:resize', (height) => sessions.setSessionsHeight(asNumber(height))),
+    activities.fill('sessionsList', sessions.isSessionsOpen),
+    sessions.watchSessionsVisibility((visible) => {
+      sendToNotch('sessions:visible', visible);
+      sendToHistoryButton('sessions:visible', visible);
+    }),
+
+    // Both pages live as long as the program, and would otherwise keep the language and the keys they started with.
+    onSettingsSaved((settings) => {
+      sendToNotch('settings:changed', settings);
+      sessions.sendToSessions('settings:changed', settings);
+    }),
+  ];
+}
