@@ -1,0 +1,66 @@
+// The agent card, in Arabic.
+export default {
+  // The bar
+  'Hold {keys} and say what to do': 'اضغط مطولًا على {keys} وقل ما تريد',
+  Working: 'جارٍ العمل',
+  'Working out what you said': 'أحاول فهم ما قلته',
+  'I did not catch that': 'لم أسمع ذلك جيدًا',
+  'Reached {done} of {total} — saved my place, carrying on': 'وصلت إلى {done} من {total} — حفظت موضعي وأتابع',
+  'Reached {n} actions in — saved my place, carrying on': 'نفّذت {n} من الإجراءات — حفظت موضعي وأتابع',
+  'Started by your automation': 'بدأته أتمتتك',
+  'Turn this off': 'أوقف هذه الأتمتة',
+  'Press {key} to reply': 'اضغط {key} للرد',
+  'Send it now': 'أرسله الآن',
+  'Voice controls': 'التحكم في الصوت',
+  'Stop talking': 'توقف عن الكلام',
+  'Ask mode': 'وضع السؤال',
+  'Agent mode': 'وضع الوكيل',
+  'Only reads and answers. It never clicks, types, sends or changes a file.':
+    'يقرأ ويجيب فقط. لا ينقر ولا يكتب ولا يرسل ولا يغيّر أي ملف.',
+  'Does the work: opens, types, sends and saves for you.': 'ينجز العمل: يفتح ويكتب ويرسل ويحفظ نيابةً عنك.',
+  '{n} in the background': '{n} في الخلفية',
+  'Needs your answer': 'يحتاج إلى ردّك',
+  'Using the screen': 'يستخدم الشاشة',
+  'Waiting for a pause in your typing': 'ينتظر توقفك عن الكتابة',
+  'Waiting until you step away': 'ينتظر حتى تبتعد',
+  'Working in the background': 'يعمل في الخلفية',
+
+  // Confirmations and questions
+  'Confirm this?': 'هل تؤكد هذا؟',
+  'Go ahead': 'تابع',
+  Message: 'الرسالة',
+  'Everyone who can see your posts': 'كل من يمكنه رؤية منشوراتك',
+  'Or say “send it”.': 'أو قل «أرسلها».',
+  'Asked because this step looked irreversible, not because the agent offered.':
+    'سألناك لأن هذه الخطوة تبدو بلا رجعة، لا لأن الوكيل عرض ذلك.',
+  'Type your answer': 'اكتب إجابتك',
+  'Ask a follow-up': 'اسأل سؤالًا آخر',
+  'Tell it something while it works': 'قل له شيئًا وهو يعمل',
+  'Say it instead': 'قلها بصوتك',
+
+  // Progress and results
+  '{done} of {total} done': 'أُنجز {done} من {total}',
+  verified: 'مؤكَّد',
+  'The app checked this itself and it satisfies something you asked for.':
+    'تحقق التطبيق من هذا بنفسه، وهو يحقق شيئًا مما طلبته.',
+  ' — tried again': ' — أُعيدت المحاولة',
+  Made: 'أنشأ',
+  'Copy the answer': 'نسخ الإجابة',
+  'Copy the raw key events these hotkeys saw': 'انسخ أحداث المفاتيح الخام التي رصدتها الاختصارات',
+  'Also running': 'يعمل أيضًا',
+  '{n} jobs at once': '{n} مهام في وقت واحد',
+
+  // Work that goes on in the background
+  "I'll keep going in the background, and tell you when it's done.": 'سأواصل في الخلفية، وأخبرك عندما أنتهي.',
+  'No estimate yet: the first wait of this kind. {n} hours so far.':
+    'لا تقدير بعد: هذا أول انتظار من نوعه. مضت {n} ساعة.',
+  'No estimate yet: the first wait of this kind. {n} min so far.': 'لا تقدير بعد: هذا أول انتظار من نوعه. مضت {n} دقيقة.',
+  'Last time this took about {high} hours. {n} hours so far.': 'استغرق هذا آخر مرة نحو {high} ساعة. مضت {n} ساعة.',
+  'Last time this took about {high} min. {n} min so far.': 'استغرق هذا آخر مرة نحو {high} دقيقة. مضت {n} دقيقة.',
+  'Taking longer than usual ({low} to {high} hours). {n} hours so far.':
+    'يستغرق أطول من المعتاد (من {low} إلى {high} ساعة). مضت {n} ساعة.',
+  'Taking longer than usual ({low} to {high} min). {n} min so far.':
+    'يستغرق أطول من المعتاد (من {low} إلى {high} دقيقة). مضت {n} دقيقة.',
+  'Usually {low} to {high} hours. {n} hours so far.': 'عادةً من {low} إلى {high} ساعة. مضت {n} ساعة.',
+  'Usually {low} to {high} min. {n} min so far.': 'عادةً من {low} إلى {high} دقيقة. مضت {n} دقيقة.',
+};

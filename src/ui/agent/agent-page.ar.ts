@@ -1,0 +1,51 @@
+// The agent page, in Arabic.
+export default {
+  Tasks: 'المهام',
+  'New task': 'مهمة جديدة',
+  'Search your tasks': 'ابحث في مهامك',
+  'Your tasks and their results will be kept here.': 'ستُحفظ مهامك ونتائجها هنا.',
+  'Needs your OK': 'يحتاج إلى موافقتك',
+  'Has a question for you': 'لديه سؤال لك',
+
+  'Conversation with the agent': 'المحادثة مع الوكيل',
+  Live: 'مباشر',
+  'Live · listening': 'مباشر · يستمع',
+  'Live mode: talk, and each thing you say is done at once — open apps and sites, search, type. Say “stop” to end it.':
+    'الوضع المباشر: تكلّم، ويُنفَّذ كل ما تقوله فورًا — فتح التطبيقات والمواقع، والبحث، والكتابة. قل «توقف» لإنهائه.',
+  'Cloud workers · Coming soon': 'وكلاء السحابة · قريبًا',
+  'Agents that keep working in the cloud while your computer is off.': 'وكلاء يواصلون العمل في السحابة وجهازك مغلق.',
+  'What should I do?': 'ماذا أفعل لك؟',
+  'What should I do in {folder}?': 'ماذا أفعل في {folder}؟',
+  "Tell me a task. I'll work on your computer, tell you what I reach as I go, ask before anything another person would see, and hand you the files.":
+    'كلّفني بمهمة. سأعمل على جهازك، وأخبرك بما أصل إليه أولًا بأول، وأستأذنك قبل أي شيء قد يراه غيرك، ثم أسلّمك الملفات.',
+  "I'll read this folder's index first, answer only from its files with the page they came from, and save what I make into it.":
+    'سأقرأ فهرس هذا المجلد أولًا، وأجيب من ملفاته فقط مع ذكر الصفحة، وأحفظ فيه ما أنشئه.',
+
+  'Your voice note': 'رسالتك الصوتية',
+  'The plan': 'الخطة',
+  'Reached so far': 'ما تم حتى الآن',
+  'Files it made': 'الملفات التي أنشأها',
+  'Show in folder': 'إظهار في المجلد',
+
+  'Give the agent a task…': 'كلّف الوكيل بمهمة…',
+  'A task for {folder}…': 'مهمة لمجلد {folder}…',
+  'Answer the agent…': 'أجب الوكيل…',
+  "Add something, or change what it's doing…": 'أضف شيئًا، أو غيّر ما يفعله…',
+  'Attach files': 'إرفاق ملفات',
+  'Work with these files': 'اعمل على هذه الملفات',
+  'Got it, adding that.': 'فهمت، سأضيف ذلك.',
+  'That did not work.': 'لم ينجح ذلك.',
+
+  Approvals: 'الموافقات',
+  'As in Settings': 'كما في الإعدادات',
+  'Every step': 'كل خطوة',
+  'Asks before every action that changes anything.': 'يستأذن قبل كل إجراء يغيّر أي شيء.',
+  'Only for sends': 'عند الإرسال فقط',
+  'Asks before sending, paying or deleting.': 'يستأذن قبل الإرسال أو الدفع أو الحذف.',
+  'Only payments & deletes': 'الدفع والحذف فقط',
+  'Sends, posts and saves without stopping. Asks before paying or deleting.':
+    'يرسل وينشر ويحفظ دون توقف. يستأذن قبل الدفع أو الحذف.',
+  'Approve all — run end to end': 'الموافقة على الكل — من البداية إلى النهاية',
+  'Runs the whole task without stopping. Payments still ask you first, and Stop always stops it.':
+    'ينفّذ المهمة كلها دون توقف. يبقى الدفع بحاجة إلى إذنك، وزر الإيقاف يوقفه دائمًا.',
+};
