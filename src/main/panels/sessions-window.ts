@@ -38,7 +38,10 @@ export const getSessionsWindow = panel.get;
 export const isSessionsOpen = panel.isVisible;
 
 /** Dropped when there is no window. */
-export function sendToSessions<Channel extends keyof Pushes>(channel: Channel, ...payload: Pushes[Channel]['payload']): void {
+export function sendToSessions<Channel extends keyof Pushes>(
+  channel: Channel,
+  ...payload: Pushes[Channel]['payload']
+): void {
   pushWhenLoaded(getSessionsWindow(), channel, ...payload);
 }
 

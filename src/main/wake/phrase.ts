@@ -12,7 +12,12 @@ const TARGETS = [
 ];
 
 function normalise(text: string): string {
-  return text.normalize('NFKC').toLowerCase().replace(ARABIC_MARKS, '').replace(/[أإآٱ]/g, 'ا').replaceAll('ى', 'ي');
+  return text
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(ARABIC_MARKS, '')
+    .replace(/[أإآٱ]/g, 'ا')
+    .replaceAll('ى', 'ي');
 }
 
 export function wordCount(text: string): number {

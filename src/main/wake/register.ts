@@ -13,7 +13,10 @@ export function registerWakeWord(): void {
   listenWithCaller('wake:audible', (page, ms) => noteAudible(page, asNumber(ms)));
   handle('wake:status', wakeStatus);
   settingsEffects.fill('wakeWord', ({ wakeWord }) => setWakeWordEnabled(wakeWord));
-  settingsEffects.fill('wakeSensitivity', ({ wakeSensitivity }) => void setWakeWordOptions(wakeTuning(wakeSensitivity)));
+  settingsEffects.fill(
+    'wakeSensitivity',
+    ({ wakeSensitivity }) => void setWakeWordOptions(wakeTuning(wakeSensitivity)),
+  );
 }
 
 export function initWakeWord(): void {

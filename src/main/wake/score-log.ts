@@ -24,7 +24,11 @@ export class ScoreLog {
     }
     this.#peak = Math.max(this.#peak, score);
 
-    if (dropped > 0 && backlog > BACKLOG_WORTH_TELLING && Date.now() - this.#warnedAt >= BACKLOG_WARNING_GAP_MS) {
+    if (
+      dropped > 0 &&
+      backlog > BACKLOG_WORTH_TELLING &&
+      Date.now() - this.#warnedAt >= BACKLOG_WARNING_GAP_MS
+    ) {
       this.#warnedAt = Date.now();
       log.warn(
         `deaf for about ${(backlog * HOP_SECONDS).toFixed(1)}s — ${backlog} hops had queued up. Something blocked the machine; the wake word could not be heard while it did.`,

@@ -118,5 +118,13 @@ export function noteAudible(page: AppWindow | undefined, ms: number): void {
 
 export function wakeStatus(): WakeStatus {
   const { score = 0, level = 0, speech = false } = session?.latest ?? {};
-  return { running: isWakeWordRunning(), score, level, speech, ...counts, speakingNow: selfAudio.audible(), options };
+  return {
+    running: isWakeWordRunning(),
+    score,
+    level,
+    speech,
+    ...counts,
+    speakingNow: selfAudio.audible(),
+    options,
+  };
 }

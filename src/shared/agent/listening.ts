@@ -9,7 +9,9 @@ export interface ListenRequest {
   trigger: 'wake' | 'key';
 }
 
-export type PlaybackCommand = { type: 'stop' | 'pause' | 'resume' } | { type: 'rate' | 'volume'; value: number };
+export type PlaybackCommand =
+  | { type: 'stop' | 'pause' | 'resume' }
+  | { type: 'rate' | 'volume'; value: number };
 
 /** The speed of the agent's voice. Anything that is not a speed counts as the normal one. */
 export function speechRateOf(value: unknown): number {

@@ -112,6 +112,7 @@ function readOptionalFields(run: UnknownRecord): Partial<AgentRun> {
   const automation = asRecord(run.automation);
   const resolvedBy = asString(run.resolvedBy);
   const follows = asString(run.follows);
+  const conversation = asString(run.conversation);
   const todo = recordsIn(run.todo)
     .map(readTodoItem)
     .filter(({ text }) => text);
@@ -128,6 +129,7 @@ function readOptionalFields(run: UnknownRecord): Partial<AgentRun> {
     debug: asString(run.debug) || null,
     ...(resolvedBy && { resolvedBy }),
     ...(follows && { follows }),
+    ...(conversation && { conversation }),
     ...(isOneOf(run.mode, ['ask', 'agent']) && { mode: run.mode }),
     ...(isOneOf(run.screenUse, AGENT_SCREEN_USES) && { screenUse: run.screenUse }),
     ...(typeof coding.agent === 'string' &&

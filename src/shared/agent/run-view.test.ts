@@ -42,6 +42,7 @@ test('a run with every field crosses unchanged', () => {
     debug: 'd',
     resolvedBy: 'app.open',
     follows: 'f',
+    conversation: 'first',
     mode: 'ask',
     screenUse: 'screen',
     coding: { agent: 'a', question: 'q', canReply: true },

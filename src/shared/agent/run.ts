@@ -132,6 +132,8 @@ export interface AgentRun {
   resolvedBy?: string;
   /** The task of the earlier run that this one follows up. */
   follows?: string;
+  /** The id of the first run of the conversation that this one continues. */
+  conversation?: string;
   mode?: 'ask' | 'agent';
   screenUse?: AgentScreenUse;
   /** A coding agent that is waiting on the person. */

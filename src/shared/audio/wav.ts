@@ -12,7 +12,11 @@ export function pcmToWav(samples: Float32Array, rate = 16_000): Uint8Array {
   const dataBytes = samples.length * SAMPLE_BYTES;
   const file = new Uint8Array(HEADER_BYTES + dataBytes);
   const view = new DataView(file.buffer);
-  const writeTag = (offset: number, tag: string) => file.set(Array.from(tag, (letter) => letter.charCodeAt(0)), offset);
+  const writeTag = (offset: number, tag: string) =>
+    file.set(
+      Array.from(tag, (letter) => letter.charCodeAt(0)),
+      offset,
+    );
   writeTag(0, 'RIFF');
   view.setUint32(4, file.length - 8, true);
   writeTag(8, 'WAVE');
@@ -28,7 +32,11 @@ export function pcmToWav(samples: Float32Array, rate = 16_000): Uint8Array {
   view.setUint32(40, dataBytes, true);
   samples.forEach((value, index) => {
     const sample = clamp(asNumber(value), -1, 1);
-    view.setInt16(HEADER_BYTES + index * SAMPLE_BYTES, Math.round(sample * (sample < 0 ? 0x8000 : 0x7fff)), true);
+    view.setInt16(
+      HEADER_BYTES + index * SAMPLE_BYTES,
+      Math.round(sample * (sample < 0 ? 0x8000 : 0x7fff)),
+      true,
+    );
   });
   return file;
 }

@@ -23,11 +23,15 @@ export const ETA_TEXTS = {
 };
 
 /** A text to look up, and the values of its placeholders. */
-export function etaLine({ since, eta }: HandoffWait, now: number): { text: string; values: Record<string, number> } {
+export function etaLine(
+  { since, eta }: HandoffWait,
+  now: number,
+): { text: string; values: Record<string, number> } {
   const elapsed = Math.max(0, now - since);
   const inHours = (eta?.highMs ?? elapsed) >= IN_HOURS_FROM_MS;
   const texts = inHours ? ETA_TEXTS.hours : ETA_TEXTS.minutes;
-  const figure = (ms: number) => (inHours ? Math.max(1, roundTo(ms / HOUR_MS, 1)) : Math.round(ms / MINUTE_MS));
+  const figure = (ms: number) =>
+    inHours ? Math.max(1, roundTo(ms / HOUR_MS, 1)) : Math.round(ms / MINUTE_MS);
   const n = figure(elapsed);
   if (!eta) return { text: texts.first, values: { n } };
   const values = { low: Math.max(1, figure(eta.lowMs)), high: Math.max(1, figure(eta.highMs)), n };

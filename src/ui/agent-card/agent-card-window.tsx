@@ -76,7 +76,10 @@ function AgentCard() {
   }, [isCounting, change]);
 
   const resting = !run && !microphone.recording && !microphone.error && !hearing;
-  const keys = { followUp: keyComboLabel(settings?.followUpHotkey), stop: keyComboLabel(settings?.abortHotkey) };
+  const keys = {
+    followUp: keyComboLabel(settings?.followUpHotkey),
+    stop: keyComboLabel(settings?.abortHotkey),
+  };
   const shell = (
     <div
       ref={requestHeightOf}

@@ -54,9 +54,12 @@ export default {
   "I'll keep going in the background, and tell you when it's done.": 'سأواصل في الخلفية، وأخبرك عندما أنتهي.',
   'No estimate yet: the first wait of this kind. {n} hours so far.':
     'لا تقدير بعد: هذا أول انتظار من نوعه. مضت {n} ساعة.',
-  'No estimate yet: the first wait of this kind. {n} min so far.': 'لا تقدير بعد: هذا أول انتظار من نوعه. مضت {n} دقيقة.',
-  'Last time this took about {high} hours. {n} hours so far.': 'استغرق هذا آخر مرة نحو {high} ساعة. مضت {n} ساعة.',
-  'Last time this took about {high} min. {n} min so far.': 'استغرق هذا آخر مرة نحو {high} دقيقة. مضت {n} دقيقة.',
+  'No estimate yet: the first wait of this kind. {n} min so far.':
+    'لا تقدير بعد: هذا أول انتظار من نوعه. مضت {n} دقيقة.',
+  'Last time this took about {high} hours. {n} hours so far.':
+    'استغرق هذا آخر مرة نحو {high} ساعة. مضت {n} ساعة.',
+  'Last time this took about {high} min. {n} min so far.':
+    'استغرق هذا آخر مرة نحو {high} دقيقة. مضت {n} دقيقة.',
   'Taking longer than usual ({low} to {high} hours). {n} hours so far.':
     'يستغرق أطول من المعتاد (من {low} إلى {high} ساعة). مضت {n} ساعة.',
   'Taking longer than usual ({low} to {high} min). {n} min so far.':

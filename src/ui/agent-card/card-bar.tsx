@@ -22,7 +22,10 @@ const MODE_CHIPS = {
     label: phrase('Ask mode'),
     title: phrase('Only reads and answers. It never clicks, types, sends or changes a file.'),
   },
-  agent: { label: phrase('Agent mode'), title: phrase('Does the work: opens, types, sends and saves for you.') },
+  agent: {
+    label: phrase('Agent mode'),
+    title: phrase('Does the work: opens, types, sends and saves for you.'),
+  },
 };
 
 function BarStart() {
@@ -41,7 +44,10 @@ export function RestingBar({ agentKey }: { agentKey: string }) {
       <BarStart />
       <p className={styles.hint} dir="auto">
         {agentKey ? (
-          <TemplateText text={t('Hold {keys} and say what to do')} slots={{ keys: <KeyCap>{agentKey}</KeyCap> }} />
+          <TemplateText
+            text={t('Hold {keys} and say what to do')}
+            slots={{ keys: <KeyCap>{agentKey}</KeyCap> }}
+          />
         ) : (
           'Ready'
         )}
@@ -183,13 +189,24 @@ export function LiveBar({ view, pinned, microphone, speech, hearing, keys, chang
       <BarStart />
       <CardWave shape={cardShape(phase)} />
       <div className={styles.texts}>
-        <p role="status" className={styles.status} dir="auto" data-brief={brief !== ''} data-notice={notice !== ''}>
+        <p
+          role="status"
+          className={styles.status}
+          dir="auto"
+          data-brief={brief !== ''}
+          data-notice={notice !== ''}
+        >
           {notice || brief || frontStatusLine(view, t)}
         </p>
         {run && <RunFacts run={run} view={view} />}
       </div>
       {others.length > 0 && (
-        <button type="button" className={styles.more} title={othersTitle} onClick={() => change({ pinned: true })}>
+        <button
+          type="button"
+          className={styles.more}
+          title={othersTitle}
+          onClick={() => change({ pinned: true })}
+        >
           +{others.length}
         </button>
       )}

@@ -24,7 +24,11 @@ export class AgentCardErrorBoundary extends Component<{ children: ReactNode }, {
       <div ref={requestHeightOf} className={classNames('receipt-shell', styles.shell)} data-phase="error">
         <div className={classNames('receipt-bar', styles.bar)} data-state="error">
           <p className={styles.lost}>Dorvane lost track of this task.</p>
-          <IconButton className={styles.stop} label="Stop the task" onClick={() => void dorvane.agent.cancel()}>
+          <IconButton
+            className={styles.stop}
+            label="Stop the task"
+            onClick={() => void dorvane.agent.cancel()}
+          >
             <Square size={11} fill="currentColor" aria-hidden />
           </IconButton>
         </div>

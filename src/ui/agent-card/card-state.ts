@@ -13,7 +13,13 @@ export interface CardState {
   now: number;
 }
 
-export const EMPTY_CARD: CardState = { desk: emptyAgentDesk(), chosenId: null, pinned: false, seenFollowUps: [], now: 0 };
+export const EMPTY_CARD: CardState = {
+  desk: emptyAgentDesk(),
+  chosenId: null,
+  pinned: false,
+  seenFollowUps: [],
+  now: 0,
+};
 
 export function withDesk(before: CardState, desk: AgentDesk, now: number): CardState {
   const ids = desk.runs.map(({ id }) => id);

@@ -93,7 +93,11 @@ export function frontStatusLine({ run, finished, now }: CardView, t: Translate):
 
 /** How an answer begins. Empty when it would say no more than the status line. */
 export function briefAnswer(answer: string, statusLine: string): string {
-  const text = markdownToPlain(answer).split('\n').map((line) => line.trim()).filter(Boolean).join(' ');
+  const text = markdownToPlain(answer)
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean)
+    .join(' ');
   if (text.length <= statusLine.length) return '';
   const brief = text.split(SENTENCE_BREAK, BRIEF_SENTENCES).join(' ').trim();
   return brief.length > BRIEF_CHARS ? `${cutText(brief, BRIEF_KEPT_CHARS).trimEnd()}…` : brief;
@@ -103,7 +107,8 @@ export function briefAnswer(answer: string, statusLine: string): string {
 export function briefLine(view: CardView, followUpKey: string, t: Translate): string {
   const { run, open, finished, now } = view;
   if (!run || open || !finished) return '';
-  if (!run.coding) return briefAnswer(handoffLine(run, now, t) || run.result || run.error || '', frontStatusLine(view, t));
+  if (!run.coding)
+    return briefAnswer(handoffLine(run, now, t) || run.result || run.error || '', frontStatusLine(view, t));
   const { agent, question, canReply } = run.coding;
   const hint = canReply && followUpKey ? ` — ${t('Press {key} to reply', { key: followUpKey })}` : '';
   return `${agent}: ${question}${hint}`;

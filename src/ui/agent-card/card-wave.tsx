@@ -25,14 +25,21 @@ function Wave({ shape }: { shape: keyof typeof AMPLITUDES }) {
     }
     let frame = requestAnimationFrame(function step(time) {
       amplitude.current += (AMPLITUDES[shape] - amplitude.current) * EASE_PER_FRAME;
-      draw(pillWavePath(time / SECOND_MS, amplitude.current, shape === 'listening' ? 'listening' : 'working'));
+      draw(
+        pillWavePath(time / SECOND_MS, amplitude.current, shape === 'listening' ? 'listening' : 'working'),
+      );
       if (amplitude.current > FLAT) frame = requestAnimationFrame(step);
     });
     return () => cancelAnimationFrame(frame);
   }, [shape]);
 
   return (
-    <svg className={styles.wave} viewBox={`0 0 ${WAVE_WIDTH} ${WAVE_HEIGHT}`} preserveAspectRatio="none" aria-hidden>
+    <svg
+      className={styles.wave}
+      viewBox={`0 0 ${WAVE_WIDTH} ${WAVE_HEIGHT}`}
+      preserveAspectRatio="none"
+      aria-hidden
+    >
       <path ref={path} vectorEffect="non-scaling-stroke" />
     </svg>
   );

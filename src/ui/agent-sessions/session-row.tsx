@@ -23,8 +23,10 @@ function savedByHandText(savedMs: number, t: Translate): string {
 
 function Actions({ session, onDelete }: { session: Session; onDelete: () => void }) {
   const t = useTranslate();
-  const resume = () => dorvane.sessions.resume(session.id).catch(logFailure('could not carry on from that run'));
-  const again = () => dorvane.sessions.again(session.task).catch(logFailure('could not start that task again'));
+  const resume = () =>
+    dorvane.sessions.resume(session.id).catch(logFailure('could not carry on from that run'));
+  const again = () =>
+    dorvane.sessions.again(session.task).catch(logFailure('could not start that task again'));
   return (
     <div className={styles.actions}>
       <Button
@@ -36,10 +38,21 @@ function Actions({ session, onDelete }: { session: Session; onDelete: () => void
       >
         {t('Ask a follow-up')}
       </Button>
-      <Button size="sm" icon={RotateCw} title={t('Start this task over, from nothing')} onClick={() => void again()}>
+      <Button
+        size="sm"
+        icon={RotateCw}
+        title={t('Start this task over, from nothing')}
+        onClick={() => void again()}
+      >
         {t('Run again')}
       </Button>
-      <Button size="sm" variant="danger" icon={Trash2} title={t('Delete this from the history')} onClick={onDelete}>
+      <Button
+        size="sm"
+        variant="danger"
+        icon={Trash2}
+        title={t('Delete this from the history')}
+        onClick={onDelete}
+      >
         {t('Delete')}
       </Button>
     </div>

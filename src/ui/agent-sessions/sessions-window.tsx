@@ -3,7 +3,13 @@ import { Check, Trash2, X } from 'lucide-react';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import type { RunRow } from '../../shared/agent/run-row.ts';
 import { durationLabel } from '../../shared/agent/views/session-labels.ts';
-import { filterSessions, groupByDay, summariseRuns, threadRows, totalsOf } from '../../shared/agent/views/sessions.ts';
+import {
+  filterSessions,
+  groupByDay,
+  summariseRuns,
+  threadRows,
+  totalsOf,
+} from '../../shared/agent/views/sessions.ts';
 import { clamp } from '../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../shared/basics/time.ts';
 import { dorvane } from '../kit/bridge.ts';
@@ -130,7 +136,8 @@ export function SessionsWindow() {
     if (event.key === 'Escape' && query) setQuery('');
     else if (event.key === 'Escape') close();
     else if (event.key === 'Enter' && atCursor) toggle(atCursor.id);
-    else if (move && shown.length > 0) setCursor({ listKey, index: clamp(cursor.index + move, 0, shown.length - 1) });
+    else if (move && shown.length > 0)
+      setCursor({ listKey, index: clamp(cursor.index + move, 0, shown.length - 1) });
     else return;
     event.preventDefault();
   });
@@ -159,7 +166,9 @@ export function SessionsWindow() {
             <SessionStat good value={totals.done} caption="finished" />
             <SessionStat good value={durationLabel(totals.savedMs)} caption="saved you" />
           </div>
-          {totals.runs >= SESSIONS_SEARCH_MIN && <SessionSearch key={openings} query={query} onChange={setQuery} />}
+          {totals.runs >= SESSIONS_SEARCH_MIN && (
+            <SessionSearch key={openings} query={query} onChange={setQuery} />
+          )}
         </>
       }
       below={totals.runs > 0 && <ClearHistory key={openings} count={totals.runs} onClear={clear} />}

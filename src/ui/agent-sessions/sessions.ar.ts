@@ -17,7 +17,8 @@ export default {
   'This run finished without an answer.': 'انتهت هذه المهمة بلا إجابة.',
   '≈{n} h by hand': '≈{n} ساعة يدويًا',
   '≈{n} min by hand': '≈{n} دقيقة يدويًا',
-  'Carry on from this one — it keeps what this run worked out': 'تابع من هنا — يحتفظ بما توصلت إليه هذه المهمة',
+  'Carry on from this one — it keeps what this run worked out':
+    'تابع من هنا — يحتفظ بما توصلت إليه هذه المهمة',
   'Run again': 'أعد التشغيل',
   'Start this task over, from nothing': 'ابدأ هذه المهمة من جديد',
   'Delete this from the history': 'احذف هذه من السجل',

@@ -13,7 +13,8 @@ export default {
   'Live mode: talk, and each thing you say is done at once — open apps and sites, search, type. Say “stop” to end it.':
     'الوضع المباشر: تكلّم، ويُنفَّذ كل ما تقوله فورًا — فتح التطبيقات والمواقع، والبحث، والكتابة. قل «توقف» لإنهائه.',
   'Cloud workers · Coming soon': 'وكلاء السحابة · قريبًا',
-  'Agents that keep working in the cloud while your computer is off.': 'وكلاء يواصلون العمل في السحابة وجهازك مغلق.',
+  'Agents that keep working in the cloud while your computer is off.':
+    'وكلاء يواصلون العمل في السحابة وجهازك مغلق.',
   'What should I do?': 'ماذا أفعل لك؟',
   'What should I do in {folder}?': 'ماذا أفعل في {folder}؟',
   "Tell me a task. I'll work on your computer, tell you what I reach as I go, ask before anything another person would see, and hand you the files.":

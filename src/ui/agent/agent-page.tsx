@@ -27,7 +27,8 @@ import { DID_NOT_WORK, useComposer } from './use-composer.ts';
 /** The mascot's first look. */
 const MASCOT_LEVEL = 1;
 
-const useOrganisation = (onChosen: () => void): OrganisationParts => organisationViews.current?.(onChosen) ?? {};
+const useOrganisation = (onChosen: () => void): OrganisationParts =>
+  organisationViews.current?.(onChosen) ?? {};
 
 function Invitation({ folder }: { folder?: string }) {
   const t = useTranslate();
@@ -145,7 +146,11 @@ export function AgentPage() {
         />
         <div ref={scroller} className={styles.scroller}>
           {organisation.job?.thread ??
-            (chosen ? <TaskThread item={chosen} made={made} sources={sources} /> : <Invitation folder={folder?.name} />)}
+            (chosen ? (
+              <TaskThread item={chosen} made={made} sources={sources} />
+            ) : (
+              <Invitation folder={folder?.name} />
+            ))}
         </div>
         <Composer state={composer} placeholder={placeholderFor(view, folder?.name, t)}>
           {!isBusy(view) && <ApprovalModeSelect value={approval} onChange={setApproval} />}

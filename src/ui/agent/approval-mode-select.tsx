@@ -1,6 +1,10 @@
 // How often one task stops to ask, where that is to differ from the settings.
 import { ChevronDown, ShieldCheck } from 'lucide-react';
-import { readTaskApproval, TASK_APPROVALS, type ApprovalLevel } from '../../shared/agent/safety/approval-levels.ts';
+import {
+  readTaskApproval,
+  TASK_APPROVALS,
+  type ApprovalLevel,
+} from '../../shared/agent/safety/approval-levels.ts';
 import { useTranslate } from '../kit/language/language-provider.tsx';
 import styles from './composer.module.css';
 

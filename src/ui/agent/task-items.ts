@@ -23,7 +23,8 @@ export function isBusy(view: AgentRun | undefined): boolean {
 
 const recordOf = (item: AgentTaskItem) => (item.kind === 'live' ? item.view : item.run);
 
-export const liveViewOf = (item: AgentTaskItem | undefined) => (item?.kind === 'live' ? item.view : undefined);
+export const liveViewOf = (item: AgentTaskItem | undefined) =>
+  item?.kind === 'live' ? item.view : undefined;
 export const taskItemId = (item: AgentTaskItem) => recordOf(item).id;
 export const taskItemTask = (item: AgentTaskItem) => recordOf(item).task;
 
@@ -32,7 +33,8 @@ export function taskItemStartedAt(item: AgentTaskItem): number {
 }
 
 export function taskItemMood(item: AgentTaskItem, made = 0) {
-  if (item.kind === 'live') return agentMood({ phase: item.view.phase, made: item.view.made?.length ?? made });
+  if (item.kind === 'live')
+    return agentMood({ phase: item.view.phase, made: item.view.made?.length ?? made });
   return agentMood({ outcome: item.run.outcome, ok: item.run.ok, made });
 }
 
@@ -58,7 +60,9 @@ export function listTasks(sources: TaskSources, search = '', folder?: string): A
   const { live, stored } = sources;
   const items: AgentTaskItem[] = [
     ...live.map((view) => ({ kind: 'live' as const, view })),
-    ...stored.filter((run) => !live.some(({ id }) => id === run.id)).map((run) => ({ kind: 'past' as const, run })),
+    ...stored
+      .filter((run) => !live.some(({ id }) => id === run.id))
+      .map((run) => ({ kind: 'past' as const, run })),
   ];
   items.sort((first, second) => taskItemStartedAt(second) - taskItemStartedAt(first));
   const wanted = search.trim().toLowerCase();
@@ -69,7 +73,11 @@ export function listTasks(sources: TaskSources, search = '', folder?: string): A
 }
 
 /** The item that stands for that run's conversation, when the list shows it. */
-export function findTask(items: AgentTaskItem[], runId: string, sources: TaskSources): AgentTaskItem | undefined {
+export function findTask(
+  items: AgentTaskItem[],
+  runId: string,
+  sources: TaskSources,
+): AgentTaskItem | undefined {
   const key = conversationKey(runId, sources);
   return items.find((item) => conversationKey(taskItemId(item), sources) === key);
 }

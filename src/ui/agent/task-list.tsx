@@ -5,7 +5,14 @@ import { Mascot } from '../kit/brand/mascot.tsx';
 import { useTranslate, useUiLanguage } from '../kit/language/language-provider.tsx';
 import type { Translate } from '../kit/language/phrase.ts';
 import styles from './agent-page.module.css';
-import { listTimeLabel, taskItemId, taskItemMood, taskItemStartedAt, taskItemTask, type AgentTaskItem } from './task-items.ts';
+import {
+  listTimeLabel,
+  taskItemId,
+  taskItemMood,
+  taskItemStartedAt,
+  taskItemTask,
+  type AgentTaskItem,
+} from './task-items.ts';
 
 /** More than a row can show. */
 const PREVIEW_CHARS = 300;
@@ -28,7 +35,8 @@ interface TaskListProps {
 export function TaskList({ items, chosen, level, onChoose }: TaskListProps) {
   const t = useTranslate();
   const { code } = useUiLanguage();
-  if (items.length === 0) return <p className={styles.noTasks}>{t('Your tasks and their results will be kept here.')}</p>;
+  if (items.length === 0)
+    return <p className={styles.noTasks}>{t('Your tasks and their results will be kept here.')}</p>;
   return items.map((item) => {
     const mood = taskItemMood(item);
     return (

@@ -10,7 +10,15 @@ import { useBridgeData } from '../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../kit/language/language-provider.tsx';
 import { localeFor } from '../kit/language/ui-language.ts';
 import { Eyebrow } from '../kit/layout/page.tsx';
-import { earlierExchanges, isBusy, liveViewOf, taskItemId, taskItemTask, type AgentTaskItem, type TaskSources } from './task-items.ts';
+import {
+  earlierExchanges,
+  isBusy,
+  liveViewOf,
+  taskItemId,
+  taskItemTask,
+  type AgentTaskItem,
+  type TaskSources,
+} from './task-items.ts';
 import styles from './thread.module.css';
 
 const STEPS_SHOWN = 8;
@@ -31,7 +39,14 @@ function VoiceNotePlayer({ runId }: { runId: string }) {
   const { data: note } = useBridgeData(() => dorvane.agent.voiceNote(runId));
   if (!note) return null;
   // oxlint-disable-next-line jsx-a11y/media-has-caption -- the request above it is its transcript
-  return <audio controls preload="none" aria-label={t('Your voice note')} src={`data:${note.mime};base64,${note.data}`} />;
+  return (
+    <audio
+      controls
+      preload="none"
+      aria-label={t('Your voice note')}
+      src={`data:${note.mime};base64,${note.data}`}
+    />
+  );
 }
 
 function Progress({ view: { todo = [], steps } }: { view: AgentRun }) {
@@ -119,7 +134,11 @@ function MadeFiles({ runId, names }: { runId: string; names: string[] }) {
             <FileText size={16} aria-hidden />
             <bdi>{name}</bdi>
           </button>
-          <IconButton quiet label={t('Show in folder')} onClick={() => void dorvane.agent.openMade(runId, name, true)}>
+          <IconButton
+            quiet
+            label={t('Show in folder')}
+            onClick={() => void dorvane.agent.openMade(runId, name, true)}
+          >
             <FolderOpen size={15} aria-hidden />
           </IconButton>
         </span>
@@ -132,11 +151,21 @@ function Outcome({ run }: { run: RunRow }) {
   const t = useTranslate();
   const { code } = useUiLanguage();
   const startedAt = Date.parse(run.startedAt);
-  const when = startedAt ? new Date(startedAt).toLocaleString(localeFor(code), { dateStyle: 'medium', timeStyle: 'short' }) : '';
+  const when = startedAt
+    ? new Date(startedAt).toLocaleString(localeFor(code), { dateStyle: 'medium', timeStyle: 'short' })
+    : '';
   return <p className={styles.outcome}>{[t(run.outcomeLabel ?? ''), when].filter(Boolean).join(' · ')}</p>;
 }
 
-export function TaskThread({ item, made, sources }: { item: AgentTaskItem; made: string[]; sources: TaskSources }) {
+export function TaskThread({
+  item,
+  made,
+  sources,
+}: {
+  item: AgentTaskItem;
+  made: string[];
+  sources: TaskSources;
+}) {
   const runId = taskItemId(item);
   const task = taskItemTask(item);
   const folder = folderOfTask(task);

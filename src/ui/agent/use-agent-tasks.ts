@@ -23,7 +23,11 @@ export function useAgentTasks() {
         if (runs.some(({ phase }) => phase === 'done' || phase === 'error' || phase === 'ask')) reload();
         const awaited = awaitedTask.current;
         const started =
-          awaited && runs.find(({ task, startedAt }) => task.trim() === awaited.task && startedAt >= awaited.at - START_MARGIN_MS);
+          awaited &&
+          runs.find(
+            ({ task, startedAt }) =>
+              task.trim() === awaited.task && startedAt >= awaited.at - START_MARGIN_MS,
+          );
         if (!started) return;
         awaitedTask.current = undefined;
         choose(started.id);
@@ -43,8 +47,11 @@ export function useAgentTasks() {
 /** The names of the files that a task made. */
 export function useMadeFiles(item: AgentTaskItem | undefined): string[] {
   const runId = item && taskItemId(item);
-  const { data } = useBridgeData(async () => ({ runId, names: runId ? await dorvane.agent.made(runId) : [] }), {
-    key: `${runId} ${liveViewOf(item)?.made?.length}`,
-  });
+  const { data } = useBridgeData(
+    async () => ({ runId, names: runId ? await dorvane.agent.made(runId) : [] }),
+    {
+      key: `${runId} ${liveViewOf(item)?.made?.length}`,
+    },
+  );
   return data && data.runId === runId ? data.names : [];
 }

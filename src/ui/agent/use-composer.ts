@@ -54,7 +54,7 @@ export function useComposer(deliver: (task: string) => Promise<string | undefine
       setNotice(await deliver(paths.length > 0 ? await dorvane.agent.withFiles(words, paths) : words));
     } catch (error) {
       onFailure();
-      setNotice(t(ipcErrorText(error) || DID_NOT_WORK));
+      setNotice(t(ipcErrorText(error, DID_NOT_WORK)));
       setText((since) => since || typed);
       setAttachments((since) => (since.length > 0 ? since : attachments));
     } finally {

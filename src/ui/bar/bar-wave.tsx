@@ -9,14 +9,20 @@ import styles from './bar.module.css';
 export const WAVE_WIDTH = 96;
 export const WAVE_HEIGHT = 32;
 const WAVE_STEP = 2;
-export const barWaveLevels: Record<BarView, number> = { idle: 1.2, listening: 15, working: 4.5, done: 0, error: 0 };
+export const barWaveLevels: Record<BarView, number> = {
+  idle: 1.2,
+  listening: 15,
+  working: 4.5,
+  done: 0,
+  error: 0,
+};
 /** The share of the amplitude that shows while listening even in silence. */
 const BREATH = 0.28;
 const EASE_PER_FRAME = 0.14;
 const STILL_TIME = 0.6;
 
 /** Working is one even ripple; the voice is two that run against each other. */
-function pillWavePath(seconds: number, amplitude: number, mode: 'working' | 'listening'): string {
+export function pillWavePath(seconds: number, amplitude: number, mode: 'working' | 'listening'): string {
   const points: string[] = [];
   for (let x = 0; x <= WAVE_WIDTH; x += WAVE_STEP) {
     const along = x / WAVE_WIDTH;

@@ -23,7 +23,9 @@ function streamMicrophone(): () => void {
     if (released) return release();
     context = new AudioContext({ sampleRate: WAKE_SAMPLE_RATE });
     if (context.sampleRate !== WAKE_SAMPLE_RATE) {
-      console.error(`[wake] audio device is ${context.sampleRate} Hz, not ${WAKE_SAMPLE_RATE} Hz — wake word disabled`);
+      console.error(
+        `[wake] audio device is ${context.sampleRate} Hz, not ${WAKE_SAMPLE_RATE} Hz — wake word disabled`,
+      );
       return release();
     }
     await tapSamples(context, stream, WAKE_HOP_SAMPLES, (hop) => dorvane.wake.hop(hop));

@@ -11,7 +11,13 @@ import { agentListening, setAgentListening, toggleAgentListening } from './liste
 import { deliverTyped } from './route-words.ts';
 import { receivePartial, receiveSpeech } from './spoken-clip.ts';
 
-function onSpeech(audio: unknown, mimeType: unknown, replyTo: unknown, durationMs: unknown, heardSpeech: unknown) {
+function onSpeech(
+  audio: unknown,
+  mimeType: unknown,
+  replyTo: unknown,
+  durationMs: unknown,
+  heardSpeech: unknown,
+) {
   const clip = {
     audioBuffer: audio instanceof Uint8Array ? audio : new Uint8Array(),
     mimeType: asString(mimeType),
@@ -41,6 +47,9 @@ export function registerVoiceHandlers(): Unsubscribe[] {
       restCardIfIdle();
     }),
     handle('agent:hush', () => speechLink.current?.stopSpeaking()),
-    handle('agent:speech-rate', (rate) => applySettingsChange({ agentVoiceSpeed: speechRateOf(rate) }).agentVoiceSpeed),
+    handle(
+      'agent:speech-rate',
+      (rate) => applySettingsChange({ agentVoiceSpeed: speechRateOf(rate) }).agentVoiceSpeed,
+    ),
   ];
 }

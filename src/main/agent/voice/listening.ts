@@ -4,10 +4,10 @@ import { triggerForActivation, type RunTrigger } from '../../../shared/agent/run
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
 import { agentHelperRefusal } from '../../browser/helper/status.ts';
-import { gateOpen } from '../../core/account/api-call.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
+import { gateOpen } from '../../dictation/session/gate.ts';
 import { barStatus } from '../../dictation/session/surroundings.ts';
 import { pauseMedia, resumeMedia } from '../../media/quiet.ts';
 import { refreshTrayMenu } from '../../menus/tray.ts';
@@ -15,7 +15,6 @@ import { setPillHiddenForAgent } from '../../panels/bar/bar-window.ts';
 import { showNotch } from '../../panels/card/card-window.ts';
 import { sendToNotch } from '../../panels/card/state.ts';
 import { warmConnection } from '../../transcription/cloud/warm-up.ts';
-import { appLocked } from '../../updates/app-lock.ts';
 import { agentDesk } from '../runs/desk/desk.ts';
 import { followUpTarget } from '../runs/desk/follow-up.ts';
 import { setUserSpeakingToAgent } from '../runs/desk/messages.ts';
@@ -47,7 +46,11 @@ export function setAgentListening(open: boolean): void {
   setUserSpeakingToAgent(open);
   setPillHiddenForAgent(open);
   refreshTrayMenu();
-  if (open) watchdog = setTimeout(() => stopAgentListening('the notch never started recording'), LISTEN_WATCHDOG_MS).unref();
+  if (open)
+    watchdog = setTimeout(
+      () => stopAgentListening('the notch never started recording'),
+      LISTEN_WATCHDOG_MS,
+    ).unref();
   else void resumeMedia(getSettings().muteMusicWhileDictating, 'agent');
 }
 
@@ -80,7 +83,7 @@ interface Activation {
 
 /** Shows the person what stands in the way, when anything does. */
 function mayListen(reason: string): boolean {
-  if (!gateOpen() || appLocked()) {
+  if (!gateOpen()) {
     openDorvanePage('/');
     return false;
   }
@@ -131,8 +134,10 @@ export function openFollowUp(pushToTalk = false): void {
   const { runs } = agentDesk();
   const onDesk = runs.find(({ phase }) => phase !== 'done' && phase !== 'error') ?? runs[0];
   const target = onDesk ?? followUpTarget();
-  if (onDesk) log.info(`follow-up key — listening for a follow-up to "${onDesk.task.trim() || onDesk.status}"`);
-  else if (target) log.info(`follow-up key — the card for "${target.task}" has gone, the conversation has not`);
+  if (onDesk)
+    log.info(`follow-up key — listening for a follow-up to "${onDesk.task.trim() || onDesk.status}"`);
+  else if (target)
+    log.info(`follow-up key — the card for "${target.task}" has gone, the conversation has not`);
   else log.info('follow-up key with nothing on the desk — listening for a new task');
   toggleAgentListening(target?.id, { pushToTalk, reason: 'follow-up key' });
   if (onDesk) sendToNotch('agent:follow-up', onDesk.id);

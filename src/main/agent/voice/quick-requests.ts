@@ -1,20 +1,24 @@
 // Requests that need no run: starting live mode, incognito, an alarm, opening an app, and songs.
+import type { ActionPlan } from '../../../shared/commands/action-plan.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
+import { startRealtime } from '../../commands/live/live-mode.ts';
+import { isRealtimeStart } from '../../commands/live/phrases.ts';
+import { commandContext } from '../../commands/recognise/context.ts';
+import { parseAction } from '../../commands/recognise/decide.ts';
+import { runAction } from '../../commands/run/run-action.ts';
 import { logger } from '../../core/log/logger.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
+import { dictationState } from '../../dictation/session/state.ts';
 import { barStatus } from '../../dictation/session/surroundings.ts';
-import { liveMode, quickOpen, songRequests, spokenAlarm } from './slots.ts';
+import { songRequests, spokenAlarm } from './slots.ts';
 
 const alarmLog = logger('alarm');
 const openLog = logger('open');
 
-type OpenAction = NonNullable<ReturnType<NonNullable<typeof quickOpen.current>>>;
-
 function startsLiveMode(sentence: string): boolean {
-  const live = liveMode.current;
-  if (!live?.isRealtimeStart(sentence)) return false;
-  live.startRealtime('asked for in a task');
+  if (!isRealtimeStart(sentence)) return false;
+  startRealtime('asked for in a task');
   return true;
 }
 
@@ -22,7 +26,10 @@ function switchesIncognito(sentence: string): boolean {
   const wanted = incognitoCommand(sentence);
   if (!wanted) return false;
   setIncognito(wanted === 'on');
-  barStatus(wanted === 'on' ? 'Incognito: nothing is saved, memory is read-only.' : 'Incognito is off.', 'done');
+  barStatus(
+    wanted === 'on' ? 'Incognito: nothing is saved, memory is read-only.' : 'Incognito is off.',
+    'done',
+  );
   return true;
 }
 
@@ -39,12 +46,14 @@ function asksAboutAlarm(sentence: string): boolean {
   }
 }
 
-async function openApp(action: OpenAction): Promise<void> {
+async function openApp(action: ActionPlan): Promise<void> {
   const startedAt = Date.now();
   barStatus(action.label, 'working');
   try {
-    const { ok, error } = await action.run();
-    openLog.info(`fast path: "${action.label}" in ${Date.now() - startedAt}ms — ${ok ? 'done' : error || 'failed'}`);
+    const { ok, error } = await runAction(action);
+    openLog.info(
+      `fast path: "${action.label}" in ${Date.now() - startedAt}ms — ${ok ? 'done' : error || 'failed'}`,
+    );
     if (ok) barStatus(action.label, 'done');
     else barStatus(`That didn't open — ${error || 'nothing happened'}`, 'failed');
   } catch (error) {
@@ -54,10 +63,12 @@ async function openApp(action: OpenAction): Promise<void> {
 }
 
 function opensApp(sentence: string): boolean {
+  if (!getSettings().voiceActionsEnabled) return false;
   try {
-    const action = getSettings().voiceActionsEnabled ? quickOpen.current?.(sentence) : null;
-    if (action) void openApp(action);
-    return Boolean(action);
+    const action = parseAction(sentence, commandContext(dictationState.lastFocusContext));
+    if (action?.kind !== 'open') return false;
+    void openApp(action);
+    return true;
   } catch (error) {
     openLog.warn('could not read that as an app to open; the agent will:', error);
     return false;

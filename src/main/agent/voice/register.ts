@@ -18,7 +18,13 @@ import { agentFront, interceptors } from '../runs/slots.ts';
 import { announceFinishedRuns } from './announce.ts';
 import { clearHearing, restCardIfIdle, showHearing, showOrRestCard } from './card-presence.ts';
 import { registerVoiceHandlers } from './handlers.ts';
-import { agentListening, discardListening, openFollowUp, stopAgentListening, toggleAgentListening } from './listening.ts';
+import {
+  agentListening,
+  discardListening,
+  openFollowUp,
+  stopAgentListening,
+  toggleAgentListening,
+} from './listening.ts';
 import { listenAfterWake } from './on-wake.ts';
 import { songInterceptor } from './quick-requests.ts';
 
@@ -43,7 +49,8 @@ export function registerAgentVoice(): Unsubscribe {
     interceptors.fill('song', songInterceptor),
     agentInMenus.fill({ isListening: agentListening, toggleListening: toggle }),
     agentKeys.fill({
-      openMicrophone: (reason, { pushToTalk }) => toggleAgentListening(foregroundRunId(), { reason, pushToTalk }),
+      openMicrophone: (reason, { pushToTalk }) =>
+        toggleAgentListening(foregroundRunId(), { reason, pushToTalk }),
       openFollowUp: ({ pushToTalk }) => openFollowUp(pushToTalk),
       askAboutScreen: toggle,
       closeMicrophone: toggle,

@@ -45,7 +45,10 @@ async function followUpWithoutCard(runId: string, words: string): Promise<boolea
 async function takenByEarlierRun(utterance: Utterance): Promise<boolean> {
   const { words, followUp, replyTo } = utterance;
   if (replyTo && replyToCodingAgent(replyTo, words)) return true;
-  const route = routeSpoken(agentDesk().runs, replyTo, followUp, { sentence: words, recent: followUpTarget() });
+  const route = routeSpoken(agentDesk().runs, replyTo, followUp, {
+    sentence: words,
+    recent: followUpTarget(),
+  });
   if (route.kind === 'new') return replyTo !== null && followUpWithoutCard(replyTo, words);
   if (route.kind === 'steer') return messageRun(route.runId, words);
   if (route.kind === 'follow') return followUpOn(route.runId, utterance);
@@ -78,7 +81,9 @@ export function deliverTyped(runId: string, text: string): boolean {
   if (messageRun(runId, text)) return true;
   const context = conversationOf(runId);
   if (!context) {
-    log.warn(`a message typed at run ${runId.slice(0, SHORT_ID_CHARS)} has no conversation context — reply not sent`);
+    log.warn(
+      `a message typed at run ${runId.slice(0, SHORT_ID_CHARS)} has no conversation context — reply not sent`,
+    );
     return false;
   }
   log.info(`typed follow-up to "${context.task}" — continuing it on the same card`);

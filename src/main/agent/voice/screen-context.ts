@@ -22,7 +22,9 @@ function elementLines(chain: PointerTarget['chain'] = []): string[] {
   if (named.length === 0) return ['Nothing under the pointer could be named — go by the close-up.'];
   return [
     'Under the pointer, innermost first:',
-    ...named.map(({ role, name, value }) => `  - ${role} "${name}"${value ? ` = ${JSON.stringify(value)}` : ''}`),
+    ...named.map(
+      ({ role, name, value }) => `  - ${role} "${name}"${value ? ` = ${JSON.stringify(value)}` : ''}`,
+    ),
   ];
 }
 
@@ -40,7 +42,8 @@ export function describePointer(
     `Cursor at ${Math.round(point.x)},${Math.round(point.y)} when the key was pressed.`,
     ...elementLines(target?.chain),
     INSTRUCTION,
-    hasCloseUp && 'Two pictures follow: a close-up of what is around the cursor, then the whole screen for context.',
+    hasCloseUp &&
+      'Two pictures follow: a close-up of what is around the cursor, then the whole screen for context.',
   ];
   return lines.filter(Boolean).join('\n');
 }
@@ -61,8 +64,10 @@ export async function captureScreenContext(): Promise<void> {
     ...(screen && { image: { dataUrl: screen, detail: 'high' } }),
     ...(crop && { closeUp: { dataUrl: crop.dataUrl, detail: 'high' } }),
   };
-  const closeUp = crop ? ` and a ${crop.width}x${crop.height} close-up` : '';
-  log.info(`captured what is at ${point.x},${point.y}${screen ? ' with a screenshot' : ' (no screenshot)'}${closeUp}`);
+  const closeUp = crop ? ` and a ${crop.box.width}x${crop.box.height} close-up` : '';
+  log.info(
+    `captured what is at ${point.x},${point.y}${screen ? ' with a screenshot' : ' (no screenshot)'}${closeUp}`,
+  );
 }
 
 /** At most once for each capture. */

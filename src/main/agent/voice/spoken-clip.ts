@@ -2,6 +2,7 @@
 import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { isSilenceArtifact } from '../../../shared/transcription/short-clips.ts';
+import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from '../../commands/live/live-mode.ts';
 import { logger } from '../../core/log/logger.ts';
 import { GroqAuthError } from '../../core/routes/retry-rules.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -22,7 +23,7 @@ import { restCardIfIdle, showHearing } from './card-presence.ts';
 import { agentMicTrigger, setAgentListening } from './listening.ts';
 import { routeWords } from './route-words.ts';
 import { takePendingScreen } from './screen-context.ts';
-import { liveMode, studyTeacher } from './slots.ts';
+import { studyTeacher } from './slots.ts';
 
 const log = logger('agent');
 
@@ -40,7 +41,10 @@ function transcribeRequest(clip: RecordedClip) {
 }
 
 function repaired(heard: string, language?: string): string {
-  const { text, changes } = repairText(heard, { lexicon: getSettings().personalDictionary ? lexicon() : null, language });
+  const { text, changes } = repairText(heard, {
+    lexicon: getSettings().personalDictionary ? lexicon() : null,
+    language,
+  });
   if (changes.length > 0) logger('repair').info(`agent: ${describeRepairs(changes)}`);
   return text.trim() || heard;
 }
@@ -60,7 +64,7 @@ async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<voi
   if (!heard.trim()) {
     log.info('the clip transcribed to nothing — nothing was routed');
     showHearing('I did not catch that', NOT_CAUGHT_MS);
-    return liveMode.current?.rearmRealtime();
+    return rearmRealtime();
   }
   showHearing('');
 
@@ -72,9 +76,9 @@ async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<voi
     log.info(
       `no speech in the clip and "${cutText(words, QUOTED_CHARS)}" is what silence transcribes as — not starting a run`,
     );
-    return liveMode.current?.rearmRealtime();
+    return rearmRealtime();
   }
-  if (!replyTo && (await liveMode.current?.handleRealtime(words))) return;
+  if (!replyTo && (await handleRealtime(words))) return;
   learnNames(words);
   await routeWords({ words, followUp, replyTo, screen, trigger });
 }
@@ -94,7 +98,8 @@ export async function receiveSpeech(clip: RecordedClip, replyTo: string | null):
     showHearing('Working out what you said');
     await takeClip(clip, replyTo).catch((error: unknown) => {
       log.error('could not transcribe the spoken instruction:', error);
-      const { message } = error instanceof GroqAuthError ? error : describeTranscribeFailure(error, { kept: false });
+      const { message } =
+        error instanceof GroqAuthError ? error : describeTranscribeFailure(error, { kept: false });
       showHearing(message, FAILURE_MS);
     });
   }
@@ -104,9 +109,9 @@ export async function receiveSpeech(clip: RecordedClip, replyTo: string | null):
 let partials: Promise<void> = Promise.resolve();
 
 async function readPartial(audioBuffer: Uint8Array, mimeType: string): Promise<void> {
-  if (!liveMode.current?.realtimeOn()) return;
+  if (!realtimeOn()) return;
   const { text } = await transcribeRequest({ audioBuffer, mimeType, durationMs: 0, heardSpeech: true });
-  if (text.trim()) await liveMode.current?.realtimePartial(text);
+  if (text.trim()) realtimePartial(text);
 }
 
 /** Live mode's clips so far are read one at a time, in the order in which they came. */

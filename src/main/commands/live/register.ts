@@ -1,10 +1,10 @@
 // Connects live mode to the agent's microphone, the Live button and the live voice key.
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
 import { noteRunTrigger } from '../../agent/runs/start/side-notes.ts';
+import { agentListening, toggleAgentListening } from '../../agent/voice/listening.ts';
 import { setPartialSink } from '../../cleanup/pieces/slots.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { broadcastAll } from '../../core/bridge/push.ts';
-import { isActive } from '../../core/lifecycle/activity.ts';
 import { agentKeys, liveVoiceKey } from '../../hotkeys/slots.ts';
 import { parseAction } from '../recognise/decide.ts';
 import { runAction } from '../run/run-action.ts';
@@ -13,8 +13,8 @@ import { configureRealtime, realtimeOn, realtimePartial, startRealtime, stopReal
 export function registerLiveMode(): void {
   configureRealtime({
     listen() {
-      if (!isActive('agentListening'))
-        agentKeys.current?.openMicrophone('realtime mode', { pushToTalk: false });
+      // Aimed at no run, or the words would go to one that is working and never come back here.
+      if (!agentListening()) toggleAgentListening(null, { reason: 'realtime mode' });
     },
     parse: parseAction,
     run: runAction,

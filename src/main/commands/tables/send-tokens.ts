@@ -16,14 +16,12 @@ export interface SendToken {
 }
 
 function tokens(strength: SendToken['strength'], bases: string, ...endings: string[]): SendToken[] {
-  return bases
-    .split(',')
-    .flatMap((base) =>
-      ['', ...endings].map((ending) => ({
-        strength,
-        words: splitWords(normalizeForMatch(`${base} ${ending}`)),
-      })),
-    );
+  return bases.split(',').flatMap((base) =>
+    ['', ...endings].map((ending) => ({
+      strength,
+      words: splitWords(normalizeForMatch(`${base} ${ending}`)),
+    })),
+  );
 }
 
 /** Most words first. */

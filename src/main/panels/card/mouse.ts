@@ -9,7 +9,9 @@ import { currentCard, type Card } from './state.ts';
 
 function isPointerOver({ window, regions }: Card, point?: Point): boolean {
   try {
-    return window.isVisible() && regionAt(point ?? platform().screen.pointer(), window.bounds(), regions) !== null;
+    return (
+      window.isVisible() && regionAt(point ?? platform().screen.pointer(), window.bounds(), regions) !== null
+    );
   } catch {
     return false;
   }

@@ -18,7 +18,12 @@ import { sendToNotch } from './state.ts';
 
 function readRect(value: unknown): Rect | null {
   if (!isRecord(value)) return null;
-  return { x: asNumber(value.x), y: asNumber(value.y), width: asNumber(value.width), height: asNumber(value.height) };
+  return {
+    x: asNumber(value.x),
+    y: asNumber(value.y),
+    width: asNumber(value.width),
+    height: asNumber(value.height),
+  };
 }
 
 function withPoint(action: (point: Point) => void) {
@@ -49,7 +54,11 @@ export function registerCardWindows(): Unsubscribe[] {
       const { shell, bar } = asRecord(regions);
       setNotchRegions({ shell: readRect(shell), bar: readRect(bar) });
     }),
-    pointerFollowers.fill('agentCard', { press: drag.notchMouseDown, move: drag.notchMouseMove, release: drag.notchMouseUp }),
+    pointerFollowers.fill('agentCard', {
+      press: drag.notchMouseDown,
+      move: drag.notchMouseMove,
+      release: drag.notchMouseUp,
+    }),
     settingsEffects.fill('agentCardAppearance', applyAgentAppearance),
     activities.fill('agentCardContent', notchHasContent),
 

@@ -54,7 +54,10 @@ export function adoptCard(window: AppWindow): Card {
 }
 
 /** Dropped when there is no window. */
-export function sendToNotch<Channel extends keyof Pushes>(channel: Channel, ...payload: Pushes[Channel]['payload']): void {
+export function sendToNotch<Channel extends keyof Pushes>(
+  channel: Channel,
+  ...payload: Pushes[Channel]['payload']
+): void {
   pushWhenLoaded(currentCard()?.window, channel, ...payload);
 }
 

@@ -17,7 +17,12 @@ function floatsOf(outputs: InferenceSession.ReturnType, name: string): Float32Ar
 
 export async function loadWakeModels(paths: ModelPaths): Promise<WakeModels> {
   const load = (path: string) => InferenceSession.create(path, SESSION_OPTIONS);
-  const [mel, emb, head, vad] = await Promise.all([load(paths.mel), load(paths.emb), load(paths.head), load(paths.vad)]);
+  const [mel, emb, head, vad] = await Promise.all([
+    load(paths.mel),
+    load(paths.emb),
+    load(paths.head),
+    load(paths.vad),
+  ]);
   const sr = new Tensor(BigInt64Array.of(BigInt(WAKE_SAMPLE_RATE)), []);
   const silence = (): Record<'h' | 'c', Float32Array> => ({
     h: new Float32Array(VAD_STATE_SIZE),
@@ -27,7 +32,8 @@ export async function loadWakeModels(paths: ModelPaths): Promise<WakeModels> {
 
   return {
     mel: async (audio) => floatsOf(await mel.run({ audio: new Tensor(audio, [1, MEL_IN]) }), 'mel'),
-    emb: async (frames) => floatsOf(await emb.run({ mel: new Tensor(frames, [1, MEL_FRAMES, N_MELS, 1]) }), 'embeddings'),
+    emb: async (frames) =>
+      floatsOf(await emb.run({ mel: new Tensor(frames, [1, MEL_FRAMES, N_MELS, 1]) }), 'embeddings'),
     async head(embeddings) {
       const outputs = await head.run({ embeddings: new Tensor(embeddings, [1, WIN_EMB, EMB_DIM]) });
       return floatsOf(outputs, 'score')[0] ?? 0;

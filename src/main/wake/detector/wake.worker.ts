@@ -48,5 +48,7 @@ async function receive(message: ToWakeWorker): Promise<void> {
 
 port.onMessage((message) => {
   // Only the wake service holds the other end of the port.
-  receive(message as ToWakeWorker).catch((error: unknown) => post({ type: 'error', message: errorMessage(error) }));
+  receive(message as ToWakeWorker).catch((error: unknown) =>
+    post({ type: 'error', message: errorMessage(error) }),
+  );
 });

@@ -16,7 +16,10 @@ const BARE_NAME = new RegExp(`^(?:${AGENT_EN}|${AGENT_AR})$`, 'i');
 const NAME_ENDS = String.raw`(?![\p{L}\p{N}_]|\.[\p{L}\p{N}])`;
 const FILLER = `um+|uh+|${anyOf('so, okay, ok, hey, hi, yo, right, alright, يا, ايوه, طيب, اه')}`;
 
-const LEAD = new RegExp(String.raw`^((?:(?:${FILLER})[,،\s]+){0,2})(${NAME})${NAME_ENDS}(${SEPARATOR})`, 'iu');
+const LEAD = new RegExp(
+  String.raw`^((?:(?:${FILLER})[,،\s]+){0,2})(${NAME})${NAME_ENDS}(${SEPARATOR})`,
+  'iu',
+);
 const TAIL = new RegExp(
   String.raw`([${PAUSE_MARKS}]+\s*|\s+)((?:hey|okay|ok|yo|يا)\s+)?(?:${NAME})[\s.!?…"'”»)]*$`,
   'iu',
@@ -98,7 +101,8 @@ function addressAtEnd(text: string): AgentAddress | null {
   const [cue, separator = '', vocative] = match;
   const before = text.slice(0, match.index);
   const task = tidy(before);
-  const isCalled = PAUSE.test(separator) && !OBJECT_OF.test(before) && !SIGN_OFF.test(task) && !endsAList(task);
+  const isCalled =
+    PAUSE.test(separator) && !OBJECT_OF.test(before) && !SIGN_OFF.test(task) && !endsAList(task);
   return wordCount(task) >= 2 && (vocative || isCalled) ? { task, cue: cue.trim(), at: 'end' } : null;
 }
 

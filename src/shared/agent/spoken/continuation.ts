@@ -48,7 +48,8 @@ const STANDS_ALONE = new RegExp(
     when, how much, how many, how do, how does, how to, how long`)}\b`,
 );
 
-const STOPWORDS = wordSet(`the and for you your with that this from have what when where which will would could should
+const STOPWORDS =
+  wordSet(`the and for you your with that this from have what when where which will would could should
   about there their they them then than into just like know want need make does done please okay yeah right really also
   some more very much many thing things something anything nothing being been were was are is can cant dont didnt doesnt
   not now how why who its it's i'm im me my mine our out get got going gonna wanna let lets say said tell told here over
@@ -73,7 +74,8 @@ export function continuesConversation(sentence: string, context: Conversation | 
   if (!said || !context?.task.trim() || SOMETHING_ELSE.test(said)) return false;
   const saidWords = words(said);
   if (saidWords.length <= SHORT_SENTENCE_WORDS || CARRIES_ON.test(said)) return true;
-  if (POINTS_BACK.test(said.replace(EMPTY_IT, ' ')) || saidWords.some((word) => POINTS_BACK_AR.has(word))) return true;
+  if (POINTS_BACK.test(said.replace(EMPTY_IT, ' ')) || saidWords.some((word) => POINTS_BACK_AR.has(word)))
+    return true;
   const earlier = contentWords(`${context.task} ${context.result.slice(0, RESULT_CHARS_COMPARED)}`);
   return [...contentWords(said)].some((word) => earlier.has(word)) || !STANDS_ALONE.test(said);
 }

@@ -42,8 +42,13 @@ export function routeSpoken(
   if (aimedAt) return routeTo(aimedAt);
 
   const [first] = runs;
-  if (!first) return recent && continuesConversation(sentence, recent) ? { kind: 'follow', runId: recent.id } : { kind: 'new' };
+  if (!first)
+    return recent && continuesConversation(sentence, recent)
+      ? { kind: 'follow', runId: recent.id }
+      : { kind: 'new' };
   if (followUp) return routeTo(first, 'follow');
   const context = { task: first.task, result: first.result || first.error || '' };
-  return first.phase !== 'idle' && continuesConversation(sentence, context) ? routeTo(first) : { kind: 'new' };
+  return first.phase !== 'idle' && continuesConversation(sentence, context)
+    ? routeTo(first)
+    : { kind: 'new' };
 }

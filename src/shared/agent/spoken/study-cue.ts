@@ -30,7 +30,9 @@ const VERBS = [
   "let's study",
   'i want to (?:study|learn)',
   'tutor me(?: on| in)?',
-  anyOf('علمني, علّمني, عايز اتعلم, عاوز اتعلم, عايزة اتعلم, ذاكرلي, ذاكر معايا, ذاكر معي, خليني اذاكر, سمّعلي, سمعلي'),
+  anyOf(
+    'علمني, علّمني, عايز اتعلم, عاوز اتعلم, عايزة اتعلم, ذاكرلي, ذاكر معايا, ذاكر معي, خليني اذاكر, سمّعلي, سمعلي',
+  ),
   String.raw`[اإأ]ختبرني(?:\s+في)?`,
 ].join('|');
 const STUDY_VERB = new RegExp(
@@ -53,7 +55,9 @@ export function readStudyCue(words: string, { addressed = false } = {}): StudyCu
   const [lead, cue = '', separator = ''] = STUDY_LEAD.exec(text) ?? [];
   if (lead) {
     const rest = tidy(text.slice(lead.length));
-    return separator.trim() || !CONTINUES.test(rest) ? { topic: rest.replace(TOPIC_PREPOSITION, ''), cue } : null;
+    return separator.trim() || !CONTINUES.test(rest)
+      ? { topic: rest.replace(TOPIC_PREPOSITION, ''), cue }
+      : null;
   }
   const verb = addressed ? STUDY_VERB.exec(text)?.[0] : undefined;
   return namedAtEnd(text) ?? (verb ? { topic: tidy(text.slice(verb.length)), cue: verb.trim() } : null);

@@ -30,7 +30,8 @@ export interface IndicatorState {
 
 export function indicatorState(runs: readonly Pick<AgentRun, 'phase' | 'screenUse'>[]): IndicatorState {
   const current = runs.filter(({ phase }) => phase !== 'done' && phase !== 'error' && phase !== 'idle');
-  const count = (use: AgentScreenUse) => current.filter(({ screenUse = 'background' }) => screenUse === use).length;
+  const count = (use: AgentScreenUse) =>
+    current.filter(({ screenUse = 'background' }) => screenUse === use).length;
   const autoOpen = current.some(({ phase }) => phase === 'confirm' || phase === 'ask');
   const labels: [IndicatorState['label'], boolean][] = [
     ['none', current.length === 0],

@@ -85,14 +85,20 @@ function asMetricCard(first: string, rest: string[]): MetricCard | null {
   const field = readField(first);
   if (field) return STANDALONE_VALUE.test(field.value) ? metric(field, rest) : null;
   const [second, ...later] = rest;
-  if (second === undefined) return STANDALONE_VALUE.test(first) ? metric({ label: '', value: first }, []) : null;
+  if (second === undefined)
+    return STANDALONE_VALUE.test(first) ? metric({ label: '', value: first }, []) : null;
   return STANDALONE_VALUE.test(second) ? metric({ label: first, value: second }, later) : null;
 }
 
 export function readOutcome(text: string): OutcomeCard {
-  const [first, ...rest] = text.split('\n').map((line) => line.trim()).filter(Boolean);
+  const [first, ...rest] = text
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean);
   if (!first) return { kind: 'prose' };
-  return asListCard(first, rest) ?? asFieldsCard(first, rest) ?? asMetricCard(first, rest) ?? { kind: 'prose' };
+  return (
+    asListCard(first, rest) ?? asFieldsCard(first, rest) ?? asMetricCard(first, rest) ?? { kind: 'prose' }
+  );
 }
 
 /** An SVG path through the values, the lowest on the bottom edge and the highest on the top. */

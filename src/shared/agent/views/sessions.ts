@@ -81,7 +81,10 @@ export function totalsOf(rows: readonly SessionRow[]) {
 
 export function matchesSession({ task, result }: SessionRow, query: string): boolean {
   const text = `${task}\n${result}`.toLowerCase();
-  return query.toLowerCase().split(/\s+/).every((word) => text.includes(word));
+  return query
+    .toLowerCase()
+    .split(/\s+/)
+    .every((word) => text.includes(word));
 }
 
 export function filterSessions(rows: readonly SessionRow[], query: string): SessionRow[] {
@@ -98,7 +101,10 @@ export function threadRows(rows: readonly SessionRow[]): SessionRow[] {
   });
 }
 
-export function groupByDay(rows: readonly SessionRow[], now: number): { label: string; rows: SessionRow[] }[] {
+export function groupByDay(
+  rows: readonly SessionRow[],
+  now: number,
+): { label: string; rows: SessionRow[] }[] {
   const days: { label: string; rows: SessionRow[] }[] = [];
   for (const row of rows) {
     const label = dayLabel(row.at, now);

@@ -59,7 +59,9 @@ export const agent = {
     string
   >(),
   startDemo: call('agent:start-demo', 'demoId').typed<[demoId: string], DemoRefusal | null>(),
-  speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard').typed<[audio: Uint8Array, mimeType: string, replyTo: string | null, durationMs: number, heardSpeech: boolean]>(),
+  speech: call('agent:speech', 'audio', 'mimeType', 'replyTo', 'durationMs', 'speechHeard').typed<
+    [audio: Uint8Array, mimeType: string, replyTo: string | null, durationMs: number, heardSpeech: boolean]
+  >(),
   confirm: call('agent:confirm', 'confirmationId', 'approved', 'choice').typed<
     [confirmationId: string, approved: boolean, editedText?: string],
     void
@@ -94,7 +96,9 @@ export const agent = {
   onDesk: subscription('agent:desk').typed<[desk: AgentDesk]>(),
   onHearing: subscription('agent:hearing').typed<[line: string]>(),
   onListen: subscription('agent:listen').typed<[request: ListenRequest]>(),
-  onStopListening: subscription('agent:stop-listening').as((dropped) => [dropped === true]).typed<[discard?: boolean]>(),
+  onStopListening: subscription('agent:stop-listening')
+    .as((dropped) => [dropped === true])
+    .typed<[discard?: boolean]>(),
   onAudio: subscription('agent:audio').typed<[wavBase64: string]>(),
   onPlayback: subscription('agent:playback').typed<[command: PlaybackCommand]>(),
   hush: call('agent:hush').typed<[]>(),

@@ -30,7 +30,9 @@ export const pill = {
 
 export const notch = {
   resize: call('notch:resize', 'height').typed<[height: number]>(),
-  setInteractive: call('notch:interactive', 'interactive', 'keyboard').typed<[mouse: boolean, keyboard: boolean]>(),
+  setInteractive: call('notch:interactive', 'interactive', 'keyboard').typed<
+    [mouse: boolean, keyboard: boolean]
+  >(),
   grabAt: call('notch:grab', 'x', 'y').typed<[x: number, y: number]>(),
   moveTo: call('notch:move', 'x', 'y').typed<[x: number, y: number]>(),
   commitPosition: call('notch:commit-position').typed<[]>(),

@@ -23,7 +23,11 @@ function Figure({ label, value, series, caption }: MetricCard) {
       {label && <p className={styles.label}>{label}</p>}
       <strong dir="ltr">{value}</strong>
       {line && (
-        <svg viewBox={`0 ${-SPARK_MARGIN} ${width} ${floor + SPARK_MARGIN}`} preserveAspectRatio="none" aria-hidden>
+        <svg
+          viewBox={`0 ${-SPARK_MARGIN} ${width} ${floor + SPARK_MARGIN}`}
+          preserveAspectRatio="none"
+          aria-hidden
+        >
           <path className={styles.area} d={`${line} V${floor} H0 Z`} />
           <path d={line} vectorEffect="non-scaling-stroke" />
         </svg>
@@ -42,7 +46,12 @@ function focusAnswer({ currentTarget }: PointerEvent<HTMLElement>): void {
 function AnswerText({ text, failed }: { text: string; failed: boolean }) {
   return (
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls
-    <div className={classNames('receipt-answer', styles.answer)} tabIndex={0} data-failed={failed} onPointerDown={focusAnswer}>
+    <div
+      className={classNames('receipt-answer', styles.answer)}
+      tabIndex={0}
+      data-failed={failed}
+      onPointerDown={focusAnswer}
+    >
       <Markdown text={text} className="receipt-md" />
     </div>
   );

@@ -64,7 +64,13 @@ function MadeFiles({ names }: { names: string[] }) {
   );
 }
 
-function CodingQuestion({ coding, followUpKey }: { coding: NonNullable<AgentRun['coding']>; followUpKey: string }) {
+function CodingQuestion({
+  coding,
+  followUpKey,
+}: {
+  coding: NonNullable<AgentRun['coding']>;
+  followUpKey: string;
+}) {
   const t = useTranslate();
   return (
     <div className={styles.well}>

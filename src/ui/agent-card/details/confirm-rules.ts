@@ -11,7 +11,10 @@ const ANSWER_KEYS = new Map([
 
 /** Null unless the whole detail is a short form of labelled values. */
 export function detailFields(detail: string): { label: string; value: string }[] | null {
-  const lines = detail.split('\n').map((line) => line.trim()).filter(Boolean);
+  const lines = detail
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean);
   const fields = lines.flatMap((line) => {
     const [, label, value] = FIELD.exec(line) ?? [];
     return label && value ? { label, value } : [];

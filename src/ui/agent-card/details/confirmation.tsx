@@ -102,7 +102,8 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
   }
 
   useWindowEvent('keydown', (event) => {
-    const approved = event instanceof KeyboardEvent && !isTypedIntoField(event) ? answerForKey(event) : undefined;
+    const approved =
+      event instanceof KeyboardEvent && !isTypedIntoField(event) ? answerForKey(event) : undefined;
     if (approved === undefined) return;
     event.preventDefault();
     answer(approved);

@@ -39,7 +39,11 @@ export function Foot({ run, peeking }: { run: AgentRun; peeking: boolean }) {
 export function KeyTraceButton() {
   const t = useTranslate();
   const [copied, setCopied] = useState(false);
-  const copy = () => dorvane.agent.keyTrace().then(({ text }) => copyText(text)).then(setCopied, () => undefined);
+  const copy = () =>
+    dorvane.agent
+      .keyTrace()
+      .then(({ text }) => copyText(text))
+      .then(setCopied, () => undefined);
   return (
     <Button
       variant="ghost"

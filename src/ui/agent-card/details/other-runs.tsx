@@ -9,10 +9,20 @@ import styles from './details.module.css';
 function standing({ phase, todo, startedAt }: AgentRun, now: number, t: Translate): string {
   if (isFinished(phase)) return phase === 'done' ? t('Done') : t('Stopped');
   const progress = todoProgress(todo);
-  return [progress && `${progress.done}/${progress.total}`, elapsedText(startedAt, now)].filter(Boolean).join(' · ');
+  return [progress && `${progress.done}/${progress.total}`, elapsedText(startedAt, now)]
+    .filter(Boolean)
+    .join(' · ');
 }
 
-export function OtherRuns({ runs, now, onChoose }: { runs: AgentRun[]; now: number; onChoose: (id: string) => void }) {
+export function OtherRuns({
+  runs,
+  now,
+  onChoose,
+}: {
+  runs: AgentRun[];
+  now: number;
+  onChoose: (id: string) => void;
+}) {
   const t = useTranslate();
   return (
     <div className={styles.others}>
@@ -23,7 +33,12 @@ export function OtherRuns({ runs, now, onChoose }: { runs: AgentRun[]; now: numb
         const status = runStatusLine(run.status, t);
         const finished = isFinished(run.phase);
         return (
-          <button key={run.id} type="button" data-state={finished ? run.phase : 'live'} onClick={() => onChoose(run.id)}>
+          <button
+            key={run.id}
+            type="button"
+            data-state={finished ? run.phase : 'live'}
+            onClick={() => onChoose(run.id)}
+          >
             <span>
               <b dir="auto">{run.task || status}</b>
               {run.task && status && !finished && <small dir="auto">{status}</small>}

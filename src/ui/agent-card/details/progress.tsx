@@ -100,7 +100,9 @@ function HistoryToggle({ run, now, panel }: { run: AgentRun; now: number; panel:
   const t = useTranslate();
   const { todo, steps } = run;
   const stepCount = steps.length === 1 ? t('1 step') : t('{n} steps', { n: steps.length });
-  const count = todo ? t('{done} of {total} done', { done: todo.filter(isSettled).length, total: todo.length }) : stepCount;
+  const count = todo
+    ? t('{done} of {total} done', { done: todo.filter(isSettled).length, total: todo.length })
+    : stepCount;
   const elapsed = elapsedText(run.startedAt, now);
   return (
     <button
@@ -115,7 +117,9 @@ function HistoryToggle({ run, now, panel }: { run: AgentRun; now: number; panel:
         {elapsed && ` · ${elapsed}`}
       </span>
       <span className={styles.track} aria-hidden>
-        {todo?.map((item, index) => <i key={index} data-settled={isSettled(item)} />)}
+        {todo?.map((item, index) => (
+          <i key={index} data-settled={isSettled(item)} />
+        ))}
       </span>
     </button>
   );

@@ -5,7 +5,9 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useVoiceCapture, type Microphone } from './use-voice-capture.ts';
 
 export function useAgentMicrophone(): Microphone {
-  const { data: liveMode } = useBridgeData(() => dorvane.realtime.get(), { follow: dorvane.realtime.onState });
+  const { data: liveMode } = useBridgeData(() => dorvane.realtime.get(), {
+    follow: dorvane.realtime.onState,
+  });
   const isLive = useRef(false);
   useEffect(() => {
     isLive.current = liveMode === true;

@@ -14,7 +14,9 @@ const AUDIBLE_EVENTS = ['play', 'timeupdate', 'durationchange', 'ratechange', 'p
 
 function audibleMs({ src, paused, ended, duration, currentTime, playbackRate }: HTMLAudioElement): number {
   if (!src || paused || ended) return 0;
-  return Number.isFinite(duration) ? ((duration - currentTime) / playbackRate) * SECOND_MS : UNKNOWN_LENGTH_MS;
+  return Number.isFinite(duration)
+    ? ((duration - currentTime) / playbackRate) * SECOND_MS
+    : UNKNOWN_LENGTH_MS;
 }
 
 class SpeechPlayer {
@@ -100,7 +102,8 @@ class SpeechPlayer {
   #createElement(): HTMLAudioElement {
     const element = new Audio();
     element.preload = 'auto';
-    for (const event of AUDIBLE_EVENTS) element.addEventListener(event, () => dorvane.wake.audible(audibleMs(element)));
+    for (const event of AUDIBLE_EVENTS)
+      element.addEventListener(event, () => dorvane.wake.audible(audibleMs(element)));
     element.addEventListener('ended', () => this.#playNext());
     try {
       const context = new AudioContext();

@@ -94,7 +94,9 @@ export class VoiceRecording {
     this.release();
     const { heardSpeech } = this.#endpoint;
     if (!heardSpeech && this.#request.trigger === 'wake') {
-      console.warn(`[agent] the wake word fired but nothing was said in ${durationMs}ms — discarding the room`);
+      console.warn(
+        `[agent] the wake word fired but nothing was said in ${durationMs}ms — discarding the room`,
+      );
       return null;
     }
     if (cancelled || !tape?.hasData || (!heardSpeech && durationMs < MIN_CLIP_MS)) return null;
@@ -141,7 +143,12 @@ export class VoiceRecording {
     if (rms > speechThreshold(this.#endpoint.noiseFloor)) {
       this.#loudAt = now;
       this.#pauseReported = false;
-    } else if (tape && this.#endpoint.heardSpeech && !this.#pauseReported && now - this.#loudAt >= PARTIAL_GAP_MS) {
+    } else if (
+      tape &&
+      this.#endpoint.heardSpeech &&
+      !this.#pauseReported &&
+      now - this.#loudAt >= PARTIAL_GAP_MS
+    ) {
       this.#pauseReported = true;
       this.#events.onPause(() => tape.bytes(), tape.mimeType);
     }

@@ -9,7 +9,13 @@ const LEAVE_CHECK_MS = 700;
 
 function isOverShell({ clientX, clientY }: { clientX: number; clientY: number }): boolean {
   const box = cardShell()?.getBoundingClientRect();
-  return box !== undefined && clientX >= box.left && clientX <= box.right && clientY >= box.top && clientY <= box.bottom;
+  return (
+    box !== undefined &&
+    clientX >= box.left &&
+    clientX <= box.right &&
+    clientY >= box.top &&
+    clientY <= box.bottom
+  );
 }
 
 export function useCardHover(enabled: boolean, dragging: boolean): boolean {

@@ -19,7 +19,8 @@ export function useCardAppearance(): Omit<CardAppearance, 'maxHeight'> & { maxHe
 }
 
 /** A ref for the shell. The window follows its height for as long as it is drawn. */
-export function requestHeightOf(shell: HTMLElement): () => void {
+export function requestHeightOf(shell: HTMLElement | null): (() => void) | undefined {
+  if (!shell) return undefined;
   const observer = new ResizeObserver(
     () => void dorvane.notch.resize(Math.ceil(shell.getBoundingClientRect().height) + MARGINS_PX),
   );
@@ -30,7 +31,12 @@ export function requestHeightOf(shell: HTMLElement): () => void {
 function regionOf(element: Element | null | undefined): Rect | null {
   const box = element?.getBoundingClientRect();
   if (!box?.width || !box.height) return null;
-  return { x: Math.round(box.x), y: Math.round(box.y), width: Math.round(box.width), height: Math.round(box.height) };
+  return {
+    x: Math.round(box.x),
+    y: Math.round(box.y),
+    width: Math.round(box.width),
+    height: Math.round(box.height),
+  };
 }
 
 export function useCardRegions(): void {

@@ -1,5 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { lookedUpInSource, lookedUpTexts } from '../../../../test/support/looked-up-texts.ts';
+import { TASK_APPROVALS } from '../../../shared/agent/safety/approval-levels.ts';
+import { INDICATOR_TEXTS } from '../../../shared/agent/views/indicator.ts';
+import { ETA_TEXTS, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import { SHEET_WORDS, shortcutSheet } from '../../../shared/hotkeys/shortcut-sheet.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
 import { MASCOT_TIERS } from '../../../shared/mascot/looks.ts';
@@ -30,6 +33,10 @@ const SHARED_TEXTS = [
   ...MASCOT_TIERS.map(({ name }) => name),
   ...Object.values(MOOD_LINES),
   ...Object.values(AGENT_MOOD_LINES),
+  ...TASK_APPROVALS.flatMap(({ label, detail }) => [label, detail]),
+  ...Object.values(INDICATOR_TEXTS).filter(Boolean),
+  ...Object.values(ETA_TEXTS).flatMap((texts) => Object.values(texts)),
+  HANDOFF_LINE,
 ];
 
 const placeholdersOf = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort().join();

@@ -40,7 +40,10 @@ export function FloatingPanel({
   const askForHeight = useEffectEvent(() => {
     if (!shell.current || !scroller.current) return;
     const { clientHeight, scrollHeight } = scroller.current;
-    onHeight(naturalPanelHeight(shell.current.getBoundingClientRect().height, clientHeight, scrollHeight) + MARGINS_PX);
+    onHeight(
+      naturalPanelHeight(shell.current.getBoundingClientRect().height, clientHeight, scrollHeight) +
+        MARGINS_PX,
+    );
   });
 
   useLayoutEffect(() => {

@@ -22,7 +22,6 @@ const HOLD_POLL_MS = 200;
 const LAND_POLL_MS = 150;
 const RAN_STEPS_KEPT = 400;
 
-
 /** Holds the next step while the person is talking to the agent, and says whether they have said something. */
 async function heardUser(run: RunSession): Promise<boolean> {
   const { task } = run;

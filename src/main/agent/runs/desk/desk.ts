@@ -40,7 +40,7 @@ export interface DeskEntry {
   /** Null while the run is live; afterwards, when its card may leave. */
   retireAt: number | null;
   /** Laid over every view that the run publishes. */
-  readonly conversation: Pick<AgentRun, 'follows' | 'thread' | 'heard'>;
+  readonly conversation: Pick<AgentRun, 'follows' | 'thread' | 'heard' | 'conversation'>;
   readonly request: RunRequest;
   /** It speaks no more. */
   quiet: boolean;
@@ -90,7 +90,11 @@ export function foregroundRunId(): string | null {
 function addEntry(fields: Partial<AgentRun>, request: RunRequest = {}): DeskEntry {
   const { follows, job } = request;
   const thread = follows ? threadOf(follows) : [];
-  const conversation = { ...(follows && { follows: follows.task }), ...(thread.length > 0 && { thread }) };
+  const conversation = {
+    ...(fields.conversation && { conversation: fields.conversation }),
+    ...(follows && { follows: follows.task }),
+    ...(thread.length > 0 && { thread }),
+  };
   const view = { ...emptyAgentView(), id: randomUUID(), startedAt: Date.now(), ...fields, ...conversation };
   const quiet = job?.quiet === true;
   const entry: DeskEntry = {

@@ -1,4 +1,5 @@
 // Words that continue a run which has ended: the answer to its question, or a follow-up.
+import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import type { FollowUpContext, RunScopes, ScreenContext } from '../../loop/task.ts';
@@ -57,7 +58,7 @@ export async function answerQuestion(runId: string, words: string): Promise<void
   dismissAgent(runId);
   const { job } = entry.request;
   if (job?.onQuestionAnswered) return job.onQuestionAnswered(text);
-  await startRun(`${task}\n\nYou asked: "${question}"\nThe answer is: ${text}`, {
+  await startRun(answeredTask(task, question, text), {
     taskId,
     follows: questionContext({ id: runId, task, question, thread }),
     scopes: scopesOf(entry),

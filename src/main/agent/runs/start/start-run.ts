@@ -127,7 +127,10 @@ export const startRun = privacyScoped(
     }
 
     const conversation = follows?.conversation ?? (follows?.from && conversationOf(follows.from));
-    const entry = openCard({ ...named, phase: 'thinking', status: 'Thinking' }, request);
+    const entry = openCard(
+      { ...named, ...(conversation && { conversation }), phase: 'thinking', status: 'Thinking' },
+      request,
+    );
     try {
       noteRunCreated(entry, admission.startedBy, conversation);
       const finished = await carryOut(entry, task, admission);

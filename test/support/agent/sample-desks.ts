@@ -1,0 +1,99 @@
+// A desk for each way in which the agent card can look.
+import { emptyAgentView, type AgentRun, type RunStep } from '../../../src/shared/agent/run.ts';
+
+export function runOf(fields: Partial<AgentRun> = {}): AgentRun {
+  return { ...emptyAgentView(), id: 'run', startedAt: Date.now() - 42_000, phase: 'acting', ...fields };
+}
+
+export function stepsOf(count: number): RunStep[] {
+  return Array.from({ length: count }, (_, index) => ({
+    tool: 'files.read',
+    summary: `Read part ${index + 1}`,
+    ok: true,
+    ms: 120,
+  }));
+}
+
+const WORDS = {
+  en: {
+    task: 'Chase the three unpaid invoices from March',
+    status: 'Reading invoice 2041',
+    plan: ['Find the March invoices', 'Check them against the bank', 'Draft the reminders', 'Save a summary'],
+    steps: ['Opened the invoices folder', 'Read statement.xlsx', 'Read statement.xlsx', 'Saved unpaid.csv'],
+    failure: 'The file is open in another program',
+    question: 'Which address should the reminders come from?',
+    options: ['Work', 'Accounts', 'Personal'],
+    to: 'Sara Haddad',
+    subject: 'Invoice 2041',
+    message: 'Hi Sara,\nA reminder that invoice 2041 was due on 28 March. Could you take a look?',
+    answer:
+      'I found **three** unpaid invoices and drafted a reminder for each.\n\n- Nile Print — $1,240\n- Delta Foods — $860\n- Studio Noor — $410',
+    figure: 'Revenue: $1.2M\nJan: 100\nFeb: 128\nMar: 112\nApr: 150\nMay: 176',
+    other: 'Book a table for Thursday',
+  },
+  ar: {
+    task: 'تابع الفواتير الثلاث غير المدفوعة من مارس',
+    status: 'أقرأ الفاتورة 2041',
+    plan: ['العثور على فواتير مارس', 'مطابقتها مع البنك', 'كتابة التذكيرات', 'حفظ ملخص'],
+    steps: ['فتحت مجلد الفواتير', 'قرأت كشف الحساب', 'قرأت كشف الحساب', 'حفظت القائمة'],
+    failure: 'الملف مفتوح في برنامج آخر',
+    question: 'من أي عنوان أرسل التذكيرات؟',
+    options: ['العمل', 'الحسابات', 'الشخصي'],
+    to: 'سارة حداد',
+    subject: 'الفاتورة 2041',
+    message: 'مرحبًا سارة،\nأذكّرك بأن الفاتورة 2041 استحقت في 28 مارس. هل يمكنك مراجعتها؟',
+    answer:
+      'وجدت **ثلاث** فواتير غير مدفوعة وكتبت تذكيرًا لكل منها.\n\n- مطبعة النيل — 1,240\n- أغذية الدلتا — 860\n- استوديو نور — 410',
+    figure: 'الإيرادات: $1.2M\nيناير: 100\nفبراير: 128\nمارس: 112\nأبريل: 150\nمايو: 176',
+    other: 'احجز طاولة ليوم الخميس',
+  },
+};
+
+export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
+  const words = WORDS[language];
+  const run = (fields: Partial<AgentRun>) =>
+    runOf({ task: words.task, status: words.status, mode: 'agent', ...fields });
+  const todo = words.plan.map((text, index) => ({ text, done: index < 2 }));
+  const steps = words.steps.map((summary, index): RunStep => {
+    const outcome: Partial<RunStep> = [
+      {},
+      { ok: false, error: words.failure },
+      {},
+      { proof: 'proved' as const },
+    ][index]!;
+    return { tool: 'files.read', summary, ok: true, ms: 380 * (index + 1), ...outcome };
+  });
+  const card = {
+    id: 'card',
+    title: 'Allow: save "unpaid.csv"',
+    detail: '',
+    confirmLabel: 'Go ahead',
+    automatic: true,
+  };
+  const { to, subject, message: text } = words;
+  const send = {
+    app: 'gmail',
+    appName: 'Gmail',
+    to,
+    toDetail: 'sara@example.com',
+    subject,
+    text,
+    field: { step: 0, key: 'body' },
+  };
+  return {
+    preparing: [run({ phase: 'preparing', status: '' })],
+    thinking: [
+      run({ phase: 'thinking', todo }),
+      runOf({ id: 'other', task: words.other, status: words.status }),
+    ],
+    acting: [run({ steps, screenUse: 'screen', tab: { id: 1, label: 'Gmail' } })],
+    verifying: [run({ phase: 'verifying', mode: 'ask', todo })],
+    waiting: [run({ phase: 'waiting', waitUntil: Date.now() + 95_000 })],
+    confirm: [run({ phase: 'confirm', confirm: { ...card, detail: 'Folder: Documents\nSize: 4 KB' } })],
+    send: [run({ phase: 'confirm', confirm: { ...card, send } })],
+    ask: [run({ phase: 'ask', question: words.question, options: words.options })],
+    done: [run({ phase: 'done', result: words.answer, made: ['unpaid.csv', 'reminders.docx'] })],
+    figure: [run({ phase: 'done', result: words.figure })],
+    error: [run({ phase: 'error', error: words.failure })],
+  };
+}
