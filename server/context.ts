@@ -14,6 +14,8 @@ export interface ServerOptions {
   /** The provider variables of the environment. They win over `server.env`. */
   environment: Record<string, string>;
   prompts: PromptLibrary;
+  /** The built browser helper, which is offered for download. */
+  extensionFolder?: string;
 }
 
 export interface ServerContext {
@@ -28,10 +30,18 @@ export interface ServerContext {
    * with it, so it holds no secret and is not cached. It may not exist yet.
    */
   recordsFolder: string;
+  extensionFolder: string | undefined;
 }
 
-export function createContext({ dataFolder, deviceId, environment, prompts }: ServerOptions): ServerContext {
+export function createContext({
+  dataFolder,
+  deviceId,
+  environment,
+  prompts,
+  extensionFolder,
+}: ServerOptions): ServerContext {
   return {
+    extensionFolder,
     deviceId,
     accounts: new AccountStore(dataFolder),
     approvals: new Approvals(),

@@ -1,6 +1,7 @@
 // Every route of the local product API, one group a line.
 import { ACCOUNT_ROUTES } from './account/account-routes.ts';
 import { SIGN_IN_ROUTES } from './account/sign-in-routes.ts';
+import { HELPER_ROUTES } from './browser/helper-routes.ts';
 import { FEEDBACK_ROUTES } from './feedback/feedback-routes.ts';
 import type { Route } from './http/route.ts';
 import { LIBRARY_ROUTES } from './library/library-routes.ts';
@@ -19,6 +20,7 @@ export const ROUTES: readonly Route[] = [
   ...LIBRARY_ROUTES,
   ...TELEMETRY_ROUTES,
   ...FEEDBACK_ROUTES,
+  ...HELPER_ROUTES,
   ...SERVICE_ROUTES,
   ...HOSTED_ONLY_ROUTES,
 ];

@@ -4,6 +4,7 @@ import { attachTools } from './attach-tools.ts';
 import { formTools } from './form-tools.ts';
 import { lookingTools } from './looking-tools.ts';
 import { pointerTools } from './pointer-tools.ts';
+import { signInTools } from './sign-in-tools.ts';
 import { tabTools } from './tab-tools.ts';
 import { textTools } from './text-tools.ts';
 
@@ -14,4 +15,5 @@ export const browserTools: readonly Tool[] = [
   ...pointerTools,
   ...formTools,
   ...attachTools,
+  ...signInTools,
 ];

@@ -9,6 +9,7 @@ export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
   agent: async () => (await import('../../agent/agent-page.tsx')).AgentPage,
   changelog: async () => (await import('../changelog/changelog-page.tsx')).ChangelogPage,
   dictionary: async () => (await import('../../dictionary/dictionary-page.tsx')).DictionaryPage,
+  integrations: async () => (await import('../../integrations/integrations-page.tsx')).IntegrationsPage,
   snippets: async () => (await import('../../snippets/snippets-page.tsx')).SnippetsPage,
   styles: async () => (await import('../../style-presets/style-presets-page.tsx')).StylePresetsPage,
   settings: async () => (await import('../settings/settings-page.tsx')).SettingsPage,

@@ -6,6 +6,8 @@ import type { SettingsBlockName } from '../settings/block-places.ts';
 export const SETTINGS_BLOCKS: Partial<Record<SettingsBlockName, ViewLoader<PageProps>>> = {
   AdvancedRows: async () => (await import('../settings/advanced-rows.tsx')).AdvancedRows,
   AppLanguageRow: async () => (await import('../settings/app-language-row.tsx')).AppLanguageRow,
+  BrowserHelperPanel: async () =>
+    (await import('../../integrations/browser-helper-panel.tsx')).BrowserHelperBlock,
   ChangelogRow: async () => (await import('../settings/help-rows.tsx')).ChangelogRow,
   DeliveryRows: async () => (await import('../settings/delivery-rows.tsx')).DeliveryRows,
   GuidanceRows: async () => (await import('../settings/help-rows.tsx')).GuidanceRows,

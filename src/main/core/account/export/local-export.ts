@@ -36,6 +36,7 @@ export const NEVER_EXPORTED = [
   'device.json',
   'browser-bridge-token',
   'browser-pairings.json',
+  'saved-logins.json',
   'update-state.json',
   'dorvane.log',
   'dorvane.log.1',

@@ -3,6 +3,7 @@ import path from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { backOff, MINUTE_MS, type Timer, within } from '../../../../shared/basics/time.ts';
+import { EXTENSION_FOLDER } from '../../../../shared/browser/protocol.ts';
 import { logger } from '../../log/logger.ts';
 import { setLocalApiOrigin, usesLocalApi } from '../../net/addresses.ts';
 import { proxyInForce } from '../../net/register.ts';
@@ -75,6 +76,7 @@ async function launch(): Promise<void> {
     const options = {
       dataFolder: userData,
       promptsFolder: path.join(root, 'server', 'prompts'),
+      extensionFolder: path.join(root, EXTENSION_FOLDER),
       deviceId: deviceId(),
       environment: { ...providerKeys, ...providerVariables(process.env) },
     };

@@ -1,0 +1,47 @@
+export default {
+  '{browser} helper': 'مساعد {browser}',
+  Connected: 'متصل',
+  'Not connected': 'غير متصل',
+  'A small Chrome extension lets Dorvane read and act on pages in the Chrome you are signed into. It talks only to Dorvane on this computer.':
+    'إضافة صغيرة لـ Chrome تتيح لـ Dorvane قراءة الصفحات والتصرف فيها في المتصفح الذي سجّلت الدخول فيه. لا تتواصل إلا مع Dorvane على هذا الكمبيوتر.',
+  'Not the same as Chrome DevTools under Agent, which opens its own browser signed into nothing.':
+    'وهي غير Chrome DevTools في قسم الوكيل، الذي يفتح متصفحًا خاصًا به بلا أي تسجيل دخول.',
+  'The agent is off until the helper is connected. It turns on by itself when you press Connect.':
+    'الوكيل متوقف حتى يتصل المساعد. يعمل من تلقاء نفسه عندما تضغط «ربط».',
+  'Reload the helper': 'أعد تحميل المساعد',
+  'The helper in {browser} is {version}. Dorvane needs {min} or newer: open the extensions page and press the reload arrow on Dorvane.':
+    'المساعد في {browser} هو {version}. تحتاج Dorvane إلى {min} أو أحدث: افتح صفحة الإضافات واضغط سهم إعادة التحميل على Dorvane.',
+  'an older version': 'إصدار أقدم',
+  'Open the extensions page': 'افتح صفحة الإضافات',
+  'Could not open it. Paste {address} into the address bar of {browser}.':
+    'تعذّر فتحها. الصق {address} في شريط العنوان في {browser}.',
+  'Your browser': 'متصفحك',
+  '1. Download the helper': '1. نزّل المساعد',
+  "This opens Dorvane's helper page, where the download is.":
+    'يفتح هذا صفحة مساعد Dorvane، وفيها ملف التنزيل.',
+  'Download the helper': 'نزّل المساعد',
+  '2. Follow the steps on that page': '2. اتبع الخطوات في تلك الصفحة',
+  'Unzip the download, open {address} in {browser}, turn on Developer mode, press Load unpacked and choose the unzipped folder.':
+    'فكّ ضغط الملف، وافتح {address} في {browser}، وفعّل «وضع المطوّر»، ثم اضغط Load unpacked واختر المجلد الناتج.',
+  'Copy the extensions page address': 'انسخ عنوان صفحة الإضافات',
+  'Show the folder': 'اعرض المجلد',
+  '3. Connect': '3. الربط',
+  Connect: 'ربط',
+  'Now click the Dorvane icon in {browser} and press Connect to Dorvane. This moves on by itself.':
+    'الآن انقر أيقونة Dorvane في {browser} واضغط «الاتصال بـ Dorvane». ستتقدم هذه الصفحة من تلقاء نفسها.',
+  'Uses the Dorvane account you are signed into. No code to copy.':
+    'يستخدم حساب Dorvane الذي سجّلت الدخول به. لا رمز تنسخه.',
+  'Not installed any more?': 'لم يعد مثبّتًا؟',
+  'Connected. Dorvane can use your Chrome now.': 'تم الاتصال. تستطيع Dorvane استخدام Chrome الآن.',
+  'Test it': 'جرّبه',
+  'Asks Chrome what it has open right now.': 'يسأل Chrome عمّا هو مفتوح فيه الآن.',
+  'Asking Chrome…': 'جارٍ سؤال Chrome…',
+  'No answer from Chrome.': 'لا ردّ من Chrome.',
+  '{n} tabs open — you are on “{title}”.': 'علامات التبويب المفتوحة: {n} — أنت في «{title}».',
+  '{n} tabs open.': 'علامات التبويب المفتوحة: {n}.',
+  Disconnect: 'قطع الاتصال',
+  'Use a pairing code instead': 'استخدم رمز اقتران بدلًا من ذلك',
+  'Paste this into the extension, under Use a pairing code instead. Without a code or a connection the extension is refused, so nothing else on this computer can drive your browser.':
+    'الصق هذا في الإضافة تحت «استخدم رمز اقتران بدلًا من ذلك». من دون رمز أو ربط تُرفض الإضافة، فلا يستطيع شيء آخر على هذا الكمبيوتر التحكم في متصفحك.',
+  'Pairing code': 'رمز الاقتران',
+};
