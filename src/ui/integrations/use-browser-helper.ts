@@ -24,7 +24,7 @@ function usePassingFlag(ms: number): [boolean, (raised: boolean) => void] {
 }
 
 export function useBrowserHelper() {
-  const { lang: language } = useUiLanguage();
+  const { code: language } = useUiLanguage();
   const [picked, pick] = useState<BrowserId>();
   const [justConnected, setJustConnected] = useState(false);
   const [armed, setArmed] = usePassingFlag(ARMED_MS);

@@ -22,10 +22,10 @@ function leadFor(name: string, { label, reason }: WebInstead): string {
 /** The rest of the answer after its lead; null when the browser would not. */
 async function showInTab(browser: PageLink, web: WebInstead): Promise<string | null> {
   const { result: listed } = await browser.browserCommand('tabs.list', {}, TAB_COMMAND_MS);
-  const tabId = asList(asRecord(listed).tabs ?? listed)
+  const tabId = asList(listed)
     .map(asRecord)
     .filter((tab) => tabShowsWebVersion(asString(tab.url), web))
-    .map((tab) => tab.id)
+    .map((tab) => tab.tabId)
     .find(isFiniteNumber);
   if (tabId !== undefined) {
     const switched = await browser.browserCommand(
