@@ -36,7 +36,14 @@ export function FixChipWindow() {
   const aside = hotkeyParts(settings?.fixHotkey).map(hotkeyPartLabel).join(' ') || shortCount(state.chars);
   return (
     <div className={styles.frame}>
-      <button type="button" className={styles.chip} data-surface="dark" data-phase={state.phase} disabled={!isOffer} onClick={() => fix.run()}>
+      <button
+        type="button"
+        className={styles.chip}
+        data-surface="dark"
+        data-phase={state.phase}
+        disabled={!isOffer}
+        onClick={() => fix.run()}
+      >
         <PhaseIcon phase={state.phase} />
         <span aria-live="polite">{labelOf(state)}</span>
         {isOffer && aside && <span className={styles.aside}>{aside}</span>}

@@ -57,7 +57,13 @@ export function EditorCard<Draft extends { phrases: string[] }>(props: EditorCar
         <Row className={styles.footer}>
           <p className={`${styles.hint} ${styles.grow}`}>{texts.footnote}</p>
           {onCancel && <Button onClick={onCancel}>{t('Cancel')}</Button>}
-          <Button variant="primary" icon={onCancel ? undefined : Plus} busy={form.busy} disabled={!form.hasPhrase || !isComplete} onClick={form.save}>
+          <Button
+            variant="primary"
+            icon={onCancel ? undefined : Plus}
+            busy={form.busy}
+            disabled={!form.hasPhrase || !isComplete}
+            onClick={form.save}
+          >
             {form.busy ? t('Saving…') : saveLabel}
           </Button>
         </Row>

@@ -37,7 +37,11 @@ export function PhrasesEditor({ phrases, onChange, pending, setPending, example 
       {phrases.length > 0 && (
         <Row>
           {phrases.map((phrase) => (
-            <RemovableChip key={phrase} removeLabel={t('Remove “{phrase}”', { phrase })} onRemove={() => onChange(phrases.filter((other) => other !== phrase))}>
+            <RemovableChip
+              key={phrase}
+              removeLabel={t('Remove “{phrase}”', { phrase })}
+              onRemove={() => onChange(phrases.filter((other) => other !== phrase))}
+            >
               {phrase}
             </RemovableChip>
           ))}
@@ -48,7 +52,11 @@ export function PhrasesEditor({ phrases, onChange, pending, setPending, example 
           hideLabel
           label={t('Phrase to say')}
           className={styles.grow}
-          placeholder={phrases.length > 0 ? t('Another way to say it, then Enter') : t("What you'll say, then Enter — {example}", { example })}
+          placeholder={
+            phrases.length > 0
+              ? t('Another way to say it, then Enter')
+              : t("What you'll say, then Enter — {example}", { example })
+          }
           value={pending}
           onChange={setPending}
           onKeyDown={addOnEnter}
@@ -58,7 +66,10 @@ export function PhrasesEditor({ phrases, onChange, pending, setPending, example 
         </Button>
       </Row>
       <p className={styles.hint}>
-        {t('Add as many ways of saying it as you like. It fires only when it is the whole of what you said. End a phrase with {slot} to pass on whatever you say after it.', { slot: TAIL_SLOT })}
+        {t(
+          'Add as many ways of saying it as you like. It fires only when it is the whole of what you said. End a phrase with {slot} to pass on whatever you say after it.',
+          { slot: TAIL_SLOT },
+        )}
       </p>
     </Stack>
   );

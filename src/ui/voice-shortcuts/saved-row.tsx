@@ -50,7 +50,11 @@ export function SavedRow({ item, summary, trial, onToggle, onEdit, onDelete }: S
   const change = useAction((work: () => Promise<void>) => work());
   const tryIt = useAction(async () => {
     setReply(undefined);
-    setReply(await trial.run(tail).catch((thrown: unknown) => ({ ok: false, error: ipcErrorText(thrown, NO_REASON) })));
+    setReply(
+      await trial
+        .run(tail)
+        .catch((thrown: unknown) => ({ ok: false, error: ipcErrorText(thrown, NO_REASON) })),
+    );
   });
 
   const takesTail = item.phrases.some(hasTailSlot);
@@ -67,7 +71,12 @@ export function SavedRow({ item, summary, trial, onToggle, onEdit, onDelete }: S
       actions={
         <>
           <span className={styles.hint}>{item.enabled ? t('On') : t('Off')}</span>
-          <ToggleSwitch on={item.enabled} label={switchLabel} title={switchLabel} onChange={() => change.run(onToggle)} />
+          <ToggleSwitch
+            on={item.enabled}
+            label={switchLabel}
+            title={switchLabel}
+            onChange={() => change.run(onToggle)}
+          />
           <Button size="sm" disabled={tryIt.busy || (takesTail && !tail.trim())} onClick={() => tryIt.run()}>
             {t('Try it')}
           </Button>
@@ -82,9 +91,20 @@ export function SavedRow({ item, summary, trial, onToggle, onEdit, onDelete }: S
     >
       {(takesTail || trial.alwaysNote || reply || change.error) && (
         <Row gap={3}>
-          {takesTail && <TextField hideLabel label={tailLabel} placeholder={tailLabel} className={styles.tail} value={tail} onChange={setTail} />}
+          {takesTail && (
+            <TextField
+              hideLabel
+              label={tailLabel}
+              placeholder={tailLabel}
+              className={styles.tail}
+              value={tail}
+              onChange={setTail}
+            />
+          )}
           {!reply && trial.note && <p className={styles.hint}>{trial.note}</p>}
-          {reply && <TestResultLine failed={!reply.ok} text={reply.ok ? trial.succeeded : trial.failed(reason)} />}
+          {reply && (
+            <TestResultLine failed={!reply.ok} text={reply.ok ? trial.succeeded : trial.failed(reason)} />
+          )}
           {change.error && <TestResultLine failed text={t(change.error)} />}
         </Row>
       )}

@@ -26,8 +26,17 @@ import styles from './voice-shortcuts.module.css';
 function TwoKindsNotice({ note, onDismiss }: { note: VoiceMigration; onDismiss: () => void }) {
   const t = useTranslate();
   return (
-    <Notice title={t('Your shortcuts are now in two kinds.')} action={<Button size="sm" onClick={onDismiss}>{t('Got it')}</Button>}>
-      {t('Simple ones stayed voice commands. The ones that send, take notes or use other apps are now agent routines.')}
+    <Notice
+      title={t('Your shortcuts are now in two kinds.')}
+      action={
+        <Button size="sm" onClick={onDismiss}>
+          {t('Got it')}
+        </Button>
+      }
+    >
+      {t(
+        'Simple ones stayed voice commands. The ones that send, take notes or use other apps are now agent routines.',
+      )}
       {note.lines.length > 0 && (
         <ul className={styles.noteLines}>
           {note.lines.map((line, index) => (
@@ -41,10 +50,19 @@ function TwoKindsNotice({ note, onDismiss }: { note: VoiceMigration; onDismiss: 
   );
 }
 
-function SavedList<Item>(props: { from: BridgeData<Item[]>; icon: LucideIcon; empty: string; children: (item: Item) => ReactNode }) {
+function SavedList<Item>(props: {
+  from: BridgeData<Item[]>;
+  icon: LucideIcon;
+  empty: string;
+  children: (item: Item) => ReactNode;
+}) {
   const { data, error } = props.from;
   if (!data && !error) return <LoadingState rows={2} />;
-  return data?.length ? <List>{data.map(props.children)}</List> : <EmptyState icon={props.icon} title={props.empty} />;
+  return data?.length ? (
+    <List>{data.map(props.children)}</List>
+  ) : (
+    <EmptyState icon={props.icon} title={props.empty} />
+  );
 }
 
 export function VoiceShortcutsPage({ settings }: PageProps) {
@@ -68,7 +86,11 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
 
   const commandsTab = (
     <Stack gap={4}>
-      <Muted>{t('Instant and the same every time: open an app or a link, press keys, type text. No AI, nothing leaves your computer.')}</Muted>
+      <Muted>
+        {t(
+          'Instant and the same every time: open an app or a link, press keys, type text. No AI, nothing leaves your computer.',
+        )}
+      </Muted>
       <VoiceCommandEditor
         key={command.editing.round}
         editing={command.editing}
@@ -79,7 +101,11 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
           command.reset();
         }}
       />
-      <SavedList from={commands} icon={Zap} empty={t('No voice commands yet. Start from one of the examples above.')}>
+      <SavedList
+        from={commands}
+        icon={Zap}
+        empty={t('No voice commands yet. Start from one of the examples above.')}
+      >
         {(item) => (
           <VoiceCommandRow
             key={item.id}
@@ -98,7 +124,11 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
 
   const routinesTab = (
     <Stack gap={4}>
-      <Muted>{t("A saved job for the agent: send a message, take meeting notes, use your apps. It runs with the agent's tools and your approval setting.")}</Muted>
+      <Muted>
+        {t(
+          "A saved job for the agent: send a message, take meeting notes, use your apps. It runs with the agent's tools and your approval setting.",
+        )}
+      </Muted>
       <AgentRoutineEditor
         key={routine.editing.round}
         editing={routine.editing}
@@ -108,7 +138,11 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
           routine.reset();
         }}
       />
-      <SavedList from={routines} icon={Bot} empty={t('No agent routines yet. Start from one of the examples above.')}>
+      <SavedList
+        from={routines}
+        icon={Bot}
+        empty={t('No agent routines yet. Start from one of the examples above.')}
+      >
         {(item) => (
           <AgentRoutineRow
             key={item.id}

@@ -1,14 +1,19 @@
 // The Voice shortcuts page, in Egyptian Arabic.
 
 export default {
-  'Say a phrase and Dorvane does the rest. Your phrases come before the built-in commands, and only fire when they are the whole of what you said.': 'قول جملة وDorvane يعمل الباقي. جملك بتيجي قبل الأوامر الجاهزة، وبتشتغل بس لما تكون هي كل اللي قلته.',
+  'Say a phrase and Dorvane does the rest. Your phrases come before the built-in commands, and only fire when they are the whole of what you said.':
+    'قول جملة وDorvane يعمل الباقي. جملك بتيجي قبل الأوامر الجاهزة، وبتشتغل بس لما تكون هي كل اللي قلته.',
   'Your shortcuts are now in two kinds.': 'اختصاراتك بقت نوعين.',
-  'Simple ones stayed voice commands. The ones that send, take notes or use other apps are now agent routines.': 'البسيطة فضلت أوامر صوتية. واللي بتبعت أو بتكتب ملاحظات أو بتستخدم تطبيقات تانية بقت روتينات للوكيل.',
+  'Simple ones stayed voice commands. The ones that send, take notes or use other apps are now agent routines.':
+    'البسيطة فضلت أوامر صوتية. واللي بتبعت أو بتكتب ملاحظات أو بتستخدم تطبيقات تانية بقت روتينات للوكيل.',
   'Got it': 'فهمت',
   'Agent routines': 'روتينات الوكيل',
-  'Instant and the same every time: open an app or a link, press keys, type text. No AI, nothing leaves your computer.': 'فورية وزي ما هي كل مرة: افتح تطبيق أو لينك، دوس مفاتيح، اكتب كلام. من غير ذكاء اصطناعي، ومفيش حاجة بتخرج من جهازك.',
-  "A saved job for the agent: send a message, take meeting notes, use your apps. It runs with the agent's tools and your approval setting.": 'شغلانة محفوظة للوكيل: يبعت رسالة، يكتب ملاحظات اجتماع، يستخدم تطبيقاتك. بتشتغل بأدوات الوكيل وإعداد الموافقة بتاعك.',
-  'No voice commands yet. Start from one of the examples above.': 'لسه مفيش أوامر صوتية. ابدأ بمثال من اللي فوق.',
+  'Instant and the same every time: open an app or a link, press keys, type text. No AI, nothing leaves your computer.':
+    'فورية وزي ما هي كل مرة: افتح تطبيق أو لينك، دوس مفاتيح، اكتب كلام. من غير ذكاء اصطناعي، ومفيش حاجة بتخرج من جهازك.',
+  "A saved job for the agent: send a message, take meeting notes, use your apps. It runs with the agent's tools and your approval setting.":
+    'شغلانة محفوظة للوكيل: يبعت رسالة، يكتب ملاحظات اجتماع، يستخدم تطبيقاتك. بتشتغل بأدوات الوكيل وإعداد الموافقة بتاعك.',
+  'No voice commands yet. Start from one of the examples above.':
+    'لسه مفيش أوامر صوتية. ابدأ بمثال من اللي فوق.',
   'No agent routines yet. Start from one of the examples above.': 'لسه مفيش روتينات. ابدأ بمثال من اللي فوق.',
 
   'Remove “{phrase}”': 'شيل «{phrase}»',
@@ -16,12 +21,14 @@ export default {
   "What you'll say, then Enter — {example}": 'اللي هتقوله، وبعدين Enter — {example}',
   'Another way to say it, then Enter': 'طريقة تانية تقولها بيها، وبعدين Enter',
   'Add phrase': 'ضيف جملة',
-  'Add as many ways of saying it as you like. It fires only when it is the whole of what you said. End a phrase with {slot} to pass on whatever you say after it.': 'ضيف كل الطرق اللي ممكن تقولها بيها. بتشتغل بس لما تكون هي كل اللي قلته. اختم الجملة بـ {slot} عشان تاخد أي كلام تقوله بعدها.',
+  'Add as many ways of saying it as you like. It fires only when it is the whole of what you said. End a phrase with {slot} to pass on whatever you say after it.':
+    'ضيف كل الطرق اللي ممكن تقولها بيها. بتشتغل بس لما تكون هي كل اللي قلته. اختم الجملة بـ {slot} عشان تاخد أي كلام تقوله بعدها.',
 
   'New voice command': 'أمر صوتي جديد',
   'Edit voice command': 'تعديل الأمر الصوتي',
   'e.g. open my standup link': 'مثلًا: افتح لينك الاجتماع',
-  'Runs the moment you say it. Sending, notes and anything that needs thinking go in an agent routine.': 'بيشتغل أول ما تقوله. الإرسال والملاحظات وأي حاجة محتاجة تفكير مكانها روتين للوكيل.',
+  'Runs the moment you say it. Sending, notes and anything that needs thinking go in an agent routine.':
+    'بيشتغل أول ما تقوله. الإرسال والملاحظات وأي حاجة محتاجة تفكير مكانها روتين للوكيل.',
   'Add command': 'ضيف الأمر',
   'Open my standup link': 'افتح لينك الاجتماع',
   'Search YouTube': 'دوّر في YouTube',
@@ -44,7 +51,8 @@ export default {
   'Click, then press the keys': 'دوس هنا، وبعدين دوس المفاتيح',
   'Press the keys…': 'دوس المفاتيح…',
   times: 'عدد المرات',
-  'What to type. {slot} is what you said after the phrase.': 'الكلام اللي هيتكتب. {slot} هو اللي قلته بعد الجملة.',
+  'What to type. {slot} is what you said after the phrase.':
+    'الكلام اللي هيتكتب. {slot} هو اللي قلته بعد الجملة.',
   'milliseconds, so the window before it can open': 'ملّي ثانية، عشان الشباك اللي قبلها يلحق يفتح',
   'Choose a snippet': 'اختار مقتطف',
   'Type “{text}”': 'اكتب «{text}»',
@@ -62,7 +70,8 @@ export default {
   'Start my meeting': 'ابدأ اجتماعي',
   'Plan my day': 'خطط ليومي',
   'What should the agent do?': 'الوكيل يعمل إيه؟',
-  "Say it the way you'd ask a colleague — e.g. send today's summary to #team on Slack.": 'قولها زي ما تطلبها من زميلك — مثلًا: ابعت ملخص النهارده لـ \u200e#team على Slack.',
+  "Say it the way you'd ask a colleague — e.g. send today's summary to #team on Slack.":
+    'قولها زي ما تطلبها من زميلك — مثلًا: ابعت ملخص النهارده لـ \u200e#team على Slack.',
   '{slot} is whatever you say after the phrase.': '{slot} هو أي كلام تقوله بعد الجملة.',
   'Apps it should use': 'التطبيقات اللي يستخدمها',
   Browser: 'المتصفح',
@@ -70,7 +79,8 @@ export default {
   'Files on this computer': 'ملفات الجهاز ده',
   'None chosen: it uses whatever the job needs.': 'لو ما اخترتش حاجة، هيستخدم اللي الشغل محتاجه.',
   'Ask me before it sends anything': 'اسألني قبل ما يبعت أي حاجة',
-  'It shows you the message or change first, and waits for your yes.': 'هيوريك الرسالة أو التغيير الأول، ويستنى موافقتك.',
+  'It shows you the message or change first, and waits for your yes.':
+    'هيوريك الرسالة أو التغيير الأول، ويستنى موافقتك.',
   'Asks first': 'بيسأل الأول',
   'Also run it on a schedule': 'شغّله كمان في مواعيد',
   'Only when I say it': 'لما أقوله بس',
@@ -78,17 +88,22 @@ export default {
   Weekdays: 'أيام العمل',
   'Some days of the week': 'أيام معينة في الأسبوع',
   Time: 'الوقت',
-  Sun: 'الأحد', Mon: 'الاثنين', Tue: 'الثلاثاء', Wed: 'الأربعاء', Thu: 'الخميس', Fri: 'الجمعة', Sat: 'السبت',
+  Sun: 'الأحد',
+  Mon: 'الاثنين',
+  Tue: 'الثلاثاء',
+  Wed: 'الأربعاء',
+  Thu: 'الخميس',
+  Fri: 'الجمعة',
+  Sat: 'السبت',
   'Every day at {time}': 'كل يوم الساعة {time}',
   'Weekdays at {time}': 'أيام العمل الساعة {time}',
   '{days} at {time}': '{days} الساعة {time}',
   'Scheduled runs are also listed on the Scheduled page.': 'اللي له مواعيد هتلاقيه كمان في صفحة المجدولة.',
 
-  'Turn this off': 'اقفل ده',
   'Turn this on': 'شغّل ده',
-  'Try it': 'جرّب',
   "What you'd say after the phrase, to try it with": 'اللي هتقوله بعد الجملة، عشان تجرب بيه',
-  'Try it hides this window first, so keys and text go to the window behind it.': 'التجربة بتخفي الشباك ده الأول، عشان المفاتيح والكلام يروحوا للشباك اللي وراه.',
+  'Try it hides this window first, so keys and text go to the window behind it.':
+    'التجربة بتخفي الشباك ده الأول، عشان المفاتيح والكلام يروحوا للشباك اللي وراه.',
   'Try it runs it for real.': 'التجربة بتشغّله بجد.',
   'Done.': 'تم.',
   'Started. Follow it on the agent card.': 'بدأ. تابعه على كارت الوكيل.',

@@ -1,4 +1,5 @@
 // Controls for choosing: the switch, the segmented choice, tabs and option cards.
+import type { LucideIcon } from 'lucide-react';
 import { useId, type KeyboardEvent, type ReactNode } from 'react';
 import { CheckMark } from '../brand/brand-marks.tsx';
 import { useTranslate } from '../language/language-provider.tsx';
@@ -17,9 +18,11 @@ interface ToggleSwitchProps extends Named {
   /** Takes no value: the caller decides what a press means. */
   onChange?: () => void;
   disabled?: boolean;
+  /** The tooltip, in place of "On" or "Off". */
+  title?: string;
 }
 
-export function ToggleSwitch({ on, onChange, disabled, label, labelledBy }: ToggleSwitchProps) {
+export function ToggleSwitch({ on, onChange, disabled, title, label, labelledBy }: ToggleSwitchProps) {
   const t = useTranslate();
   return (
     <button
@@ -29,7 +32,7 @@ export function ToggleSwitch({ on, onChange, disabled, label, labelledBy }: Togg
       aria-checked={on}
       aria-label={label}
       aria-labelledby={labelledBy}
-      title={t(on ? 'On' : 'Off')}
+      title={title ?? t(on ? 'On' : 'Off')}
       disabled={disabled}
       onClick={() => onChange?.()}
     />
@@ -63,7 +66,7 @@ export function SegmentedChoice<Value extends string>(props: ChoiceProps<Value> 
 
 interface TabsProps<Value extends string> extends ChoiceProps<Value> {
   label: string;
-  options: readonly (Option<Value> & { count?: number })[];
+  options: readonly (Option<Value> & { count?: number; icon?: LucideIcon })[];
   /** The selected tab's content. */
   children?: ReactNode;
 }
@@ -102,6 +105,7 @@ export function Tabs<Value extends string>({ label, value, options, onChange, ch
             tabIndex={index === Math.max(0, selected) ? 0 : -1}
             onClick={() => onChange(option.value)}
           >
+            {option.icon && <option.icon size={15} aria-hidden />}
             {option.label}
             {option.count !== undefined && <span className={styles.count}>{option.count}</span>}
           </button>

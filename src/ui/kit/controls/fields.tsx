@@ -116,7 +116,7 @@ export function SearchField(props: Omit<TextProps<'input'>, 'hideLabel' | 'hint'
 interface SelectProps<Value extends string>
   extends FieldTexts, Omit<ComponentProps<'select'>, 'value' | 'onChange'> {
   value: Value;
-  options: readonly Option<Value>[];
+  options: readonly (Option<Value> & { disabled?: boolean })[];
   onChange: (value: Value) => void;
 }
 
@@ -137,7 +137,7 @@ export function Select<Value extends string>(props: SelectProps<Value>) {
             {...rest}
           >
             {options.map((option) => (
-              <option key={option.value} value={option.value}>
+              <option key={option.value} value={option.value} disabled={option.disabled}>
                 {option.label}
               </option>
             ))}

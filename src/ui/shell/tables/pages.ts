@@ -11,6 +11,8 @@ export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
   dictionary: async () => (await import('../../dictionary/dictionary-page.tsx')).DictionaryPage,
   integrations: async () => (await import('../../integrations/integrations-page.tsx')).IntegrationsPage,
   snippets: async () => (await import('../../snippets/snippets-page.tsx')).SnippetsPage,
+  'voice-shortcuts': async () =>
+    (await import('../../voice-shortcuts/voice-shortcuts-page.tsx')).VoiceShortcutsPage,
   styles: async () => (await import('../../style-presets/style-presets-page.tsx')).StylePresetsPage,
   settings: async () => (await import('../settings/settings-page.tsx')).SettingsPage,
 };

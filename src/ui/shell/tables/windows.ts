@@ -28,6 +28,7 @@ type WindowRoute = keyof typeof WINDOW_TRAITS;
 /** One row for each window that is built. */
 export const WINDOW_VIEWS: Partial<Record<WindowRoute, ViewLoader>> = {
   feedback: async () => (await import('../../feedback/card/feedback-window.tsx')).FeedbackWindow,
+  fix: async () => (await import('../../fix-chip/fix-chip-window.tsx')).FixChipWindow,
   pill: async () => (await import('../../bar/pill-window.tsx')).PillWindow,
   notch: async () => (await import('../../agent-card/agent-card-window.tsx')).AgentCardWindow,
   sessions: async () => (await import('../../agent-sessions/sessions-window.tsx')).SessionsWindow,

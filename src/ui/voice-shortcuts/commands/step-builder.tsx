@@ -75,7 +75,13 @@ export function StepBuilder({ steps, surroundings, onChange }: StepBuilderProps)
     <div className={styles.builder} onDragEnd={endDrag}>
       <div className={styles.palette}>
         {palette.map((step) => (
-          <button key={step.kind} type="button" draggable onClick={() => onChange([...steps, step])} onDragStart={(event) => carry(event, paletteMimeType, step.kind, 'copy')}>
+          <button
+            key={step.kind}
+            type="button"
+            draggable
+            onClick={() => onChange([...steps, step])}
+            onDragStart={(event) => carry(event, paletteMimeType, step.kind, 'copy')}
+          >
             <StepIcon kind={step.kind} />
             {t(stepKindLabel(step.kind))}
           </button>
@@ -117,7 +123,11 @@ export function StepBuilder({ steps, surroundings, onChange }: StepBuilderProps)
               <X size={15} aria-hidden />
             </IconButton>
             <div className={styles.fields}>
-              <StepEditor step={step} surroundings={surroundings} onChange={(changed) => onChange(steps.with(index, changed))} />
+              <StepEditor
+                step={step}
+                surroundings={surroundings}
+                onChange={(changed) => onChange(steps.with(index, changed))}
+              />
             </div>
           </li>
         ))}

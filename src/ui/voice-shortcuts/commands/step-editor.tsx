@@ -2,8 +2,19 @@
 import { type KeyboardEvent, useState } from 'react';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { ActionStep } from '../../../shared/commands/action-plan.ts';
-import { APP_SLOT_LABELS, APP_SLOTS, type AppSlot, appSlotOf, defaultAppLabel } from '../../../shared/commands/default-apps.ts';
-import { DEFAULT_WAIT_MS, MAX_REPEAT, MAX_WAIT_MS, TAIL_SLOT } from '../../../shared/commands/voice-shortcuts.ts';
+import {
+  APP_SLOT_LABELS,
+  APP_SLOTS,
+  type AppSlot,
+  appSlotOf,
+  defaultAppLabel,
+} from '../../../shared/commands/default-apps.ts';
+import {
+  DEFAULT_WAIT_MS,
+  MAX_REPEAT,
+  MAX_WAIT_MS,
+  TAIL_SLOT,
+} from '../../../shared/commands/voice-shortcuts.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Chip } from '../../kit/controls/chips.tsx';
 import { Select, TextArea, TextField } from '../../kit/controls/fields.tsx';
@@ -40,23 +51,48 @@ function KeyComboRecorder({ combo, onChange }: { combo: string; onChange: (combo
   const caps = stepKeyLabels(combo).map((label) => <KeyCap key={label}>{label}</KeyCap>);
   const atRest = combo ? caps : <bdi>{t('Click, then press the keys')}</bdi>;
   return (
-    <Button dir="ltr" className={styles.recorder} aria-pressed={recording} onClick={() => setRecording(true)} onBlur={() => setRecording(false)} onKeyDown={record}>
+    <Button
+      dir="ltr"
+      className={styles.recorder}
+      aria-pressed={recording}
+      onClick={() => setRecording(true)}
+      onBlur={() => setRecording(false)}
+      onKeyDown={record}
+    >
       {recording ? <bdi>{t('Press the keys…')}</bdi> : atRest}
     </Button>
   );
 }
 
 /** What is no number counts as the least. */
-function NumberField(props: { label: string; value: number; min: number; max: number; step?: number; onChange: (value: number) => void }) {
+function NumberField(props: {
+  label: string;
+  value: number;
+  min: number;
+  max: number;
+  step?: number;
+  onChange: (value: number) => void;
+}) {
   const { value, onChange, ...limits } = props;
   const hold = (typed: string) => onChange(clamp(Math.round(Number(typed)) || 0, props.min, props.max));
-  return <TextField hideLabel type="number" dir="ltr" className={styles.number} value={String(value)} onChange={hold} {...limits} />;
+  return (
+    <TextField
+      hideLabel
+      type="number"
+      dir="ltr"
+      className={styles.number}
+      value={String(value)}
+      onChange={hold}
+      {...limits}
+    />
+  );
 }
 
 function AppFields({ step, surroundings, onChange }: StepEditorProps) {
   const t = useTranslate();
   const chosen = appSlotOf(step.target);
-  const nameOf = (slot: AppSlot, between: string) => `${t(APP_SLOT_LABELS[slot])} ${between} ${defaultAppLabel(slot, surroundings.settings)}`;
+  const nameOf = (slot: AppSlot, between: string) =>
+    `${t(APP_SLOT_LABELS[slot])} ${between} ${defaultAppLabel(slot, surroundings.settings)}`;
   return (
     <Stack gap={2}>
       <TextField
@@ -88,13 +124,28 @@ export function StepEditor(props: StepEditorProps) {
     case 'focus':
       return <AppFields {...props} />;
     case 'url':
-      return <TextField hideLabel label={t('Open link')} dir="ltr" placeholder="https://" value={step.target ?? ''} onChange={(target) => change({ target })} />;
+      return (
+        <TextField
+          hideLabel
+          label={t('Open link')}
+          dir="ltr"
+          placeholder="https://"
+          value={step.target ?? ''}
+          onChange={(target) => change({ target })}
+        />
+      );
     case 'keys':
       return (
         <Row>
           <KeyComboRecorder combo={step.combo ?? ''} onChange={(combo) => change({ combo })} />
           <span className={shared.hint}>{t('times')}</span>
-          <NumberField label={t('times')} min={1} max={MAX_REPEAT} value={step.repeat ?? 1} onChange={(repeat) => change({ repeat })} />
+          <NumberField
+            label={t('times')}
+            min={1}
+            max={MAX_REPEAT}
+            value={step.repeat ?? 1}
+            onChange={(repeat) => change({ repeat })}
+          />
         </Row>
       );
     case 'text':
@@ -111,15 +162,33 @@ export function StepEditor(props: StepEditorProps) {
     case 'wait':
       return (
         <Row>
-          <NumberField label={t('Wait')} min={0} max={MAX_WAIT_MS} step={100} value={step.ms ?? DEFAULT_WAIT_MS} onChange={(ms) => change({ ms })} />
+          <NumberField
+            label={t('Wait')}
+            min={0}
+            max={MAX_WAIT_MS}
+            step={100}
+            value={step.ms ?? DEFAULT_WAIT_MS}
+            onChange={(ms) => change({ ms })}
+          />
           <span className={shared.hint}>{t('milliseconds, so the window before it can open')}</span>
         </Row>
       );
     case 'snippet': {
-      const snippets = surroundings.snippets.map(({ id, triggerPhrase }) => ({ value: id, label: triggerPhrase }));
+      const snippets = surroundings.snippets.map(({ id, triggerPhrase }) => ({
+        value: id,
+        label: triggerPhrase,
+      }));
       const options = [{ value: '', label: t('Choose a snippet'), disabled: true }, ...snippets];
       const chosen = snippets.find(({ value }) => value === step.target)?.value ?? '';
-      return <Select hideLabel label={t('Type a snippet')} options={options} value={chosen} onChange={(target) => change({ target })} />;
+      return (
+        <Select
+          hideLabel
+          label={t('Type a snippet')}
+          options={options}
+          value={chosen}
+          onChange={(target) => change({ target })}
+        />
+      );
     }
     default:
       return null;

@@ -1,8 +1,17 @@
 // The kinds of step as the editor offers and shows them, and the commands to start from.
 import { AppWindow, Keyboard, Link, type LucideIcon, TextQuote, Timer, Type } from 'lucide-react';
 import type { ActionStep } from '../../../shared/commands/action-plan.ts';
-import { APP_SLOT_LABELS, appSlotOf, defaultAppLabel, type DefaultApps } from '../../../shared/commands/default-apps.ts';
-import { DEFAULT_WAIT_MS, TAIL_SLOT, type VoiceCommandDraft } from '../../../shared/commands/voice-shortcuts.ts';
+import {
+  APP_SLOT_LABELS,
+  appSlotOf,
+  defaultAppLabel,
+  type DefaultApps,
+} from '../../../shared/commands/default-apps.ts';
+import {
+  DEFAULT_WAIT_MS,
+  TAIL_SLOT,
+  type VoiceCommandDraft,
+} from '../../../shared/commands/voice-shortcuts.ts';
 import type { Snippet } from '../../../shared/data/app-data.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
@@ -30,7 +39,15 @@ const STEP_KINDS: Partial<Record<ActionStep['kind'], { label: string; icon: Luci
 };
 
 export const commonApps = [
-  'Notepad', 'Calculator', 'File Explorer', 'Spotify', 'WhatsApp', 'Slack', 'Microsoft Word', 'Microsoft Excel', 'Visual Studio Code',
+  'Notepad',
+  'Calculator',
+  'File Explorer',
+  'Spotify',
+  'WhatsApp',
+  'Slack',
+  'Microsoft Word',
+  'Microsoft Excel',
+  'Visual Studio Code',
 ];
 
 function example(label: string, said: string, ...steps: ActionStep[]): Example<VoiceCommandDraft> {
@@ -38,10 +55,21 @@ function example(label: string, said: string, ...steps: ActionStep[]): Example<V
 }
 
 export const voiceCommandExamples = [
-  example(phrase('Open my standup link'), 'open my standup link', { kind: 'url', target: 'https://meet.google.com/' }),
-  example(phrase('Search YouTube'), 'search YouTube for {text}', { kind: 'url', target: `https://www.youtube.com/results?search_query=${TAIL_SLOT}` }),
+  example(phrase('Open my standup link'), 'open my standup link', {
+    kind: 'url',
+    target: 'https://meet.google.com/',
+  }),
+  example(phrase('Search YouTube'), 'search YouTube for {text}', {
+    kind: 'url',
+    target: `https://www.youtube.com/results?search_query=${TAIL_SLOT}`,
+  }),
   example(phrase('Open my email'), 'open my email', { kind: 'launch', target: '@mail' }),
-  example(phrase('Quick note in Notepad'), 'quick note {text}', { kind: 'launch', target: 'Notepad' }, { kind: 'text', text: TAIL_SLOT }),
+  example(
+    phrase('Quick note in Notepad'),
+    'quick note {text}',
+    { kind: 'launch', target: 'Notepad' },
+    { kind: 'text', text: TAIL_SLOT },
+  ),
 ];
 
 export function emptyVoiceCommand(): VoiceCommandDraft {
@@ -74,13 +102,19 @@ export function moveStep<Step>(steps: Step[], from: number, to: number): Step[] 
   return moved === undefined ? steps : steps.toSpliced(from, 1).toSpliced(from < to ? to - 1 : to, 0, moved);
 }
 
-export function stepSummary(step: ActionStep, { snippets, settings }: StepSurroundings, t: Translate): string {
+export function stepSummary(
+  step: ActionStep,
+  { snippets, settings }: StepSurroundings,
+  t: Translate,
+): string {
   const { target = '', combo = '', repeat = 1, text = '', ms = 0 } = step;
   switch (step.kind) {
     case 'launch':
     case 'focus': {
       const slot = appSlotOf(target);
-      return slot ? `${t(APP_SLOT_LABELS[slot])} (${defaultAppLabel(slot, settings)})` : t('Open {app}', { app: target });
+      return slot
+        ? `${t(APP_SLOT_LABELS[slot])} (${defaultAppLabel(slot, settings)})`
+        : t('Open {app}', { app: target });
     }
     case 'url':
       return target.replace(/^https?:\/\/(?:www\.)?/i, '');
@@ -91,7 +125,9 @@ export function stepSummary(step: ActionStep, { snippets, settings }: StepSurrou
     case 'wait':
       return t('Wait {ms} ms', { ms });
     case 'snippet':
-      return t('Snippet “{name}”', { name: snippets.find(({ id }) => id === target)?.triggerPhrase ?? t('deleted') });
+      return t('Snippet “{name}”', {
+        name: snippets.find(({ id }) => id === target)?.triggerPhrase ?? t('deleted'),
+      });
     default:
       return step.kind;
   }

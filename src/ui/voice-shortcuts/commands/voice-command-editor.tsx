@@ -25,12 +25,24 @@ export function VoiceCommandEditor({ editing, surroundings, onSaved, onCancel }:
   const texts = {
     heading: id ? t('Edit voice command') : t('New voice command'),
     examplePhrase: t('e.g. open my standup link'),
-    footnote: t('Runs the moment you say it. Sending, notes and anything that needs thinking go in an agent routine.'),
+    footnote: t(
+      'Runs the moment you say it. Sending, notes and anything that needs thinking go in an agent routine.',
+    ),
     add: t('Add command'),
   };
   return (
-    <EditorCard form={form} texts={texts} examples={voiceCommandExamples} isComplete={form.draft.steps.length > 0} onCancel={id ? onCancel : undefined}>
-      <StepBuilder steps={form.draft.steps} surroundings={surroundings} onChange={(steps) => form.change({ steps })} />
+    <EditorCard
+      form={form}
+      texts={texts}
+      examples={voiceCommandExamples}
+      isComplete={form.draft.steps.length > 0}
+      onCancel={id ? onCancel : undefined}
+    >
+      <StepBuilder
+        steps={form.draft.steps}
+        surroundings={surroundings}
+        onChange={(steps) => form.change({ steps })}
+      />
     </EditorCard>
   );
 }

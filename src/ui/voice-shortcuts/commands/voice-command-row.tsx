@@ -30,12 +30,16 @@ export function VoiceCommandRow({ command, surroundings, onEdit, onChange }: Voi
       ))}
       trial={{
         run: (tail) => dorvane.voiceShortcuts.test(id, { tail }),
-        note: types ? t('Try it hides this window first, so keys and text go to the window behind it.') : undefined,
+        note: types
+          ? t('Try it hides this window first, so keys and text go to the window behind it.')
+          : undefined,
         alwaysNote: types,
         succeeded: t('Done.'),
         failed: (reason) => t('It did not run: {reason}.', { reason }),
       }}
-      onToggle={async () => onChange((await dorvane.voiceShortcuts.edit(id, { phrases, steps, enabled: !enabled })).shortcuts)}
+      onToggle={async () =>
+        onChange((await dorvane.voiceShortcuts.edit(id, { phrases, steps, enabled: !enabled })).shortcuts)
+      }
       onEdit={() => onEdit({ phrases, steps, enabled })}
       onDelete={async () => onChange(await dorvane.voiceShortcuts.delete(id))}
     />

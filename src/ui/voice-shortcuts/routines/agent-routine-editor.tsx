@@ -1,6 +1,13 @@
 // Makes or changes an agent routine.
 import type { Schedule } from '../../../shared/agent/routine.ts';
-import { type AgentRoutine, DEFAULT_SCHEDULE_TIME, MIN_INSTRUCTION_CHARS, ROUTINE_APPS, type RoutineDraft, TAIL_SLOT } from '../../../shared/commands/voice-shortcuts.ts';
+import {
+  type AgentRoutine,
+  DEFAULT_SCHEDULE_TIME,
+  MIN_INSTRUCTION_CHARS,
+  ROUTINE_APPS,
+  type RoutineDraft,
+  TAIL_SLOT,
+} from '../../../shared/commands/voice-shortcuts.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Chip } from '../../kit/controls/chips.tsx';
 import { ToggleSwitch } from '../../kit/controls/choices.tsx';
@@ -23,7 +30,13 @@ function toggled<Item>(list: readonly Item[], item: Item): Item[] {
   return list.includes(item) ? list.filter((other) => other !== item) : [...list, item];
 }
 
-function ScheduleFields({ schedule, onChange }: { schedule: Schedule | null; onChange: (schedule: Schedule | null) => void }) {
+function ScheduleFields({
+  schedule,
+  onChange,
+}: {
+  schedule: Schedule | null;
+  onChange: (schedule: Schedule | null) => void;
+}) {
   const t = useTranslate();
   const choice = scheduleChoice(schedule);
   const days = schedule?.days ?? [];
@@ -37,19 +50,32 @@ function ScheduleFields({ schedule, onChange }: { schedule: Schedule | null; onC
           onChange={(chosen) => onChange(scheduleFor(chosen, schedule))}
         />
         {choice !== 'none' && (
-          <TextField hideLabel label={t('Time')} type="time" dir="ltr" value={schedule?.time ?? DEFAULT_SCHEDULE_TIME} onChange={(time) => onChange(scheduleFor(choice, { time, days }))} />
+          <TextField
+            hideLabel
+            label={t('Time')}
+            type="time"
+            dir="ltr"
+            value={schedule?.time ?? DEFAULT_SCHEDULE_TIME}
+            onChange={(time) => onChange(scheduleFor(choice, { time, days }))}
+          />
         )}
       </Row>
       {choice === 'weekly' && (
         <Row>
           {shortDayNames.map((name, day) => (
-            <Chip key={name} selected={days.includes(day)} onClick={() => onChange(scheduleFor(choice, { ...schedule, days: toggled(days, day) }))}>
+            <Chip
+              key={name}
+              selected={days.includes(day)}
+              onClick={() => onChange(scheduleFor(choice, { ...schedule, days: toggled(days, day) }))}
+            >
               {t(name)}
             </Chip>
           ))}
         </Row>
       )}
-      {choice !== 'none' && <p className={styles.hint}>{t('Scheduled runs are also listed on the Scheduled page.')}</p>}
+      {choice !== 'none' && (
+        <p className={styles.hint}>{t('Scheduled runs are also listed on the Scheduled page.')}</p>
+      )}
     </Stack>
   );
 }
@@ -59,7 +85,8 @@ export function AgentRoutineEditor({ editing, onSaved, onCancel }: AgentRoutineE
   const { id } = editing;
   const form = useDraftForm(
     editing.draft,
-    (draft) => (id ? dorvane.voiceShortcuts.routines.edit(id, draft) : dorvane.voiceShortcuts.routines.add(draft)),
+    (draft) =>
+      id ? dorvane.voiceShortcuts.routines.edit(id, draft) : dorvane.voiceShortcuts.routines.add(draft),
     ({ routines }) => onSaved(routines),
   );
   const { instruction, apps, askFirst, schedule } = form.draft;
@@ -71,7 +98,13 @@ export function AgentRoutineEditor({ editing, onSaved, onCancel }: AgentRoutineE
     add: t('Add routine'),
   };
   return (
-    <EditorCard form={form} texts={texts} examples={agentRoutineExamples} isComplete={instruction.trim().length >= MIN_INSTRUCTION_CHARS} onCancel={id ? onCancel : undefined}>
+    <EditorCard
+      form={form}
+      texts={texts}
+      examples={agentRoutineExamples}
+      isComplete={instruction.trim().length >= MIN_INSTRUCTION_CHARS}
+      onCancel={id ? onCancel : undefined}
+    >
       <TextArea
         label={t('What should the agent do?')}
         placeholder={t("Say it the way you'd ask a colleague — e.g. send today's summary to #team on Slack.")}
@@ -83,7 +116,11 @@ export function AgentRoutineEditor({ editing, onSaved, onCancel }: AgentRoutineE
         <p className={styles.label}>{t('Apps it should use')}</p>
         <Row>
           {ROUTINE_APPS.map((app) => (
-            <Chip key={app} selected={apps.includes(app)} onClick={() => form.change({ apps: toggled(apps, app) })}>
+            <Chip
+              key={app}
+              selected={apps.includes(app)}
+              onClick={() => form.change({ apps: toggled(apps, app) })}
+            >
               {t(app)}
             </Chip>
           ))}
@@ -91,10 +128,17 @@ export function AgentRoutineEditor({ editing, onSaved, onCancel }: AgentRoutineE
         <p className={styles.hint}>{t('None chosen: it uses whatever the job needs.')}</p>
       </Stack>
       <Row gap={3}>
-        <ToggleSwitch on={askFirst} label={askLabel} title={askLabel} onChange={() => form.change({ askFirst: !askFirst })} />
+        <ToggleSwitch
+          on={askFirst}
+          label={askLabel}
+          title={askLabel}
+          onChange={() => form.change({ askFirst: !askFirst })}
+        />
         <div className={styles.grow}>
           <p className={styles.label}>{askLabel}</p>
-          <p className={styles.hint}>{t('It shows you the message or change first, and waits for your yes.')}</p>
+          <p className={styles.hint}>
+            {t('It shows you the message or change first, and waits for your yes.')}
+          </p>
         </div>
       </Row>
       <ScheduleFields schedule={schedule} onChange={(chosen) => form.change({ schedule: chosen })} />

@@ -13,7 +13,15 @@ export const SCHEDULE_CHOICES = [
 type ScheduleChoice = (typeof SCHEDULE_CHOICES)[number]['value'];
 
 /** By day number. */
-export const shortDayNames = [phrase('Sun'), phrase('Mon'), phrase('Tue'), phrase('Wed'), phrase('Thu'), phrase('Fri'), phrase('Sat')];
+export const shortDayNames = [
+  phrase('Sun'),
+  phrase('Mon'),
+  phrase('Tue'),
+  phrase('Wed'),
+  phrase('Thu'),
+  phrase('Fri'),
+  phrase('Sat'),
+];
 
 const MONDAY = 1;
 const workWeekDays = [1, 2, 3, 4, 5];
@@ -26,7 +34,10 @@ export function scheduleChoice(schedule: Schedule | null): ScheduleChoice {
 }
 
 /** Keeps what it can of the time and the days that are given. */
-export function scheduleFor(choice: ScheduleChoice, given: Pick<Schedule, 'time' | 'days'> | null): Schedule | null {
+export function scheduleFor(
+  choice: ScheduleChoice,
+  given: Pick<Schedule, 'time' | 'days'> | null,
+): Schedule | null {
   const time = given?.time || DEFAULT_SCHEDULE_TIME;
   if (choice === 'none') return null;
   if (choice === 'weekly') return { kind: 'weekly', time, days: given?.days?.length ? given.days : [MONDAY] };
@@ -41,7 +52,10 @@ export function routineScheduleText(schedule: Schedule | null, t: Translate): st
     case 'weekdays':
       return t('Weekdays at {time}', { time });
     case 'weekly':
-      return t('{days} at {time}', { days: (schedule?.days ?? []).map((day) => t(shortDayNames[day] ?? '')).join(', '), time });
+      return t('{days} at {time}', {
+        days: (schedule?.days ?? []).map((day) => t(shortDayNames[day] ?? '')).join(', '),
+        time,
+      });
     case 'none':
       return '';
   }
