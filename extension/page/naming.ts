@@ -1,4 +1,5 @@
 // What a control is and what it is called, much as a screen reader would say it. Never what a field holds.
+import { escapeRegExp } from '../../src/shared/text/strings.ts';
 import { referredTo, squeeze, textOf } from './dom.ts';
 
 const MAX_NAME_CHARS = 80;
@@ -93,9 +94,11 @@ export function plainName(text: string): string {
 export function bestNamed<T>(items: readonly T[], wanted: string, name: (item: T) => string): T[] {
   const key = plainName(wanted);
   if (!key) return [];
+  // "Age" is no part of "Message".
+  const asWords = new RegExp(`(?<![a-z\\d])${escapeRegExp(key)}(?![a-z\\d])`);
   const holding = items
     .map((item) => ({ item, plain: plainName(name(item)) }))
-    .filter(({ plain }) => plain.includes(key))
+    .filter(({ plain }) => asWords.test(plain))
     .toSorted((one, other) => one.plain.length - other.plain.length);
   const exact = holding.filter(({ plain }) => plain === key);
   return (exact.length > 0 ? exact : holding).map(({ item }) => item);

@@ -23,7 +23,7 @@ export function BrowserHelperPanel({ compact = false }: { compact?: boolean }) {
   const helper = useBrowserHelper();
   if (!helper.isKnown) return <LoadingState />;
   return (
-    <div className={styles.panel}>
+    <div>
       <Stack className={styles.block}>
         <Heading helper={helper} compact={compact} />
         <Notices helper={helper} />
