@@ -33,6 +33,7 @@ $server.Add('focusapp', 'Free', 'AppCommands.Focus')
 $server.Add('findwindow', 'Free', 'AppCommands.Find')
 $server.Add('appclose', 'Free', 'AppCommands.Close')
 $server.Add('protocol', 'Free', 'AppCommands.Protocol')
+$server.Add('desktops', 'Free', 'VirtualDesktops.Layout')
 $server.Add('capsstate', 'Free', 'KeyCommands.CapsState')
 
 # "Shell": the same, on the single-threaded kind of thread that the Windows shell needs.

@@ -24,8 +24,11 @@ export interface WindowOptions {
   excludeFromCapture?: boolean;
 }
 
-/** A route of the page bundle, such as "/pill", or a small page of the main process's own. */
-export type PageSource = { route: string } | { html: string };
+/**
+ * A route of the page bundle, such as "/pill", or a small page of the main process's own. One that captures the screen
+ * must come from a file.
+ */
+export type PageSource = { route: string } | { html: string } | { file: string };
 
 export interface ContextMenuRequest {
   isEditable: boolean;

@@ -12,6 +12,8 @@ import { stopDictationService } from '../dictation/register.ts';
 import { stopLexicon } from '../lexicon/register.ts';
 import { stopDocuments } from '../documents/register.ts';
 import { flushMadeFiles } from '../files/changing/made-files.ts';
+import { stopDesktop } from '../desktop/register.ts';
+import { stopOverlayBridge } from '../overlay/bridge.ts';
 import { removeTrayIcon } from '../menus/tray.ts';
 import { stopTranscription } from '../transcription/register.ts';
 import { stopChromeWatches } from '../panels/floating/watches.ts';
@@ -39,6 +41,8 @@ export const QUIT_STEPS: readonly Step[] = [
 
   // Helpers, bridges and schedulers.
   stopBrowserBridge,
+  stopDesktop,
+  stopOverlayBridge,
   stopAccount,
   stopLexicon,
   stopUpdates,

@@ -20,6 +20,7 @@ import { startCommands } from '../commands/register.ts';
 import { startLexicon } from '../lexicon/register.ts';
 import { reviewDictionaryOnce, sweepDictionary } from '../lexicon/upkeep.ts';
 import { createTrayIcon } from '../menus/tray.ts';
+import { startOverlayBridge } from '../overlay/bridge.ts';
 import { startBar, startChromeWatches } from '../panels/register.ts';
 import { startLaunchAtLogin } from '../settings/register.ts';
 import { provisionAtLaunch, startTranscription } from '../transcription/register.ts';
@@ -55,6 +56,7 @@ export const START_STEPS: readonly Step[] = [
   applyLanguageScripts,
   startLexicon,
   startTranscription,
+  startOverlayBridge,
   after(20_000, provisionAtLaunch),
   unlessWorkerMode(initWakeWord),
 

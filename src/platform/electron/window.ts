@@ -1,5 +1,6 @@
 // One of our windows as a BrowserWindow.
 import { EventEmitter } from 'node:events';
+import { pathToFileURL } from 'node:url';
 import { BrowserWindow, type WebContents } from 'electron';
 import type { Unsubscribe } from '../../shared/basics/emitter.ts';
 import type { Rect } from '../../shared/geometry/rect.ts';
@@ -64,7 +65,7 @@ export class ElectronWindow implements AppWindow {
 
   load(page: PageSource): void {
     if (!this.native) return;
-    const url = 'html' in page ? inlinePageUrl(page.html) : this.#routeUrl(page.route);
+    const url = this.#addressOf(page);
     this.inlineUrl = 'html' in page ? url : undefined;
     this.#loading = true;
     // A failure also comes as an event, which is where it is reported.
@@ -132,10 +133,12 @@ export class ElectronWindow implements AppWindow {
   setClickThrough = (clickThrough: boolean, forwardMoves = true) =>
     this.native?.setIgnoreMouseEvents(clickThrough, { forward: forwardMoves });
 
-  /** An address that differs only in its fragment would not load the page afresh, hence the count. */
-  #routeUrl(route: string): string {
+  #addressOf(page: PageSource): string {
+    if ('html' in page) return inlinePageUrl(page.html);
+    if ('file' in page) return pathToFileURL(page.file).href;
+    // An address that differs only in its fragment would not load the page afresh, hence the count.
     this.#loads += 1;
-    return `${bundleUrl()}?load=${this.#loads}#${route}`;
+    return `${bundleUrl()}?load=${this.#loads}#${page.route}`;
   }
 
   #emit<Event extends keyof WindowEvents>(event: Event, ...args: WindowEvents[Event]): void {

@@ -54,4 +54,5 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
   media: { supported: true, ok: true, before: null, after: null, volume: 50, muted: false },
   findwindow: { found: true, ...NOTEPAD },
   appclose: { supported: true, ok: true },
+  desktops: { ids: [], current: '' },
 };

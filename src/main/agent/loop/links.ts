@@ -11,7 +11,7 @@ export interface PageLink {
     name: string,
     params?: UnknownRecord,
     timeoutMs?: number,
-  ): Promise<{ ok: boolean; result?: unknown }>;
+  ): Promise<{ ok: boolean; result?: unknown; error?: string }>;
   /** Creates the run's page action coordinator. */
   startCore(start: { taskId: string; url: string; pageState: 'starting' }): unknown;
   shutdownDorvaneCore(runId: string): unknown;

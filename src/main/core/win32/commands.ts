@@ -45,6 +45,7 @@ const COMMANDS = {
   media: { timeoutMs: 6000 },
   findwindow: { timeoutMs: 3000 },
   appclose: { timeoutMs: 5000 },
+  desktops: { timeoutMs: 1500 },
 } satisfies Record<string, CommandRow>;
 
 export type HelperCommand = keyof typeof COMMANDS;

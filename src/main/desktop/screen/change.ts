@@ -10,6 +10,8 @@ export const SAMPLE_WIDTH = 480;
 const CHANGE_THRESHOLD = 0.6;
 /** Half the side of the box around the target, in sample pixels. A ticked checkbox is lost in the whole screen. */
 const LOCAL_RADIUS = 40;
+/** How far the overlay's edge reaches into the screen, in desktop pixels. */
+const OVERLAY_RIM_PX = 10;
 
 export const NOT_SAMPLED = 'the screen could not be sampled';
 
@@ -42,10 +44,21 @@ export function lumaOf(rgba: Uint8Array): Uint8Array {
   return luma;
 }
 
+/** The overlay's dash runs along the edge of the screen all the time, and would pass for an effect of the input. */
+function withoutRim(look: ScreenSample): ScreenSample {
+  const { pixels, width, height, bounds } = look;
+  const rim = Math.ceil((OVERLAY_RIM_PX * width) / bounds.width);
+  pixels.fill(0, 0, rim * width).fill(0, (height - rim) * width);
+  for (let row = 1; row < height; row++) pixels.fill(0, row * width - rim, row * width + rim);
+  return look;
+}
+
 export async function sample(): Promise<ScreenSample | null> {
   try {
     const look = await lookAtDisplay(SAMPLE_WIDTH);
-    return look && { pixels: lumaOf(look.picture.toRgba()), ...look.picture.size, bounds: look.bounds };
+    return (
+      look && withoutRim({ pixels: lumaOf(look.picture.toRgba()), ...look.picture.size, bounds: look.bounds })
+    );
   } catch (error) {
     logger('computer').warn('could not sample the screen:', error);
     return null;

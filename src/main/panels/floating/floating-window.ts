@@ -11,17 +11,24 @@ export interface FloatingOptions extends Pick<
   WindowOptions,
   'name' | 'title' | 'bounds' | 'focusable' | 'excludeFromCapture'
 > {
-  route: string;
   /** The name in "[renderer:<name>]", where it is not the window's own. */
   logName?: string;
 }
 
-/** Hidden, loading its route and taking the mouse; `setChromeMouse` makes it click-through. */
-export function createFloatingWindow({ route, logName, ...options }: FloatingOptions): AppWindow {
-  const created = platform().windows.create({ ...options, kind: 'floating' });
+/** A route of the bundle, or a small page of the main process's own, which gets no bridge. */
+type FloatingPage = { route: string; html?: undefined } | { html: string; route?: undefined };
+
+/** Hidden, loading its page and taking the mouse; `setChromeMouse` makes it click-through. */
+export function createFloatingWindow({
+  logName,
+  route,
+  html,
+  ...options
+}: FloatingOptions & FloatingPage): AppWindow {
+  const created = platform().windows.create({ ...options, kind: 'floating', ...(html && { bridge: false }) });
   floating.add(created);
   forwardRendererLogs(created, logName);
-  created.load({ route });
+  created.load(html === undefined ? { route } : { html });
   return created;
 }
 
@@ -68,11 +75,15 @@ export function forEachWindow(targets: Iterable<AppWindow>, action: (target: App
   }
 }
 
-/** Every floating window that shows. */
-export function ownFloatingWindows(): AppWindow[] {
+export function allFloatingWindows(): AppWindow[] {
   return platform()
     .windows.all()
-    .filter((candidate) => floating.has(candidate) && candidate.isVisible());
+    .filter((candidate) => floating.has(candidate));
+}
+
+/** Every floating window that shows. */
+export function ownFloatingWindows(): AppWindow[] {
+  return allFloatingWindows().filter((candidate) => candidate.isVisible());
 }
 
 /** Another program that is always on top may have come to lie above ours. */

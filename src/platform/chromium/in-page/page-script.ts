@@ -13,6 +13,13 @@ function publishBridge(transport: PageTransport): void {
   }
 }
 
+/** Every frame of a floating panel is traced. At the size of the screen, that starves the other windows. */
+function pauseScreenWideAnimations(): void {
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync(':root { --screen-wide-animation: paused; }');
+  document.adoptedStyleSheets.push(sheet);
+}
+
 /** In one of the host's own windows. A foreign page there gets nothing. */
 export function startInWindow({ name, origin, secret }: PageSetup): void {
   const binding: (json: string) => void = Reflect.get(globalThis, REPORT_BINDING);
@@ -22,6 +29,7 @@ export function startInWindow({ name, origin, secret }: PageSetup): void {
   window.name = name;
   offerScreenCapture();
   behaveAsWindow(report);
+  pauseScreenWideAnimations();
   if (secret) publishBridge({ ...connect(secret), pathForFile: learnFilePaths(report) });
 }
 

@@ -1,6 +1,7 @@
 // One of our windows. Callers command it without waiting, while the browser and X answer later: so it keeps the
 // state that was asked for, and carries the commands out one after another.
 import { EventEmitter } from 'node:events';
+import { readFileSync } from 'node:fs';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { Rect } from '../../../shared/geometry/rect.ts';
@@ -154,7 +155,10 @@ export class ChromiumWindow implements AppWindow {
   #addressOf(source: PageSource): string {
     const { server } = this.#services;
     this.#withdrawInline?.();
-    const inline = 'html' in source ? server.publish(source.html) : undefined;
+    const inline =
+      'route' in source
+        ? undefined
+        : server.publish('html' in source ? source.html : readFileSync(source.file, 'utf8'));
     this.#withdrawInline = inline?.withdraw;
     this.inlineUrl = inline?.url;
     this.#route = 'route' in source ? source.route : undefined;

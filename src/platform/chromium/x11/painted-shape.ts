@@ -7,15 +7,22 @@ import { skiaImages } from '../images.ts';
 
 /** Fainter pixels, such as a shadow's, are left out: there is nothing behind them to blend with. */
 const LEAST_ALPHA = 128;
+/** In a picture that was scaled down, a thin line is fainter than it was painted. */
+const LEAST_ALPHA_WHEN_SCALED = 48;
 const CUT_INTERVAL_MS = 50;
 /** A panel as large as the screen is traced from a smaller picture. */
 const LARGEST_PICTURE = { maxWidth: 960, maxHeight: 960 };
 
-function paintedRuns(rgba: Uint8Array, width: number, row: number): [start: number, end: number][] {
+function paintedRuns(
+  rgba: Uint8Array,
+  width: number,
+  row: number,
+  leastAlpha: number,
+): [start: number, end: number][] {
   const runs: [number, number][] = [];
   let start = -1;
   for (let column = 0; column <= width; column++) {
-    const isPainted = column < width && (rgba[(row * width + column) * 4 + 3] ?? 0) >= LEAST_ALPHA;
+    const isPainted = column < width && (rgba[(row * width + column) * 4 + 3] ?? 0) >= leastAlpha;
     if (isPainted && start < 0) start = column;
     if (isPainted || start < 0) continue;
     runs.push([start, column]);
@@ -28,11 +35,12 @@ function paintedRuns(rgba: Uint8Array, width: number, row: number): [start: numb
 export function paintedAreas(rgba: Uint8Array, size: Size, target: Size): Rect[] {
   const toX = (column: number) => Math.round((column * target.width) / size.width);
   const toY = (row: number) => Math.round((row * target.height) / size.height);
+  const leastAlpha = target.width > LARGEST_PICTURE.maxWidth ? LEAST_ALPHA_WHEN_SCALED : LEAST_ALPHA;
   const areas: Rect[] = [];
   let above = new Map<string, Rect>();
   for (let row = 0; row < size.height; row++) {
     const here = new Map<string, Rect>();
-    for (const [start, end] of paintedRuns(rgba, size.width, row)) {
+    for (const [start, end] of paintedRuns(rgba, size.width, row, leastAlpha)) {
       const key = `${start}-${end}`;
       const area = above.get(key) ?? { x: toX(start), y: toY(row), width: toX(end) - toX(start), height: 0 };
       if (!above.has(key)) areas.push(area);

@@ -29,6 +29,7 @@ type WindowRoute = keyof typeof WINDOW_TRAITS;
 export const WINDOW_VIEWS: Partial<Record<WindowRoute, ViewLoader>> = {
   feedback: async () => (await import('../../feedback/card/feedback-window.tsx')).FeedbackWindow,
   fix: async () => (await import('../../fix-chip/fix-chip-window.tsx')).FixChipWindow,
+  overlay: async () => (await import('../../overlay/overlay-window.tsx')).OverlayWindow,
   pill: async () => (await import('../../bar/pill-window.tsx')).PillWindow,
   notch: async () => (await import('../../agent-card/agent-card-window.tsx')).AgentCardWindow,
   sessions: async () => (await import('../../agent-sessions/sessions-window.tsx')).SessionsWindow,
