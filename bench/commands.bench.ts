@@ -25,12 +25,19 @@ const STORED = Array.from({ length: 20 }, (_, index) => ({
 }));
 
 function recognise(text: string): unknown {
-  return matchPhrases(text, migrateShortcuts(STORED, []).commands) ?? parseAction(text, BROWSER) ?? looksLikeCommand(text);
+  return (
+    matchPhrases(text, migrateShortcuts(STORED, []).commands) ??
+    parseAction(text, BROWSER) ??
+    looksLikeCommand(text)
+  );
 }
 
 async function indexing(folders: number): Promise<Figure[]> {
   const root = fs.mkdtempSync(path.join(os.tmpdir(), 'dorvane-bench-'));
-  fs.writeFileSync(path.join(root, '.gitignore'), Array.from({ length: 40 }, (_, index) => `*.ext${index}`).join('\n'));
+  fs.writeFileSync(
+    path.join(root, '.gitignore'),
+    Array.from({ length: 40 }, (_, index) => `*.ext${index}`).join('\n'),
+  );
   for (let file = 0; file < FILES; file++) {
     const folder = path.join(root, 'src', `part${file % folders}`);
     if (file < folders) fs.mkdirSync(folder, { recursive: true });
@@ -52,7 +59,12 @@ async function indexing(folders: number): Promise<Figure[]> {
 export default async function commands(): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const [name, text] of Object.entries(DICTATIONS)) {
-    figures.push({ name: `recognise ${name}, 20 shortcuts`, value: median(await timeRuns(200, () => recognise(text))), unit: 'ms', goal: 1 });
+    figures.push({
+      name: `recognise ${name}, 20 shortcuts`,
+      value: median(await timeRuns(200, () => recognise(text))),
+      unit: 'ms',
+      goal: 1,
+    });
   }
   return [...figures, ...(await indexing(2000)), ...(await indexing(1))];
 }

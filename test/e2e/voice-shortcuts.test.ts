@@ -16,7 +16,12 @@ async function shortcutsPage(app: RunningApp): Promise<Page> {
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
-test('a shortcut made in the editor runs when it is spoken, after a restart', async ({ launch, desktop, provider, openEditor }) => {
+test('a shortcut made in the editor runs when it is spoken, after a restart', async ({
+  launch,
+  desktop,
+  provider,
+  openEditor,
+}) => {
   const first = await launch(SIGNED_IN);
   const page = await shortcutsPage(first);
   await page.getByLabel('Phrase to say').fill('find the ticket {text}');
@@ -29,7 +34,10 @@ test('a shortcut made in the editor runs when it is spoken, after a restart', as
   await first.quit();
 
   provider.speech.always('Find the ticket printer jam');
-  const microphone = writeWav(test.info().outputPath('microphone.wav'), spoken('find the ticket printer jam'));
+  const microphone = writeWav(
+    test.info().outputPath('microphone.wav'),
+    spoken('find the ticket printer jam'),
+  );
   const speaker = await Speaker.at(await launch({ ...SIGNED_IN, microphone }), desktop);
   const editor = await openEditor();
   await editor.focus();
@@ -49,9 +57,13 @@ test('steps are recorded, dragged, edited and tried', async ({ launch }) => {
   await button(page, 'Wait').dragTo(rows.first(), { targetPosition: { x: 200, y: 5 } });
   await expect(rows).toContainText(['Wait', 'CtrlShiftK']);
   const { height } = (await rows.last().boundingBox())!;
-  await button(page, 'Drag to reorder').first().dragTo(rows.last(), { targetPosition: { x: 200, y: height - 5 } });
+  await button(page, 'Drag to reorder')
+    .first()
+    .dragTo(rows.last(), { targetPosition: { x: 200, y: height - 5 } });
   await button(page, 'Add command').click();
-  await expect(page.getByRole('listitem').filter({ hasText: '“tidy up”' })).toContainText('Ctrl+Shift+KWait 500 ms');
+  await expect(page.getByRole('listitem').filter({ hasText: '“tidy up”' })).toContainText(
+    'Ctrl+Shift+KWait 500 ms',
+  );
 
   // Without the Windows helper no key can be pressed, and the row says so.
   await button(page, 'Try it').click();
@@ -74,5 +86,7 @@ test('a routine keeps its apps and its schedule', async ({ launch }) => {
   for (const day of ['Tue', 'Thu', 'Fri']) await button(page, day).click();
   await page.getByLabel('Time', { exact: true }).fill('07:30');
   await button(page, 'Add routine').click();
-  await expect(page.getByRole('listitem').filter({ hasText: '“plan my day”' })).toContainText('Google CalendarGmailMon, Wed at 07:30');
+  await expect(page.getByRole('listitem').filter({ hasText: '“plan my day”' })).toContainText(
+    'Google CalendarGmailMon, Wed at 07:30',
+  );
 });

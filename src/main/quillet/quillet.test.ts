@@ -23,7 +23,12 @@ beforeEach(async () => {
 
 function focusOn(file: string, fieldName = 'Editor'): void {
   const title = `${path.join(root, file)} - Visual Studio Code`;
-  road().peer.always('ctx', { ...USUAL_REPLIES.ctx, process: 'Code', title, focus: { name: fieldName, controlType: 'Document' } });
+  road().peer.always('ctx', {
+    ...USUAL_REPLIES.ctx,
+    process: 'Code',
+    title,
+    focus: { name: fieldName, controlType: 'Document' },
+  });
 }
 
 const delivered = () => [...road().peer.typed(), ...road().pasted];
@@ -53,7 +58,10 @@ it('needs the key or the name outside an editor, and types the words when no mod
   expect(chat().calls).toEqual([]);
   await road().dictate('Build a small login form', quilletKeyPressed);
   expect(road().notices()).toEqual(["Quillet couldn't write code just now — typed what you said instead."]);
-  expect(delivered()).toEqual([expect.stringContaining('Code a small login form'), expect.stringContaining('Build a small login form')]);
+  expect(delivered()).toEqual([
+    expect.stringContaining('Code a small login form'),
+    expect.stringContaining('Build a small login form'),
+  ]);
 });
 
 it('turns spoken file names into references in a chat', async () => {
@@ -77,18 +85,42 @@ it('saves, inserts and deletes a snippet', async () => {
   focusOn('src/app.ts');
   chat().next('fetchUser();');
   await road().dictate('Save code snippet fetch user: a call that loads the user');
-  expect(fileJson('quillet-snippets.json')).toMatchObject({ version: 1, snippets: [{ key: 'fetch user', language: 'typescript' }] });
-  for (const said of ['Code snippet Fetch User.', 'Delete code snippet fetch user.', 'Code snippet fetch user.']) await road().dictate(said);
+  expect(fileJson('quillet-snippets.json')).toMatchObject({
+    version: 1,
+    snippets: [{ key: 'fetch user', language: 'typescript' }],
+  });
+  for (const said of [
+    'Code snippet Fetch User.',
+    'Delete code snippet fetch user.',
+    'Code snippet fetch user.',
+  ])
+    await road().dictate(said);
   expect(delivered()).toEqual(['fetchUser();', 'fetchUser();']);
-  expect(road().notices().slice(1)).toEqual(['Deleted the code snippet "fetch user".', 'No code snippet called "fetch user".']);
+  expect(road().notices().slice(1)).toEqual([
+    'Deleted the code snippet "fetch user".',
+    'No code snippet called "fetch user".',
+  ]);
 });
 
 it("hands a request to a coding agent in the project's folder", async () => {
   focusOn('src/app.ts');
   await road().dictate('Quillet, ask codex to add more logging');
   const startCodingJob = vi.fn(async () => ({ id: '1', status: 'working' }));
-  onTestFinished(codingJobs.fill({ chooseAgent: async (kind) => ({ ok: true, agent: { kind, label: 'Codex', path: 'codex.exe' } }), startCodingJob }));
+  onTestFinished(
+    codingJobs.fill({
+      chooseAgent: async (kind) => ({ ok: true, agent: { kind, label: 'Codex', path: 'codex.exe' } }),
+      startCodingJob,
+    }),
+  );
   await road().dictate('Quillet, ask codex to add more logging');
-  expect(startCodingJob).toHaveBeenCalledWith({ kind: 'codex', prompt: 'add more logging', cwd: root, path: 'codex.exe' });
-  expect([road().notices(), delivered()]).toEqual([["Your coding agent can't take work right now.", 'Handed to Codex.'], []]);
+  expect(startCodingJob).toHaveBeenCalledWith({
+    kind: 'codex',
+    prompt: 'add more logging',
+    cwd: root,
+    path: 'codex.exe',
+  });
+  expect([road().notices(), delivered()]).toEqual([
+    ["Your coding agent can't take work right now.", 'Handed to Codex.'],
+    [],
+  ]);
 });

@@ -56,10 +56,6 @@ export function appSlotOf(text = ''): AppSlot | null {
   return oneOf(text.trim().toLowerCase(), APP_SLOTS, null);
 }
 
-export function isAppSlot(text: string): boolean {
-  return appSlotOf(text) !== null;
-}
-
 /** The app if it runs, else the app if it is installed, else its web address. */
 export function appOrWebSteps(app?: string, web?: string): ActionStep[] {
   const steps: ActionStep[] = [];

@@ -17,14 +17,20 @@ const delivered = () => [...road().peer.typed(), ...road().pasted];
 
 it('"running late send it" gives the words, and then Enter', async () => {
   await road().dictate('running late send it');
-  await vi.waitFor(() => expect(road().history()[0]?.action).toEqual({ kind: 'submit', label: 'Sent', ok: true }));
+  await vi.waitFor(() =>
+    expect(road().history()[0]?.action).toEqual({ kind: 'submit', label: 'Sent', ok: true }),
+  );
   expect(delivered()).toEqual([expect.stringMatching(/^running late\.?\s?$/i)]);
   const input = road().peer.requests.filter(({ command }) => ['type', 'pasteinto', 'keys'].includes(command));
   expect(input.slice(1)).toMatchObject([{ command: 'keys', argument: '1|enter' }]);
 });
 
 it('runs a command in place of typing it, and reports one that fails', async () => {
-  expect(await road().dictate('Scroll down.')).toMatchObject({ intent: 'action', correctedText: '', wordCount: 0 });
+  expect(await road().dictate('Scroll down.')).toMatchObject({
+    intent: 'action',
+    correctedText: '',
+    wordCount: 0,
+  });
   road().peer.always('keys', { ok: false });
   await road().dictate('Select all.');
   expect(road().notices()).toEqual(["That didn't work — keys step failed."]);
@@ -40,7 +46,13 @@ it('types a sentence that only sounded like something to open', async () => {
 
 it("runs the user's own phrase even with voice actions off", async () => {
   setSettings({ voiceActionsEnabled: false });
-  addVoiceShortcut({ phrases: ['quick note {text}'], steps: [{ kind: 'launch', target: 'Notepad' }, { kind: 'text', text: '- {text}' }] });
+  addVoiceShortcut({
+    phrases: ['quick note {text}'],
+    steps: [
+      { kind: 'launch', target: 'Notepad' },
+      { kind: 'text', text: '- {text}' },
+    ],
+  });
   await road().dictate('Quick note, buy more milk');
   await road().dictate('Scroll down please');
   expect(delivered()).toEqual(['- buy more milk', expect.stringContaining('Scroll down')]);
@@ -48,7 +60,9 @@ it("runs the user's own phrase even with voice actions off", async () => {
 });
 
 it('asks the model about a short imperative, and types the words when its plan is refused', async () => {
-  const plan = (combo: string) => ({ json: { kind: 'shortcut', label: 'Split', steps: [{ kind: 'keys', combo }] } });
+  const plan = (combo: string) => ({
+    json: { kind: 'shortcut', label: 'Split', steps: [{ kind: 'keys', combo }] },
+  });
   road().api.provider.chat.next(plan('ctrl+backslash'), plan('shift+ctrl+w'));
   await road().dictate('Split the editor');
   await road().dictate('Close everything here');
@@ -67,7 +81,10 @@ async function commandOver(selection: string, instruction: string) {
 
 it('rewrites the selection by a spoken instruction', async () => {
   road().api.provider.chat.always('Dear Sam, thank you.');
-  expect(await commandOver('thx sam', 'Make this more formal')).toMatchObject({ tag: 'command-mode', correctedText: 'Dear Sam, thank you.' });
+  expect(await commandOver('thx sam', 'Make this more formal')).toMatchObject({
+    tag: 'command-mode',
+    correctedText: 'Dear Sam, thank you.',
+  });
   expect(road().pasted).toEqual(['Dear Sam, thank you.']);
 });
 

@@ -17,7 +17,10 @@ const corrected = (text: string) => text.replaceAll('reports was', 'reports were
 const sentText = (user: string) => /<<<([^]*)>>>/.exec(user)![1]!;
 
 /** About 20,000 characters, with no paragraph like another. */
-const LONG = Array.from({ length: 290 }, (_, index) => `The reports was sent to office ${index + 100}, and ${index + 500} people read them there.`).join('\n\n');
+const LONG = Array.from(
+  { length: 290 },
+  (_, index) => `The reports was sent to office ${index + 100}, and ${index + 500} people read them there.`,
+).join('\n\n');
 
 let selected: string;
 let pasted: string[];
@@ -76,7 +79,9 @@ it('keeps every piece of a long text, and its breaks, in order when one piece fa
   api().provider.chat.always(({ user }) => {
     const text = sentText(user);
     // The first piece is the last to answer.
-    return text === pieces[1]!.trim() ? { status: 400 } : { text: corrected(text), delayMs: LONG.startsWith(text) ? 200 : 0 };
+    return text === pieces[1]!.trim()
+      ? { status: 400 }
+      : { text: corrected(text), delayMs: LONG.startsWith(text) ? 200 : 0 };
   });
   await fixFromHotkey();
   expect(pasted).toEqual([pieces.map((piece, index) => (index === 1 ? piece : corrected(piece))).join('')]);

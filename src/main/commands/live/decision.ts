@@ -45,7 +45,7 @@ const NAMES_AN_ENGINE = wholeWords('youtube|google');
 const FINAL_KEYS = wordSet('enter return delete del backspace');
 const MORE_THAN_A_NAME = wholeWords('and|then|to|send|message');
 
-export function typedText(step: string): { text: string; enter: boolean } | null {
+function typedText(step: string): { text: string; enter: boolean } | null {
   const said = TYPING.exec(step.trim())?.[1] ?? '';
   const text = said.replace(THEN_SEND, '').replace(QUOTATION_MARKS, '');
   return text ? { text, enter: THEN_SEND.test(said) } : null;
@@ -67,7 +67,7 @@ export function joinSteps(steps: readonly string[]): string {
   return steps.join(' and then ');
 }
 
-export function normaliseSearch(step: string): string {
+function normaliseSearch(step: string): string {
   const [, query, engine] = ARABIC_SEARCH.exec(step) ?? [];
   if (!query) return step;
   if (!engine) return `search for ${query}`;

@@ -3,7 +3,14 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import { commandContext } from '../recognise/context.ts';
 import { parseAction } from '../recognise/decide.ts';
 import { realtimeDecision } from './decision.ts';
-import { configureRealtime, handleRealtime, realtimeOn, realtimePartial, startRealtime, stopRealtime } from './live-mode.ts';
+import {
+  configureRealtime,
+  handleRealtime,
+  realtimeOn,
+  realtimePartial,
+  startRealtime,
+  stopRealtime,
+} from './live-mode.ts';
 
 useFakeHost();
 
@@ -49,7 +56,11 @@ it('runs finished steps while the sentence is spoken, and none of them twice', a
   await handleRealtime('Open Spotify, then scroll down, then close it.');
   expect(seen).toEqual({
     ran: ['Opened Spotify', 'Scrolled down'],
-    said: ['Live: say what to do', 'Opened Spotify · listening', 'Opened Spotify · Scrolled down · working on the rest'],
+    said: [
+      'Live: say what to do',
+      'Opened Spotify · listening',
+      'Opened Spotify · Scrolled down · working on the rest',
+    ],
     tasks: ['Already done just now: Opened Spotify; Scrolled down. Now: close it'],
     listens: 2,
   });

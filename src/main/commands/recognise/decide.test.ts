@@ -38,15 +38,40 @@ describe('a whole utterance', () => {
     ['new chat', at('msedge', 'ChatGPT'), 'New chat', 'ctrl+shift+o'],
     ['skip forward a minute and a half', YOUTUBE, 'Skipped 90s', 'l×9'],
     ['rewind 7 seconds', at('vlc'), 'Rewound 7s', 'shift+left×2, shift+left'],
-    ['Can you open Spotify?', NOTEPAD, 'Opened Spotify', 'focus Spotify, launch Spotify, launch https://open.spotify.com/'],
+    [
+      'Can you open Spotify?',
+      NOTEPAD,
+      'Opened Spotify',
+      'focus Spotify, launch Spotify, launch https://open.spotify.com/',
+    ],
     ['open, you tube', NOTEPAD, 'Opened YouTube', 'launch https://www.youtube.com/'],
-    ["open what's app", NOTEPAD, 'Opened WhatsApp', 'focus WhatsApp, launch WhatsApp, launch https://web.whatsapp.com/'],
+    [
+      "open what's app",
+      NOTEPAD,
+      'Opened WhatsApp',
+      'focus WhatsApp, launch WhatsApp, launch https://web.whatsapp.com/',
+    ],
     ['launch the blender app', NOTEPAD, 'Opened Blender', 'focus blender, launch blender'],
-    ['go to example dot com slash docs', NOTEPAD, 'Opened Example Dot Com Slash Docs', 'launch https://example.com/docs'],
+    [
+      'go to example dot com slash docs',
+      NOTEPAD,
+      'Opened Example Dot Com Slash Docs',
+      'launch https://example.com/docs',
+    ],
     ['new tab with github', INBOX, 'New tab — GitHub', 'ctrl+t, wait 140, text https://github.com/, enter'],
-    ['search for pizza', INBOX, 'Google: pizza', 'ctrl+t, wait 140, text https://www.google.com/search?q=pizza, enter'],
+    [
+      'search for pizza',
+      INBOX,
+      'Google: pizza',
+      'ctrl+t, wait 140, text https://www.google.com/search?q=pizza, enter',
+    ],
     ['search for pizza', YOUTUBE, 'YouTube: pizza', 'slash, wait 120, text pizza, enter'],
-    ['search x for tea & cake please', NOTEPAD, 'X: tea & cake', 'launch https://x.com/search?q=tea%20%26%20cake'],
+    [
+      'search x for tea & cake please',
+      NOTEPAD,
+      'X: tea & cake',
+      'launch https://x.com/search?q=tea%20%26%20cake',
+    ],
     ['ابعت لو سمحت', NOTEPAD, 'Sent', 'enter'],
     ['يلا انسخه', NOTEPAD, 'Copied', 'ctrl+c'],
     ['فقرة جديدة.', NOTEPAD, 'New paragraph', 'enter×2'],
@@ -81,6 +106,8 @@ describe('a whole utterance', () => {
     'First we talk, and then copy that',
     'Send the report to Sara by Friday',
     'search for the reason why the nightly build fails on every second run of the week',
+    'We finish the report today and start the review tomorrow.',
+    'Pull the branch, then run the tests',
     'remind me to call Sam',
     'هبعتلك التقرير بكرة الصبح',
     'قلت له ابعت',
@@ -102,6 +129,7 @@ it.each([
   ['المدير هو. وابعتها دلوقتي', 'المدير هو', 'Sent'],
   ['write this down, and open Chrome', 'write this down', 'Opened Chrome'],
   ['write the summary and then open Slack', 'write the summary', 'Opened Slack'],
+  ['that is done, switch to Chrome', 'that is done', 'Opened Chrome'],
   ['blah blah press escape', 'blah blah', 'Escape'],
 ])('"%s" types its words first', (said, precedingText, label) => {
   expect(parseAction(said, NOTEPAD)).toMatchObject({ precedingText, label });
@@ -119,19 +147,20 @@ it('takes notes and alarms once there is somewhere to keep them', () => {
   onTestFinished(
     alarmsLink.fill({
       alarmIsRinging: () => false,
-      matchAlarmCommand: (text) => (text.startsWith('wake me') ? { action: 'set', label: 'Alarm set' } : null),
+      matchAlarmCommand: (text) =>
+        text.startsWith('wake me') ? { action: 'set', label: 'Alarm set' } : null,
       handleSpokenAlarm: async () => null,
       alarmFromNote: async () => null,
     }),
   );
   const read = (said: string) => stepsOf(parseAction(said, NOTEPAD));
-  expect(['remind me to call Sam', 'take a note: buy milk', 'note to self, sleep', 'wake me at 7'].map(read)).toEqual([
-    'note remind me to call Sam',
-    'note buy milk',
-    'note sleep',
-    'alarm set',
-  ]);
-  expect(parseAction('buy milk, save this to my notes', NOTEPAD)).toMatchObject({ steps: [{ kind: 'note' }], precedingText: 'buy milk' });
+  expect(
+    ['remind me to call Sam', 'take a note: buy milk', 'note to self, sleep', 'wake me at 7'].map(read),
+  ).toEqual(['note remind me to call Sam', 'note buy milk', 'note sleep', 'alarm set']);
+  expect(parseAction('buy milk, save this to my notes', NOTEPAD)).toMatchObject({
+    steps: [{ kind: 'note' }],
+    precedingText: 'buy milk',
+  });
 });
 
 it.each([
@@ -151,9 +180,12 @@ describe("the model's plan", () => {
     expect(said.map(looksLikeCommand)).toEqual([true, false, false, false]);
   });
 
-  it.each(['alt+f4', 'shift+ctrl+w', 'W+Control', 'del', 'ctrl++w', 'l+meta'])('may not press %s', (combo) => {
-    expect(sanitiseModelPlan({ steps: [{ kind: 'keys', combo }] }, 'close')).toBeNull();
-  });
+  it.each(['alt+f4', 'shift+ctrl+w', 'W+Control', 'del', 'ctrl++w', 'l+meta'])(
+    'may not press %s',
+    (combo) => {
+      expect(sanitiseModelPlan({ steps: [{ kind: 'keys', combo }] }, 'close')).toBeNull();
+    },
+  );
 
   it('keeps only bounded, harmless steps', () => {
     const steps = [
@@ -167,7 +199,11 @@ describe("the model's plan", () => {
     expect(sanitiseModelPlan({ kind: 'custom', steps }, 'do it')).toEqual({
       kind: 'shortcut',
       label: 'do it',
-      steps: [{ kind: 'launch', target: 'notepad' }, { kind: 'keys', combo: 'ctrl+t', repeat: 100 }, { kind: 'wait', ms: 2000 }],
+      steps: [
+        { kind: 'launch', target: 'notepad' },
+        { kind: 'keys', combo: 'ctrl+t', repeat: 100 },
+        { kind: 'wait', ms: 2000 },
+      ],
       source: 'model',
       precedingText: '',
       reason: 'model fallback',

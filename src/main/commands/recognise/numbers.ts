@@ -18,7 +18,7 @@ const SECONDS = /([\w\s-]*?)\s*(?<![a-z])(?:seconds?|secs?)\b/;
 const HALF = /\b(?:a\s+)?half(?:\s+a)?\b/;
 
 /** Reads up to the first word that is no number. */
-export function spokenNumber(words: string): number | null {
+function spokenNumber(words: string): number | null {
   const text = words.trim().toLowerCase();
   if (DIGITS.test(text)) return Number(text);
   let total: number | null = null;

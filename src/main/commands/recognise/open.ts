@@ -21,6 +21,7 @@ const MIN_SQUEEZED_CHARS = 3;
 
 const OPEN = forms(`(${OPEN_VERBS}) [up] [the|my|a|an] NAME`);
 const NEW_TAB = forms('[open|make|start] [a|another] new tab (with|for|to|on|at|and go to|and open to) NAME');
+const PLAIN_OPEN_VERB = /^(?:open|launch)\b/i;
 const GO_TO = /^go\s+to\b/i;
 
 const CLOSING_MARK = /[.,!?]/;
@@ -104,6 +105,11 @@ function nameIn(spoken: string): string {
   // "What's App" ends in a word that is otherwise dropped.
   if (lookup(spoken)) return spoken;
   return trimEndOf(spoken.replace(POLITE_START, '').replace(KIND_OR_POLITE_END, ''), /[\s,.!]/);
+}
+
+/** "Start the review" and "run the tests" are ordinary words, unless what follows is a known place. */
+export function plainlyAsksToOpen(text: string): boolean {
+  return PLAIN_OPEN_VERB.test(text) || isDestination(nameIn(OPEN(text)?.NAME ?? ''));
 }
 
 export function matchOpen(text: string): ActionPlan | null {

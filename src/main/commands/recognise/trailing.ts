@@ -4,7 +4,8 @@ import { either } from '../../../shared/text/phrases.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import type { CommandContext } from './context.ts';
 import { matchCommand } from './match-command.ts';
-import { asksSomething, endsInIntention, runsOnFromIntention } from './prepare.ts';
+import { plainlyAsksToOpen } from './open.ts';
+import { asksSomething, clean, endsInIntention, runsOnFromIntention, spokenOpen } from './prepare.ts';
 
 const MAX_CLAUSES = 25;
 const BARE_TRAILING_WORDS = 4;
@@ -40,10 +41,12 @@ function trailingCandidates(text: string): Candidate[] {
   ];
 }
 
-function mayTrail({ kind, label }: ActionPlan, bare: boolean): boolean {
+function mayTrail({ kind, label }: ActionPlan, phrase: string, bare: boolean): boolean {
   // A send has rules of its own, and an alarm must be the whole utterance.
   if (kind === 'submit' || kind === 'alarm') return false;
   if (kind === 'shortcut' && !TRAILING_SHORTCUT.test(label)) return false;
+  // These words are cut off before anything is tried, so they are not typed after all when nothing opens.
+  if (kind === 'open' && !plainlyAsksToOpen(spokenOpen(clean(phrase)))) return false;
   return !bare || BARE_TRAILING.includes(label);
 }
 
@@ -58,7 +61,7 @@ export function matchTrailingCommand(
     if (!phrase || endsInIntention(head)) continue;
     if (bare && (runsOnFromIntention(head) || asksSomething(text) || splitWords(phrase).length < 2)) continue;
     const plan = matchCommand(phrase, context);
-    if (!plan || !mayTrail(plan, bare)) continue;
+    if (!plan || !mayTrail(plan, phrase, bare)) continue;
     const precedingText = head.trimEnd().replace(TRAILING_CONNECTOR, '').trimEnd();
     return {
       plan: { ...plan, precedingText, reason: `${plan.reason} (trailing)` },

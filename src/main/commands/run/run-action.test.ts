@@ -26,7 +26,11 @@ it('stops at the first way of opening that works', async () => {
 });
 
 it('opens each destination, and goes no further than one that does not open', async () => {
-  const steps: ActionStep[] = [{ kind: 'launch', target: 'A', group: 1 }, { kind: 'launch', target: 'B', group: 2 }, { kind: 'text', text: 'hi' }];
+  const steps: ActionStep[] = [
+    { kind: 'launch', target: 'A', group: 1 },
+    { kind: 'launch', target: 'B', group: 2 },
+    { kind: 'text', text: 'hi' },
+  ];
   peer().next('launch', NO, { ok: true }, NO);
   expect(await run(...steps)).toMatchObject({ error: 'could not open A', completed: 0 });
   expect(await run(...steps)).toMatchObject({ error: 'could not open B', completed: 1 });
@@ -35,7 +39,11 @@ it('opens each destination, and goes no further than one that does not open', as
 });
 
 it('types only once the opened window is in front', async () => {
-  const steps = (ms: number): ActionStep[] => [{ kind: 'launch', target: 'Paint' }, { kind: 'wait', until: 'window', ms }, { kind: 'text', text: 'hi' }];
+  const steps = (ms: number): ActionStep[] => [
+    { kind: 'launch', target: 'Paint' },
+    { kind: 'wait', until: 'window', ms },
+    { kind: 'text', text: 'hi' },
+  ];
   expect(await run(...steps(50))).toMatchObject({ error: 'Paint did not come to the front' });
   expect(peer().typed()).toEqual([]);
 
@@ -56,7 +64,9 @@ it.each<[ActionStep, string]>([
   [{ kind: 'tool', tool: 'test.throws' }, 'broken'],
 ])('%j fails with "%s"', async (step, error) => {
   withTools(
-    testTool('test.refuses', { run: async () => ({ ok: false, text: 'ERROR: the path is missing. Try again.' }) }),
+    testTool('test.refuses', {
+      run: async () => ({ ok: false, text: 'ERROR: the path is missing. Try again.' }),
+    }),
     testTool('test.throws', { run: () => Promise.reject(new Error('broken')) }),
   );
   expect(await run(step)).toMatchObject({ ok: false, error });

@@ -6,7 +6,10 @@ import { matchPhrases } from './match.ts';
 import { shortcutPlan } from './plan.ts';
 
 const PHRASES = ['open {text}', 'open notes', 'open notepad', 'call mom', 'search for {text}', 'افتح الإيميل'];
-const ITEMS = [{ phrases: ['switched off'], enabled: false }, ...PHRASES.map((phrase) => ({ phrases: [phrase], enabled: true }))];
+const ITEMS = [
+  { phrases: ['switched off'], enabled: false },
+  ...PHRASES.map((phrase) => ({ phrases: [phrase], enabled: true })),
+];
 
 it.each([
   ['Um, open notes please.', 'open notes', ''],
@@ -33,7 +36,10 @@ it('expands a command into its fallbacks, with the tail as data', () => {
     { kind: 'url', target: 'https://x.test/?q={text}' },
   ];
   const phrase = 'search for: {text}';
-  const plan = shortcutPlan({ item: { phrases: [phrase], steps, enabled: true }, phrase, tail: 'a & $&' }, {});
+  const plan = shortcutPlan(
+    { item: { phrases: [phrase], steps, enabled: true }, phrase, tail: 'a & $&' },
+    {},
+  );
   expect(plan.label).toBe('Search for');
   expect(plan.steps).toEqual([
     { kind: 'launch', target: 'https://mail.google.com/', group: 1 },
@@ -61,19 +67,41 @@ it.each([
 });
 
 it('stores steps and schedules within their limits', () => {
-  const given = draftOf({ kind: 'focus', target: ' @Chat ' }, { kind: 'keys', combo: 'Ctrl+T', repeat: 50 }, { kind: 'wait', ms: 'abc' }, { kind: 'wait', ms: 9000 });
+  const given = draftOf(
+    { kind: 'focus', target: ' @Chat ' },
+    { kind: 'keys', combo: 'Ctrl+T', repeat: 50 },
+    { kind: 'wait', ms: 'abc' },
+    { kind: 'wait', ms: 9000 },
+  );
   expect(sanitiseDraft(given)).toEqual({
     draft: {
       phrases: ['go'],
       enabled: true,
-      steps: [{ kind: 'launch', target: '@chat' }, { kind: 'keys', combo: 'ctrl+t', repeat: 20 }, { kind: 'wait', ms: 500 }, { kind: 'wait', ms: 5000 }],
+      steps: [
+        { kind: 'launch', target: '@chat' },
+        { kind: 'keys', combo: 'ctrl+t', repeat: 20 },
+        { kind: 'wait', ms: 500 },
+        { kind: 'wait', ms: 5000 },
+      ],
     },
   });
-  const schedules = [{ kind: 'weekly', days: ['3', 1, 1, 9], time: '24:00' }, { kind: 'interval', everyMinutes: 5 }, { kind: 'weekly' }, { kind: 'once', date: '2025-1-5' }];
-  expect(schedules.map(cleanSchedule)).toEqual([{ kind: 'weekly', days: [1, 3], time: '09:00' }, { kind: 'interval', everyMinutes: 15, time: '09:00' }, null, null]);
+  const schedules = [
+    { kind: 'weekly', days: ['3', 1, 1, 9], time: '24:00' },
+    { kind: 'interval', everyMinutes: 5 },
+    { kind: 'weekly' },
+    { kind: 'once', date: '2025-1-5' },
+  ];
+  expect(schedules.map(cleanSchedule)).toEqual([
+    { kind: 'weekly', days: [1, 3], time: '09:00' },
+    { kind: 'interval', everyMinutes: 15, time: '09:00' },
+    null,
+    null,
+  ]);
 });
 
 it('names only the default apps that were chosen', () => {
   expect(defaultsLine({ agentBrowser: '' })).toBe('');
-  expect(defaultsLine({ agentBrowser: 'msedge', defaultChatApp: 'teams' })).toContain(': browser Edge, chat Microsoft Teams. When');
+  expect(defaultsLine({ agentBrowser: 'msedge', defaultChatApp: 'teams' })).toContain(
+    ': browser Edge, chat Microsoft Teams. When',
+  );
 });

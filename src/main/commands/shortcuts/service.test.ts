@@ -9,7 +9,14 @@ import { readData, writeData } from '../../core/store/data-file.ts';
 import { routineScheduler } from '../slots.ts';
 import { registerShortcutHandlers } from './handlers.ts';
 import { resolveVoiceShortcut } from './service.ts';
-import { addRoutine, addVoiceShortcut, deleteRoutine, editRoutine, listRoutines, restoreRoutine } from './store.ts';
+import {
+  addRoutine,
+  addVoiceShortcut,
+  deleteRoutine,
+  editRoutine,
+  listRoutines,
+  restoreRoutine,
+} from './store.ts';
 
 const api = useAgent();
 const peer = useHelperPeer();
@@ -26,14 +33,29 @@ const ROUTINE: RoutineDraft = {
 
 it('gives one phrase one meaning, across both lists', async () => {
   const bridge = api().host.openPage().voiceShortcuts;
-  const draft = (phrase: string) => ({ phrases: [phrase], steps: [{ kind: 'keys' as const, combo: 'f5' }], enabled: true });
+  const draft = (phrase: string) => ({
+    phrases: [phrase],
+    steps: [{ kind: 'keys' as const, combo: 'f5' }],
+    enabled: true,
+  });
   await bridge.routines.add({ ...ROUTINE, phrases: ['open notes!'] });
-  expect(await bridge.add(draft('Open notes'))).toEqual({ ok: false, error: '"Open notes" already belongs to another command or routine.', shortcuts: [] });
+  expect(await bridge.add(draft('Open notes'))).toEqual({
+    ok: false,
+    error: '"Open notes" already belongs to another command or routine.',
+    shortcuts: [],
+  });
 
   const { id } = (await bridge.add(draft('open notes {text}'))).shortcuts[0]!;
-  expect(await bridge.edit(id, { ...draft('open notes {text}'), enabled: false })).toMatchObject({ ok: true, shortcuts: [{ id, enabled: false }] });
+  expect(await bridge.edit(id, { ...draft('open notes {text}'), enabled: false })).toMatchObject({
+    ok: true,
+    shortcuts: [{ id, enabled: false }],
+  });
   expect(await bridge.delete(id)).toEqual([]);
-  expect(await bridge.test(id)).toEqual({ ok: false, label: '', error: 'That voice command has been deleted.' });
+  expect(await bridge.test(id)).toEqual({
+    ok: false,
+    label: '',
+    error: 'That voice command has been deleted.',
+  });
 });
 
 it('steps aside while it tries a command that types', async () => {
@@ -41,7 +63,11 @@ it('steps aside while it tries a command that types', async () => {
   const main = host.windows.create({ name: 'main-window', kind: 'framed' });
   main.show();
   const bridge = host.openPage(main).voiceShortcuts;
-  const { shortcuts } = await bridge.add({ phrases: ['say {text}'], steps: [{ kind: 'text', text: '{text}' }], enabled: true });
+  const { shortcuts } = await bridge.add({
+    phrases: ['say {text}'],
+    steps: [{ kind: 'text', text: '{text}' }],
+    enabled: true,
+  });
   peer().always('type', () => ({ ok: !main.isVisible() }));
   expect(await bridge.test(shortcuts[0]!.id, { tail: ' hello ' })).toMatchObject({ ok: true, label: 'Say' });
   expect([peer().typed(), main.isVisible()]).toEqual([['hello'], true]);
@@ -50,8 +76,14 @@ it('steps aside while it tries a command that types', async () => {
 it("starts a routine's run from a dictation", async () => {
   addRoutine(ROUTINE);
   api().provider.chat.always(done('Told them.'));
-  expect(resolveVoiceShortcut('Message the team: lunch at one')).toMatchObject({ label: 'Agent: Message the team', steps: [] });
-  await vi.waitFor(() => expect(toldToModel(api().provider)).toContain('Tell the team: lunch at one'), 15_000);
+  expect(resolveVoiceShortcut('Message the team: lunch at one')).toMatchObject({
+    label: 'Agent: Message the team',
+    steps: [],
+  });
+  await vi.waitFor(
+    () => expect(toldToModel(api().provider)).toContain('Tell the team: lunch at one'),
+    15_000,
+  );
   expect((await runOnDesk(Boolean)).task).toBe(
     'Tell the team: lunch at one\nUse Slack, Notion and Gmail for this.\nAsk me before you send, post or change anything.',
   );
@@ -73,7 +105,9 @@ it("keeps a routine's scheduled task in step with it", () => {
   const { id } = listRoutines()[0]!;
   saveTask({ ...listTasks()[0]!, lastRunAt: '2026-01-01T00:00:00.000Z', lastOk: true });
   editRoutine(id, { ...scheduled, askFirst: false });
-  expect(listTasks()).toMatchObject([{ id: `routine-${id}`, name: 'Message the team', unattended: true, lastOk: true }]);
+  expect(listTasks()).toMatchObject([
+    { id: `routine-${id}`, name: 'Message the team', unattended: true, lastOk: true },
+  ]);
 
   const removed = deleteRoutine(id)!;
   expect(listTasks()).toEqual([]);
@@ -84,22 +118,42 @@ it("keeps a routine's scheduled task in step with it", () => {
 });
 
 it('converts older shortcuts once, and loses none', async () => {
-  const slack = [{ kind: 'focus', target: 'Slack' }, { kind: 'launch', target: 'Slack' }];
-  const send = { kind: 'tool', tool: 'slack.post', toolArgs: { action: 'send', text: 'hi', channel: '#team' } };
+  const slack = [
+    { kind: 'focus', target: 'Slack' },
+    { kind: 'launch', target: 'Slack' },
+  ];
+  const send = {
+    kind: 'tool',
+    tool: 'slack.post',
+    toolArgs: { action: 'send', text: 'hi', channel: '#team' },
+  };
   const mute = { id: 'c', steps: slack };
-  const voiceShortcuts = [{ id: 'a', phrases: ['greet'], steps: [...slack, send] }, { id: 'b', phrases: ['chat'], steps: slack, enabled: true, confirm: true }, mute];
+  const voiceShortcuts = [
+    { id: 'a', phrases: ['greet'], steps: [...slack, send] },
+    { id: 'b', phrases: ['chat'], steps: slack, enabled: true, confirm: true },
+    mute,
+  ];
   writeData({ ...readData(), voiceShortcuts });
 
   const bridge = api().host.openPage().voiceShortcuts;
   expect(await bridge.list()).toEqual([{ id: 'b', phrases: ['chat'], steps: slack, enabled: true }]);
   expect(await bridge.routines.list()).toMatchObject([
-    { id: 'a', instruction: 'Open Slack.\nSend “hi” to #team on Slack.', apps: ['Slack'], askFirst: true, enabled: true },
+    {
+      id: 'a',
+      instruction: 'Open Slack.\nSend “hi” to #team on Slack.',
+      apps: ['Slack'],
+      askFirst: true,
+      enabled: true,
+    },
   ]);
   expect(await bridge.migration()).toMatchObject({
     commands: 1,
     routines: 1,
     unconverted: [mute],
-    lines: ['“greet” is now an agent routine because it sends a message.', expect.stringContaining('had no phrase')],
+    lines: [
+      '“greet” is now an agent routine because it sends a message.',
+      expect.stringContaining('had no phrase'),
+    ],
   });
   await bridge.dismissMigration();
   expect(await bridge.migration()).toBeNull();

@@ -86,7 +86,7 @@ export function writeFormatFor(fileName: string): WriteInput['format'] {
 }
 
 /** Cut at a paragraph where one is near the limit. */
-export function boundedSource(selection: string, limit = MAX_SOURCE_CHARS): { text: string; cut: boolean } {
+function boundedSource(selection: string, limit = MAX_SOURCE_CHARS): { text: string; cut: boolean } {
   const text = selection.replaceAll('\r\n', '\n');
   if (text.length <= limit) return { text, cut: false };
   const start = cutText(text, limit);

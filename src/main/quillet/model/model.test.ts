@@ -42,7 +42,9 @@ describe('cleaning an answer', () => {
   });
 
   it('takes the greeting, the offer and one fence off writing', () => {
-    expect(cleanWritingOutput('```md\nSure, here it is.\n\n# Plan\n\nLet me know if it helps.\n```')).toBe('# Plan');
+    expect(cleanWritingOutput('```md\nSure, here it is.\n\n# Plan\n\nLet me know if it helps.\n```')).toBe(
+      '# Plan',
+    );
     const nested = '```md\n```js\na\n```\n```';
     expect(cleanWritingOutput(nested)).toBe(nested);
   });
@@ -60,7 +62,12 @@ it.each([
 
 it('shortens a long message by its files, never by its request', () => {
   const files = Array.from({ length: 20 }, (_, index) => entryFor(`${'deep/'.repeat(20)}file${index}.ts`));
-  const { user } = buildQuilletMessages({ language: languageFor('a.ts'), filePath: 'a.ts', request: 'x'.repeat(2000), files });
+  const { user } = buildQuilletMessages({
+    language: languageFor('a.ts'),
+    filePath: 'a.ts',
+    request: 'x'.repeat(2000),
+    files,
+  });
   expect(user.length).toBeLessThanOrEqual(3000);
   expect(user).toContain('file0.ts (import from');
   expect(user.endsWith(`Request: <<<${'x'.repeat(1200)}>>>`)).toBe(true);
@@ -70,7 +77,9 @@ it('closes the gate by the headers, and never shortens a closing', () => {
   const gate = new RateGate(() => 1);
   gate.observe(new Headers({ 'x-ratelimit-remaining-requests': '5' }));
   expect(gate.open()).toBe(true);
-  gate.observe(new Headers({ 'x-ratelimit-remaining-tokens': '2500', 'x-ratelimit-reset-tokens': '1m7.66s' }));
+  gate.observe(
+    new Headers({ 'x-ratelimit-remaining-tokens': '2500', 'x-ratelimit-reset-tokens': '1m7.66s' }),
+  );
   gate.limited(new Headers({ 'retry-after': '0' }));
   expect(gate.why()).toBe('Groq has 2500 tokens left (68s left)');
   gate.limited(new Headers({ 'retry-after': '3600' }));
@@ -94,20 +103,33 @@ describe('asking the routes', () => {
     const gate = new RateGate();
     api().provider.chat.next({ status: 429, headers: { 'retry-after': '60' } }, 'a();', 'b();');
     expect(await generate({ gate })).toMatchObject({ code: 'a();', provider: 'deepseek' });
-    expect(await generate({ gate })).toMatchObject({ code: 'b();', attempts: [expect.stringMatching(/^groq skipped: Groq said 429/)] });
+    expect(await generate({ gate })).toMatchObject({
+      code: 'b();',
+      attempts: [expect.stringMatching(/^groq skipped: Groq said 429/)],
+    });
   });
 
   it('goes on after an answer without code, and after a route that is too slow', async () => {
     api().provider.chat.next('Sure, happy to help.', 'a();');
     expect(await generate()).toMatchObject({ code: 'a();', provider: 'groq' });
     api().provider.chat.always({ text: 'b();', delayMs: 200 });
-    expect(await generate({ deadlinesMs: { groq: 20, deepseek: 20_000 } })).toMatchObject({ provider: 'deepseek', attempts: [expect.stringContaining('too slow')] });
+    expect(await generate({ deadlinesMs: { groq: 20, deepseek: 20_000 } })).toMatchObject({
+      provider: 'deepseek',
+      attempts: [expect.stringContaining('too slow')],
+    });
   });
 
   it('sends the built-in brief to a server that lacks the prompt', async () => {
     api().provider.chat.always('a();');
-    const messages = { system: promptPlaceholder({ key: 'not-shipped', version: 1 }), fallbackSystem: 'Built in.', user: 'x' };
-    expect(await generate({ messages })).toMatchObject({ ok: true, attempts: [expect.stringContaining('using the built-in brief')] });
+    const messages = {
+      system: promptPlaceholder({ key: 'not-shipped', version: 1 }),
+      fallbackSystem: 'Built in.',
+      user: 'x',
+    };
+    expect(await generate({ messages })).toMatchObject({
+      ok: true,
+      attempts: [expect.stringContaining('using the built-in brief')],
+    });
     expect(await generate({ messages })).toMatchObject({ ok: true, attempts: [] });
     expect(api().provider.chat.calls.map(({ system }) => system)).toEqual(['Built in.', 'Built in.']);
   });

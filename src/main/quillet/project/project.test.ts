@@ -14,9 +14,15 @@ const contextOf = (process: string, title: string, more = {}) =>
   quilletContext({ process, title, fieldName: '', isPassword: false, singleLine: false, ...more });
 
 it.each([
-  ['● main.py - shop - Visual Studio Code', { file: 'main.py', workspace: 'shop', app: 'Visual Studio Code' }],
+  [
+    '● main.py - shop - Visual Studio Code',
+    { file: 'main.py', workspace: 'shop', app: 'Visual Studio Code' },
+  ],
   ['main.py - shop (Workspace) - Visual Studio Code - Insiders', { file: 'main.py', workspace: 'shop' }],
-  ['C:\\my work\\app.py (shop) - Sublime Text', { file: 'app.py', workspace: 'shop', fullPath: 'C:\\my work\\app.py' }],
+  [
+    'C:\\my work\\app.py (shop) - Sublime Text',
+    { file: 'app.py', workspace: 'shop', fullPath: 'C:\\my work\\app.py' },
+  ],
   ['shop [C:\\work\\shop] – src/app.py', { file: 'src/app.py', workspace: 'shop', app: '' }],
   ['notes.pdf - shop - Visual Studio Code', { file: '', workspace: 'shop' }],
 ])('reads the title "%s"', (title, parsed) => {
@@ -46,24 +52,37 @@ it('indexes what git lists, less the folders that are never entered, and resolve
     src/a.gen.go src/x/b.gen.go lib/c.gen.go src/x/debug.log src/UserCard.tsx src/local.ts src/x/local.ts
     a1.bak ab.bak img/a/b/c.png c.png`.split(/\s+/);
   const root = makeProject([...files, ...skipped], {
-    '.gitignore': '# comment\r\n\\#notes\n*.log  \n!keep.log\n!src\ngenerated/\n!generated/keep.txt\ndocs/api\na[0-9].bak\nimg/**/*.png\n',
+    '.gitignore':
+      '# comment\r\n\\#notes\n*.log  \n!keep.log\n!src\ngenerated/\n!generated/keep.txt\ndocs/api\na[0-9].bak\nimg/**/*.png\n',
     'src/.gitignore': '*.gen.go\n/local.ts\n',
   });
-  const git = (...args: string[]) => execFileSync('git', ['-c', 'core.excludesFile=', ...args], { cwd: root, encoding: 'utf8', stdio: 'pipe' });
+  const git = (...args: string[]) =>
+    execFileSync('git', ['-c', 'core.excludesFile=', ...args], {
+      cwd: root,
+      encoding: 'utf8',
+      stdio: 'pipe',
+    });
   git('init');
   git('add', '.');
   const listed = git('ls-files').trim().split('\n');
 
   const { entries, partial } = await buildNameIndex(root, { budgetMs: Infinity });
-  expect(entries.map((entry) => entry.path).toSorted()).toEqual(listed.filter((file) => !skipped.includes(file)));
+  expect(entries.map((entry) => entry.path).toSorted()).toEqual(
+    listed.filter((file) => !skipped.includes(file)),
+  );
   expect([entries.length, partial]).toEqual([9, false]);
-  expect(resolveFileMentions('fix the user card component', entries, 'path').text).toBe('fix `src/UserCard.tsx`');
+  expect(resolveFileMentions('fix the user card component', entries, 'path').text).toBe(
+    'fix `src/UserCard.tsx`',
+  );
 });
 
 it('keeps the files nearest the root when it meets a limit', async () => {
   const root = makeProject(['a/b/deep.ts', 'a/near.ts', 'top.ts']);
   for (const limit of [{ maxFiles: 2 }, { maxDepth: 1 }]) {
-    expect(await buildNameIndex(root, limit)).toMatchObject({ partial: true, entries: [{ name: 'top.ts' }, { name: 'near.ts' }] });
+    expect(await buildNameIndex(root, limit)).toMatchObject({
+      partial: true,
+      entries: [{ name: 'top.ts' }, { name: 'near.ts' }],
+    });
   }
 });
 
@@ -79,7 +98,9 @@ it('serves an old index while it is rebuilt', async () => {
 
 it("finds a workspace through the editor's state, and the focused file among its namesakes", async () => {
   const root = path.join(makeProject(['my shop/a/utils.py', 'my shop/lib/utils.py']), 'my shop');
-  const appData = makeProject([], { 'Cursor/User/workspaceStorage/1/workspace.json': JSON.stringify({ folder: pathToFileURL(root).href }) });
+  const appData = makeProject([], {
+    'Cursor/User/workspaceStorage/1/workspace.json': JSON.stringify({ folder: pathToFileURL(root).href }),
+  });
   vi.stubEnv('APPDATA', appData);
   onTestFinished(() => void vi.unstubAllEnvs());
   fs.utimesSync(path.join(root, 'a/utils.py'), 1, 1);

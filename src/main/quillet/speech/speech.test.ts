@@ -24,8 +24,14 @@ it.each([
   ['we should refactor the code this', NONE],
   ['code snippet fetch user', { kind: 'snippet-use', name: 'fetch user' }],
   ['delete code snippet "fetch user".', { kind: 'snippet-delete', name: 'fetch user' }],
-  ['new code snippet called header as a page header', { kind: 'snippet-save', name: 'header', body: 'a page header' }],
-  ['save code snippet fetch user: loads a user', { kind: 'snippet-save', name: 'fetch user', body: 'loads a user' }],
+  [
+    'new code snippet called header as a page header',
+    { kind: 'snippet-save', name: 'header', body: 'a page header' },
+  ],
+  [
+    'save code snippet fetch user: loads a user',
+    { kind: 'snippet-save', name: 'fetch user', body: 'loads a user' },
+  ],
   ['the code snippet is broken', NONE],
 ])('reads "%s"', (said, cue) => {
   expect(readQuilletCue(said)).toEqual(cue);
@@ -56,8 +62,15 @@ it.each([
 });
 
 const ENTRIES = [
-  'README.md', 'config.yaml', 'tests/user_card.py', 'src/ui/user_card.py', 'src/api.py', 'src/api.ts',
-  'src/UserProfileSettings.tsx', 'src/Checkout/index.tsx', 'db.py',
+  'README.md',
+  'config.yaml',
+  'tests/user_card.py',
+  'src/ui/user_card.py',
+  'src/api.py',
+  'src/api.ts',
+  'src/UserProfileSettings.tsx',
+  'src/Checkout/index.tsx',
+  'db.py',
 ].map(entryFor);
 
 it.each([
