@@ -26,6 +26,7 @@ function SendPreviewCard({ preview, draft, onDraft }: Draft & { preview: SendPre
   const t = useTranslate();
   const { app, appName, toDetail, subject } = preview;
   const to = preview.public ? t('Everyone who can see your posts') : preview.to;
+  const rows = clamp(draft.split('\n').length + 1, LEAST_ROWS, MOST_ROWS);
   return (
     <div className={styles.preview} data-surface="light">
       <p className={styles.app}>
@@ -55,7 +56,8 @@ function SendPreviewCard({ preview, draft, onDraft }: Draft & { preview: SendPre
       <textarea
         dir="auto"
         aria-label={t('Message')}
-        rows={clamp(draft.split('\n').length + 1, LEAST_ROWS, MOST_ROWS)}
+        rows={rows}
+        style={{ '--rows': rows }}
         value={draft}
         onChange={(event) => onDraft(event.target.value)}
       />

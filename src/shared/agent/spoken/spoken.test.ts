@@ -1,0 +1,75 @@
+import { describe, expect, it } from 'vitest';
+import type { AgentPhase } from '../run.ts';
+import { readAgentAddress } from './address.ts';
+import { continuesConversation } from './continuation.ts';
+import { readSpokenCue, routeSpoken } from './route.ts';
+import { readStudyCue } from './study-cue.ts';
+
+const INVOICES = { task: 'find the March invoices', result: 'Three are unpaid.' };
+
+it.each([
+  ['send it to finance', true],
+  ['and the other one please', true],
+  ['email accounting about unpaid bills', true],
+  ['perhaps a little later in the week', true],
+  ['ابعت ده لسارة من فضلك حالا', true],
+  ['what time is it', false],
+  ['please open the garage door', false],
+  ['new task', false],
+  [' ', false],
+])('%j continues the conversation: %s', (sentence, continues) => {
+  expect(continuesConversation(sentence, INVOICES)).toBe(continues);
+});
+
+describe('routing', () => {
+  const desk = (...phases: AgentPhase[]) => phases.map((phase, index) => ({ id: `r${index}`, phase, ...INVOICES, error: null }));
+  const about = { sentence: 'send it to finance' };
+
+  it.each<[string, Parameters<typeof routeSpoken>, string]>([
+    ['an empty desk', [[], null, false, about], 'new'],
+    ['the conversation whose card has gone', [[], null, false, { ...about, recent: { id: 'old', ...INVOICES } }], 'follow old'],
+    ['the run that was spoken to', [desk('ask', 'acting'), 'r1'], 'steer r1'],
+    ['the only question, before anything else', [desk('confirm', 'ask'), 'gone', true, about], 'answer r1'],
+    ['two questions', [desk('ask', 'ask')], 'new'],
+    ['two questions and the cue', [desk('ask', 'ask'), null, true], 'follow r0'],
+    ['a finished run that is referred to', [desk('error'), null, false, about], 'follow r0'],
+    ['something unrelated', [desk('acting'), null, false, { sentence: 'please open the garage door' }], 'new'],
+    ['an idle run', [desk('idle'), null, false, about], 'new'],
+  ])('%s', (_name, args, route) => {
+    expect(Object.values(routeSpoken(...args)).join(' ')).toBe(route);
+  });
+});
+
+it.each([
+  ['follow up', false, 'follow up'],
+  ['Follow-up on the invoice: send it', true, 'the invoice: send it'],
+  ['okay so, as a follow up, total them', true, 'total them'],
+  ['follow upstream changes', false, 'follow upstream changes'],
+])('the cue in %j', (words, followUp, text) => {
+  expect(readSpokenCue(words)).toEqual({ followUp, text });
+});
+
+it.each([
+  ['Dorvane, open Spotify', { task: 'open Spotify', cue: 'Dorvane,', at: 'start' }],
+  ['send the report to finance, Dorvane', { task: 'send the report to finance', cue: ', Dorvane', at: 'end' }],
+  ['يا دورفين إبعت التقرير', { task: 'إبعت التقرير', cue: 'يا دورفين', at: 'start' }],
+  ['Dorvane is great', null],
+  ['dorvane.com has the details', null],
+  ['agent, very nice', null],
+  ['I use Dorvane', null],
+  ['see you tomorrow, thanks, Dorvane', null],
+  ['we tried Slack, Notion, Dorvane', null],
+])('the address in %j', (words, address) => {
+  expect(readAgentAddress(words)).toEqual(address);
+});
+
+it.each([
+  ['study mode', false, { topic: '', cue: 'study mode' }],
+  ['okay, teacher mode: about fractions', false, { topic: 'fractions', cue: 'teacher mode' }],
+  ["let's do algebra, study mode", false, { topic: 'algebra', cue: 'study mode' }],
+  ['teach me about volcanoes', true, { topic: 'volcanoes', cue: 'teach me about' }],
+  ['teach me about volcanoes', false, null],
+  ['study mode is a nice feature', true, null],
+])('the study cue in %j (addressed: %s)', (words, addressed, cue) => {
+  expect(readStudyCue(words, { addressed })).toEqual(cue);
+});
