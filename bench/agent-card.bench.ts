@@ -74,6 +74,11 @@ export default async function measure(): Promise<Figure[]> {
     { name: 'wake hop, median', value: median(hops), unit: 'ms', goal: 10 },
     { name: 'wake hop, 95th percentile', value: percentile(hops, 95), unit: 'ms', goal: 10 },
     { name: 'desk push with 40 steps, median', value: median(redraws), unit: 'ms', goal: FRAME_MS },
-    { name: 'desk push with 40 steps, 95th percentile', value: percentile(redraws, 95), unit: 'ms', goal: FRAME_MS },
+    {
+      name: 'desk push with 40 steps, 95th percentile',
+      value: percentile(redraws, 95),
+      unit: 'ms',
+      goal: FRAME_MS,
+    },
   ];
 }

@@ -1,13 +1,34 @@
 // The agent page and the sessions window in the built program.
+import type { Page } from '@playwright/test';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { recordRun } from '../../src/main/agent/store/runs.ts';
 import { emptyAgentView } from '../../src/shared/agent/run.ts';
-import { answerSideCalls, ask, done, SCRIPTED_RUN_SETTINGS, step, toldToModel } from '../support/agent/replies.ts';
+import {
+  answerSideCalls,
+  ask,
+  done,
+  SCRIPTED_RUN_SETTINGS,
+  step,
+  toldToModel,
+} from '../support/agent/replies.ts';
 import { SETTLED_IN, showRoute } from '../support/e2e/routes.ts';
 import { expect, test } from '../support/e2e/test.ts';
 
-test('a typed task with an attachment ends with its answer and its file, and is there after a restart', async ({ launch, provider, desktop }) => {
+/** As the chooser does it. Playwright's own way makes up a file that has no path. */
+async function chooseFile(page: Page, path: string): Promise<void> {
+  const devtools = await page.context().newCDPSession(page);
+  const { result } = await devtools.send('Runtime.evaluate', {
+    expression: 'document.querySelector("input[type=file]")',
+  });
+  await devtools.send('DOM.setFileInputFiles', { objectId: result.objectId, files: [path] });
+}
+
+test('a typed task with an attachment ends with its answer and its file, and is there after a restart', async ({
+  launch,
+  provider,
+  desktop,
+}) => {
   test.slow();
   answerSideCalls(provider);
   const [attached, made] = [join(desktop.home, 'notes.txt'), join(desktop.home, 'list.txt')];
@@ -24,7 +45,7 @@ test('a typed task with an attachment ends with its answer and its file, and is 
   const shoot = (name: string) => page.screenshot({ path: `screenshots/agent-${name}.png` });
   await showRoute(page, 'agent');
 
-  await page.locator('input[type=file]').setInputFiles(attached);
+  await chooseFile(page, attached);
   await expect(conversation()).toContainText('notes.txt');
   await page.getByRole('combobox').selectOption('every');
   await conversation().getByRole('textbox').fill('tidy my notes');
@@ -33,7 +54,10 @@ test('a typed task with an attachment ends with its answer and its file, and is 
   await expect(rows()).toContainText('Needs your OK');
   await shoot('confirm');
   await expect(async () => {
-    await conversation().getByRole('button', { name: 'Not now' }).locator('xpath=preceding-sibling::button').click({ timeout: 1000 });
+    await conversation()
+      .getByRole('button', { name: 'Not now' })
+      .locator('xpath=preceding-sibling::button')
+      .click({ timeout: 1000 });
     await expect(conversation()).toContainText('Milk is on the list.', { timeout: 2000 });
   }).toPass();
   await expect(conversation().getByRole('button', { name: 'list.txt' })).toBeVisible();
@@ -58,13 +82,33 @@ test('a typed task with an attachment ends with its answer and its file, and is 
   await expect(rows()).toHaveCount(1);
 });
 
-test('the sessions window searches, opens and deletes past runs from the keyboard', async ({ launch, desktop }) => {
-  const tasks = ['book a table', 'chase the invoices', 'rename the photos', 'summarise the report', 'water the plants'];
+test('the sessions window searches, opens and deletes past runs from the keyboard', async ({
+  launch,
+  desktop,
+}) => {
+  const tasks = [
+    'book a table',
+    'chase the invoices',
+    'rename the photos',
+    'summarise the report',
+    'water the plants',
+  ];
   function seed(): void {
     for (const [index, task] of tasks.entries()) {
       const startedAt = new Date(Date.now() - index * 9 * 3_600_000).toISOString();
       const { usage } = emptyAgentView();
-      recordRun({ id: `run-${index}`, taskId: null, task, startedAt, ms: 41_000, ok: index !== 2, result: `Result **${index}**.`, steps: [], usage, savedMs: 1_200_000 });
+      recordRun({
+        id: `run-${index}`,
+        taskId: null,
+        task,
+        startedAt,
+        ms: 41_000,
+        ok: index !== 2,
+        result: `Result **${index}**.`,
+        steps: [],
+        usage,
+        savedMs: 1_200_000,
+      });
     }
   }
   const app = await launch({ signedIn: true, settings: SETTLED_IN, seed });

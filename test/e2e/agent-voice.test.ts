@@ -1,6 +1,14 @@
 // Talking to the agent in the built program: real keys, a WAV file for a microphone, and a scripted model.
 import type { SettingsPatch } from '../../src/shared/settings/settings.ts';
-import { answerSideCalls, ask, done, SCRIPTED_RUN_SETTINGS, steps, toldToModel, turnCalls } from '../support/agent/replies.ts';
+import {
+  answerSideCalls,
+  ask,
+  done,
+  SCRIPTED_RUN_SETTINGS,
+  steps,
+  toldToModel,
+  turnCalls,
+} from '../support/agent/replies.ts';
 import { pairScriptedHelper } from '../support/e2e/browser-bridge.ts';
 import { SETTLED_IN } from '../support/e2e/routes.ts';
 import type { RunningApp } from '../support/e2e/running-app.ts';
@@ -31,16 +39,27 @@ async function startOn(launch: (options: LaunchOptions) => Promise<RunningApp>, 
   return { app, card, helper: await pairScriptedHelper(app), status: card.getByRole('status') };
 }
 
-test('a spoken request asks, shows its message, sends the edited draft, and is refused by Escape', async ({ start, provider, desktop, openEditor }) => {
+test('a spoken request asks, shows its message, sends the edited draft, and is refused by Escape', async ({
+  start,
+  provider,
+  desktop,
+  openEditor,
+}) => {
   test.slow();
   const { card, helper, status } = await start();
-  helper.on('tabs.list', () => [{ id: 1, url: 'https://chat.example/', title: 'Chat', active: true }]);
+  helper.on('tabs.list', () => [{ tabId: 1, url: 'https://chat.example/', title: 'Chat', active: true }]);
   for (const name of ['page.type', 'page.click']) helper.on(name, () => ({ ok: true }));
-  const sending = (text: string) => steps(['page.type', { target: 'Message', text }], ['page.click', { text: 'Send' }]);
+  const sending = (text: string) =>
+    steps(['page.type', { target: 'Message', text }], ['page.click', { text: 'Send' }]);
   provider.speech.always(REQUEST);
-  provider.chat.next(ask('Which Sara?', ['Sara Haddad', 'Sara Nour']), sending('Running late'), sending('See you'));
+  provider.chat.next(
+    ask('Which Sara?', ['Sara Haddad', 'Sara Nour']),
+    sending('Running late'),
+    sending('See you'),
+  );
   provider.chat.always(done('I told her.'));
   await (await openEditor()).focus();
+  const editorWindow = await desktop.focusedWindow();
   expect(await desktop.isShown('notch')).toBe(false);
 
   await desktop.xdotool('keydown', AGENT_KEY);
@@ -72,13 +91,17 @@ test('a spoken request asks, shows its message, sends the edited draft, and is r
     await desktop.xdotool('key', 'Escape');
     await expect(draft).toHaveCount(0, { timeout: 2000 });
   }).toPass();
+  await expect.poll(() => desktop.focusedWindow()).toBe(editorWindow);
   await card.getByRole('button', { name: 'Dismiss' }).click();
   expect(helper.sent('page.type').map(({ text }) => text)).toEqual(['Ten minutes late, sorry']);
   expect(toldToModel(provider)).toMatch(/declined|refused|said no/i);
   await expect.poll(() => desktop.isShown('notch')).toBe(false);
 });
 
-test('hands-free listening ends after its silence, also when the recorder will not stop', async ({ start, provider }) => {
+test('hands-free listening ends after its silence, also when the recorder will not stop', async ({
+  start,
+  provider,
+}) => {
   const { card, status } = await start();
   provider.speech.always('what is two and two');
   provider.chat.always(done('That makes four, as it has done for quite some time.'));
@@ -103,13 +126,20 @@ test('hands-free listening ends after its silence, also when the recorder will n
   expect(await card.evaluate('microphone.active')).toBe(false);
 });
 
-test('the wake word opens listening, and only the phrase lets a request through', async ({ start, provider, desktop }) => {
+test('the wake word opens listening, and only the phrase lets a request through', async ({
+  start,
+  provider,
+  desktop,
+}) => {
   test.slow();
   const isPhraseCheck = ({ audio }: SpeechCall) => audio.toString('latin1', 0, 4) === 'RIFF';
   provider.speech.always(REQUEST);
   provider.speech.when(isPhraseCheck, 'I was driving home');
   provider.chat.always(ask('Which Sara?'));
-  const { app, card } = await start({ loopMicrophone: true, seed: () => installToyWakeModels(desktop.userData) });
+  const { app, card } = await start({
+    loopMicrophone: true,
+    seed: () => installToyWakeModels(desktop.userData),
+  });
 
   await expect.poll(() => app.output, { timeout: 60_000 }).toContain('not the wake word — 4 other word(s)');
   expect(app.output).toContain('activated by: the wake word');

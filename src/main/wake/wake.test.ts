@@ -12,13 +12,23 @@ import { modelPaths, modelsPresent } from './model-files.ts';
 import { PhraseRing } from './phrase-audio.ts';
 import { wakePhraseIn } from './phrase.ts';
 import { SelfAudio } from './self-audio.ts';
-import { isWakeWordRunning, noteAudible, onWakeWord, startWakeWord, stopWakeWord, takeHop, wakeStatus } from './service.ts';
+import {
+  isWakeWordRunning,
+  noteAudible,
+  onWakeWord,
+  startWakeWord,
+  stopWakeWord,
+  takeHop,
+  wakeStatus,
+} from './service.ts';
 
 const PATIENCE = { timeout: 20_000 };
 
 function hopsOf(sound: Float32Array): Float32Array[] {
   const count = Math.floor(sound.length / WAKE_HOP_SAMPLES);
-  return Array.from({ length: count }, (_, index) => sound.slice(index * WAKE_HOP_SAMPLES, (index + 1) * WAKE_HOP_SAMPLES));
+  return Array.from({ length: count }, (_, index) =>
+    sound.slice(index * WAKE_HOP_SAMPLES, (index + 1) * WAKE_HOP_SAMPLES),
+  );
 }
 
 afterEach(() => void vi.useRealTimers());
@@ -49,7 +59,7 @@ it('scores only a full history of speech, keeps its cool-down, and starts afresh
   let hop = 0;
   async function firesIn(hops: number): Promise<number[]> {
     const fires: number[] = [];
-    for (const end = hop + hops; hop < end; ) {
+    for (const end = hop + hops; hop < end;) {
       if ((await detector.pushHop(new Float32Array(WAKE_HOP_SAMPLES).fill(++hop))).fired) fires.push(hop);
     }
     return fires;
@@ -89,11 +99,20 @@ it('admits by the latest check, once, and asks its rule when the check fails or 
   vi.useFakeTimers();
   const gate = new WakeGate({ admitUnknown: () => false });
   const verdicts: unknown[] = [];
-  gate.begin(async () => 'hey dorvane', ({ verdict }, isLatest) => verdicts.push([verdict, isLatest]));
-  gate.begin(async () => '', ({ verdict }, isLatest) => verdicts.push([verdict, isLatest]));
+  gate.begin(
+    async () => 'hey dorvane',
+    ({ verdict }, isLatest) => verdicts.push([verdict, isLatest]),
+  );
+  gate.begin(
+    async () => '',
+    ({ verdict }, isLatest) => verdicts.push([verdict, isLatest]),
+  );
   expect(await gate.admit()).toEqual({ admit: false, verdict: 'not-wake' });
   expect(await gate.admit()).toEqual({ admit: true, verdict: 'none' });
-  expect(verdicts).toEqual([['wake', false], ['not-wake', true]]);
+  expect(verdicts).toEqual([
+    ['wake', false],
+    ['not-wake', true],
+  ]);
 
   for (const hear of [() => Promise.reject(new Error('offline')), () => new Promise<string>(() => {})]) {
     gate.begin(hear, () => {});
@@ -132,7 +151,10 @@ describe('on the real runtime', () => {
     const hops = hopsOf(joined([silence(1), spoken('hey there open the mail')]));
     async function speakUntil(counter: 'fires' | 'selfWakes'): Promise<void> {
       let next = 0;
-      await vi.waitUntil(() => (takeHop(hops[next++ % hops.length]!), wakeStatus()[counter] > 0), { ...PATIENCE, interval: 10 });
+      await vi.waitUntil(() => (takeHop(hops[next++ % hops.length]!), wakeStatus()[counter] > 0), {
+        ...PATIENCE,
+        interval: 10,
+      });
     }
 
     startWakeWord();

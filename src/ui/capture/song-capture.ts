@@ -17,7 +17,9 @@ export function captureSystemAudio(): Promise<MediaStream> {
 /** What helps a voice would take the music for noise. */
 export function captureMicrophoneRaw(): Promise<MediaStream> {
   const unprocessed = { echoCancellation: false, noiseSuppression: false, autoGainControl: false };
-  return navigator.mediaDevices.getUserMedia({ audio: { ...unprocessed, channelCount: 1, sampleRate: SONG_SAMPLE_RATE } });
+  return navigator.mediaDevices.getUserMedia({
+    audio: { ...unprocessed, channelCount: 1, sampleRate: SONG_SAMPLE_RATE },
+  });
 }
 
 function concatFloat32(chunks: Float32Array[]): Float32Array {
@@ -78,7 +80,9 @@ export async function captureToChunks(
 /** The mean of a sound file's channels. */
 export async function decodeToMono(bytes: Uint8Array): Promise<Float32Array> {
   const sound = await new OfflineAudioContext(1, 1, SONG_SAMPLE_RATE).decodeAudioData(bytes.slice().buffer);
-  const channels = Array.from({ length: sound.numberOfChannels }, (_, channel) => sound.getChannelData(channel));
+  const channels = Array.from({ length: sound.numberOfChannels }, (_, channel) =>
+    sound.getChannelData(channel),
+  );
   return new Float32Array(sound.length).map(
     (_, index) => channels.reduce((total, channel) => total + (channel[index] ?? 0), 0) / channels.length,
   );

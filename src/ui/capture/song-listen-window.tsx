@@ -2,7 +2,13 @@
 import { useEffect } from 'react';
 import { errorMessage } from '../../shared/basics/errors.ts';
 import { dorvane } from '../kit/bridge.ts';
-import { captureMicrophoneRaw, captureSystemAudio, captureToChunks, decodeToMono, type SongRequest } from './song-capture.ts';
+import {
+  captureMicrophoneRaw,
+  captureSystemAudio,
+  captureToChunks,
+  decodeToMono,
+  type SongRequest,
+} from './song-capture.ts';
 
 function serveSongRequests(): () => void {
   const { song } = dorvane;

@@ -17,7 +17,13 @@ import { userIsSpeakingToAgent } from '../runs/desk/messages.ts';
 import { listRuns } from '../store/runs.ts';
 import { announceFinishedRuns } from './announce.ts';
 import { clearHearing } from './card-presence.ts';
-import { agentListening, discardListening, dropWakeListening, openFollowUp, toggleAgentListening } from './listening.ts';
+import {
+  agentListening,
+  discardListening,
+  dropWakeListening,
+  openFollowUp,
+  toggleAgentListening,
+} from './listening.ts';
 import { listenAfterWake } from './on-wake.ts';
 import { registerAgentVoice } from './register.ts';
 import { deliverTyped } from './route-words.ts';
@@ -47,7 +53,7 @@ afterEach(async () => {
 });
 
 async function say(words: string, replyTo: string | null = null, heardSpeech = true): Promise<void> {
-  api().provider.speech.next(words);
+  api().provider.speech.always(words);
   await receiveSpeech(clipOf({ heardSpeech }), replyTo);
 }
 
@@ -55,7 +61,9 @@ describe('the microphone', () => {
   it('holds the runs while it is open, and gives up on a card that never records', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     toggleAgentListening('run', { reason: 'Caps Lock held', pushToTalk: true });
-    expect(card.payloads('agent:listen')).toEqual([{ mode: 'hold', silenceMs: 800, replyTo: 'run', trigger: 'key' }]);
+    expect(card.payloads('agent:listen')).toEqual([
+      { mode: 'hold', silenceMs: 800, replyTo: 'run', trigger: 'key' },
+    ]);
     dropWakeListening();
     expect([agentListening(), userIsSpeakingToAgent(), card.isVisible()]).toEqual([true, true, true]);
     vi.advanceTimersByTime(150_000);
@@ -76,12 +84,12 @@ describe('the microphone', () => {
     expect(agentListening()).toBe(false);
 
     dictationState.lastDictationEndedAt = Date.now() - 4000;
-    api().provider.speech.next('I was driving home');
+    api().provider.speech.always('I was driving home');
     listenAfterWake(silence(2));
     await vi.waitUntil(() => !agentListening(), 10_000);
     expect(card.payloads('agent:stop-listening')).toEqual([true]);
-    await say('tidy the shelf');
-    expect(api().provider.speech.calls).toHaveLength(1);
+    await receiveSpeech(clipOf(), null);
+    expect(card.payloads('agent:hearing')).toEqual([]);
   });
 });
 
@@ -100,7 +108,11 @@ describe('what was said', () => {
     expect(card.payloads('agent:listen').at(-1)).toMatchObject({ replyTo: id });
     await say('please sweep the garage floor', id);
     const [third, second, first] = listRuns();
-    expect([first?.startedBy, second?.conversation, third?.conversation]).toEqual(['hotkey', first?.id, first?.id]);
+    expect([first?.startedBy, second?.conversation, third?.conversation]).toEqual([
+      'hotkey',
+      first?.id,
+      first?.id,
+    ]);
     expect(agentDesk().runs[0]?.conversation).toBe(first?.id);
   });
 
@@ -130,7 +142,10 @@ it('continues a stored run from a typed message, and says so when there is none'
 
 it('announces a finished saved task once, and no other run', () => {
   const show = vi.spyOn(platform().notifications, 'show');
-  const runs = [runOf({ id: 'saved', taskId: 'daily', phase: 'error', error: ' It broke. ' }), runOf({ phase: 'done' })];
+  const runs = [
+    runOf({ id: 'saved', taskId: 'daily', phase: 'error', error: ' It broke. ' }),
+    runOf({ phase: 'done' }),
+  ];
   announceFinishedRuns({ runs });
   announceFinishedRuns({ runs });
   expect(show.mock.calls).toMatchObject([[{ title: 'Scheduled task', body: 'It broke.' }]]);
@@ -141,7 +156,12 @@ it('describes what is under the pointer', () => {
     { role: 'pane', name: '', value: '', depth: 0 },
     { role: 'edit', name: 'To', value: 'a "b"', depth: 1 },
   ];
-  const summary = describePointer({ window: '', process: 'mail', chain }, { title: 'Inbox', process: 'x' }, { x: 1.4, y: 2 }, false);
+  const summary = describePointer(
+    { window: '', process: 'mail', chain },
+    { title: 'Inbox', process: 'x' },
+    { x: 1.4, y: 2 },
+    false,
+  );
   expect(summary.split('\n').slice(0, -1)).toEqual([
     'Window: Inbox',
     'App: mail',

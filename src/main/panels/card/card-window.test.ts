@@ -10,7 +10,10 @@ import { setNotchHeight } from './height.ts';
 import { setNotchInteractive, setNotchRegions } from './mouse.ts';
 
 const host = useFakeHost();
-const REGIONS = { shell: { x: 12, y: 12, width: 436, height: 60 }, bar: { x: 12, y: 12, width: 436, height: 40 } };
+const REGIONS = {
+  shell: { x: 12, y: 12, width: 436, height: 60 },
+  bar: { x: 12, y: 12, width: 436, height: 40 },
+};
 
 let card: FakeWindow;
 const area = () => host().screen.primaryDisplay().workArea;
@@ -48,7 +51,11 @@ it('grows down from the top and up from the bottom, within its limit, whatever t
 
   setSettings({ agentScale: 1.75 });
   applyAgentAppearance();
-  expect(card.payloads('notch:appearance').at(-1)).toEqual({ scale: 1.75, side: 'bottom', maxHeight: Math.min(1085, area().height - 16) });
+  expect(card.payloads('notch:appearance').at(-1)).toEqual({
+    scale: 1.75,
+    side: 'bottom',
+    maxHeight: Math.min(1085, area().height - 16),
+  });
 });
 
 it('takes the mouse on its word until it is measured, then only over its shapes or with the keyboard', () => {

@@ -33,17 +33,18 @@ export function evaluateMouse(card: Card, point?: Point): void {
 }
 
 export function focusIfHeld({ window, keyboardHeld }: Card): void {
-  if (keyboardHeld && window.isVisible() && !window.isFocused()) window.show();
+  if (keyboardHeld && window.isVisible()) window.show();
 }
 
 export function setNotchInteractive(hold: boolean, keyboard = false): void {
   const card = currentCard();
   if (!card) return;
+  const wasHeld = card.keyboardHeld;
   card.rendererHold = hold;
-  if (keyboard !== card.keyboardHeld) card.window.setFocusable(keyboard);
+  if (keyboard !== wasHeld) card.window.setFocusable(keyboard);
   card.keyboardHeld = keyboard;
-  // The pointer leaving the card is no reason to take the keyboard from another program.
-  if (hold) focusIfHeld(card);
+  // Only a new wish takes the focus. The pointer passing over the card is no reason to take it from another program.
+  if (!wasHeld) focusIfHeld(card);
   evaluateMouse(card);
 }
 

@@ -1,5 +1,5 @@
-// A page cannot learn the path of a dropped or pasted file; the host can, but not at once. So such an event is held
-// back until the host has answered, and then repeated.
+// A page cannot learn the path of a dropped, pasted or chosen file; the host can, but not at once. So such an event
+// is held back until the host has answered, and then repeated.
 import { HELD_FILES, type HeldFiles, type Reporter } from '../pages/page-protocol.ts';
 
 function repeatOf(event: DragEvent | ClipboardEvent, data: DataTransfer): Event {
@@ -29,12 +29,7 @@ export function learnFilePaths(report: Reporter): (file: object) => string {
   let lastId = 0;
   Object.defineProperty(globalThis, HELD_FILES, { value: held });
 
-  function holdBack(event: DragEvent | ClipboardEvent): void {
-    const original = event instanceof ClipboardEvent ? event.clipboardData : event.dataTransfer;
-    if (!event.isTrusted || !original?.files.length) return;
-    const data = copyOf(original);
-    const files = [...data.files];
-    const { target } = event;
+  function holdBack(event: Event, files: File[], repeat: () => void): void {
     const id = ++lastId;
     event.preventDefault();
     event.stopImmediatePropagation();
@@ -43,16 +38,33 @@ export function learnFilePaths(report: Reporter): (file: object) => string {
       release(paths) {
         held.delete(id);
         files.forEach((file, index) => known.set(file, paths[index] ?? ''));
-        const isUnhandled = target?.dispatchEvent(repeatOf(event, data));
-        // A repeated event has no default action, and text can come along with a picture of itself.
-        if (isUnhandled && data.types.includes('text/plain'))
-          document.execCommand('insertText', false, data.getData('text/plain'));
+        repeat();
       },
     });
     report({ kind: 'files', id, count: files.length });
   }
 
-  addEventListener('drop', holdBack, { capture: true });
-  addEventListener('paste', holdBack, { capture: true });
+  function onTransfer(event: DragEvent | ClipboardEvent): void {
+    const original = event instanceof ClipboardEvent ? event.clipboardData : event.dataTransfer;
+    if (!event.isTrusted || !original?.files.length) return;
+    const data = copyOf(original);
+    const { target } = event;
+    holdBack(event, [...data.files], () => {
+      const isUnhandled = target?.dispatchEvent(repeatOf(event, data));
+      // A repeated event has no default action, and text can come along with a picture of itself.
+      if (isUnhandled && data.types.includes('text/plain'))
+        document.execCommand('insertText', false, data.getData('text/plain'));
+    });
+  }
+
+  function onChosen(event: Event): void {
+    const { target } = event;
+    if (!event.isTrusted || !(target instanceof HTMLInputElement) || !target.files?.length) return;
+    holdBack(event, [...target.files], () => target.dispatchEvent(new Event('change', { bubbles: true })));
+  }
+
+  addEventListener('drop', onTransfer, { capture: true });
+  addEventListener('paste', onTransfer, { capture: true });
+  addEventListener('change', onChosen, { capture: true });
   return (file) => known.get(file) ?? '';
 }

@@ -144,7 +144,10 @@ export class ChromiumWindow implements AppWindow {
   setOpacity = (opacity: number) => this.#command(() => this.#frame.setOpacity?.(opacity));
   setClickThrough = (clickThrough: boolean) =>
     this.#command(() => this.#frame.setClickThrough?.(clickThrough));
-  setFocusable = (focusable: boolean) => void (this.#isFocusable = focusable);
+  setFocusable = (focusable: boolean) => {
+    this.#isFocusable = focusable;
+    if (!focusable) this.#command(() => this.#frame.giveFocusBack?.());
+  };
   bounds = () => ({ ...this.#bounds });
   isLoading = () => this.#state === 'loading';
   isCrashed = () => this.#state === 'crashed';

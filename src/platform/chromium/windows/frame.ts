@@ -22,5 +22,6 @@ export interface Frame {
   raise?(): void;
   /** For a window that no window manager focuses when it is clicked. */
   takeFocus?(): Promise<void>;
+  giveFocusBack?(): Promise<void>;
   dispose?(): void;
 }

@@ -78,11 +78,15 @@ export class FloatingFrame implements Frame {
   async hide(): Promise<void> {
     this.#isShown = false;
     this.#tracer?.stop();
-    // No window manager knows of this window, so none would hand the keyboard on.
+    await this.giveFocusBack();
+    this.#x.client.UnmapWindow(this.#holder);
+  }
+
+  /** No window manager knows of this window, so none would hand the keyboard on. */
+  async giveFocusBack(): Promise<void> {
     const before = this.#focusedBefore;
     this.#focusedBefore = undefined;
     if (before !== undefined && (await this.#x.focusedWindow()) === this.#window) this.#x.focus(before);
-    this.#x.client.UnmapWindow(this.#holder);
   }
 
   async takeFocus(): Promise<void> {

@@ -22,18 +22,27 @@ it.each([
 });
 
 describe('routing', () => {
-  const desk = (...phases: AgentPhase[]) => phases.map((phase, index) => ({ id: `r${index}`, phase, ...INVOICES, error: null }));
+  const desk = (...phases: AgentPhase[]) =>
+    phases.map((phase, index) => ({ id: `r${index}`, phase, ...INVOICES, error: null }));
   const about = { sentence: 'send it to finance' };
 
   it.each<[string, Parameters<typeof routeSpoken>, string]>([
     ['an empty desk', [[], null, false, about], 'new'],
-    ['the conversation whose card has gone', [[], null, false, { ...about, recent: { id: 'old', ...INVOICES } }], 'follow old'],
+    [
+      'the conversation whose card has gone',
+      [[], null, false, { ...about, recent: { id: 'old', ...INVOICES } }],
+      'follow old',
+    ],
     ['the run that was spoken to', [desk('ask', 'acting'), 'r1'], 'steer r1'],
     ['the only question, before anything else', [desk('confirm', 'ask'), 'gone', true, about], 'answer r1'],
     ['two questions', [desk('ask', 'ask')], 'new'],
     ['two questions and the cue', [desk('ask', 'ask'), null, true], 'follow r0'],
     ['a finished run that is referred to', [desk('error'), null, false, about], 'follow r0'],
-    ['something unrelated', [desk('acting'), null, false, { sentence: 'please open the garage door' }], 'new'],
+    [
+      'something unrelated',
+      [desk('acting'), null, false, { sentence: 'please open the garage door' }],
+      'new',
+    ],
     ['an idle run', [desk('idle'), null, false, about], 'new'],
   ])('%s', (_name, args, route) => {
     expect(Object.values(routeSpoken(...args)).join(' ')).toBe(route);
@@ -51,7 +60,10 @@ it.each([
 
 it.each([
   ['Dorvane, open Spotify', { task: 'open Spotify', cue: 'Dorvane,', at: 'start' }],
-  ['send the report to finance, Dorvane', { task: 'send the report to finance', cue: ', Dorvane', at: 'end' }],
+  [
+    'send the report to finance, Dorvane',
+    { task: 'send the report to finance', cue: ', Dorvane', at: 'end' },
+  ],
   ['يا دورفين إبعت التقرير', { task: 'إبعت التقرير', cue: 'يا دورفين', at: 'start' }],
   ['Dorvane is great', null],
   ['dorvane.com has the details', null],

@@ -18,7 +18,10 @@ it.each([
   [`Sales\n${MONTHS}`, { kind: 'prose' }],
   [`$1.2M\n${MONTHS}`, { kind: 'prose' }],
   ['Name: Sara\nCity: Cairo', { kind: 'fields', title: '' }],
-  ['Top\n1) Alpha — first\n- Beta', { title: 'Top', items: [{ rank: 1, lead: 'Alpha', meta: 'first' }, { lead: 'Beta' }] }],
+  [
+    'Top\n1) Alpha — first\n- Beta',
+    { title: 'Top', items: [{ rank: 1, lead: 'Alpha', meta: 'first' }, { lead: 'Beta' }] },
+  ],
   [`Many\n${'- item\n'.repeat(13)}`, { kind: 'prose' }],
   ['3 cats', { kind: 'prose' }],
 ])('reads the answer %j', (text, card) => {
@@ -26,12 +29,27 @@ it.each([
 });
 
 it('draws a trend, a flat one at half height, and none through one value', () => {
-  expect([[1, 3, 2], [5, 5], [5]].map((values) => sparkPath(values, 10, 4))).toEqual(['M0 4 L5 0 L10 2', 'M0 2 L10 2', '']);
+  expect([[1, 3, 2], [5, 5], [5]].map((values) => sparkPath(values, 10, 4))).toEqual([
+    'M0 4 L5 0 L10 2',
+    'M0 2 L10 2',
+    '',
+  ]);
 });
 
 it('words times and sums at their edges', () => {
-  expect([999, 9960, 61_000, 119_600, 3_600_000].map(durationLabel)).toEqual(['999ms', '10.0s', '1m 1s', '2m', '1h 0m']);
-  expect([44, 45, 3570, 8 * 86_400].map((seconds) => agoLabel(0, seconds * 1000))).toEqual(['just now', '1m ago', '1h ago', '1w ago']);
+  expect([999, 9960, 61_000, 119_600, 3_600_000].map(durationLabel)).toEqual([
+    '999ms',
+    '10.0s',
+    '1m 1s',
+    '2m',
+    '1h 0m',
+  ]);
+  expect([44, 45, 3570, 8 * 86_400].map((seconds) => agoLabel(0, seconds * 1000))).toEqual([
+    'just now',
+    '1m ago',
+    '1h ago',
+    '1w ago',
+  ]);
   expect([0, 0.004, 0.5, 12.3, 150.6].map(moneyLabel)).toEqual(['$0', '<1¢', '50¢', '$12.30', '$151']);
 });
 
@@ -39,18 +57,37 @@ it('folds a conversation into its latest run, which alone is searched, and count
   const { usage } = emptyAgentView();
   const run = (id: string, minute: number, more: Partial<RunRow> = {}): RunRow => {
     const startedAt = new Date(minute * MINUTE_MS).toISOString();
-    return { id, taskId: null, task: `task ${id}`, startedAt, ms: 1, ok: true, result: '', steps: [], usage, savedMs: 5, ...more };
+    return {
+      id,
+      taskId: null,
+      task: `task ${id}`,
+      startedAt,
+      ms: 1,
+      ok: true,
+      result: '',
+      steps: [],
+      usage,
+      savedMs: 5,
+      ...more,
+    };
   };
   const rows = summariseRuns([run('x', 1), run('z', 3, { conversation: 'x' }), run('y', 2, { ok: false })]);
   const threads = threadRows(rows);
-  expect(threads).toMatchObject([{ id: 'z', earlier: [{ id: 'x' }] }, { id: 'y', label: 'Unfinished' }]);
+  expect(threads).toMatchObject([
+    { id: 'z', earlier: [{ id: 'x' }] },
+    { id: 'y', label: 'Unfinished' },
+  ]);
   expect([filterSessions(threads, 'x').length, filterSessions(threads, ' Z  task').length]).toEqual([0, 1]);
   expect(totalsOf(rows)).toMatchObject({ runs: 3, done: 2, savedMs: 10 });
 });
 
 it('says first that a run needs the person', () => {
   const onScreen = { phase: 'acting', screenUse: 'screen' } as const;
-  expect(indicatorState([onScreen, { phase: 'ask' }])).toMatchObject({ label: 'needs-you', working: 2, background: 1 });
+  expect(indicatorState([onScreen, { phase: 'ask' }])).toMatchObject({
+    label: 'needs-you',
+    working: 2,
+    background: 1,
+  });
   expect(indicatorState([onScreen, { phase: 'done' }])).toMatchObject({ label: 'using-screen', working: 1 });
   expect(indicatorState([{ phase: 'done' }]).label).toBe('none');
 });
@@ -65,7 +102,10 @@ it('docks a panel on the side that has room, and inside the work area', () => {
 
 it('estimates a wait from the earlier ones', () => {
   const eta = { lowMs: 10 * MINUTE_MS, highMs: 20 * MINUTE_MS, samples: 3 };
-  expect(etaLine({ since: 0 }, 150 * MINUTE_MS)).toMatchObject({ text: expect.stringContaining('{n} hours'), values: { n: 2.5 } });
+  expect(etaLine({ since: 0 }, 150 * MINUTE_MS)).toMatchObject({
+    text: expect.stringContaining('{n} hours'),
+    values: { n: 2.5 },
+  });
   expect(etaLine({ since: 0, eta }, 25 * MINUTE_MS)).toEqual({
     text: expect.stringContaining('Taking longer'),
     values: { low: 10, high: 20, n: 25 },

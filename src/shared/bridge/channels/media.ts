@@ -1,19 +1,24 @@
 // Channels of music recognition and of videos.
+import type { SongCircle, SongHeard, SongSource } from '../../song/listening.ts';
 import { call, send, subscription } from '../member.ts';
 
 export const song = {
-  onListen: subscription('song:listen'),
-  onCancel: subscription('song:cancel'),
-  onFinish: subscription('song:finish'),
-  chunk: send('song:chunk', 'captureId', 'source', 'samples'),
-  heard: send('song:heard', 'captureId', 'captures'),
+  onListen: subscription('song:listen').typed<[id: string, ms: number]>(),
+  onCancel: subscription('song:cancel').typed<[id: string]>(),
+  onFinish: subscription('song:finish').typed<[id: string]>(),
+  chunk: send('song:chunk', 'captureId', 'source', 'samples').typed<
+    [id: string, source: SongSource, samples: Float32Array]
+  >(),
+  heard: send('song:heard', 'captureId', 'captures').typed<[id: string, heard: SongHeard]>(),
   failed: send('song:failed', 'captureId', 'error'),
-  onDecode: subscription('song:decode'),
-  decoded: send('song:decoded', 'decodeId', 'samples', 'error'),
+  onDecode: subscription('song:decode').typed<[id: string, bytes: Uint8Array]>(),
+  decoded: send('song:decoded', 'decodeId', 'samples', 'error').typed<
+    [id: string, samples: Float32Array | null, error?: string]
+  >(),
   library: call('song:library'),
   pickLibrary: call('song:pick-library'),
   indexLibrary: call('song:index-library'),
-  onCircle: subscription('song:circle'),
+  onCircle: subscription('song:circle').typed<[circle: SongCircle]>(),
 };
 
 export const video = {
