@@ -6,6 +6,7 @@ import { registerTelemetry } from '../core/telemetry/register.ts';
 import { registerFeedback } from '../feedback/register.ts';
 import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
+import { registerRoutines } from '../agent/routines/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
 import { registerBrowser } from '../browser/register.ts';
 import { registerCommands } from '../commands/register.ts';
@@ -42,6 +43,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerFiles,
   registerAgentTools,
   registerAgentRuns,
+  registerRoutines,
   registerAgentVoice,
   registerWakeWord,
   registerDesktop,

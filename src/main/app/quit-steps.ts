@@ -1,5 +1,6 @@
 // What stops, in order: one line each. All are started in one pass, and the process exits when they have ended or
 // their grace is over. What saves the user's data comes first.
+import { stopScheduler } from '../agent/routines/scheduler.ts';
 import { stopWinContext } from '../core/win32/helper.ts';
 import { stopHotkeys } from '../hotkeys/register.ts';
 import { stopMedia } from '../media/register.ts';
@@ -43,6 +44,7 @@ export const QUIT_STEPS: readonly Step[] = [
   stopBrowserBridge,
   stopDesktop,
   stopOverlayBridge,
+  stopScheduler,
   stopAccount,
   stopLexicon,
   stopUpdates,

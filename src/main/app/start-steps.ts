@@ -1,5 +1,6 @@
 // What starts, in order: one line each. A step is started and never awaited, and whatever is heavy (a model, a word
 // list) goes behind `after`, so that nothing stands between the launch and the hotkeys.
+import { startScheduler } from '../agent/routines/scheduler.ts';
 import { startTaskState } from '../agent/store/register.ts';
 import { startHotkeys } from '../hotkeys/register.ts';
 import { startMedia } from '../media/register.ts';
@@ -71,6 +72,7 @@ export const START_STEPS: readonly Step[] = [
 
   // Schedulers, and recovery of what the last run left behind.
   startTaskState,
+  startScheduler,
   startMedia,
   startOfflineRecovery,
   offerInterruptedRuns,

@@ -20,6 +20,28 @@ export interface RoutineStep {
   enabled: boolean;
 }
 
+export type RunReason = 'schedule' | 'catch-up' | 'retry' | 'now';
+
+/** One finished run in a routine's history. */
+export interface RoutineRun {
+  /** When it ended, in ISO 8601. */
+  at: string;
+  ok: boolean;
+  result: string;
+  runId?: string;
+  why: RunReason;
+  /** Which retry it was. */
+  attempt?: number;
+}
+
+/** Due times that went by without a run. */
+export interface RoutineSkip {
+  dueAt: number;
+  noticedAt: number;
+  missed: number;
+  reason: string;
+}
+
 export interface Routine {
   id: string;
   name: string;
@@ -37,8 +59,17 @@ export interface Routine {
   approvalMode?: ApprovalLevel;
   approval?: RoutineApproval;
   steps?: RoutineStep[];
+  /** Newest first, like `skipped`. */
+  history?: RoutineRun[];
+  skipped?: RoutineSkip[];
   lastRunAt?: string;
   lastOk?: boolean;
   lastResult?: string;
   retry?: { attempt: number; at: number };
 }
+
+/** What a page saves: only the fields that it changes. An `approvalMode` of null leaves it to the settings. */
+export type RoutineChange = Pick<Routine, 'id'> &
+  Partial<Pick<Routine, 'name' | 'instruction' | 'schedule' | 'unattended' | 'enabled'>> & {
+    approvalMode?: ApprovalLevel | null;
+  };

@@ -47,3 +47,14 @@ export function describeSchedule(schedule: DescribedSchedule): string {
       return 'Unscheduled';
   }
 }
+
+/** "Monday 4 January at 08:00", in local time. */
+export function describeRunTime(at: number): string {
+  return new Date(at).toLocaleString('en-GB', {
+    weekday: 'long',
+    day: 'numeric',
+    month: 'long',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
+}

@@ -1,5 +1,6 @@
 // What a run can be started with, besides its words.
 import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
+import type { RunReason } from '../../../shared/agent/routine.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
@@ -46,6 +47,6 @@ export interface RunRequest {
   /** The run takes `agentAskFirst` to be on. */
   askFirst?: boolean;
   /** Why a routine runs now, and which retry this is. */
-  why?: 'schedule' | 'retry' | 'now' | 'catch-up';
+  why?: RunReason;
   attempt?: number;
 }

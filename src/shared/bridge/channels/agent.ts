@@ -2,6 +2,7 @@
 import type { ListenRequest, PlaybackCommand } from '../../agent/listening.ts';
 import type { PastedFile } from '../../agent/pasted-file.ts';
 import type { ResumableRun, VoiceNote } from '../../agent/run-record.ts';
+import type { Routine, RoutineChange } from '../../agent/routine.ts';
 import type { RunRow } from '../../agent/run-row.ts';
 import type { AgentDesk } from '../../agent/run.ts';
 import type { ApprovalLevel } from '../../agent/safety/approval-levels.ts';
@@ -18,10 +19,10 @@ const codingJobs = {
 };
 
 const tasks = {
-  list: call('agent:tasks'),
-  save: call('agent:task-save', 'task'),
-  delete: call('agent:task-delete', 'taskId'),
-  run: call('agent:task-run', 'taskId'),
+  list: call('agent:tasks').typed<[], Routine[]>(),
+  save: call('agent:task-save', 'task').typed<[task: RoutineChange], Routine[]>(),
+  delete: call('agent:task-delete', 'taskId').typed<[taskId: string], Routine[]>(),
+  run: call('agent:task-run', 'taskId').typed<[taskId: string], void>(),
 };
 
 const agentMemory = {

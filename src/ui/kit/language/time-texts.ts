@@ -1,5 +1,5 @@
 // Clocks and durations as the screens write them.
-import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 import type { Translate } from './phrase.ts';
 import { localeFor } from './ui-language.ts';
 
@@ -19,4 +19,11 @@ export function minutesHoursText(ms: number, t: Translate): string {
   const minutes = total % 60;
   if (hours === 0) return t('{minutes} min', { minutes });
   return minutes === 0 ? t('{hours} h', { hours }) : t('{hours} h {minutes} min', { hours, minutes });
+}
+
+/** "45s", "12m", "1h 5m". */
+export function shortDuration(ms: number): string {
+  const minutes = Math.round(ms / MINUTE_MS);
+  if (minutes < 1) return ms >= SECOND_MS ? `${Math.round(ms / SECOND_MS)}s` : '0m';
+  return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
 }

@@ -10,6 +10,7 @@ export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
   changelog: async () => (await import('../changelog/changelog-page.tsx')).ChangelogPage,
   dictionary: async () => (await import('../../dictionary/dictionary-page.tsx')).DictionaryPage,
   integrations: async () => (await import('../../integrations/integrations-page.tsx')).IntegrationsPage,
+  scheduled: async () => (await import('../../scheduled/scheduled-page.tsx')).ScheduledPage,
   snippets: async () => (await import('../../snippets/snippets-page.tsx')).SnippetsPage,
   'voice-shortcuts': async () =>
     (await import('../../voice-shortcuts/voice-shortcuts-page.tsx')).VoiceShortcutsPage,

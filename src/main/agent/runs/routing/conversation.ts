@@ -5,6 +5,7 @@ import { logger } from '../../../core/log/logger.ts';
 import type { FollowUpContext, RunScopes, ScreenContext } from '../../loop/task.ts';
 import { deskEntry, type DeskEntry, dismissAgent, exchangeOf, isLiveEntry } from '../desk/desk.ts';
 import { contextFor, questionContext, threadOf } from '../desk/follow-up.ts';
+import { routinesLink } from '../slots.ts';
 import { noteRunTrigger, sideNotes } from '../start/side-notes.ts';
 import { startRun } from '../start/start-run.ts';
 import { handleSpoken, intercepted } from './handle-spoken.ts';
@@ -34,6 +35,7 @@ export async function continueConversation(
   const text = words.trim();
   const follows = text ? finishedRunContext(runId) : null;
   if (!follows) return false;
+  if (routinesLink.current?.takeAnswer?.(text, runId)) return true;
   if (unaimed && (await intercepted('jobs', text, Boolean(screen), 'continuing the conversation')))
     return true;
   log.info(

@@ -87,6 +87,8 @@ export async function handleSpoken(
   // A named agent's limits hold only in a run of its own. A shortcut, a job or a routine would be free of them.
   const divertible = !request.scopes;
   const withScreen = Boolean(request.screen);
+  // Ahead of the test for noise, which a bare "okay" would not pass.
+  if (text && divertible && routinesLink.current?.takeAnswer?.(text)) return needsNoRun();
   if (!text || dismissedAsNoise(text) || (divertible && (await takenElsewhere(text, withScreen))))
     return needsNoRun();
 

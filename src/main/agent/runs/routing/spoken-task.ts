@@ -1,6 +1,7 @@
 // A request for later is saved as a routine instead of being run.
 import type { Routine } from '../../../../shared/agent/routine.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { describeRunTime } from '../../../../shared/agent/schedule.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { deepseekChat } from '../../../core/routes/model-routes.ts';
 import { CANCELLED } from '../../loop/flow.ts';
@@ -31,15 +32,9 @@ export interface SpokenAnswer {
   scheduled?: true;
 }
 
-function savedAnswer({ nextRunAt, schedule }: Routine, summary: string): string {
+export function savedAnswer({ nextRunAt, schedule }: Routine, summary: string): string {
   if (!nextRunAt) return `${summary}. It will only run when you ask.`;
-  const when = new Date(nextRunAt).toLocaleString('en-GB', {
-    weekday: 'long',
-    day: 'numeric',
-    month: 'long',
-    hour: '2-digit',
-    minute: '2-digit',
-  });
+  const when = describeRunTime(nextRunAt);
   return `${summary}. ${schedule.kind === 'once' ? 'It runs' : 'First run'} ${when}, and you'll find it under Scheduled and Jobs.`;
 }
 

@@ -1,0 +1,94 @@
+// What the scheduler decides: whether a routine runs now, what a finished run does to it, and what the person is told.
+import type { Routine, RoutineRun, RunReason } from '../../../shared/agent/routine.ts';
+import type { RunOutcomeStatus } from '../../../shared/agent/run-record.ts';
+import { isOneOf } from '../../../shared/basics/records.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../shared/text/strings.ts';
+import { isDue, nextRun } from './schedule/next-run.ts';
+
+/** By the attempt that has just failed. */
+export const RETRY_DELAYS_MS = [5 * MINUTE_MS, 20 * MINUTE_MS, 60 * MINUTE_MS];
+export const HISTORY_KEPT = 20;
+
+const CATCH_UP_AFTER_MS = 2 * MINUTE_MS;
+const HISTORY_RESULT_CHARS = 400;
+const NOTICE_RESULT_CHARS = 200;
+/** These did not fail: the person or a job has taken over. */
+const NOT_RETRIED = ['stopped', 'asked', 'handed-off'] as const;
+
+export interface RunDecision {
+  action: 'run';
+  why: Exclude<RunReason, 'now'>;
+  attempt: number;
+  /** The due time after this run. */
+  nextRunAt?: number;
+  lateMs: number;
+}
+
+export interface RoutineOutcome {
+  ok: boolean;
+  outcome?: RunOutcomeStatus;
+  result: string;
+  runId?: string;
+  why: RunReason;
+  attempt: number;
+}
+
+/** However many due times were missed, and however long ago, the routine runs once. */
+export function tickDecision(routine: Routine, now: number): RunDecision | { action: 'wait' } {
+  const { enabled, retry, nextRunAt, schedule } = routine;
+  if (!enabled) return { action: 'wait' };
+  if (retry && retry.at <= now) return { action: 'run', why: 'retry', attempt: retry.attempt, nextRunAt, lateMs: 0 };
+  if (!nextRunAt || isDue(nextRunAt, now, Number.MAX_SAFE_INTEGER) === 'waiting') return { action: 'wait' };
+  const lateMs = now - nextRunAt;
+  const why = lateMs > CATCH_UP_AFTER_MS ? 'catch-up' : 'schedule';
+  return { action: 'run', why, attempt: 0, nextRunAt: nextRun(schedule, now) ?? undefined, lateMs };
+}
+
+export function shouldRetry({ ok, outcome, attempt }: RoutineOutcome): boolean {
+  return !ok && !isOneOf(outcome, NOT_RETRIED) && attempt < RETRY_DELAYS_MS.length;
+}
+
+export function afterRun(routine: Routine, outcome: RoutineOutcome, now: number): Routine {
+  const { ok, result, runId, why, attempt } = outcome;
+  const entry: RoutineRun = {
+    at: new Date(now).toISOString(),
+    ok,
+    result: cutText(collapseSpaces(result), HISTORY_RESULT_CHARS),
+    ...(runId && { runId }),
+    why,
+    ...(attempt > 0 && { attempt }),
+  };
+  // A routine that is switched off is never retried, so no retry is promised.
+  const delay = routine.enabled && shouldRetry(outcome) ? RETRY_DELAYS_MS[attempt] : undefined;
+  const retry = delay === undefined ? undefined : { attempt: attempt + 1, at: now + delay };
+  const { retry: _earlier, ...rest } = routine;
+  return {
+    ...rest,
+    enabled: routine.enabled && (routine.schedule.kind !== 'once' || retry !== undefined),
+    history: [entry, ...(routine.history ?? [])].slice(0, HISTORY_KEPT),
+    lastRunAt: entry.at,
+    lastOk: ok,
+    lastResult: result,
+    ...(retry && { retry }),
+  };
+}
+
+export function resultNotice(
+  { name }: Routine,
+  { ok, result, why }: RoutineOutcome,
+  retryAt?: number,
+): { title: string; body: string } {
+  const text = cutText(collapseSpaces(result), NOTICE_RESULT_CHARS);
+  const title = why === 'catch-up' ? `${name} (missed while your computer was off)` : name;
+  if (ok) return { title, body: text || 'Done.' };
+  const time = retryAt && new Date(retryAt).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
+  return { title: `Couldn't finish ${title}`, body: time ? `${text} I'll try again at ${time}.`.trim() : text };
+}
+
+export function historyWhy(why: RunReason, attempt?: number): string {
+  if (why === 'catch-up') return 'Missed while your computer was off, run at the next start';
+  if (why === 'retry') return attempt ? `Tried again (${attempt} of ${RETRY_DELAYS_MS.length})` : 'Tried again';
+  return why === 'now' ? 'Run now' : 'On schedule';
+}

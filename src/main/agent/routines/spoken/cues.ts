@@ -1,0 +1,70 @@
+// Whether a sentence asks for work to be done later, and not now.
+import { DAY_NAMES } from '../../../../shared/agent/schedule.ts';
+import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+
+export const DAY_NAME = either(...DAY_NAMES);
+
+const CLOCK = String.raw`\d{1,2}(?::\d{2})?`;
+const AM_PM = String.raw`\s*[ap]m`;
+const DOTTED_AM_PM = String.raw`\s*[ap]\.?m`;
+const ANYTHING = String.raw`\b[\s\S]*\b`;
+const withinSentence = (chars: number) => String.raw`\b[^.?!]{0,${chars}}\b`;
+
+const THEIR_OWN_PLANS = wholeWords(
+  'schedule (?:a|an|the|my) (?:meeting|call|appointment|event|interview|post|tweet|email)',
+);
+const REPEATS = wholeWords(
+  String.raw`every (?:day|morning|evening|night|hour|week|${DAY_NAME}|\d+\s*(?:minute|hour|day)s?)`,
+  `each (?:day|morning|evening|night|week|${DAY_NAME})`,
+  'daily|nightly|weekly|hourly|schedule|every single day',
+  `at ${CLOCK}${AM_PM}${ANYTHING}(?:every|each|daily)`,
+  `(?:every|each)${ANYTHING}at ${CLOCK}(?:${AM_PM})?`,
+);
+
+const CALENDAR_THINGS = [
+  wholeWords('calendar|meeting|appointment|event|invite|interview|call with|reminder|remind me'),
+  /اجتماع|موعد|ميعاد|كالندر|التقويم|فكرني|ذكرني/,
+];
+const OUR_SCHEDULE = wholeWords('jobs?|scheduled page|dorvane|automation|the schedule|to schedule');
+const ADD_TO_SCHEDULE = wholeWords('add (?:it|this|that) to (?:the )?(?:scheduled?|jobs?|automations?)');
+const LATER_TIMES = [
+  wholeWords(
+    'tomorrow|tonight|later today|this (?:evening|afternoon|morning)',
+    `next (?:week|${DAY_NAME})|on ${DAY_NAME}`,
+    String.raw`in (?:an?|\d+) (?:minute|hour|day)s?`,
+  ),
+  /بكر[ةه]|بالليل|الليلة|بعد\s+(?:ساع[ةه]|ساعتين|يوم)/,
+];
+/** A later time alone is not enough: "what is on tomorrow" is for now. */
+const MEANT_FOR_LATER = [
+  wholeWords(`at ${CLOCK}(?:${DOTTED_AM_PM})?|${CLOCK}${AM_PM}`),
+  /الساع[ةه]\s*\d{1,2}/,
+  wholeWords(
+    "(?:only|just) (?:once|one time|tomorrow|that day)|no repeat(?:ing|s)?|one(?:-| )time|don'?t repeat",
+  ),
+  wholeWords(
+    `(?:you'?re going to|you are going to|you will|please|go and|then)${withinSentence(80)}(?:tomorrow|tonight)`,
+    `(?:tomorrow|tonight)${withinSentence(40)}you(?:'?re| are)? (?:going to|will)`,
+  ),
+];
+
+const QUESTIONS = [
+  /[?؟]$/,
+  openingWords('what|who|why|how|which|when|where|is|are|does|do you see|can you tell'),
+  /^(?:ايه|إيه|مين|ليه|ازاي|إزاي|هل)(?=[\s\p{P}]|$)/u,
+];
+
+const matchesAny = (patterns: RegExp[], text: string) => patterns.some((pattern) => pattern.test(text));
+
+export function looksScheduledOnce(text: string): boolean {
+  if (matchesAny(CALENDAR_THINGS, text) && !OUR_SCHEDULE.test(text)) return false;
+  return ADD_TO_SCHEDULE.test(text) || (matchesAny(LATER_TIMES, text) && matchesAny(MEANT_FOR_LATER, text));
+}
+
+export function looksScheduled(text: string): boolean {
+  return !THEIR_OWN_PLANS.test(text) && (REPEATS.test(text) || looksScheduledOnce(text));
+}
+
+export function asksAboutScreen(text: string): boolean {
+  return matchesAny(QUESTIONS, text.trim());
+}

@@ -1,0 +1,67 @@
+// Long work that is not a run of the agent, such as an import or an export, shown on the desk as if it were one.
+import type { AgentRun, RunStep } from '../../../shared/agent/run.ts';
+import { logger } from '../../core/log/logger.ts';
+import { type DeskEntry, isLiveEntry, openCard, retire, SOMETHING_BROKE, updateCard } from './desk/desk.ts';
+
+const log = logger('agent');
+
+export interface WorkflowContext {
+  id: string;
+  /** Fires when the person cancels the card. */
+  signal: AbortSignal;
+  /** Begins a step, and gives the way to end it. */
+  step(summary: string): (ok: boolean, error?: string) => void;
+  status(text: string): void;
+}
+
+interface WorkflowResult<Value> {
+  ok: boolean;
+  result: string;
+  value: Value;
+}
+
+function contextFor(entry: DeskEntry): WorkflowContext {
+  return {
+    id: entry.view.id,
+    signal: entry.controller.signal,
+    step(summary) {
+      const startedAt = Date.now();
+      let ended = false;
+      if (isLiveEntry(entry)) updateCard(entry, { phase: 'acting', status: summary });
+      return (ok, error) => {
+        if (ended) return;
+        ended = true;
+        const ms = Date.now() - startedAt;
+        const step: RunStep = { tool: 'workflow', summary, ok, ms, ...(!ok && error && { error }) };
+        updateCard(entry, { steps: [...entry.view.steps, step] });
+      };
+    },
+    status(text) {
+      if (isLiveEntry(entry) && text !== entry.view.status) updateCard(entry, { status: text });
+    },
+  };
+}
+
+function endingOf({ ok, result }: WorkflowResult<unknown>, cancelled: boolean): Partial<AgentRun> {
+  if (cancelled) return { phase: 'done', status: 'Stopped', result };
+  return ok ? { phase: 'done', status: 'Done', result } : { phase: 'error', status: 'Did not finish', error: result };
+}
+
+/** Resolves to the work's value, or to null when it threw. */
+export async function startWorkflow<Value>(
+  label: string,
+  work: (context: WorkflowContext) => Promise<WorkflowResult<Value>>,
+): Promise<Value | null> {
+  const entry = openCard({ phase: 'acting', status: 'Starting', task: label });
+  try {
+    const finished = await work(contextFor(entry));
+    updateCard(entry, endingOf(finished, entry.controller.signal.aborted));
+    return finished.value;
+  } catch (error) {
+    log.error(`workflow "${label}" threw:`, error);
+    updateCard(entry, { phase: 'error', status: 'Something broke', error: SOMETHING_BROKE });
+    return null;
+  } finally {
+    retire(entry);
+  }
+}

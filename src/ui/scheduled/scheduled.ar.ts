@@ -1,0 +1,24 @@
+// The Scheduled page.
+
+export default {
+  'Tasks you set up once by speaking. Say “every weekday at nine…” while talking to the agent and it lands here.':
+    'مهام تُعدّها مرة واحدة بصوتك. قل «كل يوم عمل في التاسعة…» وأنت تتحدث إلى الوكيل فتظهر هنا.',
+  'Nothing saved yet. Hold the agent shortcut and describe something that should happen on a schedule.':
+    'لا شيء محفوظ بعد. اضغط مطولًا على اختصار الوكيل وصف شيئًا تريد أن يحدث في موعد محدد.',
+  'Run now': 'شغّل الآن',
+  'Last run': 'آخر تشغيل',
+  'Copy the instruction': 'نسخ التعليمات',
+  'Edit the instruction': 'تعديل التعليمات',
+  'That task no longer exists.': 'هذه المهمة لم تعد موجودة.',
+  'A task needs an instruction.': 'تحتاج المهمة إلى تعليمات.',
+  'Recent runs': 'آخر مرات التشغيل',
+  'Nothing has run yet.': 'لم يُشغَّل شيء بعد.',
+  "It didn't finish last time. Trying again at {time}.": 'لم تكتمل في المرة السابقة. ستُعاد المحاولة في {time}.',
+  'Job history ({n})': 'سجل المهمة ({n})',
+  'Hide the job history': 'إخفاء سجل المهمة',
+  "Didn't finish": 'لم تكتمل',
+  'Missed while your computer was off — run at the next start': 'فات موعدها والجهاز مغلق، فشُغّلت عند التشغيل التالي',
+  'Tried again ({n} of 3)': 'أُعيدت المحاولة ({n} من 3)',
+  'Tried again': 'أُعيدت المحاولة',
+  'On schedule': 'في موعدها',
+};
