@@ -17,7 +17,12 @@ function RecentRun({ run: { ok, task, startedAt, ms, result } }: { run: RunRow }
   const t = useTranslate();
   return (
     <li className={styles.run}>
-      <span className={styles.verdict} data-failed={!ok} role="img" aria-label={ok ? t('Done') : t("Didn't finish")}>
+      <span
+        className={styles.verdict}
+        data-failed={!ok}
+        role="img"
+        aria-label={ok ? t('Done') : t("Didn't finish")}
+      >
         {ok ? <CheckMark /> : <X size={16} aria-hidden />}
       </span>
       <div className={styles.runLine}>

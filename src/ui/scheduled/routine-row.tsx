@@ -36,7 +36,15 @@ function InstructionEditor({ instruction, onSave, onCancel }: InstructionEditorP
   const [text, setText] = useState(instruction);
   return (
     <Stack gap={2}>
-      <TextArea label={t('Edit the instruction')} hideLabel autoFocus dir="auto" rows={EDITOR_ROWS} value={text} onChange={setText} />
+      <TextArea
+        label={t('Edit the instruction')}
+        hideLabel
+        autoFocus
+        dir="auto"
+        rows={EDITOR_ROWS}
+        value={text}
+        onChange={setText}
+      />
       <Row gap={2}>
         <Button size="sm" variant="primary" disabled={!text.trim()} onClick={() => onSave(text)}>
           {t('Save')}

@@ -39,9 +39,16 @@ export function RunHistory({ routine: { history = [], retry } }: { routine: Rout
   const time = retry && new Date(retry.at).toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' });
   return (
     <div className={styles.history}>
-      {time && <p className={styles.retry}>{t("It didn't finish last time. Trying again at {time}.", { time })}</p>}
+      {time && (
+        <p className={styles.retry}>{t("It didn't finish last time. Trying again at {time}.", { time })}</p>
+      )}
       {history.length > 0 && (
-        <button type="button" className={styles.link} aria-expanded={unfolded} onClick={() => setUnfolded(!unfolded)}>
+        <button
+          type="button"
+          className={styles.link}
+          aria-expanded={unfolded}
+          onClick={() => setUnfolded(!unfolded)}
+        >
           {unfolded ? t('Hide the job history') : t('Job history ({n})', { n: history.length })}
         </button>
       )}

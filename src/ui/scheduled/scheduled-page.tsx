@@ -38,7 +38,9 @@ export function ScheduledPage() {
           list.length === 0 ? (
             <EmptyState
               icon={CalendarClock}
-              title={t('Nothing saved yet. Hold the agent shortcut and describe something that should happen on a schedule.')}
+              title={t(
+                'Nothing saved yet. Hold the agent shortcut and describe something that should happen on a schedule.',
+              )}
             />
           ) : (
             <List>

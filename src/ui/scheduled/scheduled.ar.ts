@@ -13,11 +13,13 @@ export default {
   'A task needs an instruction.': 'تحتاج المهمة إلى تعليمات.',
   'Recent runs': 'آخر مرات التشغيل',
   'Nothing has run yet.': 'لم يُشغَّل شيء بعد.',
-  "It didn't finish last time. Trying again at {time}.": 'لم تكتمل في المرة السابقة. ستُعاد المحاولة في {time}.',
+  "It didn't finish last time. Trying again at {time}.":
+    'لم تكتمل في المرة السابقة. ستُعاد المحاولة في {time}.',
   'Job history ({n})': 'سجل المهمة ({n})',
   'Hide the job history': 'إخفاء سجل المهمة',
   "Didn't finish": 'لم تكتمل',
-  'Missed while your computer was off — run at the next start': 'فات موعدها والجهاز مغلق، فشُغّلت عند التشغيل التالي',
+  'Missed while your computer was off — run at the next start':
+    'فات موعدها والجهاز مغلق، فشُغّلت عند التشغيل التالي',
   'Tried again ({n} of 3)': 'أُعيدت المحاولة ({n} من 3)',
   'Tried again': 'أُعيدت المحاولة',
   'On schedule': 'في موعدها',

@@ -39,7 +39,8 @@ export interface RoutineOutcome {
 export function tickDecision(routine: Routine, now: number): RunDecision | { action: 'wait' } {
   const { enabled, retry, nextRunAt, schedule } = routine;
   if (!enabled) return { action: 'wait' };
-  if (retry && retry.at <= now) return { action: 'run', why: 'retry', attempt: retry.attempt, nextRunAt, lateMs: 0 };
+  if (retry && retry.at <= now)
+    return { action: 'run', why: 'retry', attempt: retry.attempt, nextRunAt, lateMs: 0 };
   if (!nextRunAt || isDue(nextRunAt, now, Number.MAX_SAFE_INTEGER) === 'waiting') return { action: 'wait' };
   const lateMs = now - nextRunAt;
   const why = lateMs > CATCH_UP_AFTER_MS ? 'catch-up' : 'schedule';
@@ -83,12 +84,17 @@ export function resultNotice(
   const text = cutText(collapseSpaces(result), NOTICE_RESULT_CHARS);
   const title = why === 'catch-up' ? `${name} (missed while your computer was off)` : name;
   if (ok) return { title, body: text || 'Done.' };
-  const time = retryAt && new Date(retryAt).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
-  return { title: `Couldn't finish ${title}`, body: time ? `${text} I'll try again at ${time}.`.trim() : text };
+  const time =
+    retryAt && new Date(retryAt).toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
+  return {
+    title: `Couldn't finish ${title}`,
+    body: time ? `${text} I'll try again at ${time}.`.trim() : text,
+  };
 }
 
 export function historyWhy(why: RunReason, attempt?: number): string {
   if (why === 'catch-up') return 'Missed while your computer was off, run at the next start';
-  if (why === 'retry') return attempt ? `Tried again (${attempt} of ${RETRY_DELAYS_MS.length})` : 'Tried again';
+  if (why === 'retry')
+    return attempt ? `Tried again (${attempt} of ${RETRY_DELAYS_MS.length})` : 'Tried again';
   return why === 'now' ? 'Run now' : 'On schedule';
 }

@@ -19,7 +19,9 @@ type Made = { ok: true; task: Routine } | { ok: false; why: string };
 
 export function readSendsTo(value: unknown): string[] {
   const items = typeof value === 'string' ? value.split(/[,;\s]+/) : asStrings(value);
-  const recipients = items.map((item) => item.trim().toLowerCase()).filter((item) => ADDRESS_OR_DOMAIN.test(item));
+  const recipients = items
+    .map((item) => item.trim().toLowerCase())
+    .filter((item) => ADDRESS_OR_DOMAIN.test(item));
   return [...new Set(recipients)].slice(0, MAX_RECIPIENTS);
 }
 
@@ -29,7 +31,8 @@ export function taskFromArgs(
   now = Date.now(),
 ): Made {
   const instruction = cutText(asString(args.instruction).trim(), INSTRUCTION_CHARS);
-  if (!instruction) return { ok: false, why: 'say the whole job in "instruction", with every detail the person gave' };
+  if (!instruction)
+    return { ok: false, why: 'say the whole job in "instruction", with every detail the person gave' };
   const schedule = followUpSchedule(args.after, now) ?? readSchedule(args.schedule);
   if (schedule.kind === 'manual')
     return { ok: false, why: 'say when in "schedule": once (date and time), daily, weekly or interval' };

@@ -23,7 +23,11 @@ export function calendarWithoutAsking(tool: string, args: UnknownRecord, asked: 
 }
 
 /** Null when the step may go ahead. */
-export function outsideSendsTo(sendsTo: readonly string[] | undefined, tool: string, args: UnknownRecord): string | null {
+export function outsideSendsTo(
+  sendsTo: readonly string[] | undefined,
+  tool: string,
+  args: UnknownRecord,
+): string | null {
   if (!sendsTo?.length || classifyAction({ tool, args }) !== 'outward') return null;
   const { allowed, reason } = mayRun(makeApproval('external', sendsTo), { tool, args });
   if (allowed) return null;

@@ -26,11 +26,15 @@ const schedule: Tool = {
     saveTask(made.task);
     const saved = findTask(made.task.id);
     if (!saved?.enabled || !saved.nextRunAt)
-      return failed("the task could not be saved in Dorvane's schedule. Tell the person it was not scheduled.");
+      return failed(
+        "the task could not be saved in Dorvane's schedule. Tell the person it was not scheduled.",
+      );
 
     const sentences = [
       `Scheduled in Dorvane: "${saved.name}" — ${describeSchedule(saved.schedule)}, next run ${describeRunTime(saved.nextRunAt)} (local time).`,
-      ...(saved.sendsTo ? [`Its runs may send only to ${saved.sendsTo.join(', ')}; tell the person that.`] : []),
+      ...(saved.sendsTo
+        ? [`Its runs may send only to ${saved.sendsTo.join(', ')}; tell the person that.`]
+        : []),
       'It is on the Scheduled and Jobs pages and runs by itself then, continuing this conversation. Do not also add a calendar event or do the job now. Finish with "done": say what will run and when.',
     ];
     return { ok: true, text: sentences.join(' ') };

@@ -44,7 +44,9 @@ function contextFor(entry: DeskEntry): WorkflowContext {
 
 function endingOf({ ok, result }: WorkflowResult<unknown>, cancelled: boolean): Partial<AgentRun> {
   if (cancelled) return { phase: 'done', status: 'Stopped', result };
-  return ok ? { phase: 'done', status: 'Done', result } : { phase: 'error', status: 'Did not finish', error: result };
+  return ok
+    ? { phase: 'done', status: 'Done', result }
+    : { phase: 'error', status: 'Did not finish', error: result };
 }
 
 /** Resolves to the work's value, or to null when it threw. */

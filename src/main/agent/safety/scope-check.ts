@@ -37,6 +37,8 @@ export function scopeRefusal(
   tool: string,
   args: UnknownRecord = {},
 ): string | null {
+  // A routine's runs belong to no named agent, and would be free of its limits.
+  if (tool === 'task.schedule') return `${tool}: this agent may not schedule work.`;
   const [family = ''] = tool.split('.');
   if (!scopes.browser && BROWSER_FAMILIES.has(family)) return `${tool}: this agent may not use the browser.`;
 

@@ -45,7 +45,8 @@ export async function waitForIdle({
   const startedAt = now();
   for (;;) {
     const waitedMs = now() - startedAt;
-    if (signal.aborted) return { idle: false, waitedMs, reason: 'the run was stopped while waiting for the machine' };
+    if (signal.aborted)
+      return { idle: false, waitedMs, reason: 'the run was stopped while waiting for the machine' };
     if (idleSeconds() >= idleSecondsNeeded) return { idle: true, waitedMs, reason: 'the machine went quiet' };
     if (waitedMs >= maxWaitMs) {
       const reason = `waited ${describeGap(waitedMs)} for the machine to go quiet and went ahead anyway`;
@@ -59,6 +60,9 @@ export function laneFor({ lane }: { lane?: string }): RoutineStep['lane'] {
   return lane === 'foreground' ? 'foreground' : 'background';
 }
 
-export function needsForeground({ steps, schedule }: WithSteps & { schedule?: WithSteps & { kind: string } }): boolean {
+export function needsForeground({
+  steps,
+  schedule,
+}: WithSteps & { schedule?: WithSteps & { kind: string } }): boolean {
   return (steps ?? schedule?.steps ?? []).some((step) => laneFor(step) === 'foreground');
 }

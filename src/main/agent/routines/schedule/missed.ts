@@ -44,12 +44,14 @@ export function dueDecision(
   graceMs = MISSED_RUN_GRACE_MS,
 ): DueDecision {
   const state = isDue(dueAt, now, graceMs);
-  if (!dueAt || state === 'waiting') return { action: 'wait', nextRunAt: dueAt ?? null, reason: 'not due yet' };
+  if (!dueAt || state === 'waiting')
+    return { action: 'wait', nextRunAt: dueAt ?? null, reason: 'not due yet' };
 
   const nextRunAt = nextRun(schedule, now);
   const gap = describeGap(now - dueAt);
   if (state === 'due') {
-    const reason = now - dueAt < MINUTE_MS ? 'due now' : `due ${gap} ago, which is inside the catch-up window`;
+    const reason =
+      now - dueAt < MINUTE_MS ? 'due now' : `due ${gap} ago, which is inside the catch-up window`;
     return { action: 'run', nextRunAt, reason };
   }
 

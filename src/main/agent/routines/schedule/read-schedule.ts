@@ -37,7 +37,8 @@ export function nowLine(date = new Date()): string {
 export function followUpSchedule(after: unknown, now = Date.now()): Schedule | null {
   if (!isRecord(after)) return null;
   const amount = (value: unknown) => (Number.isFinite(numberIn(value)) ? Math.max(0, numberIn(value)) : 0);
-  const delayMs = amount(after.minutes) * MINUTE_MS + amount(after.hours) * HOUR_MS + amount(after.days) * DAY_MS;
+  const delayMs =
+    amount(after.minutes) * MINUTE_MS + amount(after.hours) * HOUR_MS + amount(after.days) * DAY_MS;
   if (delayMs < MINUTE_MS || delayMs > MAX_FOLLOW_UP_MS) return null;
   const due = new Date((Math.ceil(now / MINUTE_MS) + Math.round(delayMs / MINUTE_MS)) * MINUTE_MS);
   return { kind: 'once', date: localDayKey(due), time: clockOf(due) };

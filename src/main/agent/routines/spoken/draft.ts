@@ -31,7 +31,9 @@ export interface RoutineDraft {
 }
 
 export interface DraftEdits
-  extends Partial<Schedule>, Partial<Pick<Routine, 'steps' | 'instruction' | 'name' | 'unattended' | 'enabled'>> {
+  extends
+    Partial<Schedule>,
+    Partial<Pick<Routine, 'steps' | 'instruction' | 'name' | 'unattended' | 'enabled'>> {
   approval?: { scope: string; recipients?: readonly string[] };
 }
 
@@ -39,7 +41,10 @@ export function suggestApproval(instruction: string): { scope: ApprovalScope; re
   const step = { tool: 'text.type', args: { text: instruction } };
   const recipients = recipientsOf(step);
   if (recipients.length > 0) return { scope: 'external', recipients };
-  return { scope: speaksOfSending(step) || CHANGES_THINGS.test(instruction) ? 'own-tools' : 'read', recipients };
+  return {
+    scope: speaksOfSending(step) || CHANGES_THINGS.test(instruction) ? 'own-tools' : 'read',
+    recipients,
+  };
 }
 
 function stepLine({ text, lane }: RoutineStep, index: number): string {
@@ -85,7 +90,9 @@ export function applyEdits(draft: RoutineDraft, edits: DraftEdits): RoutineDraft
     schedule: editedSchedule(before.schedule, edits),
     unattended: edits.unattended ?? before.unattended,
     steps: steps ?? (instruction === undefined ? (before.steps ?? []) : splitSteps(instruction)),
-    ...(approval && { approval: makeApproval(approval.scope, approval.recipients ?? before.approval?.recipients) }),
+    ...(approval && {
+      approval: makeApproval(approval.scope, approval.recipients ?? before.approval?.recipients),
+    }),
   };
   return { ...draft, task, parse: describeParse(task) };
 }

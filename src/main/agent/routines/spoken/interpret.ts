@@ -66,6 +66,9 @@ export async function proposeTask(text: string): Promise<RoutineDraft | null> {
     return read && (read.draft ?? draftFrom(read.task, text, 'model'));
   }
   const instruction = stripScheduleWords(text);
-  const name = splitWords(instruction.replace(/[^\w\s]/g, ' ')).slice(0, NAME_WORDS).join(' ') || 'Saved routine';
+  const name =
+    splitWords(instruction.replace(/[^\w\s]/g, ' '))
+      .slice(0, NAME_WORDS)
+      .join(' ') || 'Saved routine';
   return draftFrom(newRoutine(name, instruction, schedule), text, 'heard');
 }

@@ -72,7 +72,10 @@ export function spokenTime(text: string): string | null {
 export function parseSpokenSchedule(text: string): Schedule | null {
   const [, count, unit] = INTERVAL.exec(text.toLowerCase()) ?? [];
   if (count) {
-    return { kind: 'interval', everyMinutes: wholeMinutes(Number(count) * (unit === 'hour' ? MINUTES_PER_HOUR : 1)) };
+    return {
+      kind: 'interval',
+      everyMinutes: wholeMinutes(Number(count) * (unit === 'hour' ? MINUTES_PER_HOUR : 1)),
+    };
   }
   if (HOURLY.test(text)) return { kind: 'interval', everyMinutes: MINUTES_PER_HOUR };
 
@@ -97,7 +100,13 @@ export function splitSteps(text: string, lane: RoutineStep['lane'] = 'background
   if (!whole) return [];
   const pieces = whole
     .split(STEP_BREAK)
-    .map((piece) => piece.trim().replace(/^[-•]\s*/, '').replace(/[.,;]+$/, '').trim())
+    .map((piece) =>
+      piece
+        .trim()
+        .replace(/^[-•]\s*/, '')
+        .replace(/[.,;]+$/, '')
+        .trim(),
+    )
     .filter(Boolean);
   return (pieces.length > 0 ? pieces : [whole]).map((piece, index) => ({
     id: `s${index + 1}`,

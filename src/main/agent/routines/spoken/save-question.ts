@@ -11,7 +11,14 @@ import { speakResult } from '../../runs/desk/voice.ts';
 import { savedAnswer } from '../../runs/routing/spoken-task.ts';
 import { saveTask } from '../../store/routines.ts';
 import { findTask, removeTask } from '../routine-list.ts';
-import { confirmDraft, discardDraft, draftFrom, pendingDraft, rememberDraft, type RoutineDraft } from './draft.ts';
+import {
+  confirmDraft,
+  discardDraft,
+  draftFrom,
+  pendingDraft,
+  rememberDraft,
+  type RoutineDraft,
+} from './draft.ts';
 
 const ANSWER_WINDOW_MS = 10 * MINUTE_MS;
 
@@ -65,7 +72,10 @@ function drop({ id, name }: Routine): string {
 function reply(askingCard: string, task: string, text: string, ok: boolean): void {
   dismissAgent(askingCard);
   const entry = openCard({ task });
-  updateCard(entry, ok ? { phase: 'done', status: text, result: text } : { phase: 'error', status: text, error: text });
+  updateCard(
+    entry,
+    ok ? { phase: 'done', status: text, result: text } : { phase: 'error', status: text, error: text },
+  );
   retire(entry);
   speakResult(text);
 }
@@ -84,6 +94,7 @@ export function takeAnswer(text: string, saidTo?: string): boolean {
   if (answer === 'unclear' || !task) return false;
 
   if (isIncognito()) reply(question.runId, draft.spoken, 'Nothing is saved while incognito is on.', false);
-  else reply(question.runId, draft.spoken, answer === 'yes' ? switchOn({ ...draft, task }) : drop(task), true);
+  else
+    reply(question.runId, draft.spoken, answer === 'yes' ? switchOn({ ...draft, task }) : drop(task), true);
   return true;
 }
