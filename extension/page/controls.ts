@@ -45,14 +45,11 @@ function actsAsButton(element: Element): boolean {
 
 /** While a modal dialog is open, nothing behind it can be used. */
 export function visibleControls(): Element[] {
-  const elements = allElements();
-  const modal = elements.findLast(
-    (element) => element.matches('dialog:modal, [aria-modal=true]') && isShown(element),
-  );
+  const modal = selectAll('dialog:modal, [aria-modal=true]').findLast(isShown);
   // Lists that a dialog opens are often put at the end of the page.
   const isReachable = (element: Element) =>
     !modal || isWithin(element, modal) || element.closest('[role=listbox], [role=menu]') !== null;
-  return elements.filter(
+  return allElements().filter(
     (element) =>
       (element.matches(CONTROL) || actsAsButton(element)) && isShown(element) && isReachable(element),
   );

@@ -56,19 +56,21 @@ export function describe(limit: number): Description {
   const controls = visibleControls();
   const messageBox = messageBoxAmong(controls);
   const listed = preferInView(controls, limit, isInView);
-  const identity = (element: Element) => `${roleOf(element)} ${nameOf(element).toLowerCase()}`;
-  const namesakes = Map.groupBy(listed, identity);
-  const elements = listed.map((element): PageElement => ({
-    ref: refFor(element),
-    role: roleOf(element),
-    name: nameOf(element),
-    inView: isInView(element),
-    disabled: isDisabled(element) || undefined,
-    checked: isChecked(element) || undefined,
-    messageBox: element === messageBox || undefined,
-    extra: messageBox && element !== messageBox && couldPassForMessageBox(element) ? 'a' : undefined,
-    context: namesakes.get(identity(element))?.length === 1 ? undefined : contextOf(element),
-  }));
+  const named = listed.map((element) => ({ element, role: roleOf(element), name: nameOf(element) }));
+  const identity = ({ role, name }: { role: string; name: string }) => `${role} ${name.toLowerCase()}`;
+  const namesakes = Map.groupBy(named, identity);
+  const elements = named.map(
+    ({ element, ...naming }): PageElement => ({
+      ref: refFor(element, naming.name),
+      ...naming,
+      inView: isInView(element),
+      disabled: isDisabled(element) || undefined,
+      checked: isChecked(element) || undefined,
+      messageBox: element === messageBox || undefined,
+      extra: messageBox && element !== messageBox && couldPassForMessageBox(element) ? 'a' : undefined,
+      context: namesakes.get(identity(naming))?.length === 1 ? undefined : contextOf(element),
+    }),
+  );
   return {
     scroll: scrollPosition(),
     attached: attachedFiles(),

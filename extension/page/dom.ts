@@ -13,8 +13,13 @@ export function allElements(root: ParentNode = document, found: Element[] = []):
   return found;
 }
 
+/** Matches in shadow trees come last. */
 export function selectAll(selector: string, root: ParentNode = document): Element[] {
-  return allElements(root).filter((element) => element.matches(selector));
+  const matches = Array.from(root.querySelectorAll(selector));
+  for (const { shadowRoot } of root.querySelectorAll('*')) {
+    if (shadowRoot) matches.push(...selectAll(selector, shadowRoot));
+  }
+  return matches;
 }
 
 export function parentOf(element: Element): Element | null {
@@ -43,7 +48,7 @@ export function faceOf(element: Element): Element {
 }
 
 export function isShown(element: Element): boolean {
-  return isDrawn(faceOf(element));
+  return isDrawn(element) || faceOf(element) !== element;
 }
 
 export function isInView(element: Element): boolean {

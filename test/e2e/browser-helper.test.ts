@@ -80,7 +80,8 @@ ownBrowser(
 
     answerSideCalls(provider);
     provider.chat.next(
-      step('page.click', { text: 'Go' }),
+      // On a busy machine this host shows a new window for a moment, and the overlay's would take the click.
+      () => ({ json: { steps: [{ tool: 'page.click', args: { text: 'Go' } }] }, after: app.page('overlay') }),
       step('page.grid', { selector: 'canvas', column: 2, row: 1, bottomUp: true }),
     );
     provider.chat.always(done());

@@ -75,14 +75,14 @@ export class WsConnection {
   #receive(chunk: Buffer): void {
     if (!this.#open) return;
     for (const frame of this.#reader.read(chunk)) {
-      if (frame === 'malformed') this.#drop('a malformed frame');
+      if (frame === 'malformed') this.#drop('dropping a connection that sent a malformed frame');
       else this.#handle(frame);
       if (!this.#open) return;
     }
   }
 
-  #drop(what: string): void {
-    log.warn(`dropping a connection that sent ${what}`);
+  #drop(why: string): void {
+    log.warn(why);
     this.close();
   }
 
@@ -96,7 +96,7 @@ export class WsConnection {
     if (!message) return;
     if (payload.length > 0) message.fragments.push(payload);
     message.bytes += payload.length;
-    if (message.bytes > MAX_MESSAGE_BYTES) return this.#drop('an oversized message');
+    if (message.bytes > MAX_MESSAGE_BYTES) return this.#drop('dropping a connection that sent an oversized message');
     if (!final) return;
 
     this.#message = null;
