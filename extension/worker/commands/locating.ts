@@ -6,8 +6,8 @@ import { type Frame, Page, targetOf } from '../frames.ts';
 import { bringForward, poll, type Tab, tabFor } from '../tabs.ts';
 
 const COME_FORWARD_MS = 1500;
-/** The pointer hits what is drawn, and a scroll takes a moment to be drawn and to pass through frames. */
-const DRAWN_AFTER_MS = 120;
+/** A scroll takes a moment to pass from an embedded frame to the page around it. */
+const SCROLL_ARRIVES_MS = 120;
 
 async function isInFront({ id }: Tab): Promise<boolean> {
   const { active, windowId } = await tabFor({ tabId: id });
@@ -37,7 +37,9 @@ export async function locate(params: UnknownRecord) {
   const inFront = await poll(mayComeForward ? COME_FORWARD_MS : 0, () => isInFront(page.tab));
 
   await page.ask(frame, 'place', target);
-  await sleep(DRAWN_AFTER_MS);
+  await sleep(SCROLL_ARRIVES_MS);
+  // The pointer hits what is drawn.
+  await page.drawn();
   const { name, client: inFrame, bounds, reason } = await page.ask(frame, 'place', target);
   const corner = await cornerOf(page, frame);
   const inPage = ({ x, y }: Point) => ({ x: x + (corner?.x ?? 0), y: y + (corner?.y ?? 0) });

@@ -119,7 +119,7 @@ export async function sweep(params: UnknownRecord) {
   let screens = 0;
   let stopped = '';
   while (!stopped) {
-    await sleep(SWEEP_PAUSE_MS);
+    await Promise.all([page.drawn(), sleep(SWEEP_PAUSE_MS)]);
     expanded += await unfold();
     collectLines(lines, counts, await wholeText(page));
     screens++;

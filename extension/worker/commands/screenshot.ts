@@ -1,11 +1,10 @@
 // A picture of a tab, with or without the numbers of its controls drawn on it.
 import { asRecord, asString, type UnknownRecord } from '../../../src/shared/basics/records.ts';
-import { sleep, within } from '../../../src/shared/basics/time.ts';
+import { within } from '../../../src/shared/basics/time.ts';
 import { Page } from '../frames.ts';
 import { type Tab, tabFor } from '../tabs.ts';
 import { stateOf } from './reading.ts';
 
-const DRAWN_AFTER_MS = 80;
 const CAPTURE_MS = 12_000;
 const DEBUGGER_PROTOCOL = '1.3';
 const JPEG_QUALITY = 80;
@@ -55,7 +54,7 @@ export async function screenshot(params: UnknownRecord) {
       'drawMarks',
       state.elements.filter(({ inView }) => inView).map(({ ref }) => ref),
     );
-    await sleep(DRAWN_AFTER_MS);
+    await page.drawn();
     return { dataUrl: await capture(tab, 'jpeg', wholePage), state };
   } finally {
     await page.askAll('clearMarks').catch(() => {});
