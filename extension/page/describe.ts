@@ -59,18 +59,16 @@ export function describe(limit: number): Description {
   const named = listed.map((element) => ({ element, role: roleOf(element), name: nameOf(element) }));
   const identity = ({ role, name }: { role: string; name: string }) => `${role} ${name.toLowerCase()}`;
   const namesakes = Map.groupBy(named, identity);
-  const elements = named.map(
-    ({ element, ...naming }): PageElement => ({
-      ref: refFor(element, naming.name),
-      ...naming,
-      inView: isInView(element),
-      disabled: isDisabled(element) || undefined,
-      checked: isChecked(element) || undefined,
-      messageBox: element === messageBox || undefined,
-      extra: messageBox && element !== messageBox && couldPassForMessageBox(element) ? 'a' : undefined,
-      context: namesakes.get(identity(naming))?.length === 1 ? undefined : contextOf(element),
-    }),
-  );
+  const elements = named.map(({ element, ...naming }): PageElement => ({
+    ref: refFor(element, naming.name),
+    ...naming,
+    inView: isInView(element),
+    disabled: isDisabled(element) || undefined,
+    checked: isChecked(element) || undefined,
+    messageBox: element === messageBox || undefined,
+    extra: messageBox && element !== messageBox && couldPassForMessageBox(element) ? 'a' : undefined,
+    context: namesakes.get(identity(naming))?.length === 1 ? undefined : contextOf(element),
+  }));
   return {
     scroll: scrollPosition(),
     attached: attachedFiles(),

@@ -6,6 +6,7 @@ import { answerSideCalls, done, SCRIPTED_RUN_SETTINGS, step } from '../support/a
 import { serveSite } from '../support/browser/site.ts';
 import { UserBrowser } from '../support/browser/user-browser.ts';
 import { bridgeOf } from '../support/e2e/browser-bridge.ts';
+import { until } from '../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../support/e2e/routes.ts';
 import { expect, test } from '../support/e2e/test.ts';
 import { PROJECT_ROOT } from '../support/fake-host/fake-app.ts';
@@ -59,7 +60,7 @@ ownBrowser(
 
 ownBrowser(
   'in foreground work the real pointer hits a small button in a frame, and a cell of a board',
-  async ({ userBrowser, launch, provider }) => {
+  async ({ userBrowser, launch, provider, desktop }) => {
     const site = await serveSite({
       '/': `<body style="margin: 40px"><canvas width="160" height="160" style="background: #ccc"
         onclick="document.title = [event.isTrusted, Math.floor(event.offsetX / 20), Math.floor(event.offsetY / 20)]"></canvas>
@@ -80,12 +81,15 @@ ownBrowser(
 
     answerSideCalls(provider);
     provider.chat.next(
-      // On a busy machine this host shows a new window for a moment, and the overlay's would take the click.
-      () => ({ json: { steps: [{ tool: 'page.click', args: { text: 'Go' } }] }, after: app.page('overlay') }),
+      step('page.waitFor', { text: 'Your turn', seconds: 40 }),
+      step('page.click', { text: 'Go' }),
       step('page.grid', { selector: 'canvas', column: 2, row: 1, bottomUp: true }),
     );
     provider.chat.always(done());
     await main.evaluate(`dorvane.agent.start('make my move in the game on this page', 'all')`);
+    // On a busy machine this host shows a new window for a moment, and the overlay's would take a click.
+    await until('the overlay', () => desktop.isShown('overlay'));
+    await page.evaluate(`document.body.append('Your turn')`);
     await expect(page).toHaveTitle('true,2,6');
     await expect(page.frameLocator('iframe').getByRole('button')).toHaveText('trusted true');
     site.close();

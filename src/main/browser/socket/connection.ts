@@ -96,7 +96,8 @@ export class WsConnection {
     if (!message) return;
     if (payload.length > 0) message.fragments.push(payload);
     message.bytes += payload.length;
-    if (message.bytes > MAX_MESSAGE_BYTES) return this.#drop('dropping a connection that sent an oversized message');
+    if (message.bytes > MAX_MESSAGE_BYTES)
+      return this.#drop('dropping a connection that sent an oversized message');
     if (!final) return;
 
     this.#message = null;
