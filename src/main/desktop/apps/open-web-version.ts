@@ -40,8 +40,7 @@ async function showInTab(browser: PageLink, web: WebInstead): Promise<string | n
   const params = { url: web.url, active: true, background: false };
   const opened = await browser.browserCommand('tabs.open', params, NEW_TAB_MS);
   if (!opened.ok) return null;
-  const tab = asRecord(opened.result);
-  const newId = asNumber(tab.tabId ?? tab.id);
+  const newId = asNumber(asRecord(opened.result).tabId);
   return `opened in Chrome${newId > 0 ? ` {"tabId":${newId}}` : ''}. Work in that tab with the page tools; do not look for a desktop app.`;
 }
 

@@ -113,8 +113,8 @@ describe('on Windows', () => {
     expect(launched()).toEqual(['https://web.whatsapp.com/']);
 
     const tabs = [
-      { id: 3, url: 'https://www.facebook.com/feed' },
-      { id: 4, url: 'https://www.messenger.com/t/1' },
+      { tabId: 3, url: 'https://www.facebook.com/feed' },
+      { tabId: 4, url: 'https://www.messenger.com/t/1' },
     ];
     const connected = { isBrowserConnected: () => true, browserReconnectExpected: () => false };
     onTestFinished(
