@@ -1,5 +1,4 @@
 // What spoken commands ask of other features. While a slot is empty, its commands are ordinary dictation.
-import type { Routine } from '../../shared/agent/routine.ts';
 import { Slot } from '../../shared/basics/slot.ts';
 
 export const alarmsLink = new Slot<{
@@ -20,10 +19,4 @@ export const notesLink = new Slot<{
 export const meetingsLink = new Slot<{
   startMeeting(): void;
   stopMeeting(reason: string): void;
-}>();
-
-/** Keeps the scheduled task that mirrors an agent routine, and computes its next run. */
-export const routineScheduler = new Slot<{
-  upsertTask(task: Routine): unknown;
-  removeTask(id: string): unknown;
 }>();

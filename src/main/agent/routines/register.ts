@@ -1,13 +1,11 @@
 // Routines: instructions that the agent carries out on a schedule. See docs/long-tasks-and-routines.md.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { routineScheduler } from '../../commands/slots.ts';
 import { stepGuards } from '../loop/slots.ts';
 import { afterRun, routinesLink } from '../runs/slots.ts';
 import { registerTools } from '../tools/registry.ts';
 import { finishRoutineRun } from './after-run.ts';
 import { calendarGuard, recipientsGuard } from './guards.ts';
 import { registerRoutineHandlers } from './handlers.ts';
-import { changeTask, removeTask } from './routine-list.ts';
 import { asksAboutScreen, looksScheduled } from './spoken/cues.ts';
 import { interpretTask } from './spoken/interpret.ts';
 import { askToSave, takeAnswer } from './spoken/save-question.ts';
@@ -22,8 +20,6 @@ export function registerRoutines(): Unsubscribe {
     stepGuards.fill('recipients', recipientsGuard),
     afterRun.fill('routine', finishRoutineRun),
     routinesLink.fill({ looksScheduled, asksAboutScreen, interpretTask, onSaved: askToSave, takeAnswer }),
-    // Merged, so that editing a voice shortcut keeps the history of the routine that mirrors it.
-    routineScheduler.fill({ upsertTask: changeTask, removeTask }),
   ];
   return () => {
     for (const undo of undos) undo();

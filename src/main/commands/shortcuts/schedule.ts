@@ -1,8 +1,8 @@
 // A routine with a schedule is mirrored by a task of the run scheduler, which starts it on time.
 import { type AgentRoutine, routineTask } from '../../../shared/commands/voice-shortcuts.ts';
+import { changeTask, removeTask } from '../../agent/routines/routine-list.ts';
 import { listTasks } from '../../agent/store/routines.ts';
 import { logger } from '../../core/log/logger.ts';
-import { routineScheduler } from '../slots.ts';
 import { shortcutLabel } from './phrases.ts';
 
 const log = logger('shortcuts');
@@ -10,24 +10,18 @@ const log = logger('shortcuts');
 const TASK_PREFIX = 'routine-';
 
 function mirror(routine: AgentRoutine | null, id: string): void {
-  const existing = listTasks().find((task) => task.id === id);
   if (!routine?.schedule) {
-    if (existing) routineScheduler.current?.removeTask(id);
+    if (listTasks().some((task) => task.id === id)) removeTask(id);
     return;
   }
-  routineScheduler.current?.upsertTask({
+  // Merged into the stored task, so that an edit keeps what its runs have left there.
+  changeTask({
     id,
     name: shortcutLabel(routine),
     instruction: routineTask(routine),
     schedule: routine.schedule,
     unattended: !routine.askFirst,
     enabled: routine.enabled,
-    createdAt: existing?.createdAt ?? new Date().toISOString(),
-    ...(existing?.lastRunAt && {
-      lastRunAt: existing.lastRunAt,
-      lastOk: existing.lastOk,
-      lastResult: existing.lastResult,
-    }),
   });
 }
 

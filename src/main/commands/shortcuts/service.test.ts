@@ -1,12 +1,11 @@
-import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { done, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { runOnDesk, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
 import type { RoutineDraft } from '../../../shared/commands/voice-shortcuts.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
-import { deleteTask, listTasks, saveTask } from '../../agent/store/routines.ts';
+import { listTasks, saveTask } from '../../agent/store/routines.ts';
 import { readData, writeData } from '../../core/store/data-file.ts';
-import { routineScheduler } from '../slots.ts';
 import { registerShortcutHandlers } from './handlers.ts';
 import { resolveVoiceShortcut } from './service.ts';
 import {
@@ -99,7 +98,6 @@ it('runs a command said to the agent without a model, and shows a failure on the
 });
 
 it("keeps a routine's scheduled task in step with it", () => {
-  onTestFinished(routineScheduler.fill({ upsertTask: saveTask, removeTask: deleteTask }));
   const scheduled = { ...ROUTINE, schedule: { kind: 'weekly', days: [1], time: '07:30' } };
   addRoutine(scheduled);
   const { id } = listRoutines()[0]!;
@@ -108,6 +106,8 @@ it("keeps a routine's scheduled task in step with it", () => {
   expect(listTasks()).toMatchObject([
     { id: `routine-${id}`, name: 'Message the team', unattended: true, lastOk: true },
   ]);
+
+  expect(listTasks()[0]?.nextRunAt).toBeGreaterThan(Date.now());
 
   const removed = deleteRoutine(id)!;
   expect(listTasks()).toEqual([]);
