@@ -8,6 +8,7 @@ import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
 import { registerRoutines } from '../agent/routines/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
+import { registerJobs } from '../agent/jobs/register.ts';
 import { registerBrowser } from '../browser/register.ts';
 import { registerCommands } from '../commands/register.ts';
 import { registerAgentVoice } from '../agent/voice/register.ts';
@@ -44,6 +45,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerAgentTools,
   registerAgentRuns,
   registerRoutines,
+  registerJobs,
   registerAgentVoice,
   registerWakeWord,
   registerDesktop,

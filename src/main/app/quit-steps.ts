@@ -5,6 +5,7 @@ import { stopWinContext } from '../core/win32/helper.ts';
 import { stopHotkeys } from '../hotkeys/register.ts';
 import { stopMedia } from '../media/register.ts';
 import { stopBrowserBridge } from '../browser/bridge/bridge.ts';
+import { stopJobs } from '../agent/jobs/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
@@ -45,6 +46,7 @@ export const QUIT_STEPS: readonly Step[] = [
   stopDesktop,
   stopOverlayBridge,
   stopScheduler,
+  stopJobs,
   stopAccount,
   stopLexicon,
   stopUpdates,

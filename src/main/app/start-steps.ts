@@ -8,6 +8,7 @@ import { startWinContext } from '../core/win32/helper.ts';
 import { warmAppIndex } from '../core/win32/launch.ts';
 import { offerInterruptedRuns } from '../agent/runs/routing/resume.ts';
 import { sweepPlainDetail } from '../agent/runs/sweep.ts';
+import { startJobs } from '../agent/jobs/register.ts';
 import { startBrowser } from '../browser/register.ts';
 import { startAgentCard } from '../agent/voice/register.ts';
 import { initWakeWord } from '../wake/register.ts';
@@ -74,6 +75,7 @@ export const START_STEPS: readonly Step[] = [
   startTaskState,
   startScheduler,
   startMedia,
+  startJobs,
   startOfflineRecovery,
   offerInterruptedRuns,
   after(2000, sweepPlainDetail),

@@ -24,6 +24,8 @@ export interface ConfirmCard {
   /** Raised by the approval rules, not asked for by the model or by the keep-going check. */
   automatic: boolean;
   send?: SendPreview;
+  /** Tells apart automatic cards that read alike ("Allow: press keys") and stand for different steps. */
+  stepsKey?: string;
 }
 
 function readSendPreview(value: unknown): SendPreview | null {

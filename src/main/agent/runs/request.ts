@@ -27,6 +27,8 @@ export interface JobRunHooks {
   /** The job asks in place of the card. An answer given on the desk then goes to `onCardAnswer`. */
   requestConfirm?(card: ConfirmCard): Promise<boolean>;
   onCardAnswer?(card: ConfirmCard, approved: boolean): void;
+  /** The card was taken down by a Stop, unanswered. */
+  onCardWithdrawn?(card: ConfirmCard): void;
   onQuestionAnswered?(text: string): void;
   /** True when the job has taken the words. */
   onSpokenWhileConfirming?(text: string): boolean;

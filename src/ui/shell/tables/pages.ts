@@ -11,6 +11,7 @@ export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
   dictionary: async () => (await import('../../dictionary/dictionary-page.tsx')).DictionaryPage,
   integrations: async () => (await import('../../integrations/integrations-page.tsx')).IntegrationsPage,
   scheduled: async () => (await import('../../scheduled/scheduled-page.tsx')).ScheduledPage,
+  jobs: async () => (await import('../../jobs/jobs-page.tsx')).JobsPage,
   snippets: async () => (await import('../../snippets/snippets-page.tsx')).SnippetsPage,
   'voice-shortcuts': async () =>
     (await import('../../voice-shortcuts/voice-shortcuts-page.tsx')).VoiceShortcutsPage,

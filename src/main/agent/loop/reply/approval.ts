@@ -1,5 +1,5 @@
 // Gets the approval that a batch needs at the run's level: without asking, by a card, or not at all.
-import { randomUUID } from 'node:crypto';
+import { hash, randomUUID } from 'node:crypto';
 import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
 import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
@@ -67,6 +67,7 @@ function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate 
     detail: joinNotes([confirm?.detail ?? listed, gate?.note]),
     confirmLabel: confirm?.label ?? (send ? 'Send' : 'Allow'),
     automatic: !confirm,
+    ...(!confirm && { stepsKey: hash('sha1', JSON.stringify(steps)) }),
     ...(send && { send }),
   };
 }

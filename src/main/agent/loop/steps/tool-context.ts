@@ -20,7 +20,9 @@ async function confirmFile(
   const decision = decideFileChange(action, basename(path), run.policy);
   if (typeof decision === 'boolean') return decision;
   saveCheckpoint(run);
-  const card = { id: randomUUID(), ...decision, detail: `${detail}\n\n${path}`, automatic: true };
+  const id = randomUUID();
+  // Each change to a file is one of its own, however often that file has been changed before.
+  const card = { id, ...decision, detail: `${detail}\n\n${path}`, automatic: true, stepsKey: id };
   return clock.pausedDuring(() => showCard(run, card));
 }
 

@@ -7,17 +7,20 @@ import { codingLink } from '../slots.ts';
 import { deskEntries, type DeskEntry } from './desk.ts';
 import { speakStatus } from './voice.ts';
 
-/** By card id, the way to answer it. */
-const waiting = new Map<string, (approved: boolean) => void>();
+/** By card id, the way to answer it, and to take it down unanswered. */
+const waiting = new Map<string, { answer(approved: boolean): void; withdraw(): void }>();
 
 function answerOf(entry: DeskEntry, card: ConfirmCard): Promise<boolean> {
   const { job } = entry.request;
   if (job?.requestConfirm) {
-    waiting.set(card.id, (approved) => job.onCardAnswer?.(card, approved));
+    waiting.set(card.id, {
+      answer: (approved) => job.onCardAnswer?.(card, approved),
+      withdraw: () => (job.onCardWithdrawn ? job.onCardWithdrawn(card) : job.onCardAnswer?.(card, false)),
+    });
     return Promise.try(() => job.requestConfirm?.(card)).then(Boolean, () => false);
   }
   void speakStatus(entry, card.title);
-  return new Promise((resolve) => waiting.set(card.id, resolve));
+  return new Promise((resolve) => waiting.set(card.id, { answer: resolve, withdraw: () => resolve(false) }));
 }
 
 /** False as soon as the run is stopped, whoever was asked. */
@@ -33,11 +36,11 @@ export async function requestConfirm(entry: DeskEntry, card: ConfirmCard): Promi
 
 /** Does nothing for a card that is not waiting. `editedText` replaces the message in the card's send preview. */
 export function answerConfirm(cardId: string, approved: boolean, editedText?: string): void {
-  const answer = waiting.get(cardId);
-  if (!answer) return;
+  const card = waiting.get(cardId);
+  if (!card) return;
   waiting.delete(cardId);
   if (approved && editedText?.trim()) noteSendEdit(cardId, editedText);
-  answer(approved);
+  card.answer(approved);
 }
 
 /** Cancels that run, or every one. Stop is a brake: every open card on the desk is declined with it. */
@@ -47,6 +50,8 @@ export function cancelRun(runId?: string | null): void {
     controller.abort();
     codingLink.current?.stopProcessesOf(view.id);
   }
-  for (const cardId of Array.from(waiting.keys())) answerConfirm(cardId, false);
+  const cards = [...waiting.values()];
+  waiting.clear();
+  for (const card of cards) card.withdraw();
   speechLink.current?.stopSpeaking();
 }

@@ -130,6 +130,11 @@ async function clearInForeground(desk: ScreenDesk, publish: Publish): Promise<Cl
   return desk.foregroundCleared ? 'go' : 'later';
 }
 
+/** The card asks for a turn at the screen, and for no action. */
+export function asksForScreen({ detail }: ConfirmCard): boolean {
+  return detail === SCREEN_DETAIL || detail === NOW_DETAIL;
+}
+
 async function granted(desk: ScreenDesk, publish: Publish, card: ConfirmCard): Promise<boolean> {
   const yes = (await desk.ask?.(card)) === true;
   publish({ phase: 'acting', confirm: null });

@@ -1,0 +1,146 @@
+// One job in memory: its record, what lasts only while the program runs, and the small steps that change both.
+import type { Trigger } from '../../../../shared/jobs/trigger.ts';
+import type { JobStatus } from '../../../../shared/jobs/views.ts';
+import { logger } from '../../../core/log/logger.ts';
+import {
+  type JobHead,
+  type JobQuestion,
+  type JobRecord,
+  type LogNote,
+  ownerKey,
+  waitsOf,
+} from '../record/model.ts';
+import type { EnginePorts } from './ports.ts';
+import { liveStatus } from './status.ts';
+
+const log = logger('jobs');
+
+/** "withdrawn" is no answer at all: the job or its run was stopped while the question was open. */
+export type Decision = 'yes' | 'no' | 'withdrawn';
+
+type NewQuestion = Pick<JobQuestion, 'milestoneId' | 'kind' | 'text'> & { detail?: string; key?: string };
+
+export class LiveJob {
+  readonly record: JobRecord;
+  readonly head: JobHead;
+  readonly ports: EnginePorts;
+  /** The run completions of every job that have not settled. */
+  readonly inflight: Set<Promise<void>>;
+
+  /** By milestone. A parked run waits for an approval, and leaves room for another. */
+  readonly active = new Map<string, { runId: string; parked: boolean }>();
+  /** By question, the gate that waits for its answer. */
+  readonly approvals = new Map<string, (decision: Decision) => void>();
+  /** By milestone, what woke it, for its next briefing. */
+  readonly woke = new Map<string, string>();
+  /** By milestone, the approved actions whose outcome is not known yet. One step can raise several cards. */
+  readonly unsettled = new Map<string, { key: string; title: string }[]>();
+  /** Its sends ran out during a run, so it pauses when that run is over. */
+  pausing = false;
+  /** Deleted. Whatever is still under way for it must not bring its folder back. */
+  removed = false;
+
+  constructor(record: JobRecord, ports: EnginePorts, inflight: Set<Promise<void>>) {
+    this.record = record;
+    this.head = record.job;
+    this.ports = ports;
+    this.inflight = inflight;
+  }
+
+  log(milestoneId: string | null, note: LogNote): void {
+    this.record.log.push(Object.assign({ kind: note.kind, at: this.ports.now(), milestoneId }, note));
+  }
+
+  event(text: string, milestoneId: string | null = null): void {
+    this.log(milestoneId, { kind: 'event', text });
+  }
+
+  ask({ milestoneId, kind, text, detail = '', key = '' }: NewQuestion): JobQuestion {
+    const { questions } = this.record;
+    const question: JobQuestion = {
+      id: `q${questions.length + 1}`,
+      milestoneId,
+      kind,
+      text,
+      detail,
+      askedAt: this.ports.now(),
+      answer: null,
+      answeredAt: null,
+      key,
+    };
+    questions.push(question);
+    this.ports.emit?.('job.question', { jobId: this.head.id, milestone: milestoneId, kind });
+    if (kind === 'question') this.notify(text);
+    return question;
+  }
+
+  /** Records the answer, and hands `decision` to the gate that waits on the question, if one does. */
+  close(question: JobQuestion, answer: string, decision: Decision = 'withdrawn'): void {
+    question.answer = answer;
+    question.answeredAt = this.ports.now();
+    this.approvals.get(question.id)?.(decision);
+    this.approvals.delete(question.id);
+  }
+
+  park(milestoneId: string, parked: boolean): void {
+    const run = this.active.get(milestoneId);
+    if (run) run.parked = parked;
+  }
+
+  watch(milestoneId: string, trigger: Trigger): void {
+    this.ports.watch?.(ownerKey(this.head.id, milestoneId), trigger);
+  }
+
+  unwatch(milestoneId: string): void {
+    this.ports.unwatch?.(ownerKey(this.head.id, milestoneId));
+  }
+
+  watchAllWaits(): void {
+    for (const { milestoneId, trigger } of waitsOf(this.head)) this.watch(milestoneId, trigger);
+  }
+
+  notify(text: string): void {
+    this.ports.notify?.(this.record, text);
+  }
+
+  setStatus(status: JobStatus, statusLine: string): void {
+    Object.assign(this.head, { status, statusLine });
+  }
+
+  refresh(): void {
+    this.head.updatedAt = this.ports.now();
+    const status = liveStatus(this.record, (id) => this.active.get(id)?.parked === true);
+    if (status) this.setStatus(...status);
+  }
+
+  save(): void {
+    if (this.removed) return;
+    try {
+      this.ports.store.save(this.record);
+    } catch (error) {
+      log.warn('could not write the job to disk:', error);
+    }
+    this.ports.changed?.(this.record);
+  }
+
+  refreshAndSave(): void {
+    this.refresh();
+    this.save();
+  }
+
+  finished(outcome: 'proved' | 'unproved' | 'stopped'): void {
+    const { id, criteria, milestones, resumes, spent } = this.head;
+    this.ports.emit?.('job.finished', {
+      jobId: id,
+      outcome,
+      proof: criteria.map(({ text, status }) => ({ text, status })),
+      milestonesProved: milestones.filter(({ status }) => status === 'proved').length,
+      milestonesTotal: milestones.length,
+      questions: this.record.questions.length,
+      resumes,
+      externalActions: spent.externalActions,
+      ms: spent.workingMs,
+      costUsd: spent.costUsd,
+    });
+  }
+}

@@ -1,0 +1,39 @@
+// Telling the person about a job: on the desktop, on their phone and in the log.
+import { platform } from '../../../../platform/current.ts';
+import type { JobStatus } from '../../../../shared/jobs/views.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { createMainWindow } from '../../../core/windows/main-window.ts';
+import type { JobRecord } from '../record/model.ts';
+import { type PhoneNotice, phoneNotices } from '../slots.ts';
+
+const log = logger('jobs');
+
+const BODY_CHARS = 240;
+const ABOUT_APPROVALS = /^Ready to |actions ready/i;
+
+const openJobsPage = () => void createMainWindow('/jobs');
+
+function kindForJob(status: JobStatus, text: string): PhoneNotice['kind'] | 'approval' {
+  if (status === 'proved') return 'finished';
+  if (status === 'failed' || status === 'stopped') return 'failed';
+  return ABOUT_APPROVALS.test(text) ? 'approval' : 'attention';
+}
+
+function showOnDesktop(text: string): void {
+  try {
+    const { notifications } = platform();
+    if (notifications.isSupported())
+      notifications.show({ title: 'Dorvane job', body: cutText(text, BODY_CHARS), onClick: openJobsPage });
+  } catch (error) {
+    log.warn('could not show a notification:', error);
+  }
+}
+
+export function notify({ job }: JobRecord, text: string): void {
+  showOnDesktop(text);
+  const kind = kindForJob(job.status, text);
+  if (kind !== 'approval')
+    phoneNotices.current?.({ kind, sentence: job.sentence, text, voiceNote: kind !== 'attention' });
+  log.info(`${job.id}: ${text}`);
+}

@@ -1,0 +1,46 @@
+// The few sentences about jobs that are answered without a run.
+import { either } from '../../../../shared/text/phrases.ts';
+import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+
+/** The whole sentence is one of `phrases`, perhaps behind one of `openings`. */
+function sentenceOf(phrases: string, openings?: string): (sentence: string) => boolean {
+  const opening = openings ? `(?:${either(openings)}[, ]+)?` : '';
+  const pattern = new RegExp(`^${opening}${either(phrases)}$`);
+  return (sentence) => pattern.test(collapseSpaces(trimEndOf(sentence.toLowerCase(), /[.!?\s]/)));
+}
+
+export const KEEP_GOING = sentenceOf('keep going|carry on|(?:continue|resume) (?:the|that) job', 'ok|okay');
+export const ACCEPT_AUTOMATION = sentenceOf(
+  'turn (?:that|it) on|do that every time|accept (?:the|that) automation',
+  'yes',
+);
+
+const APPROVE_ALL = sentenceOf(
+  '(?:send|approve) (?:them|it|them all|all of them)|go ahead and send (?:them|it)',
+  'yes',
+);
+const DECLINE_ALL = sentenceOf("(?:don'?t|do not) send (?:them|it)|decline (?:them|it|all of them)", 'no');
+const SPOKEN_YES = sentenceOf('yes|yeah|yep|ok|okay|sure|approve|(?:approve|allow|send|post|do) it|go ahead');
+const SPOKEN_NO = sentenceOf("no|nope|don'?t|do not|decline|cancel|(?:decline|cancel|skip) it|not that");
+
+const START_VERB = either('(?:please )?(?:start|create|make|begin|set up) (?:a )?(?:long )?job');
+const BEFORE_JOB_TEXT = String.raw`(?:\s*[:,]\s*|\s+(?:to|that|for)\s+)`;
+const START_JOB = new RegExp(`^${START_VERB}${BEFORE_JOB_TEXT}(.*)$`, 'is');
+
+/** What the sentence says to every waiting action of a job. */
+export function answerToAll(sentence: string): 'yes' | 'no' | null {
+  if (APPROVE_ALL(sentence)) return 'yes';
+  return DECLINE_ALL(sentence) ? 'no' : null;
+}
+
+/** What the sentence says to the one card in front of the person. */
+export function answerToCard(sentence: string): boolean | null {
+  if (SPOKEN_YES(sentence)) return true;
+  return SPOKEN_NO(sentence) ? false : null;
+}
+
+/** The job that the sentence asks for, or the empty text. */
+export function jobAskedFor(sentence: string): string {
+  return START_JOB.exec(sentence.trim())?.[1]?.trim() ?? '';
+}

@@ -1,0 +1,34 @@
+// The rules that every part of a job applies to its texts.
+import { createHash } from 'node:crypto';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+
+const LINK = /https?:\/\/[^\s)>\]"']+/g;
+
+export function oneLine(text: string | null | undefined, limit = 600): string {
+  return cutText(collapseSpaces(text ?? ''), limit);
+}
+
+/** For comparing. Addresses and links stay in one piece. */
+export function normalise(text: string): string {
+  return collapseSpaces(text.toLowerCase().replace(/[^\p{L}\p{N}@.:/ ]+/gu, ' '));
+}
+
+export function linksIn(text: string): string[] {
+  return text.match(LINK) ?? [];
+}
+
+export function shortHash(text: string, digits = 16): string {
+  return createHash('sha1').update(text).digest('hex').slice(0, digits);
+}
+
+/** The share of all their words that two sets have in common; 0 when either is empty. */
+export function overlap(first: ReadonlySet<string>, second: ReadonlySet<string>): number {
+  const shared = first.intersection(second).size;
+  return shared === 0 ? 0 : shared / (first.size + second.size - shared);
+}
+
+/** A heading with a list under it; nothing when the list is empty. */
+export function listUnder(heading: string, items: readonly string[]): string {
+  return items.length === 0 ? '' : [heading, ...items.map((item) => `- ${item}`)].join('\n');
+}

@@ -1,0 +1,22 @@
+// What jobs ask of features above them.
+import { Slot } from '../../../shared/basics/slot.ts';
+
+export interface EmailReplySource {
+  /** For the log. */
+  name: string;
+  hasReply(thread: string, since: number, from?: string): Promise<{ replied: boolean; detail: string }>;
+}
+
+/** A mail integration. Without one, a wait for a reply says that it cannot see any. */
+export const emailReplySource = new Slot<EmailReplySource>();
+
+export interface PhoneNotice {
+  kind: 'finished' | 'failed' | 'attention';
+  /** The job's sentence, to quote above the text. */
+  sentence: string;
+  text: string;
+  voiceNote: boolean;
+}
+
+/** Sends a job's notice to the person's phone. */
+export const phoneNotices = new Slot<(notice: PhoneNotice) => void>();

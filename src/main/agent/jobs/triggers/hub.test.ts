@@ -1,0 +1,115 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { ownerKey } from '../record/model.ts';
+import { emailReplySource } from '../slots.ts';
+import type { TriggerEnvironment } from './environment.ts';
+import { estimate, EtaBook, etaKeyFor } from './eta.ts';
+import { PAGE_EVERY_MS, TriggerHub } from './hub.ts';
+import { matchesNotification, matchesPageEvent, pageText } from './matching.ts';
+
+function hubWith(env: Partial<TriggerEnvironment> = {}) {
+  const clock = { now: 1e9 };
+  const fired: string[] = [];
+  const hub = new TriggerHub(
+    { now: () => clock.now, exists: () => false, stat: () => null, ...env },
+    (owner, _trigger, detail) => fired.push(`${owner}: ${detail}`),
+  );
+  return { hub, fired, clock };
+}
+
+test('a time that has passed fires just after arming, and a later one on its tick', async () => {
+  const { hub, fired, clock } = hubWith();
+  hub.add('past', { kind: 'time', at: 5 });
+  hub.add('later', { kind: 'time', at: clock.now + 1 });
+  expect(fired).toEqual([]);
+  await Promise.resolve();
+  expect(fired).toEqual(['past: the time came']);
+  clock.now++;
+  await hub.tick();
+  await hub.tick();
+  expect(fired).toHaveLength(2);
+});
+
+test('an answer wakes only its own job', () => {
+  const { hub } = hubWith();
+  for (const jobId of ['a', 'b']) hub.add(ownerKey(jobId, 'm2'), { kind: 'answer', questionId: 'q1' });
+  expect(hub.answer('a', 'q1', 'blue')).toEqual(['job:a/m2']);
+});
+
+test('a file that was missing when armed, and written while the program was closed, wakes its owner', async () => {
+  const trigger = { kind: 'file', path: 'out.mp4', change: true } as const;
+  hubWith().hub.add('job', trigger);
+  const { hub, fired } = hubWith({ exists: () => true });
+  hub.add('job', structuredClone(trigger));
+  await hub.tick();
+  expect(fired).toEqual(['job: out.mp4 was written']);
+});
+
+test('a page that could not be fetched, or whose watch is gone, fires nothing', async () => {
+  const answers = ['one', null, 'two'];
+  const { hub, fired, clock } = hubWith({ fetchPage: async () => answers.shift() ?? null });
+  hub.add('page', { kind: 'page', url: 'https://a.test' });
+  await hub.tick();
+  clock.now += PAGE_EVERY_MS;
+  await hub.tick();
+  clock.now += PAGE_EVERY_MS;
+  const ticking = hub.tick();
+  hub.remove('page');
+  await ticking;
+  expect([fired, answers]).toEqual([[], []]);
+});
+
+test('a mail source is asked every two minutes, also after it failed', async () => {
+  const { hub, fired, clock } = hubWith();
+  const trigger = { kind: 'email-reply', thread: 'Rent' } as const;
+  expect(hub.blocker(trigger, true)).toContain('No mail integration');
+  const hasReply = vi
+    .fn(async () => ({ replied: true, detail: '' }))
+    .mockRejectedValueOnce(new Error('down'));
+  onTestFinished(emailReplySource.fill({ name: 'Mail', hasReply }));
+  hub.add('mail', trigger);
+  await hub.tick();
+  await hub.tick();
+  expect(fired).toEqual([]);
+  clock.now += 120_000;
+  await hub.tick();
+  expect(fired).toEqual(['mail: a reply on "Rent"']);
+});
+
+test.each([
+  ['https://a.test/', undefined, 'http://www.a.test:8/x?y', 'title', true],
+  ['https://a.test/shop/', undefined, 'https://a.test/shop/1', 'title', true],
+  ['https://a.test/shop', undefined, 'https://a.test/shopping', 'title', false],
+  ['https://a.test/shop', undefined, 'https://a.test/shop', 'load', false],
+  ['https://a.test', 'DONE', 'https://a.test/done', 'load', true],
+  ['https://a.test', 'done', 'https://b.test/done', 'title', false],
+] as const)('a watch on %s for %s, and an event from %s (%s)', (url, match, seen, kind, fires) => {
+  expect(matchesPageEvent({ kind: 'page', url, match }, { url: seen, title: 'Shop', kind })).toBe(fires);
+});
+
+test('matches an app by whole words, and a page by its visible text', () => {
+  const fires = (app: string) =>
+    matchesNotification(
+      { kind: 'notification', app: 'whatsapp', match: 'sam  says' },
+      { app, title: 'Sam', body: 'Says hi' },
+    );
+  expect(['WhatsApp Desktop', 'WhatsAppBeta', ''].map(fires)).toEqual([true, false, false]);
+  expect(pageText('<style>a{}</style><p>In&nbsp;<!-- <b>1 -->stock</p><SCRIPT>\nif (a<b) c()</script>')).toBe(
+    'In stock',
+  );
+});
+
+test('learns how long a kind of wait takes', () => {
+  expect([etaKeyFor('Download the file for my report'), etaKeyFor('the a of')]).toEqual([
+    etaKeyFor('download file report'),
+    '',
+  ]);
+  expect(estimate([600, 70, 60, 90, 80])).toEqual({ lowMs: 60, highMs: 90, samples: 5 });
+  const save = vi.fn();
+  const book = new EtaBook({
+    load: () => ({ key: ['x', -1, 1, ...Array.from({ length: 11 }, () => 9000)] }),
+    save,
+  });
+  book.record('key', 4900);
+  book.record('key', 5000);
+  expect(save).toHaveBeenCalledExactlyOnceWith({ key: [...Array.from({ length: 11 }, () => 9000), 5000] });
+});

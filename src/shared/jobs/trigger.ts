@@ -1,0 +1,100 @@
+// What a job, an automation or a handed-off run waits for: the record, its reader, and its name in words.
+import { asString, isRecord, type UnknownRecord } from '../basics/records.ts';
+import { cutText } from '../text/cut.ts';
+
+export const TRIGGER_KINDS = ['time', 'file', 'page', 'email-reply', 'notification', 'answer'] as const;
+export type TriggerKind = (typeof TRIGGER_KINDS)[number];
+
+export type Trigger =
+  | { kind: 'time'; at: number }
+  /** With `change` it waits for a write, and `baseline` is the file's stamp when the watch began. */
+  | { kind: 'file'; path: string; change?: true; baseline?: string }
+  /** `baseline` is the hash of the page's text when the watch began. */
+  | { kind: 'page'; url: string; baseline?: string; match?: string }
+  | { kind: 'email-reply'; thread: string; from?: string }
+  | { kind: 'notification'; app?: string; match?: string }
+  | { kind: 'answer'; questionId: string };
+
+export type TriggerOf<Kind extends TriggerKind> = Extract<Trigger, { kind: Kind }>;
+
+const FIELD_CHARS = {
+  path: 1000,
+  url: 1000,
+  baseline: 80,
+  match: 200,
+  thread: 300,
+  from: 200,
+  app: 120,
+  questionId: 80,
+};
+
+const WEB_ADDRESS = /^https?:\/\//i;
+
+const MOMENT: Intl.DateTimeFormatOptions = {
+  weekday: 'short',
+  day: 'numeric',
+  month: 'short',
+  hour: '2-digit',
+  minute: '2-digit',
+};
+
+function readTime({ at }: UnknownRecord, now: number): Trigger | null {
+  const moment = typeof at === 'number' ? at : Date.parse(asString(at).trim());
+  return Number.isFinite(moment) ? { kind: 'time', at: moment > 0 ? moment : now } : null;
+}
+
+/** Null for anything that cannot be watched. */
+export function readTrigger(value: unknown, now = Date.now()): Trigger | null {
+  if (!isRecord(value)) return null;
+  const text = (field: keyof typeof FIELD_CHARS) =>
+    cutText(asString(value[field]).trim(), FIELD_CHARS[field]);
+  const optional = (field: keyof typeof FIELD_CHARS) => (text(field) ? { [field]: text(field) } : {});
+  const { kind } = value;
+  switch (kind) {
+    case 'time':
+      return readTime(value, now);
+    case 'file':
+      if (!text('path')) return null;
+      return value.change === true
+        ? { kind, path: text('path'), change: true, ...optional('baseline') }
+        : { kind, path: text('path') };
+    case 'page':
+      if (!WEB_ADDRESS.test(text('url'))) return null;
+      return { kind, url: text('url'), ...optional('baseline'), ...optional('match') };
+    case 'email-reply':
+      return text('thread') ? { kind, thread: text('thread'), ...optional('from') } : null;
+    case 'notification':
+      return text('app') || text('match') ? { kind, ...optional('app'), ...optional('match') } : null;
+    case 'answer':
+      return text('questionId') ? { kind, questionId: text('questionId') } : null;
+    default:
+      return null;
+  }
+}
+
+/** A copy that has not begun to be watched. */
+export function withoutBaseline(trigger: Trigger): Trigger {
+  const copy = { ...trigger };
+  if ('baseline' in copy) delete copy.baseline;
+  return copy;
+}
+
+/** Reads on after "waiting on", "waits for" and "every time". */
+export function describeTrigger(trigger: Trigger): string {
+  switch (trigger.kind) {
+    case 'time':
+      return `the time — ${new Date(trigger.at).toLocaleString('en-GB', MOMENT)}`;
+    case 'file':
+      return trigger.change ? `a change to ${trigger.path}` : `a file to appear at ${trigger.path}`;
+    case 'page':
+      return trigger.match ? `${trigger.url} to show "${trigger.match}"` : `${trigger.url} to change`;
+    case 'email-reply':
+      return `a reply on "${trigger.thread}"${trigger.from ? ` from ${trigger.from}` : ''}`;
+    case 'notification': {
+      const named = trigger.app ? `a ${trigger.app} notification` : 'a notification';
+      return trigger.match ? `${named} mentioning "${trigger.match}"` : named;
+    }
+    default:
+      return 'your answer';
+  }
+}

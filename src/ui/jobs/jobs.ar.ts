@@ -1,0 +1,46 @@
+// The Jobs page.
+
+export default {
+  'Work that takes more than one sitting. Each job is split into milestones, and a milestone only counts once Dorvane has checked it happened. It waits without spending anything, and asks before anything it cannot take back.':
+    'عمل يحتاج إلى أكثر من جلسة واحدة. تُقسَّم كل مهمة إلى مراحل، ولا تُحتسب المرحلة إلا بعد أن يتحقق Dorvane من إنجازها. وهو ينتظر دون أن ينفق شيئًا، ويسألك قبل أي خطوة لا رجعة فيها.',
+  'New job': 'مهمة جديدة',
+  'Describe the job, the way you would to a person. Ctrl+Enter to start.':
+    'صِف المهمة كما تصفها لشخص. اضغط Ctrl+Enter للبدء.',
+  'Or say “start a job to …” to the agent.': 'أو قل للوكيل «start a job to …».',
+  'Several tasks run at once. Each works in the background unless it says it needs your screen.':
+    'تعمل عدة مهام في وقت واحد. كل منها يعمل في الخلفية ما لم يقل إنه يحتاج إلى شاشتك.',
+  'Your jobs': 'مهامك',
+  'Reading your jobs…': 'جارٍ قراءة مهامك…',
+  'No jobs yet. Give it something you would otherwise hand to a person and check on tomorrow.':
+    'لا مهام بعد. كلّفه بشيء كنت ستسلّمه لشخص وتسأل عنه غدًا.',
+  'Could not load jobs. Check your connection and try again.':
+    'تعذّر تحميل المهام. تحقق من اتصالك وحاول مرة أخرى.',
+  'Could not start this job. Check your connection and try again.':
+    'تعذّر بدء هذه المهمة. تحقق من اتصالك وحاول مرة أخرى.',
+  'Running now': 'قيد التشغيل الآن',
+  next: 'التالي',
+  'Copy the instruction': 'نسخ التعليمات',
+  'Copy the result': 'نسخ النتيجة',
+  'Turn on': 'تشغيل',
+  'No thanks': 'لا، شكرًا',
+  Paused: 'متوقفة مؤقتًا',
+  Pause: 'إيقاف مؤقت',
+  Resume: 'استئناف',
+  'Keep going': 'تابِع',
+  'Your answer': 'إجابتك',
+  No: 'لا',
+  Noticed: 'لاحظنا',
+  Automations: 'الأتمتة',
+  'Made by the agent when you asked': 'أنشأها الوكيل بطلب منك',
+  'Delete this job? It stops and is removed from your list.':
+    'هل تريد حذف هذه المهمة؟ ستتوقف وتُزال من قائمتك.',
+  'Copy what you asked': 'نسخ ما طلبته',
+  'Done when:': 'تكتمل عندما:',
+  'Approve all': 'الموافقة على الكل',
+  'Decline all': 'رفض الكل',
+  'Not done yet': 'لم تُنجَز بعد',
+  'Under way': 'قيد التنفيذ',
+  'Waiting for something to happen': 'في انتظار حدوث شيء',
+  Proved: 'مُثبَتة',
+  'Not proved': 'غير مُثبَتة',
+};

@@ -1,0 +1,5 @@
+// Panels that other features add to the Jobs page. A place without a row stays empty.
+import type { ComponentType } from 'react';
+
+/** "LearnMyJobPanel" stands above the composer, and "CodingJobsList" below it. */
+export const JOBS_PAGE_PANELS: Partial<Record<'LearnMyJobPanel' | 'CodingJobsList', ComponentType>> = {};
