@@ -26,7 +26,7 @@ export const AT_REST: RecorderSnapshot = {
   canPaste: false,
 };
 
-const WIDTHS: Record<BarView, number> = { idle: 58, listening: 264, working: 296, done: 290, error: 340 };
+export const BAR_WIDTHS: Record<BarView, number> = { idle: 58, listening: 264, working: 296, done: 290, error: 340 };
 const PIN_WIDTH = 34;
 const INCOGNITO_WIDTH = 38;
 const LANGUAGE_BUTTON_WIDTH = 34;
@@ -83,6 +83,6 @@ export function barWidth(
 ): number {
   if (hasLongMessage(snapshot)) return WIDEST;
   const badges = (extras.pinned ? PIN_WIDTH : 0) + (extras.incognito ? INCOGNITO_WIDTH : 0);
-  const usual = WIDTHS[barViewState(snapshot.state)];
+  const usual = BAR_WIDTHS[barViewState(snapshot.state)];
   return Math.min(WIDEST, usual + badges + extras.languageButtons * LANGUAGE_BUTTON_WIDTH);
 }

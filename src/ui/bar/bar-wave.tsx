@@ -20,6 +20,7 @@ export const barWaveLevels: Record<BarView, number> = {
 const BREATH = 0.28;
 const EASE_PER_FRAME = 0.14;
 const STILL_TIME = 0.6;
+const SAMPLE_TIME = 1.4;
 
 /** Working is one even ripple; the voice is two that run against each other. */
 export function pillWavePath(seconds: number, amplitude: number, mode: 'working' | 'listening'): string {
@@ -71,5 +72,14 @@ export function BarWave({ view, level }: { view: BarView; level: () => number })
         <path d={brandMarkPath} pathLength={1} />
       </svg>
     </>
+  );
+}
+
+/** One moment of a full voice. */
+export function StillWave() {
+  return (
+    <svg className={styles.wave} viewBox={`0 0 ${WAVE_WIDTH} ${WAVE_HEIGHT}`} preserveAspectRatio="none">
+      <path d={pillWavePath(SAMPLE_TIME, AMPLITUDES.listening, 'listening')} vectorEffect="non-scaling-stroke" />
+    </svg>
   );
 }

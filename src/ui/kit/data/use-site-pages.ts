@@ -11,6 +11,7 @@ export function useSitePages() {
     contactEmail,
     termsPageUrl: site && `${site}/terms`,
     privacyPageUrl: site && `${site}/privacy`,
+    trustPageUrl: site && `${site}/trust`,
     downloadPageUrl: site && `${site}/download`,
   };
 }
