@@ -1,5 +1,6 @@
 // The Vite configurations: one for the pages, one for each host's main process and workers, and one for the script
 // that each host runs in its pages.
+import { spawnSync } from 'node:child_process';
 import path from 'node:path';
 import react from '@vitejs/plugin-react';
 import type { InlineConfig } from 'vite';
@@ -31,6 +32,12 @@ function isPackage(specifier: string): boolean {
   return !/^[.\0]/.test(specifier) && !path.isAbsolute(specifier);
 }
 
+/** Seven characters: the commit, or the time of the build where there is no repository. */
+function buildId(): string {
+  const { stdout } = spawnSync('git', ['rev-parse', 'HEAD'], { cwd: ROOT, encoding: 'utf8' });
+  return stdout ? stdout.slice(0, 7) : Date.now().toString(36).slice(-7);
+}
+
 export function pagesConfig(): InlineConfig {
   return {
     ...COMMON,
@@ -38,6 +45,7 @@ export function pagesConfig(): InlineConfig {
     // Electron loads the bundle from files.
     base: './',
     plugins: [react()],
+    define: { BUILD_ID: JSON.stringify(buildId()) },
     worker: { format: 'es' },
     build: {
       outDir: outputFolder('pages'),

@@ -18,6 +18,8 @@ const LOOKUP_ATTRIBUTES: Partial<Record<string, readonly string[]>> = {
   SettingsInfoRow: ROW_TEXTS,
   ToggleRow: ROW_TEXTS,
   SliderRow: ROW_TEXTS,
+  HotkeyRow: ROW_TEXTS,
+  PrivacySwitch: ROW_TEXTS,
   ChoiceRow: [...ROW_TEXTS, 'options'],
 };
 

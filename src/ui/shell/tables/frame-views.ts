@@ -20,6 +20,7 @@ interface FrameViews extends Partial<Record<(typeof FRAME_LAYERS)[number], ViewL
 
 /** One row for each view that is built. */
 export const FRAME_VIEWS: FrameViews = {
+  OnboardingFlow: async () => (await import('../../onboarding/onboarding-flow.tsx')).OnboardingFlow,
   ReviewPrompt: async () => (await import('../../feedback/review/review-prompt.tsx')).ReviewPrompt,
   SoundSettingsFollower: async () =>
     (await import('../../kit/sound/sound-settings-follower.tsx')).SoundSettingsFollower,
