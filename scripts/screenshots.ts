@@ -1,6 +1,7 @@
 // Writes every route in both languages to screenshots/. Arguments keep only the routes that hold one of them.
 import path from 'node:path';
 import { ALL_ROUTES, showRoute, UI_LANGUAGES } from '../test/support/e2e/routes.ts';
+import { eachWelcomeStep } from '../test/support/e2e/welcome.ts';
 import { withSignedInWindow } from '../test/support/e2e/signed-in-window.ts';
 
 const FOLDER = path.resolve(import.meta.dirname, '../screenshots');
@@ -15,6 +16,9 @@ for (const uiLanguage of UI_LANGUAGES) {
       await showRoute(page, route);
       await page.screenshot({ path: file });
       console.log(file);
+      if (route === 'onboarding') {
+        await eachWelcomeStep(page, (step) => page.screenshot({ path: path.join(FOLDER, `onboarding-${step}.${uiLanguage}.png`) }));
+      }
     }
   });
 }

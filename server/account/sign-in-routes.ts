@@ -58,6 +58,7 @@ export const SIGN_IN_ROUTES: readonly Route[] = [
   { method: 'POST', path: START_PATH, access: 'anyone', answer: approve },
   { method: 'GET', path: '/terms', access: 'anyone', answer: localAccountPage },
   { method: 'GET', path: '/privacy', access: 'anyone', answer: localAccountPage },
+  { method: 'GET', path: '/trust', access: 'anyone', answer: localAccountPage },
   { method: 'GET', path: '/api/auth/providers', access: 'anyone', answer: () => json({ apple: false }) },
   { method: 'POST', path: '/api/auth/token', access: 'anyone', answer: redeemCode },
   { method: 'POST', path: '/api/auth/poll', access: 'anyone', answer: poll },

@@ -2,7 +2,6 @@
 import type { Page } from '@playwright/test';
 import manifest from '../../package.json' with { type: 'json' };
 import type { UpdateState } from '../../src/shared/updates/update-state.ts';
-import { FRAME_VIEWS } from '../../src/ui/shell/tables/frame-views.ts';
 import { until } from '../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../support/e2e/routes.ts';
 import { scriptBridge, takeOver } from '../support/e2e/scripted-bridge.ts';
@@ -39,7 +38,7 @@ test('signing in through the browser opens the gate, and signing out closes it',
 });
 
 test('the gates come in order: settings, a mandatory update, onboarding, signing in', async ({ launch }) => {
-  const page = await (await launch()).page();
+  const page = await (await launch({ firstRun: true })).page();
   await scriptBridge(
     page,
     `${takeOver('update.onState', 'pushUpdate')}
@@ -56,7 +55,7 @@ test('the gates come in order: settings, a mandatory update, onboarding, signing
 
   await pushUpdate(page, { mandatory: false });
   await expect(heading(page, 'Update Dorvane to continue')).toBeHidden();
-  if (FRAME_VIEWS.OnboardingFlow) await expect(heading(page, 'Sign in to start.')).toBeHidden();
+  await expect(heading(page, 'Which languages do you speak?')).toBeVisible();
   await page.evaluate(
     'dorvane.settings.set({ onboarding: { done: true } }).then(() => dispatchEvent(new Event("focus")))',
   );

@@ -4,7 +4,7 @@ import { expect, test } from '../support/e2e/test.ts';
 import { installToyWhisper } from '../support/speech/toy-whisper.ts';
 
 test('a first run without a speech provider goes for the fast offline model', async ({ launch, outside }) => {
-  const page = await (await launch()).page('main-window');
+  const page = await (await launch({ firstRun: true })).page('main-window');
   expect(await page.evaluate('dorvane.settings.get()')).toMatchObject({ transcription: 'local' });
   await expect.poll(() => outside.requests.join()).toContain('huggingface.co/Xenova/whisper-base/resolve/');
 });

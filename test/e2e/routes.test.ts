@@ -3,6 +3,7 @@ import { AxeBuilder } from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 import { ALL_ROUTES, SETTLED_IN, showRoute, UI_LANGUAGES, WINDOW_ROUTES } from '../support/e2e/routes.ts';
 import { expect, test } from '../support/e2e/test.ts';
+import { eachWelcomeStep } from '../support/e2e/welcome.ts';
 
 /** These are told their language when they are shown, and set their own direction then. */
 const SELF_DIRECTED_WINDOWS = ['language-panel', 'feedback'];
@@ -40,6 +41,9 @@ for (const uiLanguage of UI_LANGUAGES) {
         expect
           .soft(direction, route)
           .toBe(uiLanguage === 'ar' && !WINDOW_ROUTES.includes(route) ? 'rtl' : 'ltr');
+      }
+      if (route === 'onboarding') {
+        await eachWelcomeStep(page, async (step) => expect.soft(await seriousFindings(page), step).toEqual([]));
       }
       expect.soft(await seriousFindings(page), route).toEqual([]);
       expect.soft(await sidewaysOverflow(page), route).toBe(0);

@@ -1,5 +1,6 @@
 // Playwright's `test`, with a desktop of its own for each test and the means to run the built program on it.
-import { writeFileSync } from 'node:fs';
+import { existsSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
 import { test as base } from '@playwright/test';
 import { markAiReviewed } from '../../../src/main/core/store/markers.ts';
 import { setSettings } from '../../../src/main/core/store/settings.ts';
@@ -11,6 +12,7 @@ import { type ScriptedProvider, startScriptedProvider } from '../local-api/scrip
 import { Desktop } from './desktop.ts';
 import { type Editor, openEditor } from './editor.ts';
 import { Outside } from './outside.ts';
+import { SETTLED_IN } from './routes.ts';
 import { RunningApp, type RunOptions } from './running-app.ts';
 import { seed } from './seed.ts';
 
@@ -19,6 +21,8 @@ export { expect } from '@playwright/test';
 export interface LaunchOptions extends RunOptions {
   /** Saved before the program starts. */
   settings?: SettingsPatch;
+  /** Leaves a new data folder as a new user has it. Otherwise it starts past the welcome and the tour. */
+  firstRun?: boolean;
   /** Runs before the program starts, and may call any store: `seed: () => upsertTranscript(entry)`. */
   seed?: () => unknown;
   /** Starts signed in, with `provider` behind the local API. A record is laid over the account. */
@@ -58,7 +62,7 @@ export const test = base.extend<Fixtures>({
 
   async launch({ desktop, outside, provider }, use, info) {
     const apps: RunningApp[] = [];
-    await use(async ({ settings, seed: write, signedIn, providers, ...options } = {}) => {
+    await use(async ({ settings, firstRun, seed: write, signedIn, providers, ...options } = {}) => {
       if (signedIn || providers) seedProviders(desktop.userData, provider, providers);
       if (signedIn) {
         const account = signedIn === true ? {} : signedIn;
@@ -66,6 +70,8 @@ export const test = base.extend<Fixtures>({
         // The dictionary's first review would take answers that a test has scripted for something else.
         await seed(desktop, markAiReviewed);
       }
+      const isNewFolder = !existsSync(path.join(desktop.userData, 'settings.json'));
+      if (isNewFolder && !firstRun && !settings?.onboarding) await seed(desktop, () => setSettings(SETTLED_IN));
       if (settings) await seed(desktop, () => setSettings(settings));
       if (write) await seed(desktop, write);
       const app = new RunningApp(desktop, {

@@ -3,10 +3,14 @@ import { lookedUpInSource, lookedUpTexts } from '../../../../test/support/looked
 import { TASK_APPROVALS } from '../../../shared/agent/safety/approval-levels.ts';
 import { INDICATOR_TEXTS } from '../../../shared/agent/views/indicator.ts';
 import { ETA_TEXTS, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
+import { sendCategories } from '../../../shared/account/send-categories.ts';
+import { AGENT_MODES, SECURITY_LEVELS } from '../../../shared/agent/safety/approval-levels.ts';
+import { FEEDBACK_LABELS } from '../../../shared/feedback/report.ts';
 import { SHEET_WORDS, shortcutSheet } from '../../../shared/hotkeys/shortcut-sheet.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
 import { MASCOT_TIERS } from '../../../shared/mascot/looks.ts';
 import { AGENT_MOOD_LINES, MOOD_LINES } from '../../../shared/mascot/moods.ts';
+import { DEMO_JOBS } from '../../../shared/onboarding/demo-jobs.ts';
 import { PAGES } from '../../../shared/settings/pages.ts';
 import { ARABIC_STRINGS, AREA_TABLES } from './arabic-table.ts';
 import { translateFor } from './ui-language.ts';
@@ -25,10 +29,15 @@ const SHEET_ENTRIES = [defaultSettingsFor('win32'), OTHER_SHORTCUTS].flatMap((se
   shortcutSheet(settings).flatMap(({ items }) => items),
 );
 
+const SENT_DATA = sendCategories({ signedIn: true, agreed: true, datasetOptIn: true, transcription: 'auto', online: true, connectedServices: 0, telegramLinked: false, songLookups: true, improvement: true });
+
 /** Texts that screens look up out of shared tables, where reading the screens' source cannot find them. */
 const SHARED_TEXTS = [
   ...PAGES.flatMap(({ label, summary }) => [label, summary]),
   ...SHEET_WORDS,
+  ...[...SENT_DATA, ...AGENT_MODES, ...SECURITY_LEVELS].flatMap(({ label, detail }) => [label, detail]),
+  ...DEMO_JOBS.flatMap(({ label, task }) => [label, task]),
+  ...Object.values(FEEDBACK_LABELS),
   ...SHEET_ENTRIES.flatMap(({ title, line }) => [title, line]),
   ...MASCOT_TIERS.map(({ name }) => name),
   ...Object.values(MOOD_LINES),

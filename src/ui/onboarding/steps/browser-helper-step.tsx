@@ -3,6 +3,7 @@ import { BrowserHelperPanel } from '../../integrations/browser-helper-panel.tsx'
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { DoneLine, StepHeading, useSignalAfter, type StepProps } from './step-parts.tsx';
+import styles from './steps.module.css';
 
 const CONNECTED_MS = 1600;
 
@@ -17,7 +18,9 @@ export function BrowserHelperStep({ texts: { chrome: texts }, onDone }: StepProp
   return (
     <>
       <StepHeading title={texts.title} lede={texts.lede} />
-      <BrowserHelperPanel compact />
+      <div className={styles.panel}>
+<BrowserHelperPanel compact />
+</div>
       {connected && <DoneLine>{texts.done}</DoneLine>}
     </>
   );

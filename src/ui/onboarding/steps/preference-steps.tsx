@@ -50,7 +50,9 @@ export function ShortcutsStep({ texts, settings, onReady }: StepProps) {
   return (
     <>
       <StepHeading {...texts.shortcuts} />
-      <ShortcutSheetView settings={settings} compact />
+      <div role="group" className={styles.sheet} tabIndex={0} aria-labelledby="step-title">
+<ShortcutSheetView settings={settings} compact />
+</div>
     </>
   );
 }
