@@ -17,7 +17,9 @@ for (const uiLanguage of UI_LANGUAGES) {
       await page.screenshot({ path: file });
       console.log(file);
       if (route === 'onboarding') {
-        await eachWelcomeStep(page, (step) => page.screenshot({ path: path.join(FOLDER, `onboarding-${step}.${uiLanguage}.png`) }));
+        await eachWelcomeStep(page, (step) =>
+          page.screenshot({ path: path.join(FOLDER, `onboarding-${step}.${uiLanguage}.png`) }),
+        );
       }
     }
   });

@@ -34,8 +34,12 @@ async function allowWaitingCards(page: Page): Promise<void> {
 
 test('from an empty folder to Home, with a quit on the way', async ({ launch, desktop, provider }, info) => {
   test.slow();
-  const shoot = (page: Page, name: string) => page.screenshot({ path: info.outputPath(`${name}.png`), animations: 'disabled' });
-  const microphone = writeWav(info.outputPath('microphone.wav'), joined([silence(0.5), spoken(SENTENCE), silence(1)]));
+  const shoot = (page: Page, name: string) =>
+    page.screenshot({ path: info.outputPath(`${name}.png`), animations: 'disabled' });
+  const microphone = writeWav(
+    info.outputPath('microphone.wav'),
+    joined([silence(0.5), spoken(SENTENCE), silence(1)]),
+  );
   const first = await launch({ firstRun: true, providers: {}, microphone });
   let page = await first.page();
 
@@ -56,7 +60,9 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     await next(page, 'mode');
     await next(page, 'shortcuts');
     await next(page, 'dictation');
-    await expect.poll(async () => (await settingsOf(page)).onboarding).toEqual({ done: false, slide: 'dictation' });
+    await expect
+      .poll(async () => (await settingsOf(page)).onboarding)
+      .toEqual({ done: false, slide: 'dictation' });
   });
 
   await first.quit();
@@ -79,7 +85,9 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     answerSideCalls(provider);
     provider.chat.next(step('files.write', { path: note, text: 'Dorvane works.' }), done('Written.'));
     await page.getByRole('button', { name: 'Write me a note' }).click();
-    await until('the proof', () => allowWaitingCards(page).then(() => page.getByText('Done, and proved.').isVisible()));
+    await until('the proof', () =>
+      allowWaitingCards(page).then(() => page.getByText('Done, and proved.').isVisible()),
+    );
     await shoot(page, 'proved');
     expect(readFileSync(note, 'utf8')).toBe('Dorvane works.');
     await expectStep(page, 'defaults');
@@ -103,13 +111,18 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
   });
 
   await expect(page.locator('main[data-route="home"]')).toBeVisible();
-  await expect.poll(() => settingsOf(page)).toMatchObject({ onboarding: { done: true }, defaultMailApp: 'outlook' });
+  await expect
+    .poll(() => settingsOf(page))
+    .toMatchObject({ onboarding: { done: true }, defaultMailApp: 'outlook' });
   expect((await settingsOf(page)).agentOffWithoutHelper).toBeFalsy();
 });
 
 test('running it again shows no letter and resets nothing', async ({ launch }) => {
   const chosen = { correctionMode: 'deep', defaultChatApp: 'teams', role: 'teacher' } as const;
-  const app = await launch({ signedIn: true, settings: { ...SETTLED_IN, ...chosen, agentOffWithoutHelper: true } });
+  const app = await launch({
+    signedIn: true,
+    settings: { ...SETTLED_IN, ...chosen, agentOffWithoutHelper: true },
+  });
   const page = await app.page();
   await showRoute(page, 'settings/help');
   await page.getByRole('link', { name: 'Start' }).click();
@@ -127,7 +140,9 @@ test('running it again shows no letter and resets nothing', async ({ launch }) =
 });
 
 test('the wake word counts only from the step on, and a misheard name is taught', async ({ launch }) => {
-  const page = await (await launch({ signedIn: true, settings: { onboarding: { done: false, slide: 'hotkeys' } } })).page();
+  const page = await (
+    await launch({ signedIn: true, settings: { onboarding: { done: false, slide: 'hotkeys' } } })
+  ).page();
   await scriptBridge(
     page,
     `${takeOver('onboarding.onLanded', 'land')}

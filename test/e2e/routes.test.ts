@@ -43,7 +43,9 @@ for (const uiLanguage of UI_LANGUAGES) {
           .toBe(uiLanguage === 'ar' && !WINDOW_ROUTES.includes(route) ? 'rtl' : 'ltr');
       }
       if (route === 'onboarding') {
-        await eachWelcomeStep(page, async (step) => expect.soft(await seriousFindings(page), step).toEqual([]));
+        await eachWelcomeStep(page, async (step) =>
+          expect.soft(await seriousFindings(page), step).toEqual([]),
+        );
       }
       expect.soft(await seriousFindings(page), route).toEqual([]);
       expect.soft(await sidewaysOverflow(page), route).toBe(0);

@@ -32,18 +32,27 @@ interface Control {
 
 function turn(name: string, checked: boolean): Control {
   const find = (page: Page) => page.getByRole('switch', { name, exact: true });
-  return { change: (page) => find(page).click(), check: (page) => expect(find(page), name).toBeChecked({ checked }) };
+  return {
+    change: (page) => find(page).click(),
+    check: (page) => expect(find(page), name).toBeChecked({ checked }),
+  };
 }
 
 function pick(among: string, name: string): Control {
   const find = (page: Page) => group(page, among).getByRole('button', { name }).first();
-  return { change: (page) => find(page).click(), check: (page) => expect(find(page), among).toHaveAttribute('aria-pressed', 'true') };
+  return {
+    change: (page) => find(page).click(),
+    check: (page) => expect(find(page), among).toHaveAttribute('aria-pressed', 'true'),
+  };
 }
 
 function enter(name: string, value: string): Control {
   const find = (page: Page) => page.getByLabel(name, { exact: true });
   return {
-    change: (page) => find(page).fill(value).then(() => find(page).blur()),
+    change: (page) =>
+      find(page)
+        .fill(value)
+        .then(() => find(page).blur()),
     check: (page) => expect(find(page), name).toHaveValue(value),
   };
 }
@@ -68,7 +77,10 @@ const PANES: Record<string, [Control, SettingsPatch][]> = {
     [turn('Hold “X” to talk to the agent', false), { agentLongPressKey: { enabled: false, key: 'x' } }],
   ],
   'voice-and-languages': [
-    [turn('Arabic dictation', true), { language: { primary: 'en', secondary: 'ar', autoDetectCodeSwitch: true } }],
+    [
+      turn('Arabic dictation', true),
+      { language: { primary: 'en', secondary: 'ar', autoDetectCodeSwitch: true } },
+    ],
     [turn('English dictation', false), { language: { languages: ['ar'], mode: 'auto' } }],
     [turn('Detect the language instead', false), { language: { languages: ['ar'], mode: 'pinned' } }],
     [turn('Spoken translation', true), { language: { languages: ['ar'], translateMode: true } }],
@@ -83,7 +95,10 @@ const PANES: Record<string, [Control, SettingsPatch][]> = {
     [pick('Your email', 'Outlook'), { defaultMailApp: 'outlook' }],
     [pick('Your calendar', 'Outlook Calendar'), { defaultCalendarApp: 'outlook' }],
     [pick('Your chat app', 'WhatsApp'), { defaultChatApp: 'whatsapp' }],
-    [pick('WHEN IT ASKS YOU FIRST', 'Only ask for payments'), { agentSecurity: 'balanced', agentAskFirst: false }],
+    [
+      pick('WHEN IT ASKS YOU FIRST', 'Only ask for payments'),
+      { agentSecurity: 'balanced', agentAskFirst: false },
+    ],
     [pick('Plan selection', 'Choose automatically'), { agentPlanSelection: 'auto' }],
     [pick('What you mostly do', 'Developer'), { role: 'developer' }],
     [pick('HOW IT TALKS TO YOU', 'Brisk'), { agentManner: 'brisk' }],
@@ -125,7 +140,10 @@ const HIDING: typeof PANES = {
   sounds: [[turn('Quieten the machine while talking', false), { muteMusicWhileDictating: false }]],
 };
 
-for (const [which, panes] of Object.entries({ 'each control': PANES, 'a control that hides another': HIDING })) {
+for (const [which, panes] of Object.entries({
+  'each control': PANES,
+  'a control that hides another': HIDING,
+})) {
   test(`${which} is stored at once and survives a restart`, async ({ launch, desktop }) => {
     test.slow();
     async function visitAll(visit: (page: Page, control: Control, stored: SettingsPatch) => Promise<void>) {
@@ -174,12 +192,19 @@ test('a captured shortcut works at once, and one that clashes is explained', asy
   await speaker.speakFor(1);
 });
 
-test('what Linux lacks gives its reason, and the floating windows follow their controls', async ({ launch, desktop }) => {
+test('what Linux lacks gives its reason, and the floating windows follow their controls', async ({
+  launch,
+  desktop,
+}) => {
   const app = await launch({ signedIn: true, settings: { pillPlacement: 'follow-cursor' } });
   const page = await app.page();
   const lacking = [
     ['keys', 'let go to send. Switching capitals back off', null],
-    ['sounds', 'Pausing and controlling what is playing is not on Linux yet.', 'Quieten the machine while talking'],
+    [
+      'sounds',
+      'Pausing and controlling what is playing is not on Linux yet.',
+      'Quieten the machine while talking',
+    ],
     ['agent', "A desktop of the agent's own is not on Linux yet", 'Which desktop the agent uses'],
     ['agent', 'Choosing the browser links open in is not on Linux yet', 'Browser the agent opens links in'],
     ['agent', 'Waking a job when another app shows a notification', 'Watch Windows notifications'],
@@ -195,7 +220,7 @@ test('what Linux lacks gives its reason, and the floating windows follow their c
   await button(group(page, 'Bar position'), 'Top left').click();
   await expect(page.getByText('Moved to the top left.')).toBeVisible();
   await expect.poll(() => storedIn(desktop)).toMatchObject({ pillPlacement: 'fixed' });
-  await expect.poll(async () => (await desktop.windowBounds('pill')).y).toBeLessThan(100);
+  await expect.poll(async () => (await desktop.windowBounds('pill'))?.y).toBeLessThan(100);
 
   await page.getByRole('switch', { name: 'Launch Dorvane at login' }).click();
   await page.evaluate('dorvane.settings.get()');
@@ -254,7 +279,9 @@ test('a failed update says why, and a workspace owner invites', async ({ launch 
     dorvane.account.workspaceChange = async (_, email) => (members.push({ email }), { ok: true, message: 'Done.' });`,
   );
   await openPane(page, 'updates');
-  await expect(page.getByText('9.0.0 Beta 2 is available — 80 MB, built 5 March. Last checked 2 min ago.')).toBeVisible();
+  await expect(
+    page.getByText('9.0.0 Beta 2 is available — 80 MB, built 5 March. Last checked 2 min ago.'),
+  ).toBeVisible();
   await button(page, 'Download and install').click();
   await expect(page.getByText('The download did not finish.')).toBeVisible();
 

@@ -10,7 +10,12 @@ export function BarSample({ theme, scale = 1 }: { theme: string; scale?: number 
   return (
     <div className={styles.stage} style={look} dir="ltr" aria-hidden>
       <div className={styles.region}>
-        <div className={styles.bar} style={{ inlineSize: BAR_WIDTHS.listening }} data-state="listening" data-mode="type">
+        <div
+          className={styles.bar}
+          style={{ inlineSize: BAR_WIDTHS.listening }}
+          data-state="listening"
+          data-mode="type"
+        >
           <span className={styles.chip}>Type</span>
           <div className={styles.waveArea}>
             <StillWave />

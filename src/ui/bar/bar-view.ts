@@ -26,7 +26,13 @@ export const AT_REST: RecorderSnapshot = {
   canPaste: false,
 };
 
-export const BAR_WIDTHS: Record<BarView, number> = { idle: 58, listening: 264, working: 296, done: 290, error: 340 };
+export const BAR_WIDTHS: Record<BarView, number> = {
+  idle: 58,
+  listening: 264,
+  working: 296,
+  done: 290,
+  error: 340,
+};
 const PIN_WIDTH = 34;
 const INCOGNITO_WIDTH = 38;
 const LANGUAGE_BUTTON_WIDTH = 34;

@@ -79,7 +79,10 @@ export function BarWave({ view, level }: { view: BarView; level: () => number })
 export function StillWave() {
   return (
     <svg className={styles.wave} viewBox={`0 0 ${WAVE_WIDTH} ${WAVE_HEIGHT}`} preserveAspectRatio="none">
-      <path d={pillWavePath(SAMPLE_TIME, barWaveLevels.listening, 'listening')} vectorEffect="non-scaling-stroke" />
+      <path
+        d={pillWavePath(SAMPLE_TIME, barWaveLevels.listening, 'listening')}
+        vectorEffect="non-scaling-stroke"
+      />
     </svg>
   );
 }

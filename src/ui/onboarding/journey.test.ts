@@ -111,12 +111,25 @@ it.each([
 });
 
 it('takes only a new run for the demo, and only a proved finish for a success', () => {
-  const run = (id: string, more: Partial<AgentRun> = {}): AgentRun => ({ ...emptyAgentView(), id, startedAt: 9000, ...more });
+  const run = (id: string, more: Partial<AgentRun> = {}): AgentRun => ({
+    ...emptyAgentView(),
+    id,
+    startedAt: 9000,
+    ...more,
+  });
   const watch = { demoId: 'note', pressedAt: 10_000, known: new Set(['known']) };
   const tracking = followDemo(watch, [run('known'), run('early', { startedAt: 7000 }), run('demo')]);
   expect(followDemo(tracking, [run('other')]).run?.id).toBe('demo');
 
   const proved = { tool: 'files.write', summary: '', ok: true, ms: 1, proof: 'proved' } as const;
-  const endings = [{ phase: 'done' }, { phase: 'done', steps: [proved] }, { phase: 'error', steps: [proved] }] satisfies Partial<AgentRun>[];
-  expect(endings.map((ending) => demoOutcome(run('demo', ending)))).toEqual(['notProved', 'proved', 'failed']);
+  const endings = [
+    { phase: 'done' },
+    { phase: 'done', steps: [proved] },
+    { phase: 'error', steps: [proved] },
+  ] satisfies Partial<AgentRun>[];
+  expect(endings.map((ending) => demoOutcome(run('demo', ending)))).toEqual([
+    'notProved',
+    'proved',
+    'failed',
+  ]);
 });

@@ -2,10 +2,23 @@
 import { Emitter } from '../../shared/basics/emitter.ts';
 import { SECOND_MS, sleep } from '../../shared/basics/time.ts';
 import { resolveChoice } from '../../shared/language/languages.ts';
-import { finishedEvent, slideEvent, startedEvent, type OnboardingEvent } from '../../shared/onboarding/events.ts';
 import {
-  backSlide, completeSlide, currentSlide, nextSlide, ONBOARDING_SLIDES, skipSlide, startOnboarding,
-  type OnboardingRun, type OnboardingState, type SlideId,
+  finishedEvent,
+  slideEvent,
+  startedEvent,
+  type OnboardingEvent,
+} from '../../shared/onboarding/events.ts';
+import {
+  backSlide,
+  completeSlide,
+  currentSlide,
+  nextSlide,
+  ONBOARDING_SLIDES,
+  skipSlide,
+  startOnboarding,
+  type OnboardingRun,
+  type OnboardingState,
+  type SlideId,
 } from '../../shared/onboarding/slides.ts';
 import { uiLanguageOf, type Settings, type SettingsPatch } from '../../shared/settings/settings.ts';
 
@@ -162,6 +175,8 @@ export class Journey {
   }
 
   #save(patch: SettingsPatch): void {
-    this.#host.updateSettings(patch).catch((error: unknown) => console.warn('[onboarding] could not save:', error));
+    this.#host
+      .updateSettings(patch)
+      .catch((error: unknown) => console.warn('[onboarding] could not save:', error));
   }
 }

@@ -38,7 +38,9 @@ export function OnboardingFlow({ run, gate, status, onFinished, ...access }: Onb
         onClose={view.run === 'rerun' ? onFinished : undefined}
       />
       <main className={styles.main}>
-        {view.letter !== null && <WelcomeLetter first={view.letter} uiLanguage={code} onDone={() => journey.closeLetter()} />}
+        {view.letter !== null && (
+          <WelcomeLetter first={view.letter} uiLanguage={code} onDone={() => journey.closeLetter()} />
+        )}
         {view.letter === null && step && (
           <div className={styles.card}>
             <StepScene slide={slide} icon={step.icon} caption={texts.captions[slide]} ready={ready} />

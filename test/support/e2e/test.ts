@@ -71,7 +71,8 @@ export const test = base.extend<Fixtures>({
         await seed(desktop, markAiReviewed);
       }
       const isNewFolder = !existsSync(path.join(desktop.userData, 'settings.json'));
-      if (isNewFolder && !firstRun && !settings?.onboarding) await seed(desktop, () => setSettings(SETTLED_IN));
+      if (isNewFolder && !firstRun && !settings?.onboarding)
+        await seed(desktop, () => setSettings(SETTLED_IN));
       if (settings) await seed(desktop, () => setSettings(settings));
       if (write) await seed(desktop, write);
       const app = new RunningApp(desktop, {

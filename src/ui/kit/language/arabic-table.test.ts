@@ -29,7 +29,17 @@ const SHEET_ENTRIES = [defaultSettingsFor('win32'), OTHER_SHORTCUTS].flatMap((se
   shortcutSheet(settings).flatMap(({ items }) => items),
 );
 
-const SENT_DATA = sendCategories({ signedIn: true, agreed: true, datasetOptIn: true, transcription: 'auto', online: true, connectedServices: 0, telegramLinked: false, songLookups: true, improvement: true });
+const SENT_DATA = sendCategories({
+  signedIn: true,
+  agreed: true,
+  datasetOptIn: true,
+  transcription: 'auto',
+  online: true,
+  connectedServices: 0,
+  telegramLinked: false,
+  songLookups: true,
+  improvement: true,
+});
 
 /** Texts that screens look up out of shared tables, where reading the screens' source cannot find them. */
 const SHARED_TEXTS = [

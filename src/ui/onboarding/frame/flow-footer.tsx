@@ -1,5 +1,5 @@
 // The foot of the welcome: the way back, what skipping costs, and the way on.
-import { ArrowLeft, ArrowRight } from 'lucide-react';
+import { ArrowLeft, ArrowRight, CloudDownload } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import type { SlideId } from '../../../shared/onboarding/slides.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -24,7 +24,10 @@ export function FlowFooter({ texts, slide, ready, status, onBack, onSkip, onPrim
     if (slide === 'done') primary.current?.focus();
   }, [slide]);
 
-  const ownLabels: Partial<Record<SlideId, string>> = { language: texts.language.continue, done: texts.done.button };
+  const ownLabels: Partial<Record<SlideId, string>> = {
+    language: texts.language.continue,
+    done: texts.done.button,
+  };
   const cost = slide !== 'done' && texts.skipCost[slide];
   return (
     <footer className={styles.footer}>
@@ -40,6 +43,7 @@ export function FlowFooter({ texts, slide, ready, status, onBack, onSkip, onPrim
         )}
         {status && (
           <p className={styles.status} title={t(status)}>
+            <CloudDownload size={13} aria-hidden />
             <bdi>{t(status)}</bdi>
           </p>
         )}

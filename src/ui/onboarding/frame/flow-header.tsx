@@ -61,14 +61,28 @@ function AppLanguagePicker({ label, value, onChange }: AppLanguagePickerProps) {
 
   return (
     <div ref={picker} className={styles.picker} data-own-keys>
-      <Button size="sm" icon={Globe} title={label} aria-label={`${label}: ${native}`} aria-haspopup="menu" aria-expanded={open} onClick={() => setOpen(!open)}>
+      <Button
+        size="sm"
+        icon={Globe}
+        title={label}
+        aria-label={`${label}: ${native}`}
+        aria-haspopup="menu"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+      >
         <bdi>{native}</bdi>
         <ChevronDown size={14} aria-hidden />
       </Button>
       {open && (
         <div role="menu" className={styles.menu} aria-label={label}>
           {UI_LANGUAGE_CHOICES.map((choice) => (
-            <button key={choice.code} type="button" role="menuitemradio" aria-checked={choice.code === value} onClick={() => choose(choice.code)}>
+            <button
+              key={choice.code}
+              type="button"
+              role="menuitemradio"
+              aria-checked={choice.code === value}
+              onClick={() => choose(choice.code)}
+            >
               <bdi lang={choice.code}>{choice.native}</bdi>
               {choice.code === value && <Check size={15} aria-hidden />}
             </button>

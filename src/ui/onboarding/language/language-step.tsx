@@ -1,7 +1,11 @@
 // The first step: a wheel of the languages the user may speak.
 import { useId, useImperativeHandle, useRef, useState, type CSSProperties, type WheelEvent } from 'react';
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { DICTATION_LANGUAGES, MAX_ENABLED_LANGUAGES, resolveChoice } from '../../../shared/language/languages.ts';
+import {
+  DICTATION_LANGUAGES,
+  MAX_ENABLED_LANGUAGES,
+  resolveChoice,
+} from '../../../shared/language/languages.ts';
 import { withSpokenLanguages } from '../../../shared/onboarding/choices.ts';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
@@ -27,7 +31,13 @@ function placeOnWheel(offset: number): CSSProperties {
   };
 }
 
-export function LanguageStep({ texts: { language: texts }, settings, updateSettings, confirmRef, onLanguages }: StepProps) {
+export function LanguageStep({
+  texts: { language: texts },
+  settings,
+  updateSettings,
+  confirmRef,
+  onLanguages,
+}: StepProps) {
   const t = useTranslate();
   const id = useId();
   const [chosen, setChosen] = useState(() => resolveChoice(settings.language).languages);
@@ -57,7 +67,8 @@ export function LanguageStep({ texts: { language: texts }, settings, updateSetti
   useWindowEvent('keydown', (event) => {
     if (!(event instanceof KeyboardEvent)) return;
     // Someone who cannot read this screen must still be able to change its language from the keyboard.
-    if (event.target instanceof Element && event.target.closest('[data-own-keys]:has(:focus-visible)')) return;
+    if (event.target instanceof Element && event.target.closest('[data-own-keys]:has(:focus-visible)'))
+      return;
     const actions: Partial<Record<string, () => void>> = {
       ArrowDown: () => move(1),
       ArrowRight: () => move(1),
@@ -74,7 +85,15 @@ export function LanguageStep({ texts: { language: texts }, settings, updateSetti
   return (
     <>
       <StepHeading title={texts.title} lede={texts.lede} />
-      <div role="listbox" className={styles.wheel} tabIndex={0} aria-label={texts.title} aria-multiselectable aria-activedescendant={`${id}-${focus}`} onWheel={turn}>
+      <div
+        role="listbox"
+        className={styles.wheel}
+        tabIndex={0}
+        aria-label={texts.title}
+        aria-multiselectable
+        aria-activedescendant={`${id}-${focus}`}
+        onWheel={turn}
+      >
         {DICTATION_LANGUAGES.map(({ code, native, label }, index) => (
           <div
             key={code}

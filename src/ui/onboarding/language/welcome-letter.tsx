@@ -10,7 +10,15 @@ import { FIRST_GRAPHEME_MS, letterFor, splitGraphemes, typingDelay, WELCOME_LETT
 
 const FLOURISH = 'M2 12 C22 2 34 3 44 9 S66 15 84 7 S122 3 148 9';
 
-export function WelcomeLetter({ first, uiLanguage, onDone }: { first: string; uiLanguage: UiLanguage; onDone: () => void }) {
+export function WelcomeLetter({
+  first,
+  uiLanguage,
+  onDone,
+}: {
+  first: string;
+  uiLanguage: UiLanguage;
+  onDone: () => void;
+}) {
   const language = letterFor(first, uiLanguage);
   const letter = WELCOME_LETTERS[language];
   const lines = useMemo(() => letter.lines.map(splitGraphemes), [letter]);
@@ -22,7 +30,10 @@ export function WelcomeLetter({ first, uiLanguage, onDone }: { first: string; ui
   useEffect(() => {
     if (complete) return;
     const last = graphemes[shown - 1];
-    const timer = setTimeout(() => setShown((count) => count + 1), last ? typingDelay(last) : FIRST_GRAPHEME_MS);
+    const timer = setTimeout(
+      () => setShown((count) => count + 1),
+      last ? typingDelay(last) : FIRST_GRAPHEME_MS,
+    );
     return () => clearTimeout(timer);
   }, [shown, complete, graphemes]);
 
@@ -38,7 +49,10 @@ export function WelcomeLetter({ first, uiLanguage, onDone }: { first: string; ui
   });
   useEffect(() => {
     const listening = new AbortController();
-    window.addEventListener('keydown', (event) => onKeyDown(event), { capture: true, signal: listening.signal });
+    window.addEventListener('keydown', (event) => onKeyDown(event), {
+      capture: true,
+      signal: listening.signal,
+    });
     return () => listening.abort();
   }, []);
 
@@ -80,7 +94,9 @@ function TypedLine({ graphemes, shown }: { graphemes: string[]; shown: number })
   const cut = Math.max(0, shown);
   return (
     <p>
-      <span className={shown >= 0 && shown < graphemes.length ? styles.caret : undefined}>{graphemes.slice(0, cut).join('')}</span>
+      <span className={shown >= 0 && shown < graphemes.length ? styles.caret : undefined}>
+        {graphemes.slice(0, cut).join('')}
+      </span>
       <span className={styles.unwritten}>{graphemes.slice(cut).join('')}</span>
     </p>
   );

@@ -60,14 +60,26 @@ export function DatasetConsentStep({ onReady }: StepProps) {
   const title = t('Help improve recognition');
   return (
     <>
-      <StepHeading title={t('Help improve Dorvane')} lede={t('This is optional and off by default. Turn it on if you want to help make dictation better for everyone.')} />
-      <BoxedRow title={title} end={<ToggleSwitch label={title} on={on} disabled={saving} onChange={() => void change(!on)} />}>
+      <StepHeading
+        title={t('Help improve Dorvane')}
+        lede={t(
+          'This is optional and off by default. Turn it on if you want to help make dictation better for everyone.',
+        )}
+      />
+      <BoxedRow
+        title={title}
+        end={<ToggleSwitch label={title} on={on} disabled={saving} onChange={() => void change(!on)} />}
+      >
         {t('Off unless you turn it on')}
       </BoxedRow>
       <WhatIsSent />
       <Note>{t('You can change this later in Settings → Privacy.')}</Note>
       <DoneLine on={on}>
-        {t(on ? 'Dataset consent enabled — thank you' : 'Off by default — nothing is sent unless you turn it on')}
+        {t(
+          on
+            ? 'Dataset consent enabled — thank you'
+            : 'Off by default — nothing is sent unless you turn it on',
+        )}
       </DoneLine>
     </>
   );
@@ -84,10 +96,18 @@ function WhatIsSent() {
       </summary>
       <Stack gap={2}>
         <Note>
-          {t('When you correct a dictation by hand, the recording and your correction are sent — without your name, account, or any identifiers. Emails, phone numbers, links, and anything that looks like a credential are removed before it leaves this computer.')}
+          {t(
+            'When you correct a dictation by hand, the recording and your correction are sent — without your name, account, or any identifiers. Emails, phone numbers, links, and anything that looks like a credential are removed before it leaves this computer.',
+          )}
         </Note>
-        <Note>{t('You can turn this off at any time in Settings → Privacy. When you do, anything sent in the last 30 days is deleted from our servers.')}</Note>
-        <Note>{t('This helps improve recognition in Dorvane. It is never sold, shared, or used for advertising.')}</Note>
+        <Note>
+          {t(
+            'You can turn this off at any time in Settings → Privacy. When you do, anything sent in the last 30 days is deleted from our servers.',
+          )}
+        </Note>
+        <Note>
+          {t('This helps improve recognition in Dorvane. It is never sold, shared, or used for advertising.')}
+        </Note>
         <ExternalLink href={privacyPageUrl}>
           {t('Read the Privacy Policy')} <OutwardMark size={13} aria-hidden />
         </ExternalLink>

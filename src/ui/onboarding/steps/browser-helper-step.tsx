@@ -9,7 +9,10 @@ const CONNECTED_MS = 1600;
 
 /** Undefined until the first answer. */
 function useHelperConnected(): boolean | undefined {
-  return useBridgeData(async () => (await dorvane.browser.status()).connected, { follow: dorvane.browser.onStatus, onFocus: true }).data;
+  return useBridgeData(async () => (await dorvane.browser.status()).connected, {
+    follow: dorvane.browser.onStatus,
+    onFocus: true,
+  }).data;
 }
 
 export function BrowserHelperStep({ texts: { chrome: texts }, onDone }: StepProps) {
@@ -19,8 +22,8 @@ export function BrowserHelperStep({ texts: { chrome: texts }, onDone }: StepProp
     <>
       <StepHeading title={texts.title} lede={texts.lede} />
       <div className={styles.panel}>
-<BrowserHelperPanel compact />
-</div>
+        <BrowserHelperPanel compact />
+      </div>
       {connected && <DoneLine>{texts.done}</DoneLine>}
     </>
   );

@@ -14,7 +14,9 @@ export interface DemoWatch {
 /** The tracked run's last view is kept when it leaves the desk. */
 export function followDemo(watch: DemoWatch, runs: readonly AgentRun[]): DemoWatch {
   const { run: tracked, known, pressedAt } = watch;
-  const run = runs.find(({ id, startedAt }) => (tracked ? id === tracked.id : !known.has(id) && startedAt >= pressedAt - CLOCK_SLACK_MS));
+  const run = runs.find(({ id, startedAt }) =>
+    tracked ? id === tracked.id : !known.has(id) && startedAt >= pressedAt - CLOCK_SLACK_MS,
+  );
   return run ? { ...watch, run } : watch;
 }
 

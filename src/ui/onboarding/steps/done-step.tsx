@@ -10,7 +10,12 @@ export function DoneStep({ texts: { done: texts, slides }, settings, skipped }: 
   const names = skipped.flatMap((slide) => slides[slide] ?? []);
   return (
     <>
-      <StepHeading title={texts.title} lede={<WithKeys text={agent ? texts.ledeAgentKey : texts.lede} chords={{ key: settings.hotkey, agent }} />} />
+      <StepHeading
+        title={texts.title}
+        lede={
+          <WithKeys text={agent ? texts.ledeAgentKey : texts.lede} chords={{ key: settings.hotkey, agent }} />
+        }
+      />
       {names.length > 0 && (
         <Stack className={styles.skipped}>
           <Note>{texts.skipped}</Note>

@@ -60,7 +60,12 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone 
           <OptionCard
             key={id}
             className={styles.demo}
-            icon={<IconTile icon={DEMO_ICONS[id] ?? Sparkles} tone={id === watch?.demoId ? 'accent' : 'neutral'} />}
+            icon={
+              <IconTile
+                icon={DEMO_ICONS[id] ?? Sparkles}
+                tone={id === watch?.demoId ? 'accent' : 'neutral'}
+              />
+            }
             title={t(label)}
             description={t(task)}
             selected={id === watch?.demoId}
@@ -119,7 +124,13 @@ function DemoProgress({ run, texts }: { run: AgentRun | undefined; texts: JobTex
   );
 }
 
-function RunStepLine({ step: { summary, ok, proof = 'accepted' }, texts }: { step: RunStep; texts: JobTexts }) {
+function RunStepLine({
+  step: { summary, ok, proof = 'accepted' },
+  texts,
+}: {
+  step: RunStep;
+  texts: JobTexts;
+}) {
   const tags = { proved: texts.verified, changed: texts.changed, accepted: texts.accepted };
   return (
     <li data-failed={!ok}>

@@ -32,16 +32,32 @@ function usePractice(open: boolean) {
     };
   }, [open]);
 
-  return { landing, field: { ref: field, value: text, onChange: setText, hideLabel: true, className: styles.practice } };
+  return {
+    landing,
+    field: { ref: field, value: text, onChange: setText, hideLabel: true, className: styles.practice },
+  };
 }
 
-export function DictationTryStep({ texts: { dictation: texts, signInFirst }, gate, settings, onDone }: StepProps) {
+export function DictationTryStep({
+  texts: { dictation: texts, signInFirst },
+  gate,
+  settings,
+  onDone,
+}: StepProps) {
   const { landing, field } = usePractice(gate.open);
   useSignalAfter(landing?.delivered && landing, DELIVERED_MS, onDone);
   if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
   return (
     <>
-      <StepHeading title={texts.title} lede={<WithKeys text={settings.hotkeyMode === 'hold' ? texts.ledeHold : texts.lede} chords={{ key: settings.hotkey }} />} />
+      <StepHeading
+        title={texts.title}
+        lede={
+          <WithKeys
+            text={settings.hotkeyMode === 'hold' ? texts.ledeHold : texts.lede}
+            chords={{ key: settings.hotkey }}
+          />
+        }
+      />
       <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={4} />
       {landing && (
         <ol className={styles.stages} aria-live="polite">
@@ -77,7 +93,8 @@ function productEntry({ entries }: LexiconState) {
 
 /** Answers whether the dictionary took it. */
 async function teachName(misheard: string): Promise<boolean> {
-  const entry = productEntry(await dorvane.lexicon.snapshot()) ?? productEntry(await dorvane.lexicon.add(PRODUCT_WORD));
+  const entry =
+    productEntry(await dorvane.lexicon.snapshot()) ?? productEntry(await dorvane.lexicon.add(PRODUCT_WORD));
   if (!entry) return false;
   await dorvane.lexicon.addVariant(entry.id, misheard.toLowerCase());
   await dorvane.lexicon.update(entry.id, { autoFix: true, locked: true });
@@ -95,7 +112,11 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
   useSignalAfter(right, NAME_RIGHT_MS, onDone);
   if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
 
-  const correction = taught ? texts.taught : <TemplateText text={texts.wrong} slots={{ text: <bdi>{misheard}</bdi> }} />;
+  const correction = taught ? (
+    texts.taught
+  ) : (
+    <TemplateText text={texts.wrong} slots={{ text: <bdi>{misheard}</bdi> }} />
+  );
   const teachButton = misheard && !taught && (
     <Button variant="primary" busy={teach.busy} onClick={() => teach.run()}>
       {texts.teach}
@@ -103,7 +124,10 @@ export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings
   );
   return (
     <>
-      <StepHeading title={texts.title} lede={<WithKeys text={texts.lede} chords={{ key: settings.hotkey }} />} />
+      <StepHeading
+        title={texts.title}
+        lede={<WithKeys text={texts.lede} chords={{ key: settings.hotkey }} />}
+      />
       <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={2} />
       {(right || result) && (
         <BoxedRow title={texts.review} end={right ? <Tick /> : teachButton}>

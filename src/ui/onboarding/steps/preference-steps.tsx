@@ -1,7 +1,12 @@
 // The steps that collect preferences: the dictation mode, the keys, and the default apps.
 import { Gauge, Sparkles, Zap } from 'lucide-react';
 import { useState } from 'react';
-import { BROWSER_CHOICES, CALENDAR_CHOICES, CHAT_CHOICES, MAIL_CHOICES } from '../../../shared/commands/default-apps.ts';
+import {
+  BROWSER_CHOICES,
+  CALENDAR_CHOICES,
+  CHAT_CHOICES,
+  MAIL_CHOICES,
+} from '../../../shared/commands/default-apps.ts';
 import { DICTATION_MODES, initialDictationMode } from '../../../shared/onboarding/choices.ts';
 import type { CorrectionMode, SettingsPatch } from '../../../shared/settings/settings.ts';
 import { OptionCard } from '../../kit/controls/choices.tsx';
@@ -33,7 +38,9 @@ export function DictationModeStep({ texts: { mode: texts }, settings, saveSettin
           <OptionCard
             key={mode}
             className={styles.option}
-            icon={<IconTile icon={MODE_ICONS[mode]} tone={mode === chosen ? 'accent' : 'neutral'} size={42} />}
+            icon={
+              <IconTile icon={MODE_ICONS[mode]} tone={mode === chosen ? 'accent' : 'neutral'} size={42} />
+            }
             title={texts[mode]}
             description={texts[`${mode}Line`]}
             selected={mode === chosen}
@@ -51,15 +58,20 @@ export function ShortcutsStep({ texts, settings, onReady }: StepProps) {
     <>
       <StepHeading {...texts.shortcuts} />
       <div role="group" className={styles.sheet} tabIndex={0} aria-labelledby="step-title">
-<ShortcutSheetView settings={settings} compact />
-</div>
+        <ShortcutSheetView settings={settings} compact />
+      </div>
     </>
   );
 }
 
 export function DefaultAppsStep({ texts: { defaults: texts }, settings, saveSettings, onReady }: StepProps) {
   const [picked, setPicked] = useState<SettingsPatch>();
-  const { agentBrowser, defaultMailApp = 'gmail', defaultCalendarApp = 'google', defaultChatApp = '' } = { ...settings, ...picked };
+  const {
+    agentBrowser,
+    defaultMailApp = 'gmail',
+    defaultCalendarApp = 'google',
+    defaultChatApp = '',
+  } = { ...settings, ...picked };
   const browsers = BROWSER_CHOICES.map(({ id, label }) => ({ id, label: id ? label : texts.windowsDefault }));
 
   function save(patch: SettingsPatch): void {
@@ -78,15 +90,35 @@ export function DefaultAppsStep({ texts: { defaults: texts }, settings, saveSett
       <div className={styles.apps}>
         <strong>{texts.browser}</strong>
         <Stack gap={1}>
-          <PillChoice label={texts.browser} value={agentBrowser} choices={browsers} onChange={(id) => pick({ agentBrowser: id })} />
+          <PillChoice
+            label={texts.browser}
+            value={agentBrowser}
+            choices={browsers}
+            onChange={(id) => pick({ agentBrowser: id })}
+          />
           <Note>{texts.browserNote}</Note>
         </Stack>
         <strong>{texts.mail}</strong>
-        <PillChoice label={texts.mail} value={defaultMailApp} choices={MAIL_CHOICES} onChange={(id) => pick({ defaultMailApp: id })} />
+        <PillChoice
+          label={texts.mail}
+          value={defaultMailApp}
+          choices={MAIL_CHOICES}
+          onChange={(id) => pick({ defaultMailApp: id })}
+        />
         <strong>{texts.calendar}</strong>
-        <PillChoice label={texts.calendar} value={defaultCalendarApp} choices={CALENDAR_CHOICES} onChange={(id) => pick({ defaultCalendarApp: id })} />
+        <PillChoice
+          label={texts.calendar}
+          value={defaultCalendarApp}
+          choices={CALENDAR_CHOICES}
+          onChange={(id) => pick({ defaultCalendarApp: id })}
+        />
         <strong>{texts.chat}</strong>
-        <PillChoice label={texts.chat} value={defaultChatApp} choices={CHAT_CHOICES} onChange={(id) => pick({ defaultChatApp: id })} />
+        <PillChoice
+          label={texts.chat}
+          value={defaultChatApp}
+          choices={CHAT_CHOICES}
+          onChange={(id) => pick({ defaultChatApp: id })}
+        />
       </div>
       <RolePicker form="onboarding" value={settings.role} onChange={(role) => save({ role })} />
       {picked && <DoneLine>{texts.saved}</DoneLine>}

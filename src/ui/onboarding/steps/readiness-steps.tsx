@@ -21,18 +21,30 @@ export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, on
   const capsOn = Boolean(settings.agentHotkeyAlt);
   return (
     <>
-      <StepHeading title={texts.title} lede={<WithKeys text={texts.pushToTalk} chords={{ key: settings.hotkey }} />} />
+      <StepHeading
+        title={texts.title}
+        lede={<WithKeys text={texts.pushToTalk} chords={{ key: settings.hotkey }} />}
+      />
       <Stack>
         <BoxedRow
           title={texts.capsTitle}
-          end={<ToggleSwitch label={texts.capsTitle} on={capsOn} onChange={() => saveSettings({ agentHotkeyAlt: capsOn ? '' : 'capslock' })} />}
+          end={
+            <ToggleSwitch
+              label={texts.capsTitle}
+              on={capsOn}
+              onChange={() => saveSettings({ agentHotkeyAlt: capsOn ? '' : 'capslock' })}
+            />
+          }
         >
           {linux ? texts.capsLedeLinux : texts.capsLede}
         </BoxedRow>
         {settings.wakeWord ? (
           <WakeTest texts={texts} linux={linux} onDone={onDone} />
         ) : (
-          <BoxedRow title={texts.wakeTitle} end={<Button onClick={() => saveSettings({ wakeWord: true })}>{texts.turnOn}</Button>}>
+          <BoxedRow
+            title={texts.wakeTitle}
+            end={<Button onClick={() => saveSettings({ wakeWord: true })}>{texts.turnOn}</Button>}
+          >
             {texts.wakeOff}
           </BoxedRow>
         )}
@@ -41,7 +53,15 @@ export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, on
   );
 }
 
-function WakeTest({ texts, linux, onDone }: { texts: OnboardingTexts['hotkeys']; linux: boolean; onDone: () => void }) {
+function WakeTest({
+  texts,
+  linux,
+  onDone,
+}: {
+  texts: OnboardingTexts['hotkeys'];
+  linux: boolean;
+  onDone: () => void;
+}) {
   const status = useBridgeData(() => dorvane.wake.status(), { everyMs: WAKE_POLL_MS }).data;
   // What was heard before this step does not count.
   const [baseline, setBaseline] = useState<number>();
@@ -62,7 +82,9 @@ export function BackgroundStep({ texts: { background: texts }, settings, onCompl
   const t = useTranslate();
   const status = useBridgeData(() => dorvane.local.status()).data;
   const model = findLocalModel(settings.localModel);
-  const progress = status?.progress?.total ? ` · ${downloadPercent(status.progress.loaded, status.progress.total)}%` : '';
+  const progress = status?.progress?.total
+    ? ` · ${downloadPercent(status.progress.loaded, status.progress.total)}%`
+    : '';
 
   function start(): void {
     dorvane.local.download(model.id).catch(() => undefined);

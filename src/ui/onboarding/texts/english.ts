@@ -124,12 +124,14 @@ export const ENGLISH = {
     pushToTalk: '{key} types what you say. These two get things done.',
     capsTitle: 'Hold Caps Lock',
     capsLede: 'Say what to do, and let go to send. Shift+Caps Lock still types capitals.',
-    capsLedeLinux: 'Say what to do, and let go to send. On Linux this also turns capitals on, so press it once more afterwards.',
+    capsLedeLinux:
+      'Say what to do, and let go to send. On Linux this also turns capitals on, so press it once more afterwards.',
     wakeTitle: 'Say “Hey Dorvane”',
     wakeLede: 'It is recognised on this computer.',
     listening: 'Try it now: Dorvane is listening.',
     heard: 'Heard you, loud and clear.',
-    micClosed: "It isn't listening yet. If that lasts, check that Windows lets desktop apps use the microphone.",
+    micClosed:
+      "It isn't listening yet. If that lasts, check that Windows lets desktop apps use the microphone.",
     micClosedLinux: "It isn't listening yet. If that lasts, check the input device in your sound settings.",
     wakeOff: 'The wake word is off.',
     turnOn: 'Turn it on',

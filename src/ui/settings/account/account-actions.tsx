@@ -33,7 +33,12 @@ export function useAccountActions(signedIn: boolean, afterEach?: () => void): Ac
     afterEach?.();
   }
 
-  return { running, result, disabled: !signedIn || running !== null, run: (name, call) => void perform(name, call) };
+  return {
+    running,
+    result,
+    disabled: !signedIn || running !== null,
+    run: (name, call) => void perform(name, call),
+  };
 }
 
 export function ResultLine({ result }: { result: OkResult | null }) {
@@ -55,7 +60,10 @@ export function ExportRow({ title, actions }: { title: string; actions: AccountA
       title={title}
       description="Everything on this computer and everything our server holds about you, in one .zip file in Downloads."
       control={
-        <Button disabled={actions.disabled} onClick={() => actions.run('export', () => dorvane.account.exportData())}>
+        <Button
+          disabled={actions.disabled}
+          onClick={() => actions.run('export', () => dorvane.account.exportData())}
+        >
           {t(actions.running === 'export' ? 'Exporting…' : 'Export')}
         </Button>
       }
@@ -70,11 +78,19 @@ export function DeleteAccountRow({ title, actions }: { title: string; actions: A
   const control = (
     <>
       {confirming && (
-        <Button variant="danger" disabled={actions.disabled} onClick={() => actions.run('delete', () => dorvane.account.deleteAccount())}>
+        <Button
+          variant="danger"
+          disabled={actions.disabled}
+          onClick={() => actions.run('delete', () => dorvane.account.deleteAccount())}
+        >
           {t(actions.running === 'delete' ? 'Deleting…' : 'Delete everything')}
         </Button>
       )}
-      <Button style={{ minInlineSize: '9em' }} disabled={!confirming && actions.disabled} onClick={() => setConfirming(!confirming)}>
+      <Button
+        style={{ minInlineSize: '9em' }}
+        disabled={!confirming && actions.disabled}
+        onClick={() => setConfirming(!confirming)}
+      >
         {t(confirming ? 'Keep it' : 'Delete account')}
       </Button>
     </>

@@ -11,7 +11,10 @@ export function AccountPane({ account }: Pick<PageProps, 'account'>) {
   if (!account) return <SettingsInfoRow title="Not signed in" />;
   return (
     <>
-      <SettingsInfoRow title={<bdi>{account.name || account.email}</bdi>} description={<bdi>{account.email}</bdi>} />
+      <SettingsInfoRow
+        title={<bdi>{account.name || account.email}</bdi>}
+        description={<bdi>{account.email}</bdi>}
+      />
       <WorkspaceMembershipRow />
       <ExportRow title={t('Export my data')} actions={actions} />
       <DeleteAccountRow title={t('Delete my account')} actions={actions} />

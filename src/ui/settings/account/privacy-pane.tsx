@@ -30,7 +30,10 @@ const privacySendTimes: Record<SendCategory['when'], string> = {
 export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
   const t = useTranslate();
   const { privacyPageUrl, trustPageUrl } = useSitePages();
-  const sends = useBridgeData(() => dorvane.privacy.sends().catch(() => []), { reloadOn: dorvane.account.onChanged, onFocus: true });
+  const sends = useBridgeData(() => dorvane.privacy.sends().catch(() => []), {
+    reloadOn: dorvane.account.onChanged,
+    onFocus: true,
+  });
   const actions = useAccountActions(account !== null, sends.reload);
   const store = useAction((patch: SettingsPatch) => updateSettings(patch).then(sends.reload));
   const busy = actions.running !== null;
@@ -42,14 +45,21 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
         <div>
           <h2>{t("We don't listen all the time.")}</h2>
           <Note>
-            {t('The microphone is on only while you dictate, record a meeting you started, or after the wake word if you turned it on. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.')}
+            {t(
+              'The microphone is on only while you dictate, record a meeting you started, or after the wake word if you turned it on. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.',
+            )}
           </Note>
         </div>
       </div>
       <div className={styles.sends} aria-busy={!sends.data}>
         <SettingsSectionTitle title="What Dorvane sends" />
         {sends.data?.map((category) => (
-          <SettingsRow key={category.id} title={category.label} description={category.detail} control={<SendState {...category} />} />
+          <SettingsRow
+            key={category.id}
+            title={category.label}
+            description={category.detail}
+            control={<SendState {...category} />}
+          />
         )) ?? <SettingsInfoRow title="Loading…" />}
       </div>
       <PrivacySwitch
@@ -78,7 +88,10 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
         title="Delete stored recordings"
         description="Recordings our server still holds from earlier versions, and dataset recordings still linked to you."
         control={
-          <Button disabled={actions.disabled} onClick={() => actions.run('recordings', () => dorvane.account.deleteRecordings())}>
+          <Button
+            disabled={actions.disabled}
+            onClick={() => actions.run('recordings', () => dorvane.account.deleteRecordings())}
+          >
             {t(actions.running === 'recordings' ? 'Deleting…' : 'Delete recordings')}
           </Button>
         }
@@ -98,9 +111,23 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
 function SendState({ when, active }: SendCategory) {
   const t = useTranslate();
   const tooltip = t(privacySendTimes[when]);
-  if (when === 'never') return <Badge tone="success" title={tooltip}>{t('Stays here')}</Badge>;
-  if (!active) return <Badge className={styles.outlined} title={tooltip}>{t('Off now')}</Badge>;
-  return <Badge tone="accent" dot title={tooltip}>{t('On now')}</Badge>;
+  if (when === 'never')
+    return (
+      <Badge tone="success" title={tooltip}>
+        {t('Stays here')}
+      </Badge>
+    );
+  if (!active)
+    return (
+      <Badge className={styles.outlined} title={tooltip}>
+        {t('Off now')}
+      </Badge>
+    );
+  return (
+    <Badge tone="accent" dot title={tooltip}>
+      {t('On now')}
+    </Badge>
+  );
 }
 
 interface PrivacySwitchProps {
@@ -113,6 +140,8 @@ interface PrivacySwitchProps {
 
 function PrivacySwitch({ on, disabled, onChange, ...texts }: PrivacySwitchProps) {
   const titleId = useId();
-  const control = <ToggleSwitch on={on} disabled={disabled} labelledBy={titleId} onChange={() => onChange(!on)} />;
+  const control = (
+    <ToggleSwitch on={on} disabled={disabled} labelledBy={titleId} onChange={() => onChange(!on)} />
+  );
   return <SettingsRow {...texts} titleId={titleId} control={control} />;
 }

@@ -66,23 +66,33 @@ function Members({ view, onChanged }: { view: WorkspaceView; onChanged: () => vo
 
   return (
     <>
-      {asList(view.members).map(asRecord).map((member) => {
-        const email = asString(member.email);
-        return (
-          <Row key={email} justify="space-between">
-            <span>
-              <bdi dir="ltr">{email}</bdi> — {t(standingOf(member))}
-            </span>
-            {member.role !== 'owner' && (
-              <Button size="sm" disabled={busy} onClick={() => void change('remove', email)}>
-                {t('Remove')}
-              </Button>
-            )}
-          </Row>
-        );
-      })}
+      {asList(view.members)
+        .map(asRecord)
+        .map((member) => {
+          const email = asString(member.email);
+          return (
+            <Row key={email} justify="space-between">
+              <span>
+                <bdi dir="ltr">{email}</bdi> — {t(standingOf(member))}
+              </span>
+              {member.role !== 'owner' && (
+                <Button size="sm" disabled={busy} onClick={() => void change('remove', email)}>
+                  {t('Remove')}
+                </Button>
+              )}
+            </Row>
+          );
+        })}
       <form className={styles.invite} noValidate onSubmit={invite}>
-        <TextField type="email" dir="ltr" label={t('Invite')} hideLabel placeholder="name@example.com" value={invited} onChange={setInvited} />
+        <TextField
+          type="email"
+          dir="ltr"
+          label={t('Invite')}
+          hideLabel
+          placeholder="name@example.com"
+          value={invited}
+          onChange={setInvited}
+        />
         <Button type="submit" disabled={busy || !invited.trim()}>
           {t('Invite')}
         </Button>

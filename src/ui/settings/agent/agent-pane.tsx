@@ -1,9 +1,19 @@
 // The first block of Settings > Agent.
-import { SECURITY_LEVELS, securityLevel, securityPatch } from '../../../shared/agent/safety/approval-levels.ts';
+import {
+  SECURITY_LEVELS,
+  securityLevel,
+  securityPatch,
+} from '../../../shared/agent/safety/approval-levels.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { MoreSettingsFold, SettingsInfoRow, SettingsRow, SettingsSectionTitle, ToggleRow } from '../../kit/settings/settings-rows.tsx';
+import {
+  MoreSettingsFold,
+  SettingsInfoRow,
+  SettingsRow,
+  SettingsSectionTitle,
+  ToggleRow,
+} from '../../kit/settings/settings-rows.tsx';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { Note, PillChoice, PlainRow } from '../pane-parts.tsx';
 import { HowHardItThinks, HowItTalks } from './how-it-answers.tsx';
@@ -50,13 +60,22 @@ function WhenItAsks({ settings, saveSettings }: SettingsAccess) {
         <p>{t(SECURITY_LEVELS.find(({ id }) => id === level)?.detail ?? '')}</p>
         <Note>{t('When it asks, press Y to allow or X to refuse. Stop always works.')}</Note>
         <Note>
-          {t('Tasks you send from Telegram, tasks Claude gives Dorvane and your scheduled tasks all follow this same setting. When one needs your OK, it asks you where you are: in Telegram for a Telegram task, on this screen otherwise (and in Telegram too, if it is linked).')}
+          {t(
+            'Tasks you send from Telegram, tasks Claude gives Dorvane and your scheduled tasks all follow this same setting. When one needs your OK, it asks you where you are: in Telegram for a Telegram task, on this screen otherwise (and in Telegram too, if it is linked).',
+          )}
         </Note>
       </PlainRow>
       <SettingsRow
         title="Plan selection"
         description="When a task needs a plan, Dorvane picks the one that fits, or asks you each time."
-        control={<PillChoice label={t('Plan selection')} value={settings.agentPlanSelection ?? 'ask'} choices={PLAN_CHOICES} onChange={(agentPlanSelection) => saveSettings({ agentPlanSelection })} />}
+        control={
+          <PillChoice
+            label={t('Plan selection')}
+            value={settings.agentPlanSelection ?? 'ask'}
+            choices={PLAN_CHOICES}
+            onChange={(agentPlanSelection) => saveSettings({ agentPlanSelection })}
+          />
+        }
       />
     </>
   );

@@ -5,19 +5,33 @@ import { SettingsRow, SettingsSectionTitle } from '../../kit/settings/settings-r
 import { Note, PillChoice, PlainRow } from '../pane-parts.tsx';
 
 const mannerChoices = [
-  { id: 'warm', label: 'Warm', detail: 'Friendly and encouraging, like a colleague who is pleased it worked.' },
+  {
+    id: 'warm',
+    label: 'Warm',
+    detail: 'Friendly and encouraging, like a colleague who is pleased it worked.',
+  },
   { id: 'plain', label: 'Plain', detail: 'Neutral and factual. It tells you what happened.' },
   { id: 'brisk', label: 'Brisk', detail: 'Curt. No greeting, no sign-off, no restating the question.' },
 ] as const;
 
 const thinkingChoices = [
-  { id: 'off', label: 'Off', detail: 'Fastest and cheapest. It answers by reflex on every turn. Best if your tasks are short.' },
+  {
+    id: 'off',
+    label: 'Off',
+    detail: 'Fastest and cheapest. It answers by reflex on every turn. Best if your tasks are short.',
+  },
   {
     id: 'smart',
     label: 'Smart',
-    detail: 'It thinks only when the answer depends on it: planning a job with several steps, after something fails, when a page is not what it expected, and before anything it has to ask you about.',
+    detail:
+      'It thinks only when the answer depends on it: planning a job with several steps, after something fails, when a page is not what it expected, and before anything it has to ask you about.',
   },
-  { id: 'always', label: 'Always', detail: 'It thinks before every turn. Slower and dearer on simple tasks — reasoning is billed like writing.' },
+  {
+    id: 'always',
+    label: 'Always',
+    detail:
+      'It thinks before every turn. Slower and dearer on simple tasks — reasoning is billed like writing.',
+  },
 ] as const;
 
 const LENGTHS = [
@@ -36,7 +50,12 @@ export function HowItTalks({ settings, saveSettings }: SettingsAccess) {
     <>
       <SettingsSectionTitle title="HOW IT TALKS TO YOU" />
       <PlainRow>
-        <PillChoice label={t('HOW IT TALKS TO YOU')} value={settings.agentManner} choices={mannerChoices} onChange={(agentManner) => saveSettings({ agentManner })} />
+        <PillChoice
+          label={t('HOW IT TALKS TO YOU')}
+          value={settings.agentManner}
+          choices={mannerChoices}
+          onChange={(agentManner) => saveSettings({ agentManner })}
+        />
         <Note>
           <bdi>{mannerChoices.find(({ id }) => id === settings.agentManner)?.detail}</bdi>{' '}
           {t('Tone only — it never softens a failure.')}
@@ -45,7 +64,14 @@ export function HowItTalks({ settings, saveSettings }: SettingsAccess) {
       <SettingsRow
         title="How much it writes"
         description="Separate from how much it reads out."
-        control={<PillChoice label={t('How much it writes')} value={settings.agentLength} choices={LENGTHS} onChange={(agentLength) => saveSettings({ agentLength })} />}
+        control={
+          <PillChoice
+            label={t('How much it writes')}
+            value={settings.agentLength}
+            choices={LENGTHS}
+            onChange={(agentLength) => saveSettings({ agentLength })}
+          />
+        }
       />
       <SettingsRow
         title="Keep written answers as files"
@@ -69,7 +95,12 @@ export function HowHardItThinks({ settings, saveSettings }: SettingsAccess) {
     <>
       <SettingsSectionTitle title="HOW HARD IT THINKS" />
       <PlainRow>
-        <PillChoice label={t('HOW HARD IT THINKS')} value={settings.agentThinking} choices={thinkingChoices} onChange={(agentThinking) => saveSettings({ agentThinking })} />
+        <PillChoice
+          label={t('HOW HARD IT THINKS')}
+          value={settings.agentThinking}
+          choices={thinkingChoices}
+          onChange={(agentThinking) => saveSettings({ agentThinking })}
+        />
         <Note>
           <bdi>{thinkingChoices.find(({ id }) => id === settings.agentThinking)?.detail}</bdi>
         </Note>

@@ -26,7 +26,9 @@ export function RealWorldSettings({ settings, saveSettings }: SettingsAccess) {
 
   function toggle(site: string): void {
     save(({ marketplaces }) => ({
-      marketplaces: marketplaces.includes(site) ? marketplaces.filter((other) => other !== site) : [...marketplaces, site],
+      marketplaces: marketplaces.includes(site)
+        ? marketplaces.filter((other) => other !== site)
+        : [...marketplaces, site],
     }));
   }
 
@@ -36,7 +38,13 @@ export function RealWorldSettings({ settings, saveSettings }: SettingsAccess) {
       description="Calls, payments and hiring. The agent always asks you first — even when a task says approve all — and checks the receipt, the contract or the end of the call before it says done. Cards are typed from your Wallet and never shown to the AI."
     >
       <Stack gap={4}>
-        <TextField label={t('Calling account')} placeholder={t('Not set — calls are off')} value={callAccount} onChange={setCallAccount} onBlur={() => save(() => ({ callAccount }))} />
+        <TextField
+          label={t('Calling account')}
+          placeholder={t('Not set — calls are off')}
+          value={callAccount}
+          onChange={setCallAccount}
+          onBlur={() => save(() => ({ callAccount }))}
+        />
         <Stack gap={2} role="group" aria-label={t('Hiring accounts (escrow only)')}>
           <h3 style={{ fontSize: 'var(--text-sm)' }}>{t('Hiring accounts (escrow only)')}</h3>
           <Row>
@@ -49,15 +57,40 @@ export function RealWorldSettings({ settings, saveSettings }: SettingsAccess) {
           <Note>{t('Choose only the ones you are signed in to. Nothing is hired anywhere else.')}</Note>
         </Stack>
         <Grid min={160}>
-          <CapField label={t('Most per task ($)')} initial={record.capPerTaskUsd} onLeave={(capPerTaskUsd) => save(() => ({ capPerTaskUsd }))} />
-          <CapField label={t('Most per month ($)')} initial={record.capPerMonthUsd} onLeave={(capPerMonthUsd) => save(() => ({ capPerMonthUsd }))} />
+          <CapField
+            label={t('Most per task ($)')}
+            initial={record.capPerTaskUsd}
+            onLeave={(capPerTaskUsd) => save(() => ({ capPerTaskUsd }))}
+          />
+          <CapField
+            label={t('Most per month ($)')}
+            initial={record.capPerMonthUsd}
+            onLeave={(capPerMonthUsd) => save(() => ({ capPerMonthUsd }))}
+          />
         </Grid>
       </Stack>
     </SettingsRow>
   );
 }
 
-function CapField({ label, initial, onLeave }: { label: string; initial: number; onLeave: (dollars: number) => void }) {
+function CapField({
+  label,
+  initial,
+  onLeave,
+}: {
+  label: string;
+  initial: number;
+  onLeave: (dollars: number) => void;
+}) {
   const [text, setText] = useState(String(initial));
-  return <TextField type="number" min={0} label={label} value={text} onChange={setText} onBlur={() => onLeave(Number(text))} />;
+  return (
+    <TextField
+      type="number"
+      min={0}
+      label={label}
+      value={text}
+      onChange={setText}
+      onBlur={() => onLeave(Number(text))}
+    />
+  );
 }

@@ -18,7 +18,9 @@ export function RolePicker({ value, onChange, form = 'settings' }: RolePickerPro
   const [pressed, setPressed] = useState<WorkRole>();
   const selected = rolePickerChoices.find(({ id }) => id === (pressed ?? value)) ?? rolePickerChoices[0];
   const title = t('What you mostly do');
-  const line = t('Optional. Dorvane leans toward the skills for this work; it never adds one a task does not need.');
+  const line = t(
+    'Optional. Dorvane leans toward the skills for this work; it never adds one a task does not need.',
+  );
 
   function choose(role: WorkRole): void {
     setPressed(role);
@@ -27,7 +29,12 @@ export function RolePicker({ value, onChange, form = 'settings' }: RolePickerPro
 
   const choice = (
     <>
-      <PillChoice label={title} value={selected.id} choices={rolePickerChoices.map(({ id, label }) => ({ id, label: t(label) }))} onChange={choose} />
+      <PillChoice
+        label={title}
+        value={selected.id}
+        choices={rolePickerChoices.map(({ id, label }) => ({ id, label: t(label) }))}
+        onChange={choose}
+      />
       <Note>{t(selected.detail)}</Note>
     </>
   );

@@ -1,9 +1,19 @@
 // The agent's first section: its desktop, its use of the screen, and the apps it reaches for.
 import { AGENT_MODES } from '../../../shared/agent/safety/approval-levels.ts';
-import { BROWSER_CHOICES, CALENDAR_CHOICES, CHAT_CHOICES, MAIL_CHOICES } from '../../../shared/commands/default-apps.ts';
+import {
+  BROWSER_CHOICES,
+  CALENDAR_CHOICES,
+  CHAT_CHOICES,
+  MAIL_CHOICES,
+} from '../../../shared/commands/default-apps.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../kit/data/use-settings.ts';
-import { ChoiceRow, SettingsInfoRow, SettingsSectionTitle, ToggleRow } from '../../kit/settings/settings-rows.tsx';
+import {
+  ChoiceRow,
+  SettingsInfoRow,
+  SettingsSectionTitle,
+  ToggleRow,
+} from '../../kit/settings/settings-rows.tsx';
 import { InnerBlock } from '../inner-blocks.tsx';
 
 const COMMON_BROWSERS = ['', 'chrome', 'msedge', 'brave'];
@@ -26,7 +36,10 @@ export function WhereItWorks(access: SettingsAccess) {
           title="Which desktop the agent uses"
           description="Its own desktop keeps the agent's windows out of yours, then puts you back when it finishes."
           value={settings.agentDesktop}
-          options={[{ value: 'here', label: 'This desktop' }, { value: 'own', label: 'Its own desktop' }]}
+          options={[
+            { value: 'here', label: 'This desktop' },
+            { value: 'own', label: 'Its own desktop' },
+          ]}
           onChange={(agentDesktop) => saveSettings({ agentDesktop })}
         />
       )}
@@ -81,7 +94,9 @@ function ScreenRows({ settings, saveSettings }: SettingsAccess) {
 function DefaultAppRows({ settings, saveSettings }: SettingsAccess) {
   const noBrowserChoice = usePlatformCapabilities().missing('browser-choice');
   // The welcome offers more browsers than this row. One that was chosen there still shows here.
-  const browsers = BROWSER_CHOICES.filter(({ id }) => COMMON_BROWSERS.includes(id) || id === settings.agentBrowser);
+  const browsers = BROWSER_CHOICES.filter(
+    ({ id }) => COMMON_BROWSERS.includes(id) || id === settings.agentBrowser,
+  );
   return (
     <>
       {noBrowserChoice ? (
@@ -102,8 +117,18 @@ function DefaultAppRows({ settings, saveSettings }: SettingsAccess) {
         options={optionsOf(MAIL_CHOICES)}
         onChange={(defaultMailApp) => saveSettings({ defaultMailApp })}
       />
-      <ChoiceRow title="Your calendar" value={settings.defaultCalendarApp ?? 'google'} options={optionsOf(CALENDAR_CHOICES)} onChange={(defaultCalendarApp) => saveSettings({ defaultCalendarApp })} />
-      <ChoiceRow title="Your chat app" value={settings.defaultChatApp || 'slack'} options={optionsOf(CHAT_CHOICES)} onChange={(defaultChatApp) => saveSettings({ defaultChatApp })} />
+      <ChoiceRow
+        title="Your calendar"
+        value={settings.defaultCalendarApp ?? 'google'}
+        options={optionsOf(CALENDAR_CHOICES)}
+        onChange={(defaultCalendarApp) => saveSettings({ defaultCalendarApp })}
+      />
+      <ChoiceRow
+        title="Your chat app"
+        value={settings.defaultChatApp || 'slack'}
+        options={optionsOf(CHAT_CHOICES)}
+        onChange={(defaultChatApp) => saveSettings({ defaultChatApp })}
+      />
     </>
   );
 }

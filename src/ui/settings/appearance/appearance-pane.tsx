@@ -4,7 +4,12 @@ import { useAction } from '../../kit/data/use-action.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../kit/data/use-settings.ts';
 import { phrase } from '../../kit/language/phrase.ts';
-import { MoreSettingsFold, SettingsInfoRow, SettingsSectionTitle, ToggleRow } from '../../kit/settings/settings-rows.tsx';
+import {
+  MoreSettingsFold,
+  SettingsInfoRow,
+  SettingsSectionTitle,
+  ToggleRow,
+} from '../../kit/settings/settings-rows.tsx';
 import { BarColourChoice, BarSizeSlider } from './bar-looks.tsx';
 import { launchAtLoginProblem, useLaunchAtLogin } from './launch-at-login.ts';
 import { AgentCardPlacement, BarPlacementChoice } from './placement.tsx';
@@ -30,18 +35,31 @@ export function AppearancePane(access: SettingsAccess) {
       <LaunchAtLoginRows {...access} />
       <MoreSettingsFold>
         <BarSizeSlider value={barScale} onChange={(scale) => saveSettings({ barScale: scale })} />
-        <BarColourChoice value={settings.barTheme} scale={barScale} onChange={(barTheme) => saveSettings({ barTheme })} />
-        <BarPlacementChoice placement={settings.pillPlacement} onPlacement={(pillPlacement) => saveSettings({ pillPlacement })} />
-        <AgentCardPlacement scale={clampBarScale(settings.agentScale)} onScale={(agentScale) => saveSettings({ agentScale })} />
+        <BarColourChoice
+          value={settings.barTheme}
+          scale={barScale}
+          onChange={(barTheme) => saveSettings({ barTheme })}
+        />
+        <BarPlacementChoice
+          placement={settings.pillPlacement}
+          onPlacement={(pillPlacement) => saveSettings({ pillPlacement })}
+        />
+        <AgentCardPlacement
+          scale={clampBarScale(settings.agentScale)}
+          onScale={(agentScale) => saveSettings({ agentScale })}
+        />
       </MoreSettingsFold>
     </>
   );
 }
 
 function loginDescription(os: string, store: boolean): string {
-  if (os && os !== 'win32') return phrase('Starts when you sign in, so the keys work before you open anything.');
+  if (os && os !== 'win32')
+    return phrase('Starts when you sign in, so the keys work before you open anything.');
   return store
-    ? phrase('Starts with Windows and opens its window when it does. If Dorvane is off in Task Manager, under Startup apps, turn it on there too.')
+    ? phrase(
+        'Starts with Windows and opens its window when it does. If Dorvane is off in Task Manager, under Startup apps, turn it on there too.',
+      )
     : phrase('Starts with Windows, so the keys work before you open anything.');
 }
 
@@ -53,7 +71,12 @@ function LaunchAtLoginRows({ settings, updateSettings }: SettingsAccess) {
   const problem = launchAtLoginProblem(settings.launchAtLogin, status);
   return (
     <>
-      <ToggleRow title="Launch Dorvane at login" description={loginDescription(os, store)} enabled={shown} onChange={() => turnOn.run()} />
+      <ToggleRow
+        title="Launch Dorvane at login"
+        description={loginDescription(os, store)}
+        enabled={shown}
+        onChange={() => turnOn.run()}
+      />
       {problem && <SettingsInfoRow title="Not starting with Windows" description={problem} />}
     </>
   );

@@ -40,7 +40,13 @@ export function BarColourChoice({ value, scale, onChange }: BarColourChoiceProps
     >
       <div role="group" className={styles.skins} aria-label={t('Colour')}>
         {barSkins.map(({ id, label, note }) => (
-          <button key={id} type="button" aria-pressed={id === value} title={t(note)} onClick={() => onChange(id)}>
+          <button
+            key={id}
+            type="button"
+            aria-pressed={id === value}
+            title={t(note)}
+            onClick={() => onChange(id)}
+          >
             <span className={styles.swatch} style={barSkinVars(id)} />
             <strong>{t(label)}</strong>
             <small>{t(note)}</small>

@@ -8,7 +8,9 @@ import { phrase } from '../../kit/language/phrase.ts';
 const READ_AFTER_MS = [0, 1500, 6000, 22_000];
 
 const PROBLEMS: Partial<Record<LaunchAtLoginStatus, string>> = {
-  blocked: phrase("Dorvane is switched off in Task Manager, under Startup apps, so Windows won't start it. Turn it on there."),
+  blocked: phrase(
+    "Dorvane is switched off in Task Manager, under Startup apps, so Windows won't start it. Turn it on there.",
+  ),
   failed: phrase("Windows didn't take the change. Turn the switch on again to retry."),
 };
 

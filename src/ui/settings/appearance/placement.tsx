@@ -62,22 +62,46 @@ function useDock(move: (spot: DockSpot) => Promise<unknown>) {
 }
 
 /** A small screen. It is never mirrored: its left is the display's left. */
-function SpotGrid({ label, mark, onPick }: { label: string; mark: 'bar' | 'card'; onPick: (position: Position) => void }) {
+function SpotGrid({
+  label,
+  mark,
+  onPick,
+}: {
+  label: string;
+  mark: 'bar' | 'card';
+  onPick: (position: Position) => void;
+}) {
   const t = useTranslate();
   return (
     <div role="group" className={styles.spots} aria-label={label} data-mark={mark} dir="ltr">
       {barPositions.map((position) => (
-        <button key={position.spot} type="button" title={t(position.label)} aria-label={t(position.label)} data-spot={position.spot} onClick={() => onPick(position)} />
+        <button
+          key={position.spot}
+          type="button"
+          title={t(position.label)}
+          aria-label={t(position.label)}
+          data-spot={position.spot}
+          onClick={() => onPick(position)}
+        />
       ))}
     </div>
   );
 }
 
-export function BarPlacementChoice({ placement, onPlacement }: { placement: Placement; onPlacement: (placement: Placement) => void }) {
+export function BarPlacementChoice({
+  placement,
+  onPlacement,
+}: {
+  placement: Placement;
+  onPlacement: (placement: Placement) => void;
+}) {
   const t = useTranslate();
   const { dock, moved } = useDock((spot) => dorvane.pill.dock(spot).then(() => onPlacement('fixed')));
   return (
-    <SettingsRow title="Position" description={<Explanation text={BAR_EXPLANATION} message={moved && t('Moved to the {spot}.', moved)} />}>
+    <SettingsRow
+      title="Position"
+      description={<Explanation text={BAR_EXPLANATION} message={moved && t('Moved to the {spot}.', moved)} />}
+    >
       <Row gap={6}>
         <SpotGrid label={t('Bar position')} mark="bar" onPick={dock} />
         <Stack gap={2}>
@@ -107,7 +131,9 @@ export function AgentCardPlacement({ scale, onScale }: { scale: number; onScale:
   return (
     <SettingsRow
       title="Agent card"
-      description={<Explanation text={CARD_EXPLANATION} message={moved && t('Card moved to the {spot}.', moved)} />}
+      description={
+        <Explanation text={CARD_EXPLANATION} message={moved && t('Card moved to the {spot}.', moved)} />
+      }
       control={<Percentage of={scale} />}
     >
       <ScaleSlider label={t('Agent card size')} value={scale} onChange={onScale} />

@@ -18,5 +18,11 @@ export function DataFolderRow() {
       <code className={styles.path}>{folder}</code>
     </>
   );
-  return <SettingsRow title="Where your data is" description={description} control={<Button onClick={() => open.run()}>{t('Open')}</Button>} />;
+  return (
+    <SettingsRow
+      title="Where your data is"
+      description={description}
+      control={<Button onClick={() => open.run()}>{t('Open')}</Button>}
+    />
+  );
 }

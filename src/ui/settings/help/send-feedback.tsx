@@ -2,7 +2,12 @@
 import { Mic } from 'lucide-react';
 import { useState } from 'react';
 import type { OkResult } from '../../../shared/basics/errors.ts';
-import { FEEDBACK_KINDS, FEEDBACK_LABELS, FEEDBACK_MAX_CHARS, type FeedbackKind } from '../../../shared/feedback/report.ts';
+import {
+  FEEDBACK_KINDS,
+  FEEDBACK_LABELS,
+  FEEDBACK_MAX_CHARS,
+  type FeedbackKind,
+} from '../../../shared/feedback/report.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { TextArea } from '../../kit/controls/fields.tsx';
@@ -30,8 +35,16 @@ export function SendFeedbackBlock() {
   }
 
   return (
-    <SettingsRow title="Send feedback" description="Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.">
-      <PillChoice label={t('Send feedback')} value={kind} choices={FEEDBACK_KINDS.map((id) => ({ id, label: t(FEEDBACK_LABELS[id]) }))} onChange={setKind} />
+    <SettingsRow
+      title="Send feedback"
+      description="Tell us what broke, what it got wrong, or what you wish it did. It goes with your account."
+    >
+      <PillChoice
+        label={t('Send feedback')}
+        value={kind}
+        choices={FEEDBACK_KINDS.map((id) => ({ id, label: t(FEEDBACK_LABELS[id]) }))}
+        onChange={setKind}
+      />
       <TextArea
         label={t('What happened, and what did you expect?')}
         hideLabel

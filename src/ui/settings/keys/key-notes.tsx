@@ -10,8 +10,12 @@ import { PlainRow } from '../pane-parts.tsx';
 export function WaylandNote({ machine }: { machine: MachineFacts | undefined }) {
   const t = useTranslate();
   const sentences = [
-    t("Wayland doesn't let apps listen to the keyboard, so Dorvane's keys only work while an X11 app is in front."),
-    t('Say “Hey Dorvane” to start the agent from anywhere, or pick the X11 session on your sign-in screen to have every key.'),
+    t(
+      "Wayland doesn't let apps listen to the keyboard, so Dorvane's keys only work while an X11 app is in front.",
+    ),
+    t(
+      'Say “Hey Dorvane” to start the agent from anywhere, or pick the X11 session on your sign-in screen to have every key.',
+    ),
     t(
       machine?.tools.ydotool
         ? 'Your dictations are pasted through ydotool, so they reach every app.'

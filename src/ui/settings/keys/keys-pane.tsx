@@ -6,14 +6,24 @@ import type { LongPressSettings } from '../../../shared/settings/blocks.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { ChoiceRow, MoreSettingsFold, SettingsSectionTitle, ToggleRow } from '../../kit/settings/settings-rows.tsx';
+import {
+  ChoiceRow,
+  MoreSettingsFold,
+  SettingsSectionTitle,
+  ToggleRow,
+} from '../../kit/settings/settings-rows.tsx';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { HotkeyRow } from './hotkey-row.tsx';
 import { InputMethodNote, WaylandNote } from './key-notes.tsx';
 import { ShortcutTest } from './shortcut-test.tsx';
 
 const CTRL_HOLD_FALLBACK_MS = 350;
-const longPressDefaults: LongPressSettings = { enabled: true, key: 'c', holdMs: 600, eraseTypedLetters: true };
+const longPressDefaults: LongPressSettings = {
+  enabled: true,
+  key: 'c',
+  holdMs: 600,
+  eraseTypedLetters: true,
+};
 const agentLongPressDefaults: LongPressSettings = { ...longPressDefaults, enabled: false, key: 'x' };
 
 export function KeysPane(access: SettingsAccess) {
@@ -24,14 +34,20 @@ export function KeysPane(access: SettingsAccess) {
 
   function setCtrlHold(enabled: boolean): void {
     emitTourSignal(TOUR_SIGNALS.shortcutToggled);
-    saveSettings({ ctrlHoldToTalk: { enabled, holdMs: settings.ctrlHoldToTalk.holdMs ?? CTRL_HOLD_FALLBACK_MS } });
+    saveSettings({
+      ctrlHoldToTalk: { enabled, holdMs: settings.ctrlHoldToTalk.holdMs ?? CTRL_HOLD_FALLBACK_MS },
+    });
   }
 
   return (
     <>
       {wayland && <WaylandNote machine={machine} />}
       <InputMethodNote hotkey={settings.hotkey} />
-      <HotkeyRow field="hotkey" title="Push-to-talk" description="Hold it, talk, let go. The words go wherever your cursor is." />
+      <HotkeyRow
+        field="hotkey"
+        title="Push-to-talk"
+        description="Hold it, talk, let go. The words go wherever your cursor is."
+      />
       <HotkeyRow
         field="agentHotkeyAlt"
         title="Agent (Caps Lock)"
@@ -47,10 +63,22 @@ export function KeysPane(access: SettingsAccess) {
         enabled={settings.wakeWord}
         onChange={(wakeWord) => saveSettings({ wakeWord })}
       />
-      <HotkeyRow field="languageHotkey" title="Dictation language" description="Opens a small list by the bar: pick one language for your next dictation, or keep it until you change it." />
+      <HotkeyRow
+        field="languageHotkey"
+        title="Dictation language"
+        description="Opens a small list by the bar: pick one language for your next dictation, or keep it until you change it."
+      />
       <InnerBlock name="NoteShortcuts" />
-      <HotkeyRow field="liveHotkey" title="Live voice" description="Press to start live voice; press again to stop. Say what to open, search or type, and it happens as you speak." />
-      <HotkeyRow field="quilletHotkey" title="Quillet" description="Press it in a code file and say what to write; it goes in at your cursor. In an AI chat, say file names and they become the project's files." />
+      <HotkeyRow
+        field="liveHotkey"
+        title="Live voice"
+        description="Press to start live voice; press again to stop. Say what to open, search or type, and it happens as you speak."
+      />
+      <HotkeyRow
+        field="quilletHotkey"
+        title="Quillet"
+        description="Press it in a code file and say what to write; it goes in at your cursor. In an AI chat, say file names and they become the project's files."
+      />
       <ToggleRow
         title="Hold Ctrl to dictate"
         description="Hold Ctrl on its own, talk, let go to type it. Ctrl shortcuts are unaffected."
@@ -75,21 +103,48 @@ export function KeysPane(access: SettingsAccess) {
 function MoreShortcuts({ settings, saveSettings }: SettingsAccess) {
   return (
     <>
-      <HotkeyRow field="agentHotkey" title="Agent" description="The same on a chord. Hold and talk, or tap once to talk hands-free." />
+      <HotkeyRow
+        field="agentHotkey"
+        title="Agent"
+        description="The same on a chord. Hold and talk, or tap once to talk hands-free."
+      />
       <ChoiceRow
         title="What the agent key does"
         description="Hold to talk sends when you let go. Press to start listens until you press again."
         value={settings.agentKeyMode}
-        options={[{ value: 'hold', label: 'Hold to talk' }, { value: 'toggle', label: 'Press to start' }]}
+        options={[
+          { value: 'hold', label: 'Hold to talk' },
+          { value: 'toggle', label: 'Press to start' },
+        ]}
         onChange={(agentKeyMode) => saveSettings({ agentKeyMode })}
       />
       <ShortcutTest expected={settings.agentHotkey} />
-      <HotkeyRow field="commandHotkey" title="Command" description="Select text, press it and say what to change. The rewrite replaces the selection." />
-      <HotkeyRow field="followUpHotkey" title="Ask a follow-up" description="Hold it and say the next thing to the last run. It sends when you let go." />
-      <HotkeyRow field="clipboardHotkey" title="Dorvane clipboard" description="Everything you've dictated, newest first. Pick one to put it back." />
+      <HotkeyRow
+        field="commandHotkey"
+        title="Command"
+        description="Select text, press it and say what to change. The rewrite replaces the selection."
+      />
+      <HotkeyRow
+        field="followUpHotkey"
+        title="Ask a follow-up"
+        description="Hold it and say the next thing to the last run. It sends when you let go."
+      />
+      <HotkeyRow
+        field="clipboardHotkey"
+        title="Dorvane clipboard"
+        description="Everything you've dictated, newest first. Pick one to put it back."
+      />
       <InnerBlock name="ListeningShortcuts" />
-      <HotkeyRow field="fixHotkey" title="Fix selection" description="Select text anywhere and press it to clean it up in place." />
-      <HotkeyRow field="screenHotkey" title="Screen aware" description="Point at something on screen, hold it, and ask what it is." />
+      <HotkeyRow
+        field="fixHotkey"
+        title="Fix selection"
+        description="Select text anywhere and press it to clean it up in place."
+      />
+      <HotkeyRow
+        field="screenHotkey"
+        title="Screen aware"
+        description="Point at something on screen, hold it, and ask what it is."
+      />
     </>
   );
 }
@@ -98,7 +153,10 @@ function OtherWaysToStart({ settings, saveSettings }: SettingsAccess) {
   const t = useTranslate();
   const handsFree = { ...longPressDefaults, ...settings.longPressKey };
   const agent = { ...agentLongPressDefaults, ...settings.agentLongPressKey };
-  const handsFreeValues = { key: handsFree.key.toUpperCase(), seconds: roundTo(handsFree.holdMs / SECOND_MS, 1) };
+  const handsFreeValues = {
+    key: handsFree.key.toUpperCase(),
+    seconds: roundTo(handsFree.holdMs / SECOND_MS, 1),
+  };
   const agentValues = { key: agent.key.toUpperCase() };
   return (
     <>
@@ -107,19 +165,29 @@ function OtherWaysToStart({ settings, saveSettings }: SettingsAccess) {
         title="How easily it wakes"
         description="Eager if it misses you over music. Strict if it wakes when nobody said it."
         value={settings.wakeSensitivity}
-        options={[{ value: 'strict', label: 'Strict' }, { value: 'normal', label: 'Normal' }, { value: 'eager', label: 'Eager' }]}
+        options={[
+          { value: 'strict', label: 'Strict' },
+          { value: 'normal', label: 'Normal' },
+          { value: 'eager', label: 'Eager' },
+        ]}
         onChange={(wakeSensitivity) => saveSettings({ wakeSensitivity })}
       />
       <SettingsSectionTitle title="MORE WAYS TO START" />
       <ToggleRow
         title={t('Hold “{key}” for hands-free', handsFreeValues)}
-        description={t('Hold {key} for {seconds}s to start, tap it to finish. The typed letters are deleted in text fields.', handsFreeValues)}
+        description={t(
+          'Hold {key} for {seconds}s to start, tap it to finish. The typed letters are deleted in text fields.',
+          handsFreeValues,
+        )}
         enabled={handsFree.enabled}
         onChange={(enabled) => saveSettings({ longPressKey: { ...handsFree, enabled } })}
       />
       <ToggleRow
         title={t('Hold “{key}” to talk to the agent', agentValues)}
-        description={t('Hold {key}, say what to do, let go to send. The typed letters are deleted in text fields.', agentValues)}
+        description={t(
+          'Hold {key}, say what to do, let go to send. The typed letters are deleted in text fields.',
+          agentValues,
+        )}
         enabled={agent.enabled}
         onChange={(enabled) => saveSettings({ agentLongPressKey: { ...agent, enabled } })}
       />

@@ -21,7 +21,9 @@ export function BetaNote() {
   if (!runningBeta) return null;
   return (
     <Note>
-      {t("You're using the {line} Beta — thanks for helping us improve it.", { line: betaLine(buildVersion) })}{' '}
+      {t("You're using the {line} Beta — thanks for helping us improve it.", {
+        line: betaLine(buildVersion),
+      })}{' '}
       <TextButton onClick={openFeedback}>{t('Send feedback any time.')}</TextButton>
     </Note>
   );

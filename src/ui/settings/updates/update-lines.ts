@@ -11,7 +11,9 @@ export function offerValues({ version, size, releasedAt }: UpdateOffer) {
   return {
     version: displayVersion(version),
     size: `${wholeMegabytes(size)} MB`,
-    date: Number.isNaN(built.getTime()) ? '—' : built.toLocaleDateString('en-GB', { day: 'numeric', month: 'long' }),
+    date: Number.isNaN(built.getTime())
+      ? '—'
+      : built.toLocaleDateString('en-GB', { day: 'numeric', month: 'long' }),
   };
 }
 

@@ -19,18 +19,35 @@ export function UpdateSourceFolder({ settings, saveSettings }: SettingsAccess) {
   // A mistyped folder falls back to the web feed. The field stays, or the mistake could never be put right.
   if (WEB_ADDRESS.test(page.feed) && !feedSetting) return null;
   return (
-    <SettingsRow title="Where builds come from" description="A folder for now, or a network share. The app reads whichever is set here.">
-      <FolderField key={feedSetting} stored={feedSetting} feed={page.feed} onChange={(updateFeed) => saveSettings({ updateFeed })} />
+    <SettingsRow
+      title="Where builds come from"
+      description="A folder for now, or a network share. The app reads whichever is set here."
+    >
+      <FolderField
+        key={feedSetting}
+        stored={feedSetting}
+        feed={page.feed}
+        onChange={(updateFeed) => saveSettings({ updateFeed })}
+      />
       <Note>
         <bdi>
-          Looking in {page.feed}. Installers are named <code>{INSTALLER_NAME}</code>, and old ones are kept so any build can be rolled back to.
+          Looking in {page.feed}. Installers are named <code>{INSTALLER_NAME}</code>, and old ones are kept so
+          any build can be rolled back to.
         </bdi>
       </Note>
     </SettingsRow>
   );
 }
 
-function FolderField({ stored, feed, onChange }: { stored: string; feed: string; onChange: (folder: string) => void }) {
+function FolderField({
+  stored,
+  feed,
+  onChange,
+}: {
+  stored: string;
+  feed: string;
+  onChange: (folder: string) => void;
+}) {
   const t = useTranslate();
   const [typed, setTyped] = useState(stored);
   return (

@@ -33,7 +33,9 @@ async function downloadAndInstall(stage: UpdateStage) {
 
 export function UpdatesPane() {
   const t = useTranslate();
-  const { data: page, reload } = useBridgeData(() => dorvane.update.page(), { reloadOn: dorvane.update.onState });
+  const { data: page, reload } = useBridgeData(() => dorvane.update.page(), {
+    reloadOn: dorvane.update.onState,
+  });
   const state = useUpdateState();
   const stage = state?.stage ?? 'idle';
   const install = useAction(() => downloadAndInstall(stage));
@@ -59,7 +61,11 @@ export function UpdatesPane() {
               {t('Check now')}
             </Button>
             {page?.available && (
-              <Button variant="primary" disabled={install.busy || stage === 'downloading' || stage === 'installing'} onClick={() => install.run()}>
+              <Button
+                variant="primary"
+                disabled={install.busy || stage === 'downloading' || stage === 'installing'}
+                onClick={() => install.run()}
+              >
                 <bdi>{installLabel(stage, install.busy)}</bdi>
               </Button>
             )}
@@ -67,7 +73,9 @@ export function UpdatesPane() {
         )}
         {page?.serverBehind && (
           <Notice title={t('Some new features need the latest server.')}>
-            {t("Everything works meanwhile. They switch on by themselves once Dorvane's server is updated, with nothing for you to do.")}
+            {t(
+              "Everything works meanwhile. They switch on by themselves once Dorvane's server is updated, with nothing for you to do.",
+            )}
           </Notice>
         )}
       </PlainRow>
@@ -99,7 +107,8 @@ function RunningVersion({ version }: { version: string }) {
 function FeedLine({ page: { store, available, lastCheckedAt } }: { page: UpdatePage }) {
   const t = useTranslate();
   if (store) return <Note>{t('Installed from the Microsoft Store, which keeps Dorvane up to date.')}</Note>;
-  const offer = available && t('Dorvane {version} is available — {size}, built {date}.', offerValues(available));
+  const offer =
+    available && t('Dorvane {version} is available — {size}, built {date}.', offerValues(available));
   return (
     <Note>
       <bdi>{offer ?? NEWEST_BUILD}</bdi> <bdi>{lastCheckedLine(lastCheckedAt)}</bdi>

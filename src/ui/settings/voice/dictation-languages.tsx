@@ -1,6 +1,12 @@
 // The languages the user dictates in. Their names and caveats are not translated.
 import { useState } from 'react';
-import { DICTATION_LANGUAGES, MAX_ENABLED_LANGUAGES, resolveChoice, type DictationLanguage, type LanguageCode } from '../../../shared/language/languages.ts';
+import {
+  DICTATION_LANGUAGES,
+  MAX_ENABLED_LANGUAGES,
+  resolveChoice,
+  type DictationLanguage,
+  type LanguageCode,
+} from '../../../shared/language/languages.ts';
 import { withSpokenLanguages } from '../../../shared/onboarding/choices.ts';
 import { Badge } from '../../kit/controls/chips.tsx';
 import type { SettingsAccess } from '../../kit/data/use-settings.ts';
@@ -29,7 +35,10 @@ export function DictationLanguages({ settings, saveSettings }: SettingsAccess) {
     <>
       <SettingsRow
         title="Dictation languages"
-        description={t('Up to {n}. One is the most accurate; each one you add is another it may guess on a short recording.', { n: MAX_ENABLED_LANGUAGES })}
+        description={t(
+          'Up to {n}. One is the most accurate; each one you add is another it may guess on a short recording.',
+          { n: MAX_ENABLED_LANGUAGES },
+        )}
       >
         <ul className={styles.languages}>
           {DICTATION_LANGUAGES.map((language) => (
@@ -45,9 +54,15 @@ export function DictationLanguages({ settings, saveSettings }: SettingsAccess) {
           onChange={(detect) => write(languages, detect ? 'auto' : 'pinned')}
         />
       ) : (
-        <SettingsInfoRow title="Picks between the ones you turned on" description="With more than one language on, each recording is matched to one of these — never to a language you didn't pick." />
+        <SettingsInfoRow
+          title="Picks between the ones you turned on"
+          description="With more than one language on, each recording is matched to one of these — never to a language you didn't pick."
+        />
       )}
-      <SettingsInfoRow title="Not finished yet" description="Tidying up still follows English rules, and how well each language is heard is still being checked." />
+      <SettingsInfoRow
+        title="Not finished yet"
+        description="Tidying up still follows English rules, and how well each language is heard is still being checked."
+      />
       <ToggleRow
         title="Spoken translation"
         description="End with “translate this to French” to translate instead of typing. Off, because one mis-heard word can trigger it."
@@ -90,7 +105,15 @@ function LanguageRow({ language: { code, label, native, caveat }, chosen, onChan
           </Note>
         )}
       </div>
-      <button type="button" role="switch" className={styles.languageSwitch} aria-checked={on} aria-label={`${label} dictation`} disabled={locked} onClick={() => onChange(toggled)}>
+      <button
+        type="button"
+        role="switch"
+        className={styles.languageSwitch}
+        aria-checked={on}
+        aria-label={`${label} dictation`}
+        disabled={locked}
+        onClick={() => onChange(toggled)}
+      >
         {t(on ? 'On' : 'Off')}
       </button>
     </li>

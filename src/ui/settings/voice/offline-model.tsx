@@ -62,10 +62,14 @@ export function OfflineModelSettings({ settings, saveSettings }: SettingsAccess)
           />
         ))}
       </ul>
-      <Note>{t('Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.')}</Note>
+      <Note>
+        {t('Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.')}
+      </Note>
       {status?.ready && !status.downloading && (
         <Note tone="success">
-          {t('{name} is ready. Dictation keeps working with no connection.', { name: t(findLocalModel(status.model || chosen).label) })}
+          {t('{name} is ready. Dictation keeps working with no connection.', {
+            name: t(findLocalModel(status.model || chosen).label),
+          })}
         </Note>
       )}
       {errors.map((error) => (
@@ -108,7 +112,11 @@ function ModelCard({ model, status, chosen, starting, onChoose, onDownload }: Mo
       </Button>
       {coming && (
         <div className={styles.progress}>
-          {progress ? <DownloadProgress label={model.label} {...progress} /> : <Note>{t('Starting the download…')}</Note>}
+          {progress ? (
+            <DownloadProgress label={model.label} {...progress} />
+          ) : (
+            <Note>{t('Starting the download…')}</Note>
+          )}
         </div>
       )}
     </li>

@@ -7,7 +7,14 @@ import { Slider } from '../../kit/controls/fields.tsx';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import type { SettingsAccess } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { ChoiceRow, MoreSettingsFold, SettingsInfoRow, SettingsRow, SettingsSectionTitle, ToggleRow } from '../../kit/settings/settings-rows.tsx';
+import {
+  ChoiceRow,
+  MoreSettingsFold,
+  SettingsInfoRow,
+  SettingsRow,
+  SettingsSectionTitle,
+  ToggleRow,
+} from '../../kit/settings/settings-rows.tsx';
 import { applySoundSettings, playEarcon } from '../../kit/sound/cue-player.ts';
 import { Percentage } from '../pane-parts.tsx';
 import styles from '../panes.module.css';
@@ -22,7 +29,11 @@ export function SoundsPane(access: SettingsAccess) {
         enabled={settings.dictationSounds}
         onChange={(dictationSounds) => saveSettings({ dictationSounds })}
       />
-      <VolumeSlider value={soundPrefsFrom(settings).volume} disabled={!settings.dictationSounds} onChange={(soundVolume) => saveSettings({ soundVolume })} />
+      <VolumeSlider
+        value={soundPrefsFrom(settings).volume}
+        disabled={!settings.dictationSounds}
+        onChange={(soundVolume) => saveSettings({ soundVolume })}
+      />
       <MoreSettingsFold>
         <SettingsSectionTitle title="WHILE YOU TALK" />
         <QuietRows {...access} />
@@ -32,7 +43,15 @@ export function SoundsPane(access: SettingsAccess) {
 }
 
 /** Stores on release, so that a level can be tried before it is kept. */
-function VolumeSlider({ value, disabled, onChange }: { value: number; disabled: boolean; onChange: (volume: number) => void }) {
+function VolumeSlider({
+  value,
+  disabled,
+  onChange,
+}: {
+  value: number;
+  disabled: boolean;
+  onChange: (volume: number) => void;
+}) {
   const t = useTranslate();
   const [local, setLocal] = useState({ stored: value, volume: value });
   if (local.stored !== value) setLocal({ stored: value, volume: value });
@@ -57,7 +76,11 @@ function VolumeSlider({ value, disabled, onChange }: { value: number; disabled: 
   );
   return (
     <div className={disabled ? styles.dimmed : undefined} aria-disabled={disabled}>
-      <SettingsRow title="Volume" description="Half-way is the level the tones were made at." control={control}>
+      <SettingsRow
+        title="Volume"
+        description="Half-way is the level the tones were made at."
+        control={control}
+      >
         <Slider
           label={t('Sound volume')}
           min={0}

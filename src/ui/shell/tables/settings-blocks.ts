@@ -23,7 +23,8 @@ export const SETTINGS_BLOCKS: Partial<Record<SettingsBlockName, ViewLoader<PageP
   RealWorldSettings: async () => (await import('../../settings/agent/real-world.tsx')).RealWorldSettings,
   SendFeedbackBlock: async () => (await import('../../settings/help/send-feedback.tsx')).SendFeedbackBlock,
   SoundsPane: async () => (await import('../../settings/voice/sounds-pane.tsx')).SoundsPane,
-  UpdateSourceFolder: async () => (await import('../../settings/updates/update-source.tsx')).UpdateSourceFolder,
+  UpdateSourceFolder: async () =>
+    (await import('../../settings/updates/update-source.tsx')).UpdateSourceFolder,
   UpdatesPane: async () => (await import('../../settings/updates/updates-pane.tsx')).UpdatesPane,
   VoicePane: async () => (await import('../../settings/voice/voice-pane.tsx')).VoicePane,
 };
