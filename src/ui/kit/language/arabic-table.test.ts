@@ -1,10 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { lookedUpInSource, lookedUpTexts } from '../../../../test/support/looked-up-texts.ts';
-import { TASK_APPROVALS } from '../../../shared/agent/safety/approval-levels.ts';
+import {
+  AGENT_MODES,
+  SECURITY_LEVELS,
+  TASK_APPROVALS,
+} from '../../../shared/agent/safety/approval-levels.ts';
 import { INDICATOR_TEXTS } from '../../../shared/agent/views/indicator.ts';
 import { ETA_TEXTS, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import { sendCategories } from '../../../shared/account/send-categories.ts';
-import { AGENT_MODES, SECURITY_LEVELS } from '../../../shared/agent/safety/approval-levels.ts';
 import { FEEDBACK_LABELS } from '../../../shared/feedback/report.ts';
 import { SHEET_WORDS, shortcutSheet } from '../../../shared/hotkeys/shortcut-sheet.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
