@@ -15,6 +15,7 @@ import { registerAgentVoice } from '../agent/voice/register.ts';
 import { registerWakeWord } from '../wake/register.ts';
 import { registerDesktop } from '../desktop/register.ts';
 import { registerFiles } from '../files/register.ts';
+import { registerCredentials } from '../credentials/register.ts';
 import { registerDelivery } from '../delivery/register.ts';
 import { registerDictation } from '../dictation/register.ts';
 import { registerLexicon } from '../lexicon/register.ts';
@@ -42,6 +43,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerCommands,
   registerQuillet,
   registerFiles,
+  registerCredentials,
   registerAgentTools,
   registerAgentRuns,
   registerRoutines,

@@ -19,6 +19,7 @@ import { startFeedback } from '../feedback/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
 import { startOfflineRecovery } from '../dictation/pending/sweep.ts';
 import { startCommands } from '../commands/register.ts';
+import { migrateFromV1 } from '../credentials/vault/import-logins.ts';
 import { startLexicon } from '../lexicon/register.ts';
 import { reviewDictionaryOnce, sweepDictionary } from '../lexicon/upkeep.ts';
 import { createTrayIcon } from '../menus/tray.ts';
@@ -55,6 +56,7 @@ export const START_STEPS: readonly Step[] = [
   startWinContext,
   after(3000, warmAppIndex),
   startBrowser,
+  migrateFromV1,
   applyLanguageScripts,
   startLexicon,
   startTranscription,

@@ -1,35 +1,19 @@
 // One user name and password for each site, encrypted by the operating system. A password leaves here only to be typed.
-import { platform } from '../../../platform/current.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import {
-  asList,
-  asNumber,
-  asString,
-  isRecord,
-  parseJson,
-  type UnknownRecord,
-} from '../../../shared/basics/records.ts';
+import { asList, asNumber, asString, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
+import type { LoginInput, LoginView } from '../../../shared/credentials/records.ts';
 import { logger } from '../../core/log/logger.ts';
 import { OWNER_ONLY } from '../../core/store/atomic-file.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { readJsonFile, writeStoredJson } from '../../core/store/stored-json.ts';
+import { canSeal, NO_ENCRYPTION, sealList, unsealBody } from '../sealing.ts';
 import { hostOf } from './host-of.ts';
 
 const log = logger('credentials');
 
 export const SAVED_LOGINS_FILE = 'saved-logins.json';
 
-const NO_ENCRYPTION =
-  "This computer's encryption is not available, so nothing was saved. Sign in to Windows normally and try again.";
 const UNREADABLE = 'The saved logins could not be read on this account, so nothing was changed.';
-
-export interface LoginView {
-  host: string;
-  label: string;
-  username: string;
-  addedAt: number;
-  usedAt?: number;
-}
 
 export interface SavedLogin extends LoginView {
   secret: string;
@@ -38,14 +22,6 @@ export interface SavedLogin extends LoginView {
 export type UseOutcome =
   | { ok: true; label: string; username: string }
   | { ok: false; label?: string; why: string };
-
-export function canSeal(): boolean {
-  try {
-    return platform().encryption.isAvailable();
-  } catch {
-    return false;
-  }
-}
 
 function loginOf({ host, label, username, secret, addedAt, usedAt }: UnknownRecord): SavedLogin {
   return {
@@ -60,7 +36,7 @@ function loginOf({ host, label, username, secret, addedAt, usedAt }: UnknownReco
 
 function decrypted(body: string): unknown {
   try {
-    return parseJson(platform().encryption.decrypt(Buffer.from(body, 'base64')));
+    return unsealBody(body);
   } catch (error) {
     log.error(
       'the vault could not be decrypted on this account:',
@@ -71,11 +47,11 @@ function decrypted(body: string): unknown {
 }
 
 /** With their passwords. Null when there is a file that cannot be read. */
-export function readLogins(): SavedLogin[] | null {
+export function readLogins({ encryptedOnly = false } = {}): SavedLogin[] | null {
   const file = readJsonFile(dataPath(SAVED_LOGINS_FILE), isRecord);
   if (file.state !== 'ok') return file.state === 'missing' ? [] : null;
   const { body, plain } = file.value;
-  const stored = typeof body === 'string' ? decrypted(body) : asList(plain);
+  const stored = typeof body === 'string' ? decrypted(body) : asList(encryptedOnly ? [] : plain);
   return Array.isArray(stored) ? stored.filter(isRecord).map(loginOf) : null;
 }
 
@@ -84,10 +60,7 @@ function changeLogins(change: (logins: SavedLogin[]) => SavedLogin[]): void {
   if (!canSeal()) throw new Error(NO_ENCRYPTION);
   const logins = readLogins();
   if (!logins) throw new Error(UNREADABLE);
-  const body = platform()
-    .encryption.encrypt(JSON.stringify(change(logins)))
-    .toString('base64');
-  writeStoredJson(dataPath(SAVED_LOGINS_FILE), { enc: 'dpapi', body }, { mode: OWNER_ONLY });
+  writeStoredJson(dataPath(SAVED_LOGINS_FILE), sealList(change(logins)), { mode: OWNER_ONLY });
 }
 
 function viewOf({ secret: _secret, ...view }: SavedLogin): LoginView {
@@ -108,13 +81,8 @@ export function credentialFor(site: string): LoginView | null {
   return login ? viewOf(login) : null;
 }
 
-/** Replaces the site's login. `host` may be any address on the site. */
-export function saveCredential(given: {
-  host: string;
-  label?: string;
-  username?: string;
-  secret: string;
-}): LoginView {
+/** Replaces the site's login. */
+export function saveCredential(given: LoginInput): LoginView {
   const host = hostOf(given.host);
   if (!host) throw new Error('a credential needs a website');
   if (!given.secret) throw new Error('a credential needs a password');

@@ -1,0 +1,57 @@
+// Which sites a permission covers. The three matchers clean their patterns differently, and stay apart.
+
+const PUBLIC_SUFFIXES = new Set(
+  `com net org edu gov mil int info biz io co ai app dev me tv us uk ca de fr es it nl se no dk fi pl ru jp cn in br
+   au nz ch at be cz gr hu ie pt ro sk tr ua za mx ar cl co.uk org.uk ac.uk gov.uk com.au net.au org.au co.jp co.nz
+   com.br com.cn co.za com.mx co.in com.tr com.sg com.hk com.tw co.kr com.ar com.pl`.split(/\s+/),
+);
+
+const SCHEME = /^https?:\/\//;
+const LEADING_WILDCARD = /^\*\./;
+const TRAILING_WILDCARD = /\*$/;
+
+/** The host of a full address; empty for anything else. */
+export function hostOfUrl(url: string): string {
+  return URL.parse(url)?.hostname.toLowerCase() ?? '';
+}
+
+/** The host of a full address or of a bare one. */
+export function hostOfOrigin(origin: string): string {
+  return hostOfUrl(origin) || (origin.toLowerCase().replace(SCHEME, '').split('/')[0] ?? '');
+}
+
+export function liesAt(host: string, site: string): boolean {
+  return host !== '' && site !== '' && (host === site || host.endsWith(`.${site}`));
+}
+
+/** The host that an entry may be stored for, or empty when the value would cover a whole suffix or is no host. */
+export function normalizeOrigin(value: string): string {
+  const text = value.trim().toLowerCase();
+  const host = hostOfUrl(text.includes('://') ? text : `https://${text}`).replace(/^www\./, '');
+  return host.includes('*') || PUBLIC_SUFFIXES.has(host) ? '' : host;
+}
+
+/** Decides whether a use is permitted. */
+export function matchOriginPattern(host: string, pattern: string): boolean {
+  const site = pattern
+    .replace(SCHEME, '')
+    .replace(TRAILING_WILDCARD, '')
+    .replace(LEADING_WILDCARD, '')
+    .toLowerCase();
+  return site.includes('.') && !PUBLIC_SUFFIXES.has(site) && liesAt(host, site);
+}
+
+function withoutWildcards(pattern: string): string {
+  return pattern.replace(SCHEME, '').replace(LEADING_WILDCARD, '').replace(TRAILING_WILDCARD, '');
+}
+
+/** Finds the entries to offer for a page. */
+export function matchesOrigin(url: string, pattern: string): boolean {
+  return liesAt(hostOfUrl(url), withoutWildcards(pattern).toLowerCase());
+}
+
+/** The last look at a page's real address before a secret is typed into it. */
+export function pageMatchesOrigin(url: string, pattern: string): boolean {
+  const site = withoutWildcards(pattern.trim().toLowerCase());
+  return site.includes('.') && !site.includes('*') && liesAt(hostOfUrl(url), site);
+}
