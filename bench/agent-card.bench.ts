@@ -1,4 +1,5 @@
 // What a hop costs the wake word, and how long the card takes to redraw a long run.
+import type { Page } from '@playwright/test';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -52,27 +53,41 @@ const timePush = (desk: object) => `new Promise((resolve) => {
   pushDesk(desk);
 })`;
 
-function redrawTimes(): Promise<number[]> {
+/** The page thread's processor time so far, in milliseconds. Unlike the clock's, it holds on a busy machine. */
+async function processorClock(page: Page): Promise<() => Promise<number>> {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
+  return async () => {
+    const { metrics } = await devtools.send('Performance.getMetrics');
+    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN) * 1000;
+  };
+}
+
+function redrawTimes(): Promise<{ times: number[]; processorMs: number }> {
   return withSignedInWindow({ showAgentAlways: true }, async (_mainWindow, app) => {
     const card = await app.page('notch');
+    await card.emulateMedia({ reducedMotion: 'reduce' });
     await scriptCard(card);
     await showDesk(card, [runOf({ steps: stepsOf(STEPS) })]);
     await card.getByRole('button', { name: 'Show the details' }).dispatchEvent('click');
     await card.getByRole('button', { name: `${STEPS} steps` }).dispatchEvent('click');
+    const processorTime = await processorClock(card);
+    const before = await processorTime();
     const times: number[] = [];
     for (let push = 1; push <= PUSHES; push++) {
       times.push(await card.evaluate<number>(timePush({ runs: [runOf({ steps: stepsOf(STEPS + push) })] })));
     }
-    return times;
+    return { times, processorMs: ((await processorTime()) - before) / PUSHES };
   });
 }
 
 export default async function measure(): Promise<Figure[]> {
   const hops = await hopTimes();
-  const redraws = await redrawTimes();
+  const { times: redraws, processorMs } = await redrawTimes();
   return [
     { name: 'wake hop, median', value: median(hops), unit: 'ms', goal: 10 },
     { name: 'wake hop, 95th percentile', value: percentile(hops, 95), unit: 'ms', goal: 10 },
+    { name: 'desk push with 40 steps, processor time', value: processorMs, unit: 'ms', goal: FRAME_MS },
     { name: 'desk push with 40 steps, median', value: median(redraws), unit: 'ms', goal: FRAME_MS },
     {
       name: 'desk push with 40 steps, 95th percentile',

@@ -1,6 +1,6 @@
 // How far a run has come: what it is doing now and, when asked for, its plan or its steps.
 import { Check, ChevronRight, X } from 'lucide-react';
-import { useLayoutEffect, useRef } from 'react';
+import { memo, useLayoutEffect, useRef } from 'react';
 import type { AgentRun, RunStep, TodoItem } from '../../../shared/agent/run.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { CardView } from '../card-state.ts';
@@ -43,9 +43,16 @@ function TodoList({ todo }: { todo: TodoItem[] }) {
   );
 }
 
-function StepRow({ step, retried }: { step: RunStep; retried: boolean }) {
+/** Every push brings new records for the same steps, so a row takes their fields and is drawn again only when they differ. */
+const StepRow = memo(function StepRow({
+  ok,
+  summary,
+  proof,
+  error,
+  ms,
+  retried,
+}: RunStep & { retried: boolean }) {
   const t = useTranslate();
-  const { ok, summary, proof, error, ms } = step;
   const Mark = ok ? Check : X;
   return (
     <div className={styles.row} data-state={ok ? 'ok' : retried ? 'retried' : 'failed'}>
@@ -72,7 +79,7 @@ function StepRow({ step, retried }: { step: RunStep; retried: boolean }) {
       <time>{stepDurationText(ms)}</time>
     </div>
   );
-}
+});
 
 function StepList({ run, now }: { run: AgentRun; now: number }) {
   const list = useRef<HTMLDivElement>(null);
@@ -87,7 +94,7 @@ function StepList({ run, now }: { run: AgentRun; now: number }) {
       {shown.map((step, index) => (
         <StepRow
           key={firstShown + index}
-          step={step}
+          {...step}
           retried={!step.ok && shown.slice(index + 1).some(({ ok, tool }) => ok && tool === step.tool)}
         />
       ))}
