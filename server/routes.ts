@@ -3,6 +3,7 @@ import { ACCOUNT_ROUTES } from './account/account-routes.ts';
 import { SIGN_IN_ROUTES } from './account/sign-in-routes.ts';
 import { HELPER_ROUTES } from './browser/helper-routes.ts';
 import { FEEDBACK_ROUTES } from './feedback/feedback-routes.ts';
+import { GROW_ROUTES } from './grow/grow-routes.ts';
 import type { Route } from './http/route.ts';
 import { LIBRARY_ROUTES } from './library/library-routes.ts';
 import { CHAT_ROUTES } from './models/chat-routes.ts';
@@ -21,6 +22,7 @@ export const ROUTES: readonly Route[] = [
   ...TELEMETRY_ROUTES,
   ...FEEDBACK_ROUTES,
   ...HELPER_ROUTES,
+  ...GROW_ROUTES,
   ...SERVICE_ROUTES,
   ...HOSTED_ONLY_ROUTES,
 ];

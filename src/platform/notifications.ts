@@ -5,6 +5,8 @@ export interface Notice {
   body: string;
   silent?: boolean;
   onClick?: () => void;
+  /** The system took the notice and then could not show it. Only Windows tells. */
+  onFailed?: (reason: string) => void;
 }
 
 export interface Notifications {

@@ -3,6 +3,7 @@ import { registerHotkeys } from '../hotkeys/register.ts';
 import { registerAccount } from '../core/account/register.ts';
 import { registerStorage } from '../core/store/register.ts';
 import { registerTelemetry } from '../core/telemetry/register.ts';
+import { registerGrow } from '../grow/register.ts';
 import { registerFeedback } from '../feedback/register.ts';
 import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
@@ -34,6 +35,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerUpdates,
   registerAccount,
   registerFeedback,
+  registerGrow,
   registerPanels,
   registerDelivery,
   registerLexicon,

@@ -9,6 +9,7 @@ import { stopJobs } from '../agent/jobs/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
+import { stopGrow } from '../grow/register.ts';
 import { stopFeedback } from '../feedback/register.ts';
 import { stopDictationService } from '../dictation/register.ts';
 import { stopLexicon } from '../lexicon/register.ts';
@@ -30,6 +31,7 @@ export const QUIT_STEPS: readonly Step[] = [
   // The user's data.
   flushDataNow,
   flushMadeFiles,
+  stopGrow,
 
   // Telemetry.
   stopTelemetry,

@@ -15,6 +15,7 @@ import { initWakeWord } from '../wake/register.ts';
 import { startAccount } from '../core/account/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
+import { startDayCard, startGrow } from '../grow/register.ts';
 import { startFeedback } from '../feedback/register.ts';
 import { applyLanguageScripts } from '../dictation/language-scripts.ts';
 import { startOfflineRecovery } from '../dictation/pending/sweep.ts';
@@ -39,7 +40,9 @@ import { warmWords } from '../text/words/warm.ts';
 export const START_STEPS: readonly Step[] = [
   // Telemetry, and the services that run on their own: habits, reviews, the day card.
   startTelemetry,
+  startGrow,
   startFeedback,
+  startDayCard,
 
   // The account.
   countInstallOnce,

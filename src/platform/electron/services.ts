@@ -26,9 +26,10 @@ const KEPT_NOTIFICATIONS = 50;
 
 export const electronNotifications: Notifications = {
   isSupported: () => Notification.isSupported(),
-  show({ title, body, silent = false, onClick }) {
+  show({ title, body, silent = false, onClick, onFailed }) {
     const notification = new Notification({ title, body, silent });
     notification.on('click', () => onClick?.());
+    notification.on('failed', (_event, reason) => onFailed?.(reason));
     if (recentNotifications.push(notification) > KEPT_NOTIFICATIONS) recentNotifications.shift();
     notification.show();
   },

@@ -1,10 +1,12 @@
 // How events become the counts of a local day. The program and the server count by these same rules.
 import { asNumber, asRecord, asString } from '../basics/records.ts';
+import { clamp } from '../basics/numbers.ts';
 import { MINUTE_MS } from '../basics/time.ts';
 
 export const TYPING_WPM = 40;
 export const SPEAKING_WPM = 150;
 const PLAUSIBLE_WPM = { lowest: 60, highest: 260 };
+const TYPING_RANGE = { lowest: 10, highest: 200 };
 const MIN_WORDS = 3;
 const WORDS_PER_XP = 20;
 const MAX_DICTATION_XP = 6;
@@ -59,16 +61,40 @@ export function addCounts(target: Counts, added: Counts): Counts {
   return target;
 }
 
-export function dictationSavedMs(words: number, durationMs?: unknown): number {
+/** The user's typing speed, as far as it can be believed. */
+export function typingSpeed(setting: unknown): number {
+  return clamp(asNumber(setting) || TYPING_WPM, TYPING_RANGE.lowest, TYPING_RANGE.highest);
+}
+
+/** The typing time saved by words spoken at `wpm`. */
+export function savedMsAtRate(words: number, wpm: number, typingWpm = TYPING_WPM): number {
   if (asNumber(words) < MIN_WORDS) return 0;
-  const measured = words / (positive(durationMs) / MINUTE_MS);
-  const rate =
-    measured >= PLAUSIBLE_WPM.lowest && measured <= PLAUSIBLE_WPM.highest ? measured : SPEAKING_WPM;
-  return Math.round(Math.max(0, words / TYPING_WPM - words / rate) * MINUTE_MS);
+  const rate = wpm >= PLAUSIBLE_WPM.lowest && wpm <= PLAUSIBLE_WPM.highest ? wpm : SPEAKING_WPM;
+  return Math.round(Math.max(0, words / typingWpm - words / rate) * MINUTE_MS);
+}
+
+export function dictationSavedMs(words: number, durationMs?: unknown, typingWpm = TYPING_WPM): number {
+  return savedMsAtRate(words, words / (positive(durationMs) / MINUTE_MS), typingWpm);
 }
 
 export function dictationXp(words: number): number {
   return asNumber(words) < MIN_WORDS ? 0 : Math.min(MAX_DICTATION_XP, 1 + Math.floor(words / WORDS_PER_XP));
+}
+
+export function agentFinished({ outcome, ok }: { outcome?: unknown; ok?: unknown }): boolean {
+  return outcome ? outcome === 'done' : ok === true;
+}
+
+export function runCounts(outcome: unknown, ok: unknown): Counts {
+  const finished = agentFinished({ outcome, ok }) && { agentDone: 1, xp: AGENT_DONE_XP };
+  return { ...emptyCounts(), agent: 1, ...finished };
+}
+
+/** The counts of a dictation in the history, which keeps its speed and not its length. */
+export function transcriptCounts(wordCount: unknown, wpm: unknown): Counts {
+  const words = Math.floor(positive(wordCount));
+  const savedMs = savedMsAtRate(words, asNumber(wpm));
+  return { dictations: 1, words, savedMs, agent: 0, agentDone: 0, xp: dictationXp(words), features: {} };
 }
 
 /** Null for an event that does not count. */
@@ -84,10 +110,7 @@ export function countEvent(type: string, payload: unknown): Counts | null {
       xp: dictationXp(words),
     };
   }
-  if (type === 'agent.run') {
-    const isDone = outcome ? outcome === 'done' : ok === true;
-    return { ...emptyCounts(), agent: 1, ...(isDone && { agentDone: 1, xp: AGENT_DONE_XP }) };
-  }
+  if (type === 'agent.run') return runCounts(outcome, ok);
   const xp = type === 'feature.used' ? FEATURE_XP.get(asString(feature)) : undefined;
   return xp ? { ...emptyCounts(), xp, features: { [asString(feature)]: 1 } } : null;
 }

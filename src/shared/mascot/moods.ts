@@ -21,7 +21,7 @@ export type MascotMood = (typeof MASCOT_MOODS)[number];
 
 const WORRY_FROM_HOUR = 18;
 const SLEEPY_AFTER_DAYS = 3;
-const PROUD_FROM_DAYS = 7;
+export const PROUD_FROM_DAYS = 7;
 const MISSED_FROM_DAYS = 2;
 
 /** {n} is the number that `moodDays` gives. */

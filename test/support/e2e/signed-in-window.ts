@@ -4,6 +4,7 @@ import { setSettings } from '../../../src/main/core/store/settings.ts';
 import { platform } from '../../../src/platform/current.ts';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
 import { seedSignIn } from '../local-api/data-folder.ts';
+import { setGoalAsked } from '../progress.ts';
 import { Desktop } from './desktop.ts';
 import { Outside } from './outside.ts';
 import { SETTLED_IN } from './routes.ts';
@@ -22,6 +23,7 @@ export async function withSignedInWindow<T>(
     await seed(desktop, () => {
       seedSignIn(desktop.userData, platform().encryption);
       setSettings({ ...SETTLED_IN, ...settings });
+      setGoalAsked(true);
       fillStores?.();
     });
     app = new RunningApp(desktop, { env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });

@@ -9,6 +9,7 @@ import type { Account } from '../../../src/shared/account/account.ts';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
 import { type ProviderChoice, seedProviders, seedSignIn } from '../local-api/data-folder.ts';
 import { type ScriptedProvider, startScriptedProvider } from '../local-api/scripted-provider.ts';
+import { setGoalAsked } from '../progress.ts';
 import { Desktop } from './desktop.ts';
 import { type Editor, openEditor } from './editor.ts';
 import { Outside } from './outside.ts';
@@ -73,6 +74,8 @@ export const test = base.extend<Fixtures>({
       const isNewFolder = !existsSync(path.join(desktop.userData, 'settings.json'));
       if (isNewFolder && !firstRun && !settings?.onboarding)
         await seed(desktop, () => setSettings(SETTLED_IN));
+      // The question for a daily goal would cover every page.
+      if (signedIn || settings || !firstRun) await seed(desktop, () => setGoalAsked(true));
       if (settings) await seed(desktop, () => setSettings(settings));
       if (write) await seed(desktop, write);
       const app = new RunningApp(desktop, {

@@ -7,6 +7,9 @@ type PageWord = PageId | 'settings' | 'changelog' | 'wrap';
 
 export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
   agent: async () => (await import('../../agent/agent-page.tsx')).AgentPage,
+  home: async () => (await import('../../home/home-page.tsx')).HomePage,
+  progress: async () => (await import('../../grow/progress/progress-page.tsx')).ProgressPage,
+  leaderboard: async () => (await import('../../grow/leaderboard/leaderboard-page.tsx')).LeaderboardPage,
   changelog: async () => (await import('../changelog/changelog-page.tsx')).ChangelogPage,
   dictionary: async () => (await import('../../dictionary/dictionary-page.tsx')).DictionaryPage,
   integrations: async () => (await import('../../integrations/integrations-page.tsx')).IntegrationsPage,
@@ -25,8 +28,12 @@ export function isPageBuilt(word: string): boolean {
   return VIEW_BY_WORD.has(word);
 }
 
-/** A word without a page shows Home; a build without Home opens on Settings. */
+export function isRouteBuilt(route: string): boolean {
+  return isPageBuilt(route.split('/')[0] ?? '');
+}
+
+/** A word without a page shows Home. */
 export function pageFor(word: string) {
-  const shown = [word, 'home'].find(isPageBuilt) ?? 'settings';
+  const shown = isPageBuilt(word) ? word : 'home';
   return { word: shown, loader: VIEW_BY_WORD.get(shown) };
 }

@@ -10,6 +10,7 @@ export const SETTINGS_BLOCKS: Partial<Record<SettingsBlockName, ViewLoader<PageP
     (await import('../../integrations/browser-helper-panel.tsx')).BrowserHelperBlock,
   ChangelogRow: async () => (await import('../settings/help-rows.tsx')).ChangelogRow,
   DeliveryRows: async () => (await import('../settings/delivery-rows.tsx')).DeliveryRows,
+  GrowSettings: async () => (await import('../../grow/grow-settings.tsx')).GrowSettings,
   GuidanceRows: async () => (await import('../settings/help-rows.tsx')).GuidanceRows,
   ShortcutSheetRow: async () => (await import('../../shortcuts/shortcut-sheet.tsx')).ShortcutSheetRow,
   SidebarSettings: async () => (await import('../settings/sidebar-settings.tsx')).SidebarSettings,

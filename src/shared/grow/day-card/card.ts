@@ -1,0 +1,62 @@
+// The day card: one line about yesterday and one tip for today, from a model or from fixed sentences.
+import type { UiLanguage } from '../../settings/settings.ts';
+import { dayNumber } from '../days.ts';
+import { TIPS, type Tip } from '../tips/catalogue.ts';
+import { fittingTips, tipById, tipText, type HotkeyMap } from '../tips/tips.ts';
+import { isQuietDay, usedFeatures, type DayDigest } from './digest.ts';
+import { localLine, quietLine } from './local-line.ts';
+import type { ModelWords } from './model-text.ts';
+
+export interface DayCard {
+  /** The day that it tells of, and the day on which it was made. */
+  day: string;
+  madeFor: string;
+  lang: UiLanguage;
+  quote: string;
+  /** Only a local card has one. */
+  tipTitle?: string;
+  tip: string;
+  tipRoute?: string;
+  tipAction?: string;
+  source: 'model' | 'fallback';
+  quiet: boolean;
+  counts: Record<'dictations' | 'tasks' | 'notes' | 'meetings' | 'minutesSaved', number>;
+}
+
+export interface DayState {
+  card: DayCard | null;
+  /** The model is making its first attempt at today's card. */
+  writing: boolean;
+}
+
+function countsOf({ dictations, agentFinished, notes, meetings, minutesSaved }: DayDigest): DayCard['counts'] {
+  return { dictations, tasks: agentFinished, notes, meetings, minutesSaved };
+}
+
+/** The tips that fit yesterday, starting from another one each day. */
+export function candidateTips(digest: DayDigest, hotkeys: HotkeyMap = {}, count = 4): Tip[] {
+  const tips = fittingTips(usedFeatures(digest), hotkeys);
+  const start = dayNumber(digest.day) % Math.max(1, tips.length);
+  return [...tips.slice(start), ...tips.slice(0, start)].slice(0, count);
+}
+
+export function fallbackCard(digest: DayDigest, lang: UiLanguage, madeFor: string, hotkeys: HotkeyMap = {}): DayCard {
+  const quiet = isQuietDay(digest);
+  const tip = candidateTips(digest, hotkeys, 1)[0] ?? TIPS[dayNumber(digest.day) % TIPS.length] ?? TIPS[0];
+  const { title, body, action } = tipText(tip, lang, hotkeys);
+  return {
+    day: digest.day, madeFor, lang,
+    quote: quiet ? quietLine(digest.day, lang) : localLine(digest, lang),
+    tipTitle: title, tip: body, tipRoute: tip.route, tipAction: action,
+    source: 'fallback', quiet, counts: countsOf(digest),
+  };
+}
+
+export function modelCard(digest: DayDigest, lang: UiLanguage, madeFor: string, words: ModelWords): DayCard {
+  const named = tipById(words.tipId);
+  return {
+    day: digest.day, madeFor, lang, quote: words.quote, tip: words.tip,
+    ...(named && { tipRoute: named.route, tipAction: named.action[lang] }),
+    source: 'model', quiet: false, counts: countsOf(digest),
+  };
+}

@@ -1,0 +1,124 @@
+// Yesterday in numbers. It holds counts and categories only, never the user's words: a model gets to read it.
+import { DAY_NAMES } from '../../agent/schedule.ts';
+import { sum } from '../../basics/numbers.ts';
+import { asNumber } from '../../basics/records.ts';
+import { localDayKey, MINUTE_MS } from '../../basics/time.ts';
+import { agentTaskKind } from '../../telemetry/task-kind.ts';
+import { agentFinished, savedMsAtRate, typingSpeed } from '../counts.ts';
+
+export const ARABIC_CHARACTER = /[\u0600-\u06FF]/;
+const RANKED = 4;
+
+const SURFACE_LABELS = new Map([['code', 'code editor'], ['terminal', 'terminal'], ['chat', 'chat apps'], ['email', 'email'], ['notes', 'notes apps'], ['browser', 'browser'], ['files', 'files'], ['search', 'search boxes']]);
+const CONTEXT_LABELS = new Map([['email', 'email'], ['work', 'work apps'], ['personal', 'personal apps'], ['meet', 'meetings']]);
+const PARTS_OF_DAY = [
+  { from: 6, name: 'early morning' },
+  { from: 9, name: 'morning' },
+  { from: 12, name: 'afternoon' },
+  { from: 17, name: 'evening' },
+  { from: 22, name: 'late night' },
+];
+
+interface Dictation {
+  timestamp: string;
+  appContext: string;
+  surface?: string;
+  wordCount: number;
+  wpm: number;
+  correctedText: string;
+}
+
+export interface DigestSources {
+  transcripts: readonly Dictation[];
+  runs: readonly { startedAt: string; outcome?: string; ok: boolean; steps?: readonly { tool: string }[] }[];
+  notes: readonly { createdAt: number }[];
+  meetings: readonly { startedAt: string; durationSec?: number }[];
+  saved: readonly { at: number; ms: number }[];
+  typingWpm?: number;
+}
+
+export interface DayDigest {
+  day: string;
+  weekday: string;
+  dictations: number;
+  words: number;
+  where: { place: string; count: number }[];
+  arabicDictations: number;
+  agentTasks: number;
+  agentFinished: number;
+  agentKinds: { kind: string; count: number }[];
+  notes: number;
+  meetings: number;
+  meetingMinutes: number;
+  minutesSaved: number;
+  /** A part of the day. */
+  busiest: string | null;
+}
+
+/** Stepped by the calendar, so a day on which the clocks change spans 23 or 25 hours. */
+export function yesterdayBounds(now: number) {
+  const today = new Date(now);
+  const midnight = (back: number) => new Date(today.getFullYear(), today.getMonth(), today.getDate() - back);
+  return { from: midnight(1).getTime(), to: midnight(0).getTime(), day: localDayKey(midnight(1)), today: localDayKey(today) };
+}
+
+function placeOf({ surface = '', appContext }: Dictation): string | null {
+  return SURFACE_LABELS.get(surface) ?? CONTEXT_LABELS.get(appContext) ?? null;
+}
+
+function partOfDay(time: string): string {
+  const hour = new Date(time).getHours();
+  return PARTS_OF_DAY.findLast(({ from }) => hour >= from)?.name ?? 'late night';
+}
+
+/** The most frequent names with their counts; ties go by the alphabet. */
+function top(names: readonly string[]): [name: string, count: number][] {
+  const groups = [...Map.groupBy(names.toSorted(), (name) => name)];
+  const counted = groups.map(([name, group]): [string, number] => [name, group.length]);
+  return counted.sort(([, first], [, second]) => second - first).slice(0, RANKED);
+}
+
+const positive = (value: unknown) => Math.max(0, asNumber(value));
+
+export function buildDigest(sources: DigestSources, now: number): DayDigest {
+  const { from, to, day } = yesterdayBounds(now);
+  function wasYesterday(time: string | number): boolean {
+    const at = typeof time === 'string' ? Date.parse(time) : time;
+    return at >= from && at < to;
+  }
+  const dictations = sources.transcripts.filter((entry) => entry.appContext !== 'agent' && wasYesterday(entry.timestamp));
+  const runs = sources.runs.filter(({ startedAt }) => wasYesterday(startedAt));
+  const meetings = sources.meetings.filter(({ startedAt }) => wasYesterday(startedAt));
+  const typingWpm = typingSpeed(sources.typingWpm);
+  const savedMs = sum([
+    ...dictations.map(({ wordCount, wpm }) => savedMsAtRate(wordCount, wpm, typingWpm)),
+    ...sources.saved.filter(({ at }) => wasYesterday(at)).map(({ ms }) => positive(ms)),
+  ]);
+  const kinds = runs.map(({ steps = [] }) => agentTaskKind(steps.map(({ tool }) => tool)));
+  const times = [...dictations.map(({ timestamp }) => timestamp), ...runs.map(({ startedAt }) => startedAt)];
+  return {
+    day,
+    weekday: DAY_NAMES[new Date(from).getDay()] ?? '',
+    dictations: dictations.length,
+    words: sum(dictations.map(({ wordCount }) => positive(wordCount))),
+    where: top(dictations.flatMap((entry) => placeOf(entry) ?? [])).map(([place, count]) => ({ place, count })),
+    arabicDictations: dictations.filter(({ correctedText }) => ARABIC_CHARACTER.test(correctedText)).length,
+    agentTasks: runs.length,
+    agentFinished: runs.filter(agentFinished).length,
+    agentKinds: top(kinds).map(([kind, count]) => ({ kind, count })),
+    notes: sources.notes.filter(({ createdAt }) => wasYesterday(createdAt)).length,
+    meetings: meetings.length,
+    meetingMinutes: Math.round(sum(meetings.map(({ durationSec }) => positive(durationSec))) / 60),
+    minutesSaved: Math.round(savedMs / MINUTE_MS),
+    busiest: top(times.map(partOfDay))[0]?.[0] ?? null,
+  };
+}
+
+export function usedFeatures({ dictations, agentTasks, notes, meetings }: DayDigest): Set<string> {
+  const uses = { dictation: dictations, agent: agentTasks, note: notes, meeting: meetings };
+  return new Set(Object.entries(uses).flatMap(([feature, count]) => (count > 0 ? [feature] : [])));
+}
+
+export function isQuietDay(digest: DayDigest): boolean {
+  return usedFeatures(digest).size === 0;
+}

@@ -1,0 +1,70 @@
+// The line about yesterday, written without a model.
+import type { UiLanguage } from '../../settings/settings.ts';
+import { dayNumber } from '../days.ts';
+import type { Bilingual } from '../tips/catalogue.ts';
+import type { DayDigest } from './digest.ts';
+
+const PHRASES_TOLD = 2;
+const FEWEST_MINUTES_TOLD = 2;
+
+const QUIET_LINES: readonly [Bilingual, ...Bilingual[]] = [
+  {
+    en: 'Yesterday was quiet, and quiet days count too. Start this one by saying the first thing on your mind.',
+    ar: 'كان يوم أمس هادئًا، والأيام الهادئة لها قيمتها أيضًا. ابدأ يومك بقول أول ما يخطر لك.',
+  },
+  {
+    en: 'A rested day yesterday. Today, try saying one message instead of typing it.',
+    ar: 'يومٌ من الراحة أمس. اليوم، جرّب أن تقول رسالة واحدة بدل أن تكتبها.',
+  },
+  {
+    en: 'Nothing asked of you yesterday. Today is a clean page: say what you want done.',
+    ar: 'لم يُطلب منك شيء أمس. اليوم صفحة جديدة: قل ما تريد إنجازه.',
+  },
+  {
+    en: 'A slow day yesterday is a good place to start from. One spoken sentence gets today moving.',
+    ar: 'يومٌ بطيء أمس بداية جيدة. جملة واحدة تنطقها تكفي ليتحرك يومك.',
+  },
+];
+
+type ArabicForms = readonly [one: string, two: string, threeToTen: string, more: string];
+
+const TIMES: ArabicForms = ['مرة واحدة', 'مرتين', 'مرات', 'مرة'];
+const TASKS: ArabicForms = ['مهمة واحدة', 'مهمتين', 'مهام', 'مهمة'];
+const MEETINGS: ArabicForms = ['اجتماعًا واحدًا', 'اجتماعين', 'اجتماعات', 'اجتماعًا'];
+const NOTES: ArabicForms = ['ملاحظة واحدة', 'ملاحظتين', 'ملاحظات', 'ملاحظة'];
+const MINUTES: ArabicForms = ['دقيقة', 'دقيقتين', 'دقائق', 'دقيقة'];
+
+function enCount(count: number, noun: string): string {
+  return `${count} ${noun}${count === 1 ? '' : 's'}`;
+}
+
+function arCount(count: number, [one, two, threeToTen, more]: ArabicForms): string {
+  if (count === 1) return one;
+  return count === 2 ? two : `${count} ${count <= 10 ? threeToTen : more}`;
+}
+
+function phrasesOf({ dictations, agentFinished, agentTasks, meetings, notes }: DayDigest): Bilingual[] {
+  return [
+    { count: dictations, en: `you dictated ${enCount(dictations, 'time')}`, ar: `أمليتَ ${arCount(dictations, TIMES)}` },
+    { count: agentFinished, en: `Dorvane finished ${enCount(agentFinished, 'task')} for you`, ar: `أنجز لك Dorvane ${arCount(agentFinished, TASKS)}` },
+    { count: agentFinished > 0 ? 0 : agentTasks, en: `you handed Dorvane ${enCount(agentTasks, 'task')}`, ar: `طلبتَ من Dorvane ${arCount(agentTasks, TASKS)}` },
+    { count: meetings, en: `you recorded ${enCount(meetings, 'meeting')}`, ar: `سجّلتَ ${arCount(meetings, MEETINGS)}` },
+    { count: notes, en: `you saved ${enCount(notes, 'note')}`, ar: `حفظتَ ${arCount(notes, NOTES)}` },
+  ].filter(({ count }) => count > 0);
+}
+
+export function localLine(digest: DayDigest, language: UiLanguage): string {
+  const phrases = phrasesOf(digest).slice(0, PHRASES_TOLD).map((phrase) => phrase[language]);
+  const minutes = digest.minutesSaved;
+  const tellsTime = minutes >= FEWEST_MINUTES_TOLD;
+  if (language === 'ar') {
+    const ending = tellsTime ? `وفّر لك ذلك نحو ${arCount(minutes, MINUTES)}.` : 'تابع من حيث توقفت.';
+    return `أمس ${phrases.join('، و')}. ${ending}`;
+  }
+  const ending = tellsTime ? `That gave you back about ${minutes} minutes.` : 'Pick up where you left off.';
+  return `Yesterday ${phrases.join(', and ')}. ${ending}`;
+}
+
+export function quietLine(day: string, language: UiLanguage): string {
+  return (QUIET_LINES[dayNumber(day) % QUIET_LINES.length] ?? QUIET_LINES[0])[language];
+}

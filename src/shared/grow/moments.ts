@@ -1,0 +1,50 @@
+// The moments worth celebrating. Each has a key, such as "level:7", and a key is celebrated once.
+import { DAY_MS } from '../basics/time.ts';
+import { addDays } from './days.ts';
+import type { GrowView } from './view.ts';
+
+export const CELEBRATE_WINDOW_MS = 2 * DAY_MS;
+export const MAX_MOMENTS = 4;
+export const FIRST_MILESTONES: readonly string[] = ['first_dictation', 'first_agent_task', 'first_service'];
+
+const MOMENT_ORDER = ['level', 'goal', 'wager', 'wagerlost', 'tier', 'first_service', 'first_agent_task', 'first_dictation', 'daily', 'weekly', 'streak', 'freeze'];
+const NOTIFIABLE_KINDS = new Set(['level', 'goal', 'wager', 'streak', 'tier', ...FIRST_MILESTONES]);
+
+export function momentKind(key: string): string {
+  return key.startsWith('first_') ? key : (key.split(':')[0] ?? key);
+}
+
+export function notifiable(key: string): boolean {
+  return NOTIFIABLE_KINDS.has(momentKind(key));
+}
+
+export function momentsOf({ play, milestones }: GrowView, now: number): string[] {
+  const { today, streak, wager } = play;
+  const yesterday = addDays(today, -1);
+  const isFresh = ({ day }: { day: string }) => day >= yesterday;
+  const challengesDone = play.awards.filter(({ kind, day }) => day === today && (kind === 'daily' || kind === 'weekly'));
+  const firsts = milestones.filter(({ id, at }) => FIRST_MILESTONES.includes(id) && now - at <= CELEBRATE_WINDOW_MS);
+  const isWagerFresh = wager?.settledOn && isFresh({ day: wager.settledOn });
+  return [
+    ...play.levelUps.filter(isFresh).map(({ level }) => `level:${level}`),
+    play.goal.reached && `goal:${today}`,
+    isWagerFresh && `${wager.status === 'won' ? 'wager' : 'wagerlost'}:${wager.start}`,
+    ...play.tierUps.filter(isFresh).map(({ id, tier }) => `tier:${id}:${tier}`),
+    ...challengesDone.map(({ key }) => key),
+    streak.activeToday && `streak:${today}`,
+    streak.activeToday && streak.frozen.includes(yesterday) && `freeze:${yesterday}`,
+    ...firsts.map(({ id }) => id),
+  ].filter((key) => typeof key === 'string');
+}
+
+function placeOf(key: string): number {
+  const place = MOMENT_ORDER.indexOf(momentKind(key));
+  return place < 0 ? MOMENT_ORDER.length : place;
+}
+
+/** `queue` is shown now. The caller records `quiet` as celebrated, so that a busy day leaves no backlog. */
+export function planMoments(keys: readonly string[], celebrated: ReadonlySet<string>) {
+  const pending = [...new Set(keys)].filter((key) => !celebrated.has(key));
+  const ordered = pending.sort().sort((first, second) => placeOf(first) - placeOf(second));
+  return { queue: ordered.slice(0, MAX_MOMENTS), quiet: ordered.slice(MAX_MOMENTS) };
+}

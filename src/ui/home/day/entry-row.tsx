@@ -1,0 +1,28 @@
+// The frame of a line of the day: when, what kind, and its content.
+import type { ReactNode } from 'react';
+import { Badge, type Tone } from '../../kit/controls/chips.tsx';
+import { clockTime, type BadgeKind } from '../figures.ts';
+import styles from './day.module.css';
+
+const BADGE_TONES: Record<BadgeKind, Tone> = { done: 'success', mixed: 'accent', typed: 'neutral' };
+
+interface EntryBadgeProps {
+  kind: BadgeKind;
+  label: string;
+}
+
+function EntryBadge({ kind, label }: EntryBadgeProps) {
+  return <Badge tone={BADGE_TONES[kind]}>{label}</Badge>;
+}
+
+export function EntryRow({ at, children, ...badge }: EntryBadgeProps & { at: number; children: ReactNode }) {
+  return (
+    <li className={styles.row}>
+      <div className={styles.when}>
+        <time dir="auto" dateTime={new Date(at).toISOString()}>{clockTime(at)}</time>
+        <EntryBadge {...badge} />
+      </div>
+      <div className={styles.what}>{children}</div>
+    </li>
+  );
+}
