@@ -35,7 +35,7 @@ function GrowToggleRow({ on, disabled, onChange, ...texts }: GrowToggleRowProps)
 }
 
 function EmailsRow({ snapshot, onChange }: SnapshotProps) {
-  const [line, setLine] = useState(EMAIL_LINES.usual);
+  const [line, setLine] = useState<string>(EMAIL_LINES.usual);
 
   async function save(on: boolean) {
     const answer = await dorvane.grow.setEmails(on).catch(() => null);
