@@ -6,7 +6,12 @@ import { MINUTE_MS } from '../../src/shared/basics/time.ts';
 import { cleanOffset, localDayAt } from '../../src/shared/grow/counts.ts';
 import { hasUse, packDay } from '../../src/shared/grow/day-rows.ts';
 import { byDay, isDay } from '../../src/shared/grow/days.ts';
-import { mergeGoals, readGoalEntries, readGoalEntry, type GoalEntry } from '../../src/shared/grow/play/goals.ts';
+import {
+  mergeGoals,
+  readGoalEntries,
+  readGoalEntry,
+  type GoalEntry,
+} from '../../src/shared/grow/play/goals.ts';
 import { play } from '../../src/shared/grow/play/play.ts';
 import type { ServerGrowState } from '../../src/shared/grow/view.ts';
 import type { ServerContext } from '../context.ts';
@@ -30,7 +35,9 @@ function readChoices(recordsFolder: string): Choices {
 
 function growState(recordsFolder: string, offset: number): ServerGrowState {
   const choices = readChoices(recordsFolder);
-  const days = [...readDayCounts(recordsFolder)].map(([day, counts]) => ({ day, active: hasUse(counts), ...counts })).sort(byDay);
+  const days = [...readDayCounts(recordsFolder)]
+    .map(([day, counts]) => ({ day, active: hasUse(counts), ...counts }))
+    .sort(byDay);
   const { streak, firsts } = play({ days, ...choices, today: localDayAt(Date.now(), offset) });
   return {
     streak,
@@ -48,7 +55,8 @@ function growState(recordsFolder: string, offset: number): ServerGrowState {
 
 async function savePrefs(request: ApiRequest, { recordsFolder }: ServerContext): Promise<Reply> {
   const { emails, dailyGoal, goalDay } = await request.json();
-  if (emails === true) return refuse(501, 'Emails need a hosted Dorvane service. This copy runs on your computer alone.');
+  if (emails === true)
+    return refuse(501, 'Emails need a hosted Dorvane service. This copy runs on your computer alone.');
   if (dailyGoal !== undefined) {
     const entry = readGoalEntry({ day: goalDay, goal: dailyGoal });
     if (!entry) return refuse(400, 'A daily goal needs a known goal and a day.');
@@ -65,7 +73,10 @@ async function saveWager(request: ApiRequest, { recordsFolder }: ServerContext):
   if (!isDay(day)) return refuse(400, 'A wager needs a day.');
   if (day > localDayAt(Date.now(), offset)) return refuse(409, 'That day has not begun.');
   const choices = readChoices(recordsFolder);
-  writeStoredJson(choicesPath(recordsFolder), { ...choices, wagers: [...new Set([...choices.wagers, day])].sort() });
+  writeStoredJson(choicesPath(recordsFolder), {
+    ...choices,
+    wagers: [...new Set([...choices.wagers, day])].sort(),
+  });
   return json(growState(recordsFolder, offset));
 }
 
@@ -74,7 +85,8 @@ export const GROW_ROUTES: readonly Route[] = [
     method: 'GET',
     path: '/api/grow',
     access: 'signed-in',
-    answer: ({ url }, { recordsFolder }) => json(growState(recordsFolder, cleanOffset(Number(url.searchParams.get('tz'))))),
+    answer: ({ url }, { recordsFolder }) =>
+      json(growState(recordsFolder, cleanOffset(Number(url.searchParams.get('tz'))))),
   },
   { method: 'POST', path: '/api/grow/prefs', access: 'signed-in', answer: savePrefs },
   { method: 'POST', path: '/api/grow/wager', access: 'signed-in', answer: saveWager },

@@ -14,7 +14,9 @@ const SETTLED = { signedIn: true, settings: SETTLED_IN };
 
 function dictated(daysAgo: number, correctedText: string): void {
   const time = daysAgo === 0 ? new Date() : localNoonOf(addDays(localDayKey(new Date()), -daysAgo));
-  upsertTranscript(transcript(`said-${daysAgo}`, { timestamp: time.toISOString(), correctedText, wordCount: 5 }));
+  upsertTranscript(
+    transcript(`said-${daysAgo}`, { timestamp: time.toISOString(), correctedText, wordCount: 5 }),
+  );
 }
 
 test('an edit on Home is saved, teaches the dictionary, and can be taken back', async ({ launch }) => {
@@ -41,7 +43,10 @@ test('an edit on Home is saved, teaches the dictionary, and can be taken back', 
   await expect(page.getByText('Nothing recorded on this day.')).toBeVisible();
 });
 
-test('a first day: a goal is picked, and a typed task earns XP and joins the list', async ({ launch, provider }) => {
+test('a first day: a goal is picked, and a typed task earns XP and joins the list', async ({
+  launch,
+  provider,
+}) => {
   answerSideCalls(provider);
   provider.chat.always(done('It is Lisbon.'));
   const page = await (await launch({ ...SETTLED, seed: () => setGoalAsked(false) })).page();
@@ -52,13 +57,20 @@ test('a first day: a goal is picked, and a typed task earns XP and joins the lis
   await page.getByPlaceholder('Tell Dorvane what to do').fill('What is the capital of Portugal?');
   await page.keyboard.press('Enter');
   await expect(page.getByText('+5 XP')).toBeVisible();
-  await expect(page.getByRole('listitem').filter({ hasText: 'capital of Portugal' })).toContainText('It is Lisbon.');
+  await expect(page.getByRole('listitem').filter({ hasText: 'capital of Portugal' })).toContainText(
+    'It is Lisbon.',
+  );
 });
 
-test('the day card waits for the first answer, and is made locally when that is bad', async ({ launch, provider }) => {
+test('the day card waits for the first answer, and is made locally when that is bad', async ({
+  launch,
+  provider,
+}) => {
   const answered = Promise.withResolvers<void>();
   provider.chat.always({ after: answered.promise, json: { quote: 'Short.' } });
-  const page = await (await launch({ ...SETTLED, seed: () => dictated(1, 'Something from yesterday.') })).page();
+  const page = await (
+    await launch({ ...SETTLED, seed: () => dictated(1, 'Something from yesterday.') })
+  ).page();
   const card = page.getByRole('region', { name: 'Your day' });
   await expect.poll(() => provider.chat.calls.length).toBe(1);
   await expect(card.getByLabel('Writing your day…')).toBeVisible();
@@ -100,8 +112,13 @@ test('the share card is saved as a 1200 x 630 picture', async ({ launch, provide
   const page = await (await launch({ ...SETTLED, seed })).page();
   await showRoute(page, 'progress');
   await page.getByRole('button', { name: 'Share' }).click();
-  await page.waitForFunction(() => document.querySelector('canvas')?.getContext('2d')?.getImageData(0, 0, 1, 1).data[3]);
-  await expect(page.getByRole('dialog').getByRole('link').first()).not.toHaveAttribute('href', /127\.0\.0\.1/);
+  await page.waitForFunction(
+    () => document.querySelector('canvas')?.getContext('2d')?.getImageData(0, 0, 1, 1).data[3],
+  );
+  await expect(page.getByRole('dialog').getByRole('link').first()).not.toHaveAttribute(
+    'href',
+    /127\.0\.0\.1/,
+  );
 
   const saving = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Save picture' }).click();
@@ -109,7 +126,11 @@ test('the share card is saved as a 1200 x 630 picture', async ({ launch, provide
   expect(download.suggestedFilename()).toMatch(/^dorvane-\d+-day-streak\.png$/);
   await download.saveAs(info.outputPath('card.png'));
   const png = readFileSync(info.outputPath('card.png'));
-  expect([png.toString('latin1', 1, 4), png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual(['PNG', 1200, 630]);
+  expect([png.toString('latin1', 1, 4), png.readUInt32BE(16), png.readUInt32BE(20)]).toEqual([
+    'PNG',
+    1200,
+    630,
+  ]);
 });
 
 test("a hosted service's leaderboard shows the user's own place under the others", async ({ launch }) => {

@@ -1,4 +1,8 @@
 // Progress for tests, screenshots and benchmarks. Call these where a store can be written.
+import { addDayCounts } from '../../server/telemetry/day-counts.ts';
+import { LOCAL_API_FOLDER } from '../../src/main/core/account/local-api/files.ts';
+import { dataPath } from '../../src/main/core/store/data-folder.ts';
+import { packDay } from '../../src/shared/grow/day-rows.ts';
 import { recordRun } from '../../src/main/agent/store/runs.ts';
 import { readData, writeData } from '../../src/main/core/store/data-file.ts';
 import { closeGrowFile, growFile, saveGrowFile } from '../../src/main/grow/grow-file.ts';
@@ -41,19 +45,67 @@ export function seedLongUse(days: number): void {
     const latest = daysBack === 0 ? now : localNoonOf(addDays(today, -daysBack)).getTime();
     const correctedText = SENTENCES[index % SENTENCES.length] ?? '';
     const timestamp = new Date(latest - (index % DICTATIONS_A_DAY) * MINUTE_MS).toISOString();
-    return transcript(`t${index}`, { timestamp, correctedText, rawText: correctedText, wordCount: correctedText.split(' ').length, wpm: 140, appContext: 'work' });
+    return transcript(`t${index}`, {
+      timestamp,
+      correctedText,
+      rawText: correctedText,
+      wordCount: correctedText.split(' ').length,
+      wpm: 140,
+      appContext: 'work',
+    });
   });
   writeData({ ...readData(), transcripts });
 
-  const run = { taskId: null, ms: 94_000, ok: true, steps: [], usage: emptyAgentView().usage, savedMs: 25 * MINUTE_MS };
+  const run = {
+    taskId: null,
+    ms: 94_000,
+    ok: true,
+    steps: [],
+    usage: emptyAgentView().usage,
+    savedMs: 25 * MINUTE_MS,
+  };
   const startedAt = (minutesAgo: number) => new Date(now - minutesAgo * MINUTE_MS).toISOString();
-  recordRun({ ...run, id: 'r1', startedAt: startedAt(3.5), task: 'Find three venues for the offsite', result: 'I found two that are free on the 14th.', outcome: 'partly', outcomeLabel: 'Partly done' });
-  recordRun({ ...run, id: 'r2', startedAt: startedAt(1.5), task: 'Tidy my Downloads folder', result: 'Moved **42 files** into six folders.', outcome: 'done' });
+  recordRun({
+    ...run,
+    id: 'r1',
+    startedAt: startedAt(3.5),
+    task: 'Find three venues for the offsite',
+    result: 'I found two that are free on the 14th.',
+    outcome: 'partly',
+    outcomeLabel: 'Partly done',
+  });
+  recordRun({
+    ...run,
+    id: 'r2',
+    startedAt: startedAt(1.5),
+    task: 'Tidy my Downloads folder',
+    result: 'Moved **42 files** into six folders.',
+    outcome: 'done',
+  });
 
-  const rows = Array.from({ length: days }, (_, back) => [addDays(today, -back - 1), 1, 12, 340, 370_000, 1, 1, 27]);
+  const counts = {
+    dictations: 12,
+    words: 340,
+    savedMs: 370_000,
+    agent: 1,
+    agentDone: 1,
+    xp: 27,
+    features: {},
+  };
+  const rows = Array.from({ length: days }, (_, back) => ({
+    day: addDays(today, -back - 1),
+    active: true,
+    ...counts,
+  })).filter((_, back) => back % 150 < 145);
+  addDayCounts(
+    dataPath(LOCAL_API_FOLDER, 'records'),
+    'seeded',
+    new Map(rows.map(({ day }) => [day, counts])),
+  );
   changeProgress((file) => {
-    const play = { rows: rows.filter((_, back) => back % 150 < 145), goals: [{ day: addDays(today, -days), goal: 'serious' }], wagers: [addDays(today, -2)] };
-    file.server = { streak: {}, play };
+    file.server = { streak: {}, play: { rows: rows.map(packDay) } };
     file.fetchedAt = now;
+    file.goals = [{ day: addDays(today, -days), goal: 'serious', synced: false }];
+    file.wagers = [{ day: addDays(today, -2), synced: false }];
   });
 }

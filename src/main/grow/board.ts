@@ -9,7 +9,8 @@ export async function fetchBoard(tab: unknown): Promise<BoardAnswer> {
   const { ok, status, body } = await askServer(`/api/grow/board?tab=${oneOf(tab, BOARD_TABS, 'streak')}`);
   if (status === 0 || (ok && body === undefined)) return { ok: false, reason: 'offline' };
   const board = asRecord(body);
-  if (!ok || !Array.isArray(board.rows)) return { ok: false, reason: 'unavailable', hostedOnly: status === HOSTED_ONLY };
+  if (!ok || !Array.isArray(board.rows))
+    return { ok: false, reason: 'unavailable', hostedOnly: status === HOSTED_ONLY };
   noteUse('habit', `board:${toText(board.tab)}`);
   return { ok: true, board };
 }

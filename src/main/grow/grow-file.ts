@@ -1,6 +1,15 @@
 // grow.json: what was counted and chosen on this computer, and the last answer of the product API.
 // It is read once; from then on the memory is the truth and the file its copy.
-import { asList, asNumber, asRecord, asString, asStrings, isFiniteNumber, isRecord, type UnknownRecord } from '../../shared/basics/records.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  asStrings,
+  isFiniteNumber,
+  isRecord,
+  type UnknownRecord,
+} from '../../shared/basics/records.ts';
 import { SECOND_MS, type Timer } from '../../shared/basics/time.ts';
 import { readCounts, type Counts } from '../../shared/grow/counts.ts';
 import { isDay } from '../../shared/grow/days.ts';
@@ -55,13 +64,17 @@ let pendingSave: Timer | undefined;
 
 function readContent(stored: UnknownRecord): GrowFile {
   const { current } = stored;
-  const countedDays = Object.entries(asRecord(stored.local)).filter(([day, counts]) => isDay(day) && isRecord(counts));
+  const countedDays = Object.entries(asRecord(stored.local)).filter(
+    ([day, counts]) => isDay(day) && isRecord(counts),
+  );
   return {
     server: isRecord(stored.server) ? stored.server : null,
     fetchedAt: asNumber(stored.fetchedAt),
     prefs: cleanPrefs(stored.prefs),
     seenTips: asStrings(stored.seenTips),
-    current: isRecord(current) ? { id: asString(current.id), day: asString(current.day), notified: current.notified === true } : null,
+    current: isRecord(current)
+      ? { id: asString(current.id), day: asString(current.day), notified: current.notified === true }
+      : null,
     cardDismissedDay: asString(stored.cardDismissedDay) || null,
     celebrated: asStrings(stored.celebrated),
     notified: asStrings(stored.notified),
@@ -73,7 +86,9 @@ function readContent(stored: UnknownRecord): GrowFile {
       const entry = readGoalEntry(value);
       return entry ? [{ ...entry, synced: Boolean(asRecord(value).synced) }] : [];
     }),
-    wagers: asList(stored.wagers).map(asRecord).flatMap(({ day, synced }) => (isDay(day) ? [{ day, synced: Boolean(synced) }] : [])),
+    wagers: asList(stored.wagers)
+      .map(asRecord)
+      .flatMap(({ day, synced }) => (isDay(day) ? [{ day, synced: Boolean(synced) }] : [])),
     goalAsked: Boolean(stored.goalAsked),
   };
 }
@@ -87,7 +102,8 @@ function trimLists(content: GrowFile): GrowFile {
 /** The service's own record: change it, then save. */
 export function growFile(): GrowFile {
   const path = dataPath('grow.json');
-  if (held?.path !== path) held = { path, content: trimLists(readContent(readStoredJson(path, isRecord) ?? {})) };
+  if (held?.path !== path)
+    held = { path, content: trimLists(readContent(readStoredJson(path, isRecord) ?? {})) };
   return held.content;
 }
 

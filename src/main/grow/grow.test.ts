@@ -44,7 +44,8 @@ function restart(): void {
 /** A hundred words are 6 XP. */
 function dictateAt(localTime: string, times = 1): void {
   setClock(localTime);
-  for (let count = 0; count < times; count++) emit('dictation.completed', { wordCount: 100, durationMs: 40_000 });
+  for (let count = 0; count < times; count++)
+    emit('dictation.completed', { wordCount: 100, durationMs: 40_000 });
 }
 
 function goOffline(): () => void {
@@ -56,7 +57,8 @@ function goOffline(): () => void {
 describe('counting', () => {
   it('keeps the streak, the freeze and the level across a clock change and a restart', () => {
     // The clocks go back on 1 November, which has 25 hours. The 2nd is missed.
-    for (const time of ['10-30T23:59:59', '10-31T00:00:01', '11-01T00:10', '11-01T23:50', '11-03T00:05']) dictateAt(`2026-${time}`, 3);
+    for (const time of ['10-30T23:59:59', '10-31T00:00:01', '11-01T00:10', '11-01T23:50', '11-03T00:05'])
+      dictateAt(`2026-${time}`, 3);
     restart();
     expect(snapshot().view.play).toMatchObject({
       streak: { current: 4, freezes: 0, frozen: ['2026-11-02'], activeToday: true },
@@ -79,7 +81,11 @@ describe('counting', () => {
     dictateAt(`${addDays('2026-10-29', 46)}T12:00`);
     expect(Object.keys(growFile().local)).toEqual(['2026-12-14']);
     await refreshGrow({ force: true });
-    expect(snapshot().view).toMatchObject({ localOnly: false, milestones: [{ id: 'first_dictation' }], play: { totals: { dictations: 3, activeDays: 2 } } });
+    expect(snapshot().view).toMatchObject({
+      localOnly: false,
+      milestones: [{ id: 'first_dictation' }],
+      play: { totals: { dictations: 3, activeDays: 2 } },
+    });
   });
 });
 
@@ -87,7 +93,10 @@ describe('choices', () => {
   it('made offline count at once, and reach the server later', async () => {
     const goOnline = goOffline();
     expect((await page().grow.setGoal('serious')).view.play.goal.xp).toBe(30);
-    expect(await page().grow.startWager()).toMatchObject({ ok: true, snapshot: { view: { play: { wager: { status: 'running' } } } } });
+    expect(await page().grow.startWager()).toMatchObject({
+      ok: true,
+      snapshot: { view: { play: { wager: { status: 'running' } } } },
+    });
     expect(await page().grow.startWager()).toMatchObject({ ok: false, reason: 'cannot' });
     expect(await page().grow.board('week')).toEqual({ ok: false, reason: 'offline' });
     restart();
@@ -106,9 +115,15 @@ describe('choices', () => {
   it('drop a wager that the server refuses, and keep the old state for an answer without a streak', async () => {
     await refreshGrow();
     const { server } = growFile();
-    const answers = vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('', { status: 409 })).mockResolvedValueOnce(Response.json({}));
+    const answers = vi
+      .spyOn(globalThis, 'fetch')
+      .mockResolvedValueOnce(new Response('', { status: 409 }))
+      .mockResolvedValueOnce(Response.json({}));
     onTestFinished(() => answers.mockRestore());
-    expect(await page().grow.startWager()).toMatchObject({ reason: 'refused', snapshot: { view: { play: { wager: null } } } });
+    expect(await page().grow.startWager()).toMatchObject({
+      reason: 'refused',
+      snapshot: { view: { play: { wager: null } } },
+    });
     await refreshGrow({ force: true });
     expect(growFile().server).toBe(server);
   });
@@ -116,7 +131,10 @@ describe('choices', () => {
   it('ask for a goal once, and take the default for "not now"', async () => {
     setSettings({ onboarding: { done: true } });
     expect(snapshot().askGoal).toBe(true);
-    expect(await page().grow.setGoal(null)).toMatchObject({ askGoal: false, view: { play: { goal: { id: 'regular' } } } });
+    expect(await page().grow.setGoal(null)).toMatchObject({
+      askGoal: false,
+      view: { play: { goal: { id: 'regular' } } },
+    });
     await page().grow.setGoal('casual');
     expect((await page().grow.setGoal(null)).view.play.goal.id).toBe('casual');
     await refreshGrow();
@@ -141,17 +159,30 @@ describe('tips and notifications', () => {
     await page().grow.setPrefs({ perDay: 3 });
     dictateAt('2026-10-27T12:00');
     dictateAt('2026-10-28T12:00');
-    for (const time of ['10-29T09:00', '10-29T10:00', '10-29T13:00', '10-29T18:00', '10-29T22:00', '11-01T10:00']) {
+    for (const time of [
+      '10-29T09:00',
+      '10-29T10:00',
+      '10-29T13:00',
+      '10-29T18:00',
+      '10-29T22:00',
+      '11-01T10:00',
+    ]) {
       setClock(`2026-${time}`);
       checkNotifications(0);
     }
-    expect(api().host.notifications.shown.map(({ title }) => title)).toEqual(['Say it instead of typing it', 'Teach it your names', 'Your 2-day streak', 'Tiko misses you']);
+    expect(api().host.notifications.shown.map(({ title }) => title)).toEqual([
+      'Say it instead of typing it',
+      'Teach it your names',
+      'Your 2-day streak',
+      'Tiko misses you',
+    ]);
   });
 });
 
 describe('the day card', () => {
   const WRITTEN = { quote: 'One dictation, just after lunch.', tip: 'Add a name.' };
-  const dictateYesterday = () => upsertTranscript(transcript('a', { timestamp: new Date('2026-10-28T13:00').toISOString() }));
+  const dictateYesterday = () =>
+    upsertTranscript(transcript('a', { timestamp: new Date('2026-10-28T13:00').toISOString() }));
 
   async function attempt() {
     const pushed = new Promise((resolve) => page().day.onChanged(resolve));

@@ -1,6 +1,10 @@
 // The few system notifications a day: a missed-you note, a streak reminder, or a tip.
 import { platform } from '../../platform/current.ts';
-import { chooseNotification, mayNotify, type NotificationChoice } from '../../shared/grow/notification-rules.ts';
+import {
+  chooseNotification,
+  mayNotify,
+  type NotificationChoice,
+} from '../../shared/grow/notification-rules.ts';
 import type { Tip } from '../../shared/grow/tips/catalogue.ts';
 import { missedYouText, streakReminderText, type NoticeText } from '../../shared/grow/tips/notice-texts.ts';
 import { uiLanguageOf } from '../../shared/settings/settings.ts';
@@ -22,7 +26,8 @@ const openProgress = () => openDorvanePage('progress');
 
 function show({ title, body }: NoticeText, onClick: () => void): boolean {
   const { notifications } = platform();
-  const onFailed = (reason: string) => log.warn(`Windows did not show the notification: ${reason.slice(0, LOGGED_REASON_CHARS)}`);
+  const onFailed = (reason: string) =>
+    log.warn(`Windows did not show the notification: ${reason.slice(0, LOGGED_REASON_CHARS)}`);
   try {
     if (!notifications.isSupported()) return false;
     notifications.show({ title, body, silent: false, onClick, onFailed });
@@ -82,7 +87,14 @@ export function checkNotifications(launchedAt: number, now = Date.now()): void {
   const { streak } = progressView(now);
   const { today } = streak;
   const tip = tipToSend(today);
-  const choice = chooseNotification({ ...moment, today, streak, streakRemindedDay, missedShown, tip: tip?.id });
+  const choice = chooseNotification({
+    ...moment,
+    today,
+    streak,
+    streakRemindedDay,
+    missedShown,
+    tip: tip?.id,
+  });
   if (!choice || !send(choice, today, tip)) return;
   shown.push(now);
   saveGrowFile();

@@ -9,7 +9,14 @@ import { readData } from '../core/store/data-file.ts';
 import { defaultSettings, getSettings } from '../core/store/settings.ts';
 import { growFile } from './grow-file.ts';
 
-const CHANGEABLE_HOTKEYS = ['hotkey', 'agentHotkey', 'agentHotkeyAlt', 'noteHotkey', 'readHotkey', 'fixHotkey'] as const;
+const CHANGEABLE_HOTKEYS = [
+  'hotkey',
+  'agentHotkey',
+  'agentHotkeyAlt',
+  'noteHotkey',
+  'readHotkey',
+  'fixHotkey',
+] as const;
 
 /** Years of rows are unpacked once for each answer, not for each view. */
 const readAnswers = new WeakMap<UnknownRecord, ServerFacts>();
@@ -43,7 +50,8 @@ function historyDays(): DayCounts[] {
     if (row) addCounts(row, counts);
     else days.set(day, { day, active: true, ...counts });
   }
-  for (const { timestamp, wordCount, wpm } of listOrNone(() => readData().transcripts)) add(timestamp, transcriptCounts(wordCount, wpm));
+  for (const { timestamp, wordCount, wpm } of listOrNone(() => readData().transcripts))
+    add(timestamp, transcriptCounts(wordCount, wpm));
   for (const { startedAt, outcome, ok } of listOrNone(listRuns)) add(startedAt, runCounts(outcome, ok));
   return [...days.values()];
 }
@@ -51,7 +59,11 @@ function historyDays(): DayCounts[] {
 /** A day can come from all three sources. The play rules merge them. */
 function localDays(): DayCounts[] {
   const retired = listOrNone(() => readData().retired?.days).map(bareActiveDay);
-  const counted = Object.entries(growFile().local).map(([day, counts]) => ({ day, active: false, ...counts }));
+  const counted = Object.entries(growFile().local).map(([day, counts]) => ({
+    day,
+    active: false,
+    ...counts,
+  }));
   return [...historyDays(), ...retired, ...counted];
 }
 

@@ -31,7 +31,8 @@ function accept({ ok, body }: GrowAnswer): void {
   file.server = body;
   file.fetchedAt = Date.now();
   const { goals = [], wagers = [] } = serverFacts() ?? {};
-  for (const mine of file.goals) mine.synced ||= goals.some(({ day, goal }) => day === mine.day && goal === mine.goal);
+  for (const mine of file.goals)
+    mine.synced ||= goals.some(({ day, goal }) => day === mine.day && goal === mine.goal);
   for (const mine of file.wagers) mine.synced ||= wagers.includes(mine.day);
   file.goalAsked ||= goals.length > 0;
   saveAndAnnounce();

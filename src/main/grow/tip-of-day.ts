@@ -1,6 +1,13 @@
 // The tip in hand. It lasts until it is opened or dismissed, stops fitting, or the day ends.
 import type { Tip } from '../../shared/grow/tips/catalogue.ts';
-import { hotkeyMapOf, isOutgrown, pickTip, tipById, tipText, type TipText } from '../../shared/grow/tips/tips.ts';
+import {
+  hotkeyMapOf,
+  isOutgrown,
+  pickTip,
+  tipById,
+  tipText,
+  type TipText,
+} from '../../shared/grow/tips/tips.ts';
 import { uiLanguageOf } from '../../shared/settings/settings.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { noteUse } from '../core/telemetry/usage.ts';

@@ -44,7 +44,11 @@ function readRow(value: unknown): BoardRow {
 }
 
 export function readBoard({ rows, me, total }: UnknownRecord): Board {
-  return { rows: asList(rows).map(readRow), me: isRecord(me) ? { ...readRow(me), me: true } : null, total: asNumber(total) };
+  return {
+    rows: asList(rows).map(readRow),
+    me: isRecord(me) ? { ...readRow(me), me: true } : null,
+    total: asNumber(total),
+  };
 }
 
 export function boardRowMood({ lastActive, streak }: BoardRow, today: string): MascotMood {

@@ -20,7 +20,8 @@ export function hasUse({ dictations, agent, features }: Counts): boolean {
 }
 
 export function usedKinds({ dictations, agent, features }: Counts): string[] {
-  const usesOf = (kind: string) => (kind === 'dictation' ? dictations : kind === 'agent' ? agent : features[kind]);
+  const usesOf = (kind: string) =>
+    kind === 'dictation' ? dictations : kind === 'agent' ? agent : features[kind];
   return FIRST_FEATURES.filter(usesOf);
 }
 

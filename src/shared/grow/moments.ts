@@ -7,7 +7,20 @@ export const CELEBRATE_WINDOW_MS = 2 * DAY_MS;
 export const MAX_MOMENTS = 4;
 export const FIRST_MILESTONES: readonly string[] = ['first_dictation', 'first_agent_task', 'first_service'];
 
-const MOMENT_ORDER = ['level', 'goal', 'wager', 'wagerlost', 'tier', 'first_service', 'first_agent_task', 'first_dictation', 'daily', 'weekly', 'streak', 'freeze'];
+const MOMENT_ORDER = [
+  'level',
+  'goal',
+  'wager',
+  'wagerlost',
+  'tier',
+  'first_service',
+  'first_agent_task',
+  'first_dictation',
+  'daily',
+  'weekly',
+  'streak',
+  'freeze',
+];
 const NOTIFIABLE_KINDS = new Set(['level', 'goal', 'wager', 'streak', 'tier', ...FIRST_MILESTONES]);
 
 export function momentKind(key: string): string {
@@ -22,8 +35,12 @@ export function momentsOf({ play, milestones }: GrowView, now: number): string[]
   const { today, streak, wager } = play;
   const yesterday = addDays(today, -1);
   const isFresh = ({ day }: { day: string }) => day >= yesterday;
-  const challengesDone = play.awards.filter(({ kind, day }) => day === today && (kind === 'daily' || kind === 'weekly'));
-  const firsts = milestones.filter(({ id, at }) => FIRST_MILESTONES.includes(id) && now - at <= CELEBRATE_WINDOW_MS);
+  const challengesDone = play.awards.filter(
+    ({ kind, day }) => day === today && (kind === 'daily' || kind === 'weekly'),
+  );
+  const firsts = milestones.filter(
+    ({ id, at }) => FIRST_MILESTONES.includes(id) && now - at <= CELEBRATE_WINDOW_MS,
+  );
   const isWagerFresh = wager?.settledOn && isFresh({ day: wager.settledOn });
   return [
     ...play.levelUps.filter(isFresh).map(({ level }) => `level:${level}`),

@@ -22,7 +22,13 @@ export interface GrowPrefs {
   streakReminder: boolean;
 }
 
-export const DEFAULT_GROW_PREFS: GrowPrefs = { tips: true, perDay: 1, quietFrom: 21, quietTo: 9, streakReminder: true };
+export const DEFAULT_GROW_PREFS: GrowPrefs = {
+  tips: true,
+  perDay: 1,
+  quietFrom: 21,
+  quietTo: 9,
+  streakReminder: true,
+};
 
 export interface NotifyMoment {
   prefs: GrowPrefs;
@@ -50,7 +56,8 @@ export type NotificationChoice =
 
 export function cleanPrefs(value: unknown): GrowPrefs {
   const given = asRecord(value);
-  const flag = (name: 'tips' | 'streakReminder') => oneOf(given[name], [true, false], DEFAULT_GROW_PREFS[name]);
+  const flag = (name: 'tips' | 'streakReminder') =>
+    oneOf(given[name], [true, false], DEFAULT_GROW_PREFS[name]);
   const hour = (name: 'quietFrom' | 'quietTo') => oneOf(given[name], HOURS, DEFAULT_GROW_PREFS[name]);
   return {
     tips: flag('tips'),
@@ -67,7 +74,8 @@ export function inQuietHours(hour: number, from: number, to: number): boolean {
 
 export function mayNotify({ prefs, shown, now, hour, launchedAt, busy }: NotifyMoment): boolean {
   if (!prefs.tips || busy || now - launchedAt < SETTLE_AFTER_LAUNCH_MS) return false;
-  if (inQuietHours(hour, prefs.quietFrom, prefs.quietTo) || now - Math.max(0, ...shown) < MIN_GAP_MS) return false;
+  if (inQuietHours(hour, prefs.quietFrom, prefs.quietTo) || now - Math.max(0, ...shown) < MIN_GAP_MS)
+    return false;
   const midnight = new Date(now).setHours(0, 0, 0, 0);
   return shown.filter((at) => at >= midnight).length < prefs.perDay;
 }
@@ -75,7 +83,8 @@ export function mayNotify({ prefs, shown, now, hour, launchedAt, busy }: NotifyM
 /** The key names the absence, so each absence earns one note at most. */
 export function missedKey(streak: Streak, today: string): { key: string; days: number } | null {
   if (streak.activeToday) return null;
-  if (streak.current === 0 && streak.lost) return { key: `lost:${streak.lost.day}`, days: streak.lost.length };
+  if (streak.current === 0 && streak.lost)
+    return { key: `lost:${streak.lost.day}`, days: streak.lost.length };
   const days = streak.lastActive ? daysBetween(streak.lastActive, today) : 0;
   return days >= MISSED_IDLE_DAYS ? { key: `idle:${streak.lastActive}`, days } : null;
 }
@@ -88,7 +97,8 @@ export function chooseNotification(input: NotificationInput): NotificationChoice
     const missed = missedKey(streak, today);
     if (missed && !input.missedShown.includes(missed.key)) return { kind: 'missed', ...missed };
     const isDue = input.hour >= STREAK_REMINDER_HOUR && input.streakRemindedDay !== today;
-    if (isDue && streak.atRisk && streak.current >= SHORTEST_REMINDED_STREAK) return { kind: 'streak', days: streak.current };
+    if (isDue && streak.atRisk && streak.current >= SHORTEST_REMINDED_STREAK)
+      return { kind: 'streak', days: streak.current };
   }
   return tip ? { kind: 'tip', id: tip } : null;
 }

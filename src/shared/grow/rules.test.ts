@@ -2,7 +2,12 @@ import { expect, it } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../basics/time.ts';
 import { bareActiveDay } from './day-rows.ts';
 import { momentsOf, notifiable, planMoments } from './moments.ts';
-import { chooseNotification, cleanPrefs, DEFAULT_GROW_PREFS, type NotificationInput } from './notification-rules.ts';
+import {
+  chooseNotification,
+  cleanPrefs,
+  DEFAULT_GROW_PREFS,
+  type NotificationInput,
+} from './notification-rules.ts';
 import { recordStudyDay, studyStreak } from './study-streak.ts';
 import { TIPS } from './tips/catalogue.ts';
 import { milestoneText, momentText } from './tips/notice-texts.ts';
@@ -17,14 +22,21 @@ const view = growView(
     streak: { longest: 40 },
     days: ['2026-10-06', 'never'],
     play: { rows: [[TODAY, 1, 3, 0, 0, 0, 0, 90], 'junk'], goals: [{ day: TODAY, goal: 'intense' }] },
-    milestones: [{ id: 'first_dictation', at: NOW - 3 * DAY_MS }, { id: 'first_service', at: NOW }],
+    milestones: [
+      { id: 'first_dictation', at: NOW - 3 * DAY_MS },
+      { id: 'first_service', at: NOW },
+    ],
   }),
   { days: [{ ...bareActiveDay(TODAY), dictations: 5 }], goals: [{ day: TODAY, goal: 'casual' }], wagers: [] },
   TODAY,
 );
 
 it("merges the server's progress with this computer's", () => {
-  expect(view).toMatchObject({ streak: { current: 2, longest: 40 }, play: { totals: { dictations: 5 }, goal: { id: 'casual' } }, localOnly: false });
+  expect(view).toMatchObject({
+    streak: { current: 2, longest: 40 },
+    play: { totals: { dictations: 5 }, goal: { id: 'casual' } },
+    localOnly: false,
+  });
 });
 
 it('queues four moments in order, and passes the others over', () => {
@@ -35,30 +47,58 @@ it('queues four moments in order, and passes the others over', () => {
   expect(['level:2', 'wagerlost:x'].map(notifiable)).toEqual([true, false]);
 });
 
-const streakOver = (...days: number[]) => computeStreak(days.map((day) => `2026-10-0${day}`), TODAY);
+const streakOver = (...days: number[]) =>
+  computeStreak(
+    days.map((day) => `2026-10-0${day}`),
+    TODAY,
+  );
 
 it.each<[string, Partial<NotificationInput>, string | undefined]>([
   ['a streak at risk in the evening', {}, 'streak'],
   ['before the evening', { hour: 17 }, 'tip'],
   ['already reminded', { streakRemindedDay: TODAY }, 'tip'],
   ['a streak of one', { streak: streakOver(7) }, 'tip'],
-  ['reminders off', { streak: streakOver(5), prefs: { ...DEFAULT_GROW_PREFS, streakReminder: false } }, 'tip'],
+  [
+    'reminders off',
+    { streak: streakOver(5), prefs: { ...DEFAULT_GROW_PREFS, streakReminder: false } },
+    'tip',
+  ],
   ['three idle days', { streak: streakOver(5) }, 'missed'],
   ['a loss already mourned', { streak: streakOver(3, 4), missedShown: ['lost:2026-10-06'] }, 'tip'],
   ['one shown yesterday', { shown: [NOW - 20 * HOUR_MS] }, 'streak'],
   ['one shown today', { shown: [NOW - 9 * HOUR_MS] }, undefined],
-  ['too soon after the last', { shown: [NOW - 2 * HOUR_MS], prefs: { ...DEFAULT_GROW_PREFS, perDay: 3 } }, undefined],
+  [
+    'too soon after the last',
+    { shown: [NOW - 2 * HOUR_MS], prefs: { ...DEFAULT_GROW_PREFS, perDay: 3 } },
+    undefined,
+  ],
   ['quiet hours', { hour: 8 }, undefined],
   ['just launched', { launchedAt: NOW - 1000 }, undefined],
   ['while dictating', { busy: true }, undefined],
 ])('notifies for %s', (_, change, kind) => {
-  const usual = { prefs: DEFAULT_GROW_PREFS, shown: [], now: NOW, hour: 19, launchedAt: 0, busy: false, today: TODAY, streak: streakOver(6, 7), streakRemindedDay: null, missedShown: [], tip: 'fix' };
+  const usual = {
+    prefs: DEFAULT_GROW_PREFS,
+    shown: [],
+    now: NOW,
+    hour: 19,
+    launchedAt: 0,
+    busy: false,
+    today: TODAY,
+    streak: streakOver(6, 7),
+    streakRemindedDay: null,
+    missedShown: [],
+    tip: 'fix',
+  };
   expect(chooseNotification({ ...usual, ...change })?.kind).toBe(kind);
 });
 
 it('replaces only the preferences that make no sense', () => {
   expect(cleanPrefs({ perDay: 4, quietFrom: 24, tips: 'no' })).toEqual(DEFAULT_GROW_PREFS);
-  expect(cleanPrefs({ perDay: '2', quietTo: 0, tips: false })).toMatchObject({ perDay: 2, quietTo: 0, tips: false });
+  expect(cleanPrefs({ perDay: '2', quietTo: 0, tips: false })).toMatchObject({
+    perDay: 2,
+    quietTo: 0,
+    tips: false,
+  });
 });
 
 it('offers a tip that is new, useful and has a key to press', () => {
@@ -69,9 +109,18 @@ it('offers a tip that is new, useful and has a key to press', () => {
 });
 
 it('writes keys and milestones for people', () => {
-  expect(['Control + Shift + A', 'capslock', 'ctrl++', 'alt+f9'].map(formatCombo)).toEqual(['Ctrl+Shift+A', 'Caps Lock', 'Ctrl', 'Alt+F9']);
+  expect(['Control + Shift + A', 'capslock', 'ctrl++', 'alt+f9'].map(formatCombo)).toEqual([
+    'Ctrl+Shift+A',
+    'Caps Lock',
+    'Ctrl',
+    'Alt+F9',
+  ]);
   expect(tipText(TIPS[0], 'ar', { hotkey: 'alt+space' }).body).toContain('\u2066Alt+Space\u2069');
-  expect(['dictations_10000', 'saved_1h', 'other'].map((id) => milestoneText(id, 'en').title)).toEqual(['10,000 dictations', '1 hour saved', 'A new milestone']);
+  expect(['dictations_10000', 'saved_1h', 'other'].map((id) => milestoneText(id, 'en').title)).toEqual([
+    '10,000 dictations',
+    '1 hour saved',
+    'A new milestone',
+  ]);
   expect(momentText('level:x', 'en', view.play).title).toBe('Level 2');
 });
 

@@ -10,10 +10,14 @@ export function recordStudyDay(days: readonly unknown[], day: string): string[] 
   return [...dayKeysOf([...days, day])].sort().slice(-STUDY_DAYS_KEPT);
 }
 
-export function studyStreak(days: readonly unknown[], today: string): { current: number; studiedToday: boolean } {
+export function studyStreak(
+  days: readonly unknown[],
+  today: string,
+): { current: number; studiedToday: boolean } {
   const studied = dayKeysOf(days);
   const studiedToday = studied.has(today);
   let current = 0;
-  for (let day = studiedToday ? today : addDays(today, -1); studied.has(day); day = addDays(day, -1)) current++;
+  for (let day = studiedToday ? today : addDays(today, -1); studied.has(day); day = addDays(day, -1))
+    current++;
   return { current, studiedToday };
 }

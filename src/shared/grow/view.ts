@@ -1,5 +1,13 @@
 // The progress view: what the product API knows, merged with what this computer knows.
-import { asList, asNumber, asRecord, asString, asStrings, isRecord, type UnknownRecord } from '../basics/records.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  asStrings,
+  isRecord,
+  type UnknownRecord,
+} from '../basics/records.ts';
 import { bareActiveDay, unpackDay, type DayCounts, type PackedDay } from './day-rows.ts';
 import { isDay } from './days.ts';
 import { mergeGoals, readGoalEntries, type GoalEntry } from './play/goals.ts';
@@ -27,7 +35,8 @@ export interface ServerGrowState {
 }
 
 /** That answer, read. */
-export interface ServerFacts extends PlayFacts, Pick<ServerGrowState, 'milestones' | 'next' | 'emails' | 'used'> {
+export interface ServerFacts
+  extends PlayFacts, Pick<ServerGrowState, 'milestones' | 'next' | 'emails' | 'used'> {
   longest: number;
 }
 
@@ -54,14 +63,21 @@ export function readServerFacts(answer: unknown): ServerFacts {
     goals: readGoalEntries(goals),
     wagers: asStrings(wagers),
     longest: asNumber(asRecord(state.streak).longest),
-    milestones: asList(state.milestones).map(asRecord).map(({ id, at }) => ({ id: asString(id), at: asNumber(at) })),
+    milestones: asList(state.milestones)
+      .map(asRecord)
+      .map(({ id, at }) => ({ id: asString(id), at: asNumber(at) })),
     next: asList(state.next),
     emails: state.emails !== false,
     used: asStrings(state.used),
   };
 }
 
-export function growView(server: ServerFacts | null, local: PlayFacts, today: string, fetchedAt = 0): GrowView {
+export function growView(
+  server: ServerFacts | null,
+  local: PlayFacts,
+  today: string,
+  fetchedAt = 0,
+): GrowView {
   const { days, goals, wagers, longest, next, milestones, emails } = server ?? readServerFacts(null);
   const state = play({
     days: [...days, ...local.days],
@@ -72,7 +88,9 @@ export function growView(server: ServerFacts | null, local: PlayFacts, today: st
   return {
     streak: { ...state.streak, longest: Math.max(longest, state.streak.longest), today },
     play: state,
-    next, milestones, emails,
+    next,
+    milestones,
+    emails,
     localOnly: server === null,
     fetchedAt,
   };

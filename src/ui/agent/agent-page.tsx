@@ -7,6 +7,7 @@ import type { AgentRun } from '../../shared/agent/run.ts';
 import type { ApprovalLevel } from '../../shared/agent/safety/approval-levels.ts';
 import { AGENT_MASCOT_NAME } from '../../shared/mascot/moods.ts';
 import { Mascot } from '../kit/brand/mascot.tsx';
+import { useGrowSnapshot } from '../grow/use-grow-snapshot.ts';
 import { dorvane } from '../kit/bridge.ts';
 import { IconButton } from '../kit/controls/button.tsx';
 import { SearchField } from '../kit/controls/fields.tsx';
@@ -23,9 +24,6 @@ import { TaskThread } from './task-thread.tsx';
 import { ThreadHeader } from './thread-header.tsx';
 import { useAgentTasks, useMadeFiles } from './use-agent-tasks.ts';
 import { DID_NOT_WORK, useComposer } from './use-composer.ts';
-
-/** The mascot's first look. */
-const MASCOT_LEVEL = 1;
 
 const useOrganisation = (onChosen: () => void): OrganisationParts =>
   organisationViews.current?.(onChosen) ?? {};
@@ -57,6 +55,7 @@ function placeholderFor(view: AgentRun | undefined, folder: string | undefined, 
 
 export function AgentPage() {
   const t = useTranslate();
+  const level = useGrowSnapshot()[0]?.view.play.level.level ?? 1;
   const { sources, chosenId, choose, awaitTask } = useAgentTasks();
   const [search, setSearch] = useState('');
   const [folder, setFolder] = useState<ChosenFolder>();
@@ -133,14 +132,14 @@ export function AgentPage() {
         <SearchField label={t('Search your tasks')} value={search} onChange={setSearch} />
         <div className={styles.list}>
           {organisation.jobList}
-          <TaskList items={items} chosen={chosen} level={MASCOT_LEVEL} onChoose={chooseTask} />
+          <TaskList items={items} chosen={chosen} level={level} onChoose={chooseTask} />
         </div>
       </section>
       <section className={styles.conversation} aria-label={t('Conversation with the agent')}>
         <ThreadHeader
           item={chosen}
           madeCount={made.length}
-          level={MASCOT_LEVEL}
+          level={level}
           identity={organisation.identity}
           folderChip={folders && folder && <folders.FolderChip folder={folder} />}
         />

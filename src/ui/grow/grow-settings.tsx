@@ -11,7 +11,10 @@ import { MoreSettingsFold, SettingsRow } from '../kit/settings/settings-rows.tsx
 import { DailyGoalPicker } from './goal/goal-options.tsx';
 import { useGrowSnapshot, type SnapshotProps } from './use-grow-snapshot.ts';
 
-const HOUR_OPTIONS = HOURS.map((hour) => ({ value: String(hour), label: `${String(hour).padStart(2, '0')}:00` }));
+const HOUR_OPTIONS = HOURS.map((hour) => ({
+  value: String(hour),
+  label: `${String(hour).padStart(2, '0')}:00`,
+}));
 const PER_DAY_LABELS = [phrase('Once a day'), phrase('Up to twice a day'), phrase('Up to three times a day')];
 const EMAIL_LINES = {
   usual: phrase('A welcome, a few tips in your first week, and a short summary of your week on Wednesdays.'),
@@ -30,7 +33,9 @@ interface GrowToggleRowProps {
 
 function GrowToggleRow({ on, disabled, onChange, ...texts }: GrowToggleRowProps) {
   const titleId = useId();
-  const control = <ToggleSwitch on={on} disabled={disabled} labelledBy={titleId} onChange={() => onChange(!on)} />;
+  const control = (
+    <ToggleSwitch on={on} disabled={disabled} labelledBy={titleId} onChange={() => onChange(!on)} />
+  );
   return <SettingsRow {...texts} titleId={titleId} control={control} />;
 }
 
@@ -44,18 +49,36 @@ function EmailsRow({ snapshot, onChange }: SnapshotProps) {
     else setLine(answer?.hostedOnly ? EMAIL_LINES.hostedOnly : EMAIL_LINES.failed);
   }
 
-  return <GrowToggleRow title={phrase('Emails from Dorvane')} description={line} on={snapshot.view.emails} onChange={(on) => void save(on)} />;
+  return (
+    <GrowToggleRow
+      title={phrase('Emails from Dorvane')}
+      description={line}
+      on={snapshot.view.emails}
+      onChange={(on) => void save(on)}
+    />
+  );
 }
 
 function NotificationRows({ prefs, save }: { prefs: GrowPrefs; save: (patch: Partial<GrowPrefs>) => void }) {
   const t = useTranslate();
   const perDayOptions = PER_DAY_LABELS.map((label, index) => ({ value: String(index + 1), label: t(label) }));
   const numberSelect = (name: 'perDay' | 'quietFrom' | 'quietTo', label: string, options = HOUR_OPTIONS) => (
-    <Select hideLabel label={label} options={options} value={String(prefs[name])} disabled={!prefs.tips} onChange={(value) => save({ [name]: Number(value) })} />
+    <Select
+      hideLabel
+      label={label}
+      options={options}
+      value={String(prefs[name])}
+      disabled={!prefs.tips}
+      onChange={(value) => save({ [name]: Number(value) })}
+    />
   );
   return (
     <>
-      <SettingsRow title="How many notifications" description="Never closer than three hours apart." control={numberSelect('perDay', t('How many notifications'), perDayOptions)} />
+      <SettingsRow
+        title="How many notifications"
+        description="Never closer than three hours apart."
+        control={numberSelect('perDay', t('How many notifications'), perDayOptions)}
+      />
       <SettingsRow
         title="Quiet hours"
         description="No tips or reminders between these times."
@@ -82,12 +105,17 @@ export function GrowSettings() {
   const save = (patch: Partial<GrowPrefs>) => void dorvane.grow.setPrefs(patch).then(setSnapshot, () => {});
   return (
     <>
-      <SettingsRow title="Daily goal" description="XP a day. Reach it and a chest opens. Changing it counts from today.">
+      <SettingsRow
+        title="Daily goal"
+        description="XP a day. Reach it and a chest opens. Changing it counts from today."
+      >
         <DailyGoalPicker goal={snapshot.view.play.goal.id} onChange={setSnapshot} />
       </SettingsRow>
       <GrowToggleRow
         title={phrase('Daily tips and reminders')}
-        description={phrase("One short tip a day about something you haven't tried, as a notification and on Home, plus a reminder when your streak is about to end.")}
+        description={phrase(
+          "One short tip a day about something you haven't tried, as a notification and on Home, plus a reminder when your streak is about to end.",
+        )}
         on={snapshot.prefs.tips}
         onChange={(tips) => save({ tips })}
       />

@@ -57,7 +57,10 @@ const ACHIEVEMENT_TEXTS: Record<AchievementId, Described> = {
 };
 
 const MILESTONE_TEXTS: Partial<Record<string, Described>> = {
-  first_dictation: [phrase('Your first dictation'), phrase("Your words, typed where you were. That's the whole trick.")],
+  first_dictation: [
+    phrase('Your first dictation'),
+    phrase("Your words, typed where you were. That's the whole trick."),
+  ],
   first_agent_task: [phrase('Your first agent task'), phrase('Dorvane did something for you. Ask for more.')],
   first_service: [phrase('Your first connected service'), phrase('The agent can work in it for you now.')],
 };

@@ -25,6 +25,10 @@ export function useGrowSnapshot(): [GrowSnapshot | undefined, SetSnapshot] {
     return dorvane.grow.get(refresh);
   }
 
-  const { data, set } = useBridgeData(read, { reloadOn: dorvane.grow.onChanged, onFocus: true, everyMs: MINUTE_MS });
+  const { data, set } = useBridgeData(read, {
+    reloadOn: dorvane.grow.onChanged,
+    onFocus: true,
+    everyMs: MINUTE_MS,
+  });
   return [data, set];
 }

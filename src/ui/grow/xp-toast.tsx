@@ -20,7 +20,11 @@ function useXpToast(): Toast | null {
     () =>
       dorvane.grow.onXp((event) => {
         const key = Date.now();
-        setToast((shown) => ({ ...event, key, xp: event.xp + (shown && key - shown.key < MERGE_MS ? shown.xp : 0) }));
+        setToast((shown) => ({
+          ...event,
+          key,
+          xp: event.xp + (shown && key - shown.key < MERGE_MS ? shown.xp : 0),
+        }));
       }),
     [],
   );
@@ -40,7 +44,13 @@ export function XpToast() {
   if (!toast) return null;
   const { key, xp, today, goal } = toast;
   return (
-    <div key={key} role="status" data-surface="dark" className={styles.toast} style={{ '--xp-stay': `${STAY_MS}ms` }}>
+    <div
+      key={key}
+      role="status"
+      data-surface="dark"
+      className={styles.toast}
+      style={{ '--xp-stay': `${STAY_MS}ms` }}
+    >
       <strong>{t('+{n} XP', { n: xp })}</strong>
       {goal !== null && (
         <>

@@ -27,13 +27,18 @@ const SWITCHES: { RecordMyJobToggle?: ComponentType } = {};
 function Greeting({ now, hotkey }: { now: number; hotkey: string }) {
   const t = useTranslate();
   const { dir } = useUiLanguage();
-  const { data: firstName } = useBridgeData(async () => splitWords((await dorvane.lexicon.snapshot()).profile.fullName)[0]);
+  const { data: firstName } = useBridgeData(
+    async () => splitWords((await dorvane.lexicon.snapshot()).profile.fullName)[0],
+  );
   return (
     <header className={styles.header}>
       <h1>{greetingLine(t(timeOfDayWord(now)), firstName, dir)}</h1>
       <p>
         <span>
-          <TemplateText text={t('Hold {keys} anywhere to talk')} slots={{ keys: <ShortcutKeys combo={hotkey} /> }} />
+          <TemplateText
+            text={t('Hold {keys} anywhere to talk')}
+            slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
+          />
         </span>
         <a href="#/settings/keys">{t('Change shortcuts')}</a>
       </p>

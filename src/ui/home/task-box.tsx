@@ -21,7 +21,11 @@ async function pathOf(file: File): Promise<string> {
   try {
     const path = dorvane.agent.pathForFile(file);
     if (path) return path;
-    const saved = await dorvane.agent.savePasted(file.name, file.type, new Uint8Array(await file.arrayBuffer()));
+    const saved = await dorvane.agent.savePasted(
+      file.name,
+      file.type,
+      new Uint8Array(await file.arrayBuffer()),
+    );
     return saved.ok ? saved.path : '';
   } catch {
     return '';
@@ -46,7 +50,11 @@ function FileChips({ paths, onChange }: { paths: string[]; onChange: (paths: str
   return (
     <div role="group" aria-label={t('Files for this task')} className={styles.files}>
       {paths.map((path) => (
-        <RemovableChip key={path} removeLabel={t('Remove')} onRemove={() => onChange(paths.filter((other) => other !== path))}>
+        <RemovableChip
+          key={path}
+          removeLabel={t('Remove')}
+          onRemove={() => onChange(paths.filter((other) => other !== path))}
+        >
           <span title={path}>{path.split(/[\\/]/).at(-1)}</span>
         </RemovableChip>
       ))}
@@ -96,7 +104,9 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
   }
 
   const placeholder = t('Tell Dorvane what to do, like “check Search Console for pages that dropped”');
-  const error = hasFailed ? t('That could not be added. Drop the file instead.') : start.error && t(start.error);
+  const error = hasFailed
+    ? t('That could not be added. Drop the file instead.')
+    : start.error && t(start.error);
   return (
     <form
       className={styles.box}
@@ -108,10 +118,23 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
       onDrop={(event) => takeFiles(event, event.dataTransfer.files)}
     >
       <div className={styles.row}>
-        <SegmentedChoice label={t('What your words do')} value={mode} onChange={setMode} options={[{ value: 'type', label: 'Type' }, { value: 'do', label: 'Do' }]} />
+        <SegmentedChoice
+          label={t('What your words do')}
+          value={mode}
+          onChange={setMode}
+          options={[
+            { value: 'type', label: 'Type' },
+            { value: 'do', label: 'Do' },
+          ]}
+        />
         {mode === 'type' ? (
           <p className={styles.hint}>
-            <TemplateText text={t('Type mode runs wherever your cursor is. Hold {keys} in any app and Dorvane writes what you say.')} slots={{ keys: <ShortcutKeys combo={hotkey} /> }} />
+            <TemplateText
+              text={t(
+                'Type mode runs wherever your cursor is. Hold {keys} in any app and Dorvane writes what you say.',
+              )}
+              slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
+            />
           </p>
         ) : (
           <>
@@ -124,7 +147,11 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
               onChange={(event) => setText(event.target.value)}
               onPaste={(event) => takeFiles(event, event.clipboardData.files)}
             />
-            <IconButton label={t('Say it instead')} className={styles.microphone} onClick={() => listen.run()}>
+            <IconButton
+              label={t('Say it instead')}
+              className={styles.microphone}
+              onClick={() => listen.run()}
+            >
               <Mic size={19} aria-hidden />
             </IconButton>
           </>
@@ -134,8 +161,16 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
         <div className={styles.under}>
           <ApprovalModeSelect value={approval} onChange={setApproval} />
           {paths.length > 0 && <FileChips paths={paths} onChange={setPaths} />}
-          {error && <p role="alert" data-tone="danger">{error}</p>}
-          {startedAt > 0 && <p role="status" data-tone="success" dir="ltr">On it. Watch the receipt.</p>}
+          {error && (
+            <p role="alert" data-tone="danger">
+              {error}
+            </p>
+          )}
+          {startedAt > 0 && (
+            <p role="status" data-tone="success" dir="ltr">
+              On it. Watch the receipt.
+            </p>
+          )}
         </div>
       )}
     </form>

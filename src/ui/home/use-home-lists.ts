@@ -25,7 +25,14 @@ export interface HomeLists extends Lists {
 }
 
 export function useHomeLists(): HomeLists {
-  const [lists, setLists] = useState<Lists>(() => ({ history: [], runs: [], ledger: [], routines: [], now: Date.now(), isLoading: true }));
+  const [lists, setLists] = useState<Lists>(() => ({
+    history: [],
+    runs: [],
+    ledger: [],
+    routines: [],
+    now: Date.now(),
+    isLoading: true,
+  }));
 
   useEffect(() => {
     const take = (answer: Partial<Lists>) => setLists((held) => ({ ...held, ...answer }));
@@ -57,7 +64,10 @@ export function useHomeLists(): HomeLists {
   }, []);
 
   function onEdited(id: string, correctedText: string) {
-    setLists((held) => ({ ...held, history: held.history.map((entry) => (entry.id === id ? { ...entry, correctedText } : entry)) }));
+    setLists((held) => ({
+      ...held,
+      history: held.history.map((entry) => (entry.id === id ? { ...entry, correctedText } : entry)),
+    }));
   }
 
   return { ...lists, onEdited };

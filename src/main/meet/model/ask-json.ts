@@ -6,7 +6,12 @@ import { SECOND_MS, sleep } from '../../../shared/basics/time.ts';
 import { logger, type Logger } from '../../core/log/logger.ts';
 import { readAnswer } from '../../core/net/answers.ts';
 import { correctionRoutes, type CorrectionRoute } from '../../core/routes/correction-routes.ts';
-import { compatibleText, ensureServerPrompts, learnMissing, outdatedLine } from '../../core/routes/prompt-compat.ts';
+import {
+  compatibleText,
+  ensureServerPrompts,
+  learnMissing,
+  outdatedLine,
+} from '../../core/routes/prompt-compat.ts';
 import { RETRYABLE_STATUS } from '../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../core/routes/server-prompts.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -36,14 +41,20 @@ interface Question {
 }
 
 /** `keys` names the prompts that the server lacks. */
-type Outcome = { kind: 'answer'; value: unknown } | { kind: 'missing'; keys: string } | { kind: 'retry' | 'next-model' | 'give-up' };
+type Outcome =
+  | { kind: 'answer'; value: unknown }
+  | { kind: 'missing'; keys: string }
+  | { kind: 'retry' | 'next-model' | 'give-up' };
 
 const isOver = ({ deadline, signal }: Question) => Date.now() >= deadline || signal?.aborted === true;
 
 function askRequestBody(model: string, { system, user, answerTokens }: Question) {
   return {
     model,
-    messages: [{ role: 'system', content: system }, { role: 'user', content: user }],
+    messages: [
+      { role: 'system', content: system },
+      { role: 'user', content: user },
+    ],
     temperature: 0,
     response_format: { type: 'json_object' },
     thinking: { type: 'disabled' },
@@ -51,7 +62,12 @@ function askRequestBody(model: string, { system, user, answerTokens }: Question)
   };
 }
 
-async function readRefusal(response: Response, route: CorrectionRoute, model: string, log: Logger): Promise<Outcome> {
+async function readRefusal(
+  response: Response,
+  route: CorrectionRoute,
+  model: string,
+  log: Logger,
+): Promise<Outcome> {
   const { status } = response;
   const detail = providerErrorDetail(await response.text());
   const keys = promptsMissing(response.headers);
@@ -68,11 +84,17 @@ async function readRefusal(response: Response, route: CorrectionRoute, model: st
   return { kind: 'next-model' };
 }
 
-async function tryOnce(question: Question, route: CorrectionRoute, model: string, attempt: number): Promise<Outcome> {
+async function tryOnce(
+  question: Question,
+  route: CorrectionRoute,
+  model: string,
+  attempt: number,
+): Promise<Outcome> {
   const { log } = question;
   const { text, downgraded, unresolved } = compatibleText(JSON.stringify(askRequestBody(model, question)));
   if (unresolved.length > 0) return { kind: 'missing', keys: unresolved.join(',') };
-  if (downgraded.length > 0 && attempt === 1) log.warn(`the server is older than this build — asking with ${downgraded.join(', ')}`);
+  if (downgraded.length > 0 && attempt === 1)
+    log.warn(`the server is older than this build — asking with ${downgraded.join(', ')}`);
 
   const startedAt = Date.now();
   const timeOut = AbortSignal.timeout(Math.max(SECOND_MS, question.deadline - startedAt));
@@ -83,13 +105,17 @@ async function tryOnce(question: Question, route: CorrectionRoute, model: string
       body: text,
       signal: eitherSignal(timeOut, question.signal),
     });
-    if (!response.ok || promptsMissing(response.headers)) return await readRefusal(response, route, model, log);
+    if (!response.ok || promptsMissing(response.headers))
+      return await readRefusal(response, route, model, log);
     const value = extractJson(replyText(await readAnswer(response)));
     if (value) return { kind: 'answer', value };
     log.warn(`"${model}" answered with something that was not JSON (attempt ${attempt})`);
   } catch (error) {
     if (question.signal?.aborted) return { kind: 'give-up' };
-    log.warn(`network error or stall on "${model}" after ${Date.now() - startedAt} ms (attempt ${attempt}):`, errorMessage(error));
+    log.warn(
+      `network error or stall on "${model}" after ${Date.now() - startedAt} ms (attempt ${attempt}):`,
+      errorMessage(error),
+    );
   }
   return { kind: 'retry' };
 }
@@ -114,7 +140,12 @@ async function runRoute(question: Question, route: CorrectionRoute): Promise<Out
 }
 
 export async function askJson(system: string, user: string, options: AskJsonOptions = {}): Promise<unknown> {
-  const { label = 'meet', maxTokens = ANSWER_TOKENS.usual, deadlineMs = DEFAULT_DEADLINE_MS, signal } = options;
+  const {
+    label = 'meet',
+    maxTokens = ANSWER_TOKENS.usual,
+    deadlineMs = DEFAULT_DEADLINE_MS,
+    signal,
+  } = options;
   const tag = `meet:${label}`;
   const log = logger(tag);
   const routes = correctionRoutes(getSettings()).filter(({ provider }) => provider === 'deepseek');
@@ -137,7 +168,9 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
       console.error(outdatedLine(tag, unresolved));
       return null;
     }
-    log.warn(`the server has no text for ${outcome.keys} — the Worker needs deploying; asking again with the versions it has`);
+    log.warn(
+      `the server has no text for ${outcome.keys} — the Worker needs deploying; asking again with the versions it has`,
+    );
   }
   log.error('every attempt failed — continuing without this pass');
   return null;

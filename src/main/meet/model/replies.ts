@@ -22,7 +22,8 @@ export function providerErrorDetail(body: string): string {
   const text = body.trim();
   if (!text) return 'empty body';
   const { error, message } = asRecord(parseJson(text));
-  const described = typeof error === 'string' ? { message: [error, asString(message)].filter(Boolean).join(': ') } : error;
+  const described =
+    typeof error === 'string' ? { message: [error, asString(message)].filter(Boolean).join(': ') } : error;
   if (!isRecord(described)) return `${text.length}-byte body that is not a provider error`;
   const fields = ERROR_FIELDS.map((name) => [name, asString(described[name]).slice(0, ERROR_FIELD_CHARS)]);
   return JSON.stringify({ error: Object.fromEntries(fields.filter(([, value]) => value)) });

@@ -12,7 +12,10 @@ export const grow = {
   get: call('grow:get', truthValue('refresh')).typed<[refresh?: boolean], GrowSnapshot>(),
   setPrefs: call('grow:prefs', 'patch').typed<[patch: Partial<GrowPrefs>], GrowSnapshot>(),
   setEmails: call('grow:emails', 'on').typed<[on: boolean], EmailsAnswer>(),
-  tip: call('grow:tip', 'tipId', 'outcome').typed<[tipId: string, outcome: 'opened' | 'dismissed'], GrowSnapshot>(),
+  tip: call('grow:tip', 'tipId', 'outcome').typed<
+    [tipId: string, outcome: 'opened' | 'dismissed'],
+    GrowSnapshot
+  >(),
   celebrated: call('grow:celebrated', 'celebrationKey').typed<[key: string], boolean>(),
   board: call('grow:board', 'tab').typed<[tab: BoardTab], BoardAnswer>(),
   hideFromBoard: call('grow:boardHide', 'hidden').typed<[hidden: boolean], boolean>(),

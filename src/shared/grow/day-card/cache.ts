@@ -20,7 +20,12 @@ const isCard = (value: unknown): value is DayCard => isRecord(value) && typeof v
 
 export function cleanCache(value: unknown): DayCache {
   const { card, attempts, triedAt, shownDay } = asRecord(value);
-  return { card: isCard(card) ? card : null, attempts: asNumber(attempts), triedAt: asNumber(triedAt), shownDay: asString(shownDay) || null };
+  return {
+    card: isCard(card) ? card : null,
+    attempts: asNumber(attempts),
+    triedAt: asNumber(triedAt),
+    shownDay: asString(shownDay) || null,
+  };
 }
 
 export function cacheDecision(cache: DayCache, today: string, lang: UiLanguage, now: number) {

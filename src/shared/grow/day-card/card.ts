@@ -29,7 +29,13 @@ export interface DayState {
   writing: boolean;
 }
 
-function countsOf({ dictations, agentFinished, notes, meetings, minutesSaved }: DayDigest): DayCard['counts'] {
+function countsOf({
+  dictations,
+  agentFinished,
+  notes,
+  meetings,
+  minutesSaved,
+}: DayDigest): DayCard['counts'] {
   return { dictations, tasks: agentFinished, notes, meetings, minutesSaved };
 }
 
@@ -40,23 +46,41 @@ export function candidateTips(digest: DayDigest, hotkeys: HotkeyMap = {}, count 
   return [...tips.slice(start), ...tips.slice(0, start)].slice(0, count);
 }
 
-export function fallbackCard(digest: DayDigest, lang: UiLanguage, madeFor: string, hotkeys: HotkeyMap = {}): DayCard {
+export function fallbackCard(
+  digest: DayDigest,
+  lang: UiLanguage,
+  madeFor: string,
+  hotkeys: HotkeyMap = {},
+): DayCard {
   const quiet = isQuietDay(digest);
   const tip = candidateTips(digest, hotkeys, 1)[0] ?? TIPS[dayNumber(digest.day) % TIPS.length] ?? TIPS[0];
   const { title, body, action } = tipText(tip, lang, hotkeys);
   return {
-    day: digest.day, madeFor, lang,
+    day: digest.day,
+    madeFor,
+    lang,
     quote: quiet ? quietLine(digest.day, lang) : localLine(digest, lang),
-    tipTitle: title, tip: body, tipRoute: tip.route, tipAction: action,
-    source: 'fallback', quiet, counts: countsOf(digest),
+    tipTitle: title,
+    tip: body,
+    tipRoute: tip.route,
+    tipAction: action,
+    source: 'fallback',
+    quiet,
+    counts: countsOf(digest),
   };
 }
 
 export function modelCard(digest: DayDigest, lang: UiLanguage, madeFor: string, words: ModelWords): DayCard {
   const named = tipById(words.tipId);
   return {
-    day: digest.day, madeFor, lang, quote: words.quote, tip: words.tip,
+    day: digest.day,
+    madeFor,
+    lang,
+    quote: words.quote,
+    tip: words.tip,
     ...(named && { tipRoute: named.route, tipAction: named.action[lang] }),
-    source: 'model', quiet: false, counts: countsOf(digest),
+    source: 'model',
+    quiet: false,
+    counts: countsOf(digest),
   };
 }

@@ -9,8 +9,22 @@ import { agentFinished, savedMsAtRate, typingSpeed } from '../counts.ts';
 export const ARABIC_CHARACTER = /[\u0600-\u06FF]/;
 const RANKED = 4;
 
-const SURFACE_LABELS = new Map([['code', 'code editor'], ['terminal', 'terminal'], ['chat', 'chat apps'], ['email', 'email'], ['notes', 'notes apps'], ['browser', 'browser'], ['files', 'files'], ['search', 'search boxes']]);
-const CONTEXT_LABELS = new Map([['email', 'email'], ['work', 'work apps'], ['personal', 'personal apps'], ['meet', 'meetings']]);
+const SURFACE_LABELS = new Map([
+  ['code', 'code editor'],
+  ['terminal', 'terminal'],
+  ['chat', 'chat apps'],
+  ['email', 'email'],
+  ['notes', 'notes apps'],
+  ['browser', 'browser'],
+  ['files', 'files'],
+  ['search', 'search boxes'],
+]);
+const CONTEXT_LABELS = new Map([
+  ['email', 'email'],
+  ['work', 'work apps'],
+  ['personal', 'personal apps'],
+  ['meet', 'meetings'],
+]);
 const PARTS_OF_DAY = [
   { from: 6, name: 'early morning' },
   { from: 9, name: 'morning' },
@@ -59,7 +73,12 @@ export interface DayDigest {
 export function yesterdayBounds(now: number) {
   const today = new Date(now);
   const midnight = (back: number) => new Date(today.getFullYear(), today.getMonth(), today.getDate() - back);
-  return { from: midnight(1).getTime(), to: midnight(0).getTime(), day: localDayKey(midnight(1)), today: localDayKey(today) };
+  return {
+    from: midnight(1).getTime(),
+    to: midnight(0).getTime(),
+    day: localDayKey(midnight(1)),
+    today: localDayKey(today),
+  };
 }
 
 function placeOf({ surface = '', appContext }: Dictation): string | null {
@@ -86,7 +105,9 @@ export function buildDigest(sources: DigestSources, now: number): DayDigest {
     const at = typeof time === 'string' ? Date.parse(time) : time;
     return at >= from && at < to;
   }
-  const dictations = sources.transcripts.filter((entry) => entry.appContext !== 'agent' && wasYesterday(entry.timestamp));
+  const dictations = sources.transcripts.filter(
+    (entry) => entry.appContext !== 'agent' && wasYesterday(entry.timestamp),
+  );
   const runs = sources.runs.filter(({ startedAt }) => wasYesterday(startedAt));
   const meetings = sources.meetings.filter(({ startedAt }) => wasYesterday(startedAt));
   const typingWpm = typingSpeed(sources.typingWpm);
@@ -101,7 +122,10 @@ export function buildDigest(sources: DigestSources, now: number): DayDigest {
     weekday: DAY_NAMES[new Date(from).getDay()] ?? '',
     dictations: dictations.length,
     words: sum(dictations.map(({ wordCount }) => positive(wordCount))),
-    where: top(dictations.flatMap((entry) => placeOf(entry) ?? [])).map(([place, count]) => ({ place, count })),
+    where: top(dictations.flatMap((entry) => placeOf(entry) ?? [])).map(([place, count]) => ({
+      place,
+      count,
+    })),
     arabicDictations: dictations.filter(({ correctedText }) => ARABIC_CHARACTER.test(correctedText)).length,
     agentTasks: runs.length,
     agentFinished: runs.filter(agentFinished).length,

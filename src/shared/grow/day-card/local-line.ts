@@ -45,16 +45,34 @@ function arCount(count: number, [one, two, threeToTen, more]: ArabicForms): stri
 
 function phrasesOf({ dictations, agentFinished, agentTasks, meetings, notes }: DayDigest): Bilingual[] {
   return [
-    { count: dictations, en: `you dictated ${enCount(dictations, 'time')}`, ar: `أمليتَ ${arCount(dictations, TIMES)}` },
-    { count: agentFinished, en: `Dorvane finished ${enCount(agentFinished, 'task')} for you`, ar: `أنجز لك Dorvane ${arCount(agentFinished, TASKS)}` },
-    { count: agentFinished > 0 ? 0 : agentTasks, en: `you handed Dorvane ${enCount(agentTasks, 'task')}`, ar: `طلبتَ من Dorvane ${arCount(agentTasks, TASKS)}` },
-    { count: meetings, en: `you recorded ${enCount(meetings, 'meeting')}`, ar: `سجّلتَ ${arCount(meetings, MEETINGS)}` },
+    {
+      count: dictations,
+      en: `you dictated ${enCount(dictations, 'time')}`,
+      ar: `أمليتَ ${arCount(dictations, TIMES)}`,
+    },
+    {
+      count: agentFinished,
+      en: `Dorvane finished ${enCount(agentFinished, 'task')} for you`,
+      ar: `أنجز لك Dorvane ${arCount(agentFinished, TASKS)}`,
+    },
+    {
+      count: agentFinished > 0 ? 0 : agentTasks,
+      en: `you handed Dorvane ${enCount(agentTasks, 'task')}`,
+      ar: `طلبتَ من Dorvane ${arCount(agentTasks, TASKS)}`,
+    },
+    {
+      count: meetings,
+      en: `you recorded ${enCount(meetings, 'meeting')}`,
+      ar: `سجّلتَ ${arCount(meetings, MEETINGS)}`,
+    },
     { count: notes, en: `you saved ${enCount(notes, 'note')}`, ar: `حفظتَ ${arCount(notes, NOTES)}` },
   ].filter(({ count }) => count > 0);
 }
 
 export function localLine(digest: DayDigest, language: UiLanguage): string {
-  const phrases = phrasesOf(digest).slice(0, PHRASES_TOLD).map((phrase) => phrase[language]);
+  const phrases = phrasesOf(digest)
+    .slice(0, PHRASES_TOLD)
+    .map((phrase) => phrase[language]);
   const minutes = digest.minutesSaved;
   const tellsTime = minutes >= FEWEST_MINUTES_TOLD;
   if (language === 'ar') {

@@ -27,9 +27,16 @@ function factsOf(digest: DayDigest) {
     ...(digest.dictations > 0 && { dictations: digest.dictations, words_dictated: digest.words }),
     ...(digest.where.length > 0 && { dictated_into: digest.where }),
     ...(digest.arabicDictations > 0 && { dictations_in_arabic: digest.arabicDictations }),
-    ...(digest.agentTasks > 0 && { tasks_handed_to_agent: digest.agentTasks, tasks_finished: digest.agentFinished, task_kinds: digest.agentKinds }),
+    ...(digest.agentTasks > 0 && {
+      tasks_handed_to_agent: digest.agentTasks,
+      tasks_finished: digest.agentFinished,
+      task_kinds: digest.agentKinds,
+    }),
     ...(digest.notes > 0 && { notes_saved: digest.notes }),
-    ...(digest.meetings > 0 && { meetings_recorded: digest.meetings, meeting_minutes: digest.meetingMinutes }),
+    ...(digest.meetings > 0 && {
+      meetings_recorded: digest.meetings,
+      meeting_minutes: digest.meetingMinutes,
+    }),
     ...(digest.minutesSaved > 0 && { minutes_saved: digest.minutesSaved }),
     ...(digest.busiest && { busiest: digest.busiest }),
   };
@@ -39,7 +46,10 @@ export function modelRequest(digest: DayDigest, language: UiLanguage, tips: read
   return JSON.stringify({
     language: language === 'ar' ? 'Arabic (Modern Standard)' : 'English',
     day: factsOf(digest),
-    tips: tips.map(({ id, title, body }) => ({ id, about: `${title.en}. ${body.en}`.replace(/\s*\{key\}\s*/g, ' the key ') })),
+    tips: tips.map(({ id, title, body }) => ({
+      id,
+      about: `${title.en}. ${body.en}`.replace(/\s*\{key\}\s*/g, ' the key '),
+    })),
   });
 }
 
@@ -54,7 +64,11 @@ function isWrittenIn(language: UiLanguage, quote: string): boolean {
   return language === 'ar' ? arabic > 0 : arabic <= quote.length * MAX_ARABIC_SHARE_OF_ENGLISH;
 }
 
-export function readModelCard(answer: unknown, language: UiLanguage, tips: readonly Tip[]): ModelWords | null {
+export function readModelCard(
+  answer: unknown,
+  language: UiLanguage,
+  tips: readonly Tip[],
+): ModelWords | null {
   const given = asRecord(answer);
   const quote = cleaned(given.quote, QUOTE_CHARS.most);
   const tip = cleaned(given.tip, MAX_TIP_CHARS);

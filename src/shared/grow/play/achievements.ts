@@ -18,7 +18,11 @@ export interface Totals {
 export const ACHIEVEMENTS = [
   { id: 'dictations', measures: 'dictations', tiers: [10, 100, 500, 2000, 10_000] },
   { id: 'words', measures: 'words', tiers: [1000, 10_000, 50_000, 200_000, 1_000_000] },
-  { id: 'saved', measures: 'savedMs', tiers: [HOUR_MS, 5 * HOUR_MS, 10 * HOUR_MS, 25 * HOUR_MS, 100 * HOUR_MS] },
+  {
+    id: 'saved',
+    measures: 'savedMs',
+    tiers: [HOUR_MS, 5 * HOUR_MS, 10 * HOUR_MS, 25 * HOUR_MS, 100 * HOUR_MS],
+  },
   { id: 'agent', measures: 'agentDone', tiers: [1, 10, 50, 200, 1000] },
   { id: 'streak', measures: 'longest', tiers: [3, 7, 30, 100, 365] },
   { id: 'days', measures: 'activeDays', tiers: [3, 10, 30, 100, 365] },
@@ -46,7 +50,8 @@ export function achievementStates(totals: Totals, longest: number, level: number
     let tier = 0;
     let from = 0;
     for (const target of tiers) {
-      if (value < target) return { id, tier, value, target, from, progress: clamp((value - from) / (target - from), 0, 1) };
+      if (value < target)
+        return { id, tier, value, target, from, progress: clamp((value - from) / (target - from), 0, 1) };
       tier++;
       from = target;
     }

@@ -57,7 +57,8 @@ export const WEEKLY_CHALLENGES: readonly [WeeklyChallenge, WeeklyChallenge, ...W
 /** 32-bit FNV-1a over the text's UTF-16 code units. */
 function hash(text: string): number {
   let value = FNV_OFFSET_BASIS;
-  for (let index = 0; index < text.length; index++) value = Math.imul(value ^ text.charCodeAt(index), FNV_PRIME);
+  for (let index = 0; index < text.length; index++)
+    value = Math.imul(value ^ text.charCodeAt(index), FNV_PRIME);
   return value >>> 0;
 }
 

@@ -28,7 +28,8 @@ export function levelOf(total: number, reached = 1, step = LEVEL_STEP_XP): Level
   let onCurve = 1;
   while (levelStart(onCurve + 1, step) <= xp) onCurve++;
   const level = Math.max(onCurve, reached);
-  const from = level > onCurve ? Math.min(xp, levelStart(level, LEGACY_LEVEL_STEP_XP)) : levelStart(level, step);
+  const from =
+    level > onCurve ? Math.min(xp, levelStart(level, LEGACY_LEVEL_STEP_XP)) : levelStart(level, step);
   const to = levelStart(level + 1, step);
   return { level, from, to, into: xp - from, need: to - xp, progress: (xp - from) / (to - from) };
 }

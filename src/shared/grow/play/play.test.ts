@@ -8,10 +8,17 @@ import type { PlayFacts } from './state.ts';
 
 const MONDAY = '2026-10-05';
 const day = (index: number) => addDays(MONDAY, index);
-const row = (index: number, counts: Partial<DayCounts> = {}): DayCounts => ({ day: day(index), active: true, ...emptyCounts(), ...counts });
-const playOn = (index: number, facts: Partial<PlayFacts>) => play({ days: [], goals: [], wagers: [], ...facts, today: day(index) });
+const row = (index: number, counts: Partial<DayCounts> = {}): DayCounts => ({
+  day: day(index),
+  active: true,
+  ...emptyCounts(),
+  ...counts,
+});
+const playOn = (index: number, facts: Partial<PlayFacts>) =>
+  play({ days: [], goals: [], wagers: [], ...facts, today: day(index) });
 /** One character for each day from Monday to today; "x" is a day of use. */
-const usedDays = (pattern: string) => pattern.split('').flatMap((mark, index) => (mark === 'x' ? [index] : []));
+const usedDays = (pattern: string) =>
+  pattern.split('').flatMap((mark, index) => (mark === 'x' ? [index] : []));
 
 it.each([
   ['.', { current: 0, freezes: 1, atRisk: false }],
@@ -27,7 +34,12 @@ it.each([
 });
 
 it('merges the rows of one day by maximum, and ignores days that are to come or are none', () => {
-  const days = [row(0, { dictations: 10 }), row(0, { dictations: 12, words: NaN }), row(1, { dictations: 5 }), row(0, { day: '2026-02-30' })];
+  const days = [
+    row(0, { dictations: 10 }),
+    row(0, { dictations: 12, words: NaN }),
+    row(1, { dictations: 5 }),
+    row(0, { day: '2026-02-30' }),
+  ];
   expect(playOn(0, { days }).totals).toMatchObject({ dictations: 12, words: 0, activeDays: 1 });
 });
 
@@ -49,7 +61,15 @@ describe('the daily goal', () => {
     expect(playOn(2, { days: [row(0), row(2, { xp: 20 })], goals })).toMatchObject({
       goal: { chest: 'freeze' },
       streak: { freezes: 1 },
-      week: [{ state: 'active', goal: false }, { state: 'frozen' }, { goal: true, xp: 20 }, { state: 'upcoming' }, {}, {}, {}],
+      week: [
+        { state: 'active', goal: false },
+        { state: 'frozen' },
+        { goal: true, xp: 20 },
+        { state: 'upcoming' },
+        {},
+        {},
+        {},
+      ],
     });
   });
 });
@@ -65,16 +85,30 @@ it.each([
 });
 
 it('keeps a level through the change of curve, and pays XP for a freeze that has no room', () => {
-  expect(playOn(0, { days: [row(-1, { xp: 400 })] })).toMatchObject({ level: { level: 5, from: 350, to: 800, into: 50, need: 400 }, streak: { freezes: 2 } });
+  expect(playOn(0, { days: [row(-1, { xp: 400 })] })).toMatchObject({
+    level: { level: 5, from: 350, to: 800, into: 50, need: 400 },
+    streak: { freezes: 2 },
+  });
   expect(playOn(0, { days: [row(0, { xp: 2160 })] })).toMatchObject({
-    awards: [{ key: 'level:5', freezes: 1, xp: 0 }, { key: 'level:10', freezes: 0, xp: 10 }],
-    tierUps: [{ id: 'level', tier: 1 }, { id: 'level', tier: 2 }],
+    awards: [
+      { key: 'level:5', freezes: 1, xp: 0 },
+      { key: 'level:10', freezes: 0, xp: 10 },
+    ],
+    tierUps: [
+      { id: 'level', tier: 1 },
+      { id: 'level', tier: 2 },
+    ],
   });
 });
 
 it('picks the same challenges on every machine', () => {
   const ids = (firsts: Record<string, string>) => weeklyChallenges(MONDAY, firsts).map(({ id }) => id);
-  expect([0, 1, 2, 3].map((index) => dailyChallenge(day(index)).id)).toEqual(['d_kinds2', 'd_agent1', 'd_words200', 'd_dictate5']);
+  expect([0, 1, 2, 3].map((index) => dailyChallenge(day(index)).id)).toEqual([
+    'd_kinds2',
+    'd_agent1',
+    'd_words200',
+    'd_dictate5',
+  ]);
   expect(ids({ read_aloud: day(1) })).toEqual(['w_days5', 'w_goal3', 'w_try_read_aloud']);
   expect(ids(Object.fromEntries(TRY_FEATURES.map((feature) => [feature, day(-1)])))[2]).toBe('w_agent3');
   expect([questById('w_try_fix')?.xp, questById('w_try_song')]).toEqual([20, null]);

@@ -68,7 +68,12 @@ function streakView(walk: Walk, today: string, isRecent: (dated: { day: string }
   const { streak: current, longest, freezes, frozen, lastActive, lost } = walk;
   const activeToday = lastActive === today;
   return {
-    current, longest, freezes, frozen, lastActive, activeToday,
+    current,
+    longest,
+    freezes,
+    frozen,
+    lastActive,
+    activeToday,
     atRisk: current > 0 && !activeToday,
     lost: lost && isRecent(lost) && current < lost.length ? lost : null,
   };

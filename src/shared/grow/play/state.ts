@@ -73,7 +73,13 @@ export interface PlayState {
   level: LevelView;
   /** Those of the last seven days, as are `tierUps`. */
   levelUps: { level: number; day: string }[];
-  goal: { id: GoalId | null; xp: number | null; today: number; reached: boolean; chest: 'freeze' | 'xp' | null };
+  goal: {
+    id: GoalId | null;
+    xp: number | null;
+    today: number;
+    reached: boolean;
+    chest: 'freeze' | 'xp' | null;
+  };
   week: WeekDay[];
   /** There are none before the first goal. */
   challenges: { daily: ChallengeView | null; weekly: ChallengeView[] };

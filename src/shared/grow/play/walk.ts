@@ -2,10 +2,31 @@
 import { usedKinds, type DayCounts } from '../day-rows.ts';
 import { addDays, daysBetween, mondayOf, WEEK_DAYS } from '../days.ts';
 import { achievementStates, type AchievementId, type Totals } from './achievements.ts';
-import { dailyChallenge, dailyValue, weeklyChallenges, weeklyValue, type WeeklyChallenge, type WeekProgress } from './challenges.ts';
+import {
+  dailyChallenge,
+  dailyValue,
+  weeklyChallenges,
+  weeklyValue,
+  type WeeklyChallenge,
+  type WeekProgress,
+} from './challenges.ts';
 import { goalOn, GOALS, type GoalEntry } from './goals.ts';
 import { levelStart, levelStepOn } from './levels.ts';
-import { CHEST_XP, FIRST_USE_XP, FREEZE_EVERY_LEVELS, FREEZE_OVERFLOW_XP, MAX_FREEZES, START_FREEZES, WAGER_DAYS, WAGER_STAKE, WAGER_WIN, type Award, type PlayState, type Streak, type Wager } from './state.ts';
+import {
+  CHEST_XP,
+  FIRST_USE_XP,
+  FREEZE_EVERY_LEVELS,
+  FREEZE_OVERFLOW_XP,
+  MAX_FREEZES,
+  START_FREEZES,
+  WAGER_DAYS,
+  WAGER_STAKE,
+  WAGER_WIN,
+  type Award,
+  type PlayState,
+  type Streak,
+  type Wager,
+} from './state.ts';
 
 const SHORTEST_MOURNED_STREAK = 2;
 
@@ -26,7 +47,11 @@ function weekAround(day: string, firsts: Record<string, string>): Week {
     nextMonday: addDays(monday, WEEK_DAYS),
     challenges: weeklyChallenges(monday, firsts),
     doneOn: new Map(),
-    activeDays: 0, goalDays: 0, agentDone: 0, words: 0, dictationRow: 0,
+    activeDays: 0,
+    goalDays: 0,
+    agentDone: 0,
+    words: 0,
+    dictationRow: 0,
     features: {},
     currentRow: 0,
     lastDictationDay: null,
@@ -48,7 +73,17 @@ export class Walk {
   readonly awards: Award[] = [];
   readonly levelUps: PlayState['levelUps'] = [];
   readonly tierUps: PlayState['tierUps'] = [];
-  readonly totals: Totals = { dictations: 0, words: 0, savedMs: 0, agent: 0, agentDone: 0, activeDays: 0, goalDays: 0, challenges: 0, explored: 0 };
+  readonly totals: Totals = {
+    dictations: 0,
+    words: 0,
+    savedMs: 0,
+    agent: 0,
+    agentDone: 0,
+    activeDays: 0,
+    goalDays: 0,
+    challenges: 0,
+    explored: 0,
+  };
 
   readonly #goals: readonly GoalEntry[];
   readonly #firsts: Record<string, string>;
@@ -71,7 +106,13 @@ export class Walk {
     if (day >= this.week.nextMonday) this.week = weekAround(day, this.#firsts);
     if (!startsWager || !this.canWagerOn(day)) return;
     this.freezes -= WAGER_STAKE;
-    this.wager = { start: day, end: addDays(day, WAGER_DAYS - 1), done: 0, status: 'running', settledOn: null };
+    this.wager = {
+      start: day,
+      end: addDays(day, WAGER_DAYS - 1),
+      done: 0,
+      status: 'running',
+      settledOn: null,
+    };
   }
 
   missDay(day: string): void {
@@ -140,7 +181,8 @@ export class Walk {
     week.activeDays++;
     week.agentDone += row.agentDone;
     week.words += row.words;
-    for (const [name, uses] of Object.entries(row.features)) week.features[name] = (week.features[name] ?? 0) + uses;
+    for (const [name, uses] of Object.entries(row.features))
+      week.features[name] = (week.features[name] ?? 0) + uses;
     if (row.dictations === 0) return;
     const followsOn = week.lastDictationDay !== null && daysBetween(week.lastDictationDay, row.day) === 1;
     week.currentRow = followsOn ? week.currentRow + 1 : 1;
@@ -181,7 +223,8 @@ export class Walk {
     while (this.xp >= levelStart(this.level + 1, levelStepOn(day))) {
       this.level++;
       this.levelUps.push({ level: this.level, day });
-      if (this.level % FREEZE_EVERY_LEVELS === 0) this.#grant('level', String(this.level), day, { xp: 0, freezes: 1 });
+      if (this.level % FREEZE_EVERY_LEVELS === 0)
+        this.#grant('level', String(this.level), day, { xp: 0, freezes: 1 });
     }
   }
 

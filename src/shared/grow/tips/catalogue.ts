@@ -2,7 +2,15 @@
 // A tip's route must be a page that is built: a feature adds its tip together with its page.
 import type { UiLanguage } from '../../settings/settings.ts';
 
-export const TIP_HOTKEYS = ['hotkey', 'agentHotkeyAlt', 'noteHotkey', 'readHotkey', 'fixHotkey', 'languageHotkey', 'songHotkey'] as const;
+export const TIP_HOTKEYS = [
+  'hotkey',
+  'agentHotkeyAlt',
+  'noteHotkey',
+  'readHotkey',
+  'fixHotkey',
+  'languageHotkey',
+  'songHotkey',
+] as const;
 
 export type TipHotkey = (typeof TIP_HOTKEYS)[number];
 export type Bilingual = Readonly<Record<UiLanguage, string>>;
@@ -31,7 +39,10 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'Click into any text field, hold {key} and talk. Let go, and your words are there.',
       ar: 'انقر في أي حقل نص، واضغط مطولًا على {key} وتكلّم. ارفع يدك فتجد كلماتك مكتوبة.',
     },
-    action: SHOW_ME, route: 'settings/keys', key: 'hotkey', skipIf: ['dictation'],
+    action: SHOW_ME,
+    route: 'settings/keys',
+    key: 'hotkey',
+    skipIf: ['dictation'],
   },
   {
     id: 'dictionary',
@@ -40,7 +51,8 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'Add the people, products and terms you say often, and Dorvane spells them your way.',
       ar: 'أضف الأشخاص والمنتجات والمصطلحات التي تكررها، فيكتبها Dorvane كما تريد.',
     },
-    action: { en: 'Open the dictionary', ar: 'افتح القاموس' }, route: 'dictionary',
+    action: { en: 'Open the dictionary', ar: 'افتح القاموس' },
+    route: 'dictionary',
   },
   {
     id: 'agent',
@@ -49,7 +61,10 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'Use {key} and say what you want done, like “tidy my Downloads folder”.',
       ar: 'استخدم {key} وقل ما تريد إنجازه، مثل «رتّب مجلد التنزيلات».',
     },
-    action: SHOW_ME, route: 'settings/keys', key: 'agentHotkeyAlt', skipIf: ['agent'],
+    action: SHOW_ME,
+    route: 'settings/keys',
+    key: 'agentHotkeyAlt',
+    skipIf: ['agent'],
   },
   {
     id: 'snippets',
@@ -58,7 +73,9 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'Save your address or a sign-off as a snippet. Say its short phrase and the whole text is typed.',
       ar: 'احفظ عنوانك أو خاتمة رسائلك كمقتطف. قل عبارته القصيرة فيُكتب النص كاملًا.',
     },
-    action: { en: 'Make a snippet', ar: 'أنشئ مقتطفًا' }, route: 'snippets', needs: ['dictation'],
+    action: { en: 'Make a snippet', ar: 'أنشئ مقتطفًا' },
+    route: 'snippets',
+    needs: ['dictation'],
   },
   {
     id: 'fix',
@@ -67,7 +84,10 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'Select some text in any app and press {key}. Spelling and grammar are mended in place.',
       ar: 'حدّد نصًا في أي تطبيق واضغط {key}، فيُصحَّح الإملاء والنحو في مكانه.',
     },
-    action: SHOW_ME, route: 'settings/keys', key: 'fixHotkey', skipIf: ['fix'],
+    action: SHOW_ME,
+    route: 'settings/keys',
+    key: 'fixHotkey',
+    skipIf: ['fix'],
   },
   {
     id: 'styles',
@@ -76,7 +96,9 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'Choose how your writing comes out in each kind of app. Dorvane switches by itself.',
       ar: 'اختر أسلوب كتابتك في كل نوع من التطبيقات، ويبدّل Dorvane بينها تلقائيًا.',
     },
-    action: { en: 'Choose a style', ar: 'اختر أسلوبًا' }, route: 'styles', needs: ['dictation'],
+    action: { en: 'Choose a style', ar: 'اختر أسلوبًا' },
+    route: 'styles',
+    needs: ['dictation'],
   },
   {
     id: 'voice-shortcuts',
@@ -85,7 +107,9 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'Make a voice shortcut that opens your apps and pages when you say “start my day”.',
       ar: 'أنشئ اختصارًا صوتيًا يفتح تطبيقاتك وصفحاتك حين تقول «ابدأ يومي».',
     },
-    action: SHOW_ME, route: 'voice-shortcuts', skipIf: ['shortcut'],
+    action: SHOW_ME,
+    route: 'voice-shortcuts',
+    skipIf: ['shortcut'],
   },
   {
     id: 'edit-to-teach',
@@ -94,7 +118,9 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'If a word comes out wrong, fix it in the list on Home. The dictionary remembers for next time.',
       ar: 'إذا كُتبت كلمة خطأً فصحّحها في قائمة الصفحة الرئيسية، وسيتذكرها القاموس في المرة القادمة.',
     },
-    action: SHOW_ME, route: 'home', needs: ['dictation'],
+    action: SHOW_ME,
+    route: 'home',
+    needs: ['dictation'],
   },
   {
     id: 'language',
@@ -103,7 +129,21 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'Press {key} to choose the language you dictate in, without leaving your app.',
       ar: 'اضغط {key} لتختار لغة الإملاء دون أن تغادر تطبيقك.',
     },
-    action: SHOW_ME, route: 'settings/keys', key: 'languageHotkey', needs: ['dictation'],
+    action: SHOW_ME,
+    route: 'settings/keys',
+    key: 'languageHotkey',
+    needs: ['dictation'],
+  },
+  {
+    id: 'routines',
+    title: { en: 'Ask once, every day', ar: 'اطلبها مرة لتتكرر كل يوم' },
+    body: {
+      en: 'Begin a task with “every weekday at nine”, and the agent does it by itself from then on.',
+      ar: 'ابدأ المهمة بعبارة «كل يوم عمل في التاسعة» فينفّذها الوكيل وحده بعد ذلك.',
+    },
+    action: SHOW_ME,
+    route: 'scheduled',
+    needs: ['agent'],
   },
   {
     id: 'own-keys',
@@ -112,7 +152,9 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'If a shortcut is a stretch, or another app already uses it, pick one of your own.',
       ar: 'إن كان الاختصار بعيدًا عن أصابعك أو يستخدمه تطبيق آخر، فاختر غيره.',
     },
-    action: SHOW_ME, route: 'settings/keys', skipIf: ['shortcuts_changed'],
+    action: SHOW_ME,
+    route: 'settings/keys',
+    skipIf: ['shortcuts_changed'],
   },
   {
     id: 'freezes',
@@ -121,6 +163,7 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
       en: 'A streak freeze covers a day you miss. Reach your daily goal while holding none, and you get one.',
       ar: 'تجميد السلسلة يغطي يومًا يفوتك. حقّق هدفك اليومي وليس معك تجميد فتحصل على واحد.',
     },
-    action: { en: 'See your progress', ar: 'اعرض تقدّمك' }, route: 'progress',
+    action: { en: 'See your progress', ar: 'اعرض تقدّمك' },
+    route: 'progress',
   },
 ];

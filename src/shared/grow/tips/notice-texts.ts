@@ -87,8 +87,14 @@ function momentWording(key: string, { level, goal, streak }: PlayState): Wording
     case 'goal': {
       const isFreeze = goal.chest === 'freeze';
       return {
-        en: ['Daily goal reached', isFreeze ? 'In the chest: a streak freeze.' : `In the chest: ${CHEST_XP} XP.`],
-        ar: ['حققت هدفك اليوم', isFreeze ? 'في الصندوق: تجميد للسلسلة.' : `في الصندوق: ${CHEST_XP} نقاط خبرة.`],
+        en: [
+          'Daily goal reached',
+          isFreeze ? 'In the chest: a streak freeze.' : `In the chest: ${CHEST_XP} XP.`,
+        ],
+        ar: [
+          'حققت هدفك اليوم',
+          isFreeze ? 'في الصندوق: تجميد للسلسلة.' : `في الصندوق: ${CHEST_XP} نقاط خبرة.`,
+        ],
       };
     }
     case 'wager':

@@ -7,7 +7,12 @@ const LEFT_TO_RIGHT_ISOLATE = '\u2066';
 const POP_ISOLATE = '\u2069';
 
 /** The keys whose name is not simply their word with a capital. */
-const KEY_NAMES = new Map([['control', 'Ctrl'], ['meta', 'Win'], ['super', 'Win'], ['capslock', 'Caps Lock']]);
+const KEY_NAMES = new Map([
+  ['control', 'Ctrl'],
+  ['meta', 'Win'],
+  ['super', 'Win'],
+  ['capslock', 'Caps Lock'],
+]);
 
 /** An empty binding is a key that is switched off. */
 export type HotkeyMap = Partial<Record<TipHotkey, string>>;
@@ -24,7 +29,8 @@ export function hotkeyMapOf(settings: Partial<Record<TipHotkey | 'agentHotkey', 
     const binding = settings[name];
     if (typeof binding === 'string') map[name] = binding;
   }
-  if (!map.agentHotkeyAlt && typeof settings.agentHotkey === 'string') map.agentHotkeyAlt = settings.agentHotkey;
+  if (!map.agentHotkeyAlt && typeof settings.agentHotkey === 'string')
+    map.agentHotkeyAlt = settings.agentHotkey;
   return map;
 }
 
@@ -40,7 +46,11 @@ export function fittingTips(used: ReadonlySet<string>, hotkeys: HotkeyMap = {}):
   });
 }
 
-export function pickTip(used: ReadonlySet<string>, seen: ReadonlySet<string>, hotkeys: HotkeyMap = {}): Tip | null {
+export function pickTip(
+  used: ReadonlySet<string>,
+  seen: ReadonlySet<string>,
+  hotkeys: HotkeyMap = {},
+): Tip | null {
   return fittingTips(used, hotkeys).find(({ id }) => !seen.has(id)) ?? null;
 }
 
@@ -50,11 +60,18 @@ export function tipById(id: unknown): Tip | null {
 
 export function formatCombo(binding: string): string {
   const parts = binding.split('+').map((part) => part.trim().toLowerCase());
-  return parts.filter(Boolean).map((part) => KEY_NAMES.get(part) ?? upperFirst(part)).join('+');
+  return parts
+    .filter(Boolean)
+    .map((part) => KEY_NAMES.get(part) ?? upperFirst(part))
+    .join('+');
 }
 
 export function tipText(tip: Tip, language: UiLanguage, hotkeys: HotkeyMap = {}): TipText {
   const combo = formatCombo((tip.key && hotkeys[tip.key]) ?? '');
   const keys = language === 'ar' ? LEFT_TO_RIGHT_ISOLATE + combo + POP_ISOLATE : combo;
-  return { title: tip.title[language], body: tip.body[language].replace('{key}', () => keys), action: tip.action[language] };
+  return {
+    title: tip.title[language],
+    body: tip.body[language].replace('{key}', () => keys),
+    action: tip.action[language],
+  };
 }

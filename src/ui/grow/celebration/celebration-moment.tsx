@@ -3,10 +3,23 @@ import { useEffect, useRef, type ReactNode } from 'react';
 import { momentKind } from '../../../shared/grow/moments.ts';
 import { ACHIEVEMENTS } from '../../../shared/grow/play/achievements.ts';
 import { questById } from '../../../shared/grow/play/challenges.ts';
-import { CHEST_XP, FREEZE_EVERY_LEVELS, WAGER_STAKE, WAGER_WIN, type PlayState } from '../../../shared/grow/play/state.ts';
+import {
+  CHEST_XP,
+  FREEZE_EVERY_LEVELS,
+  WAGER_STAKE,
+  WAGER_WIN,
+  type PlayState,
+} from '../../../shared/grow/play/state.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
-import { achievementDescription, achievementTitle, challengeText, milestoneLine, milestoneTitle, tierNumerals } from '../texts.ts';
+import {
+  achievementDescription,
+  achievementTitle,
+  challengeText,
+  milestoneLine,
+  milestoneTitle,
+  tierNumerals,
+} from '../texts.ts';
 import { burstSparks } from '../widgets/bursts.ts';
 import { FreezeIcon, FreezeSlots } from '../widgets/streak.tsx';
 import styles from './celebration.module.css';
@@ -40,7 +53,10 @@ const CONTENTS: Partial<Record<string, ContentMaker>> = {
     return {
       hero: <StreakDayHero play={play} />,
       title: n === 1 ? t('You started a streak') : t('{n}-day streak', { n }),
-      line: n === 1 ? t('Use Dorvane tomorrow and it becomes two.') : t('Today counts. Come back tomorrow to make it {n}.', { n: n + 1 }),
+      line:
+        n === 1
+          ? t('Use Dorvane tomorrow and it becomes two.')
+          : t('Today counts. Come back tomorrow to make it {n}.', { n: n + 1 }),
       path: <JourneyPath kind="streak" reached={n} />,
     };
   },
@@ -64,7 +80,13 @@ const CONTENTS: Partial<Record<string, ContentMaker>> = {
   tier({ parts, t }) {
     const id = ACHIEVEMENTS.find((achievement) => achievement.id === parts[0])?.id;
     const tier = Number(parts[1]) || 1;
-    return id && { hero: <TierHero tier={tier} />, title: `${achievementTitle(id, t)} ${tierNumerals[tier]}`, line: achievementDescription(id, t) };
+    return (
+      id && {
+        hero: <TierHero tier={tier} />,
+        title: `${achievementTitle(id, t)} ${tierNumerals[tier]}`,
+        line: achievementDescription(id, t),
+      }
+    );
   },
   daily: ({ parts, t }) => challengeContent(parts[1], t("Today's challenge, done."), t),
   weekly: ({ parts, t }) => challengeContent(parts[1], t("This week's challenge, done."), t),
@@ -89,13 +111,24 @@ function entering(delayMs: number, className = '') {
   return { className: `grow-celebrate-in ${className}`, style: { '--delay': `${delayMs}ms` } };
 }
 
-export function CelebrationMoment({ moment, play, titleId }: { moment: string; play: PlayState; titleId: string }) {
+export function CelebrationMoment({
+  moment,
+  play,
+  titleId,
+}: {
+  moment: string;
+  play: PlayState;
+  titleId: string;
+}) {
   const t = useTranslate();
   const stage = useRef<HTMLDivElement>(null);
   const kind = momentKind(moment);
   const sparksAfter = SPARKS_AFTER_MS[kind];
   const content = CONTENTS[kind]?.({ parts: moment.split(':').slice(1), play, t });
-  const { hero, title, line, reward, path }: Content = content ?? { title: milestoneTitle(moment, t), line: milestoneLine(moment, t) };
+  const { hero, title, line, reward, path }: Content = content ?? {
+    title: milestoneTitle(moment, t),
+    line: milestoneLine(moment, t),
+  };
 
   useEffect(() => {
     if (sparksAfter === undefined) return;
@@ -111,7 +144,9 @@ export function CelebrationMoment({ moment, play, titleId }: { moment: string; p
       <div ref={stage} className={styles.hero} data-big={sparksAfter === undefined ? undefined : true}>
         {hero ?? <CelebrateCheck size={120} />}
       </div>
-      <h2 id={titleId} {...entering(220, styles.title)}>{title}</h2>
+      <h2 id={titleId} {...entering(220, styles.title)}>
+        {title}
+      </h2>
       {line && <p {...entering(320, styles.line)}>{line}</p>}
       {reward !== undefined && (
         <p {...entering(420, styles.reward)}>

@@ -53,7 +53,10 @@ function CelebrationQueue({ moments, play, onEnd }: QueueProps) {
   useEffect(() => {
     button.current?.focus({ preventScroll: true });
     const throwConfetti = () => CONFETTI_KINDS.has(momentKind(moment)) && burstConfetti(layer.current);
-    const timers = [setTimeout(() => onTimeUp(), celebrationStepMs), setTimeout(throwConfetti, CONFETTI_AFTER_MS)];
+    const timers = [
+      setTimeout(() => onTimeUp(), celebrationStepMs),
+      setTimeout(throwConfetti, CONFETTI_AFTER_MS),
+    ];
     const listener = (event: KeyboardEvent) => onKeyDown(event);
     window.addEventListener('keydown', listener);
     return () => {
@@ -64,15 +67,27 @@ function CelebrationQueue({ moments, play, onEnd }: QueueProps) {
 
   return (
     <div ref={layer} className={styles.layer} data-surface="dark">
-      <div key={moment} role="alertdialog" aria-modal aria-live="polite" aria-labelledby={titleId} className={styles.card} data-step={index || undefined}>
+      <div
+        key={moment}
+        role="alertdialog"
+        aria-modal
+        aria-live="polite"
+        aria-labelledby={titleId}
+        className={styles.card}
+        data-step={index || undefined}
+      >
         <CelebrationMoment moment={moment} play={play} titleId={titleId} />
         <div className={`${styles.foot} grow-celebrate-in`}>
           {moments.length > 1 && (
             <span className={styles.dots} aria-hidden>
-              {moments.map((each) => <span key={each} data-on={each === moment || undefined} />)}
+              {moments.map((each) => (
+                <span key={each} data-on={each === moment || undefined} />
+              ))}
             </span>
           )}
-          <Button ref={button} variant="primary" size="lg" block onClick={advance}>{t(isLast ? 'Nice' : 'Continue')}</Button>
+          <Button ref={button} variant="primary" size="lg" block onClick={advance}>
+            {t(isLast ? 'Nice' : 'Continue')}
+          </Button>
         </div>
       </div>
     </div>

@@ -36,7 +36,12 @@ function PrizeChest({ open, size, children }: { open: boolean; size: number; chi
 function NumberRoll({ from, to, size }: { from: number; to: number; size: number }) {
   const hasRolled = useAfter(ROLL_AFTER_MS);
   return (
-    <span className={styles.roll} data-rolled={hasRolled || undefined} style={{ blockSize: size, fontSize: Math.round(size * 0.8) }} aria-hidden>
+    <span
+      className={styles.roll}
+      data-rolled={hasRolled || undefined}
+      style={{ blockSize: size, fontSize: Math.round(size * 0.8) }}
+      aria-hidden
+    >
       <span>{from}</span>
       <span>{to}</span>
     </span>
@@ -65,7 +70,13 @@ export function GoalHero({ holdsFreeze }: { holdsFreeze: boolean }) {
         <CelebrateCheck size={38} />
       </GoalDial>
       <PrizeChest open={isOpen} size={104}>
-        {holdsFreeze ? <span role="img" aria-label={t('A streak freeze')}><FreezeIcon size={30} /></span> : `+${CHEST_XP}`}
+        {holdsFreeze ? (
+          <span role="img" aria-label={t('A streak freeze')}>
+            <FreezeIcon size={30} />
+          </span>
+        ) : (
+          `+${CHEST_XP}`
+        )}
       </PrizeChest>
     </div>
   );

@@ -8,7 +8,15 @@ import { burstSparks } from '../widgets/bursts.ts';
 import { useAfter } from '../widgets/motion.ts';
 import { FreezeIcon } from '../widgets/streak.tsx';
 import styles from './journey.module.css';
-import { bobOffset, hopFrames, isRewardStop, journeyStops, smoothPathThrough, type JourneyKind, type Point } from './journey.ts';
+import {
+  bobOffset,
+  hopFrames,
+  isRewardStop,
+  journeyStops,
+  smoothPathThrough,
+  type JourneyKind,
+  type Point,
+} from './journey.ts';
 
 const HOP = { delay: 700, duration: 1100, fill: 'backwards' } as const;
 const LANDS_AFTER_MS = 1580;
@@ -49,21 +57,41 @@ export function JourneyPath({ kind, reached }: { kind: JourneyKind; reached: num
   }, [place]);
 
   useEffect(() => {
-    if (hasLanded) burstSparks(box.current?.querySelector('[data-state="now"]') ?? null, { count: 12, distance: 70 });
+    if (hasLanded)
+      burstSparks(box.current?.querySelector('[data-state="now"]') ?? null, { count: 12, distance: 70 });
   }, [hasLanded]);
 
-  const stateOf = (stop: number) => (stop < reached ? 'past' : stop > reached ? 'ahead' : hasLanded ? 'now' : 'next');
+  const stateOf = (stop: number) =>
+    stop < reached ? 'past' : stop > reached ? 'ahead' : hasLanded ? 'now' : 'next';
   return (
-    <div ref={box} className={styles.path} role="img" aria-label={t(kind === 'level' ? 'Level {n}' : '{n}-day streak', { n: reached })}>
+    <div
+      ref={box}
+      className={styles.path}
+      role="img"
+      aria-label={t(kind === 'level' ? 'Level {n}' : '{n}-day streak', { n: reached })}
+    >
       <svg className={styles.line} aria-hidden>
         <path d={smoothPathThrough(centres)} />
       </svg>
       {stops.map((stop, index) => (
-        <span key={stop} className={styles.stop} data-state={stateOf(stop)} data-reward={isRewardStop(kind, stop) || undefined} style={{ translate: `0 ${bobOffset(index)}px` }} aria-hidden>
+        <span
+          key={stop}
+          className={styles.stop}
+          data-state={stateOf(stop)}
+          data-reward={isRewardStop(kind, stop) || undefined}
+          style={{ translate: `0 ${bobOffset(index)}px` }}
+          aria-hidden
+        >
           <StopContent kind={kind} stop={stop} reached={reached} />
         </span>
       ))}
-      <span ref={hopper} className={styles.hopper} data-landed={hasLanded || undefined} style={target && { left: target.x, top: target.y - PERCH_PX }} aria-hidden>
+      <span
+        ref={hopper}
+        className={styles.hopper}
+        data-landed={hasLanded || undefined}
+        style={target && { left: target.x, top: target.y - PERCH_PX }}
+        aria-hidden
+      >
         <BrandMark size={26} />
       </span>
     </div>

@@ -40,7 +40,8 @@ export function smoothPathThrough([first, ...others]: readonly Point[]): string 
   return `M${first.x} ${first.y}${curves.join('')}`;
 }
 
-const pose = (x: number, y: number, width = 1, height = 1, turn = 0) => `translate(${x}px, ${y}px) rotate(${turn}deg) scale(${width}, ${height})`;
+const pose = (x: number, y: number, width = 1, height = 1, turn = 0) =>
+  `translate(${x}px, ${y}px) rotate(${turn}deg) scale(${width}, ${height})`;
 
 /** Relative to where the hopper comes to rest. With no stop before it, it drops from above. */
 export function hopFrames(target: Point, previous: Point | undefined): Keyframe[] {
@@ -48,7 +49,11 @@ export function hopFrames(target: Point, previous: Point | undefined): Keyframe[
   return [
     { offset: 0, transform: pose(x, y) },
     { offset: 0.22, transform: pose(x, y, 1.18, 0.78), easing: 'cubic-bezier(0.3, 0, 0.6, 1)' },
-    { offset: 0.55, transform: pose(x / 2, Math.min(y, 0) - APEX_PX, 0.88, 1.16, -6), easing: 'cubic-bezier(0.4, 0, 1, 1)' },
+    {
+      offset: 0.55,
+      transform: pose(x / 2, Math.min(y, 0) - APEX_PX, 0.88, 1.16, -6),
+      easing: 'cubic-bezier(0.4, 0, 1, 1)',
+    },
     { offset: 0.8, transform: pose(0, 0, 1.24, 0.74), easing: growEasing },
     { offset: 0.9, transform: pose(0, 0, 0.94, 1.06) },
     { offset: 1, transform: pose(0, 0) },

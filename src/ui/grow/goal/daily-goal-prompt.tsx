@@ -23,8 +23,12 @@ export function DailyGoalPrompt() {
 
   const buttons = (
     <>
-      <Button variant="ghost" onClick={() => answer(null)}>{t('Not now')}</Button>
-      <Button variant="primary" onClick={() => answer(choice)}>{t('Set goal')}</Button>
+      <Button variant="ghost" onClick={() => answer(null)}>
+        {t('Not now')}
+      </Button>
+      <Button variant="primary" onClick={() => answer(choice)}>
+        {t('Set goal')}
+      </Button>
     </>
   );
   return (
@@ -38,7 +42,11 @@ export function DailyGoalPrompt() {
       closeOnOverlayClick={false}
     >
       <Stack gap={4}>
-        <Muted>{t('Everything you do with Dorvane earns XP. Reach your goal and a chest opens. You can change it any time.')}</Muted>
+        <Muted>
+          {t(
+            'Everything you do with Dorvane earns XP. Reach your goal and a chest opens. You can change it any time.',
+          )}
+        </Muted>
         <GoalOptions value={choice} onChoose={setChoice} />
       </Stack>
     </Modal>

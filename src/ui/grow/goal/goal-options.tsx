@@ -20,7 +20,11 @@ export function GoalOptions({ value, onChoose, compact }: GoalOptionsProps) {
   const t = useTranslate();
   const name = useId();
   return (
-    <div role="radiogroup" aria-label={t('Daily goal')} className={classNames(styles.options, compact && styles.compact)}>
+    <div
+      role="radiogroup"
+      aria-label={t('Daily goal')}
+      className={classNames(styles.options, compact && styles.compact)}
+    >
       {GOAL_IDS.map((goal) => (
         <label key={goal} className={styles.option}>
           <input type="radio" name={name} checked={goal === value} onChange={() => onChoose(goal)} />

@@ -1,5 +1,17 @@
 // The ten achievements, each with its tier and the way to the next.
-import { Bot, CalendarDays, Compass, Flag, Flame, Hourglass, Mic, Star, Target, Type, type LucideIcon } from 'lucide-react';
+import {
+  Bot,
+  CalendarDays,
+  Compass,
+  Flag,
+  Flame,
+  Hourglass,
+  Mic,
+  Star,
+  Target,
+  Type,
+  type LucideIcon,
+} from 'lucide-react';
 import type { AchievementId, AchievementState } from '../../../shared/grow/play/achievements.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Card } from '../../kit/layout/card.tsx';
@@ -12,7 +24,16 @@ import styles from './progress.module.css';
 const STAGGER_MS = 40;
 
 const achievementIcons: Record<AchievementId, LucideIcon> = {
-  dictations: Mic, words: Type, saved: Hourglass, agent: Bot, streak: Flame, days: CalendarDays, goals: Target, challenges: Flag, explorer: Compass, level: Star,
+  dictations: Mic,
+  words: Type,
+  saved: Hourglass,
+  agent: Bot,
+  streak: Flame,
+  days: CalendarDays,
+  goals: Target,
+  challenges: Flag,
+  explorer: Compass,
+  level: Star,
 };
 
 function AchievementTile({ state, delay }: { state: AchievementState; delay: number }) {
@@ -36,7 +57,9 @@ function AchievementTile({ state, delay }: { state: AchievementState; delay: num
       <div className={styles.apart}>
         <TierPips tier={tier} />
         <span className={styles.figures}>
-          {target === null ? t('All five tiers') : t('{value} of {target}', { value: figure(value), target: figure(target) })}
+          {target === null
+            ? t('All five tiers')
+            : t('{value} of {target}', { value: figure(value), target: figure(target) })}
         </span>
       </div>
       <GrowBar progress={progress} done={target === null} delay={delay} />
@@ -49,7 +72,9 @@ export function AchievementsSection({ achievements }: { achievements: readonly A
   return (
     <Section title={t('Achievements')} description={t('Five tiers each, from your own counts.')}>
       <Grid gap={4} min={280}>
-        {achievements.map((state, index) => <AchievementTile key={state.id} state={state} delay={index * STAGGER_MS} />)}
+        {achievements.map((state, index) => (
+          <AchievementTile key={state.id} state={state} delay={index * STAGGER_MS} />
+        ))}
       </Grid>
     </Section>
   );

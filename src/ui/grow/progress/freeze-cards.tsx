@@ -22,10 +22,14 @@ export function FreezesCard({ held }: { held: number }) {
       <h2>{t('Streak freezes')}</h2>
       <div className={styles.beside}>
         <FreezeSlots held={held} max={MAX_FREEZES} />
-        <strong>{t(held === 0 ? 'None held right now.' : held === 1 ? '1 held.' : '{n} held.', { n: held })}</strong>
+        <strong>
+          {t(held === 0 ? 'None held right now.' : held === 1 ? '1 held.' : '{n} held.', { n: held })}
+        </strong>
       </div>
       <Stack gap={2}>
-        <p>{t("A freeze covers one day you don't use Dorvane, so the streak survives it. You can hold two.")}</p>
+        <p>
+          {t("A freeze covers one day you don't use Dorvane, so the streak survives it. You can hold two.")}
+        </p>
         <div>
           <Muted>{t('· Reach your daily goal while holding none: the chest gives one.')}</Muted>
           <Muted>{t('· Use Dorvane on 5 days in a week.')}</Muted>
@@ -44,7 +48,9 @@ function RunningWager({ done }: { done: number }) {
   return (
     <Stack justify="center">
       <div className={styles.segments} role="img" aria-label={t('Day {n} of {total}', figures)}>
-        {Array.from({ length: WAGER_DAYS }, (_, index) => <span key={index} data-done={index < done || undefined} />)}
+        {Array.from({ length: WAGER_DAYS }, (_, index) => (
+          <span key={index} data-done={index < done || undefined} />
+        ))}
       </div>
       <strong>{t('Day {n} of {total}. Keep going.', figures)}</strong>
     </Stack>
@@ -62,10 +68,26 @@ function WagerOffer({ snapshot, onChange }: SnapshotProps) {
   const isRecent = wager?.settledOn && wager.settledOn >= addDays(today, -RESULT_SHOWN_DAYS);
   return (
     <Stack gap={2} align="start" justify="center">
-      {isRecent && <strong>{t(wager.status === 'won' ? 'You won: two freezes for one.' : 'That one was lost. You can start again.')}</strong>}
-      <Button variant="primary" disabled={!canWager} busy={stake.busy} onClick={() => stake.run()}>{t('Stake a freeze')}</Button>
-      {!canWager && <Muted>{t(streak.freezes > 0 ? 'You can stake again tomorrow.' : 'You need a streak freeze to stake.')}</Muted>}
-      {stake.error && <Notice tone="danger">{t("That didn't start. Check your connection and try again.")}</Notice>}
+      {isRecent && (
+        <strong>
+          {t(
+            wager.status === 'won'
+              ? 'You won: two freezes for one.'
+              : 'That one was lost. You can start again.',
+          )}
+        </strong>
+      )}
+      <Button variant="primary" disabled={!canWager} busy={stake.busy} onClick={() => stake.run()}>
+        {t('Stake a freeze')}
+      </Button>
+      {!canWager && (
+        <Muted>
+          {t(streak.freezes > 0 ? 'You can stake again tomorrow.' : 'You need a streak freeze to stake.')}
+        </Muted>
+      )}
+      {stake.error && (
+        <Notice tone="danger">{t("That didn't start. Check your connection and try again.")}</Notice>
+      )}
     </Stack>
   );
 }
@@ -77,7 +99,11 @@ export function WagerCard(props: SnapshotProps) {
     <Card className={styles.halves}>
       <Stack gap={2}>
         <h2>{t('Double or Nothing')}</h2>
-        <Muted>{t("Stake one streak freeze. Use Dorvane 7 days in a row and you get two back. Miss a day and the staked one is gone. A day covered by a freeze doesn't count.")}</Muted>
+        <Muted>
+          {t(
+            "Stake one streak freeze. Use Dorvane 7 days in a row and you get two back. Miss a day and the staked one is gone. A day covered by a freeze doesn't count.",
+          )}
+        </Muted>
       </Stack>
       {wager?.status === 'running' ? <RunningWager done={wager.done} /> : <WagerOffer {...props} />}
     </Card>

@@ -22,8 +22,16 @@ function WayAhead({ level }: { level: number }) {
         const n = level + ahead;
         const isFreeze = ahead > 0 && n % FREEZE_EVERY_LEVELS === 0;
         return (
-          <li key={n} className="grow-celebrate-in" style={{ '--delay': `${ahead * 60}ms` }} aria-current={ahead === 0}>
-            <span data-reward={isFreeze || undefined} title={t(isFreeze ? 'Level {n}: a streak freeze' : 'Level {n}', { n })}>
+          <li
+            key={n}
+            className="grow-celebrate-in"
+            style={{ '--delay': `${ahead * 60}ms` }}
+            aria-current={ahead === 0}
+          >
+            <span
+              data-reward={isFreeze || undefined}
+              title={t(isFreeze ? 'Level {n}: a streak freeze' : 'Level {n}', { n })}
+            >
               {isFreeze ? <FreezeIcon size={16} /> : n}
             </span>
           </li>
@@ -42,7 +50,11 @@ function NextLookRow({ snapshot }: { snapshot: GrowSnapshot }) {
       <Mascot still mood={mood} level={level} size={56} />
       <div className={styles.grows}>
         <strong>{t('{name} the {look}', { name: t(MASCOT_NAME), look: t(mascotTier(level).name) })}</strong>
-        <Muted>{next ? t('New look at level {n}: {look}.', { n: next.fromLevel, look: t(next.name) }) : t('Every look unlocked.')}</Muted>
+        <Muted>
+          {next
+            ? t('New look at level {n}: {look}.', { n: next.fromLevel, look: t(next.name) })
+            : t('Every look unlocked.')}
+        </Muted>
       </div>
       {next && <Mascot still mood="calm" level={next.fromLevel} size={44} label={t(next.name)} />}
     </div>

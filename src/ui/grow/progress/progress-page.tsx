@@ -24,9 +24,15 @@ function HowXpWorks({ snapshot, onChange }: SnapshotProps) {
       <Stack>
         <h2>{t('How XP works')}</h2>
         <ul className={styles.lines}>
-          <li>{t('A dictation: 1 XP, and 1 more for every 20 words, up to 6. Under three words earns nothing.')}</li>
+          <li>
+            {t('A dictation: 1 XP, and 1 more for every 20 words, up to 6. Under three words earns nothing.')}
+          </li>
           <li>{t('A finished agent task: 5 XP.')}</li>
-          <li>{t('Ask 3 XP, a meeting 10 XP; a note, a reminder, Fix, reading aloud or a voice shortcut 2 XP; naming a song 1 XP.')}</li>
+          <li>
+            {t(
+              'Ask 3 XP, a meeting 10 XP; a note, a reminder, Fix, reading aloud or a voice shortcut 2 XP; naming a song 1 XP.',
+            )}
+          </li>
           <li>{t('The first time you use anything: {n} XP.', { n: FIRST_USE_XP })}</li>
           <li>{t("Your daily goal's chest, challenges and Double or Nothing pay on top.")}</li>
         </ul>
@@ -49,13 +55,21 @@ export function ProgressPage() {
   const { play } = snapshot.view;
   const actions = (
     <>
-      <LinkButton href="#/leaderboard" icon={Trophy}>{t('Leaderboard')}</LinkButton>
-      <Button variant="primary" icon={Share2} onClick={() => setSharing(true)}>{t('Share')}</Button>
+      <LinkButton href="#/leaderboard" icon={Trophy}>
+        {t('Leaderboard')}
+      </LinkButton>
+      <Button variant="primary" icon={Share2} onClick={() => setSharing(true)}>
+        {t('Share')}
+      </Button>
     </>
   );
   return (
     <Page width="wide" className={styles.page}>
-      <PageHeader title="Progress" lede="Your streak, your daily goal and everything you've done with Dorvane. Every number here is your own." actions={actions} />
+      <PageHeader
+        title="Progress"
+        lede="Your streak, your daily goal and everything you've done with Dorvane. Every number here is your own."
+        actions={actions}
+      />
       <div className={styles.cards}>
         <StreakHero snapshot={snapshot} />
         <LevelCard snapshot={snapshot} />

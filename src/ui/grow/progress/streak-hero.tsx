@@ -23,7 +23,9 @@ function streakLine(play: PlayState, t: Translate): string {
   const { current, lost, activeToday } = play.streak;
   if (current === 0) {
     return lost
-      ? t('Your {n}-day streak ended. Freezes you held are still yours. Start a new one today.', { n: lost.length })
+      ? t('Your {n}-day streak ended. Freezes you held are still yours. Start a new one today.', {
+          n: lost.length,
+        })
       : t('Use Dorvane today to start a streak. A dictation, a task, a question: anything counts.');
   }
   if (wasYesterdayFrozen(play)) {
@@ -45,12 +47,20 @@ export function StreakHero({ snapshot }: { snapshot: GrowSnapshot }) {
   return (
     <Card variant="dark" className={styles.hero} data-tour="progress-hero">
       <div className={styles.pair}>
-        <StreakEmblem size={104} current={streak.current} lit={streak.activeToday} ignite frozen={wasYesterdayFrozen(play)} />
+        <StreakEmblem
+          size={104}
+          current={streak.current}
+          lit={streak.activeToday}
+          ignite
+          frozen={wasYesterdayFrozen(play)}
+        />
         <div>
           <p className={styles.streak}>
             <b>{days}</b> {t('day streak')}
           </p>
-          {streak.longest > streak.current && <Muted>{t('Longest streak: {n} days', { n: streak.longest })}</Muted>}
+          {streak.longest > streak.current && (
+            <Muted>{t('Longest streak: {n} days', { n: streak.longest })}</Muted>
+          )}
         </div>
       </div>
       <div className={styles.pair}>

@@ -19,7 +19,8 @@ export interface ShareCard {
 }
 
 function linesOf({ look, headline, sub, link }: ShareCard) {
-  const family = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(name).trim() || 'system-ui, sans-serif';
+  const family = (name: string) =>
+    getComputedStyle(document.documentElement).getPropertyValue(name).trim() || 'system-ui, sans-serif';
   const [display, ui] = [family('--font-display'), family('--font-ui')];
   return [
     { text: look.toUpperCase(), font: `700 26px ${ui}`, colour: '#45D7A2', baseline: 190 },
@@ -31,13 +32,19 @@ function linesOf({ look, headline, sub, link }: ShareCard) {
 }
 
 /** Once `signal` has aborted nothing is drawn, so an older card never lands on a newer one. */
-export async function drawShareCard(canvas: HTMLCanvasElement, card: ShareCard, signal: AbortSignal): Promise<void> {
+export async function drawShareCard(
+  canvas: HTMLCanvasElement,
+  card: ShareCard,
+  signal: AbortSignal,
+): Promise<void> {
   const context = canvas.getContext('2d');
   if (!context) return;
   const lines = linesOf(card);
   // A canvas does not wait for a face that the page has not used yet.
   await Promise.allSettled(lines.map(({ font, text }) => document.fonts.load(font, text)));
-  const mascot = await svgToImage(mascotSvg(card.mood, card.level, { size: MASCOT_SIZE, surface: 'dark' })).catch(() => null);
+  const mascot = await svgToImage(
+    mascotSvg(card.mood, card.level, { size: MASCOT_SIZE, surface: 'dark' }),
+  ).catch(() => null);
   if (signal.aborted) return;
 
   context.fillStyle = '#1D2023';

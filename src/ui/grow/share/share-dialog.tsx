@@ -47,21 +47,39 @@ export function ShareStreakDialog({ snapshot, onClose }: { snapshot: GrowSnapsho
   const look = t(mascotTier(level).name);
   const invitation =
     streak > 1
-      ? t("I'm on a {n}-day streak with Dorvane: I talk, it types and gets the work done. Join me:", { n: streak })
+      ? t("I'm on a {n}-day streak with Dorvane: I talk, it types and gets the work done. Join me:", {
+          n: streak,
+        })
       : t("I'm using Dorvane: I talk, it types and gets the work done. Join me:");
   // With no link to lead up to, the closing "Join me:" goes too.
   const words = link ? invitation : invitation.slice(0, invitation.lastIndexOf('.') + 1);
 
   useEffect(() => {
     const drawing = new AbortController();
-    if (canvas.current) void drawShareCard(canvas.current, { level, mood, headline, sub, look, link, isRightToLeft }, drawing.signal);
+    if (canvas.current)
+      void drawShareCard(
+        canvas.current,
+        { level, mood, headline, sub, look, link, isRightToLeft },
+        drawing.signal,
+      );
     return () => drawing.abort();
   }, [level, mood, headline, sub, look, link, isRightToLeft]);
 
   async function copyPicture() {
     const picture = await pictureOf(canvas.current);
-    const isCopied = picture && (await navigator.clipboard.write([new ClipboardItem({ [PNG]: picture })]).then(() => true, () => false));
-    setStatus(t(isCopied ? 'Picture copied. Paste it into your post.' : 'The picture could not be copied. Save it instead.'));
+    const isCopied =
+      picture &&
+      (await navigator.clipboard.write([new ClipboardItem({ [PNG]: picture })]).then(
+        () => true,
+        () => false,
+      ));
+    setStatus(
+      t(
+        isCopied
+          ? 'Picture copied. Paste it into your post.'
+          : 'The picture could not be copied. Save it instead.',
+      ),
+    );
   }
 
   async function savePicture() {
@@ -79,22 +97,34 @@ export function ShareStreakDialog({ snapshot, onClose }: { snapshot: GrowSnapsho
       <Stack>
         <canvas ref={canvas} {...CARD_SIZE} className={styles.card} role="img" aria-label={words} />
         <Row>
-          {shareTargets.filter(({ id }) => link || TAKE_WORDS_ALONE.has(id)).map(({ id, label, template }) => (
-            <LinkButton
-              key={id}
-              href={shareIntentUrl(template, link, words)}
-              target="_blank"
-              rel="noreferrer"
-              onClick={() => setStatus(t('For X, LinkedIn and Facebook, paste the picture into the post: copy it first.'))}
-            >
-              {label}
-            </LinkButton>
-          ))}
+          {shareTargets
+            .filter(({ id }) => link || TAKE_WORDS_ALONE.has(id))
+            .map(({ id, label, template }) => (
+              <LinkButton
+                key={id}
+                href={shareIntentUrl(template, link, words)}
+                target="_blank"
+                rel="noreferrer"
+                onClick={() =>
+                  setStatus(
+                    t('For X, LinkedIn and Facebook, paste the picture into the post: copy it first.'),
+                  )
+                }
+              >
+                {label}
+              </LinkButton>
+            ))}
         </Row>
         <Row>
-          <Button variant="primary" icon={Copy} onClick={() => void copyPicture()}>{t('Copy picture')}</Button>
-          <Button icon={Download} onClick={() => void savePicture()}>{t('Save picture')}</Button>
-          <Button icon={Link} onClick={() => void copyWords()}>{t(link ? 'Copy words and link' : 'Copy words')}</Button>
+          <Button variant="primary" icon={Copy} onClick={() => void copyPicture()}>
+            {t('Copy picture')}
+          </Button>
+          <Button icon={Download} onClick={() => void savePicture()}>
+            {t('Save picture')}
+          </Button>
+          <Button icon={Link} onClick={() => void copyWords()}>
+            {t(link ? 'Copy words and link' : 'Copy words')}
+          </Button>
         </Row>
         {status && <Muted role="status">{status}</Muted>}
       </Stack>

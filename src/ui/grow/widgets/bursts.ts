@@ -4,7 +4,12 @@ import './widgets.css';
 
 const colourClass = (isChalk: boolean) => (isChalk ? 'grow-spark-chalk' : 'grow-spark-mint');
 
-function throwPiece(host: Element, className: string, frames: Keyframe[], options: KeyframeAnimationOptions): void {
+function throwPiece(
+  host: Element,
+  className: string,
+  frames: Keyframe[],
+  options: KeyframeAnimationOptions,
+): void {
   const piece = document.createElement('span');
   piece.className = className;
   host.append(piece);
@@ -54,10 +59,20 @@ export function burstConfetti(host: Element | null, { count = 46 } = {}): void {
       `grow-confetti ${colourClass(index % 4 === 0)}${CONFETTI_SHAPES[index % 3]}`,
       [
         { transform: pose(startX, height + 10, 0), opacity: 1 },
-        { transform: pose(apexX, apexY, 0.4 * spin), opacity: 1, offset: 0.35, easing: 'cubic-bezier(0.2, 0, 0.6, 1)' },
+        {
+          transform: pose(apexX, apexY, 0.4 * spin),
+          opacity: 1,
+          offset: 0.35,
+          easing: 'cubic-bezier(0.2, 0, 0.6, 1)',
+        },
         { transform: pose(landingX, height + 20, spin), opacity: 0.9 },
       ],
-      { duration: 2200 + 900 * draw(7), delay: 220 * draw(8), easing: 'cubic-bezier(0.25, 0.6, 0.4, 1)', fill: 'both' },
+      {
+        duration: 2200 + 900 * draw(7),
+        delay: 220 * draw(8),
+        easing: 'cubic-bezier(0.25, 0.6, 0.4, 1)',
+        fill: 'both',
+      },
     );
   }
 }

@@ -25,7 +25,11 @@ export function GoalDial({ value, goal, size = 88, stroke = 8, from = 0, childre
   const ring = { cx: size / 2, cy: size / 2, r: (size - stroke) / 2, strokeWidth: stroke };
   const circumference = 2 * Math.PI * ring.r;
   return (
-    <span className="grow-dial" data-done={fraction === 1 || undefined} style={{ inlineSize: size, blockSize: size }}>
+    <span
+      className="grow-dial"
+      data-done={fraction === 1 || undefined}
+      style={{ inlineSize: size, blockSize: size }}
+    >
       <svg width={size} height={size} aria-hidden>
         <circle className="grow-dial-track" {...ring} />
         <circle
@@ -40,7 +44,15 @@ export function GoalDial({ value, goal, size = 88, stroke = 8, from = 0, childre
   );
 }
 
-export function LevelDial({ level, progress, size = 64 }: { level: number; progress: number; size?: number }) {
+export function LevelDial({
+  level,
+  progress,
+  size = 64,
+}: {
+  level: number;
+  progress: number;
+  size?: number;
+}) {
   const t = useTranslate();
   return (
     <GoalDial value={progress} goal={1} size={size} stroke={Math.max(4, Math.round(size / 14))}>

@@ -38,7 +38,11 @@ export function useCountUp(target: number, { from = 0, duration = 900, delay = 0
 }
 
 /** The streak's length, rolling over from yesterday's when today has counted. */
-export function useStreakCount(streak: { current: number; activeToday: boolean }, duration: number, delay: number): number {
+export function useStreakCount(
+  streak: { current: number; activeToday: boolean },
+  duration: number,
+  delay: number,
+): number {
   const from = streak.activeToday ? Math.max(0, streak.current - 1) : streak.current;
   return useCountUp(streak.current, { from, duration, delay });
 }

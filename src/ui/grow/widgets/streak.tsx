@@ -65,11 +65,22 @@ export function StreakEmblem({ current, lit, size = 72, ignite, frozen }: Streak
   );
 }
 
-export function WeekStrip({ week, play, compact }: { week: readonly WeekDay[]; play?: boolean; compact?: boolean }) {
+export function WeekStrip({
+  week,
+  play,
+  compact,
+}: {
+  week: readonly WeekDay[];
+  play?: boolean;
+  compact?: boolean;
+}) {
   const t = useTranslate();
   const weekday = new Intl.DateTimeFormat(localeFor(useUiLanguage().code, 'en-GB'), { weekday: 'narrow' });
   return (
-    <ol className={classNames('grow-week', play && 'grow-week-play', compact && 'grow-week-compact')} aria-label={t('This week')}>
+    <ol
+      className={classNames('grow-week', play && 'grow-week-play', compact && 'grow-week-compact')}
+      aria-label={t('This week')}
+    >
       {week.map(({ day, state, goal }, index) => (
         <li key={day} title={t(DAY_TOOLTIPS[state])} style={{ '--index': index }}>
           <span className={`grow-day grow-day-${state}`}>
@@ -77,7 +88,11 @@ export function WeekStrip({ week, play, compact }: { week: readonly WeekDay[]; p
             {state === 'frozen' && <FreezeIcon size={compact ? 12 : 15} />}
           </span>
           {weekday.format(localNoonOf(day))}
-          {goal ? <span className="grow-goal-dot" data-met role="img" aria-label={t('Daily goal reached')} /> : <span className="grow-goal-dot" />}
+          {goal ? (
+            <span className="grow-goal-dot" data-met role="img" aria-label={t('Daily goal reached')} />
+          ) : (
+            <span className="grow-goal-dot" />
+          )}
         </li>
       ))}
     </ol>

@@ -40,7 +40,11 @@ function DayActions({ card }: { card: Card | null }) {
 
   return (
     <div className={styles.actions}>
-      {isRouteBuilt('ask') && <Button size="sm" icon={MessageCircle} onClick={ask}>{t('Ask about my day')}</Button>}
+      {isRouteBuilt('ask') && (
+        <Button size="sm" icon={MessageCircle} onClick={ask}>
+          {t('Ask about my day')}
+        </Button>
+      )}
       {card?.tipAction && route && route !== 'home' && isRouteBuilt(route) && (
         <Button size="sm" onClick={() => openTip(route)}>
           {card.tipAction}
@@ -54,7 +58,11 @@ function DayActions({ card }: { card: Card | null }) {
 export function DayCard() {
   const t = useTranslate();
   const locale = localeFor(useUiLanguage().code, 'en-GB');
-  const { data: state } = useBridgeData(() => dorvane.day.get(), { follow: dorvane.day.onChanged, onFocus: true, everyMs: REFRESH_MS });
+  const { data: state } = useBridgeData(() => dorvane.day.get(), {
+    follow: dorvane.day.onChanged,
+    onFocus: true,
+    everyMs: REFRESH_MS,
+  });
   const held = state?.card ?? null;
   // The local card is not shown for a moment only to be replaced.
   const isLoading = !state || (state.writing && held?.source !== 'model');
@@ -67,9 +75,13 @@ export function DayCard() {
           {held && ` · ${localNoonOf(held.day).toLocaleDateString(locale, DAY_AND_MONTH)}`}
         </Eyebrow>
         <div className={styles.quoted}>
-          <span className={`${styles.mark} mirrored`} aria-hidden>“</span>
+          <span className={`${styles.mark} mirrored`} aria-hidden>
+            “
+          </span>
           {card ? (
-            <blockquote key={card.quote} dir="auto" className={styles.quote}>{card.quote}</blockquote>
+            <blockquote key={card.quote} dir="auto" className={styles.quote}>
+              {card.quote}
+            </blockquote>
           ) : (
             <div className={styles.placeholder} role="img" aria-label={t('Writing your day…')} />
           )}

@@ -20,10 +20,17 @@ import styles from './cards.module.css';
 
 function streakStatus({ streak, goal }: PlayState, t: Translate): string {
   if (streak.current === 0)
-    return streak.lost ? t('Your {n}-day streak ended. Start a new one today.', { n: streak.lost.length }) : t('Use Dorvane today to start a streak.');
-  if (streak.activeToday) return t(goal.reached ? 'Goal reached. See you tomorrow.' : 'Today counts. Keep going for your goal.');
+    return streak.lost
+      ? t('Your {n}-day streak ended. Start a new one today.', { n: streak.lost.length })
+      : t('Use Dorvane today to start a streak.');
+  if (streak.activeToday)
+    return t(goal.reached ? 'Goal reached. See you tomorrow.' : 'Today counts. Keep going for your goal.');
   const isEvening = new Date().getHours() >= STREAK_REMINDER_HOUR;
-  return t(isEvening ? 'Your streak ends at midnight. One dictation keeps it.' : 'Use Dorvane today to keep it going.');
+  return t(
+    isEvening
+      ? 'Your streak ends at midnight. One dictation keeps it.'
+      : 'Use Dorvane today to keep it going.',
+  );
 }
 
 function StreakCard({ snapshot }: { snapshot: GrowSnapshot }) {
@@ -34,14 +41,30 @@ function StreakCard({ snapshot }: { snapshot: GrowSnapshot }) {
   const days = useStreakCount(streak, 700, 300);
   const status = streakStatus(play, t);
   return (
-    <a href="#/progress" className={styles.streak} aria-label={t('Open your progress')} data-tour="streak-card" data-surface="dark">
+    <a
+      href="#/progress"
+      className={styles.streak}
+      aria-label={t('Open your progress')}
+      data-tour="streak-card"
+      data-surface="dark"
+    >
       <div className={styles.streakTop}>
-        <StreakEmblem size={44} current={streak.current} lit={streak.activeToday} frozen={wasYesterdayFrozen(play)} />
+        <StreakEmblem
+          size={44}
+          current={streak.current}
+          lit={streak.activeToday}
+          frozen={wasYesterdayFrozen(play)}
+        />
         <p className={styles.streakCount}>
           <b>{days}</b>
           <span>
             {`${t('day streak')} · ${t('Level {n}', { n: level })}`}
-            {streak.freezes > 0 && <span className={styles.freezes}><FreezeIcon size={12} />{streak.freezes}</span>}
+            {streak.freezes > 0 && (
+              <span className={styles.freezes}>
+                <FreezeIcon size={12} />
+                {streak.freezes}
+              </span>
+            )}
           </span>
         </p>
         <GoalDial value={goal.today} goal={goal.xp} size={56} stroke={5}>
@@ -75,8 +98,12 @@ function TipCard({ snapshot: { tip }, onChange }: SnapshotProps) {
         <Muted>{tip.body}</Muted>
       </div>
       <Row className={styles.tipActions}>
-        <Button variant="primary" size="sm" onClick={() => void answer('opened')}>{tip.action}</Button>
-        <Button size="sm" onClick={() => void answer('dismissed')}>{t('Got it')}</Button>
+        <Button variant="primary" size="sm" onClick={() => void answer('opened')}>
+          {tip.action}
+        </Button>
+        <Button size="sm" onClick={() => void answer('dismissed')}>
+          {t('Got it')}
+        </Button>
       </Row>
     </Card>
   );

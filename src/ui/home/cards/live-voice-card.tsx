@@ -12,16 +12,30 @@ import styles from './cards.module.css';
 
 export function LiveVoiceCard({ children }: { children: ReactNode }) {
   const t = useTranslate();
-  const { data: isOn = false, set } = useBridgeData(() => dorvane.realtime.get(), { follow: dorvane.realtime.onState });
+  const { data: isOn = false, set } = useBridgeData(() => dorvane.realtime.get(), {
+    follow: dorvane.realtime.onState,
+  });
   const change = useAction(async () => set(await dorvane.realtime.set(!isOn)));
-  const status = t(isOn ? 'Listening. Say what to open, search or type. Say “stop” to end.' : 'Live voice is off. Turn it on to act as you speak.');
+  const status = t(
+    isOn
+      ? 'Listening. Say what to open, search or type. Say “stop” to end.'
+      : 'Live voice is off. Turn it on to act as you speak.',
+  );
   return (
     <Row align="center">
-      <Button variant={isOn ? 'primary' : 'secondary'} icon={isOn ? Square : Mic} aria-pressed={isOn} disabled={change.busy} onClick={() => change.run()}>
+      <Button
+        variant={isOn ? 'primary' : 'secondary'}
+        icon={isOn ? Square : Mic}
+        aria-pressed={isOn}
+        disabled={change.busy}
+        onClick={() => change.run()}
+      >
         {t(isOn ? 'Stop live voice' : 'Start live voice')}
       </Button>
       {children}
-      <Muted aria-live="polite" className={styles.liveStatus}>{change.error ? t('Could not change live voice. Try again.') : status}</Muted>
+      <Muted aria-live="polite" className={styles.liveStatus}>
+        {change.error ? t('Could not change live voice. Try again.') : status}
+      </Muted>
     </Row>
   );
 }

@@ -25,7 +25,9 @@ export function DayList({ lists: { history, runs, now, isLoading, onEdited } }: 
   const [daysBack, setDaysBack] = useState(0);
   const day = addDays(localDayKey(new Date(now)), -daysBack);
   const entries = useMemo(() => entriesOfDay(day, history, runs), [day, history, runs]);
-  const title = [t('Today'), t('Yesterday')][daysBack] ?? localNoonOf(day).toLocaleDateString(localeFor(code, code), WHOLE_DATE);
+  const title =
+    [t('Today'), t('Yesterday')][daysBack] ??
+    localNoonOf(day).toLocaleDateString(localeFor(code, code), WHOLE_DATE);
 
   const browser = (
     <Row gap={1} role="group" aria-label={t('Browse days')}>
@@ -53,7 +55,11 @@ export function DayList({ lists: { history, runs, now, isLoading, onEdited } }: 
         <div className={styles.empty}>
           <BrandMarkTwoTone size={44} />
           <p>
-            {t(daysBack === 0 ? 'Nothing yet today. Hold your shortcut and say something — it lands here either way, typed or done.' : 'Nothing recorded on this day.')}
+            {t(
+              daysBack === 0
+                ? 'Nothing yet today. Hold your shortcut and say something — it lands here either way, typed or done.'
+                : 'Nothing recorded on this day.',
+            )}
           </p>
         </div>
       )}

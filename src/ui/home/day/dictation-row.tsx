@@ -14,7 +14,9 @@ const COPIED_MS = 1400;
 
 function metaLine({ wordCount, appContext, fixes = [] }: TranscriptEntry): string {
   const fixed = fixes.map(({ from, to }) => `${from} to ${to}`).join(', ');
-  return [`${wordCount} ${wordCount === 1 ? 'word' : 'words'}`, appContext, fixed && `fixed ${fixed}`].filter(Boolean).join(' · ');
+  return [`${wordCount} ${wordCount === 1 ? 'word' : 'words'}`, appContext, fixed && `fixed ${fixed}`]
+    .filter(Boolean)
+    .join(' · ');
 }
 
 function CopyTranscript({ text }: { text: string }) {
@@ -26,7 +28,12 @@ function CopyTranscript({ text }: { text: string }) {
     return () => clearTimeout(timer);
   }, [isCopied]);
   return (
-    <IconButton quiet label={t('Copy transcript')} title={isCopied ? 'Copied' : 'Copy this'} onClick={() => void copyText(text).then(setCopied)}>
+    <IconButton
+      quiet
+      label={t('Copy transcript')}
+      title={isCopied ? 'Copied' : 'Copy this'}
+      onClick={() => void copyText(text).then(setCopied)}
+    >
       {isCopied ? <Check size={14} className={styles.copied} aria-hidden /> : <Copy size={14} aria-hidden />}
     </IconButton>
   );
@@ -82,7 +89,9 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
     <EntryRow at={at} kind="typed" label="Typed">
       <div className={styles.line}>
         {draft === null ? (
-          <p dir="auto" className={styles.words}>{savedText}</p>
+          <p dir="auto" className={styles.words}>
+            {savedText}
+          </p>
         ) : (
           <TextArea
             autoFocus
@@ -99,13 +108,25 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
         )}
         <span className={styles.tools}>
           <CopyTranscript text={savedText} />
-          <IconButton ref={editButton} quiet label={t('Edit transcript')} title={t('Fix this — the dictionary will remember')} onClick={edit}>
+          <IconButton
+            ref={editButton}
+            quiet
+            label={t('Edit transcript')}
+            title={t('Fix this — the dictionary will remember')}
+            onClick={edit}
+          >
             <Pencil size={14} aria-hidden />
           </IconButton>
         </span>
       </div>
-      <p className={styles.meta}><bdi>{metaLine(entry)}</bdi></p>
-      {entry.tag === 'kept' && <p className={styles.meta}>{t('Kept safe. It will be typed or copied when the connection is back.')}</p>}
+      <p className={styles.meta}>
+        <bdi>{metaLine(entry)}</bdi>
+      </p>
+      {entry.tag === 'kept' && (
+        <p className={styles.meta}>
+          {t('Kept safe. It will be typed or copied when the connection is back.')}
+        </p>
+      )}
       {entry.tag === 'recovered' && <p className={styles.meta}>{t('Came back when the connection did.')}</p>}
       {learned.length > 0 && (
         <p role="status" className={styles.learned}>

@@ -19,7 +19,9 @@ export function EntryRow({ at, children, ...badge }: EntryBadgeProps & { at: num
   return (
     <li className={styles.row}>
       <div className={styles.when}>
-        <time dir="auto" dateTime={new Date(at).toISOString()}>{clockTime(at)}</time>
+        <time dir="auto" dateTime={new Date(at).toISOString()}>
+          {clockTime(at)}
+        </time>
         <EntryBadge {...badge} />
       </div>
       <div className={styles.what}>{children}</div>

@@ -2,7 +2,8 @@
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
-import { runBadge, shortDuration } from '../figures.ts';
+import { shortDuration } from '../../kit/language/time-texts.ts';
+import { runBadge } from '../figures.ts';
 import styles from './day.module.css';
 import { EntryRow } from './entry-row.tsx';
 
@@ -11,15 +12,21 @@ export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
   return (
     <EntryRow at={at} {...runBadge(run)}>
       <div className={styles.line}>
-        <p dir="auto" className={styles.words}>{run.task || 'Agent task'}</p>
-        <span className={styles.tools}><CopyButton text={run.task} label="Copy what you asked" /></span>
+        <p dir="auto" className={styles.words}>
+          {run.task || 'Agent task'}
+        </p>
+        <span className={styles.tools}>
+          <CopyButton text={run.task} label="Copy what you asked" />
+        </span>
       </div>
       <div className={styles.line}>
         <p dir="auto" className={styles.answer}>
           {answer}
           {run.ms > 0 && <bdi>{` · took ${shortDuration(run.ms)}`}</bdi>}
         </p>
-        <span className={styles.tools}><CopyButton text={answer} label="Copy the answer" /></span>
+        <span className={styles.tools}>
+          <CopyButton text={answer} label="Copy the answer" />
+        </span>
       </div>
     </EntryRow>
   );

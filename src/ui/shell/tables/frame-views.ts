@@ -21,7 +21,8 @@ interface FrameViews extends Partial<Record<(typeof FRAME_LAYERS)[number], ViewL
 /** One row for each view that is built. */
 export const FRAME_VIEWS: FrameViews = {
   OnboardingFlow: async () => (await import('../../onboarding/onboarding-flow.tsx')).OnboardingFlow,
-  CelebrationOverlay: async () => (await import('../../grow/celebration/celebration-overlay.tsx')).CelebrationOverlay,
+  CelebrationOverlay: async () =>
+    (await import('../../grow/celebration/celebration-overlay.tsx')).CelebrationOverlay,
   DailyGoalPrompt: async () => (await import('../../grow/goal/daily-goal-prompt.tsx')).DailyGoalPrompt,
   XpToast: async () => (await import('../../grow/xp-toast.tsx')).XpToast,
   ReviewPrompt: async () => (await import('../../feedback/review/review-prompt.tsx')).ReviewPrompt,
