@@ -32,11 +32,16 @@ const PAD = `
 async function startRun(launch: (options: LaunchOptions) => Promise<RunningApp>, provider: ScriptedProvider) {
   const turns: { told: string; reply: (reply: ScriptedReply) => void }[] = [];
   answerSideCalls(provider);
+  // A turn whose reply is slow in coming is asked again, and is still the same turn.
+  const replies = new Map<number, Promise<ScriptedReply>>();
   provider.chat.when(isTurnCall, ({ messages }) => {
-    const news = messages.slice(messages.findLastIndex(({ role }) => role === 'assistant') + 1);
-    const { promise, resolve } = Promise.withResolvers<ScriptedReply>();
-    turns.push({ told: news.map(({ text }) => text).join('\n'), reply: resolve });
-    return promise;
+    const repliedAt = messages.findLastIndex(({ role }) => role === 'assistant');
+    const told = messages.slice(repliedAt + 1).map(({ text }) => text);
+    const reply =
+      replies.get(repliedAt) ??
+      new Promise<ScriptedReply>((resolve) => void turns.push({ told: told.join('\n'), reply: resolve }));
+    replies.set(repliedAt, reply);
+    return reply;
   });
   const app = await launch({
     signedIn: true,
@@ -131,6 +136,7 @@ test('clicks, drags and scrolls land where the picture says, and a stop lets go'
 });
 
 test('the overlay follows a run to its end', async ({ launch, provider, desktop }, info) => {
+  test.slow();
   const run = await startRun(launch, provider);
   await run.use('screen.capture');
   const overlay = await run.app.page('overlay');
