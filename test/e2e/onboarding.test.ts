@@ -83,7 +83,11 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     const note = path.join(desktop.home, 'Documents', 'dorvane-hello.txt');
     mkdirSync(path.dirname(note), { recursive: true });
     answerSideCalls(provider);
-    provider.chat.next(step('files.write', { path: note, text: 'Dorvane works.' }), done('Written.'));
+    const goal = { criteria: ['the note is saved as a file'] };
+    provider.chat.next(
+      step('files.write', { path: note, text: 'Dorvane works.' }, { goal }),
+      done('Written.'),
+    );
     await page.getByRole('button', { name: 'Write me a note' }).click();
     await until('the proof', () =>
       allowWaitingCards(page).then(() => page.getByText('Done, and proved.').isVisible()),
@@ -102,6 +106,7 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     await next(page, 'say-it');
     await page.getByRole('textbox').fill('hello dorvane');
     await expectStep(page, 'background');
+    expect(app.output).not.toContain('[feedback] asking');
     await press(page, 'Download in the background');
     await page.getByRole('switch').click();
     await expect.poll(() => page.evaluate('dorvane.account.get()')).toMatchObject({ datasetConsent: true });

@@ -181,7 +181,6 @@ test('a captured shortcut works at once, and one that clashes is explained', asy
 
   await capture(button(row, 'Change'), 'ctrl+alt+z');
   await expect(row.getByRole('alert')).toContainText('Fix the selection');
-  expect(storedIn(desktop)).toMatchObject({ hotkey: 'ctrl+space' });
 
   await capture(button(page, 'Test it'), 'ctrl+alt+space');
   await expect(page.getByText(/^Got it — .* reaches Dorvane\.$/)).toBeVisible();

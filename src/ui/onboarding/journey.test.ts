@@ -122,6 +122,8 @@ it('takes only a new run for the demo, and only a proved finish for a success', 
   expect(followDemo(tracking, [run('other')]).run?.id).toBe('demo');
 
   const proved = { tool: 'files.write', summary: '', ok: true, ms: 1, proof: 'proved' } as const;
+  const working = followDemo(tracking, [run('demo', { steps: [proved] })]);
+  expect(demoOutcome(followDemo(working, [run('demo', { phase: 'done' })]).run)).toBe('proved');
   const endings = [
     { phase: 'done' },
     { phase: 'done', steps: [proved] },

@@ -17,6 +17,7 @@ import { toolFailureRollup } from '../../../shared/telemetry/step-failures.ts';
 import { collectingNow } from '../../core/account/api-call.ts';
 import { feedbackBusy } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
+import { getSettings } from '../../core/store/settings.ts';
 import { KeptState } from '../kept-state.ts';
 import { isCardOpen, presentCard, type EndedRun } from './card-window.ts';
 
@@ -61,9 +62,16 @@ function askNow(trigger: FeedbackTrigger, run: EndedRun | undefined): void {
   presentCard(trigger, { automatic: true, run: isRunTrigger(trigger) ? run : undefined });
 }
 
+/** The welcome's first job is a run like any other, and the card would cover the welcome's buttons. */
+function isInWelcome(): boolean {
+  const { done, slide } = getSettings().onboarding;
+  return !done && slide !== undefined;
+}
+
 function decide(occasion: Occasion, firstAttempt = Date.now()): void {
   const now = Date.now();
-  const decision = decideAsk(askState.current, occasion, { now, busy: feedbackBusy(), askedThisSession });
+  const busy = feedbackBusy() || isInWelcome();
+  const decision = decideAsk(askState.current, occasion, { now, busy, askedThisSession });
   if (decision.ask) askNow(decision.trigger, occasion.run);
   else if (decision.reason === BUSY_REASON && now - firstAttempt < RETRY_FOR_MS)
     decideIn(RETRY_MS, occasion, firstAttempt);

@@ -17,7 +17,10 @@ export function followDemo(watch: DemoWatch, runs: readonly AgentRun[]): DemoWat
   const run = runs.find(({ id, startedAt }) =>
     tracked ? id === tracked.id : !known.has(id) && startedAt >= pressedAt - CLOCK_SLACK_MS,
   );
-  return run ? { ...watch, run } : watch;
+  if (!run) return watch;
+  // A finished run's view carries no steps, and the proof lies in them.
+  const steps = run.steps.length > 0 ? run.steps : (tracked?.steps ?? []);
+  return { ...watch, run: { ...run, steps } };
 }
 
 export function demoOutcome(run: AgentRun | undefined): 'running' | 'proved' | 'notProved' | 'failed' {
