@@ -7,6 +7,7 @@ import { registerGrow } from '../grow/register.ts';
 import { registerFeedback } from '../feedback/register.ts';
 import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
+import { registerLongTasks } from '../agent/tasks/register.ts';
 import { registerRoutines } from '../agent/routines/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
 import { registerJobs } from '../agent/jobs/register.ts';
@@ -48,6 +49,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerCredentials,
   registerAgentTools,
   registerAgentRuns,
+  registerLongTasks,
   registerRoutines,
   registerJobs,
   registerAgentVoice,

@@ -42,7 +42,7 @@ export function savePlan(run: RunSession, logLine?: string): void {
 export function goLong(run: RunSession): string {
   const setup = run.task.long;
   if (run.long || !setup) return '';
-  run.long = setup.startLongRun(() => stepFacts(run));
+  run.long = setup.startLongRun({ task: run.task, steps: () => stepFacts(run), todo: () => run.todo });
   const reason = setup.carried ? 'continuing a job' : setup.reasons.join(', ') || 'its plan';
   log.info(`long task (${reason}) — TASK.md for job ${shortId(run.long.ledger.id)}`);
   trace(run, `long task: ${reason}`);

@@ -1,5 +1,7 @@
 // What the loop needs of a long task: a run that keeps a ledger and has larger limits.
 import type { ProofLevel, TodoItem } from '../../../shared/agent/run.ts';
+import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
 import type { LimitOptions } from '../reasoning/limits/limits.ts';
 
 /** A step as the ledger takes it. */
@@ -14,6 +16,26 @@ export interface StepFact {
   evidence?: string;
 }
 
+export interface LongOutcome {
+  ok: boolean;
+  ended: 'stopped' | 'limit' | 'done' | 'error';
+}
+
+/** What a run's parts are held to, and stopped by. */
+export interface RunBounds {
+  approval: ApprovalLevel | null;
+  scopes: { scopes: AgentScopes; folderPaths: string[] } | null;
+  sendsTo?: readonly string[];
+  signal: AbortSignal;
+}
+
+/** The run, as its ledger sees it. */
+export interface LongRunSource {
+  task: { id: string; task: string } & RunBounds;
+  steps(): readonly StepFact[];
+  todo(): readonly TodoItem[];
+}
+
 /** A run's hold on its ledger. */
 export interface LongRun {
   readonly ledger: { id: string };
@@ -25,7 +47,7 @@ export interface LongRun {
   doneGate(todo: readonly TodoItem[], steps: readonly StepFact[]): string | null;
   persist(): void;
   progress(): { done: number; verified: number };
-  report(outcome: { ok: boolean; ended: 'stopped' | 'limit' | 'done' | 'error' }): string;
+  report(outcome: LongOutcome): string;
   interrupt(): void;
 }
 
@@ -36,5 +58,5 @@ export interface LongSetup {
   /** Why the request was sized as it was. */
   reasons: readonly string[];
   shouldGoLong(todoItems: number): boolean;
-  startLongRun(steps: () => StepFact[]): LongRun;
+  startLongRun(source: LongRunSource): LongRun;
 }

@@ -1,5 +1,6 @@
 // What a run can be started with, besides its words.
 import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
+import type { LongTask } from '../../../shared/agent/long-task.ts';
 import type { RunReason } from '../../../shared/agent/routine.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
@@ -18,7 +19,7 @@ export interface JobRunHooks {
   /** The run never speaks. */
   quiet?: boolean;
   /** The ledger that a part of a long task carries. */
-  long?: { id: string };
+  long?: LongTask;
   criteria?: readonly GivenCriterion[];
   onGoal?(goal: RunGoal): void;
   onView?(view: AgentRun): void;
@@ -46,6 +47,8 @@ export interface RunRequest {
   /** The limits of the named agent that the request was sent to. */
   scopes?: RunScopes | null;
   approval?: ApprovalLevel | null;
+  /** The only recipients of a run that does a part of a routine's work. */
+  sendsTo?: readonly string[];
   /** The run takes `agentAskFirst` to be on. */
   askFirst?: boolean;
   /** Why a routine runs now, and which retry this is. */

@@ -55,7 +55,7 @@ export function agentTaskFor(
     unattended,
     ...(unattended && { approvals: 'level' }),
     approval: admission.approval ?? routine?.approvalMode ?? null,
-    sendsTo: routine?.sendsTo,
+    sendsTo: routine?.sendsTo ?? entry.request.sendsTo,
     scopes: scopes ?? resume?.scopes ?? null,
     mode: modeOf(task, settings, entry.request),
     screen,

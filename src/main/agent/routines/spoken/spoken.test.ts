@@ -1,0 +1,66 @@
+import { describe, expect, it } from 'vitest';
+import { asksAboutScreen, looksScheduled } from './cues.ts';
+import { applyEdits, confirmDraft, suggestApproval } from './draft.ts';
+import { proposeTask } from './interpret.ts';
+import { parseSpokenSchedule, splitSteps } from './phrases.ts';
+
+describe('a sentence', () => {
+  it.each([
+    ['every Monday at 9 send the report', true],
+    ['every weekday at 8 send me the news', true],
+    ['tomorrow at 5 pm check the delivery', true],
+    ['add this to the jobs tomorrow at 5', true],
+    ['please check the delivery tomorrow', true],
+    ['بكرة الساعة 5 شوف الطلب', true],
+    ['schedule a meeting with Sam every Monday', false],
+    ['remind me tomorrow at 5', false],
+    ['what is the weather tomorrow', false],
+    ['reply to every email', false],
+  ])('"%s" is for later: %s', (text, expected) => {
+    expect(looksScheduled(text)).toBe(expected);
+  });
+
+  it('is a question by its end or by its first word', () => {
+    const sentences = ['this runs daily?', 'what runs daily', 'هل ده شغال', 'island tours daily', 'هلال'];
+    expect(sentences.map(asksAboutScreen)).toEqual([true, true, true, false, false]);
+  });
+
+  it.each([
+    ['every 2 hours check the build', { kind: 'interval', everyMinutes: 120 }],
+    ['every weekday at 7:30 am', { kind: 'weekly', days: [1, 2, 3, 4, 5], time: '07:30' }],
+    ['Fridays and Mondays at 12am', { kind: 'weekly', days: [1, 5], time: '00:00' }],
+    ['every day in the afternoon', { kind: 'daily', time: '14:00' }],
+    ['at 6 tonight every day', { kind: 'daily', time: '18:00' }],
+    ['at 8 tonight every day', { kind: 'daily', time: '08:00' }],
+    ['every afternoon', null],
+  ])('"%s" has the schedule %j', (text, schedule) => {
+    expect(parseSpokenSchedule(text)).toEqual(schedule);
+  });
+
+  it('is split into steps', () => {
+    const steps = splitSteps('open the report, then copy the total, after that email it');
+    expect(steps.map(({ text }) => text)).toEqual(['Open the report', 'Copy the total', 'Email it']);
+  });
+});
+
+describe('a draft', () => {
+  it.each([
+    ['send the total to sam@example.com', 'external'],
+    ['post the total', 'own-tools'],
+    ['tidy my downloads folder', 'read'],
+  ])('of "%s" is given the scope %s', (instruction, scope) => {
+    expect(suggestApproval(instruction).scope).toBe(scope);
+  });
+
+  it('is switched off until it is confirmed, and can be edited first', async () => {
+    const draft = (await proposeTask('please every day at 9am, check the mail'))!;
+    expect(draft.summary).toBe('Every day at 09:00: Check the mail — shall I save that?');
+    expect(draft.task).toMatchObject({ enabled: false, name: 'Check the mail' });
+    expect(draft.task).not.toHaveProperty('nextRunAt');
+
+    const edits = { time: '10:00', instruction: 'look then count' };
+    expect(applyEdits(draft, edits).parse).toContain('Every day at 10:00\n1. Look\n2. Count\n');
+    expect(new Date(confirmDraft(draft, edits).nextRunAt!).getHours()).toBe(10);
+    expect(() => applyEdits(draft, { approval: { scope: 'external' } })).toThrow('has to name who');
+  });
+});

@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest';
+import { useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { cancelRun } from './desk/confirmations.ts';
+import { agentDesk, isAgentRunning } from './desk/desk.ts';
+import { startWorkflow } from './workflow.ts';
+
+useAgent();
+
+it.each([
+  ['succeeds', 7, { phase: 'done', status: 'Done', result: 'The result' }],
+  ['fails', 7, { phase: 'error', status: 'Did not finish', error: 'The result' }],
+  ['is cancelled', 7, { phase: 'done', status: 'Stopped' }],
+  ['throws', null, { phase: 'error', status: 'Something broke' }],
+])('ends the card of work that %s', async (how, value, ending) => {
+  const finished = await startWorkflow('Export', async ({ id, step }) => {
+    const end = step('Encoding');
+    end(false, 'No space');
+    end(true);
+    if (how === 'is cancelled') cancelRun(id);
+    if (how === 'throws') throw new Error('Broken');
+    return { ok: how === 'succeeds', result: 'The result', value: 7 };
+  });
+  expect(finished).toBe(value);
+  expect(agentDesk().runs).toMatchObject([
+    { ...ending, steps: [{ summary: 'Encoding', error: 'No space' }] },
+  ]);
+  expect(isAgentRunning()).toBe(false);
+});
