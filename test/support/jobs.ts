@@ -46,7 +46,7 @@ export function planOf(milestones: Partial<PlannedMilestone>[], budget: Partial<
   };
 }
 
-export interface PlayedRun extends MilestoneRequest {
+interface PlayedRun extends MilestoneRequest {
   /** Resolves when the engine has dealt with the result. */
   end(result?: Partial<MilestoneResult>): Promise<void>;
 }

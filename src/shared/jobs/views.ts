@@ -18,7 +18,7 @@ export const MILESTONE_STATUSES = ['todo', 'working', 'waiting', 'needs-you', 'p
 export type MilestoneStatus = (typeof MILESTONE_STATUSES)[number];
 
 export const QUESTION_KINDS = ['question', 'approval', 'keep-going'] as const;
-export type QuestionKind = (typeof QUESTION_KINDS)[number];
+type QuestionKind = (typeof QUESTION_KINDS)[number];
 
 export type CriterionStatus = 'open' | 'met' | 'blocked';
 

@@ -26,7 +26,7 @@ const wordsOf = (text: string) => new Set(splitWords(fold(text)).filter((word) =
 const similar = (first: string, second: string) =>
   overlap(wordsOf(first), wordsOf(second)) >= SIMILAR_FROM_OVERLAP;
 
-export function relatedToast({ app, title }: Pick<SeenToast, 'app' | 'title'>, task: string): boolean {
+function relatedToast({ app, title }: Pick<SeenToast, 'app' | 'title'>, task: string): boolean {
   const asked = wordsOf(task);
   return [...wordsOf(`${app} ${title}`)].some((word) => !FILLER.has(word) && asked.has(word));
 }

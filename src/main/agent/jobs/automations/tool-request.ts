@@ -47,7 +47,7 @@ export type AutomationRequest =
 
 const isGiven = (value: unknown) => value !== undefined && value !== null;
 
-export function readAutomationTrigger(raw: unknown, now: number): Trigger | string {
+function readAutomationTrigger(raw: unknown, now: number): Trigger | string {
   if (!isRecord(raw)) return GIVE_A_TRIGGER;
   if (raw.kind === 'time')
     return 'An automation fires every time something happens, and a time happens once. For "every day at 9" or "tomorrow at 3" use task.schedule.';
@@ -68,7 +68,7 @@ function taskFault(task: string): string | null {
   return PROMPT_PLACEHOLDER.test(task) ? 'That text cannot be an automation.' : null;
 }
 
-export function readAutomationTask(raw: unknown): string | { error: string } {
+function readAutomationTask(raw: unknown): string | { error: string } {
   const task = oneLine(toText(raw), Infinity);
   const error = taskFault(task);
   return error ? { error } : task;

@@ -19,8 +19,8 @@ const SHOWN_CHARS = 200;
 const EVENT_CHARS = 300;
 const OBSERVED_SOURCES = ['filesystem', 'tool', 'dom', 'transition'] as const;
 
-/** Every save writes the whole log, and an entry never changes, so each is rendered once. */
-const renderedLines = new WeakMap<LogEntry, string>();
+/** Every save writes the whole log, and a log only grows, so each entry is rendered and encoded once. */
+const rendered = new WeakMap<readonly LogEntry[], { count: number; bytes: Buffer }>();
 
 function describeNote(entry: LogEntry): string {
   const shown = (text: string) => oneLine(text, SHOWN_CHARS);
@@ -41,16 +41,16 @@ function describeEntry(entry: LogEntry): string {
 }
 
 function logLine(entry: LogEntry): string {
-  let line = renderedLines.get(entry);
-  if (line === undefined) {
-    line = `- ${describeEntry(entry)} ${commentFor(entry)}\n`;
-    renderedLines.set(entry, line);
-  }
-  return line;
+  return `- ${describeEntry(entry)} ${commentFor(entry)}\n`;
 }
 
-export function renderLogMd(entries: readonly LogEntry[]): string {
-  return HEADER + entries.map(logLine).join('');
+/** In UTF-8. */
+export function renderLogMd(entries: readonly LogEntry[]): Buffer {
+  const earlier = rendered.get(entries) ?? { count: 0, bytes: Buffer.from(HEADER) };
+  const added = entries.slice(earlier.count).map((entry) => Buffer.from(logLine(entry)));
+  const bytes = added.length > 0 ? Buffer.concat([earlier.bytes, ...added]) : earlier.bytes;
+  rendered.set(entries, { count: entries.length, bytes });
+  return bytes;
 }
 
 function readNote(stored: UnknownRecord): LogNote | null {

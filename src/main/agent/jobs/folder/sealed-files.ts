@@ -9,7 +9,7 @@ import { looksSealed, sealBuffer, unsealBuffer } from '../../../core/store/seale
 const log = logger('jobs');
 
 export interface JobFiles {
-  write(file: string, text: string): void;
+  write(file: string, content: string | Buffer): void;
   /** The empty text for a file that is missing or cannot be read. */
   read(file: string): string;
   /** The file holds something that was not understood: the next write sets it aside first. */
@@ -17,7 +17,7 @@ export interface JobFiles {
 }
 
 export function sealedJobFiles(): JobFiles {
-  const unsealedJobs = new Map<string, string>();
+  const unsealedJobs = new Map<string, string | Buffer>();
   const damaged = new Set<string>();
 
   function rescue(file: string): void {
@@ -28,7 +28,7 @@ export function sealedJobFiles(): JobFiles {
   }
 
   function seal(file: string, content: string | Buffer): void {
-    unsealedJobs.set(file, content.toString());
+    unsealedJobs.set(file, content);
     const sealed = sealBuffer(content);
     if (!sealed) return;
     try {
@@ -54,7 +54,7 @@ export function sealedJobFiles(): JobFiles {
     write: seal,
     read(file) {
       try {
-        return unsealedJobs.get(file) ?? readFromDisk(file);
+        return unsealedJobs.get(file)?.toString() ?? readFromDisk(file);
       } catch (error) {
         if (errorCode(error) !== 'ENOENT') damaged.add(file);
         return '';

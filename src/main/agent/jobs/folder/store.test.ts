@@ -60,7 +60,7 @@ test('a job reads back as it was, and lies sealed on disk', async () => {
   const texts = renderAll(record);
   expect(texts.job).toContain('- [-] shown {id=c1 proof=text:50%25%20off%3A%20now origin=request}');
   expect(texts.job).toContain('- cost-usd: 2 (spent 0.2500)\n');
-  expect(texts.log).toMatch(
+  expect(texts.log.toString()).toMatch(
     /Z · m1 · run — proved · \$0\.2500 · 2s — Done\. <!-- \{"kind":"run","at":\d+,"milestoneId":"m1","runId"/,
   );
 });

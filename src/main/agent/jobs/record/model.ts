@@ -108,6 +108,7 @@ export type EntryOf<Kind extends LogEntry['kind']> = Extract<LogEntry, { kind: K
 
 export interface JobRecord {
   job: JobHead;
+  /** Only ever appended to. */
   log: LogEntry[];
   facts: JobFact[];
   questions: JobQuestion[];

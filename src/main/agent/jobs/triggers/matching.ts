@@ -34,7 +34,7 @@ export function hashPage(html: string): string {
 }
 
 /** The watched page, or one below it. */
-export function samePage(watchUrl: string, url: string): boolean {
+function samePage(watchUrl: string, url: string): boolean {
   const [watched, seen] = [URL.parse(watchUrl), URL.parse(url)];
   if (!watched || !seen) return false;
   const site = ({ hostname }: URL) => hostname.replace(/^www\./, '');
