@@ -69,7 +69,7 @@ test('a job of two milestones is proved only by real evidence, and its page foll
   await expect(row).toContainText('Save prices.txt?');
   await press('Yes');
 
-  await row.getByLabel('Your answer').fill('Near');
+  await row.getByPlaceholder('Your answer').fill('Near');
   await page.keyboard.press('Enter');
   await expect(row).toContainText('Proved: every milestone and every condition');
   await expect(row.getByRole('img', { name: 'Proved' })).toHaveCount(3);
