@@ -20,6 +20,7 @@ export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
     (await import('../../voice-shortcuts/voice-shortcuts-page.tsx')).VoiceShortcutsPage,
   styles: async () => (await import('../../style-presets/style-presets-page.tsx')).StylePresetsPage,
   settings: async () => (await import('../settings/settings-page.tsx')).SettingsPage,
+  wallet: async () => (await import('../../wallet/wallet-page.tsx')).WalletPage,
 };
 
 const VIEW_BY_WORD = new Map(Object.entries(PAGE_VIEWS));
