@@ -4,7 +4,7 @@ import { addDays } from '../../shared/grow/days.ts';
 import { push } from '../core/bridge/push.ts';
 import { visibleMainWindow } from '../core/windows/main-window.ts';
 import { growFile, saveGrowFileSoon } from './grow-file.ts';
-import { dayAt, progressView } from './progress.ts';
+import { dayAt, todaysProgress } from './progress.ts';
 
 /** Older days live on in the server's rows. */
 const LOCAL_DAYS_KEPT = 45;
@@ -13,9 +13,8 @@ function tellMainWindow({ xp, dictations, agent }: Counts): void {
   const window = visibleMainWindow();
   if (!window) return;
   if (xp > 0) {
-    const { goal } = progressView().play;
     const source = dictations > 0 ? 'dictation' : agent > 0 ? 'agent' : 'feature';
-    push(window, 'grow:xp', { xp, source, today: goal.today, goal: goal.xp });
+    push(window, 'grow:xp', { xp, source, ...todaysProgress() });
   }
   push(window, 'grow:changed');
 }

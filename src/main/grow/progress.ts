@@ -3,6 +3,7 @@ import { localDayKey } from '../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../shared/basics/records.ts';
 import { addCounts, runCounts, transcriptCounts, type Counts } from '../../shared/grow/counts.ts';
 import { bareActiveDay, type DayCounts } from '../../shared/grow/day-rows.ts';
+import { todaysGoal } from '../../shared/grow/play/play.ts';
 import { growView, readServerFacts, type GrowView, type ServerFacts } from '../../shared/grow/view.ts';
 import { listRuns } from '../agent/store/runs.ts';
 import { readData } from '../core/store/data-file.ts';
@@ -71,6 +72,12 @@ export function progressView(now = Date.now()): GrowView {
   const { goals, wagers, fetchedAt } = growFile();
   const local = { days: localDays(), goals, wagers: wagers.map(({ day }) => day) };
   return growView(serverFacts(), local, dayAt(now), fetchedAt);
+}
+
+/** The part of the view that is needed after every counted event. */
+export function todaysProgress() {
+  const { days = [], goals = [] } = serverFacts() ?? {};
+  return todaysGoal([...days, ...localDays()], [...goals, ...growFile().goals], dayAt());
 }
 
 /** What the user has tried, for choosing a tip. */

@@ -19,10 +19,12 @@ export function hasUse({ dictations, agent, features }: Counts): boolean {
   return dictations > 0 || agent > 0 || Object.values(features).some((uses) => uses > 0);
 }
 
-export function usedKinds({ dictations, agent, features }: Counts): string[] {
-  const usesOf = (kind: string) =>
-    kind === 'dictation' ? dictations : kind === 'agent' ? agent : features[kind];
-  return FIRST_FEATURES.filter(usesOf);
+export function usesOf({ dictations, agent, features }: Counts, kind: string): number {
+  return kind === 'dictation' ? dictations : kind === 'agent' ? agent : (features[kind] ?? 0);
+}
+
+export function usedKinds(counts: Counts): string[] {
+  return FIRST_FEATURES.filter((kind) => usesOf(counts, kind) > 0);
 }
 
 /** A day that is known to have been used, though not for what. */

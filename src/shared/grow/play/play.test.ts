@@ -3,7 +3,7 @@ import { emptyCounts } from '../counts.ts';
 import { packDay, unpackDay, type DayCounts } from '../day-rows.ts';
 import { addDays } from '../days.ts';
 import { dailyChallenge, questById, TRY_FEATURES, weeklyChallenges } from './challenges.ts';
-import { play, streakOf } from './play.ts';
+import { play, streakOf, todaysGoal } from './play.ts';
 import type { PlayFacts } from './state.ts';
 
 const MONDAY = '2026-10-05';
@@ -54,6 +54,12 @@ describe('the daily goal', () => {
       challenges: { daily: { id: 'd_kinds2', done: true } },
       totals: { goalDays: 0 },
     });
+  });
+
+  it('is the same with the walk and without it', () => {
+    const days = [row(-1, { dictations: 1 }), row(0, { dictations: 2, xp: 4 }), row(0, { agent: 1, xp: 7 })];
+    expect(playOn(0, { days, goals }).goal).toMatchObject({ today: 17, xp: 20 });
+    expect(todaysGoal(days, goals, MONDAY)).toEqual({ today: 17, goal: 20 });
   });
 
   it('has a freeze in its chest only for someone who holds none', () => {

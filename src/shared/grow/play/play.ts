@@ -1,13 +1,20 @@
 // From what was done and chosen to the whole play state. Today is an argument: equal input gives an equal state.
 import { sum } from '../../basics/numbers.ts';
 import { emptyCounts, type Counts } from '../counts.ts';
-import { bareActiveDay, firstUses, mergeDays } from '../day-rows.ts';
+import { bareActiveDay, firstUses, mergeDays, usedKinds, usesOf } from '../day-rows.ts';
 import { addDays, isDay, WEEK_DAYS, weekOf } from '../days.ts';
 import { achievementStates } from './achievements.ts';
 import { dailyChallenge, dailyValue, weeklyValue, type Challenge } from './challenges.ts';
 import { goalOn, goalXp, mergeGoals } from './goals.ts';
 import { levelOf, levelStepOn } from './levels.ts';
-import type { ChallengeView, PlayFacts, PlayState, Streak, WeekDay } from './state.ts';
+import {
+  FIRST_USE_XP,
+  type ChallengeView,
+  type PlayFacts,
+  type PlayState,
+  type Streak,
+  type WeekDay,
+} from './state.ts';
 import { Walk } from './walk.ts';
 
 export function play({ today, ...facts }: PlayFacts & { today: string }): PlayState {
@@ -57,6 +64,14 @@ export function play({ today, ...facts }: PlayFacts & { today: string }): PlaySt
     firsts,
     playFrom,
   };
+}
+
+/** Today's XP and goal as `play` gives them, without the walk over years that nothing here depends on. */
+export function todaysGoal(days: PlayFacts['days'], goals: PlayFacts['goals'], today: string) {
+  const [row = bareActiveDay(today)] = mergeDays(days.filter(({ day }) => day === today));
+  const isNew = (kind: string) => !days.some((other) => other.day < today && usesOf(other, kind) > 0);
+  const xp = row.xp + usedKinds(row).filter(isNew).length * FIRST_USE_XP;
+  return { today: row.active ? xp : 0, goal: goalXp(goalOn(mergeGoals(goals), today)) };
 }
 
 /** The streak of bare active days, with no goals and no wagers. */
