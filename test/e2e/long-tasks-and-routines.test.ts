@@ -104,4 +104,11 @@ test('a routine saved by the agent runs from the Scheduled page, and keeps its h
   await expect(page.getByText('· next')).toBeHidden();
   await page.getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('Nothing saved yet.')).toBeVisible();
+
+  await show(page, 'snippets');
+  await expect(page.getByText('Nothing saved yet. Hold')).toBeHidden();
+  await page.evaluate(`void (dorvane.agent.tasks.list = () => Promise.reject(new Error('The disk is away.')))`);
+  await show(page, 'scheduled');
+  await expect(page.getByRole('alert')).toBeVisible();
+  await expect(page.getByText('Nothing saved yet. Hold')).toBeHidden();
 });

@@ -7,7 +7,7 @@ import { orElse } from '../loop/links.ts';
 import { addProof, findItem } from './ledger/evidence.ts';
 import { itemsThatAre, progressOf } from './ledger/progress.ts';
 import { ENTRY_CHARS, newLongTask, openQuestions } from './ledger/record.ts';
-import { oneLine } from './ledger/words.ts';
+import { keyOf, oneLine } from './ledger/words.ts';
 
 const MAX_SUBJOBS = 6;
 const MAX_PARALLEL = 3;
@@ -34,6 +34,10 @@ export interface SubJobResult {
   ledger: LongTask | null;
   answer?: string;
   error?: string;
+}
+
+export function itemKeys({ items }: LongTask): string[] {
+  return items.map(({ key, text }) => key || keyOf(text));
 }
 
 export function subJobTask(parent: LongTask, { instruction }: SplitPart): string {
@@ -156,7 +160,7 @@ function mergeSubJob(parent: LongTask, row: SubJobRow, { ledger, error }: SubJob
   const { verified, total, line } = progressOf(ledger);
   const unfinished = ledger.status === 'stopped' ? 'stopped' : 'partial';
   Object.assign(row, { verified, total, status: total > 0 && verified === total ? 'done' : unfinished });
-  const item = parent.items.find(({ key }) => key === row.item);
+  const item = row.item ? parent.items[itemKeys(parent).indexOf(row.item)] : undefined;
   if (item) settleItem(item, row, ledger, now);
   passQuestionsUp(parent, row.title, ledger);
   return `"${row.title}": ${row.status} — ${line}.`;
