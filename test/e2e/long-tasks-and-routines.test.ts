@@ -107,7 +107,9 @@ test('a routine saved by the agent runs from the Scheduled page, and keeps its h
 
   await show(page, 'snippets');
   await expect(page.getByText('Nothing saved yet. Hold')).toBeHidden();
-  await page.evaluate(`void (dorvane.agent.tasks.list = () => Promise.reject(new Error('The disk is away.')))`);
+  await page.evaluate(
+    `void (dorvane.agent.tasks.list = () => Promise.reject(new Error('The disk is away.')))`,
+  );
   await show(page, 'scheduled');
   await expect(page.getByRole('alert')).toBeVisible();
   await expect(page.getByText('Nothing saved yet. Hold')).toBeHidden();

@@ -230,6 +230,14 @@ describe('in a run', () => {
     expect(send.mock.calls).toMatchObject([[{ to: 'sam@example.org' }, {}]]);
   });
 
+  it("task.schedule is no way out of a named agent's limits", async () => {
+    const scopes = { browser: false, files: false, folders: [], apps: [] };
+    chat().next(SCHEDULE);
+    await runTyped('look at the total in three days', { scopes: { scopes, folderPaths: [] } });
+    expect(toldToModel(api().provider)).toContain('this agent may not schedule work');
+    expect(listTasks()).toEqual([]);
+  });
+
   it('task.schedule says so when nothing can be saved', async () => {
     setIncognito(true);
     chat().next(SCHEDULE);

@@ -20,6 +20,8 @@ import { cancelRun } from '../runs/desk/confirmations.ts';
 import { agentDesk } from '../runs/desk/desk.ts';
 import { taskState } from '../store/task-state/live.ts';
 import { longTaskStore } from './host.ts';
+import { newLongTask } from './ledger/record.ts';
+import { startLongRun } from './long-run.ts';
 import { registerLongTasks } from './register.ts';
 
 const api = useAgent();
@@ -137,4 +139,13 @@ it('stops its parts when it is stopped', async () => {
   await runsEnded();
   expect(longTaskStore().load(id)?.status).toBe('stopped');
   expect(longTaskStore().carryable()).toEqual([]);
+});
+
+it("does not let a resumed run's old steps prove its next item", () => {
+  const steps = [{ index: 1, tool: 'shelf.sort', summary: 'sort', ok: true, evidence: 'it is in order' }];
+  const task = { id: 'run', task: TASK, approval: null, scopes: null, signal: new AbortController().signal };
+  const options = { store: longTaskStore(), carried: newLongTask('run', TASK), life: null, onChange() {} };
+  const long = startLongRun({ task, steps: () => steps, todo: () => [] }, options);
+  expect(long.doneGate(ticked('Low shelf').todo, steps)).toContain('NOT VERIFIED (1)');
+  long.interrupt();
 });
