@@ -30,6 +30,7 @@ import { realEnvironment } from '../triggers/environment.ts';
 import { EtaBook, waitingSince, waitKey } from '../triggers/eta.ts';
 import { TriggerHub } from '../triggers/hub.ts';
 import type { Toast } from '../triggers/matching.ts';
+import { closeAnsweredRuns } from './asking-runs.ts';
 import { runMilestone } from './milestone-run.ts';
 import { notify } from './notices.ts';
 import { bookFile, jobFolders } from './stores.ts';
@@ -45,6 +46,7 @@ export class JobHost {
   readonly automationActions: AutomationActions;
   /** The ids of the milestone runs in progress. */
   readonly milestoneRuns = new Set<string>();
+  readonly #askingRuns = new Set<MilestoneRequest>();
 
   constructor(root: string) {
     const env = realEnvironment;
@@ -120,6 +122,7 @@ export class JobHost {
   }
 
   publish(): void {
+    closeAnsweredRuns(this.engine, this.#askingRuns);
     toMainWindow('jobs:changed', this.views());
   }
 
@@ -155,11 +158,13 @@ export class JobHost {
     const { jobId, runId } = request;
     this.milestoneRuns.add(runId);
     try {
-      return await runMilestone(request, {
+      const result = await runMilestone(request, {
         engine: this.engine,
         automation: this.automations.automationJobs.get(jobId),
         answer: (questionId, text) => this.answer(jobId, questionId, text),
       });
+      if (result.outcome === 'asked') this.#askingRuns.add(request);
+      return result;
     } finally {
       this.milestoneRuns.delete(runId);
     }
