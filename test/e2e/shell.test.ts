@@ -72,7 +72,7 @@ test('takes its settings from the folder of its earlier name', async ({ launch, 
   const old = path.join(desktop.userData, '../pervik');
   mkdirSync(old);
   writeFileSync(path.join(old, 'settings.json'), '{"uiLanguage":"ar"}');
-  const page = await (await launch()).page();
+  const page = await (await launch({ firstRun: true })).page();
   expect(await page.evaluate('dorvane.settings.get()')).toMatchObject({ uiLanguage: 'ar' });
 });
 
