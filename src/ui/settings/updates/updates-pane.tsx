@@ -111,7 +111,10 @@ function FeedLine({ page: { store, available, lastCheckedAt } }: { page: UpdateP
     available && t('Dorvane {version} is available — {size}, built {date}.', offerValues(available));
   return (
     <Note>
-      <bdi>{offer ?? NEWEST_BUILD}</bdi> <bdi>{lastCheckedLine(lastCheckedAt)}</bdi>
+      {offer}{' '}
+      <bdi>
+        {!offer && NEWEST_BUILD} {lastCheckedLine(lastCheckedAt)}
+      </bdi>
     </Note>
   );
 }
