@@ -1,5 +1,13 @@
 // The channels of the dictation bar, the language picker and the transcript clipboard.
-import { asNumber, asRecord, isFiniteNumber, oneOf, toText } from '../../shared/basics/records.ts';
+import {
+  asNumber,
+  asRecord,
+  asString,
+  isFiniteNumber,
+  oneOf,
+  requireString,
+  toText,
+} from '../../shared/basics/records.ts';
 import { isDictationLanguage, resolveChoice } from '../../shared/language/languages.ts';
 import { uiLanguageOf } from '../../shared/settings/settings.ts';
 import { handle } from '../core/bridge/handle.ts';
@@ -29,7 +37,7 @@ export function registerBarHandlers(): void {
   });
   handle('pill:commit-position', commitPillPosition);
   handle('pill:reset-position', resetPillPosition);
-  handle('pill:dock', (spot) => dockPill(toText(spot)));
+  handle('pill:dock', (spot) => dockPill(requireString(spot, 'The spot')));
   handle('bar:position', (position) => {
     const { x, y, edge } = asRecord(position);
     const stored = getSettings().barPosition;
@@ -63,7 +71,7 @@ export function registerLanguagePanelHandlers(): void {
 
 export function registerClipboardHandlers(): void {
   handle('clipboard:entries', clipboardEntries);
-  handle('clipboard:paste', (text) => pasteClipboardEntry(toText(text)));
+  handle('clipboard:paste', (text) => pasteClipboardEntry(asString(text)));
   handle('clipboard:close', hideClipboard);
   handle('clipboard:height', (height) => setClipboardHeight(asNumber(height)));
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import type { SettingsPatch } from '../../shared/settings/settings.ts';
+import { asRecord } from '../../shared/basics/records.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { settingsEffects } from './effects.ts';
 import { registerSettingsHandlers } from './handlers.ts';
@@ -65,4 +66,12 @@ it('reports the platform, and says when the desktop would not open something', a
   host().app.os = 'win32';
   expect(await platform.openMicSettings()).toBe(true);
   expect(host().shell.openedUrls).toEqual(['ms-settings:privacy-microphone']);
+});
+
+it('refuses a whole change that holds a wrong-typed value, and names it', async () => {
+  const { settings } = host().openPage();
+  const before = await settings.get();
+  const patch = asRecord({ barScale: 1.25, hotkey: 7, updateFeed: null, language: { languages: 'en' } });
+  await expect(settings.set(patch)).rejects.toThrow('hotkey, updateFeed, language.languages.');
+  expect(await settings.get()).toEqual(before);
 });

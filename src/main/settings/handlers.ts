@@ -1,8 +1,9 @@
 // Bridge handlers of the settings and of what the platform offers.
 import { platform } from '../../platform/current.ts';
-import { asNumber, asRecord, toText } from '../../shared/basics/records.ts';
+import { asNumber, toText } from '../../shared/basics/records.ts';
 import type { PlatformReport } from '../../shared/bridge/channels/settings.ts';
 import { isDictationLanguage } from '../../shared/language/languages.ts';
+import { readSettingsPatch } from '../../shared/settings/read-patch.ts';
 import { handle } from '../core/bridge/handle.ts';
 import { logger } from '../core/log/logger.ts';
 import { capabilityReport } from '../core/machine/capabilities.ts';
@@ -12,7 +13,7 @@ import { isLinux, isWindows } from '../core/machine/os.ts';
 import { isStorePackage } from '../core/machine/store-package.ts';
 import { contactEmail, siteOrigin } from '../core/net/addresses.ts';
 import { dataPath } from '../core/store/data-folder.ts';
-import { getSettings, setSettings } from '../core/store/settings.ts';
+import { defaultSettings, getSettings, setSettings } from '../core/store/settings.ts';
 import { applySettingsChange } from './effects.ts';
 import { launchAtLoginStatus } from './launch-at-login/login-item.ts';
 
@@ -56,7 +57,9 @@ async function openDataFolder(): Promise<boolean> {
 
 export function registerSettingsHandlers(): void {
   handle('settings:get', getSettings);
-  handle('settings:set', (patch) => applySettingsChange(asRecord(patch)));
+  handle('settings:set', (patch) =>
+    applySettingsChange(readSettingsPatch(patch, defaultSettings(), getSettings())),
+  );
   handle('settings:language-correction', noteLanguageCorrection);
   handle('platform:mic-access', () => (isLinux() ? 'granted' : platform().app.microphoneAccess()));
   handle('platform:launch-at-login', launchAtLoginStatus);

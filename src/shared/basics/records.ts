@@ -53,3 +53,9 @@ export function parseJson(text: string): unknown {
     return undefined;
   }
 }
+
+/** For an argument that has no harmless fallback, because it would be stored in place of what was there. */
+export function requireString(value: unknown, what: string): string {
+  if (typeof value !== 'string') throw new TypeError(`${what} must be text.`);
+  return value;
+}

@@ -1,5 +1,5 @@
 // The pages' calls on the dictionary. "lexicon:" answers the whole state, "dictionary:" the plain word list.
-import { asRecord, asString, oneOf } from '../../../shared/basics/records.ts';
+import { asRecord, asString, oneOf, requireString } from '../../../shared/basics/records.ts';
 import type { DictionaryEntry } from '../../../shared/data/app-data.ts';
 import { LEXICON_KINDS, type LexiconKind, type LexiconState } from '../../../shared/data/lexicon.ts';
 import { handle } from '../../core/bridge/handle.ts';
@@ -60,7 +60,11 @@ function installWordListHandlers(): void {
   handle('dictionary:list', () => wordList(lexicon()));
   handle('dictionary:add', (term) => wordList(addTerm(asString(term))));
   handle('dictionary:edit', (id, canonical) =>
-    wordList(change((state) => updateEntry(state, id, { canonical, locked: true }))),
+    wordList(
+      change((state) =>
+        updateEntry(state, id, { canonical: requireString(canonical, 'The word'), locked: true }),
+      ),
+    ),
   );
   handle('dictionary:delete', (id) => wordList(change((state) => removeEntry(state, asString(id)))));
   handle('dictionary:clear', () => wordList(clearAll()));

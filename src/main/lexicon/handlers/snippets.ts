@@ -1,6 +1,6 @@
 // The pages' calls on the snippets. Texts are stored exactly as given.
 import { newId } from '../../../shared/basics/ids.ts';
-import { asString } from '../../../shared/basics/records.ts';
+import { requireString } from '../../../shared/basics/records.ts';
 import type { Snippet } from '../../../shared/data/app-data.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { readData, writeData } from '../../core/store/data-file.ts';
@@ -13,7 +13,10 @@ function changeSnippets(edit: (snippets: Snippet[]) => Snippet[]): Snippet[] {
 }
 
 function textsOf(trigger: unknown, expansion: unknown): Pick<Snippet, 'triggerPhrase' | 'expansionText'> {
-  return { triggerPhrase: asString(trigger), expansionText: asString(expansion) };
+  return {
+    triggerPhrase: requireString(trigger, 'The trigger phrase'),
+    expansionText: requireString(expansion, 'The expansion'),
+  };
 }
 
 export function installSnippetHandlers(): void {

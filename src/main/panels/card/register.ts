@@ -1,6 +1,12 @@
 // The channels and slots of the agent card's window and of the sessions window.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { asNumber, asRecord, isFiniteNumber, isRecord, toText } from '../../../shared/basics/records.ts';
+import {
+  asNumber,
+  asRecord,
+  isFiniteNumber,
+  isRecord,
+  requireString,
+} from '../../../shared/basics/records.ts';
 import type { Point, Rect } from '../../../shared/geometry/rect.ts';
 import { handle, listen } from '../../core/bridge/handle.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
@@ -49,7 +55,7 @@ export function registerCardWindows(): Unsubscribe[] {
       drag.releaseNotchGrab();
       drag.commitNotchPosition();
     }),
-    handle('notch:dock', (spot) => drag.dockNotch(toText(spot))),
+    handle('notch:dock', (spot) => drag.dockNotch(requireString(spot, 'The spot'))),
     listen('notch:regions', (regions) => {
       const { shell, bar } = asRecord(regions);
       setNotchRegions({ shell: readRect(shell), bar: readRect(bar) });

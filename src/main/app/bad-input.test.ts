@@ -1,0 +1,143 @@
+// A page can pass anything. Every handler that takes arguments is called with values of the wrong type.
+// A rejection or an exception that nothing handles fails the test run by itself.
+import fs from 'node:fs';
+import path from 'node:path';
+import { expect, test, vi } from 'vitest';
+import { useLocalApi } from '../../../test/support/local-api/use-local-api.ts';
+import { transcript } from '../../../test/support/transcripts.ts';
+import { errorMessage } from '../../shared/basics/errors.ts';
+import { asList, asRecord, isRecord, parseJson } from '../../shared/basics/records.ts';
+import { CHANNELS } from '../../shared/bridge/contract.ts';
+import { MAIN_ONLY } from '../../shared/bridge/main-only.ts';
+import { upsertTask } from '../agent/routines/routine-list.ts';
+import { bridgeReceiver, handledChannels } from '../core/bridge/handle.ts';
+import { upsertTranscript } from '../core/store/history.ts';
+import { getSettings } from '../core/store/settings.ts';
+import { REGISTRATIONS } from './features.ts';
+import { QUIT_STEPS } from './quit-steps.ts';
+import { runSteps } from './steps.ts';
+
+const api = useLocalApi();
+
+const WRONG_FIELDS = { id: 7, name: 7, text: [], hotkey: 7, language: 'en', barPosition: { x: 'left' } };
+const WRONG_EDIT = { ...WRONG_FIELDS, id: 'shelf', instruction: 7, enabled: 'no' };
+const WRONG_VALUES = [undefined, null, 42, [[7]], WRONG_FIELDS, WRONG_EDIT];
+
+/** These answer `ok` whatever they are given, because a value that they cannot use has a meaning. */
+const TAKES_ANYTHING = [
+  // Its options, and each of the consents, may be left out.
+  'account:signin',
+  'account:consent',
+  // Anything but true means "off".
+  'privacy:dataset',
+  'grow:emails',
+  // An unknown model means the default one.
+  'local:download',
+];
+
+/** Stores what it makes of any value: a number is brought into range, and anything else is the normal rate. */
+const SPEECH_RATE = 'agent:speech-rate';
+
+/** How the engine words a handler's stumble over its argument, as opposed to a refusal of our own. */
+const STUMBLE = /Cannot (?:read|destructure|convert)|is not (?:a function|iterable)|Received /;
+
+/** Encrypted as a whole. The account is read back instead. */
+const SEALED_FILE = 'credentials.json';
+
+/** The number of arguments that crosses each channel of a table. */
+function argumentCounts(table: unknown): [channel: string, count: number][] {
+  const { kind, channel, outgoing } = asRecord(table);
+  if (typeof kind !== 'string') return Object.values(asRecord(table)).flatMap(argumentCounts);
+  if (typeof outgoing !== 'function') return [];
+  const sent: unknown = Reflect.apply(outgoing, undefined, [{ pathForFile: () => '' }, [], [], []]);
+  return [[String(channel), asList(sent).length]];
+}
+
+function damagedFiles(folder: string): string[] {
+  return fs.readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => {
+    if (!name.endsWith('.json') || name === SEALED_FILE) return name.includes('.damaged-');
+    return parseJson(fs.readFileSync(path.join(folder, name), 'utf8')) === undefined;
+  });
+}
+
+/** The whole program's handlers over some data of the user's, with no way out of this process but loopback. */
+async function registerEverything() {
+  vi.stubEnv('DORVANE_OUTSIDE_ORIGIN', 'http://127.0.0.1:9');
+  vi.stubEnv('PATH', '');
+  vi.stubEnv('DISPLAY', undefined);
+  for (const register of REGISTRATIONS) register();
+
+  const { host } = api();
+  const window = host.windows.create({ name: 'test-page', kind: 'framed' });
+  const page = host.openPage(window);
+  const sender = { url: `${host.windows.bundleUrl()}#/`, window };
+  const call = (channel: string, ...args: unknown[]) => bridgeReceiver.call(sender, channel, args);
+
+  upsertTranscript(transcript('kept'));
+  const snippets = await page.snippets.add('my address', '12 Elm Road');
+  const words = await page.dictionary.add('Zorblax');
+  upsertTask({
+    id: 'shelf',
+    name: 'Shelf',
+    instruction: 'tell me about the shelf',
+    schedule: { kind: 'daily', time: '09:00' },
+    unattended: true,
+    enabled: true,
+    createdAt: '',
+  });
+  return { host, call, ids: ['kept', 'shelf', snippets[0]?.id, words[0]?.id] };
+}
+
+const LISTS = [
+  'history:list',
+  'snippets:list',
+  'dictionary:list',
+  'shortcuts:list',
+  'routines:list',
+  'agent:tasks',
+  'agent:logins',
+  'credentials:list',
+  'jobs:list',
+];
+
+test('no handler stumbles over wrong-typed arguments, calls them a success or loses data to them', async () => {
+  const { host, call, ids } = await registerEverything();
+  const counts = new Map(argumentCounts({ CHANNELS, MAIN_ONLY }));
+  const usersData = async () =>
+    JSON.stringify([getSettings(), await Promise.all(LISTS.map((list) => call(list)))]);
+  const account = await call('account:get');
+
+  async function faultOf(channel: string, args: unknown[]): Promise<string | undefined> {
+    try {
+      const answer = await call(channel, ...structuredClone(args));
+      const succeeded = isRecord(answer) && (answer.ok === true || answer.success === true);
+      return succeeded && !TAKES_ANYTHING.includes(channel) ? 'answered a success' : undefined;
+    } catch (error) {
+      return STUMBLE.test(errorMessage(error)) ? errorMessage(error) : undefined;
+    }
+  }
+
+  const faults: string[] = [];
+  const channels = handledChannels().filter((channel) => counts.get(channel) !== 0);
+  expect(channels).toContain('settings:set');
+  for (const channel of channels) {
+    const count = counts.get(channel) ?? 1;
+    // An edit only looks at its other arguments once the first names something that exists.
+    const existing = count > 1 && !channel.endsWith(':add') ? ids : [];
+    const before = await usersData();
+    for (const wrong of WRONG_VALUES) {
+      for (const first of [wrong, ...existing]) {
+        const args = [first, ...Array.from({ length: count - 1 }, () => wrong)];
+        const fault = await faultOf(channel, args);
+        if (fault) faults.push(`${channel} ${JSON.stringify(args)}: ${fault}`);
+      }
+    }
+    if (channel !== SPEECH_RATE && (await usersData()) !== before)
+      faults.push(`${channel}: changed the data`);
+  }
+
+  expect.soft(await call('account:get')).toEqual(account);
+  await runSteps(QUIT_STEPS);
+  expect(faults).toEqual([]);
+  expect(damagedFiles(host.app.paths.userData)).toEqual([]);
+});
