@@ -4,11 +4,12 @@ import { defineConfig } from '@playwright/test';
 export default defineConfig({
   testDir: 'test/e2e',
   testMatch: '**/*.test.ts',
-  // Each test has its own display, folders and ports, and runs a whole browser.
+  // Each test has its own display, folders and ports, and runs a whole browser, which draws in software and
+  // keeps several cores busy.
   fullyParallel: true,
-  workers: Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2))),
+  workers: Math.max(1, Math.min(4, Math.floor(availableParallelism() / 4))),
   // The limits only catch a hang; speed is measured in bench/.
-  timeout: 180_000,
+  timeout: 300_000,
   expect: { timeout: 30_000 },
   forbidOnly: !!process.env.CI,
   reporter: 'list',
