@@ -20,7 +20,7 @@ import { runSteps } from './steps.ts';
 const api = useLocalApi();
 
 const WRONG_FIELDS = { id: 7, name: 7, text: [], hotkey: 7, language: 'en', barPosition: { x: 'left' } };
-const WRONG_EDIT = { ...WRONG_FIELDS, id: 'shelf', instruction: 7, enabled: 'no' };
+const WRONG_EDIT = { ...WRONG_FIELDS, id: 'shelf', instruction: 7, enabled: 'no', schedule: 42 };
 const WRONG_VALUES = [undefined, null, 42, [[7]], WRONG_FIELDS, WRONG_EDIT];
 
 /** These answer `ok` whatever they are given, because a value that they cannot use has a meaning. */

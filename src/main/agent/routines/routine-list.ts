@@ -1,7 +1,7 @@
 // Changes to the list of routines. Each works the next due time out afresh.
 import type { Routine } from '../../../shared/agent/routine.ts';
 import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
-import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { asRecord, asString, isRecord } from '../../../shared/basics/records.ts';
 import { deleteTask, listTasks, saveTask } from '../store/routines.ts';
 import { nextRun } from './schedule/next-run.ts';
 import { readSchedule } from './schedule/read-schedule.ts';
@@ -44,6 +44,7 @@ export function changeTask(change: unknown): Routine[] {
   const taskId = asString(id);
   const stored = findTask(taskId);
   if (!stored && !(taskId && schedule)) throw new Error('That task no longer exists.');
+  if (schedule !== undefined && !isRecord(schedule)) throw new Error('That is not a schedule.');
 
   const { approvalMode: storedLevel, ...base } = stored ?? blankRoutine(taskId);
   const level = approvalMode === undefined ? storedLevel : readTaskApproval(approvalMode);
