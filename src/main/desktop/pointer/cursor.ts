@@ -18,6 +18,8 @@ const log = logger('cursor');
 
 const PLACE_TOLERANCE_PX = 2;
 const SETTLE_MS = 25;
+/** A window manager may hold a click back and then replay it wherever the pointer is by then. */
+const REPLAY_MS = 300;
 /** A host that polls the pointer reports a move late, so a miss is looked at again for a while. */
 const READ_BACK = { looks: 25, everyMs: 10 };
 
@@ -139,7 +141,8 @@ export async function clickRect(rect: ScreenBox, options: ClickOptions = {}): Pr
   }
   const before = cursorPosition();
   const result = await clickAt(centre, options);
-  void moveTo(before);
+  await sleep(REPLAY_MS);
+  await moveTo(before);
   return result;
 }
 
