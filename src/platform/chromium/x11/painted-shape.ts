@@ -12,6 +12,8 @@ const LEAST_ALPHA_WHEN_SCALED = 48;
 const CUT_INTERVAL_MS = 50;
 /** A panel as large as the screen is traced from a smaller picture. */
 const LARGEST_PICTURE = { maxWidth: 960, maxHeight: 960 };
+/** Encoding every frame of an animation takes a whole core. The browser holds back the newest until we ask. */
+const ONE_FRAME_AT_A_TIME = { maxFramesInFlight: 1, sendLastFrame: true };
 
 function paintedRuns(
   rgba: Uint8Array,
@@ -55,8 +57,7 @@ export function paintedAreas(rgba: Uint8Array, size: Size, target: Size): Rect[]
 export class PaintedShape {
   readonly #page: BrowserPage;
   readonly #cut: (areas: Rect[]) => void;
-  #newest: { png: string; size: Size } | undefined;
-  #isTracing = false;
+  #traced: Promise<void> = Promise.resolve();
   #isWanted = false;
 
   constructor(page: BrowserPage, cut: (areas: Rect[]) => void) {
@@ -65,16 +66,19 @@ export class PaintedShape {
     // A screencast cannot start while its page is being replaced, and does not survive a crash.
     page.on('Page.loadEventFired', () => this.#isWanted && this.start());
     page.on('Page.screencastFrame', ({ data, metadata, sessionId }) => {
-      page.tell('Page.screencastFrameAck', { sessionId });
-      this.#newest = { png: data, size: { width: metadata.deviceWidth, height: metadata.deviceHeight } };
-      if (!this.#isTracing) void this.#traceNewest();
+      const size = { width: metadata.deviceWidth, height: metadata.deviceHeight };
+      this.#traced = this.#traced.then(() => this.#trace(data, size));
+      void this.#traced.then(async () => {
+        await sleep(CUT_INTERVAL_MS);
+        page.tell('Page.screencastFrameAck', { sessionId });
+      });
     });
   }
 
   start(): void {
     this.stop();
     this.#isWanted = true;
-    this.#page.tell('Page.startScreencast', { format: 'png', ...LARGEST_PICTURE });
+    this.#page.tell('Page.startScreencast', { format: 'png', ...LARGEST_PICTURE, ...ONE_FRAME_AT_A_TIME });
   }
 
   stop(): void {
@@ -82,15 +86,8 @@ export class PaintedShape {
     this.#page.tell('Page.stopScreencast');
   }
 
-  async #traceNewest(): Promise<void> {
-    this.#isTracing = true;
-    while (this.#newest) {
-      const { png, size } = this.#newest;
-      this.#newest = undefined;
-      const picture = await skiaImages.decode(Buffer.from(png, 'base64'));
-      if (picture) this.#cut(paintedAreas(picture.toRgba(), picture.size, size));
-      await sleep(CUT_INTERVAL_MS);
-    }
-    this.#isTracing = false;
+  async #trace(png: string, size: Size): Promise<void> {
+    const picture = await skiaImages.decode(Buffer.from(png, 'base64'));
+    if (picture) this.#cut(paintedAreas(picture.toRgba(), picture.size, size));
   }
 }
