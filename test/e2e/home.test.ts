@@ -52,7 +52,7 @@ test('a first day: a goal is picked, and a typed task earns XP and joins the lis
   const page = await (await launch({ ...SETTLED, seed: () => setGoalAsked(false) })).page();
   await page.getByRole('radio', { name: /Serious/ }).check();
   await page.getByRole('button', { name: 'Set goal' }).click();
-  await expect(page.getByRole('link', { name: 'Open your progress' })).toContainText('of 30');
+  await expect(page.getByTitle('Open your progress')).toContainText('of 30');
 
   await page.getByPlaceholder('Tell Dorvane what to do').fill('What is the capital of Portugal?');
   await page.keyboard.press('Enter');
@@ -82,7 +82,7 @@ test('the day card waits for the first answer, and is made locally when that is 
 test('a pending moment plays once, on Progress, and keeps still for reduced motion', async ({ launch }) => {
   const page = await (await launch({ ...SETTLED, seed: () => dictated(0, 'Hello.') })).page();
   const overlay = page.getByRole('alertdialog');
-  await expect(page.getByRole('link', { name: 'Open your progress' })).toBeVisible();
+  await expect(page.getByTitle('Open your progress')).toBeVisible();
   await expect(overlay).toBeHidden();
 
   await page.evaluate("location.hash = '#/progress'");

@@ -44,7 +44,7 @@ function StreakCard({ snapshot }: { snapshot: GrowSnapshot }) {
     <a
       href="#/progress"
       className={styles.streak}
-      aria-label={t('Open your progress')}
+      title={t('Open your progress')}
       data-tour="streak-card"
       data-surface="dark"
     >
