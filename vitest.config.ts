@@ -3,7 +3,7 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   cacheDir: '.cache/vitest',
   test: {
-    include: ['{src,server,scripts,extension,resources,test}/**/*.test.ts'],
+    include: ['{src,server,scripts,extension,resources,test,bench}/**/*.test.ts'],
     exclude: ['test/e2e/**'],
     // Many tests run real processes and sockets. The limit only catches a hang; speed is measured in bench/.
     testTimeout: 60_000,

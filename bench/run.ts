@@ -1,45 +1,74 @@
-// Runs every benchmark whose name contains one of the arguments (all, without any) and prints one table.
+// `npm run bench -- [--write] [name...]` runs the named benchmarks (all, without a name) and prints their tables.
+// With `--write`, the tables also replace theirs in docs/benchmarks.md.
 // Each runs in a process of its own, so that none inherits another's heap or module state.
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
-import { readdirSync } from 'node:fs';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { parseArgs } from 'node:util';
 import type { Benchmark, Figure } from './measure.ts';
+import { busyCores, describeConditions } from './report/conditions.ts';
+import { hasFailed, type Result, sectionOf, withResults } from './report/tables.ts';
 
 const ENDING = '.bench.ts';
+const DOCUMENT = join(import.meta.dirname, '../docs/benchmarks.md');
+/** Only catches a hang. */
+const LIMIT_MS = 30 * 60_000;
 
-async function measureHere(file: string): Promise<void> {
-  const benchmark: { default: Benchmark } = await import(`./${file}`);
+const BENCHMARKS = readdirSync(import.meta.dirname)
+  .filter((file) => file.endsWith(ENDING))
+  .map((file) => file.slice(0, -ENDING.length))
+  .toSorted();
+
+/** A whole name chooses that benchmark alone, and a part of a name all that contain it. */
+function chosenBy(name: string): string[] {
+  const chosen = BENCHMARKS.includes(name) ? [name] : BENCHMARKS.filter((each) => each.includes(name));
+  if (chosen.length === 0) throw new Error(`No benchmark "${name}". There are: ${BENCHMARKS.join(', ')}.`);
+  return chosen;
+}
+
+async function measureHere(name: string): Promise<void> {
+  const benchmark: { default: Benchmark } = await import(`./${name}${ENDING}`);
   process.send?.(await benchmark.default(), () => process.exit(0));
 }
 
-async function measureApart(file: string): Promise<Figure[] | undefined> {
-  const child = fork(import.meta.filename, [file], { stdio: ['ignore', 'ignore', 'inherit', 'ipc'] });
+async function measureApart(benchmark: string): Promise<Result> {
+  const busyBefore = await busyCores();
+  const start = performance.now();
+  const child = fork(import.meta.filename, [benchmark], {
+    stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
+    // JSON would turn NaN into null.
+    serialization: 'advanced',
+    timeout: LIMIT_MS,
+  });
   let figures: Figure[] | undefined;
   child.on('message', (message: Figure[]) => (figures = message));
   await once(child, 'close');
-  return figures;
+  const seconds = (performance.now() - start) / 1000;
+  return { benchmark, figures, conditions: describeConditions(seconds, busyBefore, await busyCores()) };
 }
 
-function row(area: string, { name, value, unit, goal }: Figure): string {
-  const target = goal === undefined ? '' : `${goal} ${unit}`;
-  const verdict = goal === undefined ? '' : value <= goal ? 'met' : '**missed**';
-  return `| ${area} | ${name} | ${Number(value.toPrecision(3))} ${unit} | ${target} | ${verdict} |`;
+async function writeDown(result: Result): Promise<void> {
+  const { format } = await import('oxfmt');
+  const { code } = await format(DOCUMENT, withResults(readFileSync(DOCUMENT, 'utf8'), [result], BENCHMARKS));
+  writeFileSync(DOCUMENT, code);
 }
 
-async function printTable(filters: string[]): Promise<void> {
-  const files = readdirSync(import.meta.dirname)
-    .filter((file) => file.endsWith(ENDING))
-    .filter((file) => filters.length === 0 || filters.some((filter) => file.includes(filter)));
-  console.log('| Area | Measure | Result | Goal | |\n|---|---|---|---|---|');
-  for (const file of files) {
-    const area = file.slice(0, -ENDING.length);
-    const figures = await measureApart(file);
-    if (!figures) process.exitCode = 1;
-    console.log(
-      figures?.map((figure) => row(area, figure)).join('\n') ?? `| ${area} | failed to run | | | |`,
-    );
+async function measureAll(names: string[], write: boolean): Promise<void> {
+  const chosen = names.length > 0 ? new Set(names.flatMap(chosenBy)) : BENCHMARKS;
+  // Imported here, so that the bundler is not in the heap of a benchmark's process.
+  const { buildProgram } = await import('../scripts/build/build-program.ts');
+  await buildProgram(['chromium']);
+  for (const benchmark of chosen) {
+    const result = await measureApart(benchmark);
+    console.log(`${sectionOf(result)}\n`);
+    if (hasFailed(result)) process.exitCode = 1;
+    if (write) await writeDown(result);
   }
 }
 
-const args = process.argv.slice(2);
-await (process.send && args[0] ? measureHere(args[0]) : printTable(args));
+const { values, positionals } = parseArgs({
+  options: { write: { type: 'boolean', default: false } },
+  allowPositionals: true,
+});
+await (process.send && positionals[0] ? measureHere(positionals[0]) : measureAll(positionals, values.write));
