@@ -9,7 +9,12 @@ import { COMMON_WORDS } from '../src/main/text/words/lists/common.ts';
 import { warmWords } from '../src/main/text/words/warm.ts';
 import { installFakeHost } from '../test/support/fake-host/install.ts';
 import { installLocalApi } from '../test/support/local-api/install.ts';
-import { cleanAtRelease, DICTATED, SPOILED_ANSWERS, STALLED } from '../test/support/spoiled-cleanups.ts';
+import {
+  cleanAtRelease,
+  DICTATED,
+  SPOILED_ANSWERS,
+  STALLED,
+} from '../test/support/dictation/spoiled-cleanups.ts';
 import { type Benchmark, type Figure, median, timeRuns } from './measure.ts';
 
 const WORDS = [...COMMON_WORDS];

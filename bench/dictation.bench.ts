@@ -10,7 +10,7 @@ import { localCorrect, shutdownLocalCorrect } from '../src/main/text/grammar/loc
 import { warmEmojiNames } from '../src/main/text/format/emoji-names.ts';
 import { warmWords } from '../src/main/text/words/warm.ts';
 import { sleep } from '../src/shared/basics/time.ts';
-import { AUDIO_TYPE, audioOf, DictationRoad } from '../test/support/dictation-road.ts';
+import { AUDIO_TYPE, audioOf, DictationRoad } from '../test/support/dictation/dictation-road.ts';
 import { until } from '../test/support/e2e/processes.ts';
 import type { FakeHost } from '../test/support/fake-host/fake-host.ts';
 import { installFakeHost } from '../test/support/fake-host/install.ts';

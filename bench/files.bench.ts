@@ -6,7 +6,7 @@ import { findInFile, readFile } from '../src/main/files/browsing/read.ts';
 import { MAX_INDEXABLE_BYTES } from '../src/main/files/chunk-index/build.ts';
 import { indexCacheDir } from '../src/main/files/chunk-index/cache.ts';
 import { installFakeHost } from '../test/support/fake-host/install.ts';
-import { textPdf } from '../test/support/pdf.ts';
+import { textPdf } from '../test/support/agent/pdf.ts';
 import { longestHold, type Figure } from './measure.ts';
 
 const HOLD_GOAL_MS = 50;

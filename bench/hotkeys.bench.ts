@@ -2,7 +2,7 @@
 import { startHotkeys, stopHotkeys } from '../src/main/hotkeys/register.ts';
 import { nameToKeycode } from '../src/main/hotkeys/key-codes.ts';
 import { installFakeHost } from '../test/support/fake-host/install.ts';
-import { FakeHook } from '../test/support/keyboard.ts';
+import { FakeHook } from '../test/support/dictation/keyboard.ts';
 import { percentile, timeRuns, type Benchmark } from './measure.ts';
 
 const EVENTS = 50_000;

@@ -6,7 +6,7 @@ import { seedLockedBrands, seedTermLibrary } from '../src/main/lexicon/records/s
 import type { LexiconState } from '../src/shared/data/lexicon.ts';
 import { showRoute } from '../test/support/e2e/routes.ts';
 import { withSignedInWindow } from '../test/support/e2e/signed-in-window.ts';
-import { inventedName, lexiconOf } from '../test/support/lexicon.ts';
+import { inventedName, lexiconOf } from '../test/support/dictation/lexicon.ts';
 import { type Figure, median, percentile, timeRuns } from './measure.ts';
 
 const ENTRIES = 5000;

@@ -6,7 +6,7 @@ import { HISTORY_LIMIT, upsertTranscript } from '../src/main/core/store/history.
 import { getSettings, setSettings } from '../src/main/core/store/settings.ts';
 import { sleep } from '../src/shared/basics/time.ts';
 import { installFakeHost } from '../test/support/fake-host/install.ts';
-import { transcript } from '../test/support/transcripts.ts';
+import { transcript } from '../test/support/dictation/transcripts.ts';
 import { longestHold, median, timeRuns, type Benchmark } from './measure.ts';
 
 /** Sixty words, in two scripts: a long dictation, and the costlier kind of string to write. */

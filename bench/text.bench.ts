@@ -1,7 +1,7 @@
 // With no clean-up model, the text passes are all that stands between the transcript and its delivery.
 import { warmWords } from '../src/main/text/words/warm.ts';
 import { splitWords } from '../src/shared/text/strings.ts';
-import { ALL_PASSES, finishDictation, PROVOKING_PIECES } from '../test/support/text-passes.ts';
+import { ALL_PASSES, finishDictation, PROVOKING_PIECES } from '../test/support/dictation/text-passes.ts';
 import { longestHold, median, timeRuns, type Benchmark } from './measure.ts';
 
 const HOSTILE_LENGTH = 20_000;

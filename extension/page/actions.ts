@@ -1,15 +1,15 @@
 // Everything that the worker can ask of one frame. Each action is synchronous: a tab in the background has its
 // timers slowed down, so all waiting is done in the worker.
-import { find, fitFor, type Target } from './controls.ts';
-import { clearMarks, describe, drawMarks } from './describe.ts';
-import { attach, attachedFiles, fitForFiles } from './files.ts';
-import { fillField, leaveField, pickOption } from './form-filling.ts';
-import { readForm } from './form-reading.ts';
-import { click, frameCorner, hover, place, windowGeometry } from './pointing.ts';
-import { highestRef } from './refs.ts';
-import { bringIntoView, scroll, scrollPosition, scrollTo } from './scrolling.ts';
-import { links, pageText, shows, unfoldSections } from './text.ts';
-import { pressKeys, type } from './typing.ts';
+import { find, fitFor, type Target } from './elements/controls.ts';
+import { clearMarks, describe, drawMarks } from './reading/describe.ts';
+import { attach, attachedFiles, fitForFiles } from './acting/files.ts';
+import { fillField, leaveField, pickOption } from './acting/form-filling.ts';
+import { readForm } from './reading/form-reading.ts';
+import { click, frameCorner, hover, place, windowGeometry } from './acting/pointing.ts';
+import { highestRef } from './elements/refs.ts';
+import { bringIntoView, scroll, scrollPosition, scrollTo } from './acting/scrolling.ts';
+import { links, pageText, shows, unfoldSections } from './reading/text.ts';
+import { pressKeys, type } from './acting/typing.ts';
 
 /** Smaller frames are trackers and helpers, not something that the person sees. */
 const MIN_FRAME_PX = 10;

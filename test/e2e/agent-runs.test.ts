@@ -23,7 +23,7 @@ import type { RunningApp } from '../support/e2e/running-app.ts';
 import { expect, type LaunchOptions, test } from '../support/e2e/test.ts';
 import type { ScriptedProvider } from '../support/local-api/scripted-provider.ts';
 import type { ScriptedReply } from '../support/local-api/scripted-reply.ts';
-import { processAlive } from '../support/process-alive.ts';
+import { processAlive } from '../support/processes/process-alive.ts';
 
 /** The runs, as a page sees them and acts on them. */
 class Runs {

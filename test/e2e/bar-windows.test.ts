@@ -9,7 +9,7 @@ import { ScriptedBar } from '../support/e2e/bar.ts';
 import { until } from '../support/e2e/processes.ts';
 import { spoken, writeWav } from '../support/e2e/sound.ts';
 import { expect, test } from '../support/e2e/test.ts';
-import { transcript } from '../support/transcripts.ts';
+import { transcript } from '../support/dictation/transcripts.ts';
 
 const THREE_LANGUAGES: SettingsPatch = { language: { languages: ['en', 'ar', 'fr'] } };
 

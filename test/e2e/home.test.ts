@@ -8,7 +8,7 @@ import { SETTLED_IN, showRoute } from '../support/e2e/routes.ts';
 import { scriptBridge } from '../support/e2e/scripted-bridge.ts';
 import { expect, test } from '../support/e2e/test.ts';
 import { celebrateEverything, seedLongUse, setGoalAsked } from '../support/progress.ts';
-import { transcript } from '../support/transcripts.ts';
+import { transcript } from '../support/dictation/transcripts.ts';
 
 const SETTLED = { signedIn: true, settings: SETTLED_IN };
 

@@ -27,7 +27,7 @@ test.beforeAll(async () => {
       write: false,
       target: 'chrome130',
       lib: {
-        entry: `${ROOT}/test/support/kit-sampler.tsx`,
+        entry: `${ROOT}/test/support/ui/kit-sampler.tsx`,
         formats: ['iife'],
         name: 'sampler',
         cssFileName: 'kit',

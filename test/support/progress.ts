@@ -11,7 +11,7 @@ import { emptyAgentView } from '../../src/shared/agent/run.ts';
 import { localDayKey, MINUTE_MS } from '../../src/shared/basics/time.ts';
 import { addDays, localNoonOf } from '../../src/shared/grow/days.ts';
 import { momentsOf } from '../../src/shared/grow/moments.ts';
-import { transcript } from './transcripts.ts';
+import { transcript } from './dictation/transcripts.ts';
 
 const HISTORY_LENGTH = 1500;
 const DICTATIONS_A_DAY = 12;

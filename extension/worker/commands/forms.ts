@@ -8,8 +8,8 @@ import {
   type UnknownRecord,
 } from '../../../src/shared/basics/records.ts';
 import { sleep } from '../../../src/shared/basics/time.ts';
-import type { FormField } from '../../page/form-reading.ts';
-import { bestNamed } from '../../page/naming.ts';
+import type { FormField } from '../../page/reading/form-reading.ts';
+import { bestNamed } from '../../page/elements/naming.ts';
 import { type Frame, Page } from '../frames.ts';
 
 const LIST_WAIT_MS = 3000;

@@ -1,7 +1,7 @@
 // Commands that only look at a page.
 import { asNumber, asString, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { SECOND_MS, sleep } from '../../../src/shared/basics/time.ts';
-import { preferInView } from '../../page/in-view-first.ts';
+import { preferInView } from '../../page/elements/in-view-first.ts';
 import { Page } from '../frames.ts';
 import { aboutTab, poll, tabFor } from '../tabs.ts';
 

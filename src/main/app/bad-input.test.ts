@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { useLocalApi } from '../../../test/support/local-api/use-local-api.ts';
-import { transcript } from '../../../test/support/transcripts.ts';
+import { transcript } from '../../../test/support/dictation/transcripts.ts';
 import { errorMessage } from '../../shared/basics/errors.ts';
 import { asList, asRecord, isRecord, parseJson } from '../../shared/basics/records.ts';
 import { CHANNELS } from '../../shared/bridge/contract.ts';

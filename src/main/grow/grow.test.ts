@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useLocalApi } from '../../../test/support/local-api/use-local-api.ts';
-import { transcript } from '../../../test/support/transcripts.ts';
+import { transcript } from '../../../test/support/dictation/transcripts.ts';
 import { MINUTE_MS } from '../../shared/basics/time.ts';
 import { addDays } from '../../shared/grow/days.ts';
 import { upsertTranscript } from '../core/store/history.ts';

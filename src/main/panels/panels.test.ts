@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
-import { transcript } from '../../../test/support/transcripts.ts';
+import { transcript } from '../../../test/support/dictation/transcripts.ts';
 import { upsertTranscript } from '../core/store/history.ts';
 import { getSettings, setSettings } from '../core/store/settings.ts';
 import { deliverText } from '../delivery/deliver-text.ts';

@@ -2,7 +2,7 @@
 import path from 'node:path';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { fileJson } from '../../../test/support/data-folder.ts';
-import { useDictation } from '../../../test/support/dictation.ts';
+import { useDictation } from '../../../test/support/dictation/use-dictation.ts';
 import { NOTEPAD, USUAL_REPLIES } from '../../../test/support/helper-peer/usual-replies.ts';
 import { makeProject } from '../../../test/support/project-folder.ts';
 import { setSettings } from '../core/store/settings.ts';

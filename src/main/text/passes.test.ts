@@ -1,7 +1,11 @@
 // The passes together, in the order in which a dictation meets them.
 import * as fc from 'fast-check';
 import { expect, test } from 'vitest';
-import { ALL_PASSES, finishDictation, PROVOKING_PIECES } from '../../../test/support/text-passes.ts';
+import {
+  ALL_PASSES,
+  finishDictation,
+  PROVOKING_PIECES,
+} from '../../../test/support/dictation/text-passes.ts';
 import { collapseSpaces } from '../../shared/text/strings.ts';
 import { applyVoiceKeys } from './format/keys.ts';
 import { applyVoiceCommands } from './format/voice-commands.ts';

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { powerShellFaults } from '../../../test/support/powershell-syntax.ts';
+import { powerShellFaults } from '../../../test/support/processes/powershell-syntax.ts';
 import { isUnderProtectedFolder, shouldApplyUpdate, type ApplyFacts } from './install/apply-policy.ts';
 import { reconcileLaunch, type LaunchFacts } from './install/reconcile.ts';
 import { parseWatcherResult, watcherScript } from './install/watcher-script.ts';

@@ -7,7 +7,7 @@ import { consoleLines } from '../../../test/support/console-lines.ts';
 import { fileJson, putFile } from '../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { serveOnLoopback, type LoopbackServer } from '../../../test/support/local-api/loopback-server.ts';
-import { standInProgram } from '../../../test/support/stand-in-program.ts';
+import { standInProgram } from '../../../test/support/processes/stand-in-program.ts';
 import { removeAllHandlers } from '../core/bridge/handle.ts';
 import { activities } from '../core/lifecycle/activity.ts';
 import { dataPath } from '../core/store/data-folder.ts';

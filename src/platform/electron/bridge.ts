@@ -3,7 +3,7 @@ import { ipcMain, type IpcMainEvent, type IpcMainInvokeEvent } from 'electron';
 import { errorMessage } from '../../shared/basics/errors.ts';
 import { asList, asString } from '../../shared/basics/records.ts';
 import type { BridgeSender, BridgeTransport } from '../bridge-transport.ts';
-import { windowShowing } from './window.ts';
+import { windowShowing } from './windows/window.ts';
 import { CALL, SEND, type Reply } from './wire.ts';
 
 function senderOf(event: IpcMainEvent | IpcMainInvokeEvent): BridgeSender {

@@ -3,19 +3,19 @@ import { app, Menu } from 'electron';
 import type { Platform } from '../platform.ts';
 import { createElectronApp } from './app.ts';
 import { electronBridge } from './bridge.ts';
-import { electronClipboard } from './clipboard.ts';
-import { electronDialogs } from './dialogs.ts';
-import { electronImages } from './images.ts';
-import { electronMenus } from './menus.ts';
-import { electronScreen } from './screen.ts';
+import { electronClipboard } from './desktop/clipboard.ts';
+import { electronDialogs } from './desktop/dialogs.ts';
+import { electronImages } from './desktop/images.ts';
+import { electronMenus } from './desktop/menus.ts';
+import { electronScreen } from './desktop/screen.ts';
 import {
   electronEncryption,
   electronNetwork,
   electronNotifications,
   electronPower,
   electronShell,
-} from './services.ts';
-import { electronWindows } from './windows.ts';
+} from './desktop/services.ts';
+import { electronWindows } from './windows/windows.ts';
 import { electronWorkers } from './workers.ts';
 
 /** Must be called before Electron is ready, which is too late for the sandbox switch. */

@@ -1,6 +1,6 @@
 // A picture of the listening bar, drawn with the bar's own styles, for pages that show what it looks like.
 import { Check, X } from 'lucide-react';
-import { BAR_WIDTHS } from './bar-view.ts';
+import { BAR_WIDTHS } from './state/bar-view.ts';
 import { StillWave } from './bar-wave.tsx';
 import styles from './bar.module.css';
 import { barSkinVars } from './skins.ts';

@@ -3,7 +3,7 @@ import { useEffect, useId, useRef } from 'react';
 import { SECOND_MS } from '../../shared/basics/time.ts';
 import { brandMarkPath } from '../kit/brand/brand-marks.tsx';
 import { prefersReducedMotion } from '../kit/styles/motion.ts';
-import type { BarView } from './bar-view.ts';
+import type { BarView } from './state/bar-view.ts';
 import styles from './bar.module.css';
 
 export const WAVE_WIDTH = 96;

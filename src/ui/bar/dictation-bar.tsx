@@ -6,10 +6,10 @@ import type { DictationLanguage } from '../../shared/language/languages.ts';
 import type { LanguagePin } from '../../shared/language/pin.ts';
 import { IncognitoBadge, useIncognito } from '../kit/incognito/incognito.tsx';
 import { useTranslate } from '../kit/language/language-provider.tsx';
-import { barLabel, barViewState, barWidth, hasLongMessage, statusText } from './bar-view.ts';
+import { barLabel, barViewState, barWidth, hasLongMessage, statusText } from './state/bar-view.ts';
 import { BarWave } from './bar-wave.tsx';
 import styles from './bar.module.css';
-import type { Recorder } from './use-dictation-recorder.ts';
+import type { Recorder } from './state/use-dictation-recorder.ts';
 
 const MOST_LANGUAGE_BUTTONS = 2;
 

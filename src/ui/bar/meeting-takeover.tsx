@@ -2,7 +2,7 @@
 import type { ComponentType, ReactNode } from 'react';
 import { Slot } from '../../shared/basics/slot.ts';
 import { SurfaceErrorBoundary } from '../kit/status/surface-error-boundary.tsx';
-import type { BarView } from './bar-view.ts';
+import type { BarView } from './state/bar-view.ts';
 
 interface MeetingBar {
   /** A hook: the phase of the meeting view, or undefined without one. */

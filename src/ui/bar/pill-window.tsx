@@ -4,14 +4,14 @@ import { cleanPin } from '../../shared/language/pin.ts';
 import { dorvane } from '../kit/bridge.ts';
 import { useLiveSettings } from '../kit/data/use-settings.ts';
 import { useWindowEvent } from '../kit/data/use-window-event.ts';
-import { barViewState } from './bar-view.ts';
+import { barViewState } from './state/bar-view.ts';
 import styles from './bar.module.css';
 import { DictationBar } from './dictation-bar.tsx';
 import { MeetingTakeover } from './meeting-takeover.tsx';
 import { barSkinVars } from './skins.ts';
 import { useBarDrag, useBarHover } from './use-bar-pointer.ts';
 import { enabledDictationLanguages, useBarAppearance } from './use-bar-settings.ts';
-import { useDictationRecorder } from './use-dictation-recorder.ts';
+import { useDictationRecorder } from './state/use-dictation-recorder.ts';
 
 export function PillWindow() {
   const { settings } = useLiveSettings();

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { transcript } from '../../../test/support/transcripts.ts';
+import { transcript } from '../../../test/support/dictation/transcripts.ts';
 import { TIPS } from '../../shared/grow/tips/catalogue.ts';
 import { journeyStops, smoothPathThrough } from '../grow/celebration/journey.ts';
 import { achievementValueText } from '../grow/texts.ts';

@@ -6,7 +6,7 @@ import { bridgePort, stopBrowserBridge } from '../../../src/main/browser/bridge/
 import { bridgeToken } from '../../../src/main/browser/pairing/stored.ts';
 import { registerBrowser, startBrowser } from '../../../src/main/browser/register.ts';
 import type { UnknownRecord } from '../../../src/shared/basics/records.ts';
-import { toolContext } from '../tools.ts';
+import { toolContext } from '../agent/tools.ts';
 import { ScriptedHelper } from './scripted-helper.ts';
 
 /** Registers and starts it until the test ends, and gives its port. */

@@ -17,7 +17,7 @@ import {
   useAgent,
 } from '../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../test/support/local-api/install.ts';
-import { testTool, withTools } from '../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { unverified, verifiedBy } from '../reasoning/goal/coverage.ts';
 import { cancelRun } from '../runs/desk/confirmations.ts';

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { ask, done, step, toldToModel, turnCalls } from '../../../../test/support/agent/replies.ts';
 import { runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
-import { testTool, withTools } from '../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { platform } from '../../../platform/current.ts';
 import type { Routine } from '../../../shared/agent/routine.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';

@@ -10,7 +10,7 @@ import {
   useAgent,
 } from '../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../test/support/local-api/install.ts';
-import { testTool, withTools } from '../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import type { Routine } from '../../../shared/agent/routine.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dataPath } from '../../core/store/data-folder.ts';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { testTool, withTools } from '../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { makeApproval, readApproval } from '../../../shared/agent/safety/routine-approval.ts';
 import { recipientsOf } from './recipients.ts';
 import { mayRun, mayRunAll, scopeNeededFor } from './routine-scope.ts';

@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeEach, expect, test } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { testTool, withTools } from '../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import { DEFAULT_REAL_WORLD } from '../../../shared/agent/safety/real-world-settings.ts';

@@ -11,7 +11,7 @@ import {
 } from '../../../../test/support/agent/replies.ts';
 import { answerNextCard, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import type { ScriptedReply } from '../../../../test/support/local-api/scripted-reply.ts';
-import { testTool, withTools } from '../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { looksSealed } from '../../core/store/sealed.ts';
 import { verifiedBy } from '../reasoning/goal/coverage.ts';

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { testTool, toolContext, withTools } from '../../../../test/support/tools.ts';
+import { testTool, toolContext, withTools } from '../../../../test/support/agent/tools.ts';
 import { runTools } from './core/run-tools.ts';
 import { needsMachine, risky } from './guards.ts';
 import { mcpSource } from './mcp-source.ts';

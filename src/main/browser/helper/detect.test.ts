@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { standInProgram } from '../../../../test/support/stand-in-program.ts';
+import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
 import { browserOfPeer, cachedDefaultBrowser, detectDefaultBrowser } from './detect.ts';
 
 useFakeHost({ os: 'win32' });

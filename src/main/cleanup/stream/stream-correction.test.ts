@@ -7,7 +7,7 @@ import {
   DICTATED,
   SPOILED_ANSWERS,
   STALLED,
-} from '../../../../test/support/spoiled-cleanups.ts';
+} from '../../../../test/support/dictation/spoiled-cleanups.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
 import { correctionRoutes } from '../../core/routes/correction-routes.ts';
 import { MINIMAL_CLEANUP_BRIEF } from '../../core/routes/fallback-brief.ts';

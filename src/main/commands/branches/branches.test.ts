@@ -1,6 +1,6 @@
 // Spoken commands on the real dictation road, with the helper's peer as the desktop.
 import { beforeEach, expect, it, vi } from 'vitest';
-import { useDictation } from '../../../../test/support/dictation.ts';
+import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { startCommandDictation } from '../../dictation/session/start-stop.ts';
 import { registerCommands } from '../register.ts';

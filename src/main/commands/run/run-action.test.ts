@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
 import { NOTEPAD } from '../../../../test/support/helper-peer/usual-replies.ts';
-import { testTool, withTools } from '../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { type ActionStep, rulePlan } from '../../../shared/commands/action-plan.ts';
 import { appOrWebSteps } from '../../../shared/commands/default-apps.ts';
 import { runAction } from './run-action.ts';

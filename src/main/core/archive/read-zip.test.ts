@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { putFile } from '../../../../test/support/files.ts';
+import { putFile } from '../../../../test/support/agent/files.ts';
 import { findPart, putPart, readArchive } from './read-zip.ts';
 import { writeArchive } from './zip.ts';
 

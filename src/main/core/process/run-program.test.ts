@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createInterface } from 'node:readline';
 import { describe, expect, onTestFinished, test } from 'vitest';
-import { processAlive } from '../../../../test/support/process-alive.ts';
+import { processAlive } from '../../../../test/support/processes/process-alive.ts';
 import { killPid, killTree } from './kill-tree.ts';
 import { runProgram, startDetached, startProgram } from './run-program.ts';
 

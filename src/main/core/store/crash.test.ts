@@ -4,7 +4,7 @@ import path from 'node:path';
 import { expect, test } from 'vitest';
 import { setAsideNames } from '../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { transcript } from '../../../../test/support/transcripts.ts';
+import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { flushDataNow, readData, writeData } from './data-file.ts';
 import { HISTORY_LIMIT } from './history.ts';
 import { getSettings } from './settings.ts';

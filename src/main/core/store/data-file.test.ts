@@ -9,7 +9,7 @@ import {
   setAsideNames,
 } from '../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { transcript } from '../../../../test/support/transcripts.ts';
+import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { flushDataNow, readData, writeData } from './data-file.ts';
 import { dataPath } from './data-folder.ts';
 import { historyArchiver, onTranscriptSaved, updateTranscript, upsertTranscript } from './history.ts';

@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { PROJECT_ROOT } from '../../../../test/support/fake-host/fake-app.ts';
-import { powerShellFaults } from '../../../../test/support/powershell-syntax.ts';
+import { powerShellFaults } from '../../../../test/support/processes/powershell-syntax.ts';
 import { encodeHelperArg, HELPER_COMMANDS } from './commands.ts';
 import { HelperProcess } from './helper-process.ts';
 

@@ -1,10 +1,13 @@
 import { expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { input, useFakeInput } from '../../../../test/support/fake-input.ts';
+import { input, useFakeInput } from '../../../../test/support/fake-host/fake-input.ts';
 import { createNativeInput } from './native-input.ts';
 import { measureAcquisition, measureUiRender } from './timing.ts';
 
-vi.mock('../../core/input/input-library.ts', () => import('../../../../test/support/fake-input.ts'));
+vi.mock(
+  '../../core/input/input-library.ts',
+  () => import('../../../../test/support/fake-host/fake-input.ts'),
+);
 
 useFakeHost();
 useFakeInput();

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { input, useFakeInput } from '../../../../test/support/fake-input.ts';
+import { input, useFakeInput } from '../../../../test/support/fake-host/fake-input.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
 import { approachPath } from './approach.ts';
 import { desktopBounds, pointText } from './coordinates.ts';
@@ -10,7 +10,10 @@ import { heldButtons, releaseAll } from './held-input.ts';
 import { clampNotches, parseModifiers } from './input-words.ts';
 import { isThrow, startGlide, VelocityTracker } from './momentum.ts';
 
-vi.mock('../../core/input/input-library.ts', () => import('../../../../test/support/fake-input.ts'));
+vi.mock(
+  '../../core/input/input-library.ts',
+  () => import('../../../../test/support/fake-host/fake-input.ts'),
+);
 
 const ORIGIN = { x: 0, y: 0 };
 const CENTRE = { x: 960, y: 540 };

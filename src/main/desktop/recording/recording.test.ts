@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { describe, expect, it, vi } from 'vitest';
-import { runTool, toolText, useDesktopTools } from '../../../../test/support/desktop-tools.ts';
+import { runTool, toolText, useDesktopTools } from '../../../../test/support/agent/desktop-tools.ts';
 import { FakeWindow } from '../../../../test/support/fake-host/fake-window.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { recordingState, startRecording, stopRecording, whenRecordingEnds } from './recorder.ts';

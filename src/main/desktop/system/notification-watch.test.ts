@@ -2,8 +2,8 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { powerShellFaults } from '../../../../test/support/powershell-syntax.ts';
-import { standInProgram } from '../../../../test/support/stand-in-program.ts';
+import { powerShellFaults } from '../../../../test/support/processes/powershell-syntax.ts';
+import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
 import {
   notificationWatchState,
   startNotificationWatch,

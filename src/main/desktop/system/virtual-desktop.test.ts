@@ -1,10 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { input, useFakeInput } from '../../../../test/support/fake-input.ts';
+import { input, useFakeInput } from '../../../../test/support/fake-host/fake-input.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
 import { leaveAgentDesktop, onOwnDesktop, openAgentDesktop, setDesktopPolicy } from './virtual-desktop.ts';
 
-vi.mock('../../core/input/input-library.ts', () => import('../../../../test/support/fake-input.ts'));
+vi.mock(
+  '../../core/input/input-library.ts',
+  () => import('../../../../test/support/fake-host/fake-input.ts'),
+);
 
 useFakeHost();
 const peer = useHelperPeer();

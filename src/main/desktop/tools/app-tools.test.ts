@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, onTestFinished } from 'vitest';
-import { runTool, toolText, useDesktopTools } from '../../../../test/support/desktop-tools.ts';
+import { runTool, toolText, useDesktopTools } from '../../../../test/support/agent/desktop-tools.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { decodeHelperArg, GARBLED } from '../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';

@@ -1,14 +1,17 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { runTool, toolText, useDesktopTools } from '../../../../test/support/desktop-tools.ts';
+import { runTool, toolText, useDesktopTools } from '../../../../test/support/agent/desktop-tools.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { input, useFakeInput } from '../../../../test/support/fake-input.ts';
+import { input, useFakeInput } from '../../../../test/support/fake-host/fake-input.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
 import { NOTEPAD } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { withPastedText } from '../input/typing-target.ts';
 import { heldButtons } from '../pointer/held-input.ts';
 import { frameIsStale, holdFrame } from '../screen/frame.ts';
 
-vi.mock('../../core/input/input-library.ts', () => import('../../../../test/support/fake-input.ts'));
+vi.mock(
+  '../../core/input/input-library.ts',
+  () => import('../../../../test/support/fake-host/fake-input.ts'),
+);
 
 const host = useFakeHost();
 const peer = useHelperPeer();

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation-road.ts';
-import { useDictation } from '../../../../test/support/dictation.ts';
+import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
+import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import type { ChatCall } from '../../../../test/support/local-api/scripted-provider.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { lexicon } from '../../lexicon/loaded.ts';

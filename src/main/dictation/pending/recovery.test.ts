@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import { describe, expect, test, vi } from 'vitest';
-import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation-road.ts';
-import { useDictation } from '../../../../test/support/dictation.ts';
+import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
+import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';

@@ -1,6 +1,6 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
-import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation-road.ts';
-import { useDictation } from '../../../../test/support/dictation.ts';
+import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
+import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
 import { readData, writeData } from '../../core/store/data-file.ts';

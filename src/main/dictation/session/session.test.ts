@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
-import { useDictation } from '../../../../test/support/dictation.ts';
+import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';

@@ -1,7 +1,7 @@
 import { readFileSync, symlinkSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { inHome, putFile } from '../../../../test/support/files.ts';
+import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { checkDraft, describeReport, unsupportedFigures } from './check-draft.ts';
 import { writeCorpus } from './corpus-files.ts';
 import { buildCorpus, corpusFromPages } from './corpus.ts';

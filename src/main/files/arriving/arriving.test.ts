@@ -2,7 +2,7 @@ import { readFileSync, renameSync } from 'node:fs';
 import { basename } from 'node:path';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { inHome, putFile } from '../../../../test/support/files.ts';
+import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { waitForFile } from './downloads.ts';
 import { pastedName, registerDropInIpc } from './drop-in.ts';
 

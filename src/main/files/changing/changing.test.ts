@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync }
 import { join } from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { callFileTool, inHome, putFile } from '../../../../test/support/files.ts';
+import { callFileTool, inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { backupBeforeOverwrite, backupRoot } from './backups.ts';

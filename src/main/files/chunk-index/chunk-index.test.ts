@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import * as fc from 'fast-check';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { inHome, putFile } from '../../../../test/support/files.ts';
+import { inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { readSealedText } from '../../core/store/sealed.ts';
 import { buildIndex, type BuildOptions } from './build.ts';
 import { indexCacheDir } from './cache.ts';

@@ -2,9 +2,9 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, expect, it, onTestFinished } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { callFileTool, inHome, putFile } from '../../../../test/support/files.ts';
+import { callFileTool, inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
-import { makePdf, qpdf } from '../../../../test/support/pdf.ts';
+import { makePdf, qpdf } from '../../../../test/support/agent/pdf.ts';
 import { stopDocuments } from '../../documents/register.ts';
 import { backupRoot } from '../changing/backups.ts';
 

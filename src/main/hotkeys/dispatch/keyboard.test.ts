@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
-import { FakeHook } from '../../../../test/support/keyboard.ts';
+import { FakeHook } from '../../../../test/support/dictation/keyboard.ts';
 import type { SettingsPatch } from '../../../shared/settings/settings.ts';
 import { echoGate } from '../../core/input/echo-gate.ts';
 import { activities } from '../../core/lifecycle/activity.ts';

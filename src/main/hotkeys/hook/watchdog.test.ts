@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { FakeHook } from '../../../../test/support/keyboard.ts';
+import { FakeHook } from '../../../../test/support/dictation/keyboard.ts';
 import { keyboardHook } from '../../core/lifecycle/slots.ts';
 import { imeLanguagesFromPreload } from '../ime-layouts.ts';
 import { hookStatus, startGlobalHooks, stopGlobalHooks } from './global-hook.ts';

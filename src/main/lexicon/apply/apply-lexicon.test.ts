@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { lexiconOf, MINED } from '../../../../test/support/lexicon.ts';
+import { lexiconOf, MINED } from '../../../../test/support/dictation/lexicon.ts';
 import { emptyState } from '../../../shared/data/lexicon.ts';
 import { TYPED_BY_USER, upsertEntry } from '../records/entries.ts';
 import { recordRule } from '../records/rules.ts';

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { fileJson } from '../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { MINED } from '../../../../test/support/lexicon.ts';
-import { transcript } from '../../../../test/support/transcripts.ts';
+import { MINED } from '../../../../test/support/dictation/lexicon.ts';
+import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import type { PageBridge } from '../../../shared/bridge/contract.ts';
 import { flushDataNow, readData, writeData } from '../../core/store/data-file.ts';
 import { upsertTranscript } from '../../core/store/history.ts';

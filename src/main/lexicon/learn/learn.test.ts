@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { inventedName, lexiconOf } from '../../../../test/support/lexicon.ts';
+import { inventedName, lexiconOf } from '../../../../test/support/dictation/lexicon.ts';
 import { emptyState } from '../../../shared/data/lexicon.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { learnFromEdit, mayLearnSpelling } from './from-edit.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { lexiconOf, MINED } from '../../../../test/support/lexicon.ts';
+import { lexiconOf, MINED } from '../../../../test/support/dictation/lexicon.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import { emptyState } from '../../../shared/data/lexicon.ts';
 import { isEnglishWord } from '../../text/words/unknown-words.ts';

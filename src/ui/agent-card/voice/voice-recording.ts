@@ -4,7 +4,7 @@ import { newEndpointState, speechThreshold, step, windowFor } from '../../../sha
 import { clamp, sum } from '../../../shared/basics/numbers.ts';
 import { within } from '../../../shared/basics/time.ts';
 import { Tape } from '../../bar/recorder/tape.ts';
-import { openVoiceMicrophone, stopTracks } from '../../capture/microphone.ts';
+import { openVoiceMicrophone, stopTracks } from '../../kit/sound/microphone.ts';
 
 const LISTEN_TICK_MS = 100;
 const NO_SPEECH_MS = 8000;

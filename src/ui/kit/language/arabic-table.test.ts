@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { lookedUpInSource, lookedUpTexts } from '../../../../test/support/looked-up-texts.ts';
+import { lookedUpInSource, lookedUpTexts } from '../../../../test/support/ui/looked-up-texts.ts';
 import {
   AGENT_MODES,
   SECURITY_LEVELS,

@@ -4,17 +4,17 @@ import type { PageProps } from '../page-props.ts';
 import type { SettingsBlockName } from '../settings/block-places.ts';
 
 export const SETTINGS_BLOCKS: Partial<Record<SettingsBlockName, ViewLoader<PageProps>>> = {
-  AdvancedRows: async () => (await import('../settings/advanced-rows.tsx')).AdvancedRows,
-  AppLanguageRow: async () => (await import('../settings/app-language-row.tsx')).AppLanguageRow,
+  AdvancedRows: async () => (await import('../../settings/advanced/advanced-rows.tsx')).AdvancedRows,
+  AppLanguageRow: async () => (await import('../../settings/appearance/app-language-row.tsx')).AppLanguageRow,
   BrowserHelperPanel: async () =>
     (await import('../../integrations/browser-helper-panel.tsx')).BrowserHelperBlock,
-  ChangelogRow: async () => (await import('../settings/help-rows.tsx')).ChangelogRow,
-  DeliveryRows: async () => (await import('../settings/delivery-rows.tsx')).DeliveryRows,
+  ChangelogRow: async () => (await import('../../settings/help/help-rows.tsx')).ChangelogRow,
+  DeliveryRows: async () => (await import('../../settings/dictation/delivery-rows.tsx')).DeliveryRows,
   GrowSettings: async () => (await import('../../grow/grow-settings.tsx')).GrowSettings,
-  GuidanceRows: async () => (await import('../settings/help-rows.tsx')).GuidanceRows,
+  GuidanceRows: async () => (await import('../../settings/help/help-rows.tsx')).GuidanceRows,
   ShortcutSheetRow: async () => (await import('../../shortcuts/shortcut-sheet.tsx')).ShortcutSheetRow,
   SidebarSettings: async () => (await import('../settings/sidebar-settings.tsx')).SidebarSettings,
-  TextRows: async () => (await import('../settings/text-rows.tsx')).TextRows,
+  TextRows: async () => (await import('../../settings/dictation/text-rows.tsx')).TextRows,
   AccountPane: async () => (await import('../../settings/account/account-pane.tsx')).AccountPane,
   AgentSettingsPane: async () => (await import('../../settings/agent/agent-pane.tsx')).AgentSettingsPane,
   AppearancePane: async () => (await import('../../settings/appearance/appearance-pane.tsx')).AppearancePane,

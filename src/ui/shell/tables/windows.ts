@@ -34,9 +34,9 @@ export const WINDOW_VIEWS: Partial<Record<WindowRoute, ViewLoader>> = {
   notch: async () => (await import('../../agent-card/agent-card-window.tsx')).AgentCardWindow,
   sessions: async () => (await import('../../agent-sessions/sessions-window.tsx')).SessionsWindow,
   history: async () => (await import('../../agent-sessions/past-sessions-button.tsx')).PastSessionsButton,
-  wake: async () => (await import('../../capture/wake-listener-window.tsx')).WakeListenerWindow,
-  'song-listen': async () => (await import('../../capture/song-listen-window.tsx')).SongListenWindow,
-  'song-circle': async () => (await import('../../capture/song-circle-window.tsx')).SongCircleWindow,
+  wake: async () => (await import('../../wake/wake-listener-window.tsx')).WakeListenerWindow,
+  'song-listen': async () => (await import('../../song/song-listen-window.tsx')).SongListenWindow,
+  'song-circle': async () => (await import('../../song/song-circle-window.tsx')).SongCircleWindow,
   clipboard: async () => (await import('../../clipboard/clipboard-window.tsx')).ClipboardWindow,
   'language-panel': async () =>
     (await import('../../language-picker/language-picker-window.tsx')).LanguagePickerWindow,

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { describe, expect, test, vi } from 'vitest';
 import { done } from '../../../../../test/support/agent/replies.ts';
 import { useAgent } from '../../../../../test/support/agent/use-agent.ts';
-import { PATIENCE, useJobHost } from '../../../../../test/support/jobs.ts';
+import { PATIENCE, useJobHost } from '../../../../../test/support/agent/jobs.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { planOf, playedEngine } from '../../../../../test/support/jobs.ts';
+import { planOf, playedEngine } from '../../../../../test/support/agent/jobs.ts';
 import { HOUR_MS } from '../../../../shared/basics/time.ts';
 import { type Evidence, ownerKey } from '../record/model.ts';
 

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { planOf, playedEngine } from '../../../../../test/support/jobs.ts';
+import { planOf, playedEngine } from '../../../../../test/support/agent/jobs.ts';
 import { type Action, alreadyDone, sameAction } from '../record/actions.ts';
 import { readYesNo } from './steering.ts';
 

@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { planOf, playedEngine } from '../../../../../test/support/jobs.ts';
+import { planOf, playedEngine } from '../../../../../test/support/agent/jobs.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { looksSealed, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';

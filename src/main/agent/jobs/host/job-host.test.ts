@@ -10,9 +10,9 @@ import {
   runTyped,
   useAgent,
 } from '../../../../../test/support/agent/use-agent.ts';
-import { PATIENCE, planOf, useJobHost } from '../../../../../test/support/jobs.ts';
+import { PATIENCE, planOf, useJobHost } from '../../../../../test/support/agent/jobs.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
-import { testTool, toolContext, withTools } from '../../../../../test/support/tools.ts';
+import { testTool, toolContext, withTools } from '../../../../../test/support/agent/tools.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';

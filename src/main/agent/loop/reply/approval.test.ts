@@ -10,7 +10,7 @@ import {
   useAgent,
 } from '../../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../../test/support/local-api/install.ts';
-import { testTool, withTools } from '../../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';

@@ -3,7 +3,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import { done, step, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
-import { testTool, withTools } from '../../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { googleDocsService } from '../../safety/editing/doc-text.ts';
 import { browserLink } from '../../tools/surfaces/desktop-links.ts';

@@ -4,7 +4,7 @@ import { done, step, steps, toldToModel, turnCalls } from '../../../../../test/s
 import { servicesWith } from '../../../../../test/support/agent/services.ts';
 import { runOnDesk, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
-import { testTool, withTools } from '../../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { GARBLED } from '../../../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
-import { toolContext } from '../../../../../test/support/tools.ts';
+import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import { olderAppTools } from './older-app-tools.ts';
 
 useFakeHost();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { toolContext } from '../../../../../test/support/tools.ts';
+import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { ToolContext } from '../tool.ts';
 import { runTools } from './run-tools.ts';

@@ -2,7 +2,7 @@ import { setImmediate as nextTurn } from 'node:timers/promises';
 import * as fc from 'fast-check';
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { testTool, withTools } from '../../../../../test/support/tools.ts';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';

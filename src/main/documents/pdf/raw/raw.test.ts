@@ -1,8 +1,8 @@
 import { deflateSync } from 'node:zlib';
 import { describe, expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { putFile } from '../../../../../test/support/files.ts';
-import { makePdf, pdfOfStreams, qpdf } from '../../../../../test/support/pdf.ts';
+import { putFile } from '../../../../../test/support/agent/files.ts';
+import { makePdf, pdfOfStreams, qpdf } from '../../../../../test/support/agent/pdf.ts';
 import { encodePng } from '../../pictures/png.ts';
 import { readPdfBytes } from '../pdfjs.ts';
 import { extractImage, findImages } from './images.ts';

@@ -1,0 +1,133 @@
+// Where an element is, and clicking or hovering there the way a mouse would.
+import type { Point, Rect } from '../../../src/shared/geometry/rect.ts';
+import { find, type Target } from '../elements/controls.ts';
+import { elementAt, faceOf, isShown, isWithin, selectAll } from '../elements/dom.ts';
+import { isDisabled, nameOf, roleOf } from '../elements/naming.ts';
+import { checkUnchanged } from '../elements/refs.ts';
+import { bringIntoView } from './scrolling.ts';
+
+const ARRIVING = ['pointerover', 'pointerenter', 'mouseover', 'mouseenter', 'pointermove', 'mousemove'];
+
+export interface Placement {
+  name: string;
+  client: Point;
+  bounds: Rect;
+  /** Why it cannot be pointed at. */
+  reason?: string;
+}
+
+/** A link that wraps has a hole in the middle of its box, so its first line is taken. */
+function middleOf(element: Element): Point {
+  const face = faceOf(element);
+  const { left, top, width, height } = face.getClientRects()[0] ?? face.getBoundingClientRect();
+  return { x: left + width / 2, y: top + height / 2 };
+}
+
+function whyUnreachable(element: Element): string | undefined {
+  const name = `"${nameOf(element)}"`;
+  if (isDisabled(element)) return `${name} is disabled`;
+  if (!isShown(element)) return `${name} is hidden`;
+  const { x, y } = middleOf(element);
+  const top = elementAt(x, y);
+  if (!top || isWithin(top, faceOf(element)) || isWithin(element, top)) return undefined;
+  if (top.closest('label')?.control === element) return undefined;
+  return `${name} is covered by "${nameOf(top) || top.localName}"`;
+}
+
+function aimAt(target: Target): Element {
+  const element = find(target);
+  if (target.ref !== undefined) checkUnchanged(target.ref, element);
+  bringIntoView(element);
+  return element;
+}
+
+export function place(target: Target): Placement {
+  const element = aimAt(target);
+  const { x, y, width, height } = faceOf(element).getBoundingClientRect();
+  return {
+    name: nameOf(element),
+    client: middleOf(element),
+    bounds: { x, y, width, height },
+    reason: whyUnreachable(element),
+  };
+}
+
+/** Where the content of this document's frame number `index` begins. */
+export function frameCorner(index: number): Point | null {
+  const frame = selectAll('iframe').find(
+    (element) => element instanceof HTMLIFrameElement && element.contentWindow === window.frames[index],
+  );
+  if (!frame) return null;
+  const { left, top } = frame.getBoundingClientRect();
+  const { paddingLeft, paddingTop } = getComputedStyle(frame);
+  return {
+    x: left + frame.clientLeft + parseFloat(paddingLeft),
+    y: top + frame.clientTop + parseFloat(paddingTop),
+  };
+}
+
+export function windowGeometry() {
+  return { window: { screenX, screenY, outerWidth, outerHeight, innerWidth, innerHeight }, devicePixelRatio };
+}
+
+/** False when the page prevented the event's default action. */
+function fire(element: Element, type: string, { x, y }: Point): boolean {
+  const Kind = type.startsWith('mouse') ? MouseEvent : PointerEvent;
+  const init: PointerEventInit = {
+    bubbles: !type.endsWith('enter'),
+    cancelable: true,
+    composed: true,
+    view: window,
+    clientX: x,
+    clientY: y,
+    buttons: type.endsWith('down') ? 1 : 0,
+    detail: 1,
+    pointerId: 1,
+    pointerType: 'mouse',
+    isPrimary: true,
+  };
+  return element.dispatchEvent(new Kind(type, init));
+}
+
+export function press(element: Element): void {
+  const point = middleOf(element);
+  const under = elementAt(point.x, point.y);
+  // As with a mouse, the innermost element gets the events, unless it is a control of its own.
+  const innerControl = under?.closest('a, button, input');
+  const isAnother = innerControl && !isWithin(element, innerControl);
+  const hit = under && isWithin(under, element) && !isAnother ? under : element;
+  for (const type of [...ARRIVING, 'pointerdown']) fire(hit, type, point);
+  if (fire(hit, 'mousedown', point) && element instanceof HTMLElement) element.focus({ preventScroll: true });
+  for (const type of ['pointerup', 'mouseup', 'click']) fire(hit, type, point);
+}
+
+function reach(target: Target): Element {
+  const element = aimAt(target);
+  const reason = whyUnreachable(element);
+  if (reason) throw new Error(reason);
+  return element;
+}
+
+/** `opens` is the address of a link meant for a new tab, which a browser lets no script's click open. */
+export function click(target: Target): { clicked: string; role: string; opens?: string } {
+  const element = reach(target);
+  const answer = { clicked: nameOf(element), role: roleOf(element) };
+  const link = element.closest('a[target=_blank]');
+  let opens: string | undefined;
+  const takeOver = (event: Event) => {
+    if (event.defaultPrevented || !(link instanceof HTMLAnchorElement) || !link.protocol.startsWith('http'))
+      return;
+    event.preventDefault();
+    opens = link.href;
+  };
+  window.addEventListener('click', takeOver);
+  press(element);
+  window.removeEventListener('click', takeOver);
+  return { ...answer, opens };
+}
+
+export function hover(target: Target): { hovered: string } {
+  const element = reach(target);
+  for (const type of ARRIVING) fire(element, type, middleOf(element));
+  return { hovered: nameOf(element) };
+}

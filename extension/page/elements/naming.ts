@@ -1,0 +1,105 @@
+// What a control is and what it is called, much as a screen reader would say it. Never what a field holds.
+import { escapeRegExp } from '../../../src/shared/text/strings.ts';
+import { referredTo, squeeze, textOf } from './dom.ts';
+
+const MAX_NAME_CHARS = 80;
+
+const INPUT_ROLES: Partial<Record<string, string>> = {
+  button: 'button',
+  submit: 'button',
+  reset: 'button',
+  image: 'button',
+  file: 'button',
+  checkbox: 'checkbox',
+  radio: 'radio',
+  range: 'slider',
+  search: 'searchbox',
+};
+const TAG_ROLES: Partial<Record<string, string>> = { a: 'link', select: 'combobox', textarea: 'textbox' };
+
+export type TextField = HTMLInputElement | HTMLTextAreaElement;
+export type NativeField = TextField | HTMLSelectElement;
+
+export function isNativeField(element: Element): element is NativeField {
+  return element.matches('input, textarea, select');
+}
+
+export function isTextField(element: Element): element is TextField {
+  if (element instanceof HTMLTextAreaElement) return true;
+  return element instanceof HTMLInputElement && (element.type === 'search' || !INPUT_ROLES[element.type]);
+}
+
+export function isEditor(element: Element): element is HTMLElement {
+  return element instanceof HTMLElement && element.isContentEditable;
+}
+
+export function takesText(element: Element): boolean {
+  return isTextField(element) || isEditor(element);
+}
+
+export function roleOf(element: Element): string {
+  const given = /^[a-z]+/.exec(element.getAttribute('role') ?? '')?.[0];
+  if (given) return given;
+  if (element instanceof HTMLInputElement) return INPUT_ROLES[element.type] ?? 'textbox';
+  return TAG_ROLES[element.localName] ?? (isEditor(element) ? 'textbox' : 'button');
+}
+
+/** A label can wrap its field, whose options or text are no part of the name. */
+function labelText(label: Node): string {
+  if (label instanceof Element && isNativeField(label)) return '';
+  return label instanceof Text ? label.data : Array.from(label.childNodes, labelText).join('');
+}
+
+function* namesOf(element: Element): Generator<string | null | undefined> {
+  yield referredTo(element, 'aria-labelledby').map(labelText).join(' ');
+  yield element.getAttribute('aria-label');
+  if (isNativeField(element) || element instanceof HTMLButtonElement) {
+    yield Array.from(element.labels ?? [], labelText).join(' ');
+  }
+  if (element instanceof HTMLInputElement && element.matches('[type=button], [type=submit], [type=reset]')) {
+    yield element.value || element.type;
+  }
+  if (!isNativeField(element) && !isEditor(element)) yield textOf(element);
+  for (const attribute of ['placeholder', 'aria-placeholder', 'data-placeholder', 'title', 'alt']) {
+    yield element.getAttribute(attribute);
+  }
+  const picture = element.querySelector('img[alt], [aria-label], svg title');
+  yield picture?.getAttribute('alt') ?? picture?.getAttribute('aria-label') ?? picture?.textContent;
+  yield element.getAttribute('name') ?? element.getAttribute('id');
+}
+
+/** One line without double quotes, because it is written between them. */
+export function shortText(text: string): string {
+  return text.replaceAll('"', "'").slice(0, MAX_NAME_CHARS).toWellFormed();
+}
+
+export function nameOf(element: Element): string {
+  return shortText(namesOf(element).map(squeeze).find(Boolean) ?? '');
+}
+
+export function isDisabled(element: Element): boolean {
+  return element.matches(':disabled, [aria-disabled=true]');
+}
+
+export function isChecked(element: Element): boolean {
+  return element.matches('input:checked, [aria-checked=true], [aria-pressed=true], [aria-selected=true]');
+}
+
+/** Names are compared without case, spacing, or the marks that labels end in. */
+export function plainName(text: string): string {
+  return squeeze(text.replaceAll('"', "'").replace(/[*:]/g, ' ')).toLowerCase();
+}
+
+/** The items with exactly this name, or else those whose name holds it, shortest first. */
+export function bestNamed<T>(items: readonly T[], wanted: string, name: (item: T) => string): T[] {
+  const key = plainName(wanted);
+  if (!key) return [];
+  // "Age" is no part of "Message".
+  const asWords = new RegExp(`(?<![a-z\\d])${escapeRegExp(key)}(?![a-z\\d])`);
+  const holding = items
+    .map((item) => ({ item, plain: plainName(name(item)) }))
+    .filter(({ plain }) => asWords.test(plain))
+    .toSorted((one, other) => one.plain.length - other.plain.length);
+  const exact = holding.filter(({ plain }) => plain === key);
+  return (exact.length > 0 ? exact : holding).map(({ item }) => item);
+}

@@ -1,0 +1,57 @@
+// The desktop services that Electron offers almost as we need them.
+import type { EventEmitter } from 'node:events';
+import { app, net, Notification, powerMonitor, safeStorage, session, shell } from 'electron';
+import type { Encryption } from '../../encryption.ts';
+import type { Network } from '../../network.ts';
+import type { Notifications } from '../../notifications.ts';
+import type { Power } from '../../power.ts';
+import type { Shell } from '../../shell.ts';
+
+export const electronEncryption: Encryption = {
+  isAvailable: () => safeStorage.isEncryptionAvailable(),
+  encrypt: (text) => safeStorage.encryptString(text),
+  decrypt: (bytes) => safeStorage.decryptString(bytes),
+};
+
+export const electronNetwork: Network = {
+  isOnline: () => net.isOnline(),
+  resolveProxy: (url) => session.defaultSession.resolveProxy(url),
+  useSecureDns: (servers) =>
+    app.configureHostResolver({ secureDnsMode: 'automatic', secureDnsServers: servers }),
+};
+
+/** A notification that is collected as garbage loses its click, and Windows keeps old ones clickable. */
+const recentNotifications: Notification[] = [];
+const KEPT_NOTIFICATIONS = 50;
+
+export const electronNotifications: Notifications = {
+  isSupported: () => Notification.isSupported(),
+  show({ title, body, silent = false, onClick, onFailed }) {
+    const notification = new Notification({ title, body, silent });
+    notification.on('click', () => onClick?.());
+    notification.on('failed', (_event, reason) => onFailed?.(reason));
+    if (recentNotifications.push(notification) > KEPT_NOTIFICATIONS) recentNotifications.shift();
+    notification.show();
+  },
+};
+
+export const electronPower: Power = {
+  on(event, listener) {
+    const events: EventEmitter = powerMonitor;
+    const happened = () => listener();
+    events.on(event, happened);
+    return () => void events.off(event, happened);
+  },
+  idleSeconds: () => powerMonitor.getSystemIdleTime(),
+  isLocked: () => powerMonitor.getSystemIdleState(1) === 'locked',
+};
+
+export const electronShell: Shell = {
+  openExternal: (url) => shell.openExternal(url),
+  async openPath(path) {
+    const failure = await shell.openPath(path);
+    if (failure) throw new Error(failure);
+  },
+  showInFolder: async (path) => shell.showItemInFolder(path),
+  trash: (path) => shell.trashItem(path),
+};

@@ -1,0 +1,49 @@
+// Our three kinds of window in Electron's terms.
+import type { BrowserWindowConstructorOptions } from 'electron';
+import type { Rect } from '../../../shared/geometry/rect.ts';
+import type { WindowOptions } from '../../windows.ts';
+import { preloadFile } from '../built-files.ts';
+
+const KINDS: Record<WindowOptions['kind'], BrowserWindowConstructorOptions> = {
+  framed: { autoHideMenuBar: true },
+  floating: {
+    frame: false,
+    transparent: true,
+    alwaysOnTop: true,
+    skipTaskbar: true,
+    hasShadow: false,
+    resizable: false,
+    minimizable: false,
+    maximizable: false,
+    fullscreenable: false,
+  },
+  hidden: { skipTaskbar: true },
+};
+
+/** Electron throws on a fraction of a pixel, and on a member that is present but undefined. */
+export function wholePixels(area: Partial<Rect>): Partial<Rect> {
+  const given = Object.entries(area).filter(([, value]) => Number.isFinite(value));
+  return Object.fromEntries(given.map(([side, value]) => [side, Math.round(value)]));
+}
+
+export function browserWindowOptions(options: WindowOptions): BrowserWindowConstructorOptions {
+  const { kind, minimumSize, title, backgroundColor, iconPath } = options;
+  return {
+    ...KINDS[kind],
+    ...wholePixels(options.bounds ?? {}),
+    ...(minimumSize && { minWidth: minimumSize.width, minHeight: minimumSize.height }),
+    ...(title && { title }),
+    ...(backgroundColor && { backgroundColor }),
+    ...(iconPath && { icon: iconPath }),
+    show: false,
+    focusable: options.focusable ?? kind === 'framed',
+    webPreferences: {
+      ...(options.bridge !== false && { preload: preloadFile() }),
+      contextIsolation: true,
+      sandbox: true,
+      nodeIntegration: false,
+      // Floating and hidden pages record and play while nobody looks at them.
+      backgroundThrottling: kind === 'framed',
+    },
+  };
+}

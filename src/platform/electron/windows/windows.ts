@@ -1,0 +1,38 @@
+// Making windows, and putting every page's requests before the policy.
+import { app, session, webContents, type WebContents } from 'electron';
+import type { PagePolicy, Windows } from '../../windows.ts';
+import { bundleUrl } from '../built-files.ts';
+import { allWindows, ElectronWindow, windowShowing } from './window.ts';
+
+function guardPage(page: WebContents, policy: PagePolicy): void {
+  // Fires for the main frame too, and never for a load that the main process asked for.
+  page.on('will-frame-navigate', (event) => {
+    if (!policy.mayNavigate(event.url, windowShowing(page))) event.preventDefault();
+  });
+  page.on('will-attach-webview', (event) => {
+    event.preventDefault();
+    policy.onEmbedRequest?.();
+  });
+  page.setWindowOpenHandler(({ url }) => {
+    policy.onWindowRequest(url);
+    return { action: 'deny' };
+  });
+}
+
+function setPolicy(policy: PagePolicy): void {
+  for (const page of webContents.getAllWebContents()) guardPage(page, policy);
+  app.on('web-contents-created', (_event, page) => guardPage(page, policy));
+  session.defaultSession.setPermissionRequestHandler((page, permission, answer, details) =>
+    answer(policy.mayUse(permission, details.requestingUrl || page.getURL())),
+  );
+  session.defaultSession.setPermissionCheckHandler((_page, permission, origin) =>
+    policy.mayUse(permission, origin),
+  );
+}
+
+export const electronWindows: Windows = {
+  create: (options) => new ElectronWindow(options),
+  all: allWindows,
+  bundleUrl,
+  setPolicy,
+};

@@ -1,0 +1,29 @@
+// Gives every test of a file a signed-in program that can dictate.
+import { afterEach, beforeEach } from 'vitest';
+import { setIncognito } from '../../../src/main/core/store/incognito.ts';
+import { registerDictation, stopDictationService } from '../../../src/main/dictation/register.ts';
+import { registerLexicon } from '../../../src/main/lexicon/register.ts';
+import { shutdownLocalCorrect } from '../../../src/main/text/grammar/local-correct.ts';
+import { stopTranscription } from '../../../src/main/transcription/register.ts';
+import { DictationRoad } from './dictation-road.ts';
+import { useHelperPeer } from '../helper-peer/use-helper-peer.ts';
+import { useLocalApi } from '../local-api/use-local-api.ts';
+
+/** In place of `useLocalApi` and `useHelperPeer`. */
+export function useDictation(): () => DictationRoad {
+  const api = useLocalApi();
+  const peer = useHelperPeer();
+  let road: DictationRoad;
+  beforeEach(() => {
+    registerLexicon();
+    registerDictation();
+    road = new DictationRoad(api(), peer());
+  });
+  afterEach(async () => {
+    setIncognito(false);
+    stopDictationService();
+    shutdownLocalCorrect();
+    await stopTranscription();
+  });
+  return () => road;
+}

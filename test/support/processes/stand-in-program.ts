@@ -1,0 +1,19 @@
+// A shell script that is found on the PATH under the name of a program that this machine lacks.
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { vi } from 'vitest';
+import { platform } from '../../../src/platform/current.ts';
+
+/** It runs `script` after noting its arguments. Gives a reader of those, one list for each run. */
+export function standInProgram(name: string, script = ''): () => string[][] {
+  const folder = path.join(platform().app.paths.temp, 'programs');
+  const runs = path.join(folder, `${name}.runs`);
+  mkdirSync(folder, { recursive: true });
+  const noteArguments = `(IFS='\t'; printf '%s\\n' "$*") >> '${runs}'`;
+  writeFileSync(path.join(folder, name), `#!/bin/sh\n${noteArguments}\n${script}\n`, { mode: 0o755 });
+  vi.stubEnv('PATH', `${folder}${path.delimiter}${process.env.PATH}`);
+  return () => {
+    const lines = existsSync(runs) ? readFileSync(runs, 'utf8').split('\n').slice(0, -1) : [];
+    return lines.map((line) => line.split('\t'));
+  };
+}
