@@ -1,7 +1,7 @@
 // The wait from the key to the delivered text in the built program, with its recorder and real keys, as the program's
 // own timing lines give it. Here "deliver" ends after the paste keystroke, not at it.
 import path from 'node:path';
-import { markAiReviewed } from '../src/main/core/store/markers.ts';
+import { markAiReviewed } from '../src/main/core/store/data/markers.ts';
 import { setSettings } from '../src/main/core/store/settings.ts';
 import { FELT_STAGES } from '../src/main/dictation/timing/records.ts';
 import { platform } from '../src/platform/current.ts';

@@ -1,7 +1,7 @@
 // How long the user waits between letting go of the key and the paste keystroke, with a provider that answers at once.
 // The main process is timed here as it runs on Windows; the recorder's share is in dictation-program.bench.ts.
-import { flushDataNow, readData, writeData } from '../src/main/core/store/data-file.ts';
-import { HISTORY_LIMIT } from '../src/main/core/store/history.ts';
+import { flushDataNow, readData, writeData } from '../src/main/core/store/data/data-file.ts';
+import { HISTORY_LIMIT } from '../src/main/core/store/data/history.ts';
 import { isContextAvailable, setHelperCommand, startWinContext } from '../src/main/core/win32/helper.ts';
 import { registerDictation } from '../src/main/dictation/register.ts';
 import { FELT_STAGES, keptTimings } from '../src/main/dictation/timing/records.ts';

@@ -1,5 +1,5 @@
 // A dictionary of 5,000 entries: applying it to a dictation, and searching it on its page.
-import { writeLexicon } from '../src/main/core/store/lexicon.ts';
+import { writeLexicon } from '../src/main/core/store/data/lexicon.ts';
 import { applyLexicon } from '../src/main/lexicon/apply/apply-lexicon.ts';
 import { upsertEntry } from '../src/main/lexicon/records/entries.ts';
 import { seedLockedBrands, seedTermLibrary } from '../src/main/lexicon/records/seed.ts';

@@ -1,8 +1,8 @@
 // Reading the settings and the data file, and adding to a full history.
-import { flushDataNow, readData, writeData } from '../src/main/core/store/data-file.ts';
+import { flushDataNow, readData, writeData } from '../src/main/core/store/data/data-file.ts';
 import { dataPath } from '../src/main/core/store/data-folder.ts';
 import { stampOf } from '../src/main/core/store/file-stamp.ts';
-import { HISTORY_LIMIT, upsertTranscript } from '../src/main/core/store/history.ts';
+import { HISTORY_LIMIT, upsertTranscript } from '../src/main/core/store/data/history.ts';
 import { getSettings, setSettings } from '../src/main/core/store/settings.ts';
 import { sleep } from '../src/shared/basics/time.ts';
 import { installFakeHost } from '../test/support/fake-host/install.ts';

@@ -1,6 +1,6 @@
 // The bar, the language picker and the transcript clipboard on a desktop. Their pictures go to screenshots/.
 import type { Page } from '@playwright/test';
-import { upsertTranscript } from '../../src/main/core/store/history.ts';
+import { upsertTranscript } from '../../src/main/core/store/data/history.ts';
 import { HOUR_MS } from '../../src/shared/basics/time.ts';
 import { centreOf } from '../../src/shared/geometry/rect.ts';
 import type { SettingsPatch } from '../../src/shared/settings/settings.ts';

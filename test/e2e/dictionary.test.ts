@@ -1,6 +1,6 @@
 // The Dictionary, Snippets and Style presets pages, in the built program.
 import type { Page } from '@playwright/test';
-import { readData } from '../../src/main/core/store/data-file.ts';
+import { readData } from '../../src/main/core/store/data/data-file.ts';
 import { expandSnippets } from '../../src/main/text/literals/snippets.ts';
 import { SETTLED_IN, showRoute } from '../support/e2e/routes.ts';
 import { expect, test } from '../support/e2e/test.ts';

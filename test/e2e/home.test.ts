@@ -1,6 +1,6 @@
 // Home and the growth pages, in the built program.
 import { readFileSync } from 'node:fs';
-import { upsertTranscript } from '../../src/main/core/store/history.ts';
+import { upsertTranscript } from '../../src/main/core/store/data/history.ts';
 import { localDayKey } from '../../src/shared/basics/time.ts';
 import { addDays, localNoonOf } from '../../src/shared/grow/days.ts';
 import { done, answerSideCalls } from '../support/agent/replies.ts';

@@ -4,7 +4,7 @@ import { LOCAL_API_FOLDER } from '../../src/main/core/account/local-api/files.ts
 import { dataPath } from '../../src/main/core/store/data-folder.ts';
 import { packDay } from '../../src/shared/grow/day-rows.ts';
 import { recordRun } from '../../src/main/agent/store/runs.ts';
-import { readData, writeData } from '../../src/main/core/store/data-file.ts';
+import { readData, writeData } from '../../src/main/core/store/data/data-file.ts';
 import { closeGrowFile, growFile, saveGrowFile } from '../../src/main/grow/grow-file.ts';
 import { progressView } from '../../src/main/grow/progress.ts';
 import { emptyAgentView } from '../../src/shared/agent/run.ts';

@@ -11,7 +11,7 @@ import { CHANNELS } from '../../shared/bridge/contract.ts';
 import { MAIN_ONLY } from '../../shared/bridge/main-only.ts';
 import { upsertTask } from '../agent/routines/routine-list.ts';
 import { bridgeReceiver, handledChannels } from '../core/bridge/handle.ts';
-import { upsertTranscript } from '../core/store/history.ts';
+import { upsertTranscript } from '../core/store/data/history.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { REGISTRATIONS } from './features.ts';
 import { QUIT_STEPS } from './quit-steps.ts';

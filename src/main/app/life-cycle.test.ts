@@ -12,7 +12,7 @@ import { parseWorkerMode } from '../core/lifecycle/launch-mode.ts';
 import { keyboardHook, reminderToasts, uploadsAtQuit } from '../core/lifecycle/slots.ts';
 import { stopLogging } from '../core/log/log-file.ts';
 import { dataPath } from '../core/store/data-folder.ts';
-import { upsertTranscript } from '../core/store/history.ts';
+import { upsertTranscript } from '../core/store/data/history.ts';
 import { countInstallOnce } from './launch/install-count.ts';
 import { migrateFromOldName } from './launch/old-folder.ts';
 import { handleSecondLaunch } from './launch/second-launch.ts';

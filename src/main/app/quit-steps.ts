@@ -7,7 +7,7 @@ import { stopMedia } from '../media/register.ts';
 import { stopBrowserBridge } from '../browser/bridge/bridge.ts';
 import { stopJobs } from '../agent/jobs/register.ts';
 import { stopAccount } from '../core/account/register.ts';
-import { flushDataNow } from '../core/store/data-file.ts';
+import { flushDataNow } from '../core/store/data/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopGrow } from '../grow/register.ts';
 import { stopFeedback } from '../feedback/register.ts';

@@ -8,7 +8,7 @@ import { applyPagePolicy } from '../core/bridge/page-policy.ts';
 import { startLogging } from '../core/log/log-file.ts';
 import { logger } from '../core/log/logger.ts';
 import { startNetwork } from '../core/net/register.ts';
-import { getUserDataPath } from '../core/store/data-file.ts';
+import { getUserDataPath } from '../core/store/data/data-file.ts';
 import { bringMainWindowForward } from '../core/windows/main-window.ts';
 import { applyStagedUpdateAtLaunch } from '../updates/install/unattended.ts';
 import { REGISTRATIONS } from './features.ts';

@@ -5,7 +5,7 @@ import type { DeliveryReason, DeliveryResult, DeliveryTarget } from '../../share
 import { logger } from '../core/log/logger.ts';
 import { isContextAvailable } from '../core/win32/helper.ts';
 import { restoreClipboard, snapshotClipboard, type ClipboardSnapshot } from './clipboard-snapshot.ts';
-import { BY_HELPER_AFTER_REFOCUS, sendPasteKeystroke } from './keystrokes.ts';
+import { BY_HELPER_AFTER_REFOCUS, sendPasteKeystroke } from './keys/keystrokes.ts';
 import { focusedOwnWindow } from './own-field.ts';
 
 const log = logger('deliver');

@@ -21,7 +21,7 @@ import {
   type PasteOptions,
 } from './deliver-text.ts';
 import { clearHeld, holdText } from './held-text.ts';
-import { sendEnterKeystroke } from './keystrokes.ts';
+import { sendEnterKeystroke } from './keys/keystrokes.ts';
 import { focusedOwnTextField, focusedOwnWindow, insertIntoOwnField } from './own-field.ts';
 import { decideDeliveryTarget, deliveryAtEnd } from './route.ts';
 

@@ -3,7 +3,7 @@ import { platform } from '../../platform/current.ts';
 import { sleep } from '../../shared/basics/time.ts';
 import { logger } from '../core/log/logger.ts';
 import { restoreClipboard, snapshotClipboard } from './clipboard-snapshot.ts';
-import { sendCopyKeystroke } from './keystrokes.ts';
+import { sendCopyKeystroke } from './keys/keystrokes.ts';
 
 const log = logger('selection');
 

@@ -19,7 +19,7 @@ import { clearHeld, heldText } from '../delivery/held-text.ts';
 import { transcribeWithGroq } from '../transcription/cloud/client.ts';
 import { checkMisheardEarly, preCleanPrefix } from './cleanup/while-speaking.ts';
 import { dictationHints } from './dictionary/hints.ts';
-import { dictationSettings } from './language-pin.ts';
+import { dictationSettings } from './language/language-pin.ts';
 import { releaseRecording } from './release/pipeline.ts';
 import { asAudio, asSamples, readRecording } from './release/recording.ts';
 import { cancelActiveRecording, recorderStarted, recorderStopped } from './session/endings.ts';

@@ -3,7 +3,7 @@ import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import type { SettingsPatch } from '../../shared/settings/settings.ts';
 import { setSettings } from '../core/store/settings.ts';
 import { currentAllowedScripts } from '../transcription/allowed-scripts.ts';
-import { applyLanguageScripts } from './language-scripts.ts';
+import { applyLanguageScripts } from './language/language-scripts.ts';
 
 useFakeHost();
 

@@ -12,8 +12,8 @@ import { dictationInMenus } from '../menus/menu-slots.ts';
 import { lastFocusContext, onPillPageLost } from '../panels/bar/bar-window.ts';
 import { feedbackBranch } from './branches/feedback.ts';
 import { registerDictationHandlers } from './handlers.ts';
-import { chooseDictationLanguage } from './language-pin.ts';
-import { usualLanguage } from './languages.ts';
+import { chooseDictationLanguage } from './language/language-pin.ts';
+import { usualLanguage } from './language/languages.ts';
 import {
   forgetDraft,
   noteFailedPiece,

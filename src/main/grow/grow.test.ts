@@ -3,7 +3,7 @@ import { useLocalApi } from '../../../test/support/local-api/use-local-api.ts';
 import { transcript } from '../../../test/support/dictation/transcripts.ts';
 import { MINUTE_MS } from '../../shared/basics/time.ts';
 import { addDays } from '../../shared/grow/days.ts';
-import { upsertTranscript } from '../core/store/history.ts';
+import { upsertTranscript } from '../core/store/data/history.ts';
 import { setSettings } from '../core/store/settings.ts';
 import { flushAndDrain } from '../core/telemetry/outbox/drain.ts';
 import { emit } from '../core/telemetry/events.ts';

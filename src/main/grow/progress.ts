@@ -6,7 +6,7 @@ import { bareActiveDay, type DayCounts } from '../../shared/grow/day-rows.ts';
 import { todaysGoal } from '../../shared/grow/play/play.ts';
 import { growView, readServerFacts, type GrowView, type ServerFacts } from '../../shared/grow/view.ts';
 import { listRuns } from '../agent/store/runs.ts';
-import { readData } from '../core/store/data-file.ts';
+import { readData } from '../core/store/data/data-file.ts';
 import { defaultSettings, getSettings } from '../core/store/settings.ts';
 import { growFile } from './grow-file.ts';
 

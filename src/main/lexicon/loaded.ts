@@ -4,7 +4,7 @@ import { learningThresholdOf } from '../../shared/settings/settings.ts';
 import { broadcastAll } from '../core/bridge/push.ts';
 import { logger } from '../core/log/logger.ts';
 import { dataPath } from '../core/store/data-folder.ts';
-import { readLexicon, writeLexicon } from '../core/store/lexicon.ts';
+import { readLexicon, writeLexicon } from '../core/store/data/lexicon.ts';
 import { getSettings } from '../core/store/settings.ts';
 import type { LexiconOptions } from './records/options.ts';
 

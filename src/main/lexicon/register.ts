@@ -1,6 +1,6 @@
 // The dictionary, the term library and the snippets, as the application starts and stops them.
 import { resolveChoice } from '../../shared/language/languages.ts';
-import { lexiconPasses } from '../core/store/lexicon.ts';
+import { lexiconPasses } from '../core/store/data/lexicon.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { installDictionaryHandlers } from './handlers/dictionary.ts';
 import { installHistoryHandlers } from './handlers/history.ts';

@@ -1,8 +1,8 @@
 // The clean-ups that run a little after start-up, when they no longer compete with the first windows.
 import { logger } from '../core/log/logger.ts';
-import { markAiReviewed, needsAiReview } from '../core/store/markers.ts';
+import { markAiReviewed, needsAiReview } from '../core/store/data/markers.ts';
 import { getSettings } from '../core/store/settings.ts';
-import { isEnglishWord } from '../text/words/unknown-words.ts';
+import { isEnglishWord } from '../text/words/spelling/unknown-words.ts';
 import { warmWords } from '../text/words/warm.ts';
 import { announceLexicon, lexicon, saveLexicon } from './loaded.ts';
 import { sweepEverydayEntries, type Sweep } from './records/prune.ts';

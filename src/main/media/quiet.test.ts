@@ -5,7 +5,7 @@ import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { CRASH, GARBLED } from '../../../test/support/helper-peer/helper-peer.ts';
 import { useHelperPeer } from '../../../test/support/helper-peer/use-helper-peer.ts';
 import { dataPath } from '../core/store/data-folder.ts';
-import { markLegacyUnmuted, needsLegacyUnmute } from '../core/store/markers.ts';
+import { markLegacyUnmuted, needsLegacyUnmute } from '../core/store/data/markers.ts';
 import { setSettings } from '../core/store/settings.ts';
 import { helperQuery } from '../core/win32/helper.ts';
 import { hasMuteRecord, writeMuteRecord } from './mute-record.ts';

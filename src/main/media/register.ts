@@ -1,5 +1,5 @@
 // Quiet while the microphone is open. A mute that the program took never outlives it.
-import { markLegacyUnmuted, needsLegacyUnmute } from '../core/store/markers.ts';
+import { markLegacyUnmuted, needsLegacyUnmute } from '../core/store/data/markers.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { stopMuteWatch, watchForStrandedMute } from './mute-watch.ts';
 import { recoverHeldMute, resumeAllMedia, unmuteLeftoverFromOldBuild } from './quiet.ts';

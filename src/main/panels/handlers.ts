@@ -12,7 +12,7 @@ import { isDictationLanguage, resolveChoice } from '../../shared/language/langua
 import { uiLanguageOf } from '../../shared/settings/settings.ts';
 import { handle } from '../core/bridge/handle.ts';
 import { getSettings, setSettings } from '../core/store/settings.ts';
-import { chooseDictationLanguage, currentLanguagePin } from '../dictation/language-pin.ts';
+import { chooseDictationLanguage, currentLanguagePin } from '../dictation/language/language-pin.ts';
 import { popupBarMenu } from '../menus/bar-menu.ts';
 import {
   dockPill,
@@ -22,8 +22,8 @@ import {
   setPillActive,
 } from './bar/bar-window.ts';
 import { commitPillPosition, movePillTo, setPillInteractive } from './bar/pointer.ts';
-import { pasteClipboardEntry } from './clipboard-paste.ts';
-import { clipboardEntries, hideClipboard, setClipboardHeight } from './clipboard-window.ts';
+import { pasteClipboardEntry } from './clipboard/clipboard-paste.ts';
+import { clipboardEntries, hideClipboard, setClipboardHeight } from './clipboard/clipboard-window.ts';
 import { hideLanguagePanel, setLanguagePanelHeight } from './language-panel.ts';
 
 export function registerBarHandlers(): void {

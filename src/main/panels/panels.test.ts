@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { transcript } from '../../../test/support/dictation/transcripts.ts';
-import { upsertTranscript } from '../core/store/history.ts';
+import { upsertTranscript } from '../core/store/data/history.ts';
 import { getSettings, setSettings } from '../core/store/settings.ts';
 import { deliverText } from '../delivery/deliver-text.ts';
 import { clipboardWindowKey } from '../hotkeys/slots.ts';
 import { dockPill } from './bar/bar-window.ts';
-import { clipboardTarget } from './clipboard-window.ts';
-import { historyButtonRect } from './history-button.ts';
+import { clipboardTarget } from './clipboard/clipboard-window.ts';
+import { historyButtonRect } from './sessions/history-button.ts';
 import { isLanguagePanelOpen, openLanguagePicker } from './language-panel.ts';
 import { registerPanels } from './register.ts';
 

@@ -6,7 +6,7 @@ import { getForegroundWindow, rectIsFullscreen } from '../core/win32/focus.ts';
 import { clipboardWindowKey, languagePanelKey, pointerFollowers } from '../hotkeys/slots.ts';
 import { barInMenus } from '../menus/menu-slots.ts';
 import { settingsEffects } from '../settings/effects.ts';
-import { lockEffects } from '../updates/app-lock.ts';
+import { lockEffects } from '../updates/lock/app-lock.ts';
 import {
   applyBarAppearance,
   createPillWindow,
@@ -17,7 +17,12 @@ import {
   showPillAtRest,
 } from './bar/bar-window.ts';
 import { pillMouseDown, pillMouseMove, pillMouseUp } from './bar/pointer.ts';
-import { hideClipboard, isClipboardOpen, setClipboardTarget, showClipboard } from './clipboard-window.ts';
+import {
+  hideClipboard,
+  isClipboardOpen,
+  setClipboardTarget,
+  showClipboard,
+} from './clipboard/clipboard-window.ts';
 import { setCinemaBusyCheck, startCinemaWatch, startTopMostWatch } from './floating/watches.ts';
 import { registerBarHandlers, registerClipboardHandlers, registerLanguagePanelHandlers } from './handlers.ts';
 import { openLanguagePicker } from './language-panel.ts';

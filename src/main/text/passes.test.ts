@@ -12,7 +12,7 @@ import { applyVoiceCommands } from './format/voice-commands.ts';
 import { analyseIntent } from './literals/intent.ts';
 import { protectLiterals } from './literals/protect.ts';
 import { expandSnippets } from './literals/snippets.ts';
-import { buildSymspellNow } from './words/symspell.ts';
+import { buildSymspellNow } from './words/spelling/symspell.ts';
 
 buildSymspellNow();
 

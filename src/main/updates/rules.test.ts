@@ -8,7 +8,7 @@ import {
   mandatoryUpdateGate,
   type ForcedFacts,
   type MandatoryFacts,
-} from './lock-rules.ts';
+} from './lock/lock-rules.ts';
 import { isNewer } from './versions.ts';
 
 it('orders versions', () => {

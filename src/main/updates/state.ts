@@ -6,7 +6,7 @@ import { logger } from '../core/log/logger.ts';
 import { capabilityOn } from '../core/machine/capabilities.ts';
 import { isStorePackage } from '../core/machine/store-package.ts';
 import { findLocalUpdate } from './feed.ts';
-import { forcedUpdateGate, mandatoryUpdateGate } from './lock-rules.ts';
+import { forcedUpdateGate, mandatoryUpdateGate } from './lock/lock-rules.ts';
 import { changeMarker, readMarker } from './marker.ts';
 import { isNewer } from './versions.ts';
 

@@ -14,7 +14,7 @@ import { dataPath } from '../core/store/data-folder.ts';
 import { setSettings } from '../core/store/settings.ts';
 import { createTrayIcon } from '../menus/tray.ts';
 import { setSignalSink } from '../core/telemetry/signals/signals.ts';
-import { appLocked, lockEffects } from './app-lock.ts';
+import { appLocked, lockEffects } from './lock/app-lock.ts';
 import { updateFeedFolder } from './feed.ts';
 import { noteLaunch, setUpdateReporter } from './install/note-launch.ts';
 import { applyStagedUpdateAtLaunch, applyWhenIdle } from './install/unattended.ts';

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { phaseWord } from './coding-watch.ts';
+import { phaseWord } from './tasks/coding-watch.ts';
 import { folderOfTask, inFolder, taskWithoutFolder } from './folder-opening.ts';
 import { normaliseAgentDesk, normaliseAgentRun } from './normalise-run.ts';
 import { roleHint } from './roles.ts';
 import { byDeskOrder, emptyAgentView, type AgentRun } from './run.ts';
-import { describeSchedule } from './schedule.ts';
+import { describeSchedule } from './routines/schedule.ts';
 
 const BLANK = { ...emptyAgentView(), id: 'r', phase: 'acting', debug: null };
 const CARD = { id: 'c', title: 'Confirm this?', detail: '', confirmLabel: 'Go ahead', automatic: false };

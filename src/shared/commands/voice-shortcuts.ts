@@ -1,5 +1,5 @@
 // The user's own phrases: voice commands, which run fixed steps, and agent routines, which start a run.
-import type { Schedule } from '../agent/routine.ts';
+import type { Schedule } from '../agent/routines/routine.ts';
 import { isOneOf } from '../basics/records.ts';
 import type { ActionStep } from './action-plan.ts';
 

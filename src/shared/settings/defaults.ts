@@ -1,5 +1,5 @@
 // What a new installation starts with.
-import { DEFAULT_JOB_FINISH } from '../agent/coding-watch.ts';
+import { DEFAULT_JOB_FINISH } from '../agent/tasks/coding-watch.ts';
 import { DEFAULT_CHORDS } from '../hotkeys/fields.ts';
 import { platformDefaultChanges } from '../hotkeys/platform-keys.ts';
 import type { MeetSettings } from './blocks.ts';

@@ -1,7 +1,7 @@
 // The one record of the user's preferences, as "settings.json" holds it.
 // A stored block replaces the default block whole, so blocks that may be stored in part are typed `Partial`
 // and their readers bring the fallback.
-import type { JobFinish } from '../agent/coding-watch.ts';
+import type { JobFinish } from '../agent/tasks/coding-watch.ts';
 import type { WorkRole } from '../agent/roles.ts';
 import type { HotkeyValues } from '../hotkeys/fields.ts';
 import type { LanguageSetting } from '../language/languages.ts';

@@ -1,6 +1,6 @@
 // The four lists behind Home, read again while the page can be seen.
 import { useEffect, useState } from 'react';
-import type { Routine } from '../../shared/agent/routine.ts';
+import type { Routine } from '../../shared/agent/routines/routine.ts';
 import type { RunRow } from '../../shared/agent/run-row.ts';
 import type { SavedEntry } from '../../shared/agent/time-saved/saved.ts';
 import { SECOND_MS } from '../../shared/basics/time.ts';

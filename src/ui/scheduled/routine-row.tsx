@@ -1,8 +1,8 @@
 // One routine: when it runs, how its last run went, and the controls that change it.
 import { Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import type { Routine, RoutineChange } from '../../shared/agent/routine.ts';
-import { describeSchedule } from '../../shared/agent/schedule.ts';
+import type { Routine, RoutineChange } from '../../shared/agent/routines/routine.ts';
+import { describeSchedule } from '../../shared/agent/routines/schedule.ts';
 import { ApprovalModeSelect } from '../agent/approval-mode-select.tsx';
 import { Button, IconButton } from '../kit/controls/button.tsx';
 import { ToggleSwitch } from '../kit/controls/choices.tsx';

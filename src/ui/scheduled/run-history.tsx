@@ -1,6 +1,6 @@
 // A routine's planned retry, and its last runs behind a link.
 import { useState } from 'react';
-import type { Routine, RoutineRun } from '../../shared/agent/routine.ts';
+import type { Routine, RoutineRun } from '../../shared/agent/routines/routine.ts';
 import { useTranslate, useUiLanguage } from '../kit/language/language-provider.tsx';
 import type { Translate } from '../kit/language/phrase.ts';
 import { localeFor } from '../kit/language/ui-language.ts';

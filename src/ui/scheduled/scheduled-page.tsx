@@ -1,7 +1,7 @@
 // The routines that run on a schedule, and what came of their latest runs.
 import { CalendarClock } from 'lucide-react';
 import { useState } from 'react';
-import type { RoutineChange } from '../../shared/agent/routine.ts';
+import type { RoutineChange } from '../../shared/agent/routines/routine.ts';
 import { dorvane } from '../kit/bridge.ts';
 import { useAction } from '../kit/data/use-action.ts';
 import { useBridgeData } from '../kit/data/use-bridge-data.ts';

@@ -1,8 +1,8 @@
 // The dictation road without its page: the test plays the bar's recorder, the provider says what was heard, and the
 // Windows helper's peer is the desktop.
-import { readData } from '../../../src/main/core/store/data-file.ts';
+import { readData } from '../../../src/main/core/store/data/data-file.ts';
 import { setSettings } from '../../../src/main/core/store/settings.ts';
-import { applyLanguageScripts } from '../../../src/main/dictation/language-scripts.ts';
+import { applyLanguageScripts } from '../../../src/main/dictation/language/language-scripts.ts';
 import { startDictation, stopDictation } from '../../../src/main/dictation/session/start-stop.ts';
 import { createPillWindow } from '../../../src/main/panels/bar/bar-window.ts';
 import type { TranscriptEntry } from '../../../src/shared/data/transcript.ts';

@@ -2,7 +2,7 @@
 import { existsSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { test as base } from '@playwright/test';
-import { markAiReviewed } from '../../../src/main/core/store/markers.ts';
+import { markAiReviewed } from '../../../src/main/core/store/data/markers.ts';
 import { setSettings } from '../../../src/main/core/store/settings.ts';
 import { platform } from '../../../src/platform/current.ts';
 import type { Account } from '../../../src/shared/account/account.ts';

@@ -1,6 +1,6 @@
 // The working state of one run. Every phase of the loop, and whatever fills one of its slots, works on this.
 import type { AgentTurn } from '../../../shared/agent/action.ts';
-import { confirmationsSkipped } from '../../../shared/agent/remote-runs.ts';
+import { confirmationsSkipped } from '../../../shared/agent/safety/remote-runs.ts';
 import {
   type AgentRun,
   emptyAgentView,

@@ -1,6 +1,6 @@
 // When a routine's run has ended: its history, its next run or retry, and a word to the person.
 import { platform } from '../../../platform/current.ts';
-import type { Routine } from '../../../shared/agent/routine.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { cutText } from '../../../shared/text/cut.ts';

@@ -1,5 +1,5 @@
 // What the scheduler decides: whether a routine runs now, what a finished run does to it, and what the person is told.
-import type { Routine, RoutineRun, RunReason } from '../../../shared/agent/routine.ts';
+import type { Routine, RoutineRun, RunReason } from '../../../shared/agent/routines/routine.ts';
 import type { RunOutcomeStatus } from '../../../shared/agent/run-record.ts';
 import { isOneOf } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';

@@ -1,6 +1,6 @@
 // A routine made from a model's arguments.
 import { randomUUID } from 'node:crypto';
-import type { Routine } from '../../../shared/agent/routine.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { asString, asStrings, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';

@@ -1,5 +1,5 @@
 // That a routine started or finished, as a record for whoever has asked to be told.
-import type { Routine } from '../../../shared/agent/routine.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
 

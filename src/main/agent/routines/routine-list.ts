@@ -1,5 +1,5 @@
 // Changes to the list of routines. Each works the next due time out afresh.
-import type { Routine } from '../../../shared/agent/routine.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
 import { asRecord, asString, isRecord } from '../../../shared/basics/records.ts';
 import { deleteTask, listTasks, saveTask } from '../store/routines.ts';

@@ -4,10 +4,10 @@ import { ask, done, step, toldToModel, turnCalls } from '../../../../test/suppor
 import { runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { platform } from '../../../platform/current.ts';
-import type { Routine } from '../../../shared/agent/routine.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
-import { setAppLocked } from '../../updates/app-lock.ts';
+import { setAppLocked } from '../../updates/lock/app-lock.ts';
 import { cancelRun } from '../runs/desk/confirmations.ts';
 import { agentDesk, liveRoutineIds } from '../runs/desk/desk.ts';
 import { continueConversation } from '../runs/routing/conversation.ts';

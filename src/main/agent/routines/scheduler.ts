@@ -1,5 +1,5 @@
 // Starts routines when they are due, when they were missed, and when a failed one is to be tried again.
-import type { Routine, RunReason } from '../../../shared/agent/routine.ts';
+import type { Routine, RunReason } from '../../../shared/agent/routines/routine.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';

@@ -1,5 +1,5 @@
 // The tool with which a run saves work for later.
-import { describeRunTime, describeSchedule } from '../../../shared/agent/schedule.ts';
+import { describeRunTime, describeSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../reasoning/goal/coverage.ts';
 import { saveTask } from '../store/routines.ts';

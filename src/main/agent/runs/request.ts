@@ -1,7 +1,7 @@
 // What a run can be started with, besides its words.
 import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
-import type { LongTask } from '../../../shared/agent/long-task.ts';
-import type { RunReason } from '../../../shared/agent/routine.ts';
+import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
+import type { RunReason } from '../../../shared/agent/routines/routine.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';

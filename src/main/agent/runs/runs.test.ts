@@ -11,14 +11,14 @@ import {
 } from '../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../test/support/local-api/install.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
-import type { Routine } from '../../../shared/agent/routine.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { fileNamesIn } from '../../core/store/upkeep.ts';
 import { onEmitted } from '../../core/telemetry/events.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
-import { setAppLocked } from '../../updates/app-lock.ts';
+import { setAppLocked } from '../../updates/lock/app-lock.ts';
 import { briefingSteps, releaseSteps } from '../loop/slots.ts';
 import { unverified } from '../reasoning/goal/coverage.ts';
 import { listTasks } from '../store/routines.ts';

@@ -1,8 +1,8 @@
 // Where other features take part before a run and after it, and what the registry asks of them.
 // See docs/agent-loop.md.
 import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
-import type { RemoteOrigin } from '../../../shared/agent/remote-runs.ts';
-import type { Routine } from '../../../shared/agent/routine.ts';
+import type { RemoteOrigin } from '../../../shared/agent/safety/remote-runs.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { ResumableRun, RunRecord } from '../../../shared/agent/run-record.ts';
 import type { RunStarter } from '../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';

@@ -1,6 +1,6 @@
 // agent.json: the routines, the agent's facts, the rows of finished runs and the time they saved.
 // It is read once; from then on the memory is the truth and the file its copy.
-import type { Routine } from '../../../shared/agent/routine.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { FinishedRun, RunRow } from '../../../shared/agent/run-row.ts';
 import { emptyAgentView } from '../../../shared/agent/run.ts';
 import { ledgerFromRuns, runSavedMs, type SavedEntry } from '../../../shared/agent/time-saved/saved.ts';

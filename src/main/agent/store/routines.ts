@@ -1,5 +1,5 @@
 // The saved routines, in the order they were first saved.
-import type { Routine } from '../../../shared/agent/routine.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { changeAgentFile, readAgentFile } from './agent-file.ts';
 
 export function listTasks(): Routine[] {

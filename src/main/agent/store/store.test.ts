@@ -2,7 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { afterEach, describe, expect, it } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import type { Routine } from '../../../shared/agent/routine.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { FinishedRun } from '../../../shared/agent/run-row.ts';
 import { emptyAgentView } from '../../../shared/agent/run.ts';
 import { dataPath } from '../../core/store/data-folder.ts';

@@ -1,5 +1,5 @@
 // What the runs ask of long tasks: which ledger a new run carries on, and how a part of one is started.
-import type { LongTask } from '../../../shared/agent/long-task.ts';
+import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';

@@ -3,7 +3,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { describe, expect, it } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import type { LongTask } from '../../../shared/agent/long-task.ts';
+import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import type { TodoItem } from '../../../shared/agent/run.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dataPath } from '../../core/store/data-folder.ts';

@@ -1,5 +1,5 @@
 // A run's hold on its ledger: keeps TASK.md in step with the run, and tells the model what it must know of it.
-import type { LongTask } from '../../../shared/agent/long-task.ts';
+import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import type { TodoItem } from '../../../shared/agent/run.ts';
 import { joinNotes } from '../loop/channels.ts';
 import type { LongOutcome, LongRun, LongRunSource, StepFact } from '../loop/long-run.ts';

@@ -1,5 +1,5 @@
 // Which ledger a request such as "continue the long task" means.
-import type { LongTask } from '../../../shared/agent/long-task.ts';
+import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { isContinuationRequest } from '../loop/checkpoints/continuation.ts';

@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import type { LongTask } from '../../../shared/agent/long-task.ts';
+import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
 import { writeFileAtomic } from '../../core/store/atomic-file.ts';

@@ -1,5 +1,5 @@
 // Splits a long task into parts that run side by side, each with a ledger of its own, and folds their results back.
-import type { LedgerItem, LongTask, SubJobRow } from '../../../shared/agent/long-task.ts';
+import type { LedgerItem, LongTask, SubJobRow } from '../../../shared/agent/tasks/long-task.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { cutText } from '../../../shared/text/cut.ts';

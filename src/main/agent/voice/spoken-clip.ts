@@ -6,7 +6,7 @@ import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from '../.
 import { logger } from '../../core/log/logger.ts';
 import { GroqAuthError } from '../../core/routes/retry-rules.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { dictationSettings } from '../../dictation/language-pin.ts';
+import { dictationSettings } from '../../dictation/language/language-pin.ts';
 import { learnPeople } from '../../lexicon/learn/people.ts';
 import { lexicon, saveLexicon } from '../../lexicon/loaded.ts';
 import { mediaHeldPaused } from '../../media/quiet.ts';

@@ -8,7 +8,7 @@ import { cutText } from '../../../shared/text/cut.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import { contextOutsideRun } from '../../agent/tools/tool.ts';
 import { logger } from '../../core/log/logger.ts';
-import { readData } from '../../core/store/data-file.ts';
+import { readData } from '../../core/store/data/data-file.ts';
 import { pressKeys, typeText } from '../../core/win32/keys.ts';
 import { focusApp, launchTarget } from '../../core/win32/launch.ts';
 import { alarmsLink, meetingsLink, notesLink } from '../slots.ts';

@@ -1,5 +1,5 @@
 // Checks what a page or the agent wants to save. The first fault is answered with one sentence.
-import type { Schedule } from '../../../shared/agent/routine.ts';
+import type { Schedule } from '../../../shared/agent/routines/routine.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import {
   asList,

@@ -5,7 +5,7 @@ import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-p
 import type { RoutineDraft } from '../../../shared/commands/voice-shortcuts.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
 import { listTasks, saveTask } from '../../agent/store/routines.ts';
-import { readData, writeData } from '../../core/store/data-file.ts';
+import { readData, writeData } from '../../core/store/data/data-file.ts';
 import { registerShortcutHandlers } from './handlers.ts';
 import { resolveVoiceShortcut } from './service.ts';
 import {

@@ -3,7 +3,7 @@ import { isRecord } from '../../../shared/basics/records.ts';
 import type { AgentRoutine, VoiceShortcut } from '../../../shared/commands/voice-shortcuts.ts';
 import type { VoiceMigration } from '../../../shared/data/app-data.ts';
 import { logger } from '../../core/log/logger.ts';
-import { readData, writeData } from '../../core/store/data-file.ts';
+import { readData, writeData } from '../../core/store/data/data-file.ts';
 import { type Checked, sanitiseDraft, sanitiseRoutine } from './drafts.ts';
 import { migrateShortcuts, readRoutine } from './migrate.ts';
 import { phraseClash, type WithPhrases } from './phrases.ts';

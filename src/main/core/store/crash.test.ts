@@ -5,8 +5,8 @@ import { expect, test } from 'vitest';
 import { setAsideNames } from '../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { transcript } from '../../../../test/support/dictation/transcripts.ts';
-import { flushDataNow, readData, writeData } from './data-file.ts';
-import { HISTORY_LIMIT } from './history.ts';
+import { flushDataNow, readData, writeData } from './data/data-file.ts';
+import { HISTORY_LIMIT } from './data/history.ts';
 import { getSettings } from './settings.ts';
 
 const host = useFakeHost();

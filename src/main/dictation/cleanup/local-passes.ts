@@ -6,7 +6,7 @@ import { writeSpokenAddresses } from '../../text/literals/addresses.ts';
 import { fixHomophones } from '../../text/repair/homophones.ts';
 import { describeRepairs, repairText } from '../../text/repair/repair-text.ts';
 import { tidyText } from '../../text/tidy/tidy-text.ts';
-import { languageForPasses } from '../languages.ts';
+import { languageForPasses } from '../language/languages.ts';
 
 const addressLog = logger('addresses');
 const repairLog = logger('repair');

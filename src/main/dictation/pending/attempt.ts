@@ -15,8 +15,8 @@ import { transcribeWithGroq } from '../../transcription/cloud/client.ts';
 import { describeTranscribeFailure } from '../../transcription/failure.ts';
 import { localReady, transcribeLocally } from '../../transcription/offline/recogniser.ts';
 import { online } from '../../transcription/offline/service.ts';
-import { dictationSettings } from '../language-pin.ts';
-import { languageForPasses, pinnedLanguage } from '../languages.ts';
+import { dictationSettings } from '../language/language-pin.ts';
+import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
 import type { KnownPiece } from './drafts.ts';
 import { jobPath, removeJob, updateJob, type PendingDictationJob, type StoredPiece } from './jobs.ts';
 

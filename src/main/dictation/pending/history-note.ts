@@ -2,7 +2,7 @@
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { logger } from '../../core/log/logger.ts';
-import { upsertTranscript } from '../../core/store/history.ts';
+import { upsertTranscript } from '../../core/store/data/history.ts';
 
 const log = logger('offline');
 const historyLog = logger('history');

@@ -2,7 +2,7 @@
 import { backOff, DAY_MS, MINUTE_MS, type Timer } from '../../../shared/basics/time.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { logger } from '../../core/log/logger.ts';
-import { flushDataNow } from '../../core/store/data-file.ts';
+import { flushDataNow } from '../../core/store/data/data-file.ts';
 import { incognitoOn, outsidePrivacyScope } from '../../core/store/incognito.ts';
 import { attemptJob } from './attempt.ts';
 import { bringBack, returnAddresses, type RecoveredDictation } from './bring-back.ts';

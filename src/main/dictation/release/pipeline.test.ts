@@ -3,7 +3,7 @@ import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictatio
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
-import { readData, writeData } from '../../core/store/data-file.ts';
+import { readData, writeData } from '../../core/store/data/data-file.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
@@ -11,7 +11,7 @@ import { addTerm } from '../../lexicon/handlers/dictionary.ts';
 import { lexicon } from '../../lexicon/loaded.ts';
 import { recordRule } from '../../lexicon/records/rules.ts';
 import type { SpokenBranch } from '../branches/spoken-dictation.ts';
-import { setLanguagePin } from '../language-pin.ts';
+import { setLanguagePin } from '../language/language-pin.ts';
 import { pendingDictations } from '../pending/jobs.ts';
 import { resetDictationState } from '../session/endings.ts';
 import { noteKeyPressed } from '../session/purpose-keys.ts';

@@ -12,8 +12,8 @@ import type { ChunkResult } from '../../cleanup/pieces/finish.ts';
 import { resolveStyle } from '../../cleanup/prompt/style.ts';
 import { push } from '../../core/bridge/push.ts';
 import { logger } from '../../core/log/logger.ts';
-import { readData } from '../../core/store/data-file.ts';
-import { upsertTranscript } from '../../core/store/history.ts';
+import { readData } from '../../core/store/data/data-file.ts';
+import { upsertTranscript } from '../../core/store/data/history.ts';
 import type { NoteKind } from '../../hotkeys/slots.ts';
 import type { CaseMode } from '../../text/cues/casing.ts';
 import { applyVoiceCommands } from '../../text/format/voice-commands.ts';
@@ -27,8 +27,8 @@ import type {
   SpokenDictation,
 } from '../branches/spoken-dictation.ts';
 import { cleanupHints } from '../dictionary/hints.ts';
-import { dictationSettings } from '../language-pin.ts';
-import { pinnedLanguage } from '../languages.ts';
+import { dictationSettings } from '../language/language-pin.ts';
+import { pinnedLanguage } from '../language/languages.ts';
 import type { FocusCapture } from '../session/state.ts';
 import { releaseMedia } from '../session/surroundings.ts';
 import type { Recording } from './recording.ts';

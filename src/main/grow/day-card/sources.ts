@@ -2,7 +2,7 @@
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { DigestSources } from '../../../shared/grow/day-card/digest.ts';
 import { listRuns, savedLedger } from '../../agent/store/runs.ts';
-import { readData } from '../../core/store/data-file.ts';
+import { readData } from '../../core/store/data/data-file.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { listOrNone } from '../progress.ts';
 

@@ -4,7 +4,7 @@ import type { DictionaryEntry } from '../../../shared/data/app-data.ts';
 import { LEXICON_KINDS, type LexiconKind, type LexiconState } from '../../../shared/data/lexicon.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
-import { dictionaryRow } from '../../core/store/lexicon.ts';
+import { dictionaryRow } from '../../core/store/data/lexicon.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { learnFromEdit } from '../learn/from-edit.ts';
 import { announceLexicon, lexicon, lexiconOptions, saveLexicon, snapshot } from '../loaded.ts';

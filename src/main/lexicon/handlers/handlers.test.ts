@@ -4,8 +4,8 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import { MINED } from '../../../../test/support/dictation/lexicon.ts';
 import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import type { PageBridge } from '../../../shared/bridge/contract.ts';
-import { flushDataNow, readData, writeData } from '../../core/store/data-file.ts';
-import { upsertTranscript } from '../../core/store/history.ts';
+import { flushDataNow, readData, writeData } from '../../core/store/data/data-file.ts';
+import { upsertTranscript } from '../../core/store/data/history.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { learnFromText } from '../learn/from-text.ts';

@@ -3,7 +3,7 @@ import { newId } from '../../../shared/basics/ids.ts';
 import { requireString } from '../../../shared/basics/records.ts';
 import type { Snippet } from '../../../shared/data/app-data.ts';
 import { handle } from '../../core/bridge/handle.ts';
-import { readData, writeData } from '../../core/store/data-file.ts';
+import { readData, writeData } from '../../core/store/data/data-file.ts';
 
 function changeSnippets(edit: (snippets: Snippet[]) => Snippet[]): Snippet[] {
   const data = readData();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { lexiconOf, MINED } from '../../../../test/support/dictation/lexicon.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import { emptyState } from '../../../shared/data/lexicon.ts';
-import { isEnglishWord } from '../../text/words/unknown-words.ts';
+import { isEnglishWord } from '../../text/words/spelling/unknown-words.ts';
 import { inferKind, upsertEntry } from './entries.ts';
 import { looksLikeMishearing, looksLikeTranscriptionDebris } from './evidence.ts';
 import {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { inventedName, lexiconOf, MINED } from '../../../../test/support/dictation/lexicon.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
-import { needsAiReview } from '../../core/store/markers.ts';
+import { needsAiReview } from '../../core/store/data/markers.ts';
 import { lexicon } from '../loaded.ts';
 import { registerLexicon } from '../register.ts';
 import { reviewDictionaryOnce } from '../upkeep.ts';

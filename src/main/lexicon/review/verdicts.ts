@@ -2,7 +2,7 @@
 import { asRecord, asString, asStrings, isOneOf } from '../../../shared/basics/records.ts';
 import type { LexiconEntry, LexiconState } from '../../../shared/data/lexicon.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
-import { isEnglishWord } from '../../text/words/unknown-words.ts';
+import { isEnglishWord } from '../../text/words/spelling/unknown-words.ts';
 import { disarm, findEntry, removeEntry, vouchedByUser } from '../records/entries.ts';
 import { recordRule } from '../records/rules.ts';
 

@@ -3,7 +3,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import type { CaretAnchor } from '../../../shared/focus/focus-context.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
 import { applySettingsChange } from '../../settings/effects.ts';
-import { lockEffects, setAppLocked } from '../../updates/app-lock.ts';
+import { lockEffects, setAppLocked } from '../../updates/lock/app-lock.ts';
 import { registerPanels, startBar } from '../register.ts';
 import { dockPill, onPillPageLost, sendToPill, setPillActive, showPillAtRest } from './bar-window.ts';
 import { positionForAnchor } from './placement.ts';

@@ -2,11 +2,11 @@
 import type { AppWindow } from '../../../platform/windows.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { appLocked } from '../../updates/app-lock.ts';
+import { appLocked } from '../../updates/lock/app-lock.ts';
 import { createFloatingWindow, raiseOwnChrome } from '../floating/floating-window.ts';
 import { setChromeMouse } from '../floating/mouse.ts';
 import { endCinema, opacityOf, revealInactive, setOpacity } from '../floating/opacity.ts';
-import { hideSessions } from '../sessions-window.ts';
+import { hideSessions } from '../sessions/sessions-window.ts';
 import { settle } from './height.ts';
 import { focusIfHeld, setNotchInteractive } from './mouse.ts';
 import { minHeight, positionFor } from './placement.ts';

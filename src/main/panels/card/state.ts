@@ -5,7 +5,7 @@ import type { Pushes } from '../../../shared/bridge/contract.ts';
 import type { Point } from '../../../shared/geometry/rect.ts';
 import type { CardRegions } from '../../../shared/panels/card.ts';
 import { pushWhenLoaded } from '../floating/floating-window.ts';
-import { setHistoryButtonCompanion } from '../history-button.ts';
+import { setHistoryButtonCompanion } from '../sessions/history-button.ts';
 import { cardScale, growthSide, maxHeight } from './placement.ts';
 
 export interface Card {

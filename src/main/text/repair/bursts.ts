@@ -1,6 +1,6 @@
 // Cuts the bursts of gibberish that a recogniser invents from noise.
 import { closeUpMarks, trimLineEnds } from '../../../shared/text/spacing.ts';
-import { implausible, isEnglishWord } from '../words/unknown-words.ts';
+import { implausible, isEnglishWord } from '../words/spelling/unknown-words.ts';
 import { isKnownVocab } from '../words/vocabulary.ts';
 import { TERMS } from './terms.ts';
 import { formOf, isSingleLetter, isStructured, startsWithCapital, type RepairToken } from './tokens.ts';

@@ -2,8 +2,8 @@
 import { lazy } from '../../../shared/basics/lazy.ts';
 import { logger } from '../../core/log/logger.ts';
 import { warmEnglishWords } from './english-list.ts';
-import { warmSymspell } from './symspell.ts';
-import { warmPrefixIndex } from './unknown-words.ts';
+import { warmSymspell } from './spelling/symspell.ts';
+import { warmPrefixIndex } from './spelling/unknown-words.ts';
 
 const log = logger('words');
 

@@ -1,10 +1,10 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { isCommonWord, isOrdinaryPhrase } from './common-words.ts';
-import { correctWord } from './corrections.ts';
+import { correctWord } from './spelling/corrections.ts';
 import { frequencyRank, logProbability } from './frequency.ts';
-import { symspellReady, symspellSuggest } from './symspell.ts';
-import { completeWord, implausible, splitRunTogether } from './unknown-words.ts';
+import { symspellReady, symspellSuggest } from './spelling/symspell.ts';
+import { completeWord, implausible, splitRunTogether } from './spelling/unknown-words.ts';
 import { canonical } from './vocabulary.ts';
 import { warmWords } from './warm.ts';
 import { slotVerdict } from './word-classes.ts';
@@ -104,7 +104,7 @@ describe('with a list missing', () => {
     await (await import('./warm.ts')).warmWords();
     return {
       log: lines.join('\n'),
-      ...(await import('./corrections.ts')),
+      ...(await import('./spelling/corrections.ts')),
       ...(await import('./common-words.ts')),
     };
   }

@@ -2,7 +2,7 @@
 import type { ListenRequest, PlaybackCommand } from '../../agent/listening.ts';
 import type { PastedFile } from '../../agent/pasted-file.ts';
 import type { ResumableRun, VoiceNote } from '../../agent/run-record.ts';
-import type { Routine, RoutineChange } from '../../agent/routine.ts';
+import type { Routine, RoutineChange } from '../../agent/routines/routine.ts';
 import type { RunRow } from '../../agent/run-row.ts';
 import type { AgentDesk } from '../../agent/run.ts';
 import type { ApprovalLevel } from '../../agent/safety/approval-levels.ts';

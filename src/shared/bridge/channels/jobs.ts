@@ -1,5 +1,5 @@
 // Channels of background jobs, automations and long tasks.
-import type { TaskEventsSince, TaskState, TaskStateEvent } from '../../agent/task-state.ts';
+import type { TaskEventsSince, TaskState, TaskStateEvent } from '../../agent/tasks/task-state.ts';
 import type { AutomationView, JobView, WatchView } from '../../jobs/views.ts';
 import { call, subscription } from '../member.ts';
 

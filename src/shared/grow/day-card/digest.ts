@@ -1,5 +1,5 @@
 // Yesterday in numbers. It holds counts and categories only, never the user's words: a model gets to read it.
-import { DAY_NAMES } from '../../agent/schedule.ts';
+import { DAY_NAMES } from '../../agent/routines/schedule.ts';
 import { sum } from '../../basics/numbers.ts';
 import { asNumber } from '../../basics/records.ts';
 import { localDayKey, MINUTE_MS } from '../../basics/time.ts';

@@ -1,8 +1,8 @@
 // What is scheduled, and the time saved this week.
 import { CalendarClock } from 'lucide-react';
 import { useMemo } from 'react';
-import type { Routine } from '../../../shared/agent/routine.ts';
-import { describeSchedule } from '../../../shared/agent/schedule.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
+import { describeSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { typingSpeed } from '../../../shared/grow/counts.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Card, IconTile } from '../../kit/layout/card.tsx';

@@ -1,6 +1,6 @@
 // The tasks that are under way at this moment, oldest first.
 import { useEffect, useState } from 'react';
-import type { TaskPhase, TaskState } from '../../../shared/agent/task-state.ts';
+import type { TaskPhase, TaskState } from '../../../shared/agent/tasks/task-state.ts';
 import { screenUseText } from '../../../shared/agent/views/indicator.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Badge } from '../../kit/controls/chips.tsx';

@@ -1,5 +1,5 @@
 // The routines that are due next, soonest first.
-import { describeSchedule } from '../../../shared/agent/schedule.ts';
+import { describeSchedule } from '../../../shared/agent/routines/schedule.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { LinkButton } from '../../kit/controls/button.tsx';

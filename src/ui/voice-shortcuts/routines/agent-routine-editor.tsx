@@ -1,5 +1,5 @@
 // Makes or changes an agent routine.
-import type { Schedule } from '../../../shared/agent/routine.ts';
+import type { Schedule } from '../../../shared/agent/routines/routine.ts';
 import {
   type AgentRoutine,
   DEFAULT_SCHEDULE_TIME,

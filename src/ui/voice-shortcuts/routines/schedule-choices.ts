@@ -1,5 +1,5 @@
 // The four schedules that the routine editor offers.
-import type { Schedule } from '../../../shared/agent/routine.ts';
+import type { Schedule } from '../../../shared/agent/routines/routine.ts';
 import { DEFAULT_SCHEDULE_TIME } from '../../../shared/commands/voice-shortcuts.ts';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
 

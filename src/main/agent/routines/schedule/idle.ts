@@ -1,5 +1,5 @@
 // Whether a routine needs the screen, and waiting until the person has left it alone.
-import type { RoutineStep } from '../../../../shared/agent/routine.ts';
+import type { RoutineStep } from '../../../../shared/agent/routines/routine.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { orElse } from '../../loop/links.ts';

@@ -1,5 +1,5 @@
 // For a caller that would rather skip a late run than catch it up: the decision, and the record of what was skipped.
-import type { Routine, RoutineSkip, Schedule } from '../../../../shared/agent/routine.ts';
+import type { Routine, RoutineSkip, Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { counted } from '../../../../shared/text/strings.ts';

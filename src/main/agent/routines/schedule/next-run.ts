@@ -1,6 +1,6 @@
 // When a schedule is next due. Every time is local, and dates move by calendar days, so a routine keeps its
 // wall-clock time across a daylight-saving change.
-import type { Schedule } from '../../../../shared/agent/routine.ts';
+import type { Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
 import { HOUR_MS, localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';

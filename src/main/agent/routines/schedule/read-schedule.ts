@@ -1,6 +1,6 @@
 // Schedules as a model or a page writes them, and the clock line that a model works its dates out from.
-import type { Schedule } from '../../../../shared/agent/routine.ts';
-import { DAY_NAMES } from '../../../../shared/agent/schedule.ts';
+import type { Schedule } from '../../../../shared/agent/routines/routine.ts';
+import { DAY_NAMES } from '../../../../shared/agent/routines/schedule.ts';
 import { asRecord, isRecord, oneOf, toText } from '../../../../shared/basics/records.ts';
 import { DAY_MS, HOUR_MS, localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { clockText, isDayOfWeek, wholeMinutes } from './next-run.ts';

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { Routine, Schedule } from '../../../../shared/agent/routine.ts';
+import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { readSendsTo, taskFromArgs } from '../from-args.ts';
 import { notifyRoutineFinish, setRoutineNotifier } from '../progress-notices.ts';

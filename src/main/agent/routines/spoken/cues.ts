@@ -1,5 +1,5 @@
 // Whether a sentence asks for work to be done later, and not now.
-import { DAY_NAMES } from '../../../../shared/agent/schedule.ts';
+import { DAY_NAMES } from '../../../../shared/agent/routines/schedule.ts';
 import { either, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
 
 export const DAY_NAME = either(...DAY_NAMES);

@@ -1,12 +1,12 @@
 // A routine that waits for the person's yes: how it is described, changed and confirmed.
-import type { Routine, RoutineStep, Schedule } from '../../../../shared/agent/routine.ts';
+import type { Routine, RoutineStep, Schedule } from '../../../../shared/agent/routines/routine.ts';
 import {
   type ApprovalScope,
   describeApproval,
   makeApproval,
   readApproval,
 } from '../../../../shared/agent/safety/routine-approval.ts';
-import { describeSchedule } from '../../../../shared/agent/schedule.ts';
+import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { speaksOfSending } from '../../safety/action-class.ts';
 import { recipientsOf } from '../../safety/recipients.ts';

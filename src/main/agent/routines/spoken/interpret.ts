@@ -1,6 +1,6 @@
 // Turns a request for later into a routine.
 import { randomUUID } from 'node:crypto';
-import type { Routine, Schedule } from '../../../../shared/agent/routine.ts';
+import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { asString, isRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';

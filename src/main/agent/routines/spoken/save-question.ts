@@ -1,6 +1,6 @@
 // A routine that is made from a sentence is stored switched off, with the question "shall I save that?".
 // The next thing that the person says may answer it.
-import type { Routine } from '../../../../shared/agent/routine.ts';
+import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import { spokenConfirmAnswer } from '../../../../shared/agent/safety/spoken-answers.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';

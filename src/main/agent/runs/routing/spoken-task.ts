@@ -1,7 +1,7 @@
 // A request for later is saved as a routine instead of being run.
-import type { Routine } from '../../../../shared/agent/routine.ts';
+import type { Routine } from '../../../../shared/agent/routines/routine.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
-import { describeRunTime } from '../../../../shared/agent/schedule.ts';
+import { describeRunTime } from '../../../../shared/agent/routines/schedule.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { deepseekChat } from '../../../core/routes/model-routes.ts';
 import { CANCELLED } from '../../loop/flow.ts';

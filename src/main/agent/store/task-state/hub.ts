@@ -6,7 +6,7 @@ import {
   type TaskSource,
   type TaskState,
   type TaskStateEvent,
-} from '../../../../shared/agent/task-state.ts';
+} from '../../../../shared/agent/tasks/task-state.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';

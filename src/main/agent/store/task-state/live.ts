@@ -1,5 +1,5 @@
 // The running program's one hub, and the sealed snapshot that shows after a restart what ran.
-import type { TaskStateEvent } from '../../../../shared/agent/task-state.ts';
+import type { TaskStateEvent } from '../../../../shared/agent/tasks/task-state.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { parseJson } from '../../../../shared/basics/records.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';

@@ -1,6 +1,11 @@
 // Turns a run's view, its trigger and a long task's ledger into patches for the hub.
 import type { AgentPhase, AgentRun } from '../../../../shared/agent/run.ts';
-import type { TaskPhase, TaskProgress, TaskSource, TaskState } from '../../../../shared/agent/task-state.ts';
+import type {
+  TaskPhase,
+  TaskProgress,
+  TaskSource,
+  TaskState,
+} from '../../../../shared/agent/tasks/task-state.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { TaskPatch, TaskStateHub } from './hub.ts';
 

@@ -1,5 +1,5 @@
 // How a run's to-do list becomes the ledger's plan, and its steps the proof of each item.
-import type { LedgerItem, LongTask } from '../../../../shared/agent/long-task.ts';
+import type { LedgerItem, LongTask } from '../../../../shared/agent/tasks/long-task.ts';
 import type { TodoItem } from '../../../../shared/agent/run.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { StepFact } from '../../loop/long-run.ts';

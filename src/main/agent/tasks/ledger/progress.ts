@@ -1,5 +1,5 @@
 // How far a long task has come. An item that is ticked without proof does not count.
-import type { LedgerItem, LongTask } from '../../../../shared/agent/long-task.ts';
+import type { LedgerItem, LongTask } from '../../../../shared/agent/tasks/long-task.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 
 const CURRENT_ITEM_CHARS = 80;

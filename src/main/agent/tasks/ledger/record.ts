@@ -1,5 +1,5 @@
 // A ledger's life, and its decisions, questions and checkpoints. Each function changes the record in place.
-import type { LedgerQuestion, LongTask } from '../../../../shared/agent/long-task.ts';
+import type { LedgerQuestion, LongTask } from '../../../../shared/agent/tasks/long-task.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { progressOf, verdictOf } from './progress.ts';
 import { oneLine } from './words.ts';

@@ -1,5 +1,5 @@
 // The report that ends a long task's answer: every item, with its proof or without.
-import type { LedgerItem, LongTask } from '../../../../shared/agent/long-task.ts';
+import type { LedgerItem, LongTask } from '../../../../shared/agent/tasks/long-task.ts';
 import type { LongOutcome } from '../../loop/long-run.ts';
 import { itemsThatAre, progressOf, verdictOf } from './progress.ts';
 import { openQuestions } from './record.ts';

@@ -1,5 +1,5 @@
 // What the ledger tells the model: at the start, at each self-check, and when "done" is not proved.
-import type { DriftVerdict, LedgerItem, LongTask } from '../../../../shared/agent/long-task.ts';
+import type { DriftVerdict, LedgerItem, LongTask } from '../../../../shared/agent/tasks/long-task.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';

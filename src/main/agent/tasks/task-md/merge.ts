@@ -1,5 +1,10 @@
 // Takes back what another writer has added to TASK.md: sub-jobs, answers and evidence. Nothing else on disk counts.
-import type { LedgerItem, LedgerQuestion, LongTask, SubJobRow } from '../../../../shared/agent/long-task.ts';
+import type {
+  LedgerItem,
+  LedgerQuestion,
+  LongTask,
+  SubJobRow,
+} from '../../../../shared/agent/tasks/long-task.ts';
 import { addProof } from '../ledger/evidence.ts';
 import { oneLine } from '../ledger/words.ts';
 

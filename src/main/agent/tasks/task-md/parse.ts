@@ -8,7 +8,7 @@ import {
   type LedgerQuestion,
   type LongTask,
   type SubJobRow,
-} from '../../../../shared/agent/long-task.ts';
+} from '../../../../shared/agent/tasks/long-task.ts';
 import {
   asNumber,
   asRecord,

@@ -1,5 +1,10 @@
 // Writes a ledger as TASK.md: Markdown for a person or a model, with the rest of each record in a JSON comment.
-import type { LedgerItem, LedgerQuestion, LongTask, SubJobRow } from '../../../../shared/agent/long-task.ts';
+import type {
+  LedgerItem,
+  LedgerQuestion,
+  LongTask,
+  SubJobRow,
+} from '../../../../shared/agent/tasks/long-task.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { shortId } from '../../loop/channels.ts';

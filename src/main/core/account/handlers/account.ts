@@ -9,7 +9,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { handle } from '../../bridge/handle.ts';
 import { broadcastAll } from '../../bridge/push.ts';
 import { logger } from '../../log/logger.ts';
-import { readData } from '../../store/data-file.ts';
+import { readData } from '../../store/data/data-file.ts';
 import { getSettings } from '../../store/settings.ts';
 import { gateOpen } from '../api-call.ts';
 import { avatarDataUrl } from '../avatar.ts';

@@ -16,7 +16,7 @@ import { protectLiterals } from '../../../text/literals/protect.ts';
 import { modernWords } from '../../../text/words/modern-words.ts';
 import { stripTrailingSignOff } from '../../../transcription/artefacts/sign-off.ts';
 import { applyDictionary, learnFromDictation, saveDictionary } from '../../dictionary/passes.ts';
-import { languageForPasses } from '../../languages.ts';
+import { languageForPasses } from '../../language/languages.ts';
 import type { Release } from '../release.ts';
 
 const log = logger('dictation');

@@ -5,7 +5,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { dictationMeterTag } from '../../../core/routes/meter-headers.ts';
 import type { DictationClip } from '../../../transcription/clip.ts';
 import { dictationContext } from '../../dictionary/hints.ts';
-import { usualLanguage } from '../../languages.ts';
+import { usualLanguage } from '../../language/languages.ts';
 import { registerOfflineSession } from '../../pending/drafts.ts';
 import { abortLiveSession, dictationState, type FocusCapture } from '../../session/state.ts';
 import { beginTiming, mark, noteTiming, recordStage } from '../../timing/records.ts';

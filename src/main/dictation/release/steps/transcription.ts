@@ -4,7 +4,7 @@ import { healSeams } from '../../../cleanup/seams/heal-seams.ts';
 import { UNNUMBERED_FINAL } from '../../../cleanup/seams/stitch.ts';
 import { transcribe } from '../../../transcription/transcribe.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
-import { spendOnceLanguagePin } from '../../language-pin.ts';
+import { spendOnceLanguagePin } from '../../language/language-pin.ts';
 import { noteGoodPiece } from '../../pending/drafts.ts';
 import { mark, noteTiming } from '../../timing/records.ts';
 import type { Release } from '../release.ts';

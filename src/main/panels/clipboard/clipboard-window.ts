@@ -1,14 +1,14 @@
 // The window that lists recent dictations, and remembers where the user was typing before it opened.
-import { platform } from '../../platform/current.ts';
-import type { Timer } from '../../shared/basics/time.ts';
-import type { Rect } from '../../shared/geometry/rect.ts';
-import type { ClipboardEntry } from '../../shared/panels/clipboard.ts';
-import { push } from '../core/bridge/push.ts';
-import { readData } from '../core/store/data-file.ts';
-import { getSettings } from '../core/store/settings.ts';
-import { createFloatingWindow, SingleWindow } from './floating/floating-window.ts';
-import { fadeInWindow, revealInactive } from './floating/opacity.ts';
-import { panelHeight, workAreaNear } from './floating/work-area.ts';
+import { platform } from '../../../platform/current.ts';
+import type { Timer } from '../../../shared/basics/time.ts';
+import type { Rect } from '../../../shared/geometry/rect.ts';
+import type { ClipboardEntry } from '../../../shared/panels/clipboard.ts';
+import { push } from '../../core/bridge/push.ts';
+import { readData } from '../../core/store/data/data-file.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { createFloatingWindow, SingleWindow } from '../floating/floating-window.ts';
+import { fadeInWindow, revealInactive } from '../floating/opacity.ts';
+import { panelHeight, workAreaNear } from '../floating/work-area.ts';
 
 const ROUTE = '/clipboard';
 const WIDTH = 420;

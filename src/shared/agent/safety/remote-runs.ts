@@ -1,9 +1,9 @@
 // How runs that were started from afar are approved: by the same security level as any other, on more channels.
-import type { Settings } from '../settings/settings.ts';
-import { cutText } from '../text/cut.ts';
-import { collapseSpaces } from '../text/strings.ts';
-import type { ConfirmCard } from './confirm-card.ts';
-import { securityLevel, type SecurityLevel } from './safety/approval-levels.ts';
+import type { Settings } from '../../settings/settings.ts';
+import { cutText } from '../../text/cut.ts';
+import { collapseSpaces } from '../../text/strings.ts';
+import type { ConfirmCard } from '../confirm-card.ts';
+import { securityLevel, type SecurityLevel } from './approval-levels.ts';
 
 export const REMOTE_ORIGINS = ['telegram', 'claude', 'schedule'] as const;
 export type RemoteOrigin = (typeof REMOTE_ORIGINS)[number];

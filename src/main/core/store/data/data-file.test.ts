@@ -1,19 +1,19 @@
 import fs from 'node:fs';
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
-import { consoleLines } from '../../../../test/support/console-lines.ts';
+import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import {
   failingWith,
   fileJson,
   fileText,
   putFile,
   setAsideNames,
-} from '../../../../test/support/data-folder.ts';
-import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { transcript } from '../../../../test/support/dictation/transcripts.ts';
+} from '../../../../../test/support/data-folder.ts';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { transcript } from '../../../../../test/support/dictation/transcripts.ts';
 import { flushDataNow, readData, writeData } from './data-file.ts';
-import { dataPath } from './data-folder.ts';
+import { dataPath } from '../data-folder.ts';
 import { historyArchiver, onTranscriptSaved, updateTranscript, upsertTranscript } from './history.ts';
-import { setIncognito } from './incognito.ts';
+import { setIncognito } from '../incognito.ts';
 import { lexiconPasses, readLexicon } from './lexicon.ts';
 import { markAiReviewed, markLegacyUnmuted, needsAiReview, needsLegacyUnmute } from './markers.ts';
 

@@ -1,10 +1,10 @@
 // Finds the listed words within two edits of a word, by symmetric deletion: two words that close share a string
 // made by deleting letters from each. The index keeps only hashes of those strings; a collision merely adds a
 // candidate, and every candidate is verified.
-import { logger } from '../../core/log/logger.ts';
-import { frequencies, frequenciesLoaded, warmFrequencies } from './frequency.ts';
-import { boundedDistance } from './phonetics.ts';
-import { SlicedLoad, type Slices } from './sliced-load.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { frequencies, frequenciesLoaded, warmFrequencies } from '../frequency.ts';
+import { boundedDistance } from '../phonetics.ts';
+import { SlicedLoad, type Slices } from '../sliced-load.ts';
 
 export interface NearWord {
   word: string;

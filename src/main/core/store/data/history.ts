@@ -1,18 +1,18 @@
 // The transcript history: newest first, of bounded length, with totals kept for what leaves it.
-import { Emitter } from '../../../shared/basics/emitter.ts';
-import { asNumber } from '../../../shared/basics/records.ts';
-import { Slot } from '../../../shared/basics/slot.ts';
-import { localDayKey } from '../../../shared/basics/time.ts';
-import type { AppData } from '../../../shared/data/app-data.ts';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
+import { asNumber } from '../../../../shared/basics/records.ts';
+import { Slot } from '../../../../shared/basics/slot.ts';
+import { localDayKey } from '../../../../shared/basics/time.ts';
+import type { AppData } from '../../../../shared/data/app-data.ts';
 import {
   countsTowardWpm,
   type RetiredTotals,
   type TranscriptEntry,
-} from '../../../shared/data/transcript.ts';
-import { logger } from '../log/logger.ts';
+} from '../../../../shared/data/transcript.ts';
+import { logger } from '../../log/logger.ts';
 import { readData, writeData } from './data-file.ts';
 import { retiredTotalsOf } from './data-form.ts';
-import { isIncognito } from './incognito.ts';
+import { isIncognito } from '../incognito.ts';
 
 const log = logger('history');
 

@@ -1,16 +1,16 @@
 // The personal dictionary's place in the data file, and the order in which it is tidied as it is read.
-import { Slot } from '../../../shared/basics/slot.ts';
-import type { DictionaryEntry } from '../../../shared/data/app-data.ts';
+import { Slot } from '../../../../shared/basics/slot.ts';
+import type { DictionaryEntry } from '../../../../shared/data/app-data.ts';
 import type {
   LexiconCandidate,
   LexiconEntry,
   LexiconRule,
   LexiconState,
-} from '../../../shared/data/lexicon.ts';
-import { learningThresholdOf } from '../../../shared/settings/settings.ts';
-import { logger } from '../log/logger.ts';
+} from '../../../../shared/data/lexicon.ts';
+import { learningThresholdOf } from '../../../../shared/settings/settings.ts';
+import { logger } from '../../log/logger.ts';
 import { readData, writeData } from './data-file.ts';
-import { getSettings } from './settings.ts';
+import { getSettings } from '../settings.ts';
 
 const log = logger('lexicon');
 

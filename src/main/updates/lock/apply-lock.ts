@@ -1,8 +1,8 @@
 // What locking and unlocking do to the program's windows and modes.
-import type { UpdateState } from '../../shared/updates/update-state.ts';
-import { logger } from '../core/log/logger.ts';
-import { createMainWindow } from '../core/windows/main-window.ts';
-import { refreshTrayMenu } from '../menus/tray.ts';
+import type { UpdateState } from '../../../shared/updates/update-state.ts';
+import { logger } from '../../core/log/logger.ts';
+import { createMainWindow } from '../../core/windows/main-window.ts';
+import { refreshTrayMenu } from '../../menus/tray.ts';
 import { lockEffects, setAppLocked } from './app-lock.ts';
 
 const log = logger('update');

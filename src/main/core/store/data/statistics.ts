@@ -1,12 +1,12 @@
 // The figures of the home page: the history, together with the totals of what has left it.
-import { asNumber } from '../../../shared/basics/records.ts';
-import { sum } from '../../../shared/basics/numbers.ts';
-import { localDayKey } from '../../../shared/basics/time.ts';
+import { asNumber } from '../../../../shared/basics/records.ts';
+import { sum } from '../../../../shared/basics/numbers.ts';
+import { localDayKey } from '../../../../shared/basics/time.ts';
 import {
   countsTowardWpm,
   type DictationStats,
   type TranscriptEntry,
-} from '../../../shared/data/transcript.ts';
+} from '../../../../shared/data/transcript.ts';
 import { readData } from './data-file.ts';
 import { retiredTotalsOf } from './data-form.ts';
 

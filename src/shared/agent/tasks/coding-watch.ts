@@ -1,5 +1,5 @@
 // The words for a coding job that is being watched in a terminal.
-import { isOneOf } from '../basics/records.ts';
+import { isOneOf } from '../../basics/records.ts';
 
 export const WATCH_PHASES = [
   'watching',

@@ -1,12 +1,12 @@
 // What else a word may be when it is not English: one that was cut off, two run together, or gibberish.
-import { wordSet } from '../../../shared/text/word-sets.ts';
-import { logger } from '../../core/log/logger.ts';
-import { isCommonWord } from './common-words.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { isCommonWord } from '../common-words.ts';
 import type { WordSuggestion } from './corrections.ts';
-import { englishWords } from './english-list.ts';
-import { frequencies, frequencyRank, isFrequentWord, logProbability } from './frequency.ts';
-import { normalizeToken } from './normalize.ts';
-import { SlicedLoad, type Slices } from './sliced-load.ts';
+import { englishWords } from '../english-list.ts';
+import { frequencies, frequencyRank, isFrequentWord, logProbability } from '../frequency.ts';
+import { normalizeToken } from '../normalize.ts';
+import { SlicedLoad, type Slices } from '../sliced-load.ts';
 
 const PREFIX_LETTERS = 4;
 const WORDS_PER_SLICE = 5000;

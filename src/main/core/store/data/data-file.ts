@@ -1,15 +1,15 @@
 // "flow-data.json": read from memory, checked against the file, and written in the background.
 import fs from 'node:fs';
 import path from 'node:path';
-import { errorCode } from '../../../shared/basics/errors.ts';
-import type { Timer } from '../../../shared/basics/time.ts';
-import type { AppData } from '../../../shared/data/app-data.ts';
-import { logger } from '../log/logger.ts';
-import { renamePatiently, writeDurably } from './atomic-file.ts';
-import { dataPath } from './data-folder.ts';
+import { errorCode } from '../../../../shared/basics/errors.ts';
+import type { Timer } from '../../../../shared/basics/time.ts';
+import type { AppData } from '../../../../shared/data/app-data.ts';
+import { logger } from '../../log/logger.ts';
+import { renamePatiently, writeDurably } from '../atomic-file.ts';
+import { dataPath } from '../data-folder.ts';
 import { backupOf, loadData } from './data-recovery.ts';
-import { sameStamp, stampOf, type FileStamp } from './file-stamp.ts';
-import { setAsideIfUnusable } from './stored-json.ts';
+import { sameStamp, stampOf, type FileStamp } from '../file-stamp.ts';
+import { setAsideIfUnusable } from '../stored-json.ts';
 
 const log = logger('store');
 

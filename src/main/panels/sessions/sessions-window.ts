@@ -1,11 +1,11 @@
 // The window that lists the agent's past runs. It opens beside the history button, and closes when it loses the focus.
-import { Emitter } from '../../shared/basics/emitter.ts';
-import type { Pushes } from '../../shared/bridge/contract.ts';
-import { centreOf, type Rect } from '../../shared/geometry/rect.ts';
-import { dockedRect } from '../../shared/panels/dock.ts';
-import { createFloatingWindow, pushWhenLoaded, SingleWindow } from './floating/floating-window.ts';
-import { fadeInWindow } from './floating/opacity.ts';
-import { workAreaNear } from './floating/work-area.ts';
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import type { Pushes } from '../../../shared/bridge/contract.ts';
+import { centreOf, type Rect } from '../../../shared/geometry/rect.ts';
+import { dockedRect } from '../../../shared/panels/dock.ts';
+import { createFloatingWindow, pushWhenLoaded, SingleWindow } from '../floating/floating-window.ts';
+import { fadeInWindow } from '../floating/opacity.ts';
+import { workAreaNear } from '../floating/work-area.ts';
 import { historyButtonRect } from './history-button.ts';
 
 const MIN_HEIGHT = 260;

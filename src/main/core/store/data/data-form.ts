@@ -7,10 +7,10 @@ import {
   asStrings,
   isRecord,
   type UnknownRecord,
-} from '../../../shared/basics/records.ts';
-import type { AppData, VoiceMigration } from '../../../shared/data/app-data.ts';
-import type { LexiconProfile, LexiconStats } from '../../../shared/data/lexicon.ts';
-import type { RetiredTotals } from '../../../shared/data/transcript.ts';
+} from '../../../../shared/basics/records.ts';
+import type { AppData, VoiceMigration } from '../../../../shared/data/app-data.ts';
+import type { LexiconProfile, LexiconStats } from '../../../../shared/data/lexicon.ts';
+import type { RetiredTotals } from '../../../../shared/data/transcript.ts';
 
 const LISTS = [
   'dictionary',

@@ -1,8 +1,8 @@
 // The few keystrokes that delivery needs, pressed through the input library.
-import { whileInjecting } from '../core/input/echo-gate.ts';
-import { inputLibrary } from '../core/input/input-library.ts';
-import { logger } from '../core/log/logger.ts';
-import { runningOs } from '../core/machine/os.ts';
+import { whileInjecting } from '../../core/input/echo-gate.ts';
+import { inputLibrary } from '../../core/input/input-library.ts';
+import { logger } from '../../core/log/logger.ts';
+import { runningOs } from '../../core/machine/os.ts';
 
 /** The four modifiers that are let go, and the chord's two keys. */
 const ANNOUNCED_KEYS = 6;

@@ -1,10 +1,10 @@
 // Carries an entry picked in the transcript clipboard to where the user was typing.
-import { platform } from '../../platform/current.ts';
-import { sleep } from '../../shared/basics/time.ts';
-import { pasteFailed, type ClipboardPasteResult } from '../../shared/panels/clipboard.ts';
-import { logger } from '../core/log/logger.ts';
-import { getSettings } from '../core/store/settings.ts';
-import { deliverText } from '../delivery/deliver-text.ts';
+import { platform } from '../../../platform/current.ts';
+import { sleep } from '../../../shared/basics/time.ts';
+import { pasteFailed, type ClipboardPasteResult } from '../../../shared/panels/clipboard.ts';
+import { logger } from '../../core/log/logger.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { deliverText } from '../../delivery/deliver-text.ts';
 import { clipboardTarget, hideClipboard, showClipboardNotice } from './clipboard-window.ts';
 
 /** For the focus to go back to the user's program. */

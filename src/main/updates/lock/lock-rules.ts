@@ -1,7 +1,7 @@
 // When the program locks itself for an update. Pure, so that every rule can be tested as a row.
-import { MINUTE_MS } from '../../shared/basics/time.ts';
-import type { UpdateStage } from '../../shared/updates/update-state.ts';
-import { belowMinimum, isNewer } from './versions.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import type { UpdateStage } from '../../../shared/updates/update-state.ts';
+import { belowMinimum, isNewer } from '../versions.ts';
 
 export const MANDATORY_WAIT_MS = 15 * MINUTE_MS;
 

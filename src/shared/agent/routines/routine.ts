@@ -1,6 +1,6 @@
 // A routine: an instruction that the agent carries out on a schedule, or when asked.
-import type { ApprovalLevel } from './safety/approval-levels.ts';
-import type { RoutineApproval } from './safety/routine-approval.ts';
+import type { ApprovalLevel } from '../safety/approval-levels.ts';
+import type { RoutineApproval } from '../safety/routine-approval.ts';
 
 export interface Schedule {
   kind: 'manual' | 'interval' | 'daily' | 'weekly' | 'once';

@@ -1,5 +1,5 @@
 // A routine's schedule in one line.
-import { counted } from '../text/strings.ts';
+import { counted } from '../../text/strings.ts';
 
 export const DAY_NAMES = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 

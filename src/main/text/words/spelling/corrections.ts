@@ -1,13 +1,13 @@
 // Corrects one misspelt word to the frequent word that is one or two edits away, when that leaves little doubt.
-import { splitWords } from '../../../shared/text/strings.ts';
-import { isCommonWord } from './common-words.ts';
-import { englishWords } from './english-list.ts';
-import { frequencyRank, isFrequentWord, UNRANKED } from './frequency.ts';
-import { isModernWord } from './modern-words.ts';
-import { normalizeToken } from './normalize.ts';
-import { soundKey } from './phonetics.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { isCommonWord } from '../common-words.ts';
+import { englishWords } from '../english-list.ts';
+import { frequencyRank, isFrequentWord, UNRANKED } from '../frequency.ts';
+import { isModernWord } from '../modern-words.ts';
+import { normalizeToken } from '../normalize.ts';
+import { soundKey } from '../phonetics.ts';
 import { MAX_EDIT, symspellReady, symspellSuggest } from './symspell.ts';
-import { isClosedClass, slotVerdict, type SlotVerdict } from './word-classes.ts';
+import { isClosedClass, slotVerdict, type SlotVerdict } from '../word-classes.ts';
 
 export interface WordSuggestion {
   word: string;

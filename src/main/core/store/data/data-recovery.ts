@@ -1,9 +1,9 @@
 // Loads the data file, falling back on its backup. Nothing here throws.
-import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import type { AppData } from '../../../shared/data/app-data.ts';
-import { logger } from '../log/logger.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { AppData } from '../../../../shared/data/app-data.ts';
+import { logger } from '../../log/logger.ts';
 import { firstRunData, isDataRecord, normalForm } from './data-form.ts';
-import { readJsonFile, trySetAside, writeStoredJson } from './stored-json.ts';
+import { readJsonFile, trySetAside, writeStoredJson } from '../stored-json.ts';
 
 const log = logger('store');
 

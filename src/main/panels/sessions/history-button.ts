@@ -1,11 +1,11 @@
 // The small button at the screen's left edge that toggles the sessions window. Its place is also where that
 // window opens when it has no anchor of its own.
-import { platform } from '../../platform/current.ts';
-import type { Pushes } from '../../shared/bridge/contract.ts';
-import { centreOf, type Rect } from '../../shared/geometry/rect.ts';
-import { createFloatingWindow, pushWhenLoaded, SingleWindow } from './floating/floating-window.ts';
-import { revealInactive } from './floating/opacity.ts';
-import { workAreaNear } from './floating/work-area.ts';
+import { platform } from '../../../platform/current.ts';
+import type { Pushes } from '../../../shared/bridge/contract.ts';
+import { centreOf, type Rect } from '../../../shared/geometry/rect.ts';
+import { createFloatingWindow, pushWhenLoaded, SingleWindow } from '../floating/floating-window.ts';
+import { revealInactive } from '../floating/opacity.ts';
+import { workAreaNear } from '../floating/work-area.ts';
 
 const SIDE = 38;
 const LEFT_MARGIN = 10;
