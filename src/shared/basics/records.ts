@@ -19,6 +19,11 @@ export function asString(value: unknown, fallback = ''): string {
   return typeof value === 'string' ? value : fallback;
 }
 
+/** The value without the white space around it when it is a string, else the empty text. */
+export function asTrimmed(value: unknown): string {
+  return asString(value).trim();
+}
+
 /** A string, number or boolean as text; anything else as the empty text. */
 export function toText(value: unknown): string {
   return typeof value === 'number' || typeof value === 'boolean' ? String(value) : asString(value);
@@ -35,6 +40,11 @@ export function isFiniteNumber(value: unknown): value is number {
 
 export function asNumber(value: unknown, fallback = 0): number {
   return isFiniteNumber(value) ? value : fallback;
+}
+
+/** A whole number, rounded down and never below 0. */
+export function asCount(value: unknown): number {
+  return Math.max(0, Math.floor(asNumber(value)));
 }
 
 export function isOneOf<const T>(value: unknown, choices: readonly T[]): value is T {

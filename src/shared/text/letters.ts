@@ -1,0 +1,24 @@
+// A text as its letters and digits, of any script: for counting words, and for comparing without punctuation.
+import { splitWords } from './strings.ts';
+
+const LETTER_OR_DIGIT = /[\p{L}\p{N}]/u;
+const ANYTHING_ELSE = /[^\p{L}\p{N}]+/gu;
+
+export function hasLetterOrDigit(text: string): boolean {
+  return LETTER_OR_DIGIT.test(text);
+}
+
+/** Punctuation that stands alone is not a word. */
+export function countWords(text: string): number {
+  return splitWords(text).filter(hasLetterOrDigit).length;
+}
+
+/** "Wi-Fi 6!" gives "wifi6". */
+export function lettersAndDigits(text: string): string {
+  return text.toLowerCase().replace(ANYTHING_ELSE, '');
+}
+
+/** "Wi-Fi 6!" gives "wi fi 6". */
+export function plainWords(text: string): string {
+  return text.toLowerCase().replace(ANYTHING_ELSE, ' ').trim();
+}
