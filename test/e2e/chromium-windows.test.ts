@@ -167,6 +167,20 @@ test('pages get only what the policy grants, and their errors are reported', asy
   expect(said).toEqual(['warning', 'careful 1']);
 });
 
+test('a window that is closed while it loads leaves no page behind', async ({ host, pages }) => {
+  await loadedWindow(host, { name: 'kept', kind: 'hidden' });
+  const kept = await pages.named('kept');
+  for (let round = 0; round < 8; round++) {
+    const window = host.windows.create({ name: 'brief', kind: 'floating', bounds: PANEL });
+    const opened = kept.context().waitForEvent('page');
+    window.load({ route: '/overlay' });
+    await new Promise(setImmediate);
+    window.close();
+    await opened;
+  }
+  await expect.poll(() => kept.context().pages().length).toBe(1);
+});
+
 test('a window loads again after its page, or the whole browser, has died', async ({
   host,
   desktop,

@@ -139,9 +139,16 @@ test('the overlay follows a run to its end', async ({ launch, provider, desktop 
   test.slow();
   const run = await startRun(launch, provider);
   await run.use('screen.capture');
-  const overlay = await run.app.page('overlay');
+  // The windows are made anew at some changes of phase, and an earlier one may still be on its way out.
+  const overlay = await until('the overlay to draw', async () => {
+    const page = await run.app.page('overlay').catch(() => undefined);
+    const edges = await page
+      ?.locator('[data-part="edge"]')
+      .count()
+      .catch(() => 0);
+    return edges ? page : undefined;
+  });
   const part = (name: string) => overlay.locator(`[data-part="${name}"]`);
-  await expect(part('edge')).toBeAttached();
   for (const x of [500, 700, 1200]) {
     await run.use('cursor.move', { x, y: x / 2 }, 'Pointing at the far corner of the screen');
   }

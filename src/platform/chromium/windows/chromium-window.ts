@@ -79,7 +79,7 @@ export class ChromiumWindow implements AppWindow {
     this.#line.forgetPage();
     this.#inTurn(async () => {
       const page = await this.#openPage().finally(() => this.#loadsToStart--);
-      await page.load(url);
+      if (!this.isClosed()) await page.load(url);
     }).catch((error: unknown) => this.#emit('load-failed', errorMessage(error), url));
   }
 
