@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { loadPrompts } from '../../server/models/prompt-library.ts';
 import { lazy } from '../../src/shared/basics/lazy.ts';
 
-export const PROMPTS_FOLDER = join(import.meta.dirname, '../../server/prompts');
+const PROMPTS_FOLDER = join(import.meta.dirname, '../../server/prompts');
 
 /** Text by reference, written key@version. */
 export const shippedPrompts = lazy(() => loadPrompts(PROMPTS_FOLDER));

@@ -35,7 +35,7 @@ export function isWithin(element: Element, outer: Element): boolean {
   return lineage(element).some((at) => at === outer);
 }
 
-export function isDrawn(element: Element): boolean {
+function isDrawn(element: Element): boolean {
   if (!element.checkVisibility({ visibilityProperty: true })) return false;
   const { width, height } = element.getBoundingClientRect();
   return width > 1 && height > 1;

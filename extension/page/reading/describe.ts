@@ -13,7 +13,7 @@ const MARKS_STAY_MS = 15_000;
 const MARK_STYLE =
   'position:fixed;padding:0 3px;border-radius:3px;background:#ff4f8b;color:#1d2023;font:bold 12px/14px sans-serif';
 
-export interface PageElement {
+interface PageElement {
   ref: number;
   role: string;
   name: string;

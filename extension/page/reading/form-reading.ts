@@ -42,7 +42,7 @@ export interface FormReading {
 }
 
 /** Null for a control that is no field. */
-export function kindOf(element: Element): string | null {
+function kindOf(element: Element): string | null {
   const role = roleOf(element);
   if (isSecret(element)) return 'password';
   if (element instanceof HTMLSelectElement) return 'choice';

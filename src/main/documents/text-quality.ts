@@ -2,11 +2,11 @@
 import { trimBothOf } from '../../shared/text/spacing.ts';
 import { wordSet } from '../../shared/text/word-sets.ts';
 
-export const MIN_CHARS = 40;
-export const MIN_LETTER_RATIO = 0.5;
-export const MIN_ALNUM_RATIO = 0.6;
-export const MIN_WORDS = 30;
-export const MIN_SMALL_WORD_RATIO = 0.04;
+const MIN_CHARS = 40;
+const MIN_LETTER_RATIO = 0.5;
+const MIN_ALNUM_RATIO = 0.6;
+const MIN_WORDS = 30;
+const MIN_SMALL_WORD_RATIO = 0.04;
 /** Only text that is mostly Latin is held to the word test. */
 const MOSTLY_LATIN = 0.8;
 const BAD_PAGE_SHARE = 0.5;

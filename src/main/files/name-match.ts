@@ -6,7 +6,7 @@ const EXTENSION = /\.[a-z0-9]{1,8}$/;
 const MIN_CONTAINED_CHARS = 3;
 
 /** The name in lower case, without the copy counter before its extension. */
-export function stemOf(name: string): string {
+function stemOf(name: string): string {
   const dot = name.lastIndexOf('.');
   const end = dot > 0 ? dot : name.length;
   return (name.slice(0, end).replace(COPY_COUNTER, '').trim() + name.slice(end)).toLowerCase();

@@ -25,6 +25,7 @@ let state = emptyOverlayState();
 let doneTimer: Timer | undefined;
 let stopWatchingDisplays: Unsubscribe | undefined;
 
+/** @public No caller yet */
 export function overlayState(): OverlayState {
   return state;
 }
@@ -105,10 +106,12 @@ export function setOverlayState(change: Partial<OverlayState>): OverlayState {
   return state;
 }
 
+/** @public No caller yet */
 export function showOverlay(phase: OverlayState['phase'] = 'working', label = ''): OverlayState {
   return setOverlayState({ phase, label });
 }
 
+/** @public No caller yet */
 export function setPen(pen: Point | null): OverlayState {
   return setOverlayState({ pen });
 }

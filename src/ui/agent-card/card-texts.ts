@@ -34,7 +34,7 @@ export function runStatusLine(status: string, t: Translate): string {
 const wholeSeconds = (ms: number) => Math.max(0, Math.round(ms / SECOND_MS));
 const clockText = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
-export function countdownText(until: number | null, now: number): string {
+function countdownText(until: number | null, now: number): string {
   if (!until) return '';
   const seconds = wholeSeconds(until - now);
   return seconds < 60 ? `${seconds}s` : clockText(seconds);

@@ -50,7 +50,7 @@ export interface TaskSources {
   stored: readonly RunRow[];
 }
 
-export function conversationKey(runId: string, { live, stored }: TaskSources): string {
+function conversationKey(runId: string, { live, stored }: TaskSources): string {
   const hasId = ({ id }: { id: string }) => id === runId;
   return stored.find(hasId)?.conversation || live.find(hasId)?.conversation || runId;
 }

@@ -10,7 +10,10 @@ interface MeetingBar {
   MeetPromptBar: ComponentType;
 }
 
-/** Filled before the bar is first drawn. */
+/**
+ * Filled before the bar is first drawn.
+ * @public Meetings
+ */
 export const meetingBar = new Slot<MeetingBar>();
 
 interface TakeoverProps {

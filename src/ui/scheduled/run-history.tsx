@@ -7,7 +7,7 @@ import { localeFor } from '../kit/language/ui-language.ts';
 import { LocalTime } from './local-time.tsx';
 import styles from './scheduled.module.css';
 
-export function runReasonText(t: Translate, { why, attempt }: RoutineRun): string {
+function runReasonText(t: Translate, { why, attempt }: RoutineRun): string {
   if (why === 'catch-up') return t('Missed while your computer was off — run at the next start');
   if (why === 'retry') return attempt ? t('Tried again ({n} of 3)', { n: attempt }) : t('Tried again');
   return why === 'now' ? t('Run now') : t('On schedule');

@@ -3,7 +3,7 @@ import { CreditCard, IdCard, KeyRound, type LucideIcon, UserRound } from 'lucide
 import type { CredentialAction, CredentialField, CredentialType } from '../../shared/credentials/records.ts';
 import { phrase } from '../kit/language/phrase.ts';
 
-export interface FormField {
+interface FormField {
   field: CredentialField;
   label: string;
   secret?: boolean;

@@ -24,7 +24,7 @@ type Pass = (text: string) => string;
 const SNIPPETS = [{ triggerPhrase: 'my signature', expansionText: 'Best,\nNadia' }];
 
 /** What a prose dictation goes through, in the order of the dictation pipeline. */
-export const PROSE_PASSES: Readonly<Record<string, Pass>> = {
+const PROSE_PASSES: Readonly<Record<string, Pass>> = {
   tidy: (text) => tidyText(text, { removeFillers: true }).text,
   addresses: (text) => writeSpokenAddresses(text).text,
   fileNames: (text) => writeSpokenFileNames(text).text,

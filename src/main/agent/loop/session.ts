@@ -35,7 +35,7 @@ import type { LongRun } from './long-run.ts';
 import type { AgentTask } from './task.ts';
 
 /** What set-up gathers for the model. The set-up steps of other features write their part here. */
-export interface Briefing {
+interface Briefing {
   memory: string;
   /** Recipes of earlier runs, then the user's skills. */
   experience: string;
@@ -56,7 +56,7 @@ export interface Briefing {
 /** A planner's answer, or what it threw. It never rejects, because nobody waits for it at first. */
 export type PlannerResult = { plan: TaskPlan | null; error?: unknown };
 
-export interface PlanState {
+interface PlanState {
   written: TaskPlan | null;
   /** The planner is still writing, and `written` holds only its first action. */
   pending: Promise<PlannerResult> | null;
@@ -69,7 +69,7 @@ export interface PlanState {
 }
 
 /** What the run remembers of its steps, to refuse those that lead nowhere. Calls are told apart by signature. */
-export interface StepMemory {
+interface StepMemory {
   /** Tries in a row of one call; a success sets it back. */
   attempts: Map<string, number>;
   /** How often in a row a call's result was the same as the time before. */
@@ -85,7 +85,7 @@ export interface StepMemory {
   ran: RanStep[];
 }
 
-export interface ProgressState {
+interface ProgressState {
   stalledTurns: number;
   readOnlyTurns: number;
   lastObservation: string;
@@ -101,7 +101,7 @@ export interface ProgressState {
   loopHits: number;
 }
 
-export interface ModelState {
+interface ModelState {
   systemPrompt: string;
   skillPin: string | null;
   malformed: number;
@@ -115,7 +115,7 @@ export interface ModelState {
   justCompacted: boolean;
 }
 
-export interface ThinkingState {
+interface ThinkingState {
   mode: ThinkingMode;
   /** Gathered during one turn for the next. */
   signals: TurnSignals;

@@ -18,7 +18,7 @@ export interface AgentRoute {
 }
 
 /** The execute model stands twice: a passing fault should not send a turn to the model that cannot see. */
-export function agentRouteOrder(
+function agentRouteOrder(
   role: ModelRole,
   models: { execute: string; plan: string },
 ): Pick<AgentRoute, 'model' | 'vision'>[] {
@@ -66,11 +66,15 @@ export function coolingDownLast(candidates: readonly AgentRoute[]): AgentRoute[]
   return candidates.toSorted((first, second) => Number(isCoolingDown(first)) - Number(isCoolingDown(second)));
 }
 
-/** Null when nobody is signed in. */
+/**
+ * Null when nobody is signed in.
+ * @public Song recognition
+ */
 export function agentProviderInUse(): AgentRoute['provider'] | null {
   return coolingDownLast(agentRoutes())[0]?.provider ?? null;
 }
 
+/** @public No caller yet */
 export function visionRoutes(): AgentRoute['provider'][] {
   return agentRoutes()
     .filter((route) => route.vision)

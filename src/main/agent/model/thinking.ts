@@ -4,8 +4,8 @@ import type { Settings } from '../../../shared/settings/settings.ts';
 
 export type ThinkingMode = Settings['agentThinking'];
 
-export const DEFAULT_THINKING: ThinkingMode = 'smart';
-export const MAX_THINKING_TURNS = 3;
+const DEFAULT_THINKING: ThinkingMode = 'smart';
+const MAX_THINKING_TURNS = 3;
 /** Only the head of a result says how the step went. */
 const RESULT_HEAD_CHARS = 600;
 
@@ -83,7 +83,7 @@ const CONTENT_TOOLS = new Set(
   clip.transcribe page.chat page.feed app.chat`.split(/\s+/),
 );
 
-export function looksUnexpected(text: string): boolean {
+function looksUnexpected(text: string): boolean {
   return TROUBLE.test(text);
 }
 

@@ -19,7 +19,10 @@ type TaskRunListener = (record: EndedRun['record'], routine: Routine) => void;
 
 const taskRunListener = new Slot<TaskRunListener>();
 
-/** There is one listener; a second takes its place. */
+/**
+ * There is one listener; a second takes its place.
+ * @public Ask
+ */
 export function onTaskRunFinished(listener: TaskRunListener): Unsubscribe {
   return taskRunListener.fill(listener);
 }

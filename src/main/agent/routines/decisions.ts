@@ -8,8 +8,8 @@ import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { isDue, nextRun } from './schedule/next-run.ts';
 
 /** By the attempt that has just failed. */
-export const RETRY_DELAYS_MS = [5 * MINUTE_MS, 20 * MINUTE_MS, 60 * MINUTE_MS];
-export const HISTORY_KEPT = 20;
+const RETRY_DELAYS_MS = [5 * MINUTE_MS, 20 * MINUTE_MS, 60 * MINUTE_MS];
+const HISTORY_KEPT = 20;
 
 const CATCH_UP_AFTER_MS = 2 * MINUTE_MS;
 const HISTORY_RESULT_CHARS = 400;
@@ -47,7 +47,7 @@ export function tickDecision(routine: Routine, now: number): RunDecision | { act
   return { action: 'run', why, attempt: 0, nextRunAt: nextRun(schedule, now) ?? undefined, lateMs };
 }
 
-export function shouldRetry({ ok, outcome, attempt }: RoutineOutcome): boolean {
+function shouldRetry({ ok, outcome, attempt }: RoutineOutcome): boolean {
   return !ok && !isOneOf(outcome, NOT_RETRIED) && attempt < RETRY_DELAYS_MS.length;
 }
 
@@ -90,11 +90,4 @@ export function resultNotice(
     title: `Couldn't finish ${title}`,
     body: time ? `${text} I'll try again at ${time}.`.trim() : text,
   };
-}
-
-export function historyWhy(why: RunReason, attempt?: number): string {
-  if (why === 'catch-up') return 'Missed while your computer was off, run at the next start';
-  if (why === 'retry')
-    return attempt ? `Tried again (${attempt} of ${RETRY_DELAYS_MS.length})` : 'Tried again';
-  return why === 'now' ? 'Run now' : 'On schedule';
 }

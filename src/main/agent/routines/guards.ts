@@ -15,7 +15,7 @@ const CALENDAR_WORDS = [
 ];
 
 /** Null when the step may go ahead. */
-export function calendarWithoutAsking(tool: string, args: UnknownRecord, asked: string): string | null {
+function calendarWithoutAsking(tool: string, args: UnknownRecord, asked: string): string | null {
   const makesEvent =
     tool === 'calendar.create' || (OPENS_ADDRESS.includes(tool) && EVENT_EDITOR.test(asString(args.url)));
   if (!makesEvent || CALENDAR_WORDS.some((words) => words.test(asked))) return null;
@@ -23,7 +23,7 @@ export function calendarWithoutAsking(tool: string, args: UnknownRecord, asked: 
 }
 
 /** Null when the step may go ahead. */
-export function outsideSendsTo(
+function outsideSendsTo(
   sendsTo: readonly string[] | undefined,
   tool: string,
   args: UnknownRecord,

@@ -17,7 +17,7 @@ import { findTask, upsertTask } from './routine-list.ts';
 
 const log = logger('agent');
 
-export const TICK_MS = 30 * SECOND_MS;
+const TICK_MS = 30 * SECOND_MS;
 const MAX_SCHEDULED_AT_ONCE = 2;
 
 let timer: Timer | undefined;

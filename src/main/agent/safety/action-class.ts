@@ -34,6 +34,7 @@ export function registerActionClass(name: string, actionClass: ActionClass): Uns
   };
 }
 
+/** @public No caller yet */
 export function clearRegisteredActionClasses(): void {
   ACTION_CLASSES.clear();
 }

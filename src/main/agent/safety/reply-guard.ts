@@ -5,7 +5,7 @@ import { toText } from '../../../shared/basics/records.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 
-export type ReplyKind = 'gmail' | 'outlook' | 'slack-thread' | 'chat';
+type ReplyKind = 'gmail' | 'outlook' | 'slack-thread' | 'chat';
 
 /** A step that the run has made. `action` is `actionOf` its arguments. */
 export interface RanStep {
@@ -44,7 +44,7 @@ const READINGS: Record<ReplyKind, Reading> = {
   },
 };
 
-export function replyKind(steps: readonly ToolCall[], context = ''): ReplyKind | null {
+function replyKind(steps: readonly ToolCall[], context = ''): ReplyKind | null {
   for (const { tool, args } of steps) {
     const action = actionOf(args);
     if (tool === 'gmail.messages' && action === 'reply') return 'gmail';
@@ -57,11 +57,7 @@ export function replyKind(steps: readonly ToolCall[], context = ''): ReplyKind |
 }
 
 /** A chat may also be read by the very batch that answers it. */
-export function readFirst(
-  kind: ReplyKind,
-  ranSteps: readonly RanStep[],
-  steps: readonly ToolCall[] = [],
-): boolean {
+function readFirst(kind: ReplyKind, ranSteps: readonly RanStep[], steps: readonly ToolCall[] = []): boolean {
   const { reads } = READINGS[kind];
   if (ranSteps.some(({ tool, ok, action }) => ok && reads(tool, action))) return true;
   return kind === 'chat' && steps.some(({ tool, args }) => reads(tool, actionOf(args)));

@@ -120,7 +120,7 @@ export function readAgentFile(): AgentFile {
 }
 
 /** Changes nothing while incognito is on. After a failed write the program goes on with the change in memory. */
-export function writeAgentFile(content: AgentFile): void {
+function writeAgentFile(content: AgentFile): void {
   if (isIncognito()) return;
   cache = { file: agentFilePath(), content };
   try {

@@ -19,10 +19,12 @@ export function writeFacts(facts: readonly AgentFact[]): AgentFact[] {
   return changeAgentFile({ memory: ranked.slice(0, MAX_FACTS) }).memory;
 }
 
+/** @public Skill learning */
 export function listRecipes(): UnknownRecord[] {
   return recipeBook;
 }
 
+/** @public Skill learning */
 export function writeRecipes(recipes: UnknownRecord[]): UnknownRecord[] {
   if (!isIncognito()) recipeBook = recipes;
   return recipeBook;

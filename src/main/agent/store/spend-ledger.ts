@@ -56,6 +56,7 @@ export function noteRealWorldSpend(runId: string, amount: number | null | undefi
   );
 }
 
+/** @public No caller yet */
 export function forgetRun(runId: string): void {
   spentInRun.delete(runId);
 }

@@ -39,7 +39,10 @@ export function formatTrace(runId: string): string {
   return `${text.slice(0, MAX_LOG_CHARS)}\n…(log truncated at ${MAX_LOG_CHARS} characters)`;
 }
 
-/** The written file, or null. */
+/**
+ * The written file, or null.
+ * @public No caller yet
+ */
 export function saveTrace(runId: string, folder: string): string | null {
   if (isIncognito() || !hasTrace(runId)) return null;
   try {

@@ -72,12 +72,7 @@ function dropEndedTraces(): void {
   for (const { id } of ended.slice(0, Math.max(0, traces.size - MAX_RUNS))) traces.delete(id);
 }
 
-export function record(
-  runId: string,
-  kind: TraceEntry['kind'],
-  message: string,
-  detail?: UnknownRecord,
-): void {
+function record(runId: string, kind: TraceEntry['kind'], message: string, detail?: UnknownRecord): void {
   const trace = traces.get(runId);
   if (!trace) return;
   const at = Date.now();
@@ -171,6 +166,7 @@ export function traceEntries(runId: string): TraceEntry[] {
   return (traces.get(runId)?.entries ?? []).map((entry) => ({ ...entry }));
 }
 
+/** @public No caller yet */
 export function clearTraces(): void {
   traces.clear();
 }

@@ -86,7 +86,7 @@ function rowsIn(tool: string, args: UnknownRecord): number {
   return tool === 'airtable.records' ? asList(args.records).length : 0;
 }
 
-export function pathsInAnswer(text: string): string[] {
+function pathsInAnswer(text: string): string[] {
   const paths = text.slice(0, SEARCHED_CHARS).match(OUTPUT_PATH) ?? [];
   return [...new Set(paths)].slice(0, MAX_PATHS);
 }
@@ -135,6 +135,7 @@ export function outputsOf(runId: string): string[] {
   return [...((finished.get(runId) ?? live.get(runId))?.outputs ?? [])];
 }
 
+/** @public No caller yet */
 export function resetWork(): void {
   live.clear();
   finished.clear();

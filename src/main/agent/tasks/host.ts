@@ -20,7 +20,10 @@ import { mergeSubJobs, type SubJob, type SubJobResult } from './sub-jobs.ts';
 
 const log = logger('agent');
 
-/** The name of the life context that a run works in. The person's memory knows it. */
+/**
+ * The name of the life context that a run works in. The person's memory knows it.
+ * @public Memory
+ */
 export const lifeContextOf = new Slot<(runId: string) => string | null>();
 
 interface RunFacts {

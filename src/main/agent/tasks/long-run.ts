@@ -219,6 +219,6 @@ export function longRunFor(runId = ''): LongRunHandle | null {
   return handles.get(runId) ?? null;
 }
 
-export function forgetLongRun(runId: string): void {
+function forgetLongRun(runId: string): void {
   handles.delete(runId);
 }

@@ -8,7 +8,7 @@ const LONG_SCORE = 4;
 const LONG_TODO_STEPS = 6;
 const MAX_APP_POINTS = 6;
 
-export const LONG_LIMITS = {
+const LONG_LIMITS = {
   tokenBudget: 8_000_000,
   maxTurns: 320,
   maxWorkingMs: 3 * HOUR_MS,

@@ -36,11 +36,11 @@ export interface SubJobResult {
   error?: string;
 }
 
-export function itemKeys({ items }: LongTask): string[] {
+function itemKeys({ items }: LongTask): string[] {
   return items.map(({ key, text }) => key || keyOf(text));
 }
 
-export function subJobTask(parent: LongTask, { instruction }: SplitPart): string {
+function subJobTask(parent: LongTask, { instruction }: SplitPart): string {
   const whole = cutText(oneLine(parent.task), CONTEXT_CHARS);
   return `${oneLine(instruction)}\n\nThis is one part of a bigger job; other parts are being done at the same time by other runs, so do only this part. The whole job, for context: "${whole}"`;
 }

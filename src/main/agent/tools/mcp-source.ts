@@ -3,7 +3,7 @@ import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { ToolResult, ToolSpec } from './tool.ts';
 
-export interface McpTool {
+interface McpTool {
   /** mcp.<server>.<tool> */
   name: string;
   server: string;
@@ -14,7 +14,7 @@ export interface McpTool {
   asks?: boolean;
 }
 
-export interface McpProgress {
+interface McpProgress {
   progress: number;
   total?: number;
   message?: string;

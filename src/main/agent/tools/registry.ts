@@ -9,12 +9,15 @@ import { registerActionClass } from '../safety/action-class.ts';
 import { findMcpSpec, mcpToolNames } from './mcp-source.ts';
 import type { Tool, ToolSpec } from './tool.ts';
 
-export const DEFAULT_TOOL_TIMEOUT_MS = MINUTE_MS;
+const DEFAULT_TOOL_TIMEOUT_MS = MINUTE_MS;
 
 /** The tools of the app's own background browser; an empty list while that is unavailable. */
 export const backgroundToolSource = new Slot<() => readonly Tool[]>();
 
-/** Lets a feature wrap another family's tool as it is looked up. */
+/**
+ * Lets a feature wrap another family's tool as it is looked up.
+ * @public Video planning
+ */
 export const toolWrapper = new Slot<(tool: Tool) => Tool>();
 
 const byName = new Map<string, Tool>();

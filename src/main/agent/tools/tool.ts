@@ -73,7 +73,7 @@ export interface ToolSpec {
 }
 
 /** What a tool needs of the person's mouse, keyboard and screen. */
-export type ToolLane =
+type ToolLane =
   /** Nothing, ever. */
   | 'quiet'
   /** Nothing while the agent works in the background; in the foreground it takes its turn at the machine. */

@@ -33,7 +33,7 @@ function logArrival({ browser, version }: ConnectedExtension): void {
 }
 
 /** True when it turned the agent back on. */
-export async function onHelperConnected(): Promise<boolean> {
+async function onHelperConnected(): Promise<boolean> {
   const extension = connectedExtension();
   if (!extension) return false;
   if (!extension.browser) {
@@ -50,7 +50,7 @@ export async function onHelperConnected(): Promise<boolean> {
 }
 
 /** Once in a run for each outdated version in each browser. */
-export function helperReloadNudge(language: string): { title: string; body: string } | null {
+function helperReloadNudge(language: string): { title: string; body: string } | null {
   const extension = connectedExtension();
   if (!extension || !extensionNeedsReload(extension.version)) return null;
   const key = `${extension.browser ?? '?'}:${extension.version || 'unversioned'}`;

@@ -52,7 +52,7 @@ export function detectInstalledBrowsers(): BrowserId[] {
 }
 
 /** Reads netstat's lines: protocol, local address, remote address, state, process id. */
-export function pidForLocalPort(listing: string, localPort: number, remotePort: number): number | null {
+function pidForLocalPort(listing: string, localPort: number, remotePort: number): number | null {
   for (const line of listing.split('\n')) {
     const [protocol = '', local = '', remote = '', ...rest] = line.trim().split(/\s+/);
     const isOurs = local.endsWith(`:${localPort}`) && remote.endsWith(`:${remotePort}`);

@@ -29,7 +29,7 @@ export function renderAttached(files: unknown): string[] {
     });
 }
 
-export function hasDuplicates(elements: readonly UnknownRecord[]): boolean {
+function hasDuplicates(elements: readonly UnknownRecord[]): boolean {
   const identities = elements.map(({ role, name }) => `${asString(role)} ${asString(name).toLowerCase()}`);
   return new Set(identities).size < identities.length;
 }

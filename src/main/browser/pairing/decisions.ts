@@ -5,7 +5,7 @@ import type { ConnectRefusal } from '../../../shared/browser/protocol.ts';
 import { isOurExtension } from './extension-ids.ts';
 
 /** After this long without a word from the browser, something is keeping it from us. */
-export const SILENCE_MS = 20_000;
+const SILENCE_MS = 20_000;
 /** An attempt just before Connect was pressed belongs to that press. */
 const ATTEMPT_SLACK_MS = 1000;
 

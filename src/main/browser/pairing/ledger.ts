@@ -4,11 +4,11 @@ import { asList, asRecord, isRecord } from '../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import type { SessionRefusal } from '../../../shared/browser/protocol.ts';
 
-export const MAX_PAIRINGS = 5;
+const MAX_PAIRINGS = 5;
 /** Counted from the last use. */
 export const SESSION_TTL_MS = 30 * DAY_MS;
 
-export interface Pairing {
+interface Pairing {
   id: string;
   extensionId: string;
   accountId: string;
@@ -63,11 +63,11 @@ export function hashToken(token: string): string {
   return createHash('sha256').update(token).digest('hex');
 }
 
-export function newSessionToken(): string {
+function newSessionToken(): string {
   return `dvs_${randomBytes(32).toString('base64url')}`;
 }
 
-export function prune(ledger: Ledger, now: number): Ledger {
+function prune(ledger: Ledger, now: number): Ledger {
   return ledgerOf(ledger.pairings.filter(({ expiresAt }) => expiresAt > now));
 }
 

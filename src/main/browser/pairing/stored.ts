@@ -16,7 +16,7 @@ const MIN_TOKEN_LENGTH = 16;
 
 let loaded: { file: string; ledger: Ledger } | undefined;
 
-export function newToken(): string {
+function newToken(): string {
   return randomBytes(24).toString('base64url');
 }
 

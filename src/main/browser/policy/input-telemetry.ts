@@ -14,7 +14,7 @@ const FOLDER = 'dorvane-telemetry';
 const FLUSH_EVERY_MS = 5000;
 const FLUSH_AT_LINES = 50;
 
-export interface Latency {
+interface Latency {
   uiRenderMs: number;
   acquisitionMs: number;
   responseMs: number;
@@ -39,7 +39,7 @@ interface Outcome {
   recoveryCount?: number;
 }
 
-export type InputLine = ReturnType<typeof lineOf>;
+type InputLine = ReturnType<typeof lineOf>;
 
 let session: { id: string; file: string } | undefined;
 let flushTimer: Timer | undefined;
@@ -111,7 +111,7 @@ export function stopTelemetry(): void {
 }
 
 /** A line names a site, so incognito keeps none. */
-export function record(line: Omit<InputLine, 'end_time'> & { end_time?: number }): void {
+function record(line: Omit<InputLine, 'end_time'> & { end_time?: number }): void {
   if (isIncognito()) return;
   waiting.push(JSON.stringify({ ...line, end_time: line.end_time ?? Date.now() }));
   if (waiting.length >= FLUSH_AT_LINES) flush();
@@ -131,7 +131,10 @@ export function endAction(token: string, success: boolean, error?: string, recov
   if (action) record(lineOf(action.context, { success, error, recoveryCount }, action.startedAt, Date.now()));
 }
 
-/** For an action that was timed elsewhere. */
+/**
+ * For an action that was timed elsewhere.
+ * @public No caller yet
+ */
 export function recordAction(
   entry: ActionContext & Outcome & { durationMs: number; endTime?: number },
 ): void {
@@ -139,6 +142,7 @@ export function recordAction(
   record(lineOf(entry, entry, endedAt - entry.durationMs, endedAt));
 }
 
+/** @public No caller yet */
 export function getLogFile(): string | undefined {
   return session?.file;
 }

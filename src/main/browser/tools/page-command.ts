@@ -10,7 +10,7 @@ export const NO_REASON = 'no reason given';
 
 const UNREADABLE_ORIGIN = /cannot access|must request permission|cannot be scripted/i;
 
-export function unreadableOriginHint(error: string): string | null {
+function unreadableOriginHint(error: string): string | null {
   if (!UNREADABLE_ORIGIN.test(error)) return null;
   return `${error} — no manifest permission can grant this; Chrome refuses to script chrome://, chrome-extension://, devtools:// and Web Store pages from an extension. HINT: the page tools cannot work here, but screen.capture and cursor.click can — they act on pixels rather than on the page, and work on any window. Take a screen.capture and carry on from what you can see. If you meant to be on a different page, tabs.list will show the one you want.`;
 }

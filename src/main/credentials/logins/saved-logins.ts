@@ -11,7 +11,7 @@ import { hostOf } from './host-of.ts';
 
 const log = logger('credentials');
 
-export const SAVED_LOGINS_FILE = 'saved-logins.json';
+const SAVED_LOGINS_FILE = 'saved-logins.json';
 
 const UNREADABLE = 'The saved logins could not be read on this account, so nothing was changed.';
 

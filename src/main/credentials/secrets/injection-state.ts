@@ -13,7 +13,7 @@ export function endSecretInjection(): void {
   if (injectionDepth === 0) secretInjectionFields.clear();
 }
 
-export function isSecretInjectionActive(): boolean {
+function isSecretInjectionActive(): boolean {
   return injectionDepth > 0;
 }
 

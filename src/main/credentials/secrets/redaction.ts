@@ -58,7 +58,7 @@ function holdsAny(text: string, fragments: readonly string[]): boolean {
   return fragments.some((fragment) => lowered.includes(fragment));
 }
 
-export function isSecretInputTag(tag: string): boolean {
+function isSecretInputTag(tag: string): boolean {
   const quotedValue = (name: string) =>
     new RegExp(`\\b${name}\\s*=\\s*["']([^"']*)["']`, 'i').exec(tag)?.[1] ?? '';
   return (
@@ -67,7 +67,7 @@ export function isSecretInputTag(tag: string): boolean {
   );
 }
 
-export function describeInputTag(tag: string): string {
+function describeInputTag(tag: string): string {
   const firstWord = (name: string) => new RegExp(`\\b${name}\\s*=\\s*["']?([^\\s"'>]+)`, 'i').exec(tag)?.[1];
   return DESCRIBING_ATTRIBUTES.map(firstWord).filter(Boolean).join(' ');
 }
@@ -111,13 +111,13 @@ function maskKeys(
   );
 }
 
-export function redactObject(value: unknown): unknown {
+function redactObject(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(redactObject);
   return isRecord(value) ? maskKeys(value, SECRET_KEY, redactObject) : value;
 }
 
 /** A long number counts only when it could be a card's: a time in milliseconds has 13 digits too. */
-export function looksLikeSecret(text: string): boolean {
+function looksLikeSecret(text: string): boolean {
   return (
     SECRET_TEXTS.some((pattern) => pattern.test(text)) || (text.match(LONG_NUMBER) ?? []).some(passesLuhn)
   );

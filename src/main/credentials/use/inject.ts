@@ -46,7 +46,7 @@ const SECRET_FIELD_HINTS = [
   'secret',
 ];
 
-export function looksLikeSecretField(description: string): boolean {
+function looksLikeSecretField(description: string): boolean {
   const words = description.toLowerCase().replace(/[-_\s]+/g, ' ');
   return SECRET_FIELD_HINTS.some((hint) => words.includes(hint));
 }

@@ -45,7 +45,7 @@ export function normalise(text: string): string {
   return text.trim().toLowerCase().replace(TRAILING_VERSION, '').replace(NOT_PART_OF_A_NAME, ' ').trim();
 }
 
-export function compactName(text: string): string {
+function compactName(text: string): string {
   return normalise(text).replaceAll(' ', '');
 }
 

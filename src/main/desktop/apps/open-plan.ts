@@ -38,11 +38,11 @@ export function webVersionFor(request: string): WebVersion | null {
   return found ? { label: found.label, url: found.url } : null;
 }
 
-export function asksForWeb(request: string): boolean {
+function asksForWeb(request: string): boolean {
   return WEB_WORDS.test(normalise(request));
 }
 
-export function asksForDesktop(request: string): boolean {
+function asksForDesktop(request: string): boolean {
   return DESKTOP_WORDS.test(normalise(request));
 }
 

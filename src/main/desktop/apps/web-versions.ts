@@ -48,7 +48,7 @@ export const WEB_VERSIONS: readonly (WebVersion & { names: readonly string[] })[
 ];
 
 /** With its port and without "www."; empty when the text is no address. */
-export function webHost(address: string): string {
+function webHost(address: string): string {
   return URL.parse(address)?.host.replace(/^www\./, '') ?? '';
 }
 

@@ -25,11 +25,15 @@ const MODE_WORDS: WordTable<DialogMode> = [
   ['save', ['save', 'save as', 'saveas', 'export', 'download']],
 ];
 
+/** @public The file dialog tool */
 export function parseDialogMode(word: unknown): DialogMode | null {
   return meaningOf(MODE_WORDS, word);
 }
 
-/** What to type into the dialog: the folder to show, and the names as its name box takes several. */
+/**
+ * What to type into the dialog: the folder to show, and the names as its name box takes several.
+ * @public The file dialog tool
+ */
 export function openDialogSelection(
   paths: readonly string[],
 ): { folder: string; names: string } | { error: string } {
@@ -57,7 +61,7 @@ async function namesItMayHave(path: string): Promise<string[]> {
 }
 
 /** `stale`: only a file from before the save is there. */
-export async function savedFile(
+async function savedFile(
   path: string,
   startedAt: number,
   signal: AbortSignal,

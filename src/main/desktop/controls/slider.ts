@@ -29,7 +29,7 @@ const INSET_PX = { least: 3, most: 14 };
 const TOLERATED_SHARE = 0.005;
 const ROUNDING_NOISE = 1e-9;
 
-export function clamp01(value: number): number {
+function clamp01(value: number): number {
   return Number.isFinite(value) ? clamp(value, 0, 1) : 0;
 }
 
@@ -71,7 +71,7 @@ export function orientationOf({ w, h }: ScreenBox, hint = ''): Orientation {
 }
 
 /** How far from each end of the track the thumb's centre stops. */
-export function sliderInset({ w, h }: ScreenBox, orientation: Orientation): number {
+function sliderInset({ w, h }: ScreenBox, orientation: Orientation): number {
   const [along, across] = orientation === 'horizontal' ? [w, h] : [h, w];
   const inset = clamp(Math.round(across / 2), INSET_PX.least, INSET_PX.most);
   return Math.max(0, Math.min(inset, Math.floor(along / 2) - 1));

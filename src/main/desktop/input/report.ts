@@ -7,7 +7,7 @@ import { pointText } from '../pointer/coordinates.ts';
 import type { ChangeVerdict } from '../screen/change.ts';
 import type { CoordinateTrace } from '../screen/frame.ts';
 
-export interface ActionPhase {
+interface ActionPhase {
   phase:
     | 'TARGET_FOUND'
     | 'WINDOW_FOCUSED'

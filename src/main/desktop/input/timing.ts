@@ -24,6 +24,7 @@ export function keystrokeDelay(character: string, previous = ''): number {
   return Math.round(delay);
 }
 
+/** @public No caller yet */
 export function scrollDelay(notches: number, direction: string): number {
   const perNotch = direction === 'left' || direction === 'right' ? 80 : 50;
   return Math.round(notches * perNotch * randomBetween(0.8, 1.2));
@@ -43,17 +44,13 @@ export async function holdsBefore(
 }
 
 /** Gives a function that tells the milliseconds since this call. */
-export function startReasoningTimer(): () => number {
+function startReasoningTimer(): () => number {
   const startedAt = Date.now();
   return () => Date.now() - startedAt;
 }
 
 /** From the end of the action until the check holds; the time-out when it never does. */
-export async function measureResponse(
-  action: () => unknown,
-  check: Check,
-  timeoutMs = 10_000,
-): Promise<number> {
+async function measureResponse(action: () => unknown, check: Check, timeoutMs = 10_000): Promise<number> {
   const deadline = Date.now() + timeoutMs;
   await action();
   const elapsed = startReasoningTimer();
@@ -80,6 +77,7 @@ export async function measureAcquisition<Result>(
   throw new Error(`Acquisition timed out after ${timeoutMs}ms`);
 }
 
+/** @public No caller yet */
 export function totalLatency({ uiRenderMs, acquisitionMs, responseMs, reasoningMs }: Latency): number {
   return uiRenderMs + acquisitionMs + responseMs + reasoningMs;
 }

@@ -35,18 +35,18 @@ export interface TypingTarget {
   process: string;
 }
 
-export function isEditorProcess(name: string): boolean {
+function isEditorProcess(name: string): boolean {
   return EDITOR_PROCESSES.has(bareProcess(name));
 }
 
-export function matchesApp(window: FrontWindow, app: string): boolean {
+function matchesApp(window: FrontWindow, app: string): boolean {
   const name = bareProcess(app);
   const owner = bareProcess(window.process);
   if (owner === name || window.title.toLowerCase().includes(name)) return true;
   return owner === 'code' && VS_CODE_NAMES.has(name);
 }
 
-export function typingPlan(front: FrontWindow | null, ownPid: number, text: string, app = ''): TypingPlan {
+function typingPlan(front: FrontWindow | null, ownPid: number, text: string, app = ''): TypingPlan {
   if (front && (front.pid === ownPid || !matchesApp(front, app)))
     return { step: 'refocus', app: app.trim() || null };
   return { step: 'type', how: front && text && isEditorProcess(front.process) ? 'paste' : 'keys' };

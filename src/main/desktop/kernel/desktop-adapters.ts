@@ -21,7 +21,10 @@ const NOTHING_TO_ACTIVATE = actFailed('activate needs something to activate');
 /** Gives the plan of the integration that serves the app in question. */
 type PlanProvider = () => unknown;
 
-/** Makes the adapter for apps that offer their own operations. App integrations fill it. */
+/**
+ * Makes the adapter for apps that offer their own operations. App integrations fill it.
+ * @public Integrations
+ */
 export const semanticAdapter = new Slot<(plan: PlanProvider) => Adapter>();
 
 type Abilities = Partial<Record<ActionKind, (target: string, text: string) => Promise<ActResult>>>;
@@ -41,7 +44,7 @@ async function launch(target: string): Promise<ActResult> {
   return outcomeOf(await launchTarget(target), `could not start ${target}`);
 }
 
-export function chromeAdapter(): Adapter {
+function chromeAdapter(): Adapter {
   const browser = () => (browserLink.current?.isBrowserConnected() ? pageLink.current : undefined);
   async function send(command: string, params: UnknownRecord, otherwise: string): Promise<ActResult> {
     const answer = await browser()?.browserCommand(command, params);
@@ -76,7 +79,7 @@ export function chromeAdapter(): Adapter {
   };
 }
 
-export function windowsAdapter(): Adapter {
+function windowsAdapter(): Adapter {
   return {
     id: 'windows-uia',
     reachable: () => capabilityOn('ui-automation'),
@@ -109,7 +112,7 @@ export function windowsAdapter(): Adapter {
   };
 }
 
-export function keyboardAdapter(): Adapter {
+function keyboardAdapter(): Adapter {
   return {
     id: 'keyboard',
     reachable: () => capabilityOn('keyboard-injection'),
@@ -127,7 +130,7 @@ export function keyboardAdapter(): Adapter {
 }
 
 /** `files` brings the run's way of confirming a write. */
-export function shellAdapter(files?: FileOpOptions): Adapter {
+function shellAdapter(files?: FileOpOptions): Adapter {
   return {
     id: 'shell',
     act: actBy('the shell', {

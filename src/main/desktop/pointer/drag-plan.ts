@@ -37,7 +37,7 @@ export interface DragPace {
   steps?: unknown;
 }
 
-export function parseDragSpeed(word: unknown): DragSpeed {
+function parseDragSpeed(word: unknown): DragSpeed {
   return meaningOf(SPEED_WORDS, word) ?? 'normal';
 }
 

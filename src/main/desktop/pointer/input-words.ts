@@ -3,7 +3,7 @@ import { clamp } from '../../../shared/basics/numbers.ts';
 import { asStrings } from '../../../shared/basics/records.ts';
 import { num, str } from '../../agent/tools/arguments.ts';
 
-export const MODIFIER_ORDER = ['ctrl', 'shift', 'alt'] as const;
+const MODIFIER_ORDER = ['ctrl', 'shift', 'alt'] as const;
 export type Modifier = (typeof MODIFIER_ORDER)[number];
 export type MouseButton = 'left' | 'right' | 'middle';
 export type ScrollDirection = 'up' | 'down' | 'left' | 'right';
@@ -64,7 +64,7 @@ export function parseModifiers(value: unknown): { modifiers: Modifier[]; refused
   };
 }
 
-export function modifierCombo(modifiers: readonly string[]): string {
+function modifierCombo(modifiers: readonly string[]): string {
   return MODIFIER_ORDER.filter((modifier) => modifiers.includes(modifier)).join('+');
 }
 

@@ -64,20 +64,20 @@ export function isThrow(velocity: Velocity | null): boolean {
   return velocity !== null && speedOf(velocity) >= Math.max(THROW_SPEED, MIN_VELOCITY);
 }
 
-export function totalTravel(velocity: Velocity, tau = TAU_MS): number {
+function totalTravel(velocity: Velocity, tau = TAU_MS): number {
   return speedOf(velocity) * tau;
 }
 
-export function boundedVelocity(velocity: Velocity, tau = TAU_MS): Velocity {
+function boundedVelocity(velocity: Velocity, tau = TAU_MS): Velocity {
   const travel = totalTravel(velocity, tau);
   return travel > MAX_TRAVEL_PX ? scaled(velocity, MAX_TRAVEL_PX / travel) : velocity;
 }
 
-export function glideOffset(elapsedMs: number, velocity: Velocity, tau = TAU_MS): Point {
+function glideOffset(elapsedMs: number, velocity: Velocity, tau = TAU_MS): Point {
   return scaled(velocity, (1 - Math.exp(-Math.max(0, elapsedMs) / tau)) * tau);
 }
 
-export function remainingTravel(elapsedMs: number, velocity: Velocity, tau = TAU_MS): number {
+function remainingTravel(elapsedMs: number, velocity: Velocity, tau = TAU_MS): number {
   return Math.max(0, totalTravel(velocity, tau) - speedOf(glideOffset(elapsedMs, velocity, tau)));
 }
 

@@ -73,7 +73,7 @@ export function recordingSeconds(value: unknown): number | null {
   return seconds > 0 ? clamp(Math.round(seconds), 1, MAX_RECORDING_MS / SECOND_MS) : null;
 }
 
-export function recordingFileName(date: Date): string {
+function recordingFileName(date: Date): string {
   return `Dorvane recording ${localDayKey(date)} ${clockFields(date).join('.')}.webm`;
 }
 

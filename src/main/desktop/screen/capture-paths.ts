@@ -27,13 +27,13 @@ export interface CapturePlace {
 }
 
 /** The folder for the files of one run. */
-export function jobFolder(runId: string | undefined, documents: string, at = new Date()): string {
+function jobFolder(runId: string | undefined, documents: string, at = new Date()): string {
   const tag = (runId ?? '').replace(/[^a-z\d]/gi, '').slice(0, RUN_TAG_LENGTH) || 'now';
   return join(documents, 'Dorvane', 'Jobs', `${localDayKey(at)} ${tag}`);
 }
 
 /** "Window - Untitled - Notepad 2025-03-01 142233.png". Unique only to the second. */
-export function captureName(kind: CaptureKind, label: string, extension: string, at = new Date()): string {
+function captureName(kind: CaptureKind, label: string, extension: string, at = new Date()): string {
   const fitLabel = cutText(label.replace(UNFIT_FOR_NAMES, ' ').trim(), LABEL_LENGTH).replace(/[. ]+$/, '');
   const title = [NAME_PREFIXES[kind], fitLabel].filter(Boolean).join(' - ');
   const suffix = extension.replace(/^\./, '').toLowerCase() || 'png';

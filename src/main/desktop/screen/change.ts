@@ -65,7 +65,7 @@ export async function sample(): Promise<ScreenSample | null> {
   }
 }
 
-export function boxAround({ x, y }: Point, radius: number, width: number, height: number): PixelBox {
+function boxAround({ x, y }: Point, radius: number, width: number, height: number): PixelBox {
   return {
     x0: Math.max(0, Math.round(x - radius)),
     y0: Math.max(0, Math.round(y - radius)),
@@ -74,7 +74,7 @@ export function boxAround({ x, y }: Point, radius: number, width: number, height
   };
 }
 
-export function meanAbsoluteDifference(
+function meanAbsoluteDifference(
   before: Uint8Array,
   after: Uint8Array,
   width: number,
@@ -93,7 +93,7 @@ export function meanAbsoluteDifference(
   return total / ((right - left) * (bottom - top));
 }
 
-export function classifyChange(frameDelta: number, localDelta: number | null): ChangeVerdict {
+function classifyChange(frameDelta: number, localDelta: number | null): ChangeVerdict {
   return {
     changed: Math.max(frameDelta, localDelta ?? 0) >= CHANGE_THRESHOLD,
     frameDelta: roundTo(frameDelta, 2),

@@ -49,7 +49,7 @@ export function frameIsStale(): boolean {
   return stale && held !== null;
 }
 
-export function mapFrameToDesktop(x: number, y: number, { width, height, bounds }: DisplayPicture): Point {
+function mapFrameToDesktop(x: number, y: number, { width, height, bounds }: DisplayPicture): Point {
   return roundPoint({ x: bounds.x + (x / width) * bounds.width, y: bounds.y + (y / height) * bounds.height });
 }
 

@@ -61,7 +61,7 @@ export function notificationWatchState(): NotificationWatchState {
   return { enabled: handler !== undefined, running: listener !== undefined, access, error: problem };
 }
 
-export function parseListenerLine(text: string): ListenerLine | null {
+function parseListenerLine(text: string): ListenerLine | null {
   // Trimming also takes off a byte-order mark.
   const line = asRecord(parseJson(text.trim()));
   if (line.type === 'status') {

@@ -74,7 +74,7 @@ export function centre({ left, top, width, height }: FrameBox): Point {
 }
 
 /** Intersection over union. */
-export function overlap(one: FrameBox, other: FrameBox): number {
+function overlap(one: FrameBox, other: FrameBox): number {
   const shared = areaOf({
     width: Math.min(one.left + one.width, other.left + other.width) - Math.max(one.left, other.left),
     height: Math.min(one.top + one.height, other.top + other.height) - Math.max(one.top, other.top),
@@ -83,7 +83,7 @@ export function overlap(one: FrameBox, other: FrameBox): number {
 }
 
 /** The share of their words that two texts have in common. */
-export function similar(one: string, other: string): number {
+function similar(one: string, other: string): number {
   const [words, otherWords] = [wordsOf(one), wordsOf(other)];
   const shared = new Set(words).intersection(new Set(otherWords)).size;
   return shared > 0 ? (2 * shared) / (words.length + otherWords.length) : 0;

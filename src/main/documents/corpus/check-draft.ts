@@ -15,14 +15,14 @@ const FIGURE = /[$€£]?\d(?:[\d,]*\d)?(?:\.\d+)?\s?%?/g;
 const THOUSANDS_COMMA = /(?<=\d),(?=\d{3}\b)/g;
 const YEAR = /^(?:19|20)\d\d$/;
 
-export interface Citation {
+interface Citation {
   source: string;
   page: number;
   /** Its offset in the draft. */
   at: number;
 }
 
-export interface QuoteCheck {
+interface QuoteCheck {
   quote: string;
   cited: Citation | null;
   found: Citation | null;

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { refuse } from '../../files/paths/guard.ts';
 import type { Corpus, CorpusSource } from './corpus.ts';
 
+/** @public Document folders */
 export function describeCorpus({ folder, sources, skipped }: Corpus): string {
   const rows = sources.map(
     ({ id, name, kind, pages, chars, empty }) =>

@@ -27,7 +27,7 @@ export interface CorpusSource {
   empty?: string;
 }
 
-export interface SkippedFile {
+interface SkippedFile {
   name: string;
   why: string;
 }

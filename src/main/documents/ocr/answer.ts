@@ -7,7 +7,7 @@ import {
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
 
-export interface OcrBox {
+interface OcrBox {
   text: string;
   /** In the picture's pixels, from its top-left corner. */
   x: number;

@@ -80,14 +80,17 @@ export function ocrPdf(file: string, first = 1, last = MAX_PAGES_PER_CALL): Prom
   return run('pdf', file, [from, clamp(pageNumber(last), from, from + MAX_PAGES_PER_CALL - 1)]);
 }
 
+/** @public Document folders */
 export function ocrImage(file: string): Promise<OcrAnswer> {
   return run('image', file);
 }
 
+/** @public Picture markup */
 export function ocrBoxes(file: string): Promise<OcrAnswer> {
   return run('boxes', file);
 }
 
+/** @public Picture markup */
 export function renderPdfPage(
   file: string,
   page: number,

@@ -9,7 +9,7 @@ import { readablePages } from '../text-quality.ts';
 import { layoutPage, type PageLayout } from './layout.ts';
 import type { PdfTextItem } from './lines.ts';
 
-export const MAX_PDF_PAGES = 2000;
+const MAX_PDF_PAGES = 2000;
 /** A page with less text than this may be a picture of a page. */
 const FEW_CHARS = 16;
 const IMAGE_OPERATORS = [

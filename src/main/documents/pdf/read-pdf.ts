@@ -4,7 +4,7 @@ import { MAX_PAGES_PER_CALL, ocrAvailable, ocrPdf } from '../ocr/windows-ocr.ts'
 import { inkedChars } from './layout.ts';
 import type { PdfPageText, PdfText } from './pdfjs.ts';
 
-export const MAX_OCR_PAGES = 120;
+const MAX_OCR_PAGES = 120;
 const MIN_OCR_CHARS = 4;
 
 type PageRange = [first: number, last: number];
@@ -17,12 +17,12 @@ export interface PdfReadResult extends PdfText {
   unreadPages: number;
 }
 
-export function readPdfText(file: string, { maxPages }: { maxPages?: number } = {}): Promise<PdfText> {
+function readPdfText(file: string, { maxPages }: { maxPages?: number } = {}): Promise<PdfText> {
   return askDocumentWorker('readPdfText', { file, maxPages });
 }
 
 /** The page numbers as runs of consecutive ones, none longer than `longest`. */
-export function pageRuns(pageNumbers: readonly number[], longest = Infinity): PageRange[] {
+function pageRuns(pageNumbers: readonly number[], longest = Infinity): PageRange[] {
   const runs: PageRange[] = [];
   for (const page of [...new Set(pageNumbers)].sort((first, second) => first - second)) {
     const run = runs.at(-1);

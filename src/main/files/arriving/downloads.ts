@@ -20,7 +20,7 @@ const TIMEOUT_MS = { usual: 45_000, least: 1000, most: 120_000 };
 const DOWNLOADING = /\.(?:crdownload|part|partial|download)$/i;
 const SCRATCH = /\.(?:tmp|temp|filepart|opdownload)$|^(?:~\$|\.~lock\.|\._)/i;
 
-export interface Arrival {
+interface Arrival {
   name: string;
   bytes: number;
   /** The latest of its times: a download may keep the date that the server gave it. */
@@ -39,22 +39,22 @@ export interface WaitOptions {
   sleep?: (ms: number) => Promise<unknown>;
 }
 
-export function isPartial(name: string): boolean {
+function isPartial(name: string): boolean {
   return DOWNLOADING.test(name) || SCRATCH.test(name);
 }
 
 /** Newest first. */
-export function arrivalsSince(arrivals: readonly Arrival[], since: number): Arrival[] {
+function arrivalsSince(arrivals: readonly Arrival[], since: number): Arrival[] {
   return arrivals
     .filter(({ name, mtimeMs }) => !isPartial(name) && mtimeMs >= since - CLOCK_SLACK_MS)
     .sort((first, second) => second.mtimeMs - first.mtimeMs);
 }
 
-export function pickArrival(newestFirst: readonly Arrival[], wanted = ''): Arrival | undefined {
+function pickArrival(newestFirst: readonly Arrival[], wanted = ''): Arrival | undefined {
   return newestFirst.find(({ name }) => matchesWanted(name, wanted));
 }
 
-export function hasSettled(previous: Arrival | undefined, current: Arrival | undefined): boolean {
+function hasSettled(previous: Arrival | undefined, current: Arrival | undefined): boolean {
   return (
     current !== undefined &&
     current.bytes > 0 &&
@@ -63,6 +63,7 @@ export function hasSettled(previous: Arrival | undefined, current: Arrival | und
   );
 }
 
+/** @public No caller yet */
 export function validateArrival(arrival: Arrival | undefined, wanted?: string): { ok: boolean; why: string } {
   if (!arrival)
     return { ok: false, why: wanted ? `nothing matching "${wanted}" arrived` : 'no new file arrived' };

@@ -46,7 +46,7 @@ async function savePasted(offeredName: unknown, mimeType: unknown, content: unkn
   };
 }
 
-export function taskWithFiles(task: string, paths: readonly unknown[]): string {
+function taskWithFiles(task: string, paths: readonly unknown[]): string {
   const lines = [...new Set(paths.map(toText).filter(Boolean))].map((path) => `- ${path}`);
   if (lines.length === 0) return task;
   return [task.trim(), '', 'Files the person gave you for this (use exactly these):', ...lines].join('\n');

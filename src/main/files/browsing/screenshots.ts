@@ -20,7 +20,7 @@ export interface ShotCandidate {
   confidence: number;
 }
 
-export function screenshotFolders(home = homeFolder()): string[] {
+function screenshotFolders(home = homeFolder()): string[] {
   const oneDrive = process.env.OneDrive || process.env.OneDriveConsumer || join(home, 'OneDrive');
   const folders = [
     ...[home, oneDrive].flatMap((root) => [
@@ -35,17 +35,13 @@ export function screenshotFolders(home = homeFolder()): string[] {
   return [...new Set(folders)];
 }
 
-export function scoreShot(folder: string, name: string): number {
+function scoreShot(folder: string, name: string): number {
   if (DEDICATED_FOLDER.test(basename(folder))) return 2;
   return SCREENSHOT_LIKE.test(name) ? 1 : 0;
 }
 
 /** Fresh ones first, by confidence; then by time alone. */
-export function rankShots(
-  candidates: readonly ShotCandidate[],
-  now: number,
-  recent = RECENT_MS,
-): ShotCandidate[] {
+function rankShots(candidates: readonly ShotCandidate[], now: number, recent = RECENT_MS): ShotCandidate[] {
   const standing = ({ at, confidence }: ShotCandidate) => (now - at <= recent ? confidence : -1);
   return candidates.toSorted((first, second) => standing(second) - standing(first) || second.at - first.at);
 }

@@ -19,7 +19,7 @@ export function backupRoot(): string {
   return join(platform().app.paths.appData, 'Dorvane', 'backups');
 }
 
-export function backupPathFor(path: string, when: Date, root = backupRoot()): string {
+function backupPathFor(path: string, when: Date, root = backupRoot()): string {
   const { name, ext } = parse(path);
   return join(root, localDayKey(when), `${name || 'file'}.${clockFields(when).join('')}${ext}`);
 }

@@ -7,7 +7,7 @@ import { questionTerms } from './words.ts';
 
 const SCORE = { perOccurrence: 2, sameBeginning: 1, inSummary: 3 };
 
-export interface Hit {
+interface Hit {
   chunk: FileChunk;
   score: number;
   matched: string[];
@@ -55,7 +55,7 @@ async function bestChunks(
 }
 
 /** By the stored terms and summaries alone. */
-export function queryIndex(index: FileIndex, question: string, limit = 3): Promise<Hit[]> {
+function queryIndex(index: FileIndex, question: string, limit = 3): Promise<Hit[]> {
   const terms = questionTerms(question);
   return bestChunks(index, limit, (chunk) => scoreByTerms(chunk, terms));
 }

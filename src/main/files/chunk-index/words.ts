@@ -15,7 +15,7 @@ const STOP_WORDS =
   how why there here been being does did done each some such only also just more most other same own too very one two get
   got let may much many`);
 
-export function normaliseArabic(word: string): string {
+function normaliseArabic(word: string): string {
   const folded = word
     .replace(ARABIC_MARKS, '')
     .replace(ALEF_FORMS, 'ا')

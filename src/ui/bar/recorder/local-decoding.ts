@@ -28,7 +28,10 @@ export async function needsSamples(engine: Engine): Promise<boolean> {
   return !navigator.onLine || recogniserAvailable();
 }
 
-/** 16 kHz mono. `label` names the audio in the log. */
+/**
+ * 16 kHz mono. `label` names the audio in the log.
+ * @public Meetings
+ */
 export async function decodeToPcm16k(audio: Uint8Array, label: string): Promise<Float32Array | undefined> {
   if (audio.length === 0) return undefined;
   try {

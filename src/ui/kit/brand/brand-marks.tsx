@@ -3,8 +3,8 @@ import { classNames } from '../styles/class-names.ts';
 import styles from './brand-marks.module.css';
 
 export const brandMarkPath = 'M5 28 C7 23 9 23 11 28 S15 33 17 28 C19 18 22 18 24 29 L30 37 L57 10';
-export const brandWavePath = 'M5 28 C7 23 9 23 11 28 S15 33 17 28 C19 18 22 18 24 29';
-export const brandCheckPath = 'M24 29 L30 37 L57 10';
+const brandWavePath = 'M5 28 C7 23 9 23 11 28 S15 33 17 28 C19 18 22 18 24 29';
+const brandCheckPath = 'M24 29 L30 37 L57 10';
 export const checkPath = 'M8 30 L24 44 L54 12';
 
 const brandStroke = {

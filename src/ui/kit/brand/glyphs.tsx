@@ -42,6 +42,7 @@ export function EyeIcon({ size = 15 }: GlyphProps) {
   );
 }
 
+/** @public No caller yet */
 export function StopGlyph(props: GlyphProps) {
   return (
     <Glyph {...props} fill="currentColor" stroke="none">
@@ -50,6 +51,7 @@ export function StopGlyph(props: GlyphProps) {
   );
 }
 
+/** @public No caller yet */
 export function PauseGlyph(props: GlyphProps) {
   return (
     <Glyph {...props}>
@@ -58,6 +60,7 @@ export function PauseGlyph(props: GlyphProps) {
   );
 }
 
+/** @public No caller yet */
 export function PlayGlyph(props: GlyphProps) {
   return (
     <Glyph {...props} fill="currentColor" stroke="none">
@@ -66,6 +69,7 @@ export function PlayGlyph(props: GlyphProps) {
   );
 }
 
+/** @public No caller yet */
 export function CloseGlyph(props: GlyphProps) {
   return (
     <Glyph {...props}>

@@ -57,6 +57,7 @@ const VECTOR_MARKS = new Map(
   }),
 );
 
+/** @public Integrations */
 export function hasPngServiceMark(id: string): boolean {
   return serviceMarkImages.has(id);
 }

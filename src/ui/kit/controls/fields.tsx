@@ -26,7 +26,7 @@ interface ControlAttributes {
 }
 
 /** A label above, a hint or an error below, and any control between them. */
-export function Field(props: FieldTexts & { children: (attributes: ControlAttributes) => ReactNode }) {
+function Field(props: FieldTexts & { children: (attributes: ControlAttributes) => ReactNode }) {
   const { label, hideLabel, hint, error, className, children } = props;
   const id = useId();
   const note = error || hint;

@@ -5,12 +5,6 @@ export type TextValues = Readonly<Record<string, string | number>>;
 /** Looks a whole English text up, then fills its `{name}` placeholders. */
 export type Translate = (text: string, values?: TextValues) => string;
 
-/** What logic outside the screens returns for a screen to translate when it shows it. */
-export interface TranslatableMessage {
-  text: string;
-  values?: TextValues;
-}
-
 /** The default export of every `*.ar.ts` file: the exact English text, and its Arabic. */
 export type ArabicRows = Readonly<Record<string, string>>;
 

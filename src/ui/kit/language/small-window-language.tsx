@@ -15,7 +15,10 @@ export function SmallWindowLanguage({ children }: { children: ReactNode }) {
   );
 }
 
-/** For a window without a language provider. */
+/**
+ * For a window without a language provider.
+ * @public Meetings
+ */
 export function useSettingsTranslate(): Translate {
   const language = useLiveSettings().settings?.uiLanguage;
   return useCallback((text, values) => translateFor(language, text, values), [language]);

@@ -1,6 +1,6 @@
 // The interface languages, and the lookup of a text in one of them.
 import { ARABIC_STRINGS } from './arabic-table.ts';
-import type { TextValues, TranslatableMessage, Translate } from './phrase.ts';
+import type { TextValues } from './phrase.ts';
 
 export interface UiLanguage {
   code: 'en' | 'ar';
@@ -31,10 +31,6 @@ export function fillPlaceholders(text: string, values?: TextValues): string {
 /** For code that cannot read the language context. Screens use `useTranslate`. */
 export function translateFor(code: string | null | undefined, text: string, values?: TextValues): string {
   return fillPlaceholders(findUiLanguage(code).strings.get(text) ?? text, values);
-}
-
-export function translateMessage(message: string | TranslatableMessage, t: Translate): string {
-  return typeof message === 'string' ? t(message) : t(message.text, message.values);
 }
 
 /** The locale for dates, times and numbers: Egyptian in Arabic, else `english` (by default the system's). */

@@ -30,13 +30,13 @@ function MarkdownLink({ href, children }: { href: string; children: ReactNode })
   );
 }
 
-export function LinkedText({ text }: { text: string }) {
+function LinkedText({ text }: { text: string }) {
   return keyed(linkify(text), '', (run) =>
     run.href ? <MarkdownLink href={run.href}>{run.text}</MarkdownLink> : run.text,
   );
 }
 
-export function renderInline(
+function renderInline(
   runs: readonly InlineRun[],
   prefix: string,
   renderText?: Renderers['renderText'],
@@ -142,7 +142,7 @@ function renderBlock(block: MarkdownBlock, key: string, { renderText, renderCode
 }
 
 /** With `tight`, as in a list item, a lone paragraph is drawn without the paragraph around it. */
-export function renderBlocks(
+function renderBlocks(
   blocks: readonly MarkdownBlock[],
   prefix: string,
   renderText?: Renderers['renderText'],

@@ -4,7 +4,7 @@
 declare const AudioWorkletProcessor: new () => { readonly port: MessagePort };
 declare function registerProcessor(name: string, processor: new (options: never) => object): void;
 
-export class PcmHopProcessor extends AudioWorkletProcessor {
+class PcmHopProcessor extends AudioWorkletProcessor {
   readonly #block: Float32Array;
   #filled = 0;
 

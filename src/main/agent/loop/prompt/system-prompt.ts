@@ -25,7 +25,10 @@ export function agentSystemPrompt(): string {
   return `${builtIn}${promptSources.mcpCatalogue.current?.() ?? ''}\n${SKILLS_SENTINEL}`;
 }
 
-/** For the end of the memory block. */
+/**
+ * For the end of the memory block.
+ * @public Memory
+ */
 export function personaSentinelFor(): string {
   return orElse(() => promptSources.personaReady.current?.(), false) ? `\n\n${PERSONA_SENTINEL}` : '';
 }

@@ -18,7 +18,7 @@ export interface ActingStep {
 }
 
 /** Steps whose effect has not been looked at yet. */
-export interface PendingLook {
+interface PendingLook {
   surface: StateSurface;
   before: string | null;
   /** A reading that a later step of the batch brought with it. */

@@ -141,7 +141,10 @@ export function settleStuck(runId: string, proved: boolean): number {
   return saved;
 }
 
-/** Teaches the service about an application that a run had to look up. Gives the id of its patch. */
+/**
+ * Teaches the service about an application that a run had to look up. Gives the id of its patch.
+ * @public Skill learning
+ */
 export async function learnFromResearch(lesson: {
   runId: string;
   task: string;

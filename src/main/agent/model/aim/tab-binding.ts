@@ -32,7 +32,7 @@ export function newTabBinding(): TabBinding {
   return { id: null, how: null, asked: false };
 }
 
-export function namedTab(args: UnknownRecord = {}): number | null {
+function namedTab(args: UnknownRecord = {}): number | null {
   return tabNumber(args.tabId ?? args.tab);
 }
 

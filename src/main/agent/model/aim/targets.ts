@@ -105,16 +105,16 @@ function readTargets(state: State): { ref: number; role: string; name: string }[
   });
 }
 
-export function listTargets(state: State, max = MAX_LISTED): string[] {
+function listTargets(state: State, max = MAX_LISTED): string[] {
   const lines = (state ?? '').split('\n').filter((line) => NUMBERED_LINE.test(line));
   return lines.slice(0, max).map((line) => line.trim());
 }
 
-export function nameOfRef(state: State, ref: number): string | null {
+function nameOfRef(state: State, ref: number): string | null {
   return readTargets(state).find((target) => target.ref === ref)?.name ?? null;
 }
 
-export function refForText(state: State, text: string, role?: string): number | null {
+function refForText(state: State, text: string, role?: string): number | null {
   const wanted = squash(text);
   if (!wanted) return null;
   const targets = readTargets(state).filter((target) => !role || squash(target.role) === squash(role));

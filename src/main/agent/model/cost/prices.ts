@@ -12,7 +12,7 @@ export interface PricedTokens {
   completionTokens: number;
 }
 
-export function isPeakPricingAt(time: number | Date): boolean {
+function isPeakPricingAt(time: number | Date): boolean {
   const date = new Date(time);
   return !WEEKEND.has(date.getUTCDay()) && PEAK_HOURS_UTC.has(date.getUTCHours());
 }

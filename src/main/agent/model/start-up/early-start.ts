@@ -18,7 +18,7 @@ export interface PlanStream {
 }
 
 /** Null until there is a goal, and a first action that does more than look. */
-export function provisionalPlan(
+function provisionalPlan(
   { goal, environment, actions }: PartialPlan,
   catalogue: ReadonlySet<string>,
   isObservation: ToolTest,

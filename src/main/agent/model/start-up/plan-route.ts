@@ -23,11 +23,11 @@ export interface PlanRouteFacts {
   recipes: readonly RecalledRecipe[];
 }
 
-export function placesIn(tags: readonly string[]): string[] {
+function placesIn(tags: readonly string[]): string[] {
   return [...new Set(tags)].filter((tag) => PLACE_TAGS.has(tag));
 }
 
-export function provedRecipe(recipes: readonly RecalledRecipe[]): boolean {
+function provedRecipe(recipes: readonly RecalledRecipe[]): boolean {
   return recipes.some(({ ok, proved, result = '' }) => ok && proved === true && !ENDED_EARLY.test(result));
 }
 

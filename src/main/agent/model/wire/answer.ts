@@ -56,7 +56,7 @@ export async function readWholeAnswer(response: Response): Promise<ModelAnswer> 
 }
 
 /** The `say` value of a reply that is still arriving, once its closing quote is there. */
-export function readPartialSay(text: string): string | null {
+function readPartialSay(text: string): string | null {
   const say = parseJson(SAY_FIELD.exec(text)?.[1] ?? '');
   return typeof say === 'string' ? say : null;
 }

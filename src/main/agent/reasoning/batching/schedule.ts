@@ -5,14 +5,14 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { independent, isOutwardStep, stepFootprint, type FootprintOptions } from './footprint.ts';
 
-export const MAX_CONCURRENCY = 3;
+const MAX_CONCURRENCY = 3;
 
-export interface ScheduledStep extends ToolCall {
+interface ScheduledStep extends ToolCall {
   /** Its position in the reply, from 0. */
   index: number;
 }
 
-export interface StepRound {
+interface StepRound {
   steps: ScheduledStep[];
   machine: boolean;
   /** The round is one step that acts outside the app. */

@@ -100,11 +100,11 @@ const PLAYS_TITLE = new RegExp(
 );
 const MIN_TITLE_CHARS = 3;
 
-export function asksToSend(text: string): boolean {
+function asksToSend(text: string): boolean {
   return SEND.test([SEND_AS_NOUN, PAST_SEND].reduce(blankOut, text));
 }
 
-export function asksToAttach(text: string): boolean {
+function asksToAttach(text: string): boolean {
   return ATTACH.test(ALREADY_ATTACHED.reduce(blankOut, text));
 }
 

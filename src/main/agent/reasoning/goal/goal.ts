@@ -2,7 +2,7 @@
 // plain data, saved with the run's checkpoint; every operation changes it in place.
 import type { CriterionProof, GoalPhase, ProofKind } from '../../../../shared/agent/proof.ts';
 
-export const MAX_CRITERIA = 8;
+const MAX_CRITERIA = 8;
 /** How many unproved "done" replies and needless questions are sent back, counted together. */
 export const MAX_DONE_REFUSALS = 2;
 
@@ -37,7 +37,7 @@ export interface GoalEvidence {
 
 export type NewEvidence = Omit<GoalEvidence, 'id' | 'proves'> & { proves?: ProofKind | null };
 
-export const ENTITY_TYPES = ['person', 'conversation', 'message', 'media', 'file', 'place', 'thing'] as const;
+const ENTITY_TYPES = ['person', 'conversation', 'message', 'media', 'file', 'place', 'thing'] as const;
 export type EntityType = (typeof ENTITY_TYPES)[number];
 
 export interface GoalEntity {

@@ -7,10 +7,10 @@ import { historyStyle, renderRunHistory } from './render.ts';
 
 /** The turns that the run loop keeps intact. */
 export const KEEP_RECENT_TURNS = 4;
-export const MIN_TURNS_BETWEEN_COMPACTIONS = 6;
+const MIN_TURNS_BETWEEN_COMPACTIONS = 6;
 /** A prompt of this size always calls for compaction; so does one that has grown by `HISTORY_TOKENS`. */
-export const COMPACT_CEILING_TOKENS = 65_000;
-export const HISTORY_TOKENS = 12_000;
+const COMPACT_CEILING_TOKENS = 65_000;
+const HISTORY_TOKENS = 12_000;
 
 const DEFAULT_TURNS_KEPT = 6;
 const MIN_TURNS_KEPT = 2;

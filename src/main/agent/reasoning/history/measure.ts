@@ -10,7 +10,7 @@ export function estimateTokens(text: string): number {
 }
 
 /** Web addresses, then words long enough to be an id; each once. */
-export function identifiersIn(text: string): string[] {
+function identifiersIn(text: string): string[] {
   return [...new Set([...(text.match(ADDRESS) ?? []), ...(text.match(LONG_WORD) ?? [])])];
 }
 

@@ -11,7 +11,7 @@ const SUMMARY_LEAD_CHARS = 120;
 const NOTABLE_MS = 1000;
 const FAILURE_PREFIX = /^\s*FAILED(?:\s*(\[[A-Z0-9_]+\]))?\s*:\s*/;
 
-export const OBSERVATION_WIRE_CHARS = 8000;
+const OBSERVATION_WIRE_CHARS = 8000;
 const MAX_ASKED_CHARS = 20_000;
 /** Cutting off less than this saves nothing, once the notice is added. */
 const CLIP_SLACK_CHARS = 400;

@@ -8,7 +8,7 @@ import { withThousands, type HistoryRecord } from './records.ts';
 
 export const COMPACT_HEADER = 'HISTORY (one JSON record per step, oldest first):';
 /** Older records than these are rolled up. */
-export const KEEP_RECORDS = 250;
+const KEEP_RECORDS = 250;
 
 const ARGUMENT_CHARS = 160;
 const ARGUMENT_DEPTH = 3;
@@ -57,7 +57,7 @@ export function renderRecord(record: HistoryRecord, style: HistoryStyle): string
   return `{"step":${step},"action":${quoted(action)},"args":${args},${outcome}}`;
 }
 
-export function emptyHistory(style: HistoryStyle): string {
+function emptyHistory(style: HistoryStyle): string {
   return style === 'prose' ? 'OBSERVATION: nothing yet' : `${COMPACT_HEADER}\n(nothing yet)`;
 }
 
@@ -97,7 +97,10 @@ export function renderRunHistory(
   return [COMPACT_HEADER, ...rollUp(records.slice(0, older)), ...lines].join('\n');
 }
 
-/** Every record, however many. */
+/**
+ * Every record, however many.
+ * @public No caller yet
+ */
 export function renderHistory(records: readonly HistoryRecord[], style: HistoryStyle): string {
   return renderRunHistory(records, style, Infinity);
 }

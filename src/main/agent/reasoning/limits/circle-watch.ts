@@ -39,7 +39,7 @@ export function differenceHash(pixels: ArrayLike<number>, width = 9, height = 8)
   return bits.replace(/.{1,4}/g, (digit) => parseInt(digit.padEnd(4, '0'), 2).toString(16));
 }
 
-export function hammingHex(first: string, second: string): number {
+function hammingHex(first: string, second: string): number {
   if (first.length !== second.length) return Infinity;
   let distance = 0;
   for (let at = 0; at < first.length; at++) {

@@ -1,24 +1,24 @@
 // A run has no fixed length. It saves its place after each stretch of work, and stops when it gets nowhere.
 import type { TodoItem } from '../../../../shared/agent/run.ts';
 
-export const RUN_TOKEN_BUDGET = 2_000_000;
-export const MAX_RUN_TURNS = 80;
-export const MAX_STEPS = 400;
+const RUN_TOKEN_BUDGET = 2_000_000;
+const MAX_RUN_TURNS = 80;
+const MAX_STEPS = 400;
 /** Turns in a row without progress. */
-export const STALL_TURNS = 6;
+const STALL_TURNS = 6;
 /** Turns in a row that only look, before they begin to count as stalled. */
 export const READ_ONLY_GRACE = 12;
 /** Times that one exact call came back with the same answer. */
-export const REPEAT_LIMIT = 3;
+const REPEAT_LIMIT = 3;
 /** Times that the same screen was reached with nothing achieved in between. */
-export const REVISIT_LIMIT = 3;
+const REVISIT_LIMIT = 3;
 /** Pointer actions in a row with nothing achieved. */
-export const CLICK_BUDGET = 6;
+const CLICK_BUDGET = 6;
 /** Dollars per stretch, for a run that someone is watching and for one that nobody is. */
 export const ATTENDED_BUDGET = 0.5;
 export const SCHEDULED_BUDGET = 1;
 /** Times in a row that one exact call failed. */
-export const FAILED_REPEAT_LIMIT = 2;
+const FAILED_REPEAT_LIMIT = 2;
 /** An observation that grew by more than this told the run something new. */
 const LEARNED_CHARS = 40;
 
@@ -198,14 +198,14 @@ export function failureHit(signature: string): LimitHit {
   };
 }
 
-export interface ProgressFlags {
+interface ProgressFlags {
   stateChanged?: boolean;
   wrote?: boolean;
   todoAdvanced?: boolean;
   learned?: boolean;
 }
 
-export function madeProgress({ stateChanged, wrote, todoAdvanced, learned }: ProgressFlags): boolean {
+function madeProgress({ stateChanged, wrote, todoAdvanced, learned }: ProgressFlags): boolean {
   return Boolean(stateChanged || wrote || todoAdvanced || learned);
 }
 

@@ -6,7 +6,7 @@ export function sortedEntries(record: object): [string, unknown][] {
 }
 
 /** JSON with sorted keys. A value that has no JSON form is written as null. */
-export function stableStringify(value: unknown): string {
+function stableStringify(value: unknown): string {
   if (typeof value === 'bigint') return 'null';
   if (typeof value !== 'object' || value === null) return JSON.stringify(value) ?? 'null';
   if (Array.isArray(value)) return `[${value.map(stableStringify).join(',')}]`;

@@ -9,7 +9,7 @@ const SETBACK = wholeWords(
 );
 
 /** A question is never a setback: it needs an answer. */
-export function isSetback(text: string): boolean {
+function isSetback(text: string): boolean {
   return !text.trimEnd().endsWith('?') && SETBACK.test(text);
 }
 
@@ -57,7 +57,7 @@ function machineryPattern(words: readonly string[]): RegExp {
 }
 
 /** A word that the request itself uses ("find a recipe") is the user's subject, not machinery. */
-export function mentionsMachinery(text: string, request = ''): boolean {
+function mentionsMachinery(text: string, request = ''): boolean {
   if (SKILL_ID.test(text) && !SKILL_ID.test(request)) return true;
   const words = MACHINERY_WORDS.filter((word) => !new RegExp(`\\b${word}`, 'i').test(request));
   return words.length > 0 && machineryPattern(words).test(text);

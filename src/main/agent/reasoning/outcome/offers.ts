@@ -2,7 +2,7 @@
 import { either, openingWords } from '../../../../shared/text/phrases.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
-export const MAX_OFFERS = 2;
+const MAX_OFFERS = 2;
 /** Two offers are the same when they share this much of the shorter one's words. */
 const SAME_OFFER_SHARE = 0.6;
 
@@ -34,12 +34,12 @@ const COMMON_WORDS = wordSet(`
 /** Joined again, the pieces are the text. */
 const sentencesOf = (text: string): string[] => text.match(SENTENCE) ?? [];
 
-export function isOffer(sentence: string): boolean {
+function isOffer(sentence: string): boolean {
   const opening = sentence.trim().replace(BULLET, '');
   return ENGLISH_OFFER.test(opening) || ARABIC_OFFER.test(opening);
 }
 
-export function offersIn(text: string): string[] {
+function offersIn(text: string): string[] {
   return sentencesOf(text)
     .filter(isOffer)
     .map((sentence) => sentence.trim());

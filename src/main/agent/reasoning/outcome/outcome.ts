@@ -13,7 +13,7 @@ const OUTCOMES = {
   'handed-off': { ok: false, label: 'In the background' },
 };
 
-export type OutcomeStatus = keyof typeof OUTCOMES;
+type OutcomeStatus = keyof typeof OUTCOMES;
 
 export interface RunOutcome {
   status: OutcomeStatus;
@@ -66,7 +66,7 @@ const SAYS_PARTLY = [
   new RegExp(either('اتعمل جزء|خلصت جزء|لم أكمل|مقدرتش اكمل|مقدرتش أكمل')),
 ];
 
-export function answerAdmitsGap(answer: string): boolean {
+function answerAdmitsGap(answer: string): boolean {
   return ADMITS_GAP.some((pattern) => pattern.test(answer));
 }
 

@@ -16,7 +16,7 @@ const NOISE_WORDS = wordSet(
 /** A number from an earlier reading says nothing about what the thing is. */
 const ONLY_A_NUMBER = wholeText(String.raw`\[?\d+\]?|(?:element|control|item|ref|number)\s*#?\s*\d+`);
 
-export interface NumberedLine {
+interface NumberedLine {
   ref: number;
   text: string;
 }
@@ -26,11 +26,11 @@ interface ScoredLine extends NumberedLine {
   shared: string[];
 }
 
-export function tokensOf(text: string): string[] {
+function tokensOf(text: string): string[] {
   return (text.toLowerCase().match(/[a-z0-9]+/g) ?? []).filter((word) => !NOISE_WORDS.has(word));
 }
 
-export function linesOf(stateText: string): NumberedLine[] {
+function linesOf(stateText: string): NumberedLine[] {
   return stateText.split('\n').flatMap((line) => {
     const text = line.trim();
     const ref = /^\[(\d+)\]/.exec(text)?.[1];

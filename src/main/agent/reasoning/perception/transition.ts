@@ -5,7 +5,7 @@ import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
 const SCROLL_EPSILON = 4;
 const LABELS_SHOWN = 3;
 
-export interface StateRow {
+interface StateRow {
   /** A position in one reading, not an identity. */
   ref: number;
   role: string;

@@ -29,7 +29,7 @@ export interface RefusedStep {
   why: string;
 }
 
-export function isInteraction(tool: string): boolean {
+function isInteraction(tool: string): boolean {
   return INTERACTIONS.has(tool) || INTERACTION_FAMILY.test(tool);
 }
 
@@ -41,7 +41,7 @@ const outwardByDefault: StepTest = (tool, args) =>
   PRESSES.has(tool) ? hasOutwardLabel(args) : !isInteraction(tool);
 
 /** Whether a step is held to the plan at all. */
-export function planGated(
+function planGated(
   tool: string,
   args: UnknownRecord,
   isRead: StepTest,
@@ -53,7 +53,7 @@ export function planGated(
 }
 
 /** The moves, and the tools of the current action and of the next. */
-export function allowedTools(plan: TaskPlan, cursor: number): Set<string> {
+function allowedTools(plan: TaskPlan, cursor: number): Set<string> {
   const near = plan.actions.filter(({ n }) => n === cursor || n === cursor + 1);
   return new Set([...MOVES_ONLY, ...near.flatMap(({ tools }) => tools)]);
 }

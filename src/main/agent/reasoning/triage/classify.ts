@@ -8,7 +8,7 @@ import { tidyRequest } from './fillers.ts';
 import { classifyByRules, mayReachOutside, multi, type ShapeVerdict } from './rules.ts';
 
 export const CLASSIFY_PROMPT = serverPrompt('agent-classify', 1);
-export const CLASSIFY_TIMEOUT_MS = 1200;
+const CLASSIFY_TIMEOUT_MS = 1200;
 const QUOTED_ANSWER_CHARS = 24;
 
 export interface RequestShape extends ShapeVerdict {
@@ -26,7 +26,7 @@ export interface ClassifyOptions {
   now?: () => number;
 }
 
-export function readShape(answer: string): 'question' | 'single' | 'multi' | null {
+function readShape(answer: string): 'question' | 'single' | 'multi' | null {
   const word = answer.toLowerCase().replace(/[^a-z]/g, '');
   return word === 'multistep' ? 'multi' : oneOf(word, ['question', 'single', 'multi'], null);
 }

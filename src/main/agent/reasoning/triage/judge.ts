@@ -4,8 +4,8 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { classify, formatClassification, type AskOneWord, type RequestShape } from './classify.ts';
 import { meaningfulWords } from './fillers.ts';
 
-export const JUDGE_TIMEOUT_MS = 2000;
-export const PLAN_AT_WORDS = 45;
+const JUDGE_TIMEOUT_MS = 2000;
+const PLAN_AT_WORDS = 45;
 const MIN_SEQUENCE_WORDS = 8;
 const MIN_LONG_WORK_WORDS = 10;
 
@@ -38,10 +38,7 @@ const LONG_WORK = wholeWords(
   'tutorial|record|campaign|outreach|clean up|go through',
 );
 
-export function needsPlan(
-  request: string,
-  unattended = false,
-): { plan: boolean; why: string; kind: PlanKind } {
+function needsPlan(request: string, unattended = false): { plan: boolean; why: string; kind: PlanKind } {
   const text = request.trim();
   const words = splitWords(text).length;
   const planned = (kind: PlanKind, why: string) => ({ plan: true, why, kind });

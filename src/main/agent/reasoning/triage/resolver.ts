@@ -185,6 +185,7 @@ export function resolveLocally(text: string): LocalResolution | null {
   return null;
 }
 
+/** @public No caller yet */
 export function resolverRuleNames(): string[] {
   return RULES.map(({ name }) => name);
 }

@@ -6,8 +6,8 @@ import { orElse } from '../../loop/links.ts';
 import { pause } from '../../tools/pause.ts';
 import { describeGap } from './missed.ts';
 
-export const FOREGROUND_IDLE_SECONDS = 20;
-export const FOREGROUND_MAX_WAIT_MS = 10 * MINUTE_MS;
+const FOREGROUND_IDLE_SECONDS = 20;
+const FOREGROUND_MAX_WAIT_MS = 10 * MINUTE_MS;
 
 const POLL_MS = 2 * SECOND_MS;
 
@@ -30,7 +30,7 @@ export function setIdleProbe(probe: (() => number) | null): void {
   idleProbe = probe;
 }
 
-export function idleSeconds(): number {
+function idleSeconds(): number {
   return Math.max(0, asNumber(orElse(() => idleProbe?.(), 0)));
 }
 
@@ -56,10 +56,11 @@ export async function waitForIdle({
   }
 }
 
-export function laneFor({ lane }: { lane?: string }): RoutineStep['lane'] {
+function laneFor({ lane }: { lane?: string }): RoutineStep['lane'] {
   return lane === 'foreground' ? 'foreground' : 'background';
 }
 
+/** @public No caller yet */
 export function needsForeground({
   steps,
   schedule,

@@ -5,7 +5,7 @@ import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { isDue, MISSED_RUN_GRACE_MS, nextRun } from './next-run.ts';
 
-export const MAX_SKIPS_KEPT = 20;
+const MAX_SKIPS_KEPT = 20;
 
 const DEFAULT_CATCH_UP_MINUTES = 120;
 const MAX_COUNTING_STEPS = 500;
@@ -15,6 +15,7 @@ export type DueDecision = { nextRunAt: number | null; reason: string } & (
   | { action: 'skip'; skip: RoutineSkip }
 );
 
+/** @public No caller yet */
 export function catchUpWindowMs(minutes: unknown): number {
   return Math.max(0, asNumber(minutes, DEFAULT_CATCH_UP_MINUTES)) * MINUTE_MS;
 }

@@ -56,7 +56,7 @@ const QUESTIONS = [
 
 const matchesAny = (patterns: RegExp[], text: string) => patterns.some((pattern) => pattern.test(text));
 
-export function looksScheduledOnce(text: string): boolean {
+function looksScheduledOnce(text: string): boolean {
   if (matchesAny(CALENDAR_THINGS, text) && !OUR_SCHEDULE.test(text)) return false;
   return ADD_TO_SCHEDULE.test(text) || (matchesAny(LATER_TIMES, text) && matchesAny(MEANT_FOR_LATER, text));
 }

@@ -51,7 +51,7 @@ function stepLine({ text, lane }: RoutineStep, index: number): string {
   return `${index + 1}. ${text}${lane === 'foreground' ? ' (needs the screen)' : ''}`;
 }
 
-export function describeParse({ name, schedule, steps = [], instruction, approval }: Routine): string {
+function describeParse({ name, schedule, steps = [], instruction, approval }: Routine): string {
   return [
     `${name} — ${describeSchedule(schedule)}`,
     ...(steps.length > 1 ? steps.map(stepLine) : [instruction]),
@@ -106,7 +106,10 @@ export function confirmDraft(draft: RoutineDraft, edits?: DraftEdits): Routine {
   });
 }
 
-/** A stored routine with an approval that holds, and with steps. */
+/**
+ * A stored routine with an approval that holds, and with steps.
+ * @public No caller yet
+ */
 export function readRoutine({ approval: stored, steps, ...routine }: Routine): Routine {
   const approval = readApproval(stored);
   return {
@@ -130,6 +133,7 @@ export function discardDraft(): void {
   pending = null;
 }
 
+/** @public No caller yet */
 export function confirmPendingDraft(edits?: DraftEdits): Routine | null {
   const draft = pending;
   discardDraft();

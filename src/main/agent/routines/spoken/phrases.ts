@@ -61,7 +61,7 @@ function hourOfDay(hour: number, suffix: string | undefined, text: string): numb
   return !suffix && hour <= LAST_EVENING_HOUR && EVENING.test(text) ? hour + NOON : hour;
 }
 
-export function spokenTime(text: string): string | null {
+function spokenTime(text: string): string | null {
   const match = AT_TIME.exec(text);
   if (!match) return TIMES_OF_DAY.find(([words]) => words.test(text))?.[1] ?? null;
   const [, hour, minute = '00', suffix] = match;

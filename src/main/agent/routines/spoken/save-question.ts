@@ -33,7 +33,7 @@ type Confirmation = 'yes' | 'no' | 'unclear';
 
 let asked: { runId: string; at: number } | null = null;
 
-export function readConfirmation(text: string): Confirmation {
+function readConfirmation(text: string): Confirmation {
   const words = text.trim();
   if (OPENS_WITH.yes.test(words)) return 'yes';
   return OPENS_WITH.no.test(words) ? 'no' : 'unclear';

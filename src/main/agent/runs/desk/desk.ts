@@ -189,7 +189,10 @@ export function dismissAgent(runId?: string | null): void {
   publishDesk();
 }
 
-/** Leaves the voice alone, and says whether any card went. */
+/**
+ * Leaves the voice alone, and says whether any card went.
+ * @public No caller yet
+ */
 export function dismissFinishedRuns(): boolean {
   const removed = removeFinished();
   if (removed) publishDesk();

@@ -31,7 +31,7 @@ export function userIsSpeakingToAgent(): boolean {
   return userSpeaking;
 }
 
-export function interjectionAck(text: string): string {
+function interjectionAck(text: string): string {
   return ACKNOWLEDGEMENTS[interjectionKind(text)];
 }
 

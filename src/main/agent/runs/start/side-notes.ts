@@ -58,7 +58,10 @@ export function noteRunApproval(approval: ApprovalLevel | null): void {
   sideNotes.approval.leave(approval);
 }
 
-/** Where the request came from, such as "telegram", for the history. */
+/**
+ * Where the request came from, such as "telegram", for the history.
+ * @public Telegram
+ */
 export function noteRunOrigin(origin: string): void {
   sideNotes.origin.leave(origin || null);
 }

@@ -35,7 +35,10 @@ const log = logger('agent');
 
 const completed = new Emitter();
 
-/** After every run that got a card, however it ended. */
+/**
+ * After every run that got a card, however it ended.
+ * @public No caller yet
+ */
 export const onRunCompleted = completed.on;
 
 export const NOT_SIGNED_IN: Partial<AgentRun> = {

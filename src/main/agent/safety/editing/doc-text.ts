@@ -50,7 +50,7 @@ export function contentLostNote({ before, kept }: ContentCheck): string {
   return `CONTENT LOST [CONTENT_LOST]: the Google Doc you edited had ${before} distinct words when you started and only ${kept} of them are still in it — the person's text is gone. Undo now: press ctrl+z until it is back, then read the document to check. Organise by adding and moving, never by replacing. If it will not come back, say so; Dorvane kept a copy of the original text and will put it back.`;
 }
 
-export function docPlainText(answer: unknown): string {
+function docPlainText(answer: unknown): string {
   return textRuns(asRecord(answer).body ?? answer);
 }
 

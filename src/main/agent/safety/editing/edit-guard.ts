@@ -4,7 +4,7 @@ import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { allSelectedAfter, changesText } from './text-changes.ts';
 
-export interface DocEntry {
+interface DocEntry {
   /** Its text before the run's first edit. */
   snapshot?: string;
   /** The run made it itself. */
@@ -69,11 +69,11 @@ function googleDocIds(text: string): string[] {
   return [...text.matchAll(GOOGLE_DOC)].map(([, id = '']) => id);
 }
 
-export function googleDocId(address: string): string {
+function googleDocId(address: string): string {
   return googleDocIds(address)[0] ?? '';
 }
 
-export function onDocument(guard: EditGuard): boolean {
+function onDocument(guard: EditGuard): boolean {
   return DOCUMENT_EDITORS.some((editor) => editor.test(guard.url)) || DOCUMENT_WINDOW.test(guard.window);
 }
 

@@ -27,7 +27,7 @@ const WRAPPER = new RegExp(
 );
 
 /** The inner command of `powershell -Command ...`, or null. */
-export function wrappedPowershell(command: string): string | null {
+function wrappedPowershell(command: string): string | null {
   const inner = WRAPPER.exec(command.trim())?.[1]?.trim();
   if (inner === undefined) return null;
   return /^(?:"[^"]*"|'[^']*')$/.test(inner) ? inner.slice(1, -1) : inner;

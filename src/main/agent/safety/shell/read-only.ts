@@ -24,7 +24,7 @@ export function shellReadOnly(
   return platform === 'win32' ? commandPromptReadsOnly(line) : posixReadsOnly(line);
 }
 
-export function looksLikePowerShell(command: string): boolean {
+function looksLikePowerShell(command: string): boolean {
   return CMDLET.test(command) || POWERSHELL_NAME.test(command);
 }
 

@@ -26,7 +26,7 @@ const SOURCES: readonly [source: TaskSource, triggers: readonly string[]][] = [
   ['voice', ['wake', 'caps', 'hotkey']],
 ];
 
-export function phaseOf({ phase, error }: Pick<AgentRun, 'phase' | 'error'>): TaskPhase {
+function phaseOf({ phase, error }: Pick<AgentRun, 'phase' | 'error'>): TaskPhase {
   if (phase === 'error') return /cancel|stopp/i.test(error ?? '') ? 'stopped' : 'failed';
   return PHASES[phase] ?? 'working';
 }
@@ -40,7 +40,7 @@ export function sourceOf(
   return SOURCES.find(([, triggers]) => triggers.includes(trigger ?? ''))?.[0] ?? 'other';
 }
 
-export function patchFromView(view: AgentRun): TaskPatch {
+function patchFromView(view: AgentRun): TaskPatch {
   const { confirm, todo = [] } = view;
   const isAsking = view.phase === 'ask';
   const done = todo.filter((item) => item.done).length;

@@ -5,7 +5,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import type { StepFact } from '../../loop/long-run.ts';
 import { bestOf, keyOf, sharedWords, wordsOf } from './words.ts';
 
-export const MAX_PROOF_PER_ITEM = 4;
+const MAX_PROOF_PER_ITEM = 4;
 
 const EVIDENCE_CHARS = 240;
 const SKIP_NOTE_CHARS = 200;
@@ -20,7 +20,7 @@ function evidenceLine({ index, tool }: StepFact, shown: string): string {
   return cutText(`${index ? `step ${index}, ` : ''}${tool}: ${shown}`, EVIDENCE_CHARS);
 }
 
-export function evidenceOf(step: StepFact): string | null {
+function evidenceOf(step: StepFact): string | null {
   const { ok, evidence, proof, summary } = step;
   if (!ok) return null;
   if (evidence) return evidenceLine(step, evidence);

@@ -31,7 +31,10 @@ export const shellFileGuard = new Slot<
   (command: string, cwd: string | undefined, context: ToolContext) => Promise<ToolResult | null>
 >();
 
-/** Runs a command that is worth watching in a terminal that the person sees. */
+/**
+ * Runs a command that is worth watching in a terminal that the person sees.
+ * @public Coding jobs
+ */
 export const visibleShell = new Slot<{
   wantsVisibleShell(job: ShellJob, visible: boolean | undefined): boolean;
   runVisibleShell(job: ShellJob, context: ToolContext): Promise<ToolResult>;

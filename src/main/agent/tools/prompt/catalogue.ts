@@ -18,6 +18,7 @@ export function isIndexed(name: string): boolean {
   return indexedTools().some((tool) => tool.name === name);
 }
 
+/** @public No caller yet */
 export function toolCatalogue(): string {
   return indexedTools().map(fullEntry).join('\n');
 }

@@ -12,7 +12,7 @@ interface RuleBlock {
 }
 
 /** A request about code, or about the agent's coding work. */
-export const CODING_TASK = phrases(
+const CODING_TASK = phrases(
   [
     'code|coding|codebase|repo|repository|programming|bug|refactor|compile|unit tests?',
     'codex|gemini cli|aider|copilot|grok|vscode|visual studio|cursor (?:ide|agent|editor)|windsurf',
@@ -101,7 +101,7 @@ const BLOCKS: readonly RuleBlock[] = [
   { block: serverPrompt('agent-block-coding', 1), tags: ['coding', 'terminal'], words: CODING_TASK },
 ];
 
-export const BACKGROUND_BLOCK = serverPrompt('agent-block-background', 1);
+const BACKGROUND_BLOCK = serverPrompt('agent-block-background', 1);
 
 /** Words about acting on the computer. */
 const BACKGROUND_WORDS = phrases(
@@ -113,7 +113,10 @@ const BACKGROUND_WORDS = phrases(
   ['افتح|اضغط|اكتب|املأ|متصفح|موقع|صفحة|تطبيق|برنامج|شاشة|نافذة|ابعت|[أا]رسل|رد|حمّ?ل|ملف|مجلد|ابحث|دور'],
 );
 
-/** The blocks that the person's document folders add for a request. */
+/**
+ * The blocks that the person's document folders add for a request.
+ * @public Document folders
+ */
 export const knowledgeBlocks = new Slot<(request: string) => string[]>();
 
 export function ruleBlocksFor(

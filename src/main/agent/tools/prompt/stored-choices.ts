@@ -33,7 +33,7 @@ export function loadChoices(): ToolChoice[] {
 }
 
 /** A choice that cannot be saved is no reason to fail the run that stated it. */
-export function saveChoices(choices: readonly ToolChoice[]): void {
+function saveChoices(choices: readonly ToolChoice[]): void {
   try {
     writeStoredJson(dataPath(FILE), { v: 1, choices }, { indent: 2 });
   } catch (error) {
@@ -41,10 +41,12 @@ export function saveChoices(choices: readonly ToolChoice[]): void {
   }
 }
 
+/** @public No caller yet */
 export function clearChoices(): void {
   saveChoices([]);
 }
 
+/** @public Coding jobs */
 export function rememberCodingChoice(tool: string, said: string, at = Date.now()): void {
   const choice: ToolChoice = { tool, area: 'coding', use: true, said: said.slice(0, MAX_SAID_CHARS), at };
   saveChoices(mergeChoices(loadChoices(), [choice]));

@@ -48,6 +48,7 @@ function named(id: string, label: string, area: WorkArea | null, english: string
   return { id, label, area, words: phrases([english], arabic ? [arabic] : []) };
 }
 
+/** @public Coding jobs */
 export const TOOL_NAMES: readonly ToolName[] = [
   named('powershell', 'PowerShell', null, 'power ?shell|pwsh', 'باور ?شيل'),
   named('cmd', 'the command prompt', null, String.raw`cmd(?:\.exe)?|command prompt`),
@@ -163,7 +164,7 @@ export function choicesFor(request: string, choices: readonly ToolChoice[]): Too
   return choices.filter((choice) => choice.area === area || choice.area === 'general');
 }
 
-export function labelOf(id: string): string {
+function labelOf(id: string): string {
   return TOOL_NAMES.find((name) => name.id === id)?.label ?? id;
 }
 

@@ -19,7 +19,7 @@ export const CORE_TOOLS: readonly string[] = [
 ];
 
 /** The most tools that are described in full at one time. */
-export const MAX_DESCRIBED = 12;
+const MAX_DESCRIBED = 12;
 
 const MAX_ARG_NAMES = 8;
 

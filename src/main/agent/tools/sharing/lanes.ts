@@ -36,7 +36,7 @@ export function extensionHonoursBackground(
 }
 
 /** The same for every spelling of a path that differs only in case and slashes. */
-export function resourceKeyForPath(path: unknown): string {
+function resourceKeyForPath(path: unknown): string {
   return asString(path)
     .trim()
     .replace(/[\\/]+/g, '/')
@@ -44,7 +44,7 @@ export function resourceKeyForPath(path: unknown): string {
     .toLowerCase();
 }
 
-export function resourceLockFor(tool: string, args: UnknownRecord = {}): string | null {
+function resourceLockFor(tool: string, args: UnknownRecord = {}): string | null {
   const keyOf = (...paths: unknown[]) => paths.map(resourceKeyForPath).find(Boolean);
   const action = toText(args.action).trim();
   if (FILE_WRITERS.includes(tool)) {

@@ -65,7 +65,7 @@ export function releaseSurface(surface: string, owner?: string): void {
 }
 
 /** Withdraws the owner's waits and hands on what it holds, which is returned. */
-export function releaseAllFor(owner: string): string[] {
+function releaseAllFor(owner: string): string[] {
   for (const { waiting } of slots.values()) {
     for (const waiter of waiting) if (waiter.owner === owner) waiter.answer(false);
   }
@@ -99,9 +99,9 @@ function heldBy(owner: string): string[] {
   return [...slots.keys()].filter((surface) => surfaceOwner(surface) === owner);
 }
 
-export const surfaceBusyWith = (surface: string): string => slots.get(surface)?.holder.label ?? '';
+const surfaceBusyWith = (surface: string): string => slots.get(surface)?.holder.label ?? '';
 export const surfaceOwner = (surface: string): string => slots.get(surface)?.holder.owner ?? '';
-export const surfaceQueueLength = (surface: string): number => slots.get(surface)?.waiting.size ?? 0;
+const surfaceQueueLength = (surface: string): number => slots.get(surface)?.waiting.size ?? 0;
 
 /** The surfaces that one run holds. */
 export interface LeaseSet {
@@ -145,8 +145,10 @@ export const acquireMachine = (label: string, signal?: AbortSignal) =>
 /** Releases it whoever holds it, so call it only while holding it. */
 export const releaseMachine = () => releaseSurface(FOREGROUND);
 export const machineBusyWith = () => surfaceBusyWith(FOREGROUND);
+/** @public No caller yet */
 export const machineQueueLength = () => surfaceQueueLength(FOREGROUND);
 
+/** @public No caller yet */
 export function withMachine<T>(
   label: string,
   signal: AbortSignal | undefined,

@@ -82,12 +82,12 @@ export function deskForRun(run: DeskRun): ScreenDesk {
   };
 }
 
-export function screenSecondsFor(steps: number): number {
+function screenSecondsFor(steps: number): number {
   const estimate = Math.max(1, Math.round(steps)) * SECONDS_PER_STEP;
   return [10, 20, 30].find((seconds) => seconds >= estimate) ?? 60;
 }
 
-export function screenQuestion(seconds: number): string {
+function screenQuestion(seconds: number): string {
   return `Can I use the screen for about ${seconds >= 60 ? 'a minute' : `${seconds} seconds`}?`;
 }
 

@@ -19,7 +19,7 @@ export interface ScreenProbe {
   dictating(): boolean;
 }
 
-export interface ScreenState {
+interface ScreenState {
   /** Since the person's own last input; null when that cannot be told. */
   idleSeconds: number | null;
   locked: boolean;
@@ -78,7 +78,7 @@ function contained<T>(read: () => T | undefined, fallback: T): T {
   }
 }
 
-export function readScreenState(now = Date.now()): ScreenState {
+function readScreenState(now = Date.now()): ScreenState {
   const idleSeconds = contained(() => probe.current?.idleSeconds(), null);
   return {
     idleSeconds: activity.idleFor(now, idleSeconds),
@@ -87,7 +87,7 @@ export function readScreenState(now = Date.now()): ScreenState {
   };
 }
 
-export function screenTurn(state: ScreenState, need: TurnNeed): 'now' | 'wait' | 'unknown' {
+function screenTurn(state: ScreenState, need: TurnNeed): 'now' | 'wait' | 'unknown' {
   if (state.locked || state.dictating) return 'wait';
   if (state.idleSeconds === null) return 'unknown';
   return state.idleSeconds >= (need === 'away' ? AWAY_SECONDS : PAUSE_SECONDS) ? 'now' : 'wait';

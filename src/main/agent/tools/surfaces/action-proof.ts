@@ -78,7 +78,7 @@ export function fingerprintDiff(before: MaybeFingerprint, after: MaybeFingerprin
   ];
 }
 
-export function expectedChange(kind: ActionKind): readonly FingerprintField[] {
+function expectedChange(kind: ActionKind): readonly FingerprintField[] {
   return EXPECTED_CHANGES[kind];
 }
 

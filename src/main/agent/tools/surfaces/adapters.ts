@@ -87,7 +87,7 @@ const BY_SIGHT = [
   ),
 ];
 
-export function adapterRank(id: string): number {
+function adapterRank(id: string): number {
   return ADAPTER_ORDER.findIndex((adapter) => adapter === id);
 }
 

@@ -53,7 +53,7 @@ async function askWindows(facts: DesktopFacts): Promise<ProbeAnswer> {
   };
 }
 
-export function desktopProbes(facts: DesktopFacts): SurfaceProbe[] {
+function desktopProbes(facts: DesktopFacts): SurfaceProbe[] {
   const applications = capabilityOn('ui-automation') ? 'Windows applications' : 'Desktop applications';
   return [
     {

@@ -64,11 +64,11 @@ export async function retryUnknown(
   };
 }
 
-export function unknownSurfaces(snapshot: Readiness): SurfaceReadiness[] {
+function unknownSurfaces(snapshot: Readiness): SurfaceReadiness[] {
   return snapshot.surfaces.filter((surface) => surface.state === 'unknown');
 }
 
-export function surfaceOf(snapshot: Readiness, id: string): SurfaceReadiness | null {
+function surfaceOf(snapshot: Readiness, id: string): SurfaceReadiness | null {
   return snapshot.surfaces.find((surface) => surface.id === id) ?? null;
 }
 

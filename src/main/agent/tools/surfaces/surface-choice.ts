@@ -40,7 +40,7 @@ export interface ForegroundDecision {
   question: string | null;
 }
 
-export function routeSurfaces(action: SurfaceAction, environment: SurfaceEnvironment = {}): SurfaceFit[] {
+function routeSurfaces(action: SurfaceAction, environment: SurfaceEnvironment = {}): SurfaceFit[] {
   const reasons = isFileAction(action.kind, action.onDisk)
     ? { api: 'it is a file on disk, which needs no screen at all' }
     : screenReasons(action, environment);

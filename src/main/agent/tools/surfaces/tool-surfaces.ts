@@ -24,6 +24,7 @@ export function backgroundLockFor(name: string, args: UnknownRecord = {}): strin
   return page && name !== 'background.open' ? `background-browser:page:${page}` : 'background-browser:new';
 }
 
+/** @public MCP and service tools */
 export function surfaceOfTool(
   name: string,
   args: UnknownRecord = {},
@@ -33,7 +34,10 @@ export function surfaceOfTool(
   return { surface: 'foreground', lock: FOREGROUND };
 }
 
-/** The fraction of the tools that works on each surface. */
+/**
+ * The fraction of the tools that works on each surface.
+ * @public No caller yet
+ */
 export function surfaceShare(names: readonly string[]): Record<Surface, number> {
   const share = (surface: Surface) =>
     names.filter((name) => surfaceOfTool(name).surface === surface).length / (names.length || 1);

@@ -13,7 +13,7 @@ export function inflate(data: Uint8Array, { maxBytes = MAX_PICTURE_BYTES, cutSho
   });
 }
 
-export function ascii85(data: Buffer): Buffer {
+function ascii85(data: Buffer): Buffer {
   const [encoded = ''] = data.toString('latin1').split('~', 1);
   const groups = encoded.replace(/[^!-uz]/g, '').match(/z|[!-u]{2,5}/g) ?? [];
   return Buffer.concat(

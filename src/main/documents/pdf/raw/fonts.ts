@@ -29,7 +29,7 @@ function blocks(cmap: string, kind: string): string[] {
     .map((rest) => rest.split(`end${kind}`, 1).join(''));
 }
 
-export function readCMap(cmap: string): CharacterMap {
+function readCMap(cmap: string): CharacterMap {
   const map = new Map<number, string>();
   for (const block of blocks(cmap, 'bfchar')) {
     for (const [, code = '', text = ''] of block.matchAll(SINGLE_CODE))

@@ -48,7 +48,7 @@ const NAMED_SPACES: readonly [RegExp, ColorSpace][] = [
   [/DeviceCMYK/, { name: 'CMYK', components: 4 }],
 ];
 
-export function colorSpaceOf(value: string | null, objects: PdfObjects): ColorSpace {
+function colorSpaceOf(value: string | null, objects: PdfObjects): ColorSpace {
   if (!value) return { name: 'none', components: 0 };
   const referred = referredTo(value, objects);
   const text = referred?.body ?? referred?.dict ?? value;

@@ -6,7 +6,7 @@ import { dictionaryAt, dictNumber, dictValue, OBJECT_HEADER } from './objects.ts
 const TAIL_BYTES = 2048;
 const XREF_ROW_BYTES = 7;
 
-export interface TrailerFacts {
+interface TrailerFacts {
   /** The offset of the newest cross-reference section. */
   startxref: number;
   /** That section is a stream, not a table. */
@@ -31,7 +31,7 @@ function trailerDictionary(text: string, startxref: number): { dict: string; str
   return { dict, stream: true };
 }
 
-export function trailerFacts(bytes: Buffer): TrailerFacts {
+function trailerFacts(bytes: Buffer): TrailerFacts {
   const text = bytes.toString('latin1');
   const stated = [...text.slice(-TAIL_BYTES).matchAll(/startxref\s+(\d+)/g)].at(-1);
   if (!stated) throw new Error('this PDF has no cross-reference to update (it may be damaged)');

@@ -7,7 +7,7 @@ import { installedMatching } from './installed.ts';
 import { isUsable } from './services.ts';
 import { SITES } from './sites.ts';
 
-export interface OwnApp {
+interface OwnApp {
   label: string;
   named: RegExp;
   site: string | null;
