@@ -1,4 +1,4 @@
-// Saving a job with a long log: rendering, sealing and durably writing its five files.
+// Saving a job with a long log: rendering, sealing and durably writing the files that changed.
 import { JobEngine } from '../src/main/agent/jobs/engine/engine.ts';
 import { notStarted } from '../src/main/agent/jobs/engine/ports.ts';
 import { jobFolders } from '../src/main/agent/jobs/host/stores.ts';
@@ -40,6 +40,8 @@ export default async function jobs(): Promise<Figure[]> {
     const firstSave = performance.now() - started;
     const saves = await timeRuns(RUNS, () => {
       addLine();
+      // As every change in the engine does.
+      record.job.updatedAt++;
       store.save(record);
     });
     return [

@@ -2,7 +2,7 @@
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { resolvePath } from '../../files/paths/resolve-path.ts';
-import { summarise } from '../model/cost/metrics.ts';
+import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
 import { criteriaWith } from '../reasoning/goal/verdict.ts';
@@ -14,7 +14,7 @@ import type { StepFact } from './long-run.ts';
 import type { RunSession } from './session.ts';
 
 export function spentSoFar(run: RunSession): number {
-  return summarise(run.metrics, run.startedAt).dollars;
+  return dollarsOf(run.metrics, run.startedAt);
 }
 
 export function workingMs(run: RunSession): number {

@@ -101,7 +101,8 @@ export async function writeSealedGently(file: string, pieces: Iterable<string>):
   const temporary = `${file}.${iv.toString('hex')}.tmp`;
   try {
     await fs.promises.mkdir(path.dirname(file), { recursive: true });
-    const sealed = Buffer.concat([MAGIC, iv, cipher.getAuthTag(), ...ciphertext]);
+    // Written piece by piece: joining them would be one long hold.
+    const sealed = [MAGIC, iv, cipher.getAuthTag(), ...ciphertext];
     await fs.promises.writeFile(temporary, sealed, { mode: OWNER_ONLY, flush: true });
     await fs.promises.rename(temporary, file);
     return true;

@@ -11,6 +11,7 @@ import { dataPath } from '../../core/store/data-folder.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { unsealGently, writeSealedGently } from '../../core/store/sealed.ts';
 import type { FileChunk, FileIndex } from './file-index.ts';
+import { packTerms, unpackTerms } from './terms.ts';
 
 const MAX_IN_MEMORY = 40;
 const LINE_FEED = 10;
@@ -35,13 +36,23 @@ const remove = (file: string) => rm(file, { force: true }).catch(() => {});
 /** Indexes were once kept as plain text. */
 const removePlainForm = (path: string, cacheDir: string) => remove(cacheFile(path, cacheDir, '.json'));
 
+type StoredChunk = Omit<FileChunk, 'terms'> & { terms: Record<string, number> };
+
+function toStored(chunk: FileChunk): StoredChunk {
+  return { ...chunk, terms: Object.fromEntries(unpackTerms(chunk.terms)) };
+}
+
+function fromStored(chunk: StoredChunk): FileChunk {
+  return { ...chunk, terms: packTerms(Object.entries(chunk.terms)) };
+}
+
 function* indexLines({ chunks, ...head }: FileIndex): Generator<string> {
   yield `${JSON.stringify({ ...head, chunks: [] }).slice(0, -CHUNKS_END.length)}\n`;
-  for (const chunk of chunks) yield `${chunk.index > 0 ? ',' : ''}${JSON.stringify(chunk)}\n`;
+  for (const chunk of chunks) yield `${chunk.index > 0 ? ',' : ''}${JSON.stringify(toStored(chunk))}\n`;
   yield CHUNKS_END;
 }
 
-const isChunk = (value: unknown): value is FileChunk => isRecord(asRecord(value).terms);
+const isChunk = (value: unknown): value is StoredChunk => isRecord(asRecord(value).terms);
 const isIndex = (value: unknown): value is FileIndex => Array.isArray(asRecord(value).chunks);
 
 async function parseIndex(json: Buffer, key: string): Promise<FileIndex | null> {
@@ -52,7 +63,7 @@ async function parseIndex(json: Buffer, key: string): Promise<FileIndex | null> 
   for (let start = end + 1; (end = json.indexOf(LINE_FEED, start)) >= 0; start = end + 1) {
     const chunk = parseJson(json.toString('utf8', start, end).replace(/^,/, ''));
     if (!isChunk(chunk)) return null;
-    index.chunks.push(chunk);
+    index.chunks.push(fromStored(chunk));
     await pace();
   }
   return index;

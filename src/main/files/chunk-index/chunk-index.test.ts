@@ -62,7 +62,11 @@ it('keeps the index sealed, as JSON, until the file changes', async () => {
   const { index } = await built(path);
   const file = join(indexCacheDir(), readdirSync(indexCacheDir())[0]!);
   expect(readFileSync(file, 'latin1')).not.toContain('confidential');
-  expect(JSON.parse(readSealedText(file)!)).toEqual(index);
+  const chunks = index.chunks.map((chunk) => ({
+    ...chunk,
+    terms: { confidential: chunk.chars / 19, words: chunk.chars / 19 },
+  }));
+  expect(JSON.parse(readSealedText(file)!)).toEqual({ ...index, chunks });
   // Nothing is in memory for another folder, so this one is read from the disk.
   cpSync(indexCacheDir(), inHome('copy'), { recursive: true });
   expect(await built(path, { cacheDir: inHome('copy') })).toEqual({ ok: true, index, cached: true });

@@ -1,6 +1,7 @@
 // The index of a text file that is too large to read whole, and how the model is told of it.
 import { counted } from '../../../shared/text/strings.ts';
 import { binarySize, readRange } from '../operation.ts';
+import type { PackedTerms } from './terms.ts';
 
 const LINES_PER_PAGE = 50;
 
@@ -17,7 +18,7 @@ export interface FileChunk {
   /** Its two most telling lines. */
   summary: string;
   /** Its weightiest words, each with how often it occurs. */
-  terms: Record<string, number>;
+  terms: PackedTerms;
 }
 
 export interface FileIndex {

@@ -3,6 +3,7 @@ import { clamp, sum } from '../../../shared/basics/numbers.ts';
 import { pacer } from '../../core/process/pacer.ts';
 import { buildIndex, type BuildFailure, type BuildOptions } from './build.ts';
 import { readChunkText, type FileChunk, type FileIndex } from './file-index.ts';
+import { unpackTerms } from './terms.ts';
 import { questionTerms } from './words.ts';
 
 const SCORE = { perOccurrence: 2, sameBeginning: 1, inSummary: 3 };
@@ -19,12 +20,12 @@ export type QueryResult =
 export type FileHit = Hit & { path: string; index: FileIndex };
 
 function scoreByTerms(chunk: FileChunk, terms: readonly string[]): Hit {
-  const own = Object.keys(chunk.terms);
+  const own = unpackTerms(chunk.terms);
   const summary = chunk.summary.toLowerCase();
   const hit: Hit = { chunk, score: 0, matched: [] };
   for (const term of terms) {
-    const count = Object.hasOwn(chunk.terms, term) ? (chunk.terms[term] ?? 0) : 0;
-    if (count > 0 || own.some((word) => word.startsWith(term) || term.startsWith(word))) {
+    const count = own.find(([word]) => word === term)?.[1] ?? 0;
+    if (count > 0 || own.some(([word]) => word.startsWith(term) || term.startsWith(word))) {
       hit.score += count * SCORE.perOccurrence || SCORE.sameBeginning;
       hit.matched.push(term);
     }

@@ -2,6 +2,7 @@
 import { sum } from '../../../shared/basics/numbers.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import type { FileChunk } from './file-index.ts';
+import { type PackedTerms, packTerms } from './terms.ts';
 import { contentWords } from './words.ts';
 
 const MAX_TERMS = 80;
@@ -44,7 +45,7 @@ function weight({ words, contentLines }: Vocabulary, word: string, base: number)
   return contentLines <= 2 ? use.count : use.count * (base + Math.log(contentLines / use.lines));
 }
 
-function termsOf(vocabulary: Vocabulary): Record<string, number> {
+function termsOf(vocabulary: Vocabulary): PackedTerms {
   const weighed = Array.from(vocabulary.words, ([word, { count }]) => ({
     word,
     count,
@@ -56,7 +57,7 @@ function termsOf(vocabulary: Vocabulary): Record<string, number> {
       second.word.length - first.word.length ||
       (first.word < second.word ? -1 : 1),
   );
-  return Object.fromEntries(weighed.slice(0, MAX_TERMS).map(({ word, count }) => [word, count]));
+  return packTerms(weighed.slice(0, MAX_TERMS).map(({ word, count }) => [word, count]));
 }
 
 function summaryOf(lines: readonly Line[], vocabulary: Vocabulary): string {

@@ -20,7 +20,7 @@ const EVENT_CHARS = 300;
 const OBSERVED_SOURCES = ['filesystem', 'tool', 'dom', 'transition'] as const;
 
 /** Every save writes the whole log, and a log only grows, so each entry is rendered and encoded once. */
-const rendered = new WeakMap<readonly LogEntry[], { count: number; bytes: Buffer }>();
+const rendered = new WeakMap<readonly LogEntry[], { count: number; room: Buffer; length: number }>();
 
 function describeNote(entry: LogEntry): string {
   const shown = (text: string) => oneLine(text, SHOWN_CHARS);
@@ -46,11 +46,14 @@ function logLine(entry: LogEntry): string {
 
 /** In UTF-8. */
 export function renderLogMd(entries: readonly LogEntry[]): Buffer {
-  const earlier = rendered.get(entries) ?? { count: 0, bytes: Buffer.from(HEADER) };
-  const added = entries.slice(earlier.count).map((entry) => Buffer.from(logLine(entry)));
-  const bytes = added.length > 0 ? Buffer.concat([earlier.bytes, ...added]) : earlier.bytes;
-  rendered.set(entries, { count: entries.length, bytes });
-  return bytes;
+  const earlier = rendered.get(entries) ?? { count: 0, room: Buffer.from(HEADER), length: HEADER.length };
+  const added = entries.slice(earlier.count).map(logLine).join('');
+  const length = earlier.length + Buffer.byteLength(added);
+  // Twice the room that is needed, so that a save seldom has to copy what is there.
+  const room = length <= earlier.room.length ? earlier.room : Buffer.concat([earlier.room], 2 * length);
+  room.write(added, earlier.length);
+  rendered.set(entries, { count: entries.length, room, length });
+  return room.subarray(0, length);
 }
 
 function readNote(stored: UnknownRecord): LogNote | null {

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { OWNER_ONLY, setAside, writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import { type FileStamp, sameStamp, stampOf } from '../../../core/store/file-stamp.ts';
 import { looksSealed, sealBuffer, unsealBuffer } from '../../../core/store/sealed.ts';
 
 const log = logger('jobs');
@@ -19,6 +20,7 @@ export interface JobFiles {
 export function sealedJobFiles(): JobFiles {
   const unsealedJobs = new Map<string, string | Buffer>();
   const damaged = new Set<string>();
+  const written = new Map<string, { text: string; stamp: FileStamp | undefined }>();
 
   function rescue(file: string): void {
     if (!damaged.has(file)) return;
@@ -29,14 +31,23 @@ export function sealedJobFiles(): JobFiles {
 
   function seal(file: string, content: string | Buffer): void {
     unsealedJobs.set(file, content);
+    written.delete(file);
     const sealed = sealBuffer(content);
     if (!sealed) return;
     try {
       writeFileAtomic(file, sealed, { mode: OWNER_ONLY, beforeReplace: () => rescue(file) });
       unsealedJobs.delete(file);
+      if (typeof content === 'string') written.set(file, { text: content, stamp: stampOf(file) });
     } catch (error) {
       log.warn(`could not write ${path.basename(file)} of a job: ${errorMessage(error)}`);
     }
+  }
+
+  /** Every write waits for the disk, and most saves leave most of a job's files as they were. */
+  function write(file: string, content: string | Buffer): void {
+    const last = written.get(file);
+    const isOnDisk = last?.text === content && sameStamp(last.stamp, stampOf(file));
+    if (!isOnDisk) seal(file, content);
   }
 
   function readFromDisk(file: string): string {
@@ -51,7 +62,7 @@ export function sealedJobFiles(): JobFiles {
   }
 
   return {
-    write: seal,
+    write,
     read(file) {
       try {
         return unsealedJobs.get(file)?.toString() ?? readFromDisk(file);

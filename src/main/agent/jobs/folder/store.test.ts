@@ -117,6 +117,21 @@ test.each([
   expect(setAside().map((name) => fs.readFileSync(name))).toEqual([damaged]);
 });
 
+test('a save writes the files that changed or are gone, and no others', async () => {
+  const { id, record, file } = await busyJob();
+  const store = freshStore();
+  store.save(record);
+  const facts = fs.readFileSync(file('FACTS.md'));
+  fs.rmSync(file('OPEN.md'));
+  record.job.updatedAt++;
+  record.log.push({ kind: 'event', at: 1, milestoneId: null, text: 'تم' });
+  store.save(record);
+  // Sealing gives other bytes each time.
+  expect(fs.readFileSync(file('FACTS.md'))).toEqual(facts);
+  expect(fs.existsSync(file('OPEN.md'))).toBe(true);
+  expect(freshStore().load(id)).toEqual(record);
+});
+
 test('an id of only dots and slashes removes nothing, and a copied folder is no second job', async () => {
   const { id, file } = await busyJob();
   freshStore().remove('../.');

@@ -1,5 +1,4 @@
 // A run's model calls, added up.
-import { sum } from '../../../../shared/basics/numbers.ts';
 import { costOf, type PricedTokens } from './prices.ts';
 
 /** One model call. The optional timings are filled in after the steps that followed it. */
@@ -53,17 +52,29 @@ type Quantity = Exclude<keyof CallMetrics, 'parsed' | 'thought' | 'model'>;
 
 const ratio = (part: number, whole: number) => (whole > 0 ? part / whole : 0);
 
+function total(entries: readonly CallMetrics[], key: Quantity): number {
+  return entries.reduce((soFar, entry) => soFar + (entry[key] ?? 0), 0);
+}
+
+function tokensOf(entries: readonly CallMetrics[]) {
+  return {
+    cacheHitTokens: total(entries, 'cacheHitTokens'),
+    cacheMissTokens: total(entries, 'cacheMissTokens'),
+    completionTokens: total(entries, 'completionTokens'),
+  };
+}
+
+/** The one figure of the summary that a run needs several times a turn. */
+export function dollarsOf(entries: readonly CallMetrics[], at: number | Date): number {
+  return costOf(tokensOf(entries), at);
+}
+
 export function summarise(entries: readonly CallMetrics[], at: number | Date = Date.now()): RunMetrics {
-  const total = (key: Quantity, of = entries) => sum(of.map((entry) => entry[key] ?? 0));
   const count = (holds: (entry: CallMetrics) => boolean) => entries.filter(holds).length;
   const calls = entries.length;
-  const totalMs = total('ms');
+  const totalMs = total(entries, 'ms');
   const timed = entries.filter((entry) => entry.turnMs !== undefined);
-  const tokens = {
-    cacheHitTokens: total('cacheHitTokens'),
-    cacheMissTokens: total('cacheMissTokens'),
-    completionTokens: total('completionTokens'),
-  };
+  const tokens = tokensOf(entries);
   return {
     calls,
     secondsPerTurn: ratio(totalMs, calls) / 1000,
@@ -79,16 +90,16 @@ export function summarise(entries: readonly CallMetrics[], at: number | Date = D
     models: [...new Set(entries.flatMap((entry) => entry.model || []))].sort(),
     phases: {
       model: totalMs,
-      firstToken: total('firstTokenMs'),
+      firstToken: total(entries, 'firstTokenMs'),
       firstTokenTurns: count((entry) => entry.firstTokenMs !== undefined),
-      tools: total('toolMs'),
-      screenshots: total('screenshotMs'),
-      waiting: total('waitMs'),
-      measuredTurns: total('turnMs'),
-      unaccounted: Math.max(0, total('turnMs') - total('ms', timed) - total('toolMs', timed)),
+      tools: total(entries, 'toolMs'),
+      screenshots: total(entries, 'screenshotMs'),
+      waiting: total(entries, 'waitMs'),
+      measuredTurns: total(entries, 'turnMs'),
+      unaccounted: Math.max(0, total(entries, 'turnMs') - total(timed, 'ms') - total(timed, 'toolMs')),
     },
-    screenshots: total('screenshots'),
-    imageBytes: total('imageBytes'),
-    sentImageBytes: total('sentImageBytes'),
+    screenshots: total(entries, 'screenshots'),
+    imageBytes: total(entries, 'imageBytes'),
+    sentImageBytes: total(entries, 'sentImageBytes'),
   };
 }
