@@ -1,9 +1,10 @@
 // The one local account and its sign-ins. Tokens are kept only as hashes.
-import { createHash, randomBytes, randomUUID } from 'node:crypto';
+import { randomBytes, randomUUID } from 'node:crypto';
 import os from 'node:os';
 import path from 'node:path';
 import { LOCAL_API_FOLDER } from '../../src/main/core/account/local-api/files.ts';
 import { OWNER_ONLY } from '../../src/main/core/store/atomic-file.ts';
+import { sha256Hex } from '../../src/main/core/store/digest.ts';
 import { readStoredJson, writeStoredJson } from '../../src/main/core/store/stored-json.ts';
 import { type Account, readAccount } from '../../src/shared/account/account.ts';
 import { asList, asRecord, asString, isRecord, type UnknownRecord } from '../../src/shared/basics/records.ts';
@@ -20,10 +21,6 @@ interface Session {
 interface AccountState {
   user: Account | null;
   sessions: Session[];
-}
-
-function hashOf(token: string): string {
-  return createHash('sha256').update(token).digest('hex');
 }
 
 function readState(value: unknown): AccountState {
@@ -73,7 +70,7 @@ export class AccountStore {
   }
 
   accepts(token: string): boolean {
-    const hash = hashOf(token);
+    const hash = sha256Hex(token);
     return this.#state.user !== null && this.#state.sessions.some(({ tokenHash }) => tokenHash === hash);
   }
 
@@ -81,13 +78,13 @@ export class AccountStore {
   signIn(device: UnknownRecord): { token: string; user: Account } {
     const token = randomBytes(32).toString('base64url');
     const user = this.#state.user ?? newUser();
-    const session = { tokenHash: hashOf(token), device, createdAt: new Date().toISOString() };
+    const session = { tokenHash: sha256Hex(token), device, createdAt: new Date().toISOString() };
     this.#commit({ user, sessions: [...this.#state.sessions, session].slice(-MAX_SESSIONS) });
     return { token, user };
   }
 
   revoke(token: string): void {
-    const hash = hashOf(token);
+    const hash = sha256Hex(token);
     const sessions = this.#state.sessions.filter(({ tokenHash }) => tokenHash !== hash);
     this.#commit({ ...this.#state, sessions });
   }

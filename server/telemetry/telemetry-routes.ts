@@ -1,7 +1,7 @@
 // Where the program's telemetry ends when it runs on its own. Day counts and feedback are kept; the rest is dropped.
 import { promisify } from 'node:util';
 import { brotliDecompress } from 'node:zlib';
-import { sha256Hex } from '../../src/main/core/telemetry/outbox/run-frame.ts';
+import { sha256Hex } from '../../src/main/core/store/digest.ts';
 import { asRecord, asString, isRecord, parseJson } from '../../src/shared/basics/records.ts';
 import { countsFromEvents } from '../../src/shared/grow/counts.ts';
 import { isEventType } from '../../src/shared/telemetry/event-schema.ts';

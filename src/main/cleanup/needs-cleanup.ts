@@ -1,7 +1,7 @@
 // Whether a dictation still shows what the model clean-up exists to fix. Most do not, and skip the call.
 import { hasArabic } from '../../shared/language/arabic.ts';
 import { either, wholeWords } from '../../shared/text/phrases.ts';
-import { splitWords } from '../../shared/text/strings.ts';
+import { countMatches, splitWords } from '../../shared/text/strings.ts';
 import { wordSet } from '../../shared/text/word-sets.ts';
 
 const ALWAYS_CLEAN_WORDS = 60;
@@ -46,10 +46,6 @@ function isMostlyArabic(words: readonly string[]): boolean {
   return arabic > 0 && arabic * 2 >= words.length;
 }
 
-function occurrences(text: string, pattern: RegExp): number {
-  return text.match(pattern)?.length ?? 0;
-}
-
 /** A dictation of at most this many words is delivered without a clean-up call. */
 export function shortDictationLimit(text: string): number {
   return isMostlyArabic(splitWords(text)) ? SHORT_LIMIT.arabic : SHORT_LIMIT.other;
@@ -59,13 +55,13 @@ function arabicSign(text: string, words: readonly string[]): string | null {
   if (!hasArabic(text)) return null;
   if (ARABIC_FILLER.test(text)) return 'an Arabic filler is left';
   if (ARABIC_RESTART.test(text)) return 'an Arabic restart';
-  if (occurrences(text, ARABIC_LIST_CUE) >= 2) return 'a spoken list';
+  if (countMatches(text, ARABIC_LIST_CUE) >= 2) return 'a spoken list';
   const isUnended = isMostlyArabic(words) && words.length >= UNENDED_ARABIC_WORDS && !FINAL_MARK.test(text);
   return isUnended ? 'an Arabic sentence with no end' : null;
 }
 
 function fillerLike(text: string): string | null {
-  const count = occurrences(text, /\blike\b/gi);
+  const count = countMatches(text, /\blike\b/gi);
   return count >= 2 || /,\s*like\b/i.test(text) ? `"like" ×${count}` : null;
 }
 
@@ -111,6 +107,6 @@ export function needsCleanup(dictation: string): CleanupNeed {
     repeatedPhrase(forms) ??
     (RESTART.test(text) ? 'a restart' : null) ??
     runOn(text) ??
-    (occurrences(text, LIST_CUE) >= 2 ? 'a spoken list' : null);
+    (countMatches(text, LIST_CUE) >= 2 ? 'a spoken list' : null);
   return why ? { needed: true, why } : { needed: false, why: 'reads clean' };
 }

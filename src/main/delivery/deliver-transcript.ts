@@ -4,6 +4,7 @@ import { sleep } from '../../shared/basics/time.ts';
 import type { DeliveryOrigin, DeliveryResult, DeliveryTarget } from '../../shared/focus/delivery.ts';
 import type { Settings } from '../../shared/settings/settings.ts';
 import { trimEndOf } from '../../shared/text/spacing.ts';
+import { splitWords } from '../../shared/text/strings.ts';
 import { practiceFieldOpen } from '../core/account/handlers/onboarding.ts';
 import { logger } from '../core/log/logger.ts';
 import { isWindows } from '../core/machine/os.ts';
@@ -86,7 +87,7 @@ async function typeOrPaste(
 
 function holdForPasteButton(text: string): Promise<Delivery> {
   holdText(text);
-  log.info(`held — no text box in front (${text.split(/\s+/).filter(Boolean).length} words)`);
+  log.info(`held — no text box in front (${splitWords(text).length} words)`);
   return viaClipboard(text, () => ({
     ...ON_CLIPBOARD,
     method: 'held',

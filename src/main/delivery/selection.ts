@@ -1,5 +1,6 @@
 // Reads what the user has selected in another program: press Copy, watch the clipboard, then put it back.
 import { platform } from '../../platform/current.ts';
+import { oneAtATime } from '../../shared/basics/in-turn.ts';
 import { sleep } from '../../shared/basics/time.ts';
 import { logger } from '../core/log/logger.ts';
 import { restoreClipboard, snapshotClipboard } from './clipboard-snapshot.ts';
@@ -12,7 +13,7 @@ const SELECTION_PROBE = '\u0002TALLOWIN-SELECTION\u0003';
 const SELECTION_POLL_MS = 20;
 const DEFAULT_WAIT_MS = 500;
 
-let lastCapture: Promise<unknown> = Promise.resolve();
+const inTurn = oneAtATime();
 
 /** The clipboard's text when the wait ends. An empty one is waited out: a program empties it before it copies. */
 async function awaitCopy(timeoutMs: number): Promise<string> {
@@ -48,7 +49,5 @@ async function capture(timeoutMs: number): Promise<string> {
 /** The empty text when nothing is selected or nothing could be copied. Never rejects. */
 export function captureSelection(timeoutMs = DEFAULT_WAIT_MS): Promise<string> {
   // One at a time, or the second would take the first one's probe for the user's clipboard.
-  const selection = lastCapture.then(() => capture(timeoutMs));
-  lastCapture = selection.catch(() => {});
-  return selection;
+  return inTurn(() => capture(timeoutMs));
 }

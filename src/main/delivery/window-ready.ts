@@ -1,6 +1,7 @@
 // Waits until a program that was just opened is really in front, so that keys do not land in the one before it.
 import { sleep as systemSleep } from '../../shared/basics/time.ts';
 import type { ForegroundWindow } from '../../shared/focus/focus-context.ts';
+import { plainWords } from '../../shared/text/letters.ts';
 
 export const WINDOW_READY_TIMEOUT_MS = 8000;
 const WINDOW_POLL_MS = 120;
@@ -48,11 +49,7 @@ export interface WindowReadiness {
 }
 
 function flat(name: string): string {
-  return name
-    .toLowerCase()
-    .replace(/\.exe$/, '')
-    .replace(/[^\p{L}\p{N}]+/gu, ' ')
-    .trim();
+  return plainWords(name.replace(/\.exe$/i, ''));
 }
 
 export function windowMatches(

@@ -1,4 +1,5 @@
 // Gathers what this computer and the server know into the progress view.
+import { orElse } from '../../shared/basics/attempt.ts';
 import { localDayKey } from '../../shared/basics/time.ts';
 import type { UnknownRecord } from '../../shared/basics/records.ts';
 import { addCounts, runCounts, transcriptCounts, type Counts } from '../../shared/grow/counts.ts';
@@ -26,11 +27,7 @@ export const dayAt = (now = Date.now()) => localDayKey(new Date(now));
 
 /** A store that cannot be read adds nothing. */
 export function listOrNone<T>(read: () => readonly T[] | undefined): readonly T[] {
-  try {
-    return read() ?? [];
-  } catch {
-    return [];
-  }
+  return orElse(() => read() ?? [], []);
 }
 
 export function serverFacts(): ServerFacts | null {

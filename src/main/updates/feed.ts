@@ -2,7 +2,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { platform } from '../../platform/current.ts';
-import { asNumber, asRecord, asString } from '../../shared/basics/records.ts';
+import { asNumber, asRecord, asString, asTrimmed } from '../../shared/basics/records.ts';
 import { SECOND_MS } from '../../shared/basics/time.ts';
 import type { UpdateOffer } from '../../shared/updates/update-state.ts';
 import { logger } from '../core/log/logger.ts';
@@ -11,7 +11,7 @@ import { feedUrlFor, releasePlatform } from '../core/machine/release-channel.ts'
 import { isStorePackage } from '../core/machine/store-package.ts';
 import { siteOrigin } from '../core/net/addresses.ts';
 import { getSettings } from '../core/store/settings.ts';
-import { namesIn } from './installers.ts';
+import { fileNamesIn } from '../core/store/upkeep.ts';
 import { installerVersion, isNewer, isVersion } from './versions.ts';
 
 const log = logger('update');
@@ -73,7 +73,7 @@ export function findLocalUpdate(): UpdateOffer | null {
   const folder = feedFolder();
   if (!folder) return null;
   let best: UpdateOffer | null = null;
-  for (const name of namesIn(folder)) {
+  for (const name of fileNamesIn(folder)) {
     const version = installerVersion(name);
     if (!version || !isNewer(version, best?.version ?? platform().app.version)) continue;
     best = offerOfFile(path.join(folder, name), version) ?? best;
@@ -82,7 +82,7 @@ export function findLocalUpdate(): UpdateOffer | null {
 }
 
 export function checksumOf(published: unknown): string | undefined {
-  const checksum = asString(published).trim();
+  const checksum = asTrimmed(published);
   return SHA512_IN_BASE64.test(checksum) ? checksum : undefined;
 }
 
@@ -93,7 +93,7 @@ function ignore(offer: string): null {
 
 function offerOfFeed(answer: unknown): UpdateOffer | null {
   const feed = asRecord(answer);
-  const [version, url, sha512] = [asString(feed.version).trim(), asString(feed.url), checksumOf(feed.sha512)];
+  const [version, url, sha512] = [asTrimmed(feed.version), asString(feed.url), checksumOf(feed.sha512)];
   if (feed.available !== true || !version || !url) return null;
   if (!isVersion(version)) return ignore('something that is not a version');
   if (!SECURE_ADDRESS.test(url)) return ignore(`${version} over a non-https URL`);

@@ -4,6 +4,8 @@ import path from 'node:path';
 import type { UpdateOffer } from '../../shared/updates/update-state.ts';
 import { logger } from '../core/log/logger.ts';
 import { dataPath } from '../core/store/data-folder.ts';
+import { sizeOf } from '../core/store/file-facts.ts';
+import { fileNamesIn } from '../core/store/upkeep.ts';
 import { changeMarker, readMarker, type StagedRecord } from './marker.ts';
 import { installerName, isVersion } from './versions.ts';
 
@@ -14,23 +16,6 @@ const ROLLBACK_FOLDER = 'update-rollback';
 
 export function megabytes(bytes: number): number {
   return Math.round(bytes / 1024 / 1024);
-}
-
-/** 0 for a file that cannot be read. */
-export function sizeOf(file: string): number {
-  try {
-    return fs.statSync(file).size;
-  } catch {
-    return 0;
-  }
-}
-
-export function namesIn(folder: string): string[] {
-  try {
-    return fs.readdirSync(folder);
-  } catch {
-    return [];
-  }
 }
 
 export function stagedPath(version: string): string {
@@ -56,7 +41,7 @@ export function recordStaged({ version, url }: UpdateOffer, size: number): void 
 }
 
 function emptyFolder(folder: string, except?: string): void {
-  for (const name of namesIn(folder).filter((found) => found !== except)) {
+  for (const name of fileNamesIn(folder).filter((found) => found !== except)) {
     try {
       fs.rmSync(path.join(folder, name));
     } catch {

@@ -9,8 +9,9 @@ import { logger } from '../core/log/logger.ts';
 import { capabilityOn } from '../core/machine/capabilities.ts';
 import { selfUpdates } from '../core/machine/store-package.ts';
 import { outsideUrl } from '../core/net/addresses.ts';
+import { sizeOf } from '../core/store/file-facts.ts';
 import { checksumOf, userAgent } from './feed.ts';
-import { isStaged, megabytes, recordStaged, sizeOf, stagedPath, sweepStaged } from './installers.ts';
+import { isStaged, megabytes, recordStaged, stagedPath, sweepStaged } from './installers.ts';
 import { publish } from './state.ts';
 
 const log = logger('update');

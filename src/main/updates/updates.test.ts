@@ -12,13 +12,13 @@ import { removeAllHandlers } from '../core/bridge/handle.ts';
 import { activities } from '../core/lifecycle/activity.ts';
 import { dataPath } from '../core/store/data-folder.ts';
 import { setSettings } from '../core/store/settings.ts';
+import { fileNamesIn } from '../core/store/upkeep.ts';
 import { createTrayIcon } from '../menus/tray.ts';
 import { setSignalSink } from '../core/telemetry/signals/signals.ts';
 import { appLocked, lockEffects } from './lock/app-lock.ts';
 import { updateFeedFolder } from './feed.ts';
 import { noteLaunch, setUpdateReporter } from './install/note-launch.ts';
 import { applyStagedUpdateAtLaunch, applyWhenIdle } from './install/unattended.ts';
-import { namesIn } from './installers.ts';
 import { registerUpdates, startUpdates, stopUpdates } from './register.ts';
 import { stageUpdate } from './staging.ts';
 import { findUpdate, reconsiderLock, updateState } from './state.ts';
@@ -71,7 +71,7 @@ function launch(version = host().app.version) {
   return host().openPage().update;
 }
 
-const staged = () => namesIn(dataPath('updates'));
+const staged = () => fileNamesIn(dataPath('updates'));
 const downloads = () => requests.filter((url) => url.endsWith('setup.exe'));
 
 describe('a release on the feed', () => {

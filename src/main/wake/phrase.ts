@@ -1,6 +1,7 @@
 // Whether a transcript holds the wake phrase. No recogniser knows the name, so near spellings count.
 import { BRAND_AR } from '../../shared/agent/spoken/agent-name.ts';
 import { editDistance } from '../../shared/text/edit-distance.ts';
+import { countMatches } from '../../shared/text/strings.ts';
 
 const ARABIC_MARKS = /[\u064B-\u065F\u0670]|\u0640/g;
 const ARABIC_NAME = new RegExp(`^(?:${BRAND_AR})$`);
@@ -21,7 +22,7 @@ function normalise(text: string): string {
 }
 
 export function wordCount(text: string): number {
-  return normalise(text).match(/\p{L}+/gu)?.length ?? 0;
+  return countMatches(normalise(text), /\p{L}+/gu);
 }
 
 function isWakePhrase(joined: string[]): boolean {

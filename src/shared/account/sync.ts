@@ -1,6 +1,6 @@
 // The one question that asks the server whether anything waits for this computer, and when to ask it again.
 import { clamp } from '../basics/numbers.ts';
-import { asNumber, asRecord } from '../basics/records.ts';
+import { asCount, asNumber, asRecord } from '../basics/records.ts';
 import { backOff, HOUR_MS, MINUTE_MS, SECOND_MS } from '../basics/time.ts';
 
 const SYNC_FAST_MS = 5 * SECOND_MS;
@@ -46,18 +46,14 @@ export function syncPath(telegramEnabled: boolean | null, device: string | null)
   return query.size > 0 ? `/api/sync?${query.toString()}` : '/api/sync';
 }
 
-function wholeCount(value: unknown): number {
-  return Math.max(0, Math.floor(asNumber(value)));
-}
-
 export function readSyncAnswer(body: unknown, nextHeader: string | null): SyncAnswer {
   const answer = asRecord(body);
   const telegram = asRecord(answer.telegram);
   const claude = asRecord(answer.claude);
   return {
-    telegram: { linked: telegram.linked === true, pending: wholeCount(telegram.pending) },
-    claude: { active: claude.active === true, pending: wholeCount(claude.pending) },
-    next: wholeCount(answer.next) || wholeCount(Number(nextHeader)),
+    telegram: { linked: telegram.linked === true, pending: asCount(telegram.pending) },
+    claude: { active: claude.active === true, pending: asCount(claude.pending) },
+    next: asCount(answer.next) || asCount(Number(nextHeader)),
   };
 }
 
@@ -71,7 +67,7 @@ function localSyncMs(now: number, lastActivityAt: number, busy: boolean): number
 
 export function nextSyncMs(facts: SyncTimingFacts): number {
   if (facts.signedIn === false) return SYNC_SIGNED_OUT_MS;
-  const failures = wholeCount(facts.failures);
+  const failures = asCount(facts.failures);
   if (failures > 0) return backOff(failures - 1, SYNC_BACKOFF_FIRST_MS, SYNC_BACKOFF_MAX_MS);
   if (!facts.watching) return SYNC_UNWATCHED_MS;
   const serverWish = clamp(asNumber(facts.serverNextMs), 0, SYNC_UNWATCHED_MS);

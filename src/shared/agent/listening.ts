@@ -1,4 +1,5 @@
 // What the main process tells the card's microphone and its speaker.
+import { clamp } from '../basics/numbers.ts';
 
 export interface ListenRequest {
   /** "hold" records until it is told to stop; "handsfree" also ends at a silence. */
@@ -15,5 +16,5 @@ export type PlaybackCommand =
 
 /** The speed of the agent's voice. Anything that is not a speed counts as the normal one. */
 export function speechRateOf(value: unknown): number {
-  return Math.min(3, Math.max(0.5, Number(value) || 1));
+  return clamp(Number(value) || 1, 0.5, 3);
 }

@@ -5,6 +5,9 @@ export const MINUTE_MS = 60 * SECOND_MS;
 export const HOUR_MS = 60 * MINUTE_MS;
 export const DAY_MS = 24 * HOUR_MS;
 
+/** The shape of a day key, "YYYY-MM-DD". It says nothing of whether there is such a day. */
+export const DAY_SHAPE = /^\d{4}-\d{2}-\d{2}$/;
+
 export type Timer = ReturnType<typeof setTimeout>;
 
 /** Resolves after `ms`, or rejects with the signal's reason as soon as it aborts. */
@@ -45,6 +48,11 @@ export function backOff(attempt: number, baseMs: number, capMs: number): number 
 export function localDayKey(date: Date): string {
   const twoDigits = (value: number) => String(value).padStart(2, '0');
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+}
+
+/** The calendar day in UTC, "YYYY-MM-DD". */
+export function utcDayKey(ms: number): string {
+  return new Date(ms).toISOString().slice(0, 'YYYY-MM-DD'.length);
 }
 
 /** What `work` gives, or `fallback` as soon as the signal fires. The work itself goes on. */

@@ -1,4 +1,5 @@
 // Telling which browser something belongs to: a Windows program id, an executable, a request, an install folder.
+import { orElse } from '../basics/attempt.ts';
 import type { BrowserId } from './browsers.ts';
 
 type Rules = readonly (readonly [BrowserId, RegExp])[];
@@ -73,13 +74,8 @@ export function browserFromHeaders(userAgent: string, clientHints: string): Brow
 }
 
 export function installedBrowsers(roots: InstallRoots, exists: (path: string) => boolean): BrowserId[] {
-  const isUnder = (root: string | undefined, path: string) => {
-    try {
-      return Boolean(root && exists(`${root.replace(/[\\/]+$/, '')}\\${path}`));
-    } catch {
-      return false;
-    }
-  };
+  const isUnder = (root: string | undefined, path: string) =>
+    orElse(() => Boolean(root && exists(`${root.replace(/[\\/]+$/, '')}\\${path}`)), false);
   const found: BrowserId[] = [];
   for (const [id, names, path] of INSTALL_LOCATIONS) {
     if (!found.includes(id) && names.some((name) => isUnder(roots[name], path))) found.push(id);

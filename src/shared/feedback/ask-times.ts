@@ -1,10 +1,6 @@
-// What the two kinds of ask share: the feedback card's and the review request's. Both remember a count of dictations
-// and the last few times that they were shown.
-import { asList, asNumber, isFiniteNumber } from '../basics/records.ts';
-
-export function storedCount(value: unknown): number {
-  return Math.max(0, Math.floor(asNumber(value)));
-}
+// What the two kinds of ask share: the feedback card's and the review request's. Both remember
+// the last few times that they were shown.
+import { asList, isFiniteNumber } from '../basics/records.ts';
 
 export function storedTime(value: unknown): number | null {
   return isFiniteNumber(value) ? value : null;

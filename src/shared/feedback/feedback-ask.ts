@@ -1,8 +1,8 @@
 // When the feedback card may open by itself. Rarely: an ask that annoys gets no answer.
 import type { AgentRun } from '../agent/run.ts';
-import { asRecord, asStrings } from '../basics/records.ts';
-import { DAY_MS, localDayKey } from '../basics/time.ts';
-import { isWithin, lastTimes, storedCount, storedTime } from './ask-times.ts';
+import { asCount, asRecord, asStrings } from '../basics/records.ts';
+import { DAY_MS, DAY_SHAPE, localDayKey } from '../basics/time.ts';
+import { isWithin, lastTimes, storedTime } from './ask-times.ts';
 import { isRunTrigger, type FeedbackTrigger } from './report.ts';
 
 const DICTATION_MILESTONE = 10;
@@ -15,7 +15,6 @@ const MAX_ASKS_30D = 3;
 const MAX_ASKS_EVER = 12;
 const ASK_LOG = 12;
 const ACTIVE_DAYS_KEPT = 30;
-const DAY_KEY = /^\d{4}-\d{2}-\d{2}$/;
 
 /** The one refusal that is worth waiting out. */
 export const BUSY_REASON = 'a dictation or a run is in progress';
@@ -46,14 +45,14 @@ export interface AskMoment {
 export function readAskState(value: unknown): AskState {
   const stored = asRecord(value);
   return {
-    dictations: storedCount(stored.dictations),
+    dictations: asCount(stored.dictations),
     activeDays: asStrings(stored.activeDays)
-      .filter((day) => DAY_KEY.test(day))
+      .filter((day) => DAY_SHAPE.test(day))
       .slice(-ACTIVE_DAYS_KEPT),
     usedDictationMilestone: stored.usedDictationMilestone === true,
     usedFirstAgent: stored.usedFirstAgent === true,
     askedAt: lastTimes(stored.askedAt, ASK_LOG),
-    asks: storedCount(stored.asks),
+    asks: asCount(stored.asks),
     lastRunAskAt: storedTime(stored.lastRunAskAt),
     lastPeriodicAt: storedTime(stored.lastPeriodicAt),
     lastSentAt: storedTime(stored.lastSentAt),

@@ -1,5 +1,5 @@
 // What a feedback report may hold, from the Help form and from the feedback card.
-import { asRecord, asString, asStrings, isOneOf, oneOf } from '../basics/records.ts';
+import { asRecord, asStrings, asTrimmed, isOneOf, oneOf } from '../basics/records.ts';
 import { EVENT_SCHEMA } from '../telemetry/event-schema.ts';
 import { cutText } from '../text/cut.ts';
 
@@ -60,7 +60,7 @@ export interface CardContext {
 export type CardReport = { [Field in (typeof FEEDBACK_CARD_FIELDS)[number]]?: string | string[] };
 
 function reportText(value: unknown): string {
-  return cutText(asString(value).trim(), FEEDBACK_MAX_CHARS);
+  return cutText(asTrimmed(value), FEEDBACK_MAX_CHARS);
 }
 
 function matching(value: unknown, pattern: RegExp): string | undefined {

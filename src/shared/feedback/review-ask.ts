@@ -1,7 +1,7 @@
 // When to ask for a review: three times at most, and only of someone who has used the program for a while.
-import { asNumber, asRecord } from '../basics/records.ts';
+import { asCount, asNumber, asRecord } from '../basics/records.ts';
 import { HOUR_MS, MINUTE_MS } from '../basics/time.ts';
-import { isWithin, lastTimes, storedCount, storedTime } from './ask-times.ts';
+import { isWithin, lastTimes, storedTime } from './ask-times.ts';
 
 export const ASK_RULES = {
   minDictations: 25,
@@ -31,7 +31,7 @@ export function cleanAskState(value: unknown, now: number): ReviewAskState {
   const stored = asRecord(value);
   const firstSeenAt = asNumber(stored.firstSeenAt, now);
   return {
-    dictations: storedCount(stored.dictations),
+    dictations: asCount(stored.dictations),
     firstSeenAt: firstSeenAt >= 0 ? firstSeenAt : now,
     shownAt: lastTimes(stored.shownAt, SHOWS_KEPT),
     dismissedForever: stored.dismissedForever === true,

@@ -1,7 +1,7 @@
 // How events become the counts of a local day. The program and the server count by these same rules.
 import { asNumber, asRecord, asString } from '../basics/records.ts';
 import { clamp } from '../basics/numbers.ts';
-import { MINUTE_MS } from '../basics/time.ts';
+import { MINUTE_MS, utcDayKey } from '../basics/time.ts';
 
 export const TYPING_WPM = 40;
 export const SPEAKING_WPM = 150;
@@ -122,7 +122,7 @@ export function cleanOffset(minutes: unknown): number {
 }
 
 export function localDayAt(ms: number, offsetMinutes: number): string {
-  return new Date(ms + cleanOffset(offsetMinutes) * MINUTE_MS).toISOString().slice(0, 'YYYY-MM-DD'.length);
+  return utcDayKey(ms + cleanOffset(offsetMinutes) * MINUTE_MS);
 }
 
 export function countsFromEvents(events: readonly TimedEvent[], offsetMinutes: number): Map<string, Counts> {

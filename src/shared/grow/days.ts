@@ -1,7 +1,6 @@
 // Day keys, "YYYY-MM-DD". Their arithmetic runs on UTC midnights, so no clock change can shift a day.
-import { DAY_MS } from '../basics/time.ts';
+import { DAY_MS, DAY_SHAPE, utcDayKey } from '../basics/time.ts';
 
-export const DAY_SHAPE = /^\d{4}-\d{2}-\d{2}$/;
 export const WEEK_DAYS = 7;
 
 /** A date without a time parses as midnight UTC. */
@@ -14,7 +13,7 @@ export function isDay(value: unknown): value is string {
 }
 
 export function addDays(day: string, days: number): string {
-  return new Date(midnightOf(day) + days * DAY_MS).toISOString().slice(0, day.length);
+  return utcDayKey(midnightOf(day) + days * DAY_MS);
 }
 
 export function daysBetween(from: string, to: string): number {

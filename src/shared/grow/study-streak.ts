@@ -1,6 +1,7 @@
 // The run of days on which the user studied. It has no freezes and no XP, and the page keeps its days itself.
 import { asStrings } from '../basics/records.ts';
-import { addDays, DAY_SHAPE } from './days.ts';
+import { DAY_SHAPE } from '../basics/time.ts';
+import { addDays } from './days.ts';
 
 const STUDY_DAYS_KEPT = 400;
 

@@ -1,5 +1,5 @@
 // Makes the main bindings usable: none that cannot fire, no two on one chord, and push-to-talk always there.
-import { asString } from '../basics/records.ts';
+import { asString, asTrimmed } from '../basics/records.ts';
 import { hotkeyProblem, isBindableHotkey, normaliseHotkey } from './chord.ts';
 import {
   HOTKEY_FIELDS,
@@ -16,7 +16,7 @@ export interface RepairedHotkeys {
 }
 
 export function repairHotkeys(stored: StoredHotkeys, defaults: StoredHotkeys): RepairedHotkeys {
-  const values = Object.fromEntries(HOTKEY_FIELDS.map((field) => [field, asString(stored[field]).trim()]));
+  const values = Object.fromEntries(HOTKEY_FIELDS.map((field) => [field, asTrimmed(stored[field])]));
   const repairs: HotkeyRepair[] = [];
   const fallbackOf = (field: MainHotkeyField) =>
     isBindableHotkey(defaults[field]) ? asString(defaults[field]) : '';

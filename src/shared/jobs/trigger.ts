@@ -1,5 +1,5 @@
 // What a job, an automation or a handed-off run waits for: the record, its reader, and its name in words.
-import { asString, isRecord, type UnknownRecord } from '../basics/records.ts';
+import { asTrimmed, isRecord, type UnknownRecord } from '../basics/records.ts';
 import { cutText } from '../text/cut.ts';
 
 export const TRIGGER_KINDS = ['time', 'file', 'page', 'email-reply', 'notification', 'answer'] as const;
@@ -39,15 +39,14 @@ const MOMENT: Intl.DateTimeFormatOptions = {
 };
 
 function readTime({ at }: UnknownRecord, now: number): Trigger | null {
-  const moment = typeof at === 'number' ? at : Date.parse(asString(at).trim());
+  const moment = typeof at === 'number' ? at : Date.parse(asTrimmed(at));
   return Number.isFinite(moment) ? { kind: 'time', at: moment > 0 ? moment : now } : null;
 }
 
 /** Null for anything that cannot be watched. */
 export function readTrigger(value: unknown, now = Date.now()): Trigger | null {
   if (!isRecord(value)) return null;
-  const text = (field: keyof typeof FIELD_CHARS) =>
-    cutText(asString(value[field]).trim(), FIELD_CHARS[field]);
+  const text = (field: keyof typeof FIELD_CHARS) => cutText(asTrimmed(value[field]), FIELD_CHARS[field]);
   const optional = (field: keyof typeof FIELD_CHARS) => (text(field) ? { [field]: text(field) } : {});
   const { kind } = value;
   switch (kind) {

@@ -2,6 +2,9 @@
 // however the recogniser happened to write them. Latin text is only lower-cased.
 import { collapseSpaces } from '../text/strings.ts';
 
+/** Any character of the main Arabic block: its digits and punctuation too, unlike `hasArabic`. */
+export const ARABIC_CHARACTER = /[\u0600-\u06FF]/;
+
 const ARABIC_LETTER = /[\u0621-\u064A]/;
 const DIACRITICS_AND_TATWEEL = /[\u0610-\u061A\u064B-\u065F\u0670\u06D6-\u06ED]|\u0640/g;
 const PUNCTUATION_AND_SYMBOLS = /[\p{P}\p{S}]+/gu;
@@ -34,4 +37,9 @@ export function normalizeArabic(text: string): string {
 /** The key by which phrases are matched: folded, and without punctuation or symbols. */
 export function normalizeForMatch(text: string): string {
   return collapseSpaces(normalizeArabic(text).replace(PUNCTUATION_AND_SYMBOLS, ' '));
+}
+
+/** The same for one word, which stays one when it had punctuation inside. */
+export function wordForMatch(word: string): string {
+  return normalizeForMatch(word).replaceAll(' ', '');
 }

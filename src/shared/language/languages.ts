@@ -1,5 +1,5 @@
 // The languages a user can dictate in, and reading the user's choice among them.
-import { asString } from '../basics/records.ts';
+import { asTrimmed } from '../basics/records.ts';
 
 export type LanguageCode = 'en' | 'ar' | 'es' | 'fr' | 'de' | 'zh' | 'ja' | 'hi';
 export type ScriptName = 'Latin' | 'Arabic' | 'Han' | 'Hiragana' | 'Katakana' | 'Devanagari';
@@ -109,7 +109,7 @@ export function transcribeLanguage(choice: LanguageChoice): LanguageCode | '' {
 
 /** Recognisers report a language by its code or by its English name. */
 export function normaliseDetectedLanguage(value: unknown): string {
-  const reported = asString(value).trim().toLowerCase();
+  const reported = asTrimmed(value).toLowerCase();
   return DICTATION_LANGUAGES.find((language) => language.label.toLowerCase() === reported)?.code ?? reported;
 }
 

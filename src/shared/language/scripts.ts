@@ -10,6 +10,8 @@ export const SCRIPT_TESTS: Readonly<Record<ScriptName, RegExp>> = {
   Devanagari: /\p{Script=Devanagari}/u,
 };
 
+export const NON_LATIN_LETTER = /(?!\p{Script=Latin})\p{L}/u;
+
 /** Fewer letters say nothing about a script: a name or an acronym may be all there is. */
 const MIN_LETTERS_TO_JUDGE = 8;
 const MIN_MAIN_SCRIPT_SHARE = 0.15;

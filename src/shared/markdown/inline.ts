@@ -1,5 +1,6 @@
 // Reads the inline Markdown of one paragraph, heading or cell. Whatever is malformed stays as text.
 import { lazy } from '../basics/lazy.ts';
+import { hasLetterOrDigit } from '../text/letters.ts';
 import { closerSearch, forwardSearch } from './closers.ts';
 import { highlightOpen } from './highlight.ts';
 import { linkReader, safeHref } from './links.ts';
@@ -7,7 +8,6 @@ import type { InlineRun } from './nodes.ts';
 
 const ESCAPABLE = /[\\`*_{}[\]()#+\-.!|~>]/;
 const ESCAPES = new RegExp(String.raw`\\(${ESCAPABLE.source})`, 'g');
-const LETTER_OR_DIGIT = /[\p{L}\p{N}]/u;
 const PAIRS = { '*': '**', _: '__', '~': '~~' } as const;
 
 /** What a construct gave, and where the text goes on after it. */
@@ -74,7 +74,7 @@ function constructReader(text: string): Reader {
   function emphasis(position: number, marker: '*' | '_'): Found | null {
     const from = position + 1;
     // Underscores inside a word, as in snake_case, are part of the word.
-    const inWord = (at: number) => marker === '_' && LETTER_OR_DIGIT.test(text.charAt(at));
+    const inWord = (at: number) => marker === '_' && hasLetterOrDigit(text.charAt(at));
     if (text[from] === marker || !/\S/.test(text.charAt(from)) || inWord(position - 1)) return null;
     const close = findClose(marker, from);
     if (close === -1 || inWord(close + 1)) return null;

@@ -1,5 +1,5 @@
 // The small jobs that the agent can show off during onboarding.
-import { collapseSpaces } from '../text/strings.ts';
+import { plainWords } from '../text/letters.ts';
 
 export interface DemoJob {
   id: string;
@@ -42,12 +42,8 @@ export function demoStartRefusal(
   return context.busy ? 'busy' : null;
 }
 
-function fold(text: string): string {
-  return collapseSpaces(text.toLowerCase().replace(/[^\p{L}\p{N} ]+/gu, ' '));
-}
-
 /** A demo must never be learned as an automation or become a background job. */
 export function isDemoTask(text: string): boolean {
-  const folded = fold(text);
-  return DEMO_JOBS.some((demo) => folded.includes(fold(demo.task)));
+  const folded = plainWords(text);
+  return DEMO_JOBS.some((demo) => folded.includes(plainWords(demo.task)));
 }

@@ -1,4 +1,5 @@
 // The steps of the guided tour. Each feature registers its own, and pages signal what the user practises.
+import { orElse } from '../basics/attempt.ts';
 import { Emitter } from '../basics/emitter.ts';
 
 export const TOUR_SIGNALS = {
@@ -64,11 +65,7 @@ export function clearTourSteps(): void {
 }
 
 function applies(step: TourStep, context: TourContext): boolean {
-  try {
-    return step.when?.(context) ?? true;
-  } catch {
-    return false;
-  }
+  return orElse(() => step.when?.(context) ?? true, false);
 }
 
 export function tourSteps(context: TourContext): TourStep[] {

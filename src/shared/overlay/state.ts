@@ -1,5 +1,6 @@
 // What the agent's overlay shows in each phase of a run, and how large and how fast.
 import type { Point } from '../geometry/rect.ts';
+import { splitWords } from '../text/strings.ts';
 
 export type OverlayPhase = 'hidden' | 'working' | 'waiting' | 'needsYou' | 'done';
 
@@ -79,6 +80,6 @@ export function labelSide(penX: number, windowWidth: number): 'left' | 'right' {
 }
 
 export function penLabel(text: string, wordLimit = 5): string {
-  const words = text.split(/\s+/).filter(Boolean);
+  const words = splitWords(text);
   return words.slice(0, wordLimit).join(' ') + (words.length > wordLimit ? '…' : '');
 }

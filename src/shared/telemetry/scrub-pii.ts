@@ -1,4 +1,5 @@
 // Masks addresses, links, phone numbers and handles in a text that the user agreed to share.
+import { countMatches } from '../text/strings.ts';
 
 /** ASCII, Arabic-Indic and extended Arabic-Indic. */
 const DIGITS = String.raw`0-9\u0660-\u0669\u06F0-\u06F9`;
@@ -15,6 +16,6 @@ export function scrubPii(text: string | null | undefined): string {
   return (text ?? '')
     .replace(EMAIL, '[email]')
     .replace(LINK, '[link]')
-    .replace(NUMBER_RUN, (run) => ((run.match(DIGIT)?.length ?? 0) >= MIN_PHONE_DIGITS ? '[number]' : run))
+    .replace(NUMBER_RUN, (run) => (countMatches(run, DIGIT) >= MIN_PHONE_DIGITS ? '[number]' : run))
     .replace(HANDLE, '[handle]');
 }

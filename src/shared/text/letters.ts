@@ -4,6 +4,9 @@ import { splitWords } from './strings.ts';
 const LETTER_OR_DIGIT = /[\p{L}\p{N}]/u;
 const ANYTHING_ELSE = /[^\p{L}\p{N}]+/gu;
 
+/** One capital and then only small letters, as a name is written. */
+export const CAPITALISED = /^\p{Lu}\p{Ll}+$/u;
+
 export function hasLetterOrDigit(text: string): boolean {
   return LETTER_OR_DIGIT.test(text);
 }

@@ -23,6 +23,11 @@ export function wholeText(...lists: string[]): RegExp {
   return new RegExp(`^${either(...lists)}$`, 'i');
 }
 
+/** The pieces one after another, in any case and with Unicode classes. */
+export function joinedPattern(...pieces: string[]): RegExp {
+  return new RegExp(pieces.join(''), 'iu');
+}
+
 /** The text with a blank in place of every match of a pattern that captures nothing. */
 export function blankOut(text: string, pattern: RegExp): string {
   return text.split(pattern).join(' ');

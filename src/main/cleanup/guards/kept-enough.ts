@@ -1,5 +1,5 @@
 // The last, coarse check on a finished clean-up: is most of the dictation still there?
-import { countWords } from './tokens.ts';
+import { countWords } from '../../../shared/text/letters.ts';
 
 /** A shorter dictation can be mostly fillers. */
 const MIN_JUDGED_WORDS = 12;

@@ -1,4 +1,5 @@
 // A polish may reword freely, so it is held only to this: no new facts, and most of the content.
+import { countMatches } from '../../../shared/text/strings.ts';
 import { isCommonWord } from '../../text/words/common-words.ts';
 import { normalizePhrase } from '../../text/words/normalize.ts';
 import { FILLERS, hasDigit, keySet, keysOf, type Token, tokensOf } from './tokens.ts';
@@ -79,7 +80,7 @@ function meaningWords(tokens: readonly Token[]): Set<string> {
   return new Set(keysOf(tokens).filter((key) => key.length >= MEANING_WORD_CHARS && !FILLERS.has(key)));
 }
 
-const sentenceEnds = (text: string) => text.match(SENTENCE_END)?.length ?? 0;
+const sentenceEnds = (text: string) => countMatches(text, SENTENCE_END);
 
 /** Why the answer is no longer the dictation, or null. */
 export function polishDroppedContent(saidText: string, answerText: string): string | null {

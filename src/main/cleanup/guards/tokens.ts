@@ -1,6 +1,5 @@
 // The words of a text as the guards compare them, and the classes of word that they treat specially.
 import { normalizeForMatch } from '../../../shared/language/arabic.ts';
-import { splitWords } from '../../../shared/text/strings.ts';
 
 const RUN = String.raw`[\p{L}\p{N}][\p{L}\p{N}\p{M}]*`;
 const WORD = new RegExp(`${RUN}(?:['’ʼ]${RUN})*`, 'gu');
@@ -49,11 +48,6 @@ export function keySet(...texts: readonly string[]): ReadonlySet<string> {
 
 export function hasDigit(text: string): boolean {
   return /\p{N}/u.test(text);
-}
-
-/** How many of the pieces between white space hold a letter or a digit. */
-export function countWords(text: string): number {
-  return splitWords(text).filter((piece) => /[\p{L}\p{N}]/u.test(piece)).length;
 }
 
 /** Words that a clean-up may leave out without losing anything. */

@@ -1,4 +1,5 @@
 // Whether replacing one phrase by another can be shown to put a mis-hearing right, and not to change what was said.
+import { CAPITALISED } from '../../../shared/text/letters.ts';
 import { isCommonWord } from '../../text/words/common-words.ts';
 import { normalizePhrase } from '../../text/words/normalize.ts';
 import {
@@ -27,7 +28,6 @@ const LEAST_SOUND = {
 };
 const NAME_EDIT_SHARE = 0.5;
 const TERM_EDIT_SHARE = 0.6;
-const NAME_LIKE = /^\p{Lu}\p{Ll}+$/u;
 
 export interface Vetting {
   ok: boolean;
@@ -91,7 +91,7 @@ function changedParts(heardTokens: readonly Token[], meantTokens: readonly Token
 
 function oddityOf(unknownWords: readonly Token[]): Oddity {
   if (unknownWords.length === 0) return 'none';
-  return unknownWords.every(({ text }) => NAME_LIKE.test(text)) ? 'name' : 'non-word';
+  return unknownWords.every(({ text }) => CAPITALISED.test(text)) ? 'name' : 'non-word';
 }
 
 function leastSoundForTerm({ tokens, text }: Middle, oddity: Oddity): number {

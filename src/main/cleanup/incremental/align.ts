@@ -1,19 +1,17 @@
 // Finds a stretch that was cleaned early in the final transcript. That may differ a little (a piece read again,
 // a seam healed), so the stretch is found by its last words and not by its characters.
-import { normalizeForMatch } from '../../../shared/language/arabic.ts';
+import { wordForMatch } from '../../../shared/language/arabic.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 
 const ANCHOR_WORDS = 5;
 const LEAST_REACH_WORDS = 10;
 const REACH_SHARE = 0.15;
 
-const keyOf = (word: string) => normalizeForMatch(word).replaceAll(' ', '');
-
 /** Words that the local passes may have removed from only one of the two texts. */
 const FILLERS = new Set(
   splitWords(`um umm uh uhh er erm ah ahh hmm mm like basically actually literally you know i mean so okay ok right
     yeah well just kind sort of and the a
-    يعني اه آه ااه امم ممم طب بقى`).map(keyOf),
+    يعني اه آه ااه امم ممم طب بقى`).map(wordForMatch),
 );
 
 interface MeaningWord {
@@ -30,7 +28,7 @@ export interface AlignedPrefix {
 function meaningWords(text: string): MeaningWord[] {
   const words: MeaningWord[] = [];
   for (const { 0: piece, index } of text.matchAll(/\S+/g)) {
-    const key = keyOf(piece);
+    const key = wordForMatch(piece);
     if (!key || FILLERS.has(key)) continue;
     // A stutter counts once.
     if (words.at(-1)?.key === key) words.pop();

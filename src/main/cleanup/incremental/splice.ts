@@ -1,5 +1,6 @@
 // Joins text that was cleaned earlier to the cleaned text that follows it.
 import { trailingRun } from '../../../shared/text/spacing.ts';
+import { countMatches } from '../../../shared/text/strings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { SENTENCE_END } from './slices.ts';
 
@@ -48,7 +49,7 @@ function splice(keep: string, tail: string, wantsBreak: (kept: string, rest: str
 /** No model saw both sides of the seam, so none could have put a paragraph break there. */
 function fillsAParagraph(kept: string): boolean {
   const lastLine = kept.slice(kept.lastIndexOf('\n') + 1);
-  const sentences = lastLine.match(SENTENCE_ENDS)?.length ?? 0;
+  const sentences = countMatches(lastLine, SENTENCE_ENDS);
   return (
     ENDS_SENTENCE.test(lastLine) && sentences >= PARAGRAPH_SENTENCES && lastLine.length >= PARAGRAPH_MIN_CHARS
   );

@@ -1,5 +1,5 @@
 // What the misheard-word check asks the model, and how its answer is read.
-import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { asRecord, asTrimmed } from '../../../shared/basics/records.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { embeddedJson, stripThinking } from '../calls/reply.ts';
 
@@ -28,6 +28,6 @@ export function parseMisheard(reply: string): MisheardFix[] | null {
   return fixes
     .slice(0, MAX_FIXES)
     .map(asRecord)
-    .map(({ heard, meant }) => ({ heard: asString(heard).trim(), meant: asString(meant).trim() }))
+    .map(({ heard, meant }) => ({ heard: asTrimmed(heard), meant: asTrimmed(meant) }))
     .filter(({ heard, meant }) => heard && meant && heard !== meant);
 }

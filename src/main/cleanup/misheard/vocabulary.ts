@@ -1,4 +1,5 @@
 // The words that the misheard-word check knows, and a cheap test of whether a dictation is worth the check.
+import { CAPITALISED } from '../../../shared/text/letters.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { isCommonWord } from '../../text/words/common-words.ts';
 import { normalizePhrase, normalizeToken } from '../../text/words/normalize.ts';
@@ -20,7 +21,6 @@ const ACRONYMS = splitWords('AI API UI UX LLM URL JSON SDK CLI MCP CSS HTML');
 /** The vocabulary goes to the model as one line with commas between its entries. */
 const UNFIT_FOR_THE_LIST = /^\.|[,\r\n]/;
 const WORD = /\p{L}[\p{L}'’]*/gu;
-const CAPITALISED = /^\p{Lu}\p{Ll}+$/u;
 
 function isWorthListing(term: string, form: string): boolean {
   if (!form || term.length > MAX_ENTRY_CHARS || UNFIT_FOR_THE_LIST.test(term)) return false;

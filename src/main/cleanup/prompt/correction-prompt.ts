@@ -1,4 +1,5 @@
 // The brief of an ordinary clean-up, put together from the server's prompts for this format and script.
+import { ARABIC_CHARACTER } from '../../../shared/language/arabic.ts';
 import type { FormatMode } from '../../../shared/text/format-mode.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { knownTermsFor } from './known-terms.ts';
@@ -17,8 +18,6 @@ const FORMAT_GUIDANCE: Readonly<Record<FormatMode, string>> = {
   caption: serverPrompt('cleanup-format-caption', 1),
   literal: serverPrompt('cleanup-format-literal', 1),
 };
-
-const ARABIC_BLOCK = /[\u0600-\u06FF]/;
 
 function compactCorrectionPrompt(text: string): string {
   const terms = knownTermsFor(text);
@@ -42,7 +41,7 @@ export function correctionPrompt(
     text === undefined ? CORRECTION_SYSTEM_PROMPT : compactCorrectionPrompt(text),
     FORMAT_GUIDANCE[formatMode],
     languageRules,
-    ARABIC_BLOCK.test(text ?? '') ? ARABIC_CLEANUP_PROMPT : '',
+    ARABIC_CHARACTER.test(text ?? '') ? ARABIC_CLEANUP_PROMPT : '',
   ];
   const brief = blocks.filter(Boolean).join('\n\n');
   if (!cue) return brief;

@@ -4,6 +4,7 @@ import type { AppContext, StyleTone } from '../../../shared/data/transcript.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { FORMAT_MODES, type FormatMode, type SurfaceKind } from '../../../shared/text/format-mode.ts';
+import { lettersAndDigits } from '../../../shared/text/letters.ts';
 import { wholeWords } from '../../../shared/text/phrases.ts';
 
 /** A shorter name would be found inside too many others. */
@@ -70,16 +71,14 @@ export function isMessageField(fieldName: string): boolean {
   return MESSAGE_FIELD.test(fieldName);
 }
 
-const squash = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]+/gu, '');
-
 /** `formatDefaults` maps application names to modes. Of those that name this window, the longest holds. */
 export function resolveFormatMode(
   focus: FocusedPlace | null,
   formatDefaults: Readonly<Record<string, string>>,
 ): FormatMode {
   if (!focus) return 'prose';
-  const process = squash(focus.process);
-  const title = squash(focus.title);
+  const process = lettersAndDigits(focus.process);
+  const title = lettersAndDigits(focus.title);
   // The process of "VS Code" is only "Code".
   const applies = (name: string) =>
     title.includes(name) ||
@@ -87,7 +86,7 @@ export function resolveFormatMode(
     (process.length >= MIN_NAME_CHARS && name.includes(process));
 
   const [best] = Object.entries(formatDefaults)
-    .map(([name, mode]) => ({ name: squash(name), mode }))
+    .map(([name, mode]) => ({ name: lettersAndDigits(name), mode }))
     .filter(({ name }) => name.length >= MIN_NAME_CHARS && applies(name))
     .toSorted((first, second) => second.name.length - first.name.length);
   const mode = oneOf(best?.mode, FORMAT_MODES, 'prose');

@@ -1,6 +1,7 @@
 // Finds the words that the end of one piece and the start of the next have both heard.
 import { isFiniteNumber } from '../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { lettersAndDigits } from '../../../shared/text/letters.ts';
 import { withinEdits } from '../guards/likeness.ts';
 
 const SEARCH_CEILING_WORDS = 400;
@@ -40,10 +41,6 @@ const SKEW_STEPS = Array.from({ length: MAX_SKEW_WORDS + 1 }, (_, step) => step)
 const SKEWS = SKEW_STEPS.flatMap((left) => SKEW_STEPS.map((right): Skew => [left, right]))
   .toSorted((first, second) => first[0] + first[1] - (second[0] + second[1]))
   .slice(1);
-
-function comparisonForm(word: string): string {
-  return word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
-}
 
 function isNearSame(first = '', second = ''): boolean {
   const longer = Math.max(first.length, second.length);
@@ -123,8 +120,8 @@ export function findOverlap(
   rightWords: readonly string[],
   options: SeamOptions,
 ): Overlap | null {
-  const left = leftEnd.map(comparisonForm);
-  const right = rightWords.map(comparisonForm);
+  const left = leftEnd.map(lettersAndDigits);
+  const right = rightWords.map(lettersAndDigits);
   const exact = runAtTheEdges(left, right, left.length, options);
   if (exact > 0) return { words: exact, realigned: false };
   const shifted = isFiniteNumber(options.overlapMs) ? runNearTheEdges(left, right, left.length) : 0;

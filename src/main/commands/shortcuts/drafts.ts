@@ -11,6 +11,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
+import { DAY_SHAPE } from '../../../shared/basics/time.ts';
 import { type ActionStep, keysStep } from '../../../shared/commands/action-plan.ts';
 import { appSlotOf } from '../../../shared/commands/default-apps.ts';
 import {
@@ -44,7 +45,6 @@ const INTERVAL_MINUTES = { least: 15, usual: 60, most: 1440 };
 const LINK = /^https?:\/\/[^\s/]\S*$/i;
 const COMBO = /^[a-z0-9]+(?:\+[a-z0-9]+)*$/;
 const TIME = /^(?:[01]?\d|2[0-3]):[0-5]\d$/;
-const DATE = /^\d{4}-\d{2}-\d{2}$/;
 
 const NOTHING_TO_SAVE = { error: 'Nothing to save.' };
 
@@ -143,7 +143,7 @@ export function cleanSchedule(value: unknown): Schedule | null {
     };
   }
   if (kind === 'once')
-    return DATE.test(asString(given.date)) ? { kind, time, date: asString(given.date) } : null;
+    return DAY_SHAPE.test(asString(given.date)) ? { kind, time, date: asString(given.date) } : null;
   const days = cleanDays(given.days);
   if (days.length > 0) return { kind, time, days };
   return kind === 'daily' ? { kind, time } : null;

@@ -1,5 +1,12 @@
 // Puts a step of an older shortcut into words, for the instruction of the routine that replaces it.
-import { asNumber, asRecord, asString, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
+import {
+  asNumber,
+  asRecord,
+  asString,
+  asTrimmed,
+  toText,
+  type UnknownRecord,
+} from '../../../shared/basics/records.ts';
 import { TAIL_SLOT } from '../../../shared/commands/voice-shortcuts.ts';
 import type { Snippet } from '../../../shared/data/app-data.ts';
 import { upperFirst } from '../../../shared/text/strings.ts';
@@ -65,7 +72,7 @@ function keysLine(step: UnknownRecord): string {
 }
 
 function stepWords(step: UnknownRecord, snippets: readonly Snippet[]): StepWords {
-  const target = asString(step.target).trim();
+  const target = asTrimmed(step.target);
   const text = asString(step.text);
   switch (step.kind) {
     case 'launch':

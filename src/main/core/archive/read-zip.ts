@@ -1,5 +1,6 @@
 // Reads ZIP archives from anywhere, and never fails: what is damaged, foreign or inflates too far is left out.
 import { inflateRawSync } from 'node:zlib';
+import { orElse } from '../../../shared/basics/attempt.ts';
 import {
   CENTRAL_HEADER,
   DEFLATED,
@@ -67,11 +68,10 @@ export function unzip(
     offset + LOCAL_HEADER_BYTES + bytes.readUInt16LE(offset + 26) + bytes.readUInt16LE(offset + 28);
   const packed = bytes.subarray(start, start + compressedSize);
   if (compression === STORED) return packed.length <= maxBytes ? Buffer.from(packed) : null;
-  try {
-    return compression === DEFLATED ? inflateRawSync(packed, { maxOutputLength: maxBytes }) : null;
-  } catch {
-    return null;
-  }
+  return orElse(
+    () => (compression === DEFLATED ? inflateRawSync(packed, { maxOutputLength: maxBytes }) : null),
+    null,
+  );
 }
 
 /** `maxBytes` is for all parts together. */

@@ -1,6 +1,7 @@
 // Ends a process together with everything it started.
 import { spawn, type ChildProcess } from 'node:child_process';
 import { readdirSync, readFileSync } from 'node:fs';
+import { orElse } from '../../../shared/basics/attempt.ts';
 
 /** A tree that forks while it is being frozen is looked at again, but not for ever. */
 const MAX_FREEZE_PASSES = 10;
@@ -61,11 +62,7 @@ function killPosixTree(root: number): boolean {
 }
 
 function send(pid: number, signal: NodeJS.Signals): boolean {
-  try {
-    return process.kill(pid, signal);
-  } catch {
-    return false;
-  }
+  return orElse(() => process.kill(pid, signal), false);
 }
 
 /** Empty where there is no /proc; the process group is then all that can be reached. */

@@ -1,15 +1,12 @@
 // Telling, for the price of one status call, whether a file is still the one that was read.
-import fs from 'node:fs';
+import type fs from 'node:fs';
+import { statOrNull } from './file-facts.ts';
 
 export type FileStamp = Pick<fs.Stats, 'mtimeMs' | 'size' | 'ino'>;
 
 /** Undefined when the file is missing or cannot be examined. */
 export function stampOf(file: string): FileStamp | undefined {
-  try {
-    return fs.statSync(file, { throwIfNoEntry: false });
-  } catch {
-    return undefined;
-  }
+  return statOrNull(file) ?? undefined;
 }
 
 export function sameStamp(first: FileStamp | undefined, second: FileStamp | undefined): boolean {

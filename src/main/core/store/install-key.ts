@@ -3,6 +3,7 @@
 import { randomBytes } from 'node:crypto';
 import fs from 'node:fs';
 import { platform } from '../../../platform/current.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
 import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import { logger } from '../log/logger.ts';
 import { OWNER_ONLY, setAside, writeFileAtomic } from './atomic-file.ts';
@@ -29,11 +30,7 @@ export function installKey(): Buffer | null {
 }
 
 function canEncrypt(): boolean {
-  try {
-    return platform().encryption.isAvailable();
-  } catch {
-    return false;
-  }
+  return orElse(() => platform().encryption.isAvailable(), false);
 }
 
 function loadKey(file: string): Buffer | null {

@@ -6,6 +6,7 @@
 import { createCipheriv, createDecipheriv, hkdfSync, randomBytes } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
+import { orElse } from '../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { logger } from '../log/logger.ts';
 import { pacer } from '../process/pacer.ts';
@@ -53,11 +54,7 @@ function decipherFor(bytes: Uint8Array) {
 export function unsealBuffer(bytes: Uint8Array): Buffer | null {
   const decipher = decipherFor(bytes);
   if (!decipher) return null;
-  try {
-    return Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]);
-  } catch {
-    return null;
-  }
+  return orElse(() => Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]), null);
 }
 
 /** False when nothing was written; the previous file is then untouched. */
@@ -74,11 +71,7 @@ export function writeSealedFile(file: string, content: Uint8Array | string): boo
 }
 
 export function readSealedFile(file: string): Buffer | null {
-  try {
-    return unsealBuffer(fs.readFileSync(file));
-  } catch {
-    return null;
-  }
+  return orElse(() => unsealBuffer(fs.readFileSync(file)), null);
 }
 
 export function readSealedText(file: string): string | null {

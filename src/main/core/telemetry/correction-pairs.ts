@@ -7,6 +7,7 @@ import { asNumber, asRecord, asString, parseJson } from '../../../shared/basics/
 import { HOUR_MS } from '../../../shared/basics/time.ts';
 import { scrubPii } from '../../../shared/telemetry/scrub-pii.ts';
 import { logger } from '../log/logger.ts';
+import { textOf } from '../store/file-facts.ts';
 import { isIncognito, privacyScoped } from '../store/incognito.ts';
 import { acceptedAudioType } from './outbox/audio-queue.ts';
 import { isSettled, type send, type Verdict } from './outbox/connection.ts';
@@ -63,11 +64,7 @@ export function shouldCapturePair(
 }
 
 function heldAt(sideFile: string): number {
-  try {
-    return asNumber(asRecord(parseJson(fs.readFileSync(sideFile, 'utf8'))).at);
-  } catch {
-    return 0;
-  }
+  return asNumber(asRecord(parseJson(textOf(sideFile))).at);
 }
 
 function pruneHeld(): void {

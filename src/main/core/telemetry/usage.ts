@@ -1,11 +1,11 @@
 // How a feature says that it was used: `noteUse('shortcut', 'run')`.
+import { bestEffort } from '../../../shared/basics/attempt.ts';
 import {
   usagePayload,
   type UsageFeature,
   type UsageOptions,
   type UsagePayload,
 } from '../../../shared/telemetry/usage.ts';
-import { quietly } from './quietly.ts';
 
 let sink: ((payload: UsagePayload) => void) | undefined;
 
@@ -15,7 +15,7 @@ export function setUsageSink(next: typeof sink): void {
 
 /** `kind` is a word of the program's own, never one of the user's. */
 export function noteUse(feature: UsageFeature, kind?: string | null, options?: UsageOptions): void {
-  quietly(() => {
+  bestEffort(() => {
     const payload = usagePayload(feature, kind, options);
     if (payload) sink?.(payload);
   });

@@ -1,6 +1,8 @@
 // Gets recovered words to the user: typed where they were spoken when that is still safe, else on the clipboard.
 import { platform } from '../../../platform/current.ts';
+import { sum } from '../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { counted } from '../../../shared/text/strings.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { typeRecovered, type RecoveryAddress } from '../../delivery/type-back.ts';
@@ -31,8 +33,6 @@ export function timeAgo(savedAt: number, now = Date.now()): string {
   return hours === 1 ? 'an hour ago' : `${hours} hours ago`;
 }
 
-const countedWords = (words: number) => `${words} ${words === 1 ? 'word' : 'words'}`;
-
 function tellUser(sentence: string): void {
   recoveryLanded();
   recoveryLog.info(`recovered a dictation, on the clipboard: ${sentence.slice(0, LOGGED_NOTICE_CHARS)}`);
@@ -50,7 +50,7 @@ async function typeBack({ id, text, words }: RecoveredDictation): Promise<boolea
   }
   rememberLastTranscript(text);
   log.info(`recovered job ${id} typed back where it was spoken — ${words} words`);
-  tellUser(`Your dictation came back — ${countedWords(words)}, typed where you left off.`);
+  tellUser(`Your dictation came back — ${counted(words, 'word')}, typed where you left off.`);
   return true;
 }
 
@@ -58,12 +58,12 @@ async function copy(dictations: readonly RecoveredDictation[]): Promise<void> {
   const [oldest] = dictations;
   if (!oldest) return;
   await platform().clipboard.writeText(dictations.map(({ text }) => text).join('\n\n'));
-  const total = dictations.reduce((sum, { words }) => sum + words, 0);
+  const total = sum(dictations.map(({ words }) => words));
   const ago = timeAgo(oldest.savedAt);
   log.info(`recovered ${dictations.length} dictation(s) — ${total} words, on the clipboard`);
   tellUser(
     dictations.length === 1
-      ? `Recovered the dictation you gave ${ago} — ${countedWords(total)}, copied. Paste it where you want it.`
+      ? `Recovered the dictation you gave ${ago} — ${counted(total, 'word')}, copied. Paste it where you want it.`
       : `Recovered ${dictations.length} dictations, the oldest from ${ago} — ${total} words in total, copied one after another. Paste them where you want them.`,
   );
 }

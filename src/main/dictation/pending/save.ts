@@ -1,6 +1,7 @@
 // Writes what is missing of a dictation to disk, to be retried.
 import { randomUUID } from 'node:crypto';
 import fs from 'node:fs';
+import { sum } from '../../../shared/basics/numbers.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
 import { writeDurably } from '../../core/store/atomic-file.ts';
@@ -43,7 +44,7 @@ function writePiece(id: string, failed: FailedPiece): StoredPiece {
 }
 
 function announce({ id, savedAt, pieces, known, whole }: PendingDictationJob): void {
-  const seconds = Math.round(pieces.reduce((sum, { durationMs }) => sum + durationMs, 0) / SECOND_MS);
+  const seconds = Math.round(sum(pieces.map(({ durationMs }) => durationMs)) / SECOND_MS);
   const urgency = whole ? ' — nothing of it was delivered, so it is retried straight away' : '';
   log.info(`kept ${pieces.length} piece(s) (~${seconds}s) as job ${id}${urgency}`);
   if (!whole) return;

@@ -1,5 +1,5 @@
 // A finished recording, as the bar hands it in.
-import { asNumber, asString } from '../../../shared/basics/records.ts';
+import { asNumber, asString, asTrimmed } from '../../../shared/basics/records.ts';
 import type { Calls } from '../../../shared/bridge/contract.ts';
 
 const SHORTEST_POSSIBLE_WORD_MS = 400;
@@ -39,7 +39,7 @@ export function readRecording(...args: Calls['recording:stop']['args']): Recordi
     mimeType: asString(mimeType),
     durationMs: asNumber(durationMs),
     samples: asSamples(samples),
-    liveText: asString(liveText).trim(),
+    liveText: asTrimmed(liveText),
     chunkSessionId: asString(sessionId) || undefined,
     finalIndex: Number.isSafeInteger(finalIndex) ? finalIndex : undefined,
     hardCut: hardCut === true,

@@ -1,4 +1,6 @@
 // How long each dictation kept its user waiting, stage by stage. Kept in memory only.
+import { sum } from '../../../shared/basics/numbers.ts';
+import { kilobytes } from '../../../shared/text/file-size.ts';
 import { logger } from '../../core/log/logger.ts';
 import { describeConnects, recentConnects } from '../../core/net/connect/ledger.ts';
 
@@ -69,10 +71,6 @@ export function abandonTiming(id: string): void {
   open.delete(id);
 }
 
-export function kilobytes(bytes: number): string {
-  return `${Math.round(bytes / 1024)}KB`;
-}
-
 function describe(record: TimingRecord): string {
   const { startedAt, stages, feltMs, words, bytes, pieces, correctionMode, polish, cleanupBy } = record;
   const times = FELT_STAGES.filter((stage) => stage in stages).map((stage) => `${stage} ${stages[stage]}ms`);
@@ -92,7 +90,7 @@ export function endTiming(id: string): TimingRecord | null {
   if (!ended) return null;
   open.delete(id);
   const { startedAt, stages, notes } = ended;
-  const feltMs = FELT_STAGES.reduce((sum, stage) => sum + (stages[stage] ?? 0), 0);
+  const feltMs = sum(FELT_STAGES.map((stage) => stages[stage] ?? 0));
   const record = { id, startedAt, stages, ...notes, feltMs };
   kept.push(record);
   if (kept.length > MAX_KEPT) kept.shift();

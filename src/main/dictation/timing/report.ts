@@ -1,5 +1,6 @@
 // Medians and 95th percentiles over the kept timing records.
-import { FELT_STAGES, keptTimings, kilobytes, type Stage, type TimingRecord } from './records.ts';
+import { kilobytes } from '../../../shared/text/file-size.ts';
+import { FELT_STAGES, keptTimings, type Stage, type TimingRecord } from './records.ts';
 
 const STAGES: readonly Stage[] = ['speech', ...FELT_STAGES];
 

@@ -1,6 +1,7 @@
 // Keeps a started hook alive. Windows removes a low-level hook without a word when its process stalls, and a hook
 // can also fall silent by itself.
 import { platform } from '../../../platform/current.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
@@ -16,11 +17,7 @@ const HOOK_RETRY_MAX_MS = 30_000;
 const HOOK_GIVE_UP_MS = 5 * MINUTE_MS;
 
 function systemIdleSeconds(): number | null {
-  try {
-    return platform().power.idleSeconds();
-  } catch {
-    return null;
-  }
+  return orElse(() => platform().power.idleSeconds(), null);
 }
 
 /** Lives for as long as the program wants a hook. */

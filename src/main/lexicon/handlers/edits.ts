@@ -1,6 +1,12 @@
 // The changes that the user makes to the dictionary by hand. An id that does not exist changes nothing.
 import { sum } from '../../../shared/basics/numbers.ts';
-import { asString, asStrings, isOneOf, type UnknownRecord } from '../../../shared/basics/records.ts';
+import {
+  asString,
+  asStrings,
+  asTrimmed,
+  isOneOf,
+  type UnknownRecord,
+} from '../../../shared/basics/records.ts';
 import {
   LEXICON_KINDS,
   type LearnedSummary,
@@ -25,7 +31,7 @@ const PROFILE_LISTS = ['nicknames', 'domains', 'emails', 'handles', 'people', 'p
 export function updateEntry(state: LexiconState, id: string, patch: UnknownRecord): void {
   const entry = entryById(state, id);
   if (!entry) return;
-  const canonical = asString(patch.canonical).trim();
+  const canonical = asTrimmed(patch.canonical);
   if (canonical) {
     // A rule holds its own copy of the spelling, and would go on writing the old one.
     for (const rule of state.rules) {

@@ -5,6 +5,7 @@ import {
   type LexiconKind,
   type LexiconState,
 } from '../../../shared/data/lexicon.ts';
+import { CAPITALISED } from '../../../shared/text/letters.ts';
 import { trimEndOf } from '../../../shared/text/spacing.ts';
 import { isCommonWord, isOrdinaryPhrase } from '../../text/words/common-words.ts';
 import { normalizeToken, tokenize } from '../../text/words/normalize.ts';
@@ -25,7 +26,6 @@ const TERM_SHAPES: readonly (readonly [LexiconKind, RegExp])[] = [
 ];
 
 const SENTENCE_OPENING = /(?:^|[.!?]\s|\n)\s*/g;
-const CAPITALISED = /^\p{Lu}\p{Ll}+$/u;
 
 export interface MinedTerm {
   text: string;

@@ -1,8 +1,8 @@
 // The vocabulary that dictation should get right for everybody: the built-in terms, with a served library laid over them.
 import {
   asRecord,
-  asString,
   asStrings,
+  asTrimmed,
   oneOf,
   toText,
   type UnknownRecord,
@@ -103,7 +103,7 @@ export function resetServedRules(): void {
 
 function addTerms(byKey: TermsByKey, items: unknown[], retired: Set<string>, report: LibraryReport): void {
   for (const item of items.slice(0, MAX_SERVED_TERMS).map(asRecord)) {
-    const term = asString(item.term).trim();
+    const term = asTrimmed(item.term);
     const key = termKey(term);
     if (!SERVED_TERM.test(term) || retired.has(key)) {
       report.refused.push(toText(item.term).slice(0, REFUSED_TERM_CHARS));

@@ -1,5 +1,6 @@
 // A served library's mishearings as one pattern, which rewrites every raw transcript whatever the settings say.
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { hasLetterOrDigit } from '../../../shared/text/letters.ts';
 import { collapseSpaces, escapeRegExp } from '../../../shared/text/strings.ts';
 
 export const MAX_HEARD_CHARS = 40;
@@ -24,7 +25,7 @@ export interface LibraryRulesResult {
 }
 
 function isUsablePair(heard: string, meant: string): boolean {
-  const heardFits = heard.length >= 2 && heard.length <= MAX_HEARD_CHARS && /[\p{L}\p{N}]/u.test(heard);
+  const heardFits = heard.length >= 2 && heard.length <= MAX_HEARD_CHARS && hasLetterOrDigit(heard);
   const meantFits = meant !== '' && meant.length <= MAX_MEANT_CHARS && !/\p{Cc}/u.test(meant);
   return heardFits && meantFits && meant.toLowerCase() !== heard;
 }

@@ -1,5 +1,5 @@
 // Whether a heard form is worth learning from.
-import { splitWords } from '../../../shared/text/strings.ts';
+import { countMatches, splitWords } from '../../../shared/text/strings.ts';
 import { isCommonWord } from '../../text/words/common-words.ts';
 import { normalizeToken } from '../../text/words/normalize.ts';
 import { editDistance } from '../../text/words/phonetics.ts';
@@ -34,7 +34,7 @@ export function looksLikeTranscriptionDebris(text: string): boolean {
 /** False for an edit that rewords rather than respells, or that replaces what a recogniser invents in silence. */
 export function editLessonIsSafe(heardText: string, meant: string): boolean {
   const heard = heardText.trim();
-  if ((heard.match(/[\p{L}\p{N}]/gu)?.length ?? 0) < 2) return false;
+  if (countMatches(heard, /[\p{L}\p{N}]/gu) < 2) return false;
   if (isSilenceArtifact(heard) || isSilenceArtifact(`${heard}.`)) return false;
   const heardWords = splitWords(heard);
   return heardWords.length === 1 || ![...heardWords, ...splitWords(meant)].every(isCommonWord);

@@ -1,6 +1,7 @@
 // What a model may say about an entry, and how far it is believed.
-import { asRecord, asString, asStrings, isOneOf } from '../../../shared/basics/records.ts';
+import { asRecord, asString, asStrings, asTrimmed, isOneOf } from '../../../shared/basics/records.ts';
 import type { LexiconEntry, LexiconState } from '../../../shared/data/lexicon.ts';
+import { lettersAndDigits } from '../../../shared/text/letters.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { isEnglishWord } from '../../text/words/spelling/unknown-words.ts';
 import { disarm, findEntry, removeEntry, vouchedByUser } from '../records/entries.ts';
@@ -61,17 +62,13 @@ function safeMishearings(entry: LexiconEntry, proposals: unknown): string[] {
     .slice(0, MAX_VARIANTS_PER_ENTRY);
 }
 
-/** Letters of every script count, so that a model cannot drop an accent or the Arabic half of a name. */
-function lettersOf(text: string): string {
-  return text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
-}
-
 /** Only case, spacing and punctuation may change. */
 export function betterSpelling(current: string, proposed: unknown): string | undefined {
-  const spelling = asString(proposed).trim();
+  const spelling = asTrimmed(proposed);
   if (spelling === current || splitWords(spelling).length > MAX_VARIANT_WORDS) return undefined;
-  const letters = lettersOf(spelling);
-  return /[a-z0-9]/.test(letters) && letters === lettersOf(current) ? spelling : undefined;
+  // Letters of every script count, so that a model cannot drop an accent or the Arabic half of a name.
+  const letters = lettersAndDigits(spelling);
+  return /[a-z0-9]/.test(letters) && letters === lettersAndDigits(current) ? spelling : undefined;
 }
 
 function keepTerm(entry: LexiconEntry, review: EntryReview, summary: ReviewSummary): void {

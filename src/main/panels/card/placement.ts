@@ -1,6 +1,7 @@
 // The card's size and place. What is stored is the corner of a card at its least height, from which it grows
 // towards the middle of the screen.
 import { platform } from '../../../platform/current.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
 import type { Point, Rect } from '../../../shared/geometry/rect.ts';
 import type { CardSide } from '../../../shared/panels/card.ts';
 import { clampBarScale } from '../../../shared/settings/bar-scale.ts';
@@ -41,11 +42,7 @@ export function growthSide(): CardSide {
 /** For the display of a card at `corner`. */
 export function maxHeight(corner = storedCorner()): number {
   const limit = Math.round(MAX_HEIGHT * cardScale());
-  try {
-    return cardMaxHeight(limit, areaOf(corner).height, EDGE_MARGIN, minHeight());
-  } catch {
-    return limit;
-  }
+  return orElse(() => cardMaxHeight(limit, areaOf(corner).height, EDGE_MARGIN, minHeight()), limit);
 }
 
 export function positionFor(height: number): Rect {

@@ -1,5 +1,6 @@
 // Placing a floating window on the part of a display that the taskbar leaves free.
 import { platform } from '../../../platform/current.ts';
+import { orElse } from '../../../shared/basics/attempt.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { centreOf, type Point, type Rect } from '../../../shared/geometry/rect.ts';
 import type { ScreenEdge } from '../../../shared/settings/blocks.ts';
@@ -44,9 +45,5 @@ export function nearestEdge(rect: Rect): ScreenEdge {
 /** The global hook and the caret speak in physical pixels. A point that cannot be converted stays as it is. */
 export function toDip(point: Point): Point {
   const { app, screen } = platform();
-  try {
-    return app.os === 'win32' ? screen.toLogical(point) : point;
-  } catch {
-    return point;
-  }
+  return orElse(() => (app.os === 'win32' ? screen.toLogical(point) : point), point);
 }

@@ -1,4 +1,5 @@
 // Reads a ".gitignore" file.
+import { orElse } from '../../../shared/basics/attempt.ts';
 import { escapeRegExp } from '../../../shared/text/strings.ts';
 
 export interface IgnoreRule {
@@ -30,11 +31,7 @@ function parseRule(line: string): IgnoreRule[] {
   if (!glob || line.startsWith('#')) return [];
   const start = glob.includes('/') ? '^' : '(?:^|/)';
   const body = (glob.replace(/^\//, '').match(GLOB_TOKEN) ?? []).map(patternOf).join('');
-  try {
-    return [{ pattern: new RegExp(`${start}${body}$`), negate, dirOnly: line.endsWith('/') }];
-  } catch {
-    return [];
-  }
+  return orElse(() => [{ pattern: new RegExp(`${start}${body}$`), negate, dirOnly: line.endsWith('/') }], []);
 }
 
 export function parseGitignore(text: string): IgnoreRule[] {

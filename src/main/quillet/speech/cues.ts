@@ -1,5 +1,5 @@
 // Reads a dictation for a request to Quillet: its name, "code", or a snippet phrase.
-import { either, wholeWords } from '../../../shared/text/phrases.ts';
+import { either, joinedPattern, wholeWords } from '../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords } from '../../../shared/text/strings.ts';
 import { WORD_END, wordSet } from '../../../shared/text/word-sets.ts';
@@ -35,20 +35,18 @@ const START = String.raw`^\s*(?:(?:hey|ok|okay)\s+dorvane[,.\s]*)?`;
 const PAUSE = '[,.:;!-]';
 const END = String.raw`[.!]?\s*$`;
 
-const pattern = (...pieces: string[]) => new RegExp(pieces.join(''), 'iu');
-
-const NAME_FIRST = pattern(START, NAME, WORD_END);
-const NAME_LAST = pattern(String.raw`[\s,.:;!?،؟-]`, NAME, END);
-const CODE_AND_PAUSE = pattern(START, String.raw`code\s*`, PAUSE);
-const CODE_FIRST = pattern(
+const NAME_FIRST = joinedPattern(START, NAME, WORD_END);
+const NAME_LAST = joinedPattern(String.raw`[\s,.:;!?،؟-]`, NAME, END);
+const CODE_AND_PAUSE = joinedPattern(START, String.raw`code\s*`, PAUSE);
+const CODE_FIRST = joinedPattern(
   START,
   String.raw`(?:${either('please|can you|could you')}\s+)?code\s+(?:(?:me|up|out)\b)?`,
 );
-const CODE_IT_LAST = pattern(
+const CODE_IT_LAST = joinedPattern(
   String.raw`[\s,.:;!?،؟](?:and\s+)?(?:please\s+)?code\s+(?:it|this|that)(?:\s+${either('up|please|for me')})?`,
   END,
 );
-const CODE_LAST = pattern(String.raw`[,;:.]\s*code`, END);
+const CODE_LAST = joinedPattern(String.raw`[,;:.]\s*code`, END);
 const TAIL_BLOCKER = wholeWords(
   `${either(
     'the|this|that|my|your|our|their|his|her|its|some|any|more|of|a',
@@ -56,7 +54,7 @@ const TAIL_BLOCKER = wholeWords(
   )} code (?:it|this|that)`,
 );
 
-const SNIPPET_HEAD = pattern(
+const SNIPPET_HEAD = joinedPattern(
   START,
   String.raw`(?:please\s+)?(?:(save|make|create|add|new|keep|delete|remove|forget)\s+)?`,
   String.raw`(?:(?:a|the|my|this(?:\s+as)?(?:\s+a)?)\s+)?(?:${SPELLED_NAME}|code)\s+snippets?\b`,

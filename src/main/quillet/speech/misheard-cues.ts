@@ -1,5 +1,5 @@
 // Mends the ways a recogniser garbles Quillet's cues. Only where a cue would stand, since most are ordinary words.
-import { either } from '../../../shared/text/phrases.ts';
+import { either, joinedPattern } from '../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../shared/text/spacing.ts';
 import { WORD_END } from '../../../shared/text/word-sets.ts';
 
@@ -12,20 +12,18 @@ const PAUSE = String.raw`[,.;:!?؟]\s*`;
 const START_OR_PAUSE = String.raw`(^\s*|${PAUSE})`;
 const END = String.raw`[.!,]*\s*$`;
 
-const pattern = (...pieces: string[]) => new RegExp(pieces.join(''), 'iu');
-
-const MISHEARD_CODE_IT = pattern(
+const MISHEARD_CODE_IT = joinedPattern(
   START_OR_PAUSE,
   String.raw`(?:(?:and\s+)?(?:please\s+)?`,
   either(NO_WORD_BUT_CODE, 'cuda|cod|coda|cold|coat|good'),
   String.raw`[\s,.]*(?:it|ett|et)|codit)`,
   END,
 );
-const MISHEARD_NAME_LAST = pattern(START_OR_PAUSE, either(GARBLED_NAME, GARBLED_NAME_AT_END), END);
-const MISHEARD_CODE_LAST = pattern(`(${PAUSE})`, either(NO_WORD_BUT_CODE, 'cuda'), END);
+const MISHEARD_NAME_LAST = joinedPattern(START_OR_PAUSE, either(GARBLED_NAME, GARBLED_NAME_AT_END), END);
+const MISHEARD_CODE_LAST = joinedPattern(`(${PAUSE})`, either(NO_WORD_BUT_CODE, 'cuda'), END);
 const ARABIC_CODE_IT = /(?<=^|[\s،,.;:!?؟])كودها?[.!؟]?\s*$/;
-const MISHEARD_NAME_FIRST = pattern(String.raw`^(\s*)`, either(GARBLED_NAME), WORD_END);
-const MISHEARD_CODE_FIRST = pattern(
+const MISHEARD_NAME_FIRST = joinedPattern(String.raw`^(\s*)`, either(GARBLED_NAME), WORD_END);
+const MISHEARD_CODE_FIRST = joinedPattern(
   String.raw`^(\s*)`,
   either(NO_WORD_BUT_CODE, 'could|cold|coat'),
   String.raw`(?=[\s,:]+(?:a|an|me|up)\b)`,

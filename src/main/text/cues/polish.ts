@@ -1,6 +1,6 @@
 // The spoken request to polish a dictation, and whether a text reads as raw speech that wants an editor.
 import { trimEndOf, wordAfter, wordBefore } from '../../../shared/text/spacing.ts';
-import { splitWords } from '../../../shared/text/strings.ts';
+import { countMatches, splitWords } from '../../../shared/text/strings.ts';
 import { anyOf, wordSet } from '../../../shared/text/word-sets.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 
@@ -94,8 +94,8 @@ export function readPolishCue(text: string): { wanted: boolean; body: string } {
 export function polishSignals(text: string): PolishSignals {
   const sentences = text.trim().split(/(?<=[.!?؟。])\s+/);
   return {
-    fillers: text.match(FILLER)?.length ?? 0,
-    stutters: text.match(STUTTER)?.length ?? 0,
+    fillers: countMatches(text, FILLER),
+    stutters: countMatches(text, STUTTER),
     runOns: sentences.filter((sentence) => splitWords(sentence).length > RUN_ON_WORDS).length,
     falseQuestions: sentences.filter((sentence) => sentence.endsWith('?') && !QUESTION_OPENER.test(sentence))
       .length,

@@ -1,4 +1,5 @@
 // A rising voice makes the recogniser end a statement with a question mark. This turns those back into full stops.
+import { NON_LATIN_LETTER } from '../../../shared/language/scripts.ts';
 import { sentenceStart } from '../../../shared/text/sentences.ts';
 import { trailingRun, trimEndOf, trimStartOf } from '../../../shared/text/spacing.ts';
 import { anyOf } from '../../../shared/text/word-sets.ts';
@@ -32,7 +33,6 @@ const INVERSION = new RegExp(String.raw`\b${anyOf(AUXILIARY)}\s+${anyOf(SUBJECT)
 const ENDS_A_QUESTION = new RegExp(String.raw`(?:[,\s]${anyOf(TAG)}|\b${anyOf(WH_WORD)})$`, 'i');
 
 const CLOSING_QUESTION_MARKS = /(?<!\?)\?+(?=["'”’)\]]*(?:\s|$))/g;
-const NON_LATIN_LETTER = /(?!\p{Script=Latin})\p{L}/u;
 const ADDRESS = /[/=&]|\.[a-z]{2,}$/i;
 
 function readsAsQuestion(sentence: string): boolean {

@@ -1,4 +1,5 @@
 // Fits a dictation of a few words to where it goes: a search box or a chat wants no closing full stop.
+import { ARABIC_CHARACTER } from '../../../shared/language/arabic.ts';
 import type { SurfaceKind } from '../../../shared/text/format-mode.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { anyOf } from '../../../shared/text/word-sets.ts';
@@ -34,7 +35,7 @@ export function formatShortDictation(
 ): { text: string; changes: string[] } {
   const changes: string[] = [];
   const words = splitWords(text).length;
-  if (words === 0 || words > SHORT_WORDS || /[\u0600-\u06FF]/.test(text)) return { text, changes };
+  if (words === 0 || words > SHORT_WORDS || ARABIC_CHARACTER.test(text)) return { text, changes };
 
   let result = text.trim().replace(ADDRESS, (_, mailbox: string | undefined, domain: string) => {
     if (domain !== domain.toLowerCase()) changes.push('address lower case');

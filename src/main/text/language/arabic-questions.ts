@@ -1,5 +1,5 @@
 // Tells from its words whether an Arabic sentence asks something. Recognisers often end a question with a stop.
-import { normalizeForMatch } from '../../../shared/language/arabic.ts';
+import { wordForMatch } from '../../../shared/language/arabic.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 
@@ -13,16 +13,12 @@ const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'مش كده', 'مش 
 /** "من" is "who" but also "from": before one of these it opens a statement, as in "من فضلك" (please). */
 const AFTER_FROM = wordSet('فضلك فضلكم غير خلال اجل الممكن المهم الافضل الواضح المفروض النهارده دلوقتي بكره');
 
-function bare(word: string): string {
-  return normalizeForMatch(word).replaceAll(' ', '');
-}
-
 export function isQuestionWord(word: string): boolean {
-  return OPENERS.has(bare(word)) || TAILS.has(bare(word));
+  return OPENERS.has(wordForMatch(word)) || TAILS.has(wordForMatch(word));
 }
 
 export function asksQuestion(body: string): boolean {
-  const words = splitWords(body).map(bare).filter(Boolean);
+  const words = splitWords(body).map(wordForMatch).filter(Boolean);
   const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
   const [first = '', second = ''] = words.slice(start);
   const opener = OPENERS.has(first) ? first : first.replace(/^[وف]/, '');

@@ -1,4 +1,5 @@
 // Cuts the bursts of gibberish that a recogniser invents from noise.
+import { NON_LATIN_LETTER } from '../../../shared/language/scripts.ts';
 import { closeUpMarks, trimLineEnds } from '../../../shared/text/spacing.ts';
 import { implausible, isEnglishWord } from '../words/spelling/unknown-words.ts';
 import { isKnownVocab } from '../words/vocabulary.ts';
@@ -23,8 +24,6 @@ const BURST: Thresholds = { minUnknown: 3, minDensity: 0.6, certainAt: 6 };
 const STRICT: Thresholds = { minUnknown: 2, minDensity: 0.8, certainAt: Infinity };
 /** This many single letters in a row are a word being spelled, which a later pass writes out. */
 const SPELLED_LETTERS = 4;
-
-const NON_LATIN_LETTER = /(?!\p{Script=Latin})\p{L}/u;
 
 function isBareLetter(token: RepairToken): boolean {
   return /^[b-hj-z]$/i.test(token.text);

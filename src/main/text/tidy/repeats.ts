@@ -1,5 +1,5 @@
 // Takes out words and runs of words that were said twice by accident. Numbers are always meant as said.
-import { normalizeForMatch } from '../../../shared/language/arabic.ts';
+import { wordForMatch } from '../../../shared/language/arabic.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { wordAfter, wordBefore } from '../../../shared/text/spacing.ts';
 
@@ -15,7 +15,7 @@ const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+)(?:\s+\1(?![\p{L}\p{N}_@-])
 const TRAILING_MARKS = /(?<![^\p{L}\p{N}\p{M}])[^\p{L}\p{N}\p{M}]*$/u;
 
 function matchForm(word: string): string {
-  return /^[a-z0-9]+$/i.test(word) ? word.toLowerCase() : normalizeForMatch(word).replaceAll(' ', '');
+  return /^[a-z0-9]+$/i.test(word) ? word.toLowerCase() : wordForMatch(word);
 }
 
 function isNumber(form: string): boolean {

@@ -32,7 +32,7 @@ export function hasUnclearMarker(text: string): boolean {
   return text.includes(UNCLEAR_MARKER);
 }
 
-function plainWords(text: string): string[] {
+function lowerCaseWords(text: string): string[] {
   return text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 }
 
@@ -45,9 +45,9 @@ function nearlySameWords(first: string[], second: string[]): boolean {
 }
 
 function repeatVerdict(text: string, kept: readonly string[]): SegmentVerdict | null {
-  const words = plainWords(text);
+  const words = lowerCaseWords(text);
   if (words.length === 0 || isOnlyNumbers(words)) return null;
-  const recent = kept.slice(-LOOP_LOOKBACK).map(plainWords);
+  const recent = kept.slice(-LOOP_LOOKBACK).map(lowerCaseWords);
   if (recent.at(-1)?.join(' ') === words.join(' '))
     return certainly('the same words as the segment before it');
   const loops =

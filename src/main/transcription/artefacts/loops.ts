@@ -1,13 +1,10 @@
 // Collapses a phrase that the recogniser got stuck on, in any script.
+import { lettersAndDigits } from '../../../shared/text/letters.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { isOnlyNumbers } from './numbers.ts';
 
 const LOOP_MIN_REPEATS = 4;
 const LONGEST_PHRASE = 6;
-
-function matchForm(token: string): string {
-  return token.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
-}
 
 /** How often the phrase of `length` words at `start` occurs back to back. */
 function occurrences(forms: readonly string[], start: number, length: number): number {
@@ -20,7 +17,7 @@ function occurrences(forms: readonly string[], start: number, length: number): n
 
 export function collapseLoops(text: string): { text: string; removed: string } {
   const tokens = splitWords(text);
-  const forms = tokens.map(matchForm);
+  const forms = tokens.map(lettersAndDigits);
   const removed: string[] = [];
   for (let length = 1; length <= LONGEST_PHRASE; length++) {
     for (let start = 0; start + length * LOOP_MIN_REPEATS <= tokens.length; start++) {

@@ -1,5 +1,5 @@
 // One request to the speech-to-text route, and the reading of its answer.
-import { asList, asRecord, asString, isFiniteNumber } from '../../../shared/basics/records.ts';
+import { asList, asRecord, asString, asTrimmed, isFiniteNumber } from '../../../shared/basics/records.ts';
 import { normaliseDetectedLanguage } from '../../../shared/language/languages.ts';
 import { asrMeterHeaders, dictationMeterHeaders } from '../../core/routes/meter-headers.ts';
 import { groqTranscription } from '../../core/routes/model-routes.ts';
@@ -73,7 +73,7 @@ function readSegment(value: unknown): Segment {
 export async function readingOf(response: Response): Promise<Reading> {
   const { text, language, segments } = asRecord(await response.json());
   return {
-    text: asString(text).trim(),
+    text: asTrimmed(text),
     language: normaliseDetectedLanguage(language),
     segments: asList(segments).map(readSegment),
   };

@@ -1,4 +1,5 @@
 // Which of several readings of one clip, each in another language, is the right one.
+import { hasLetterOrDigit } from '../../../shared/text/letters.ts';
 import { stripHallucinations } from '../artefacts/hallucinations.ts';
 import { secondsOf, type Segment } from '../artefacts/segment-verdict.ts';
 import type { Reading } from '../cloud/request.ts';
@@ -73,7 +74,7 @@ export function pickDecoded(decodes: readonly LanguageDecode[], primary = ''): L
 }
 
 export function fallbackDecode(decodes: readonly LanguageDecode[]): LanguageDecode | null {
-  return highest(decodes.filter(({ text }) => /[\p{L}\p{N}]/u.test(stripHallucinations(text).text)));
+  return highest(decodes.filter(({ text }) => hasLetterOrDigit(stripHallucinations(text).text)));
 }
 
 export function describeDecode({ language, score }: LanguageDecode): string {

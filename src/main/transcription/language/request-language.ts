@@ -1,5 +1,5 @@
 // What is known of a clip's language before anything has been heard, and the model that follows from it.
-import { asString } from '../../../shared/basics/records.ts';
+import { asTrimmed } from '../../../shared/basics/records.ts';
 import { detectionIsAllowed, resolveChoice, transcribeLanguage } from '../../../shared/language/languages.ts';
 import { DEFAULT_WHISPER_MODEL } from '../../../shared/settings/defaults.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
@@ -32,7 +32,7 @@ export function arabicInPlay(settings: SpeechSettings, clip: DictationClip): boo
 }
 
 export function shortClipModel(settings: SpeechSettings): string {
-  return asString(settings.whisperModel).trim() || DEFAULT_WHISPER_MODEL;
+  return asTrimmed(settings.whisperModel) || DEFAULT_WHISPER_MODEL;
 }
 
 export function dictationModel(settings: SpeechSettings, clip: DictationClip): string {

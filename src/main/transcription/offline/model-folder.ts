@@ -6,6 +6,7 @@ import { sum } from '../../../shared/basics/numbers.ts';
 import { DEFAULT_LOCAL_MODEL } from '../../../shared/settings/defaults.ts';
 import { catalogueRow, LOCAL_MODELS, type ModelFile } from '../../../shared/transcription/local-models.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { sizeOf } from '../../core/store/file-facts.ts';
 import type { DiskFacts } from './fit.ts';
 
 /** A file carries this ending until it is whole and verified. */
@@ -28,15 +29,6 @@ export function localModelDir(): string {
 
 export function modelFilePath(id: string, file: string): string {
   return path.join(localModelDir(), id, file);
-}
-
-/** 0 for a file that is missing or cannot be read. */
-export function sizeOf(file: string): number {
-  try {
-    return fs.statSync(file).size;
-  } catch {
-    return 0;
-  }
 }
 
 export function isComplete(id: string, file: ModelFile): boolean {

@@ -1,6 +1,7 @@
 // The prompt that biases the recogniser's spelling and style: terms, the words so far, and a primer for Arabic.
 import { asString } from '../../../shared/basics/records.ts';
 import { SCRIPT_TESTS } from '../../../shared/language/scripts.ts';
+import { lettersAndDigits } from '../../../shared/text/letters.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
 import type { DictationClip } from '../clip.ts';
@@ -33,7 +34,7 @@ function lastWords(text: string, limit: number): string {
 
 /** A term such as "zzz" sets the recogniser looping. */
 function isOneCharacterRepeated(term: string): boolean {
-  return /^(.)\1{2,}$/u.test(term.toLowerCase().replace(/[^\p{L}\p{N}]/gu, ''));
+  return /^(.)\1{2,}$/u.test(lettersAndDigits(term));
 }
 
 function usableTerms(terms: readonly unknown[]): string[] {

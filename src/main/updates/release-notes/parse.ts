@@ -1,4 +1,5 @@
 // Reads Markdown release notes into releases and their sections, line by line.
+import { collapseSpaces } from '../../../shared/text/strings.ts';
 import type { Release, ReleaseSection } from '../../../shared/updates/release.ts';
 
 const VERSION = String.raw`\d+\.[A-Za-z0-9.+-]*[A-Za-z0-9]`;
@@ -15,7 +16,7 @@ const INLINE_MARKS = [LINK, /\*\*(.+?)\*\*/g, /__(.+?)__/g, /`([^`]+)`/g, /\*([^
 
 function strip(text: string): string {
   const bare = INLINE_MARKS.reduce((rest, mark) => rest.replace(mark, '$1'), text);
-  return bare.replace(/\s+/g, ' ').trim();
+  return collapseSpaces(bare);
 }
 
 function emptySection(heading = ''): ReleaseSection {

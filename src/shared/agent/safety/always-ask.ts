@@ -3,6 +3,7 @@ import { toText, type UnknownRecord } from '../../basics/records.ts';
 import { isMcpTool, mcpWords } from './mcp-reach.ts';
 import { phrases } from './phrases.ts';
 import { realWorldKind } from './real-world.ts';
+import { CLICKING_TOOLS } from './send-preview.ts';
 
 /** Beyond the words that name a payment outright. */
 const NEAR_SPENDING = phrases([
@@ -13,7 +14,6 @@ const DELETE_WORDS = phrases([
   'empty (?:the )?(?:bin|trash)',
 ]);
 const DELETING_TOOL = /\.(?:delete|remove|trash)$/i;
-const CLICKS = ['page.click', 'screen.click', 'cursor.click'];
 
 /** Whether the text names spending money, a call or a hire. */
 export function mustAskAnyway(text: string): boolean {
@@ -22,7 +22,9 @@ export function mustAskAnyway(text: string): boolean {
 
 export function deletesSomething(tool: string, args: UnknownRecord = {}): boolean {
   if (DELETING_TOOL.test(tool)) return true;
-  const target = CLICKS.includes(tool) ? [args.text, args.role, args.selector, args.name, args.label] : [];
+  const target = CLICKING_TOOLS.includes(tool)
+    ? [args.text, args.role, args.selector, args.name, args.label]
+    : [];
   const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], target];
   return words.some((group) => DELETE_WORDS.test(group.map(toText).join(' ')));
 }

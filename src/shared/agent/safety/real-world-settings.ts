@@ -1,5 +1,5 @@
 // What the person has set up for calls, hiring and paying.
-import { asRecord, asString, asStrings, isFiniteNumber } from '../../basics/records.ts';
+import { asRecord, asStrings, asTrimmed, isFiniteNumber } from '../../basics/records.ts';
 import type { RealWorldSettings } from '../../settings/blocks.ts';
 
 const MAX_ACCOUNT_CHARS = 120;
@@ -42,7 +42,7 @@ export function cleanRealWorld(value: unknown): RealWorldSettings {
   const stored = asRecord(value);
   const hosts = asStrings(stored.marketplaces).map((entry) => hostOf(entry) ?? '');
   return {
-    callAccount: asString(stored.callAccount).trim().slice(0, MAX_ACCOUNT_CHARS),
+    callAccount: asTrimmed(stored.callAccount).slice(0, MAX_ACCOUNT_CHARS),
     marketplaces: [...new Set(hosts.filter(isEscrowPlatform))],
     capPerTaskUsd: readCap(stored.capPerTaskUsd, DEFAULT_REAL_WORLD.capPerTaskUsd),
     capPerMonthUsd: readCap(stored.capPerMonthUsd, DEFAULT_REAL_WORLD.capPerMonthUsd),

@@ -1,4 +1,5 @@
 // What a routine may do on its own, as the person approved it when it was saved.
+import { orElse } from '../../basics/attempt.ts';
 import { asNumber, asRecord, asStrings, isOneOf } from '../../basics/records.ts';
 
 export const APPROVAL_SCOPES = ['read', 'own-tools', 'external'] as const;
@@ -31,11 +32,7 @@ export function makeApproval(
 
 export function readApproval(value: unknown): RoutineApproval | null {
   const { scope, recipients, grantedAt } = asRecord(value);
-  try {
-    return makeApproval(scope, asStrings(recipients), asNumber(grantedAt, Date.now()));
-  } catch {
-    return null;
-  }
+  return orElse(() => makeApproval(scope, asStrings(recipients), asNumber(grantedAt, Date.now())), null);
 }
 
 export function describeApproval(approval: RoutineApproval | null | undefined): string {

@@ -1,5 +1,5 @@
 // Finds the message that a batch of steps is about to send, for the card to show, and writes an edit back.
-import { asString, asStrings, isFiniteNumber, type UnknownRecord } from '../../basics/records.ts';
+import { asString, asStrings, asTrimmed, isFiniteNumber, type UnknownRecord } from '../../basics/records.ts';
 import { splitWords, upperFirst } from '../../text/strings.ts';
 import type { ToolCall } from '../action.ts';
 import type { SendPreview } from '../confirm-card.ts';
@@ -40,7 +40,7 @@ export const MCP_TO_KEYS = splitWords(`
   thread user user_id userId username handle phone phone_number number`);
 
 const TYPING_TOOLS = ['page.type', 'text.type', 'screen.fill', 'page.form'];
-const CLICKING_TOOLS = ['page.click', 'screen.click', 'cursor.click'];
+export const CLICKING_TOOLS = ['page.click', 'screen.click', 'cursor.click'];
 const SEND_WORDS = /\b(?:send|reply|post|publish|tweet|submit)\b/i;
 const PUBLIC_WORDS = splitWords('post posts publish publishes tweet retweet broadcast announce');
 
@@ -69,12 +69,12 @@ export function applySendEdit(steps: readonly ToolCall[], { field }: SendPreview
 
 /** A step's `action` argument, as the rules compare it. */
 export function actionOf(args: UnknownRecord): string {
-  return trimmed(args.action).toLowerCase();
+  return asTrimmed(args.action).toLowerCase();
 }
 
 function mcpPreview({ tool, args }: ToolCall, step: number, describe?: Describe): SendPreview | null {
   if (!isMcpTool(tool) || !mcpReach(tool, describe?.(tool)).send) return null;
-  const key = MCP_TEXT_KEYS.find((candidate) => trimmed(args[candidate]));
+  const key = MCP_TEXT_KEYS.find((candidate) => asTrimmed(args[candidate]));
   if (!key) return null;
 
   const parts = mcpParts(tool);
@@ -82,18 +82,18 @@ function mcpPreview({ tool, args }: ToolCall, step: number, describe?: Describe)
   const app = appFromWords(mcpWords(tool).join(' ')) ?? { id: '', name: upperFirst(serverName.join(' ')) };
   const recipient = recipientIn(args, MCP_TO_KEYS);
   const isPublic = !recipient.to && mcpWords(parts.tool).some((word) => PUBLIC_WORDS.includes(word));
-  const subject = trimmed(args.subject) || trimmed(args.title);
+  const subject = asTrimmed(args.subject) || asTrimmed(args.title);
   return preview({ app, recipient, isPublic, subject, text: asString(args[key]), field: { step, key } });
 }
 
 function servicePreview({ tool, args }: ToolCall, step: number): SendPreview | null {
   const service = SERVICE_SENDS.get(tool);
-  if (!service?.actions.includes(actionOf(args)) || !trimmed(args[service.textKey])) return null;
+  if (!service?.actions.includes(actionOf(args)) || !asTrimmed(args[service.textKey])) return null;
   return preview({
     app: service,
     recipient: recipientIn(args, service.toKeys),
     isPublic: service.toKeys.length === 0,
-    subject: trimmed(args.subject),
+    subject: asTrimmed(args.subject),
     text: asString(args[service.textKey]),
     field: { step, key: service.textKey },
   });
@@ -103,7 +103,7 @@ function servicePreview({ tool, args }: ToolCall, step: number): SendPreview | n
 function typedPreview(steps: readonly ToolCall[], context: string): SendPreview | null {
   const press = steps.findIndex(pressesSend);
   const step = steps.findLastIndex(
-    ({ tool, args }, at) => at < press && TYPING_TOOLS.includes(tool) && trimmed(args.text),
+    ({ tool, args }, at) => at < press && TYPING_TOOLS.includes(tool) && asTrimmed(args.text),
   );
   if (step < 0) return null;
 
@@ -134,7 +134,7 @@ function recipientIn(args: UnknownRecord, keys: string[]): Recipient {
 
 function listed(value: unknown): string {
   if (isFiniteNumber(value)) return String(value);
-  return trimmed(value) || asStrings(value).map(trimmed).filter(Boolean).join(', ');
+  return asTrimmed(value) || asStrings(value).map(asTrimmed).filter(Boolean).join(', ');
 }
 
 interface Message extends Pick<SendPreview, 'subject' | 'text' | 'field'> {
@@ -157,8 +157,4 @@ function preview({ app, recipient, isPublic, subject, text, field }: Message): S
 
 function wordsOf({ args }: ToolCall): string {
   return asStrings(Object.values(args)).join(' ');
-}
-
-function trimmed(value: unknown): string {
-  return asString(value).trim();
 }

@@ -1,4 +1,5 @@
 // Whether a dictation calls the agent by name, at its start or at its end.
+import { countWords } from '../../text/letters.ts';
 import { anyOf } from '../../text/word-sets.ts';
 import { BRAND_AR, BRAND_EN, CONTINUES, PAUSE_MARKS, SEPARATOR, tidy } from './agent-name.ts';
 
@@ -69,14 +70,10 @@ function looksLikeRequest(words: string): boolean {
   return REQUEST_EN.test(text) || REQUEST_AR.test(text.replace(/(?<!\S)[إأ]/g, 'ا'));
 }
 
-function wordCount(text: string): number {
-  return text.split(/\s+/).filter((piece) => /[\p{L}\p{N}]/u.test(piece)).length;
-}
-
 /** The name is one more item of a list. */
 function endsAList(text: string): boolean {
   const [last = '', ...before] = text.split(/[,،]/).reverse();
-  return before.length > 0 && wordCount(last) <= 3 && !looksLikeRequest(last);
+  return before.length > 0 && countWords(last) <= 3 && !looksLikeRequest(last);
 }
 
 function addressAtStart(text: string): AgentAddress | null {
@@ -84,12 +81,12 @@ function addressAtStart(text: string): AgentAddress | null {
   if (!cue) return null;
   const task = tidy(text.slice(cue.length));
   const request = looksLikeRequest(task);
-  if (!request && wordCount(task) < 2) return null;
+  if (!request && countWords(task) < 2) return null;
 
   const address: AgentAddress = { task, cue: cue.trim(), at: 'start' };
   if (VOCATIVE.test(fillers)) return address;
   if (PAUSE.test(separator) || separator.includes('!')) {
-    const isClear = !BARE_NAME.test(name) || request || wordCount(task) >= 3;
+    const isClear = !BARE_NAME.test(name) || request || countWords(task) >= 3;
     return isClear && !CONTINUES.test(task) ? address : null;
   }
   return request && (/[.?]/.test(separator) || !CONTINUES.test(task)) ? address : null;
@@ -103,7 +100,7 @@ function addressAtEnd(text: string): AgentAddress | null {
   const task = tidy(before);
   const isCalled =
     PAUSE.test(separator) && !OBJECT_OF.test(before) && !SIGN_OFF.test(task) && !endsAList(task);
-  return wordCount(task) >= 2 && (vocative || isCalled) ? { task, cue: cue.trim(), at: 'end' } : null;
+  return countWords(task) >= 2 && (vocative || isCalled) ? { task, cue: cue.trim(), at: 'end' } : null;
 }
 
 export function readAgentAddress(words: string): AgentAddress | null {

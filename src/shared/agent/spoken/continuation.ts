@@ -1,5 +1,6 @@
 // Whether a sentence carries on the conversation before it, or starts something new.
 import { hasArabic, normalizeForMatch } from '../../language/arabic.ts';
+import { splitWords } from '../../text/strings.ts';
 import { anyOf, wordSet } from '../../text/word-sets.ts';
 
 const SHORT_SENTENCE_WORDS = 3;
@@ -56,7 +57,7 @@ const STOPWORDS =
   under after before again only even still well good great thanks thank sure maybe mean means`);
 
 function words(text: string): string[] {
-  return normalizeForMatch(text.toLowerCase()).split(/\s+/).filter(Boolean);
+  return splitWords(normalizeForMatch(text.toLowerCase()));
 }
 
 function contentWords(text: string): Set<string> {

@@ -1,5 +1,6 @@
 // The work of a run, counted in units that a person's time can be put on.
 import { asNumber } from '../../basics/records.ts';
+import { hasLetterOrDigit } from '../../text/letters.ts';
 import { wordSet } from '../../text/word-sets.ts';
 import type { RunStep } from '../run.ts';
 
@@ -86,5 +87,5 @@ export function unitsFromSteps(steps: readonly CountedStep[] = []): WorkUnits {
 }
 
 export function countWords(text: string): number {
-  return text.split(/[\s\u200B]+/).filter((piece) => /[\p{L}\p{N}]/u.test(piece)).length;
+  return text.split(/[\s\u200B]+/).filter(hasLetterOrDigit).length;
 }

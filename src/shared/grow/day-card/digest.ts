@@ -3,10 +3,10 @@ import { DAY_NAMES } from '../../agent/routines/schedule.ts';
 import { sum } from '../../basics/numbers.ts';
 import { asNumber } from '../../basics/records.ts';
 import { localDayKey, MINUTE_MS } from '../../basics/time.ts';
+import { ARABIC_CHARACTER } from '../../language/arabic.ts';
 import { agentTaskKind } from '../../telemetry/task-kind.ts';
 import { agentFinished, savedMsAtRate, typingSpeed } from '../counts.ts';
 
-export const ARABIC_CHARACTER = /[\u0600-\u06FF]/;
 const RANKED = 4;
 
 const SURFACE_LABELS = new Map([

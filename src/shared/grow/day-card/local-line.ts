@@ -1,5 +1,6 @@
 // The line about yesterday, written without a model.
 import type { UiLanguage } from '../../settings/settings.ts';
+import { counted } from '../../text/strings.ts';
 import { dayNumber } from '../days.ts';
 import type { Bilingual } from '../tips/catalogue.ts';
 import type { DayDigest } from './digest.ts';
@@ -34,10 +35,6 @@ const MEETINGS: ArabicForms = ['اجتماعًا واحدًا', 'اجتماعي�
 const NOTES: ArabicForms = ['ملاحظة واحدة', 'ملاحظتين', 'ملاحظات', 'ملاحظة'];
 const MINUTES: ArabicForms = ['دقيقة', 'دقيقتين', 'دقائق', 'دقيقة'];
 
-function enCount(count: number, noun: string): string {
-  return `${count} ${noun}${count === 1 ? '' : 's'}`;
-}
-
 function arCount(count: number, [one, two, threeToTen, more]: ArabicForms): string {
   if (count === 1) return one;
   return count === 2 ? two : `${count} ${count <= 10 ? threeToTen : more}`;
@@ -47,25 +44,25 @@ function phrasesOf({ dictations, agentFinished, agentTasks, meetings, notes }: D
   return [
     {
       count: dictations,
-      en: `you dictated ${enCount(dictations, 'time')}`,
+      en: `you dictated ${counted(dictations, 'time')}`,
       ar: `أمليتَ ${arCount(dictations, TIMES)}`,
     },
     {
       count: agentFinished,
-      en: `Dorvane finished ${enCount(agentFinished, 'task')} for you`,
+      en: `Dorvane finished ${counted(agentFinished, 'task')} for you`,
       ar: `أنجز لك Dorvane ${arCount(agentFinished, TASKS)}`,
     },
     {
       count: agentFinished > 0 ? 0 : agentTasks,
-      en: `you handed Dorvane ${enCount(agentTasks, 'task')}`,
+      en: `you handed Dorvane ${counted(agentTasks, 'task')}`,
       ar: `طلبتَ من Dorvane ${arCount(agentTasks, TASKS)}`,
     },
     {
       count: meetings,
-      en: `you recorded ${enCount(meetings, 'meeting')}`,
+      en: `you recorded ${counted(meetings, 'meeting')}`,
       ar: `سجّلتَ ${arCount(meetings, MEETINGS)}`,
     },
-    { count: notes, en: `you saved ${enCount(notes, 'note')}`, ar: `حفظتَ ${arCount(notes, NOTES)}` },
+    { count: notes, en: `you saved ${counted(notes, 'note')}`, ar: `حفظتَ ${arCount(notes, NOTES)}` },
   ].filter(({ count }) => count > 0);
 }
 

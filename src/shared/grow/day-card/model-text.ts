@@ -1,8 +1,10 @@
 // What the model is told about yesterday, and which of its answers are good enough to show.
 import { asRecord, asString } from '../../basics/records.ts';
+import { ARABIC_CHARACTER } from '../../language/arabic.ts';
 import type { UiLanguage } from '../../settings/settings.ts';
+import { collapseSpaces } from '../../text/strings.ts';
 import type { Tip } from '../tips/catalogue.ts';
-import { ARABIC_CHARACTER, type DayDigest } from './digest.ts';
+import { type DayDigest } from './digest.ts';
 
 const QUOTE_CHARS = { fewest: 12, most: 280 };
 const MAX_TIP_CHARS = 220;
@@ -55,7 +57,7 @@ export function modelRequest(digest: DayDigest, language: UiLanguage, tips: read
 
 /** A text over the limit is refused, not shortened. */
 function cleaned(value: unknown, limit: number): string {
-  const text = asString(value).replace(/\s+/g, ' ').trim().replace(QUOTATION_MARKS, '').trim();
+  const text = collapseSpaces(asString(value)).replace(QUOTATION_MARKS, '').trim();
   return text.length > limit ? '' : text;
 }
 

@@ -1,13 +1,12 @@
 // The daily and weekly challenges. They are chosen by a hash of the day, so every machine picks the same ones.
 import { isOneOf } from '../../basics/records.ts';
+import { fnv1a } from '../../text/hash.ts';
 import type { Counts } from '../counts.ts';
 import { usedKinds } from '../day-rows.ts';
 
 export const TRY_XP = 20;
 export const TRY_FEATURES = ['ask', 'shortcut', 'read_aloud', 'fix', 'note', 'meeting'] as const;
 const TRY_PREFIX = 'w_try_';
-const FNV_OFFSET_BASIS = 2_166_136_261;
-const FNV_PRIME = 16_777_619;
 
 export type TryFeature = (typeof TRY_FEATURES)[number];
 type DailyMetric = 'dictations' | 'words' | 'agentDone' | 'kinds';
@@ -54,14 +53,6 @@ export const WEEKLY_CHALLENGES: readonly [WeeklyChallenge, WeeklyChallenge, ...W
   { id: 'w_words1000', scope: 'weekly', metric: 'words', target: 1000, xp: 20, freezes: 0 },
 ];
 
-/** 32-bit FNV-1a over the text's UTF-16 code units. */
-function hash(text: string): number {
-  let value = FNV_OFFSET_BASIS;
-  for (let index = 0; index < text.length; index++)
-    value = Math.imul(value ^ text.charCodeAt(index), FNV_PRIME);
-  return value >>> 0;
-}
-
 function pick<T>(rows: readonly [T, ...T[]], turn: number): T {
   return rows[turn % rows.length] ?? rows[0];
 }
@@ -72,12 +63,12 @@ function tryChallenge(feature: TryFeature): WeeklyChallenge {
 }
 
 export function dailyChallenge(day: string): DailyChallenge {
-  return pick(DAILY_CHALLENGES, hash(`d:${day}`));
+  return pick(DAILY_CHALLENGES, fnv1a(`d:${day}`));
 }
 
 export function weeklyChallenges(monday: string, firsts: Record<string, string>): WeeklyChallenge[] {
   const [everyWeek, ...pool] = WEEKLY_CHALLENGES;
-  const turn = hash(`w:${monday}`);
+  const turn = fnv1a(`w:${monday}`);
   // A feature first used this week still counts as new, or trying it would take its challenge away.
   const untried = TRY_FEATURES.filter((feature) => (firsts[feature] ?? monday) >= monday);
   const feature = untried[turn % untried.length];

@@ -1,5 +1,6 @@
 // What the notifications about progress say, in both languages.
 import type { UiLanguage } from '../../settings/settings.ts';
+import { counted } from '../../text/strings.ts';
 import { momentKind } from '../moments.ts';
 import { CHEST_XP, type PlayState } from '../play/state.ts';
 
@@ -59,7 +60,7 @@ function milestoneWordings(count: number): Record<string, Wording> {
       ar: [`${count} مهمة للوكيل`, 'عمل أُنجز نيابةً عنك.'],
     },
     saved_: {
-      en: [`${count} ${count === 1 ? 'hour' : 'hours'} saved`, "Time you didn't spend typing."],
+      en: [`${counted(count, 'hour')} saved`, "Time you didn't spend typing."],
       ar: [`وفّرت ${count} ساعة`, 'وقت لم تقضه في الكتابة.'],
     },
     streak_: {

@@ -1,5 +1,5 @@
 // The kind of program that a process is. Its name never leaves.
-import { asString } from '../../basics/records.ts';
+import { asTrimmed } from '../../basics/records.ts';
 import type { ValueOf } from './schema.ts';
 
 /** Each row is a pattern for the whole name. */
@@ -27,7 +27,7 @@ const APP_TABLE: readonly (readonly [ValueOf<'appCat'>, RegExp])[] = [
 ];
 
 export function appCategory(process: unknown): ValueOf<'appCat'> {
-  const given = asString(process).trim().toLowerCase();
+  const given = asTrimmed(process).toLowerCase();
   if (!given) return 'unknown';
   const name =
     given

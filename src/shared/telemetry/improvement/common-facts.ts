@@ -1,5 +1,6 @@
 // What every improvement event begins with, and the language of a text.
 import { asString, type UnknownRecord } from '../../basics/records.ts';
+import { countMatches } from '../../text/strings.ts';
 import { IMPROVE_VERSION, type ImprovementEvent, type ValueOf } from './schema.ts';
 import { scrubImprovementEvent } from './scrub.ts';
 import { hourOf } from './values.ts';
@@ -35,8 +36,8 @@ export function minorVersion(version: string): string | undefined {
 /** How many letters of each script a text has. */
 export function scriptsOf(text: string): { arabic: number; latin: number } {
   return {
-    arabic: text.match(/(?=\p{L})[\u0600-\u06FF]/gu)?.length ?? 0,
-    latin: text.match(/[A-Za-z]/g)?.length ?? 0,
+    arabic: countMatches(text, /(?=\p{L})[\u0600-\u06FF]/gu),
+    latin: countMatches(text, /[A-Za-z]/g),
   };
 }
 

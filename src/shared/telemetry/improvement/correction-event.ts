@@ -1,13 +1,14 @@
 // What kind of mistake a hand correction mended, without a word of either text.
 import { sum } from '../../basics/numbers.ts';
 import { oneOf } from '../../basics/records.ts';
+import { lettersAndDigits } from '../../text/letters.ts';
 import { collapseSpaces, splitWords as wordsOf } from '../../text/strings.ts';
 import { appCategory } from './app-category.ts';
 import { buildEvent, langOf, scriptsOf, type CommonFacts } from './common-facts.ts';
 import { MAX_FIRED_RULES, type FiredRule } from './dictation-event.ts';
 import { IMPROVE_ENUMS, type ImprovementEvent, type ValueOf } from './schema.ts';
 import { coarse, publicId } from './values.ts';
-import { bare, wordDiff, type Hunk } from './word-diff.ts';
+import { wordDiff, type Hunk } from './word-diff.ts';
 
 const MAX_CLASSES = 6;
 const REWRITE_MIN_WORDS = 4;
@@ -61,7 +62,7 @@ export function termClassOf(
   tier?: string,
 ): TermClass {
   const shape = corrected.replace(/[^\p{L}\p{N}.+#&-]+/gu, '');
-  if (differsOnlyByAccent(bare(heard), bare(shape))) return 'accent_bp';
+  if (differsOnlyByAccent(lettersAndDigits(heard), lettersAndDigits(shape))) return 'accent_bp';
   if (/\p{N}/u.test(shape)) return 'number';
   if (/^[A-Z]{2,6}s?$/.test(shape)) return 'abbreviation';
   if (isLibraryTerm) return tier === 'core' || tier === 'tools' ? 'technical' : 'brand';
@@ -70,7 +71,7 @@ export function termClassOf(
 }
 
 function isNumberish(words: string[]): boolean {
-  return words.every((word) => /\p{N}/u.test(word) || NUMBER_WORDS.has(bare(word)));
+  return words.every((word) => /\p{N}/u.test(word) || NUMBER_WORDS.has(lettersAndDigits(word)));
 }
 
 function scriptClasses(before: string, after: string): CorrectionClass[] {

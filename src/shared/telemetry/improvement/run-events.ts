@@ -1,6 +1,6 @@
 // A finished run as improvement events: one for the run, and one for each kind of thing that it made.
 import { sum } from '../../basics/numbers.ts';
-import { asNumber, oneOf } from '../../basics/records.ts';
+import { asCount, asNumber, oneOf } from '../../basics/records.ts';
 import { SECOND_MS } from '../../basics/time.ts';
 import type { StepFacts } from '../step-failures.ts';
 import { agentTaskKind } from '../task-kind.ts';
@@ -40,7 +40,6 @@ const isFailed = ({ ok }: StepFacts) => !ok;
 const publicTool = ({ tool }: StepFacts) => cleanToolName(tool) ?? 'other.tool';
 const countsOf = (steps: StepFacts[]) => ({ n: steps.length, fail: steps.filter(isFailed).length });
 const mostFirst = (first: { n: number }, second: { n: number }) => second.n - first.n;
-const wholeCount = (value: unknown) => Math.max(0, Math.trunc(asNumber(value)));
 
 /** The scrubber cuts each list to its bound. */
 function rollUps(steps: StepFacts[]) {
@@ -91,10 +90,10 @@ export function runEvents(
     sites,
     ...rollUps(steps),
     skills: skillIdsOf(facts.skillPin),
-    userSkills: wholeCount(facts.userSkills),
+    userSkills: asCount(facts.userSkills),
     searched: names.some((name) => SEARCH_TOOLS.includes(name)),
     quillet,
-    loops: wholeCount(facts.loopHits),
+    loops: asCount(facts.loopHits),
     calls: coarse(facts.modelCalls),
   });
 

@@ -1,5 +1,5 @@
 // The one gate that an improvement event passes when it is built, queued and sent. What does not fit is left out.
-import { asRecord, asString, isFiniteNumber, isOneOf, type UnknownRecord } from '../../basics/records.ts';
+import { asRecord, asTrimmed, isFiniteNumber, isOneOf, type UnknownRecord } from '../../basics/records.ts';
 import {
   COMMON_FIELDS,
   ID_PATTERNS,
@@ -20,7 +20,7 @@ const TOOL_NAME = /^([a-z]{1,16})\.[a-z][a-z0-9_]{0,30}$/;
 type Keyed = { key: string; item: unknown } | undefined;
 
 export function cleanToolName(value: unknown): string | undefined {
-  const name = asString(value).trim().toLowerCase();
+  const name = asTrimmed(value).toLowerCase();
   return TOOL_NAMESPACES.includes(TOOL_NAME.exec(name)?.[1] ?? '') ? name : undefined;
 }
 

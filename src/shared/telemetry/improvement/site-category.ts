@@ -1,5 +1,5 @@
 // The kind of site that an address belongs to. The address never leaves.
-import { asString } from '../../basics/records.ts';
+import { asTrimmed } from '../../basics/records.ts';
 import { isListed } from '../task-kind.ts';
 import type { ValueOf } from './schema.ts';
 
@@ -74,7 +74,7 @@ function lookUp(table: readonly SiteRow[], name: string): ValueOf<'siteCat'> | u
 }
 
 export function siteCategory(address: unknown): ValueOf<'siteCat'> {
-  const given = asString(address).trim();
+  const given = asTrimmed(address);
   const host = URL.parse(SCHEME.test(given) ? given : `https://${given}`)?.hostname.toLowerCase();
   if (!host) return 'unknown';
   if (LOCAL_HOST.test(host)) return 'local';

@@ -1,4 +1,5 @@
 // Where two lists of words differ, letter case and punctuation aside.
+import { lettersAndDigits } from '../../text/letters.ts';
 
 /** Above this the table would cost more than the answer is worth. */
 const MAX_WORD_PAIRS = 250_000;
@@ -6,10 +7,6 @@ const MAX_WORD_PAIRS = 250_000;
 export interface Hunk {
   from: string[];
   to: string[];
-}
-
-export function bare(word: string): string {
-  return word.toLowerCase().replace(/[^\p{L}\p{N}]+/gu, '');
 }
 
 /** Gives the length of the longest common subsequence of the suffixes that begin at two positions. */
@@ -28,8 +25,8 @@ function commonLengths(first: string[], second: string[]): (inFirst: number, inS
 
 export function wordDiff(before: readonly string[], after: readonly string[]): Hunk[] {
   if (before.length * after.length > MAX_WORD_PAIRS) return [{ from: [...before], to: [...after] }];
-  const bareBefore = before.map(bare);
-  const bareAfter = after.map(bare);
+  const bareBefore = before.map(lettersAndDigits);
+  const bareAfter = after.map(lettersAndDigits);
   const common = commonLengths(bareBefore, bareAfter);
 
   let open: Hunk = { from: [], to: [] };

@@ -2,7 +2,14 @@
 import { existsSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
-import { asList, asRecord, asString, isRecord, parseJson } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asRecord,
+  asString,
+  asTrimmed,
+  isRecord,
+  parseJson,
+} from '../../../../shared/basics/records.ts';
 import type { AppData } from '../../../../shared/data/app-data.ts';
 import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
 import { listFiles } from '../../archive/zip.ts';
@@ -79,7 +86,7 @@ function transcriptsForExport(transcripts: readonly TranscriptEntry[]) {
 function agentRequestsForExport(runs: unknown): { at: string; request: string }[] {
   return asList(runs)
     .map(asRecord)
-    .map(({ startedAt, task }) => ({ at: asString(startedAt), request: asString(task).trim() }))
+    .map(({ startedAt, task }) => ({ at: asString(startedAt), request: asTrimmed(task) }))
     .filter(({ request }) => request)
     .toSorted((first, second) => Number(first.at > second.at) - Number(first.at < second.at));
 }

@@ -1,7 +1,7 @@
 // What the agent's change journal and the log say about why a setting is off.
-import fs from 'node:fs';
 import { asRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { dataPath } from '../data-folder.ts';
+import { textOf } from '../file-facts.ts';
 
 export interface DefaultsOnEvidence {
   journal: string;
@@ -14,18 +14,10 @@ const CLEARED_LINES = [
   new RegExp(String.raw`\[store\] cleared ${BINDING} `, 'g'),
 ];
 
-function textOf(name: string): string {
-  try {
-    return fs.readFileSync(dataPath(name), 'utf8');
-  } catch {
-    return '';
-  }
-}
-
 export function readDefaultsOnEvidence(): DefaultsOnEvidence {
   return {
-    journal: textOf('dorvane-changes.jsonl'),
-    log: `${textOf('dorvane.log.1')}\n${textOf('dorvane.log')}`,
+    journal: textOf(dataPath('dorvane-changes.jsonl')),
+    log: `${textOf(dataPath('dorvane.log.1'))}\n${textOf(dataPath('dorvane.log'))}`,
   };
 }
 

@@ -1,5 +1,5 @@
 // The one-time pass that turns on, for an existing user, whatever is off without the user having chosen so.
-import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asRecord, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { normaliseHotkey } from '../../../../shared/hotkeys/chord.ts';
 import { ALL_HOTKEY_FIELDS, type HotkeyField } from '../../../../shared/hotkeys/fields.ts';
 import { DEFAULTS_ON_FLAG, type Settings } from '../../../../shared/settings/settings.ts';
@@ -23,7 +23,7 @@ function isOn(entry: Switch, record: UnknownRecord, defaults: Settings): boolean
     return block[entry.key] === true;
   }
   const value = entry.key in record ? record[entry.key] : defaults[entry.key];
-  if (entry.kind === 'binding') return asString(value).trim() !== '';
+  if (entry.kind === 'binding') return asTrimmed(value) !== '';
   return entry.kind === 'inverse' ? value !== true : value === true;
 }
 

@@ -4,6 +4,7 @@ import {
   asRecord,
   asString,
   asStrings,
+  asTrimmed,
   isFiniteNumber,
   isOneOf,
   isRecord,
@@ -66,7 +67,7 @@ export function stopGuessingTerms(record: UnknownRecord): void {
 }
 
 export function clearRetiredModel(record: UnknownRecord): void {
-  const model = asString(record.correctionModel).trim();
+  const model = asTrimmed(record.correctionModel);
   if (!RETIRED_MODELS.includes(model)) return;
   delete record.correctionModel;
   log.info(`cleared retired correctionModel "${model}"`);

@@ -2,6 +2,7 @@
 // incognito: nothing in it can be traced to a person or a text.
 import { randomBytes, randomUUID } from 'node:crypto';
 import fs from 'node:fs';
+import { bestEffort } from '../../../../shared/basics/attempt.ts';
 import {
   isFiniteNumber,
   isRecord,
@@ -13,7 +14,6 @@ import { scrubImprovementEvent } from '../../../../shared/telemetry/improvement/
 import { dataPath } from '../../store/data-folder.ts';
 import { readStoredJson, writeStoredJson } from '../../store/stored-json.ts';
 import { readLines, remove, writeLines } from '../outbox/files.ts';
-import { quietly } from '../quietly.ts';
 import { dayToken, IMPROVE_BATCH_MAX, improveRequest, nextSendAt, SEND_EVERY_MS } from './request.ts';
 
 const MAX_QUEUED = 2000;
@@ -34,7 +34,7 @@ let isChecking = false;
 
 const queuePath = () => dataPath('improve', 'queue.ndjson');
 const statePath = () => dataPath('improve', 'state.json');
-const saveState = (state: UnknownRecord) => quietly(() => writeStoredJson(statePath(), state));
+const saveState = (state: UnknownRecord) => bestEffort(() => writeStoredJson(statePath(), state));
 
 /** The first call also starts the checks. */
 export function configureImprovement(next: ImprovementConfig): void {
@@ -54,7 +54,7 @@ export function stopImprovement(): void {
 
 /** The events are built only when they are wanted. Never throws. */
 export function queueImprovement(build: () => unknown[]): void {
-  quietly(() => {
+  bestEffort(() => {
     if (!config?.enabled()) return;
     const events = build().map(scrubImprovementEvent).filter(Boolean);
     if (events.length === 0) return;

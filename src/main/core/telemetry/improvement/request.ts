@@ -1,7 +1,7 @@
 // The anonymous upload: no account, no install id, only a random token that changes every day.
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
-import { HOUR_MS } from '../../../../shared/basics/time.ts';
+import { HOUR_MS, utcDayKey } from '../../../../shared/basics/time.ts';
 import { IMPROVE_VERSION } from '../../../../shared/telemetry/improvement/schema.ts';
 import { scrubImprovementEvent } from '../../../../shared/telemetry/improvement/scrub.ts';
 import { jsonRequest } from '../../net/answers.ts';
@@ -16,12 +16,8 @@ export interface DayToken {
   token: string;
 }
 
-export function utcDay(ms: number): string {
-  return new Date(ms).toISOString().slice(0, 'YYYY-MM-DD'.length);
-}
-
 export function dayToken(previous: unknown, now: number, random: () => string): DayToken {
-  const day = utcDay(now);
+  const day = utcDayKey(now);
   const stored = asRecord(previous);
   const kept = asString(stored.token);
   const token = stored.day === day && TOKEN.test(kept) ? kept : random().toLowerCase();

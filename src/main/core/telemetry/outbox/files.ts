@@ -6,6 +6,7 @@ import { errorCode } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../log/logger.ts';
 import { writeFileAtomic } from '../../store/atomic-file.ts';
 import { dataPath } from '../../store/data-folder.ts';
+import { fileNamesIn } from '../../store/upkeep.ts';
 
 const log = logger('events');
 
@@ -23,15 +24,10 @@ export function timedName(suffix: string): string {
 
 /** Whole paths, in name order. A folder that cannot be read has none. */
 export function listFiles(folder: string, suffix: string): string[] {
-  try {
-    return fs
-      .readdirSync(folder)
-      .filter((name) => name.endsWith(suffix))
-      .sort()
-      .map((name) => path.join(folder, name));
-  } catch {
-    return [];
-  }
+  return fileNamesIn(folder)
+    .filter((name) => name.endsWith(suffix))
+    .sort()
+    .map((name) => path.join(folder, name));
 }
 
 /** Null when the file is gone. Any other failure throws: a file that is merely locked is not to be given up. */

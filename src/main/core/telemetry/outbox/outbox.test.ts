@@ -6,6 +6,7 @@ import { failingWith } from '../../../../../test/support/data-folder.ts';
 import { useTelemetryReceiver, type Upload } from '../../../../../test/support/telemetry-receiver.ts';
 import { asRecord } from '../../../../shared/basics/records.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { sha256Hex } from '../../store/digest.ts';
 import { writeSealedFile } from '../../store/sealed.ts';
 import { emit } from '../events.ts';
 import { queueRun } from '../runs.ts';
@@ -14,7 +15,7 @@ import { drain, flushAndDrain } from './drain.ts';
 import { queuedFeedbackCount, queueFeedback } from './feedback-queue.ts';
 import { outboxPath, writeLines, writeQueued } from './files.ts';
 import { discardQueue, startEvents, stopEvents } from './lifecycle.ts';
-import { frameRun, sha256Hex } from './run-frame.ts';
+import { frameRun } from './run-frame.ts';
 import { onRunUploaded, pendingRunIds } from './run-queue.ts';
 
 const receiver = useTelemetryReceiver();

@@ -1,7 +1,6 @@
 // The stored form of a queued run:
 //
 //   header length (4 bytes, big-endian) | header (JSON) | gzip body
-import { createHash } from 'node:crypto';
 import { promisify } from 'node:util';
 import zlib from 'node:zlib';
 import {
@@ -16,6 +15,7 @@ import {
   contentFreeRunSummary,
   RUN_SCHEMA_VERSION,
 } from '../../../../shared/telemetry/run-summary.ts';
+import { sha256Hex } from '../../store/digest.ts';
 
 const LENGTH_BYTES = 4;
 
@@ -32,10 +32,6 @@ export interface RunHeader {
 export interface QueuedRun {
   header: RunHeader;
   body: Buffer;
-}
-
-export function sha256Hex(bytes: Uint8Array): string {
-  return createHash('sha256').update(bytes).digest('hex');
 }
 
 export async function packRun(id: string, summary: UnknownRecord): Promise<QueuedRun> {

@@ -1,10 +1,10 @@
 // Run summaries, kept sealed until the server confirms their hash.
 import path from 'node:path';
+import { bestEffort } from '../../../../shared/basics/attempt.ts';
 import { asRecord, isRecord, parseJson, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { contentFreeRunSummary, RUN_SCHEMA_VERSION } from '../../../../shared/telemetry/run-summary.ts';
 import { logger } from '../../log/logger.ts';
 import { readSealedFile, writeSealedFile } from '../../store/sealed.ts';
-import { quietly } from '../quietly.ts';
 import { isSettled, logDiscard, outboxOwner, post, verdictFor, type Verdict } from './connection.ts';
 import { listFiles, outboxPath, prune, readQueued, remove } from './files.ts';
 import { contentFreeQueuedRun, frameRun, packRun, unframeRun, type QueuedRun } from './run-frame.ts';
@@ -96,7 +96,7 @@ export async function drainRuns(): Promise<Verdict> {
     const verdict = run ? await sendRun(run) : 'discard';
     if (!isSettled(verdict)) return verdict;
     forget();
-    if (run && verdict === 'sent') quietly(() => uploaded?.(run.header.id));
+    if (run && verdict === 'sent') bestEffort(() => uploaded?.(run.header.id));
   }
   return 'sent';
 }

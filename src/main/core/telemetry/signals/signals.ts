@@ -1,11 +1,11 @@
 // Small events for diagnosing the product: errors by code, settings by name, edits by size, failed steps by tool.
-import { asNumber, asStrings, isOneOf } from '../../../../shared/basics/records.ts';
+import { bestEffort } from '../../../../shared/basics/attempt.ts';
+import { asCount, asNumber, asStrings, isOneOf } from '../../../../shared/basics/records.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
 import type { EventPayload, EventType } from '../../../../shared/telemetry/event-schema.ts';
 import { stepFailureCode, toolName, type StepFacts } from '../../../../shared/telemetry/step-failures.ts';
 import { editDistance } from '../../../../shared/text/edit-distance.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { quietly } from '../quietly.ts';
 import { classifyLogLine, ERROR_CATEGORIES, errorSlug, type ErrorCategory } from './log-patterns.ts';
 
 const ERROR_CAP_PER_SESSION = 60;
@@ -25,7 +25,7 @@ let settingsTimer: Timer | undefined;
 const errorCounts = new Map<string, number>();
 const pendingKeys = new Set<string>();
 
-const signal: Sink = (type, payload) => quietly(() => sink?.(type, payload));
+const signal: Sink = (type, payload) => bestEffort(() => sink?.(type, payload));
 
 export function setSignalSink(next: Sink | undefined): void {
   sink = next;
@@ -89,7 +89,7 @@ export function editCounts(before: string, after: string, learned = 0) {
     editDistance: wordEditDistance(before, after),
     wordsBefore: countedWords(before).length,
     wordsAfter: countedWords(after).length,
-    learned: Math.max(0, Math.trunc(asNumber(learned))),
+    learned: asCount(learned),
   };
 }
 

@@ -1,6 +1,7 @@
 // Finds the listed words within two edits of a word, by symmetric deletion: two words that close share a string
 // made by deleting letters from each. The index keeps only hashes of those strings; a collision merely adds a
 // candidate, and every candidate is verified.
+import { fnv1a } from '../../../../shared/text/hash.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { frequencies, frequenciesLoaded, warmFrequencies } from '../frequency.ts';
 import { boundedDistance } from '../phonetics.ts';
@@ -24,16 +25,8 @@ export const MAX_EDIT = 2;
 const PREFIX_LENGTH = 6;
 const SLICE = 400;
 const LAYOUT_SLICE = 20_000;
-const FNV_OFFSET_BASIS = 2166136261;
-const FNV_PRIME = 16777619;
 
 const log = logger('symspell');
-
-function hash(key: string): number {
-  let value = FNV_OFFSET_BASIS;
-  for (let at = 0; at < key.length; at++) value = Math.imul(value ^ key.charCodeAt(at), FNV_PRIME);
-  return value >>> 0;
-}
 
 function keyHashes(word: string): number[] {
   const prefix = word.slice(0, PREFIX_LENGTH);
@@ -44,7 +37,7 @@ function keyHashes(word: string): number[] {
     if (key.length <= shortest) break;
     for (let at = 0; at < key.length; at++) keys.add(key.slice(0, at) + key.slice(at + 1));
   }
-  return Array.from(keys, hash);
+  return Array.from(keys, fnv1a);
 }
 
 function* eachKey(words: readonly string[], take: (key: number, position: number) => void): Slices<void> {

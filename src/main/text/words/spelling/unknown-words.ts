@@ -1,4 +1,5 @@
 // What else a word may be when it is not English: one that was cut off, two run together, or gibberish.
+import { countMatches } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isCommonWord } from '../common-words.ts';
@@ -93,6 +94,6 @@ export function splitRunTogether(word: string): WordSuggestion | undefined {
 export function implausible(word: string): boolean {
   const form = normalizeToken(word);
   if (form.length < 4 || /\d/.test(form) || isCommonWord(form)) return false;
-  const vowels = form.match(/[aeiouy]/g)?.length ?? 0;
+  const vowels = countMatches(form, /[aeiouy]/g);
   return vowels === 0 || vowels / form.length > MOST_VOWELS || IMPOSSIBLE.test(form);
 }

@@ -5,7 +5,8 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { DECODER_FILE, useModelHub } from '../../../../../test/support/speech/model-hub.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { BASE_MODEL, BEST_MODEL, TINY_MODEL } from '../../../../shared/transcription/local-models.ts';
-import { downloadedModels, modelFilePath, sizeOf } from '../model-folder.ts';
+import { sizeOf } from '../../../core/store/file-facts.ts';
+import { downloadedModels, modelFilePath } from '../model-folder.ts';
 import { cancelDownloads, downloadLocalModel, fetchingModel } from './downloads.ts';
 import { holdLocalDownloads } from './holds.ts';
 

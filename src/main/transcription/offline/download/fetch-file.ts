@@ -6,7 +6,8 @@ import path from 'node:path';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { LocalModel, ModelFile } from '../../../../shared/transcription/local-models.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
-import { isComplete, modelFilePath, PARTIAL_SUFFIX, sizeOf } from '../model-folder.ts';
+import { sizeOf } from '../../../core/store/file-facts.ts';
+import { isComplete, modelFilePath, PARTIAL_SUFFIX } from '../model-folder.ts';
 import { localDownloadsHeld, whileHeld } from './holds.ts';
 
 const STALL_MS = MINUTE_MS;

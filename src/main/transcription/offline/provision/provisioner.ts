@@ -1,4 +1,5 @@
 // Gets offline dictation ready without being asked: picks the model that fits, downloads it, and retries by itself.
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
@@ -102,11 +103,7 @@ async function provisionSpeechModel(settings: Settings, reason: Reason): Promise
 }
 
 function readableSettings(): Settings | null {
-  try {
-    return getSettings();
-  } catch {
-    return null;
-  }
+  return orElse(getSettings, null);
 }
 
 async function provision(reason: Reason): Promise<void> {
