@@ -3,6 +3,7 @@ import { useEffect, useState, type ReactNode } from 'react';
 import { SECOND_MS } from '../../shared/basics/time.ts';
 import { dorvane } from '../kit/bridge.ts';
 import { useLiveSettings } from '../kit/data/use-settings.ts';
+import { useEvery } from '../kit/data/use-timers.ts';
 import { SurfaceErrorBoundary } from '../kit/status/surface-error-boundary.tsx';
 import { classNames } from '../kit/styles/class-names.ts';
 import { LiveBar, RestingBar } from './card-bar.tsx';
@@ -69,11 +70,7 @@ function AgentCard() {
   const hovered = useCardHover(!needsAnswer(phase), dragging);
 
   const isCounting = view.working || Boolean(run?.waitUntil);
-  useEffect(() => {
-    if (!isCounting) return undefined;
-    const timer = setInterval(() => change({ now: Date.now() }), SECOND_MS);
-    return () => clearInterval(timer);
-  }, [isCounting, change]);
+  useEvery(SECOND_MS, () => change({ now: Date.now() }), isCounting);
 
   const resting = !run && !microphone.recording && !microphone.error && !hearing;
   const keys = {

@@ -4,6 +4,7 @@ import { MINUTE_MS, SECOND_MS } from '../../shared/basics/time.ts';
 import { etaLine, HANDOFF_LINE } from '../../shared/jobs/wait-estimate.ts';
 import { markdownToPlain } from '../../shared/markdown/plain-text.ts';
 import { cutText } from '../../shared/text/cut.ts';
+import { collapseSpaces, upperFirst } from '../../shared/text/strings.ts';
 import type { Translate } from '../kit/language/phrase.ts';
 import type { CardView } from './card-state.ts';
 
@@ -20,7 +21,7 @@ const REACHED_IN = /^Reached (\d+) actions in — saved my place, carrying on$/;
 
 export function keyComboLabel(hotkey: string | null | undefined): string {
   const parts = (hotkey ?? '').split('+').filter(Boolean);
-  return parts.map((part) => part.charAt(0).toUpperCase() + part.slice(1)).join('+');
+  return parts.map(upperFirst).join('+');
 }
 
 export function runStatusLine(status: string, t: Translate): string {
@@ -58,7 +59,7 @@ export function todoProgress(todo: readonly TodoItem[] = []): { done: number; to
 }
 
 export function shortTaskLine(task: string): string {
-  const line = markdownToPlain(task).replace(/\s+/g, ' ').trim();
+  const line = collapseSpaces(markdownToPlain(task));
   if (line.length <= TASK_LINE_CHARS) return line;
   const start = cutText(line, TASK_LINE_CHARS);
   const lastSpace = start.lastIndexOf(' ');

@@ -1,6 +1,6 @@
 // The floating list of the agent's finished runs.
-import { Check, Trash2, X } from 'lucide-react';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { Check, Trash2 } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
 import type { RunRow } from '../../shared/agent/run-row.ts';
 import { durationLabel } from '../../shared/agent/views/session-labels.ts';
 import {
@@ -13,12 +13,13 @@ import {
 import { clamp } from '../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../shared/basics/time.ts';
 import { dorvane } from '../kit/bridge.ts';
-import { Button, IconButton } from '../kit/controls/button.tsx';
+import { Button } from '../kit/controls/button.tsx';
 import { Badge } from '../kit/controls/chips.tsx';
-import { SearchField } from '../kit/controls/fields.tsx';
+import { useEvery } from '../kit/data/use-timers.ts';
 import { useWindowEvent } from '../kit/data/use-window-event.ts';
 import { useTranslate } from '../kit/language/language-provider.tsx';
 import { FloatingPanel } from '../kit/layout/floating-panel.tsx';
+import { PanelSearch } from '../kit/layout/panel-search.tsx';
 import { logFailure, SessionRow } from './session-row.tsx';
 import styles from './sessions.module.css';
 
@@ -32,10 +33,10 @@ function useRunLog() {
   const [now, setNow] = useState(Date.now);
   const [openings, setOpenings] = useState(0);
 
+  useEvery(MINUTE_MS, () => setNow(Date.now()));
   useEffect(() => {
     const load = () => void dorvane.sessions.list().then(setRuns, logFailure('could not read the run log'));
     load();
-    const clock = setInterval(() => setNow(Date.now()), MINUTE_MS);
     const subscriptions = [
       dorvane.sessions.onChanged(load),
       dorvane.sessions.onOpened(() => {
@@ -45,7 +46,6 @@ function useRunLog() {
       }),
     ];
     return () => {
-      clearInterval(clock);
       for (const unsubscribe of subscriptions) unsubscribe();
     };
   }, []);
@@ -59,29 +59,6 @@ function SessionStat({ value, caption, good }: { value: string | number; caption
       <b data-shade={good && 'good'}>{value}</b>
       {caption}
     </p>
-  );
-}
-
-/** Takes the focus when it appears. */
-function SessionSearch({ query, onChange }: { query: string; onChange: (query: string) => void }) {
-  const t = useTranslate();
-  const field = useRef<HTMLInputElement>(null);
-  useEffect(() => field.current?.focus(), []);
-  return (
-    <div className={styles.search}>
-      <SearchField
-        ref={field}
-        label={t('Search past sessions')}
-        placeholder={t('Search what you asked for')}
-        value={query}
-        onChange={onChange}
-      />
-      {query && (
-        <IconButton quiet label={t('Clear the search')} onClick={() => onChange('')}>
-          <X size={14} aria-hidden />
-        </IconButton>
-      )}
-    </div>
   );
 }
 
@@ -167,7 +144,14 @@ export function SessionsWindow() {
             <SessionStat good value={durationLabel(totals.savedMs)} caption="saved you" />
           </div>
           {totals.runs >= SESSIONS_SEARCH_MIN && (
-            <SessionSearch key={openings} query={query} onChange={setQuery} />
+            <PanelSearch
+              key={openings}
+              label={t('Search past sessions')}
+              placeholder={t('Search what you asked for')}
+              className={styles.search}
+              value={query}
+              onChange={setQuery}
+            />
           )}
         </>
       }

@@ -8,7 +8,7 @@ import { dorvane } from '../kit/bridge.ts';
 import { Button, IconButton } from '../kit/controls/button.tsx';
 import { useBridgeData } from '../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../kit/language/language-provider.tsx';
-import { localeFor } from '../kit/language/ui-language.ts';
+import { dateAndTime } from '../kit/language/time-texts.ts';
 import { Eyebrow } from '../kit/layout/page.tsx';
 import {
   earlierExchanges,
@@ -151,9 +151,7 @@ function Outcome({ run }: { run: RunRow }) {
   const t = useTranslate();
   const { code } = useUiLanguage();
   const startedAt = Date.parse(run.startedAt);
-  const when = startedAt
-    ? new Date(startedAt).toLocaleString(localeFor(code), { dateStyle: 'medium', timeStyle: 'short' })
-    : '';
+  const when = startedAt ? dateAndTime(startedAt, code) : '';
   return <p className={styles.outcome}>{[t(run.outcomeLabel ?? ''), when].filter(Boolean).join(' · ')}</p>;
 }
 

@@ -1,14 +1,14 @@
 // The floating list of recent dictations. Picking one pastes it where the user was typing.
-import { ClipboardList, CornerDownLeft, SearchX, X } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { ClipboardList, CornerDownLeft, SearchX } from 'lucide-react';
+import { useEffect, useState } from 'react';
 import { PASTE_FAILED_NOTICE, pasteFailed, type ClipboardEntry } from '../../shared/panels/clipboard.ts';
+import { counted } from '../../shared/text/strings.ts';
 import { dorvane } from '../kit/bridge.ts';
-import { IconButton } from '../kit/controls/button.tsx';
 import { Badge } from '../kit/controls/chips.tsx';
-import { SearchField } from '../kit/controls/fields.tsx';
 import { useWindowEvent } from '../kit/data/use-window-event.ts';
 import { useTranslate } from '../kit/language/language-provider.tsx';
 import { FloatingPanel } from '../kit/layout/floating-panel.tsx';
+import { PanelSearch } from '../kit/layout/panel-search.tsx';
 import { Notice } from '../kit/status/states.tsx';
 import { clipboardAge } from './clipboard-age.ts';
 import styles from './clipboard.module.css';
@@ -18,35 +18,8 @@ const CLIPBOARD_SEARCH_MIN = 6;
 const close = () => void dorvane.transcriptClipboard.close();
 
 function metaLine({ timestamp, wordCount }: ClipboardEntry): string {
-  const words = wordCount > 0 ? ` · ${wordCount} ${wordCount === 1 ? 'word' : 'words'}` : '';
+  const words = wordCount > 0 ? ` · ${counted(wordCount, 'word')}` : '';
   return clipboardAge(timestamp) + words;
-}
-
-/** Takes the focus when it appears. */
-function ClipboardSearch({ query, onChange }: { query: string; onChange: (query: string) => void }) {
-  const t = useTranslate();
-  const field = useRef<HTMLInputElement>(null);
-  useEffect(() => field.current?.focus(), []);
-  function clear(): void {
-    onChange('');
-    field.current?.focus();
-  }
-  return (
-    <div className={styles.search}>
-      <SearchField
-        ref={field}
-        label={t('Search your dictations')}
-        placeholder={t('Search what you said')}
-        value={query}
-        onChange={onChange}
-      />
-      {query && (
-        <IconButton quiet className={styles.clear} label={t('Clear the search')} onClick={clear}>
-          <X size={14} aria-hidden />
-        </IconButton>
-      )}
-    </div>
-  );
 }
 
 function NothingToShow({ isSearching }: { isSearching: boolean }) {
@@ -113,7 +86,16 @@ export function ClipboardWindow() {
       onHeight={(height) => void dorvane.transcriptClipboard.height(height)}
       above={
         <>
-          {all.length >= CLIPBOARD_SEARCH_MIN && <ClipboardSearch query={query} onChange={setQuery} />}
+          {all.length >= CLIPBOARD_SEARCH_MIN && (
+            <PanelSearch
+              keepsFocus
+              label={t('Search your dictations')}
+              placeholder={t('Search what you said')}
+              className={styles.search}
+              value={query}
+              onChange={setQuery}
+            />
+          )}
           {notice && (
             <Notice tone="warning" className={styles.notice}>
               {notice}

@@ -1,13 +1,12 @@
 // The settings for the daily goal, tips, reminders and e-mails. They live with the progress, not in the settings.
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { HOURS, type GrowPrefs } from '../../shared/grow/notification-rules.ts';
 import { dorvane } from '../kit/bridge.ts';
-import { ToggleSwitch } from '../kit/controls/choices.tsx';
 import { Select } from '../kit/controls/fields.tsx';
 import { useTranslate } from '../kit/language/language-provider.tsx';
 import { phrase } from '../kit/language/phrase.ts';
 import { Row } from '../kit/layout/stack.tsx';
-import { MoreSettingsFold, SettingsRow } from '../kit/settings/settings-rows.tsx';
+import { MoreSettingsFold, SettingsRow, ToggleRow } from '../kit/settings/settings-rows.tsx';
 import { DailyGoalPicker } from './goal/goal-options.tsx';
 import { useGrowSnapshot, type SnapshotProps } from './use-grow-snapshot.ts';
 
@@ -22,23 +21,6 @@ const EMAIL_LINES = {
   hostedOnly: phrase('Emails need a hosted Dorvane service. This copy runs on your computer alone.'),
 };
 
-interface GrowToggleRowProps {
-  /** In English, as is the description. */
-  title: string;
-  description: string;
-  on: boolean;
-  disabled?: boolean;
-  onChange: (on: boolean) => void;
-}
-
-function GrowToggleRow({ on, disabled, onChange, ...texts }: GrowToggleRowProps) {
-  const titleId = useId();
-  const control = (
-    <ToggleSwitch on={on} disabled={disabled} labelledBy={titleId} onChange={() => onChange(!on)} />
-  );
-  return <SettingsRow {...texts} titleId={titleId} control={control} />;
-}
-
 function EmailsRow({ snapshot, onChange }: SnapshotProps) {
   const [line, setLine] = useState<string>(EMAIL_LINES.usual);
 
@@ -50,10 +32,10 @@ function EmailsRow({ snapshot, onChange }: SnapshotProps) {
   }
 
   return (
-    <GrowToggleRow
+    <ToggleRow
       title={phrase('Emails from Dorvane')}
       description={line}
-      on={snapshot.view.emails}
+      enabled={snapshot.view.emails}
       onChange={(on) => void save(on)}
     />
   );
@@ -88,10 +70,10 @@ function NotificationRows({ prefs, save }: { prefs: GrowPrefs; save: (patch: Par
           </Row>
         }
       />
-      <GrowToggleRow
+      <ToggleRow
         title={phrase('Streak reminder')}
         description={phrase("In the evening, if you haven't used Dorvane that day and have a streak going.")}
-        on={prefs.streakReminder && prefs.tips}
+        enabled={prefs.streakReminder && prefs.tips}
         disabled={!prefs.tips}
         onChange={(streakReminder) => save({ streakReminder })}
       />
@@ -111,12 +93,12 @@ export function GrowSettings() {
       >
         <DailyGoalPicker goal={snapshot.view.play.goal.id} onChange={setSnapshot} />
       </SettingsRow>
-      <GrowToggleRow
+      <ToggleRow
         title={phrase('Daily tips and reminders')}
         description={phrase(
           "One short tip a day about something you haven't tried, as a notification and on Home, plus a reminder when your streak is about to end.",
         )}
-        on={snapshot.prefs.tips}
+        enabled={snapshot.prefs.tips}
         onChange={(tips) => save({ tips })}
       />
       {snapshot.signedIn && <EmailsRow snapshot={snapshot} onChange={setSnapshot} />}

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import type { XpEvent } from '../../shared/grow/snapshot.ts';
 import { dorvane } from '../kit/bridge.ts';
+import { useSignalAfter } from '../kit/data/use-timers.ts';
 import { useTranslate } from '../kit/language/language-provider.tsx';
 import { GrowBar } from './widgets/meters.tsx';
 import styles from './xp-toast.module.css';
@@ -29,11 +30,7 @@ function useXpToast(): Toast | null {
     [],
   );
 
-  useEffect(() => {
-    if (!toast) return;
-    const timer = setTimeout(() => setToast(null), STAY_MS);
-    return () => clearTimeout(timer);
-  }, [toast]);
+  useSignalAfter(toast, STAY_MS, () => setToast(null));
 
   return toast;
 }

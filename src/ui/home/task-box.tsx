@@ -1,6 +1,6 @@
 // Gives the agent a typed task, with any files that it needs.
 import { Mic } from 'lucide-react';
-import { useEffect, useState, type ClipboardEvent, type DragEvent, type FormEvent } from 'react';
+import { useState, type ClipboardEvent, type DragEvent, type FormEvent } from 'react';
 import type { ApprovalLevel } from '../../shared/agent/safety/approval-levels.ts';
 import { ApprovalModeSelect } from '../agent/approval-mode-select.tsx';
 import { dorvane } from '../kit/bridge.ts';
@@ -8,6 +8,7 @@ import { IconButton } from '../kit/controls/button.tsx';
 import { RemovableChip } from '../kit/controls/chips.tsx';
 import { SegmentedChoice } from '../kit/controls/choices.tsx';
 import { useAction } from '../kit/data/use-action.ts';
+import { usePassingFlag } from '../kit/data/use-timers.ts';
 import { ShortcutKeys } from '../kit/keys/key-caps.tsx';
 import { useTranslate } from '../kit/language/language-provider.tsx';
 import { TemplateText } from '../kit/language/template-text.tsx';
@@ -62,13 +63,27 @@ function FileChips({ paths, onChange }: { paths: string[]; onChange: (paths: str
   );
 }
 
+function TypeModeHint({ hotkey }: { hotkey: string }) {
+  const t = useTranslate();
+  return (
+    <p className={styles.hint}>
+      <TemplateText
+        text={t(
+          'Type mode runs wherever your cursor is. Hold {keys} in any app and Dorvane writes what you say.',
+        )}
+        slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
+      />
+    </p>
+  );
+}
+
 export function HomeTaskBox({ hotkey }: { hotkey: string }) {
   const t = useTranslate();
   const [mode, setMode] = useState<'type' | 'do'>('do');
   const [text, setText] = useState('');
   const [approval, setApproval] = useState<ApprovalLevel | null>(null);
   const [isDropTarget, setDropTarget] = useState(false);
-  const [startedAt, setStartedAt] = useState(0);
+  const [justStarted, setJustStarted] = usePassingFlag(CONFIRMATION_MS);
   const { paths, setPaths, hasFailed, attach } = useAttachments();
   const listen = useAction(() => dorvane.agent.listen());
   const start = useAction(async (words: string) => {
@@ -76,14 +91,8 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
     await dorvane.agent.start(task, approval);
     setText('');
     setPaths([]);
-    setStartedAt(Date.now());
+    setJustStarted(true);
   });
-
-  useEffect(() => {
-    if (!startedAt) return;
-    const timer = setTimeout(() => setStartedAt(0), CONFIRMATION_MS);
-    return () => clearTimeout(timer);
-  }, [startedAt]);
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -128,14 +137,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
           ]}
         />
         {mode === 'type' ? (
-          <p className={styles.hint}>
-            <TemplateText
-              text={t(
-                'Type mode runs wherever your cursor is. Hold {keys} in any app and Dorvane writes what you say.',
-              )}
-              slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
-            />
-          </p>
+          <TypeModeHint hotkey={hotkey} />
         ) : (
           <>
             <input
@@ -166,7 +168,7 @@ export function HomeTaskBox({ hotkey }: { hotkey: string }) {
               {error}
             </p>
           )}
-          {startedAt > 0 && (
+          {justStarted && (
             <p role="status" data-tone="success" dir="ltr">
               On it. Watch the receipt.
             </p>

@@ -1,27 +1,17 @@
 // The state of the browser helper's panel, and what its buttons do.
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { MINUTE_MS } from '../../shared/basics/time.ts';
 import { type BrowserId, browserLabel, extensionsPageUrl } from '../../shared/browser/browsers.ts';
 import { chromeHelperStep, chromeInstallLink } from '../../shared/browser/helper-guide.ts';
 import { dorvane } from '../kit/bridge.ts';
 import { copyText } from '../kit/controls/copy-button.tsx';
 import { useBridgeData } from '../kit/data/use-bridge-data.ts';
+import { usePassingFlag } from '../kit/data/use-timers.ts';
 import { useUiLanguage } from '../kit/language/language-provider.tsx';
 
 /** As long as the bridge itself approves a helper without asking. */
 const ARMED_MS = 2 * MINUTE_MS;
 const COPIED_MS = 1600;
-
-/** A flag that falls by itself `ms` after it was last raised. */
-function usePassingFlag(ms: number): [boolean, (raised: boolean) => void] {
-  const [raisedAt, setRaisedAt] = useState(0);
-  useEffect(() => {
-    if (!raisedAt) return;
-    const timer = setTimeout(() => setRaisedAt(0), ms);
-    return () => clearTimeout(timer);
-  }, [raisedAt, ms]);
-  return [raisedAt !== 0, (raised) => setRaisedAt(raised ? Date.now() : 0)];
-}
 
 export function useBrowserHelper() {
   const { code: language } = useUiLanguage();

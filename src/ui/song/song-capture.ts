@@ -5,6 +5,7 @@ import { sum } from '../../shared/basics/numbers.ts';
 import { within } from '../../shared/basics/time.ts';
 import { SONG_SAMPLE_RATE, type SongCapture } from '../../shared/song/listening.ts';
 import { stopTracks } from '../kit/sound/microphone.ts';
+import { decodeMono } from '../kit/sound/mono.ts';
 import { tapSamples } from '../kit/sound/pcm-tap.ts';
 
 const CHUNK_SAMPLES = SONG_SAMPLE_RATE / 4;
@@ -77,13 +78,6 @@ export async function captureToChunks(
   }
 }
 
-/** The mean of a sound file's channels. */
-export async function decodeToMono(bytes: Uint8Array): Promise<Float32Array> {
-  const sound = await new OfflineAudioContext(1, 1, SONG_SAMPLE_RATE).decodeAudioData(bytes.slice().buffer);
-  const channels = Array.from({ length: sound.numberOfChannels }, (_, channel) =>
-    sound.getChannelData(channel),
-  );
-  return new Float32Array(sound.length).map(
-    (_, index) => channels.reduce((total, channel) => total + (channel[index] ?? 0), 0) / channels.length,
-  );
+export function decodeToMono(bytes: Uint8Array): Promise<Float32Array> {
+  return decodeMono(new OfflineAudioContext(1, 1, SONG_SAMPLE_RATE), bytes);
 }

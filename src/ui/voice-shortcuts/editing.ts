@@ -15,7 +15,13 @@ export interface Editing<Draft> {
   round: number;
 }
 
-export function useEditing<Draft>(emptyDraft: () => Draft) {
+export interface Editor<Draft> {
+  editing: Editing<Draft>;
+  begin: (draft: Draft, id?: string) => void;
+  reset: () => void;
+}
+
+export function useEditing<Draft>(emptyDraft: () => Draft): Editor<Draft> {
   const [editing, setEditing] = useState<Editing<Draft>>({ draft: emptyDraft(), round: 0 });
   const begin = (draft: Draft, id?: string) => setEditing(({ round }) => ({ id, draft, round: round + 1 }));
   return { editing, begin, reset: () => begin(emptyDraft()) };

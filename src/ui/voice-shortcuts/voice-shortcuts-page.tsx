@@ -1,6 +1,12 @@
 // The Voice shortcuts page: phrases that run fixed steps, and phrases that hand the agent a saved job.
 import { Bot, type LucideIcon, Zap } from 'lucide-react';
 import { type ReactNode, useRef, useState } from 'react';
+import type {
+  AgentRoutine,
+  RoutineDraft,
+  VoiceCommandDraft,
+  VoiceShortcut,
+} from '../../shared/commands/voice-shortcuts.ts';
 import type { VoiceMigration } from '../../shared/data/app-data.ts';
 import { dorvane } from '../kit/bridge.ts';
 import { Button } from '../kit/controls/button.tsx';
@@ -14,10 +20,10 @@ import { Stack } from '../kit/layout/stack.tsx';
 import { EmptyState, LoadingState, Notice } from '../kit/status/states.tsx';
 import { prefersReducedMotion } from '../kit/styles/motion.ts';
 import type { PageProps } from '../shell/page-props.ts';
-import { emptyVoiceCommand } from './commands/steps.ts';
+import { emptyVoiceCommand, type StepSurroundings } from './commands/steps.ts';
 import { VoiceCommandEditor } from './commands/voice-command-editor.tsx';
 import { VoiceCommandRow } from './commands/voice-command-row.tsx';
-import { useEditing } from './editing.ts';
+import { type Editor, useEditing } from './editing.ts';
 import { AgentRoutineEditor } from './routines/agent-routine-editor.tsx';
 import { AgentRoutineRow } from './routines/agent-routine-row.tsx';
 import { emptyAgentRoutine } from './routines/examples.ts';
@@ -65,26 +71,16 @@ function SavedList<Item>(props: {
   );
 }
 
-export function VoiceShortcutsPage({ settings }: PageProps) {
+interface CommandsTabProps {
+  commands: BridgeData<VoiceShortcut[]>;
+  command: Editor<VoiceCommandDraft>;
+  surroundings: StepSurroundings;
+  showEditor: () => void;
+}
+
+function CommandsTab({ commands, command, surroundings, showEditor }: CommandsTabProps) {
   const t = useTranslate();
-  const top = useRef<HTMLDivElement>(null);
-  const [tab, setTab] = useState<'commands' | 'routines'>('commands');
-  const commands = useBridgeData(() => dorvane.voiceShortcuts.list());
-  const routines = useBridgeData(() => dorvane.voiceShortcuts.routines.list());
-  const migration = useBridgeData(() => dorvane.voiceShortcuts.migration());
-  const snippets = useBridgeData(() => dorvane.snippets.list()).data ?? [];
-  const command = useEditing(emptyVoiceCommand);
-  const routine = useEditing(emptyAgentRoutine);
-  const dismissNote = useAction(() => {
-    migration.set(null);
-    return dorvane.voiceShortcuts.dismissMigration();
-  });
-
-  function showEditor() {
-    top.current?.scrollIntoView({ behavior: prefersReducedMotion() ? 'auto' : 'smooth' });
-  }
-
-  const commandsTab = (
+  return (
     <Stack gap={4}>
       <Muted>
         {t(
@@ -94,7 +90,7 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
       <VoiceCommandEditor
         key={command.editing.round}
         editing={command.editing}
-        surroundings={{ snippets, settings }}
+        surroundings={surroundings}
         onCancel={command.reset}
         onSaved={(list) => {
           commands.set(list);
@@ -110,7 +106,7 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
           <VoiceCommandRow
             key={item.id}
             command={item}
-            surroundings={{ snippets, settings }}
+            surroundings={surroundings}
             onChange={commands.set}
             onEdit={(draft) => {
               command.begin(draft, item.id);
@@ -121,8 +117,17 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
       </SavedList>
     </Stack>
   );
+}
 
-  const routinesTab = (
+interface RoutinesTabProps {
+  routines: BridgeData<AgentRoutine[]>;
+  routine: Editor<RoutineDraft>;
+  showEditor: () => void;
+}
+
+function RoutinesTab({ routines, routine, showEditor }: RoutinesTabProps) {
+  const t = useTranslate();
+  return (
     <Stack gap={4}>
       <Muted>
         {t(
@@ -157,6 +162,26 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
       </SavedList>
     </Stack>
   );
+}
+
+export function VoiceShortcutsPage({ settings }: PageProps) {
+  const t = useTranslate();
+  const top = useRef<HTMLDivElement>(null);
+  const [tab, setTab] = useState<'commands' | 'routines'>('commands');
+  const commands = useBridgeData(() => dorvane.voiceShortcuts.list());
+  const routines = useBridgeData(() => dorvane.voiceShortcuts.routines.list());
+  const migration = useBridgeData(() => dorvane.voiceShortcuts.migration());
+  const snippets = useBridgeData(() => dorvane.snippets.list()).data ?? [];
+  const command = useEditing(emptyVoiceCommand);
+  const routine = useEditing(emptyAgentRoutine);
+  const dismissNote = useAction(() => {
+    migration.set(null);
+    return dorvane.voiceShortcuts.dismissMigration();
+  });
+
+  function showEditor() {
+    top.current?.scrollIntoView({ behavior: prefersReducedMotion() ? 'auto' : 'smooth' });
+  }
 
   return (
     <Page ref={top}>
@@ -174,7 +199,11 @@ export function VoiceShortcutsPage({ settings }: PageProps) {
           { value: 'routines', label: t('Agent routines'), icon: Bot, count: routines.data?.length ?? 0 },
         ]}
       >
-        {tab === 'commands' ? commandsTab : routinesTab}
+        {tab === 'commands' ? (
+          <CommandsTab {...{ commands, command, showEditor }} surroundings={{ snippets, settings }} />
+        ) : (
+          <RoutinesTab {...{ routines, routine, showEditor }} />
+        )}
       </Tabs>
     </Page>
   );

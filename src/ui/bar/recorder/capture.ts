@@ -11,22 +11,6 @@ import { createLevelMeter } from './level-meter.ts';
 
 const ANALYSER_BLOCK = 2048;
 
-export function openMicrophone(): Promise<MediaStream> {
-  return navigator.mediaDevices.getUserMedia({
-    audio: {
-      echoCancellation: true,
-      noiseSuppression: true,
-      autoGainControl: true,
-      channelCount: 1,
-      sampleRate: 16_000,
-    },
-  });
-}
-
-export function closeMicrophone(microphone: MediaStream | undefined): void {
-  for (const track of microphone?.getTracks() ?? []) track.stop();
-}
-
 export class Capture {
   readonly meter: () => number;
   /** What the recorders take. */

@@ -3,6 +3,7 @@ import { lazy } from '../../../shared/basics/lazy.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { decodeMono } from '../../kit/sound/mono.ts';
 
 type Engine = Settings['transcription'];
 
@@ -35,15 +36,7 @@ export async function needsSamples(engine: Engine): Promise<boolean> {
 export async function decodeToPcm16k(audio: Uint8Array, label: string): Promise<Float32Array | undefined> {
   if (audio.length === 0) return undefined;
   try {
-    // Decoding takes the buffer away, so it gets a copy.
-    const decoded = await decoder().decodeAudioData(audio.slice().buffer);
-    const channels = Array.from({ length: decoded.numberOfChannels }, (_, index) =>
-      decoded.getChannelData(index),
-    );
-    if (channels.length === 1) return channels[0]?.slice();
-    return new Float32Array(decoded.length).map(
-      (_, frame) => channels.reduce((total, channel) => total + (channel[frame] ?? 0), 0) / channels.length,
-    );
+    return await decodeMono(decoder(), audio);
   } catch (error) {
     console.warn(`[pcm] could not decode ${label} for the local recogniser:`, error);
     return undefined;

@@ -2,8 +2,9 @@
 import type { AutoGainReport } from '../../../shared/audio/auto-gain.ts';
 import { ONSET_POLL_MS, releaseWaitMs } from '../../../shared/audio/ring.ts';
 import { sleep, type Timer } from '../../../shared/basics/time.ts';
+import { openVoiceMicrophone, stopTracks } from '../../kit/sound/microphone.ts';
 import { prepareAudioGraph, takeAudioGraph, type AudioGraph } from './audio-graph.ts';
-import { Capture, closeMicrophone, openMicrophone } from './capture.ts';
+import { Capture } from './capture.ts';
 import { needsSamples, samplesFor } from './local-decoding.ts';
 import type { Piece } from './piece.ts';
 import { PieceCutter } from './piece-cutter.ts';
@@ -41,7 +42,7 @@ export class MicrophoneRecording implements Recording {
 
   async run(onRunning: () => void): Promise<RecordingOutcome> {
     try {
-      const opening = openMicrophone().catch((error: unknown) => {
+      const opening = openVoiceMicrophone().catch((error: unknown) => {
         console.warn('[dictation] could not open the microphone:', error);
         return undefined;
       });
@@ -140,7 +141,7 @@ export class MicrophoneRecording implements Recording {
   async #finishRecording(running: Running, atStop: AutoGainReport | undefined): Promise<RecordingOutcome> {
     const { piece, gate, cutter, whole = piece.tape } = running;
     const durationMs = Date.now() - this.#startedAt;
-    closeMicrophone(this.#microphone);
+    stopTracks(this.#microphone);
     if (this.#ending === 'dropped') return { kind: 'dropped' };
     if (piece.index === 0 && !piece.tape.hasData) {
       console.warn('[dictation] recorder stopped with no audio data — recording was too short');
@@ -174,7 +175,7 @@ export class MicrophoneRecording implements Recording {
     this.#polls.forEach(clearInterval);
     this.#running?.piece.tape.stop();
     this.#running?.whole?.stop();
-    closeMicrophone(this.#microphone);
+    stopTracks(this.#microphone);
     this.#capture?.autoGain?.dispose();
     this.#graph?.context.close().catch(() => undefined);
     setTimeout(prepareAudioGraph, NEXT_GRAPH_DELAY_MS);

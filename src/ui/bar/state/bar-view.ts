@@ -1,4 +1,5 @@
 // From the recorder's state to what the bar shows: its view, its words and its width.
+import { counted } from '../../../shared/text/strings.ts';
 import { secondsClock as barClock } from '../../kit/language/time-texts.ts';
 
 export type RecorderState = 'idle' | 'listening' | 'handsfree' | 'processing' | 'done' | 'error';
@@ -63,7 +64,7 @@ export function statusText({ state, elapsed, message, words }: RecorderSnapshot)
     case 'working':
       return 'Writing it down';
     case 'done':
-      return message || (words > 0 ? `Typed ${words} ${words === 1 ? 'word' : 'words'}` : 'Done');
+      return message || (words > 0 ? `Typed ${counted(words, 'word')}` : 'Done');
     case 'error':
       return message || "That didn't land";
     default:

@@ -1,8 +1,9 @@
 // Beside the page's title: adding a term, and deleting them all.
 import { Plus, Trash2 } from 'lucide-react';
-import { useEffect, useState, type SubmitEvent } from 'react';
+import { useState, type SubmitEvent } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { TextField } from '../../kit/controls/fields.tsx';
+import { usePassingFlag } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import styles from '../dictionary.module.css';
 
@@ -36,12 +37,7 @@ export function AddTermForm({ onAdd }: { onAdd: (term: string, onSaved: () => vo
 
 /** The first click only arms it, for a few seconds. */
 export function DeleteAllButton({ count, onDelete }: { count: number; onDelete: () => void }) {
-  const [armed, setArmed] = useState(false);
-  useEffect(() => {
-    if (!armed) return;
-    const timer = setTimeout(() => setArmed(false), ARMED_MS);
-    return () => clearTimeout(timer);
-  }, [armed]);
+  const [armed, setArmed] = usePassingFlag(ARMED_MS);
 
   function press() {
     setArmed(!armed);

@@ -14,6 +14,7 @@ import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { Chip } from '../../kit/controls/chips.tsx';
 import { Checkbox, TextArea } from '../../kit/controls/fields.tsx';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { hotkeyLabel } from '../../kit/keys/key-names.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -48,7 +49,7 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
   const content = useRef<HTMLDivElement>(null);
   const textBox = useRef<HTMLTextAreaElement>(null);
   const composer = useComposer(show, textBox);
-  const { listening, sending, notice, result } = composer;
+  const { listening, notice, result } = composer;
 
   useHeightReport(content);
   useWindowEvent('pointerdown', composer.touch);
@@ -56,11 +57,7 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
     composer.touch();
     if (event instanceof KeyboardEvent && event.key === 'Escape') later();
   });
-  useEffect(() => {
-    if (show.automatic) return undefined;
-    const timer = setTimeout(() => textBox.current?.focus(), FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [show.automatic]);
+  useSignalAfter(!show.automatic, FOCUS_DELAY_MS, () => textBox.current?.focus());
 
   const form = (
     <div role="dialog" aria-labelledby={titleId} className={styles.form}>
@@ -113,29 +110,7 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
       )}
       <WhatIsSent trigger={show.trigger} />
       {notice && <Notice tone="danger">{t(notice)}</Notice>}
-      <Row justify="flex-end">
-        {show.automatic && (
-          <Button
-            size="sm"
-            variant="ghost"
-            className={styles.never}
-            onClick={() => void dorvane.feedbackCard.never()}
-          >
-            {t("Don't ask again")}
-          </Button>
-        )}
-        <Button size="sm" variant="ghost" onClick={later}>
-          {t('Later')}
-        </Button>
-        <Button
-          size="sm"
-          variant="primary"
-          disabled={!composer.canSend || sending}
-          onClick={() => void composer.send()}
-        >
-          {sending ? t('Sending…') : t('Send')}
-        </Button>
-      </Row>
+      <Answers automatic={show.automatic} composer={composer} />
     </div>
   );
 
@@ -143,6 +118,36 @@ export function FeedbackComposer({ show }: { show: FeedbackShow }) {
     <div className={styles.card}>
       <div ref={content}>{result ? <Thanks result={result} /> : form}</div>
     </div>
+  );
+}
+
+function Answers({ automatic, composer }: { automatic: boolean; composer: ReturnType<typeof useComposer> }) {
+  const t = useTranslate();
+  const { sending } = composer;
+  return (
+    <Row justify="flex-end">
+      {automatic && (
+        <Button
+          size="sm"
+          variant="ghost"
+          className={styles.never}
+          onClick={() => void dorvane.feedbackCard.never()}
+        >
+          {t("Don't ask again")}
+        </Button>
+      )}
+      <Button size="sm" variant="ghost" onClick={later}>
+        {t('Later')}
+      </Button>
+      <Button
+        size="sm"
+        variant="primary"
+        disabled={!composer.canSend || sending}
+        onClick={() => void composer.send()}
+      >
+        {sending ? t('Sending…') : t('Send')}
+      </Button>
+    </Row>
   );
 }
 
@@ -184,10 +189,7 @@ function WhatIsSent({ trigger }: { trigger: FeedbackTrigger }) {
 function Thanks({ result }: { result: SentCode }) {
   const t = useTranslate();
   const { title, line, shownMs } = THANKS[result];
-  useEffect(() => {
-    const timer = setTimeout(later, shownMs);
-    return () => clearTimeout(timer);
-  }, [shownMs]);
+  useSignalAfter(true, shownMs, later);
   return (
     <output className={styles.thanks}>
       <span className={styles.check}>

@@ -1,9 +1,10 @@
 // The state of one show of the feedback card, and what its buttons do.
-import { useEffect, useRef, useState, type RefObject } from 'react';
+import { useRef, useState, type RefObject } from 'react';
 import { flushSync } from 'react-dom';
 import type { FeedbackShow, SentCode } from '../../../shared/feedback/card.ts';
 import { isRunTrigger, saysSomething, type FeedbackTag } from '../../../shared/feedback/report.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { useEvery } from '../../kit/data/use-timers.ts';
 import { NO_DICTATION, NOT_SENT, REFUSALS } from './card-texts.ts';
 
 const LISTENING_POLL_MS = 600;
@@ -11,14 +12,11 @@ const LISTENING_POLL_MS = 600;
 /** The main process does not say when a dictation ends by itself, so the card asks. */
 function useListening() {
   const [listening, setListening] = useState(false);
-  useEffect(() => {
-    if (!listening) return undefined;
-    const poll = setInterval(
-      () => void dorvane.feedbackCard.dictating().then((going) => going || setListening(false)),
-      LISTENING_POLL_MS,
-    );
-    return () => clearInterval(poll);
-  }, [listening]);
+  useEvery(
+    LISTENING_POLL_MS,
+    () => void dorvane.feedbackCard.dictating().then((going) => going || setListening(false)),
+    listening,
+  );
   return [listening, setListening] as const;
 }
 

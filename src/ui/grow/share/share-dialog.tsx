@@ -32,6 +32,26 @@ function download(picture: Blob, name: string): void {
   setTimeout(() => URL.revokeObjectURL(href), DOWNLOAD_KEPT_MS);
 }
 
+function Networks({ link, words, onOpen }: { link: string; words: string; onOpen: () => void }) {
+  return (
+    <Row>
+      {shareTargets
+        .filter(({ id }) => link || TAKE_WORDS_ALONE.has(id))
+        .map(({ id, label, template }) => (
+          <LinkButton
+            key={id}
+            href={shareIntentUrl(template, link, words)}
+            target="_blank"
+            rel="noreferrer"
+            onClick={onOpen}
+          >
+            {label}
+          </LinkButton>
+        ))}
+    </Row>
+  );
+}
+
 export function ShareStreakDialog({ snapshot, onClose }: { snapshot: GrowSnapshot; onClose: () => void }) {
   const t = useTranslate();
   const isRightToLeft = useUiLanguage().dir === 'rtl';
@@ -96,25 +116,13 @@ export function ShareStreakDialog({ snapshot, onClose }: { snapshot: GrowSnapsho
     <Modal open title={t('Share your progress')} className={styles.dialog} onClose={onClose}>
       <Stack>
         <canvas ref={canvas} {...CARD_SIZE} className={styles.card} role="img" aria-label={words} />
-        <Row>
-          {shareTargets
-            .filter(({ id }) => link || TAKE_WORDS_ALONE.has(id))
-            .map(({ id, label, template }) => (
-              <LinkButton
-                key={id}
-                href={shareIntentUrl(template, link, words)}
-                target="_blank"
-                rel="noreferrer"
-                onClick={() =>
-                  setStatus(
-                    t('For X, LinkedIn and Facebook, paste the picture into the post: copy it first.'),
-                  )
-                }
-              >
-                {label}
-              </LinkButton>
-            ))}
-        </Row>
+        <Networks
+          link={link}
+          words={words}
+          onOpen={() =>
+            setStatus(t('For X, LinkedIn and Facebook, paste the picture into the post: copy it first.'))
+          }
+        />
         <Row>
           <Button variant="primary" icon={Copy} onClick={() => void copyPicture()}>
             {t('Copy picture')}

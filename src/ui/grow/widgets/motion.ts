@@ -1,14 +1,12 @@
 // Values that arrive a moment late, or count their way up. With reduced motion they are there at once.
 import { useEffect, useState } from 'react';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { prefersReducedMotion } from '../../kit/styles/motion.ts';
 
 /** False for the first `ms` of a component's life, which gives a transition something to start from. */
 export function useAfter(ms: number): boolean {
   const [isOver, setOver] = useState(prefersReducedMotion);
-  useEffect(() => {
-    const timer = setTimeout(() => setOver(true), ms);
-    return () => clearTimeout(timer);
-  }, [ms]);
+  useSignalAfter(true, ms, () => setOver(true));
   return isOver;
 }
 

@@ -1,11 +1,13 @@
 // A dictation, which can be copied or corrected. A correction teaches the dictionary.
 import { Check, Copy, Pencil, Sparkles } from 'lucide-react';
-import { useEffect, useRef, useState, type KeyboardEvent } from 'react';
+import { useRef, useState, type KeyboardEvent } from 'react';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
+import { counted } from '../../../shared/text/strings.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { copyText } from '../../kit/controls/copy-button.tsx';
 import { TextArea } from '../../kit/controls/fields.tsx';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import styles from './day.module.css';
 import { EntryRow } from './entry-row.tsx';
@@ -14,19 +16,13 @@ const COPIED_MS = 1400;
 
 function metaLine({ wordCount, appContext, fixes = [] }: TranscriptEntry): string {
   const fixed = fixes.map(({ from, to }) => `${from} to ${to}`).join(', ');
-  return [`${wordCount} ${wordCount === 1 ? 'word' : 'words'}`, appContext, fixed && `fixed ${fixed}`]
-    .filter(Boolean)
-    .join(' · ');
+  return [counted(wordCount, 'word'), appContext, fixed && `fixed ${fixed}`].filter(Boolean).join(' · ');
 }
 
 function CopyTranscript({ text }: { text: string }) {
   const t = useTranslate();
   const [isCopied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
+  useSignalAfter(isCopied, COPIED_MS, () => setCopied(false));
   return (
     <IconButton
       quiet

@@ -1,6 +1,6 @@
 // One long job: where it stands, what it has used, and the ways to steer it.
 import { Clock } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { HandoffWait } from '../../../shared/agent/run.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { budgetUsedLine } from '../../../shared/jobs/budget.ts';
@@ -11,6 +11,7 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
+import { useEvery } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Card } from '../../kit/layout/card.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
@@ -45,10 +46,7 @@ interface JobProps {
 function WaitEstimate({ wait }: { wait: HandoffWait }) {
   const t = useTranslate();
   const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), MINUTE_MS);
-    return () => clearInterval(timer);
-  }, []);
+  useEvery(MINUTE_MS, () => setNow(Date.now()));
   const { text, values } = etaLine(wait, now);
   return (
     <p className={classNames(styles.small, styles.withIcon)}>

@@ -6,16 +6,15 @@ import { LinkButton } from '../../kit/controls/button.tsx';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
-import { localeFor } from '../../kit/language/ui-language.ts';
+import { dateAndTime } from '../../kit/language/time-texts.ts';
 import { List, ListItem } from '../../kit/layout/card.tsx';
 import { Section } from '../../kit/layout/page.tsx';
 
 const READ_EVERY_MS = 15 * SECOND_MS;
-const NEXT_RUN: Intl.DateTimeFormatOptions = { dateStyle: 'medium', timeStyle: 'short' };
 
 export function ScheduledTasksSection() {
   const t = useTranslate();
-  const locale = localeFor(useUiLanguage().code);
+  const { code } = useUiLanguage();
   const routines = useBridgeData(() => dorvane.agent.tasks.list(), { everyMs: READ_EVERY_MS });
   const due = (routines.data ?? [])
     .flatMap(({ nextRunAt, ...routine }) => (routine.enabled && nextRunAt ? [{ ...routine, nextRunAt }] : []))
@@ -30,8 +29,7 @@ export function ScheduledTasksSection() {
             title={<bdi>{name}</bdi>}
             description={
               <>
-                <bdi>{describeSchedule(schedule)}</bdi> · {t('next')}{' '}
-                {new Date(nextRunAt).toLocaleString(locale, NEXT_RUN)}
+                <bdi>{describeSchedule(schedule)}</bdi> · {t('next')} {dateAndTime(nextRunAt, code)}
               </>
             }
             actions={

@@ -1,7 +1,8 @@
 // The page's one way of writing the clipboard, and a button that confirms it for a moment.
 import { Check, Copy } from 'lucide-react';
-import { useEffect, useState, type MouseEvent } from 'react';
+import { useState, type MouseEvent } from 'react';
 import { dorvane } from '../bridge.ts';
+import { useSignalAfter } from '../data/use-timers.ts';
 import { useTranslate } from '../language/language-provider.tsx';
 import type { Translate } from '../language/phrase.ts';
 import { classNames } from '../styles/class-names.ts';
@@ -48,11 +49,7 @@ export function CopyButton(props: CopyButtonProps) {
   const t = props.t ?? pageTranslate;
   const [copied, setCopied] = useState(false);
 
-  useEffect(() => {
-    if (!copied) return;
-    const timer = setTimeout(() => setCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [copied]);
+  useSignalAfter(copied, COPIED_MS, () => setCopied(false));
 
   async function copy(event: MouseEvent) {
     event.stopPropagation();

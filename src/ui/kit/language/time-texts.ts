@@ -13,6 +13,10 @@ export function timeOfDay(date: Date, language: string | undefined): string {
   return date.toLocaleTimeString(localeFor(language), { hour: 'numeric', minute: '2-digit' });
 }
 
+export function dateAndTime(at: string | number, language: string | undefined): string {
+  return new Date(at).toLocaleString(localeFor(language), { dateStyle: 'medium', timeStyle: 'short' });
+}
+
 export function minutesHoursText(ms: number, t: Translate): string {
   const total = Math.max(1, Math.round(ms / MINUTE_MS));
   const hours = Math.floor(total / 60);

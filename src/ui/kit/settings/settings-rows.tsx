@@ -53,12 +53,21 @@ export function SettingsInfoRow(texts: RowTexts) {
 
 interface ToggleRowProps extends RowTexts {
   enabled?: boolean;
+  /** It cannot be switched just now. */
+  disabled?: boolean;
   onChange?: (enabled: boolean) => void;
 }
 
-export function ToggleRow({ enabled = false, onChange, ...texts }: ToggleRowProps) {
+export function ToggleRow({ enabled = false, disabled, onChange, ...texts }: ToggleRowProps) {
   const titleId = useId();
-  const control = <ToggleSwitch on={enabled} labelledBy={titleId} onChange={() => onChange?.(!enabled)} />;
+  const control = (
+    <ToggleSwitch
+      on={enabled}
+      disabled={disabled}
+      labelledBy={titleId}
+      onChange={() => onChange?.(!enabled)}
+    />
+  );
   return <SettingsRow {...texts} titleId={titleId} control={control} />;
 }
 

@@ -2,7 +2,8 @@
 import { BrowserHelperPanel } from '../../integrations/browser-helper-panel.tsx';
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { DoneLine, StepHeading, useSignalAfter, type StepProps } from './step-parts.tsx';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
+import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 
 const CONNECTED_MS = 1600;

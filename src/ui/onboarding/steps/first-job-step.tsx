@@ -8,6 +8,7 @@ import { Button } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { OptionCard } from '../../kit/controls/choices.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../kit/language/template-text.tsx';
 import { IconTile } from '../../kit/layout/card.tsx';
@@ -16,7 +17,7 @@ import { Spinner } from '../../kit/status/progress.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
 import { demoOutcome, followDemo, type DemoWatch } from './demo-run.ts';
-import { DoneLine, StepHeading, Tick, useSignalAfter, type StepProps } from './step-parts.tsx';
+import { DoneLine, StepHeading, Tick, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 
 type JobTexts = OnboardingTexts['job'];

@@ -6,9 +6,10 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
 import { TextArea } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { TemplateText } from '../../kit/language/template-text.tsx';
 import { hasProductWord, misheardForm, PRODUCT_WORD } from './product-word.ts';
-import { BoxedRow, StepHeading, Tick, useSignalAfter, WithKeys, type StepProps } from './step-parts.tsx';
+import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 
 const DELIVERED_MS = 2600;

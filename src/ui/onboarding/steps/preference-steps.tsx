@@ -10,12 +10,13 @@ import {
 import { DICTATION_MODES, initialDictationMode } from '../../../shared/onboarding/choices.ts';
 import type { CorrectionMode, SettingsPatch } from '../../../shared/settings/settings.ts';
 import { OptionCard } from '../../kit/controls/choices.tsx';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { IconTile } from '../../kit/layout/card.tsx';
 import { Stack } from '../../kit/layout/stack.tsx';
 import { RolePicker } from '../../settings/agent/role-picker.tsx';
 import { Note, PillChoice } from '../../settings/pane-parts.tsx';
 import { ShortcutSheetView } from '../../shortcuts/shortcut-sheet.tsx';
-import { DoneLine, StepHeading, useSignalAfter, type StepProps } from './step-parts.tsx';
+import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
 
 const SEEN_MS = 1200;

@@ -7,11 +7,12 @@ import { Button } from '../../kit/controls/button.tsx';
 import { ToggleSwitch } from '../../kit/controls/choices.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { downloadPercent, wholeMegabytes } from '../../shell/updates/update-texts.ts';
 import type { OnboardingTexts } from '../texts/english.ts';
-import { BoxedRow, StepHeading, Tick, useSignalAfter, WithKeys, type StepProps } from './step-parts.tsx';
+import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
 
 const WAKE_POLL_MS = 500;
 const HEARD_MS = 1600;

@@ -1,5 +1,5 @@
 // What every step is given, and the pieces its screen is made of.
-import { useEffect, useEffectEvent, type ReactNode, type Ref } from 'react';
+import type { ReactNode, Ref } from 'react';
 import type { SlideId } from '../../../shared/onboarding/slides.ts';
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import type { SettingsAccess } from '../../kit/data/use-settings.ts';
@@ -22,16 +22,6 @@ export interface StepProps extends SettingsAccess {
   /** The language step's own: what the primary button runs there, and how it says that it has saved. */
   confirmRef: Ref<() => void>;
   onLanguages: (first: string) => void;
-}
-
-/** Signals `ms` after `reason` becomes truthy. A new reason starts the wait again. */
-export function useSignalAfter(reason: unknown, ms: number, signal: () => void): void {
-  const onTime = useEffectEvent(signal);
-  useEffect(() => {
-    if (!reason) return;
-    const timer = setTimeout(() => onTime(), ms);
-    return () => clearTimeout(timer);
-  }, [reason, ms]);
 }
 
 export function StepHeading({ title, lede }: { title: string; lede: ReactNode }) {

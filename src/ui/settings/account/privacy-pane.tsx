@@ -1,12 +1,10 @@
 // Settings > Privacy: what leaves the computer, and every control over it.
 import { ShieldCheck } from 'lucide-react';
-import { useId } from 'react';
 import type { SendCategory } from '../../../shared/account/send-categories.ts';
 import type { SettingsPatch } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button, ExternalLink } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
-import { ToggleSwitch } from '../../kit/controls/choices.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useSitePages } from '../../kit/data/use-site-pages.ts';
@@ -14,7 +12,12 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { IconTile } from '../../kit/layout/card.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
-import { SettingsInfoRow, SettingsRow, SettingsSectionTitle } from '../../kit/settings/settings-rows.tsx';
+import {
+  SettingsInfoRow,
+  SettingsRow,
+  SettingsSectionTitle,
+  ToggleRow,
+} from '../../kit/settings/settings-rows.tsx';
 import type { PageProps } from '../../shell/page-props.ts';
 import { Note, PlainRow } from '../pane-parts.tsx';
 import { DeleteAccountRow, ExportRow, ResultLine, useAccountActions } from './account-actions.tsx';
@@ -62,24 +65,24 @@ export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
           />
         )) ?? <SettingsInfoRow title="Loading…" />}
       </div>
-      <PrivacySwitch
+      <ToggleRow
         title="Share anonymous improvement data"
         description="Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent."
-        on={settings.shareImprovementData !== false}
+        enabled={settings.shareImprovementData !== false}
         disabled={busy}
         onChange={(shareImprovementData) => store.run({ shareImprovementData })}
       />
-      <PrivacySwitch
+      <ToggleRow
         title="Keep my voice on this computer"
         description="Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online."
-        on={settings.transcription === 'local'}
+        enabled={settings.transcription === 'local'}
         disabled={busy}
         onChange={(local) => store.run({ transcription: local ? 'local' : 'auto' })}
       />
-      <PrivacySwitch
+      <ToggleRow
         title="Help improve recognition"
         description="Off unless you turn it on. When you correct a dictation by hand, its recording and your correction are sent without your name or account, with emails, numbers and links removed. Turn it off any time: what was sent in the last 30 days is deleted, and nothing more is sent."
-        on={account?.datasetConsent === true}
+        enabled={account?.datasetConsent === true}
         disabled={actions.disabled}
         onChange={(on) => actions.run('dataset', () => dorvane.privacy.setDataset(on))}
       />
@@ -128,20 +131,4 @@ function SendState({ when, active }: SendCategory) {
       {t('On now')}
     </Badge>
   );
-}
-
-interface PrivacySwitchProps {
-  title: string;
-  description: string;
-  on: boolean;
-  disabled: boolean;
-  onChange: (on: boolean) => void;
-}
-
-function PrivacySwitch({ on, disabled, onChange, ...texts }: PrivacySwitchProps) {
-  const titleId = useId();
-  const control = (
-    <ToggleSwitch on={on} disabled={disabled} labelledBy={titleId} onChange={() => onChange(!on)} />
-  );
-  return <SettingsRow {...texts} titleId={titleId} control={control} />;
 }

@@ -1,10 +1,11 @@
 // Where the bar and the agent card sit. The explanations in this file are not translated.
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { DockSpot } from '../../../shared/panels/bar.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { SegmentedChoice } from '../../kit/controls/choices.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
@@ -50,10 +51,7 @@ function placementLine(placement: Placement): string {
 function useDock(move: (spot: DockSpot) => Promise<unknown>) {
   const t = useTranslate();
   const [moved, setMoved] = useState<{ spot: string }>();
-  useEffect(() => {
-    const timer = setTimeout(() => setMoved(undefined), MESSAGE_MS);
-    return () => clearTimeout(timer);
-  }, [moved]);
+  useSignalAfter(moved, MESSAGE_MS, () => setMoved(undefined));
   const { run } = useAction(async ({ spot, label }: Position) => {
     await move(spot);
     setMoved({ spot: t(label).toLowerCase() });

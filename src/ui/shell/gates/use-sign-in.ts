@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import type { Account, SignInProvider } from '../../../shared/account/account.ts';
 import type { OkResult } from '../../../shared/basics/errors.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 
 const signInSlowMs = 45_000;
@@ -26,11 +27,7 @@ export function useBrowserSignIn(account: Account | null, gateError: string | nu
     if (account || gateError) setWait(null);
   }
 
-  useEffect(() => {
-    if (!wait || wait.slow) return;
-    const timer = setTimeout(() => setWait({ ...wait, slow: true }), signInSlowMs);
-    return () => clearTimeout(timer);
-  }, [wait]);
+  useSignalAfter(!wait?.slow && wait, signInSlowMs, () => setWait(wait && { ...wait, slow: true }));
 
   function start(provider: SignInProvider) {
     setStartError(null);

@@ -1,11 +1,12 @@
 // One running step of the tour: the dimmed window, the spotlight on its target, and the card.
 import { X } from 'lucide-react';
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { onTourSignal, practiceProgress, type TourStep } from '../../../shared/onboarding/tour.ts';
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
+import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import type { TextValues } from '../../kit/language/phrase.ts';
@@ -71,7 +72,6 @@ export function TourLayer({ route, ...props }: StepProps & { route: string }) {
 /** True once the user has practised the step. A moment later `onPractised` moves the tour on. */
 function usePractice(step: TourStep, onPractised: () => void): boolean {
   const [done, setDone] = useState(false);
-  const moveOn = useEffectEvent(onPractised);
 
   useEffect(() => {
     let seen = 0;
@@ -82,11 +82,7 @@ function usePractice(step: TourStep, onPractised: () => void): boolean {
     });
   }, [step]);
 
-  useEffect(() => {
-    if (!done) return;
-    const timer = setTimeout(() => moveOn(), PRACTICE_PAUSE_MS);
-    return () => clearTimeout(timer);
-  }, [done]);
+  useSignalAfter(done, PRACTICE_PAUSE_MS, onPractised);
 
   return done;
 }

@@ -24,10 +24,7 @@ function carry({ dataTransfer }: DragEvent, type: string, data: string, effect: 
   dataTransfer.effectAllowed = effect;
 }
 
-export function StepBuilder({ steps, surroundings, onChange }: StepBuilderProps) {
-  const t = useTranslate();
-  const palette = paletteSteps(surroundings.snippets);
-  const handles = useRef<(HTMLElement | null)[]>([]);
+function useStepDrag(steps: ActionStep[], palette: ActionStep[], onChange: (steps: ActionStep[]) => void) {
   /** The gap that a drop would go into. */
   const [dropAt, setDropAt] = useState<number | null>(null);
   /** Only this row can be dragged, so that text in the others' fields can be selected. */
@@ -62,6 +59,39 @@ export function StepBuilder({ steps, surroundings, onChange }: StepBuilderProps)
     endDrag();
   }
 
+  return { dropAt, held, setHeld, endDrag, overList, overRow, leaveList, drop };
+}
+
+function Palette({ palette, onAdd }: { palette: ActionStep[]; onAdd: (step: ActionStep) => void }) {
+  const t = useTranslate();
+  return (
+    <div className={styles.palette}>
+      {palette.map((step) => (
+        <button
+          key={step.kind}
+          type="button"
+          draggable
+          onClick={() => onAdd(step)}
+          onDragStart={(event) => carry(event, paletteMimeType, step.kind, 'copy')}
+        >
+          <StepIcon kind={step.kind} />
+          {t(stepKindLabel(step.kind))}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+export function StepBuilder({ steps, surroundings, onChange }: StepBuilderProps) {
+  const t = useTranslate();
+  const palette = paletteSteps(surroundings.snippets);
+  const handles = useRef<(HTMLElement | null)[]>([]);
+  const { dropAt, held, setHeld, endDrag, overList, overRow, leaveList, drop } = useStepDrag(
+    steps,
+    palette,
+    onChange,
+  );
+
   function moveByKey(event: KeyboardEvent, index: number) {
     if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
     event.preventDefault();
@@ -73,20 +103,7 @@ export function StepBuilder({ steps, surroundings, onChange }: StepBuilderProps)
 
   return (
     <div className={styles.builder} onDragEnd={endDrag}>
-      <div className={styles.palette}>
-        {palette.map((step) => (
-          <button
-            key={step.kind}
-            type="button"
-            draggable
-            onClick={() => onChange([...steps, step])}
-            onDragStart={(event) => carry(event, paletteMimeType, step.kind, 'copy')}
-          >
-            <StepIcon kind={step.kind} />
-            {t(stepKindLabel(step.kind))}
-          </button>
-        ))}
-      </div>
+      <Palette palette={palette} onAdd={(step) => onChange([...steps, step])} />
       <ol className={styles.steps} onDragOver={overList} onDragLeave={leaveList} onDrop={drop}>
         {steps.length === 0 && (
           <li className={styles.empty} data-target={dropAt === 0 || undefined}>
