@@ -2,7 +2,7 @@
 import { useEffect, useId, useRef } from 'react';
 import { SECOND_MS } from '../../shared/basics/time.ts';
 import { brandMarkPath } from '../kit/brand/brand-marks.tsx';
-import { prefersReducedMotion } from '../kit/styles/motion.ts';
+import { isPageResting, onPageWoken, prefersReducedMotion } from '../kit/styles/motion.ts';
 import type { BarView } from './state/bar-view.ts';
 import styles from './bar.module.css';
 
@@ -19,6 +19,8 @@ export const barWaveLevels: Record<BarView, number> = {
 /** The share of the amplitude that shows while listening even in silence. */
 const BREATH = 0.28;
 const EASE_PER_FRAME = 0.14;
+/** Nearer to its target than this, the amplitude has arrived. */
+const SETTLED = 0.05;
 const STILL_TIME = 0.6;
 const SAMPLE_TIME = 1.4;
 
@@ -48,13 +50,19 @@ export function BarWave({ view, level }: { view: BarView; level: () => number })
       return undefined;
     }
     let amplitude = 0;
-    let frame = requestAnimationFrame(function step(time) {
+    let frame: number | undefined = requestAnimationFrame(step);
+    function step(time: number): void {
       const target = barWaveLevels[view] * (view === 'listening' ? BREATH + (1 - BREATH) * level() : 1);
       amplitude += (target - amplitude) * EASE_PER_FRAME;
       draw(pillWavePath(time / SECOND_MS, amplitude, view === 'working' ? 'working' : 'listening'));
-      frame = requestAnimationFrame(step);
-    });
-    return () => cancelAnimationFrame(frame);
+      const mayRest = view !== 'listening' && view !== 'working' && Math.abs(target - amplitude) < SETTLED;
+      frame = mayRest && isPageResting() ? undefined : requestAnimationFrame(step);
+    }
+    const stopWatching = onPageWoken(() => (frame ??= requestAnimationFrame(step)));
+    return () => {
+      stopWatching();
+      if (frame !== undefined) cancelAnimationFrame(frame);
+    };
   }, [view, level]);
 
   return (

@@ -2,32 +2,36 @@
 import { readFileSync } from 'node:fs';
 import wordListPath from 'word-list';
 import { logger } from '../../core/log/logger.ts';
-import { eachLine, SlicedLoad, type Slices } from './sliced-load.ts';
+import { SlicedLoad, type Slices } from './sliced-load.ts';
 import { wordFilePath } from './word-files.ts';
+import { WordList } from './word-list.ts';
 
 const log = logger('phonetics');
 
-function* loadEnglish(): Slices<ReadonlySet<string>> {
-  const words = new Set<string>();
+function readLists(): string {
   try {
-    for (const path of [wordListPath, wordFilePath('english-extra.txt')]) {
-      yield* eachLine(readFileSync(path, 'utf8'), (line) => words.add(line.trimEnd()));
-    }
+    return [wordListPath, wordFilePath('english-extra.txt')]
+      .map((path) => readFileSync(path, 'utf8'))
+      .join('\n');
   } catch (error) {
     log.error('the English dictionary could not be loaded:', error);
-    return new Set();
+    return '';
   }
-  log.info(`English dictionary loaded — ${words.size} words`);
+}
+
+function* loadEnglish(): Slices<WordList> {
+  const words = yield* WordList.from(readLists());
+  if (words.size > 0) log.info(`English dictionary loaded — ${words.size} words`);
   return words;
 }
 
 const englishDictionary = new SlicedLoad(loadEnglish);
 
 /** Loads the list on first use. Empty for good when it could not be loaded. */
-export function englishWords(): ReadonlySet<string> {
+export function englishWords(): WordList {
   return englishDictionary.now();
 }
 
-export function warmEnglishWords(): Promise<ReadonlySet<string>> {
+export function warmEnglishWords(): Promise<WordList> {
   return englishDictionary.inSlices();
 }

@@ -3,6 +3,7 @@ import { BRIDGE_GLOBALS, buildPageBridge, type PageTransport } from '../../../sh
 import { type PageSetup, REPORT_BINDING, type Reporter, VISITOR_SECRET_KEY } from '../pages/page-protocol.ts';
 import { connect } from './bridge-socket.ts';
 import { learnFilePaths } from './file-paths.ts';
+import { restWhileUntouched } from './resting.ts';
 import { offerScreenCapture } from './screen-capture.ts';
 import { behaveAsWindow } from './window-manners.ts';
 
@@ -30,6 +31,7 @@ export function startInWindow({ name, origin, secret }: PageSetup): void {
   offerScreenCapture();
   behaveAsWindow(report);
   pauseScreenWideAnimations();
+  restWhileUntouched();
   if (secret) publishBridge({ ...connect(secret), pathForFile: learnFilePaths(report) });
 }
 

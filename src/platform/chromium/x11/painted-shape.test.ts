@@ -1,13 +1,36 @@
 import { expect, test } from 'vitest';
+import { pictureOfPixels } from '../images.ts';
 import { paintedAreas } from './painted-shape.ts';
+import { readAlpha } from './png-alpha.ts';
 
 test('traces opaque pixels into few rectangles at the scale of the window, leaving out shadows', () => {
   const rows = ['##..#', '##~.#', '.~..#', '##...'];
   const alphas: Record<string, number> = { '#': 255, '~': 60, '.': 0 };
-  const rgba = Uint8Array.from([...rows.join('')].flatMap((mark) => [0, 0, 0, alphas[mark]!]));
-  expect(paintedAreas(rgba, { width: 5, height: 4 }, { width: 10, height: 8 })).toEqual([
+  const alpha = Uint8Array.from(rows.join(''), (mark) => alphas[mark]!);
+  expect(paintedAreas({ alpha, size: { width: 5, height: 4 } }, { width: 10, height: 8 })).toEqual([
     { x: 0, y: 0, width: 4, height: 4 },
     { x: 8, y: 0, width: 2, height: 6 },
     { x: 0, y: 6, width: 4, height: 2 },
   ]);
+});
+
+test('reads the alpha channel of a PNG, whichever way its rows are filtered', async () => {
+  const size = { width: 64, height: 80 };
+  // The encoder chooses a filter for each row, and each band suits another.
+  const bands = [
+    (x: number, y: number) => x * 3 + y * y * 37,
+    (x: number) => x * x * 41,
+    (x: number, y: number) => 40 + x + 2 * y + ((x * 7 + y * y) % 3) * 9,
+    (x: number, y: number) => (x < 32 ? x * x * 41 : y * y * 37),
+    (x: number, y: number) => ((x * y) % 7 === 3 ? 255 : 0),
+  ];
+  const alpha = Uint8Array.from({ length: size.width * size.height }, (_, at) => {
+    const row = Math.floor(at / size.width);
+    return bands[row >> 4]!(at % size.width, row);
+  });
+  const picture = await pictureOfPixels(
+    Uint8ClampedArray.from([...alpha].flatMap((value) => [0, 0, 0, value])),
+    size,
+  );
+  expect(readAlpha(Buffer.from(await picture.toPng()))).toEqual({ size, alpha });
 });

@@ -1,9 +1,9 @@
 // Chromium's windows are opaque. A floating panel looks transparent because its window is cut to the pixels that
 // its page paints, which are read from a screencast of the page.
-import { sleep } from '../../../shared/basics/time.ts';
+import { isDeepStrictEqual } from 'node:util';
 import type { Rect, Size } from '../../../shared/geometry/rect.ts';
 import type { BrowserPage } from '../browser/browser-page.ts';
-import { skiaImages } from '../images.ts';
+import { type AlphaPlane, readAlpha } from './png-alpha.ts';
 
 /** Fainter pixels, such as a shadow's, are left out: there is nothing behind them to blend with. */
 const LEAST_ALPHA = 128;
@@ -16,7 +16,7 @@ const LARGEST_PICTURE = { maxWidth: 960, maxHeight: 960 };
 const ONE_FRAME_AT_A_TIME = { maxFramesInFlight: 1, sendLastFrame: true };
 
 function paintedRuns(
-  rgba: Uint8Array,
+  alpha: Uint8Array,
   width: number,
   row: number,
   leastAlpha: number,
@@ -24,7 +24,7 @@ function paintedRuns(
   const runs: [number, number][] = [];
   let start = -1;
   for (let column = 0; column <= width; column++) {
-    const isPainted = column < width && (rgba[(row * width + column) * 4 + 3] ?? 0) >= leastAlpha;
+    const isPainted = column < width && (alpha[row * width + column] ?? 0) >= leastAlpha;
     if (isPainted && start < 0) start = column;
     if (isPainted || start < 0) continue;
     runs.push([start, column]);
@@ -34,7 +34,7 @@ function paintedRuns(
 }
 
 /** The painted parts of a picture, as rectangles in a window of the size `target`. */
-export function paintedAreas(rgba: Uint8Array, size: Size, target: Size): Rect[] {
+export function paintedAreas({ alpha, size }: AlphaPlane, target: Size): Rect[] {
   const toX = (column: number) => Math.round((column * target.width) / size.width);
   const toY = (row: number) => Math.round((row * target.height) / size.height);
   const leastAlpha = target.width > LARGEST_PICTURE.maxWidth ? LEAST_ALPHA_WHEN_SCALED : LEAST_ALPHA;
@@ -42,7 +42,7 @@ export function paintedAreas(rgba: Uint8Array, size: Size, target: Size): Rect[]
   let above = new Map<string, Rect>();
   for (let row = 0; row < size.height; row++) {
     const here = new Map<string, Rect>();
-    for (const [start, end] of paintedRuns(rgba, size.width, row, leastAlpha)) {
+    for (const [start, end] of paintedRuns(alpha, size.width, row, leastAlpha)) {
       const key = `${start}-${end}`;
       const area = above.get(key) ?? { x: toX(start), y: toY(row), width: toX(end) - toX(start), height: 0 };
       if (!above.has(key)) areas.push(area);
@@ -57,7 +57,7 @@ export function paintedAreas(rgba: Uint8Array, size: Size, target: Size): Rect[]
 export class PaintedShape {
   readonly #page: BrowserPage;
   readonly #cut: (areas: Rect[]) => void;
-  #traced: Promise<void> = Promise.resolve();
+  #areas: Rect[] | undefined;
   #isWanted = false;
 
   constructor(page: BrowserPage, cut: (areas: Rect[]) => void) {
@@ -66,12 +66,8 @@ export class PaintedShape {
     // A screencast cannot start while its page is being replaced, and does not survive a crash.
     page.on('Page.loadEventFired', () => this.#isWanted && this.start());
     page.on('Page.screencastFrame', ({ data, metadata, sessionId }) => {
-      const size = { width: metadata.deviceWidth, height: metadata.deviceHeight };
-      this.#traced = this.#traced.then(() => this.#trace(data, size));
-      void this.#traced.then(async () => {
-        await sleep(CUT_INTERVAL_MS);
-        page.tell('Page.screencastFrameAck', { sessionId });
-      });
+      setTimeout(() => page.tell('Page.screencastFrameAck', { sessionId }), CUT_INTERVAL_MS);
+      this.#trace(data, { width: metadata.deviceWidth, height: metadata.deviceHeight });
     });
   }
 
@@ -86,8 +82,13 @@ export class PaintedShape {
     this.#page.tell('Page.stopScreencast');
   }
 
-  async #trace(png: string, size: Size): Promise<void> {
-    const picture = await skiaImages.decode(Buffer.from(png, 'base64'));
-    if (picture) this.#cut(paintedAreas(picture.toRgba(), picture.size, size));
+  #trace(png: string, size: Size): void {
+    // The browser sends an empty frame when it could not encode one.
+    if (!png) return;
+    const areas = paintedAreas(readAlpha(Buffer.from(png, 'base64')), size);
+    // Most motion stays inside the panel's outline.
+    if (isDeepStrictEqual(areas, this.#areas)) return;
+    this.#areas = areas;
+    this.#cut(areas);
   }
 }

@@ -1,11 +1,12 @@
 // Finds the listed words within two edits of a word, by symmetric deletion: two words that close share a string
 // made by deleting letters from each. The index keeps only hashes of those strings; a collision merely adds a
 // candidate, and every candidate is verified.
-import { fnv1a } from '../../../../shared/text/hash.ts';
+import { EMPTY_HASH, extendHash } from '../../../../shared/text/hash.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { frequencies, frequenciesLoaded, warmFrequencies } from '../frequency.ts';
 import { boundedDistance } from '../phonetics.ts';
 import { SlicedLoad, type Slices } from '../sliced-load.ts';
+import { KeySlots, NO_SLOT } from './key-slots.ts';
 
 export interface NearWord {
   word: string;
@@ -15,7 +16,7 @@ export interface NearWord {
 
 /** The positions of the words under a key are `flat[starts[slot]]` up to `flat[starts[slot + 1]]`. */
 interface DeletionIndex {
-  slots: Map<number, number>;
+  slots: KeySlots;
   starts: Int32Array;
   flat: Int32Array;
 }
@@ -25,19 +26,32 @@ export const MAX_EDIT = 2;
 const PREFIX_LENGTH = 6;
 const SLICE = 400;
 const LAYOUT_SLICE = 20_000;
+const NO_LETTER = -1;
 
 const log = logger('symspell');
 
-function keyHashes(word: string): number[] {
-  const prefix = word.slice(0, PREFIX_LENGTH);
-  const shortest = Math.max(1, prefix.length - MAX_EDIT);
-  // A set's iterator also visits what is added on the way, so this goes level by level.
-  const keys = new Set([prefix]);
-  for (const key of keys) {
-    if (key.length <= shortest) break;
-    for (let at = 0; at < key.length; at++) keys.add(key.slice(0, at) + key.slice(at + 1));
+function hashWithout(word: string, length: number, first: number, second: number): number {
+  let hash = EMPTY_HASH;
+  for (let at = 0; at < length; at++) {
+    if (at !== first && at !== second) hash = extendHash(hash, word.charCodeAt(at));
   }
-  return Array.from(keys, fnv1a);
+  return hash;
+}
+
+/** Of the word's prefix, and of what is left of it, never nothing, after one or two deletions. No string is made. */
+function keyHashes(word: string): number[] {
+  const length = Math.min(word.length, PREFIX_LENGTH);
+  const hashes: number[] = [];
+  const add = (first: number, second: number) => {
+    const hash = hashWithout(word, length, first, second);
+    if (!hashes.includes(hash)) hashes.push(hash);
+  };
+  add(NO_LETTER, NO_LETTER);
+  for (let first = 0; length > 1 && first < length; first++) {
+    add(first, NO_LETTER);
+    for (let second = first + 1; length > 2 && second < length; second++) add(first, second);
+  }
+  return hashes;
 }
 
 function* eachKey(words: readonly string[], take: (key: number, position: number) => void): Slices<void> {
@@ -51,11 +65,10 @@ function* eachKey(words: readonly string[], take: (key: number, position: number
 function* buildIndex(): Slices<DeletionIndex> {
   const started = Date.now();
   const words = frequencies()?.words ?? [];
-  const slots = new Map<number, number>();
+  const slots = new KeySlots();
   const sizes: number[] = [];
   yield* eachKey(words, (key) => {
-    const slot = slots.get(key) ?? slots.size;
-    if (slot === slots.size) slots.set(key, slot);
+    const slot = slots.take(key);
     sizes[slot] = (sizes[slot] ?? 0) + 1;
   });
 
@@ -70,7 +83,7 @@ function* buildIndex(): Slices<DeletionIndex> {
   const flat = new Int32Array(postings);
   const cursors = starts.slice();
   yield* eachKey(words, (key, position) => {
-    const slot = slots.get(key) ?? 0;
+    const slot = slots.get(key);
     const cursor = cursors[slot] ?? 0;
     flat[cursor] = position;
     cursors[slot] = cursor + 1;
@@ -105,7 +118,7 @@ function positionsSharingAKey({ slots, starts, flat }: DeletionIndex, word: stri
   const positions = new Set<number>();
   for (const key of keyHashes(word)) {
     const slot = slots.get(key);
-    if (slot === undefined) continue;
+    if (slot === NO_SLOT) continue;
     for (const position of flat.subarray(starts[slot], starts[slot + 1])) positions.add(position);
   }
   return positions;

@@ -28,17 +28,20 @@ const IMPOSSIBLE = new RegExp(`${HARD_CONSONANT}{4}|[jqvx]${HARD_CONSONANT}|[bcd
 
 const log = logger('words');
 
-function* buildPrefixIndex(): Slices<ReadonlyMap<string, readonly string[]>> {
+/** The words under each prefix, as their offsets in the English list. */
+function* buildPrefixIndex(): Slices<ReadonlyMap<string, readonly number[]>> {
   const started = Date.now();
-  const prefixes = new Map<string, string[]>();
+  const prefixes = new Map<string, number[]>();
+  const english = englishWords();
   let count = 0;
-  for (const word of englishWords()) {
+  for (const offset of english.offsets()) {
     if (++count % WORDS_PER_SLICE === 0) yield;
+    const word = english.wordAt(offset);
     if (word.length < PREFIX_LETTERS) continue;
     const prefix = word.slice(0, PREFIX_LETTERS);
     const bucket = prefixes.get(prefix);
-    if (bucket) bucket.push(word);
-    else prefixes.set(prefix, [word]);
+    if (bucket) bucket.push(offset);
+    else prefixes.set(prefix, [offset]);
   }
   log.info(`prefix index built — ${prefixes.size} prefixes in ${Date.now() - started}ms`);
   return prefixes;
@@ -59,6 +62,7 @@ export function completeWord(word: string): WordSuggestion | undefined {
   const form = normalizeToken(word);
   if (form.length < SHORTEST_CUT_OFF || isCommonWord(form)) return undefined;
   const longer = (prefixIndex.now().get(form.slice(0, PREFIX_LETTERS)) ?? [])
+    .map((offset) => englishWords().wordAt(offset))
     .filter((listed) => listed.length > form.length && listed.startsWith(form))
     .sort((first, second) => first.length - second.length || (first < second ? -1 : 1));
   const [shortest] = longer;
