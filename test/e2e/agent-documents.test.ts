@@ -9,7 +9,7 @@ test('a run reads a PDF and looks for its form fields', async ({ launch, provide
   answerSideCalls(provider);
   const app = await launch({
     signedIn: true,
-    settings: { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, agentBackground: false },
+    settings: { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS },
   });
   const path = join(desktop.home, 'report.pdf');
   copyFileSync(join(import.meta.dirname, '../../src/main/documents/fixtures/report.pdf'), path);

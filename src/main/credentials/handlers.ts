@@ -8,10 +8,16 @@ import {
   type SecretScan,
 } from '../../shared/credentials/records.ts';
 import { handle } from '../core/bridge/handle.ts';
-import { forgetCredential, listCredentials, saveCredential } from './logins/saved-logins.ts';
+import {
+  forgetAllCredentials,
+  forgetCredential,
+  listCredentials,
+  saveCredential,
+} from './logins/saved-logins.ts';
 import { canSeal } from './sealing.ts';
 import { confirmDetectedSecret, detectAndSanitizeSecrets } from './secrets/detector.ts';
 import { credentialActivity, requestCredentialUse } from './use/broker.ts';
+import { forgetLoginBehind } from './vault/import-logins.ts';
 import { mergeCredentialPatch, normalizeCredentialInput } from './vault/page-input.ts';
 import { resetVault, vaultDiagnostics } from './vault/vault-file.ts';
 import * as vault from './vault/vault.ts';
@@ -41,6 +47,12 @@ function update(id: string, patch: unknown) {
   return credential
     ? vault.updateCredential(id, credential)
     : refusal('that credential could not be updated');
+}
+
+function remove(id: string): boolean {
+  const entry = vault.getCredentialById(id);
+  if (entry) forgetLoginBehind(entry);
+  return vault.deleteCredential(id);
 }
 
 function keepDetected(request: unknown) {
@@ -87,6 +99,7 @@ export function registerVaultHandlers(): void {
   handle('credentials:sealed', canSeal);
   handle('credentials:diagnostics', vaultDiagnostics);
   handle('credentials:reset', () => {
+    forgetAllCredentials();
     resetVault();
     return true;
   });
@@ -95,7 +108,7 @@ export function registerVaultHandlers(): void {
   handle('credentials:for-origin', (origin) => vault.credentialForOrigin(toText(origin)));
   handle('credentials:create', (input) => orRefusal(() => create(input)));
   handle('credentials:update', (id, patch) => orRefusal(() => update(toText(id), patch)));
-  handle('credentials:delete', (id) => vault.deleteCredential(toText(id)));
+  handle('credentials:delete', (id) => remove(toText(id)));
   handle('credentials:can-use', (id, field, origin, action) =>
     vault.hasPermission(toText(id), field, toText(origin), action),
   );

@@ -1,11 +1,11 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { beforeEach, describe, expect, it, onTestFinished } from 'vitest';
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import type { PageBridge } from '../../shared/bridge/contract.ts';
 import type { CredentialInput, CredentialUseRequest } from '../../shared/credentials/records.ts';
 import { dataPath } from '../core/store/data-folder.ts';
 import { cardProblem } from './cards.ts';
-import { saveCredential } from './logins/saved-logins.ts';
+import { listCredentials, saveCredential } from './logins/saved-logins.ts';
 import { registerCredentials } from './register.ts';
 import { shouldSendScreenshot } from './secrets/injection-state.ts';
 import { backgroundBrowser } from './use/inject.ts';
@@ -96,6 +96,24 @@ describe('entries', () => {
     await wallet.delete(imported!.id);
     migrateFromV1();
     expect(await wallet.list()).toEqual([]);
+  });
+
+  it('erases with an item the saved login that it was imported from, and no other', async () => {
+    const savedHosts = () => listCredentials().map((login) => login.host);
+    saveCredential({ host: 'example.com', secret: SECRET });
+    migrateFromV1();
+    const [imported] = await wallet.list();
+    await wallet.update(imported!.id, { fields: { password: 'edited' } });
+    saveCredential({ host: 'other.org', secret: 'of-another-account' });
+    vi.setSystemTime(Date.now() + 1000);
+    onTestFinished(() => void vi.useRealTimers());
+
+    await wallet.delete(imported!.id);
+    await wallet.delete(await add({ origin: 'other.org' }));
+    expect(savedHosts()).toEqual(['other.org']);
+
+    await wallet.reset();
+    expect(savedHosts()).toEqual([]);
   });
 });
 

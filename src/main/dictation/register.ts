@@ -1,6 +1,5 @@
 // Dictation: from the key that starts it to the words in the user's field.
 import type { Unsubscribe } from '../../shared/basics/emitter.ts';
-import { dictationUnderWay } from '../agent/tools/sharing/screen-gate.ts';
 import { offlineStore, setHabitSource, setPauseReadSink } from '../cleanup/pieces/slots.ts';
 import { activities, dictationInFlight } from '../core/lifecycle/activity.ts';
 import { onIncognito } from '../core/store/incognito.ts';
@@ -47,7 +46,6 @@ function reportActivity(): void {
   activities.fill('recording', () => dictationState.recordingActive);
   activities.fill('handsFree', () => dictationState.handsFreeActive);
   activities.fill('transcribing', () => dictationState.activeTranscription !== null);
-  dictationUnderWay.fill(dictationInFlight);
   lastFocusContext.fill(() => dictationState.lastFocusContext);
 }
 

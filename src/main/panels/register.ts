@@ -1,8 +1,11 @@
 // The floating windows of dictation: the bar, the language picker and the transcript clipboard.
 import { platform } from '../../platform/current.ts';
+import type { Settings } from '../../shared/settings/settings.ts';
+import { push } from '../core/bridge/push.ts';
 import { fullScreenBusy, isActive } from '../core/lifecycle/activity.ts';
-import { getSettings } from '../core/store/settings.ts';
+import { getSettings, onSettingsSaved } from '../core/store/settings.ts';
 import { getForegroundWindow, rectIsFullscreen } from '../core/win32/focus.ts';
+import { mainWindow } from '../core/windows/main-window.ts';
 import { clipboardWindowKey, languagePanelKey, pointerFollowers } from '../hotkeys/slots.ts';
 import { barInMenus } from '../menus/menu-slots.ts';
 import { settingsEffects } from '../settings/effects.ts';
@@ -26,6 +29,16 @@ import {
 import { setCinemaBusyCheck, startCinemaWatch, startTopMostWatch } from './floating/watches.ts';
 import { registerBarHandlers, registerClipboardHandlers, registerLanguagePanelHandlers } from './handlers.ts';
 import { openLanguagePicker } from './language-panel.ts';
+
+/**
+ * The small windows live as long as the program, and would otherwise keep the language and the keys that they
+ * started with. The bar is told through its own queue, and the main window has the answer to its call.
+ */
+function tellSmallWindows(settings: Settings): void {
+  for (const target of platform().windows.all()) {
+    if (target !== mainWindow() && target !== getPillWindow()) push(target, 'settings:changed', settings);
+  }
+}
 
 export function registerPanels(): void {
   registerBarHandlers();
@@ -53,6 +66,7 @@ export function registerPanels(): void {
   });
   settingsEffects.fill('barAppearance', applyBarAppearance);
   settingsEffects.fill('tellBar', (settings) => sendToPill('settings:changed', settings));
+  onSettingsSaved(tellSmallWindows);
   lockEffects.fill('bar', (locked) => {
     if (locked || getSettings().showBarAlways) showPillAtRest();
   });

@@ -3,6 +3,9 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { createMainWindow, toMainWindow } from '../../core/windows/main-window.ts';
 import { agentRunKeys } from '../../hotkeys/slots.ts';
+import { lexicon } from '../../lexicon/loaded.ts';
+import { knownPeople } from '../../text/repair/people.ts';
+import { promptSources } from '../loop/links.ts';
 import { earlySetUp } from '../loop/slots.ts';
 import { onPlaybackStarted } from '../loop/steps/evidence.ts';
 import { cancelRun } from './desk/confirmations.ts';
@@ -22,6 +25,7 @@ export function registerAgentRuns(): Unsubscribe {
     activities.fill('agentRun', isAgentRunning),
     agentRunKeys.fill({ cancelRun: () => cancelRun() }),
     earlySetUp.fill('voiceNote', ({ task }) => linkVoice(task.id, task.task)),
+    promptSources.people.fill(() => knownPeople(lexicon())),
     afterRun.fill('telemetry', reportRun),
     onPlaybackStarted(quietenRun),
     onAgentDesk((desk) => toMainWindow('agent:desk', desk)),

@@ -1,5 +1,6 @@
 // The tools that belong to no other feature, and what screen sharing needs to know about the person.
 import { platform } from '../../../platform/current.ts';
+import { dictationInFlight, isActive } from '../../core/lifecycle/activity.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { olderAppTools } from './core/older-app-tools.ts';
@@ -7,7 +8,7 @@ import { runTools } from './core/run-tools.ts';
 import { shellTools } from './core/shell-tools.ts';
 import { registerTools } from './registry.ts';
 import { backgroundWorkOf, configureBackgroundWork } from './sharing/background-work.ts';
-import { dictationUnderWay, setScreenProbe } from './sharing/screen-gate.ts';
+import { setScreenProbe } from './sharing/screen-gate.ts';
 
 export function registerAgentTools(): void {
   registerTools([...runTools, ...shellTools]);
@@ -16,6 +17,7 @@ export function registerAgentTools(): void {
   setScreenProbe({
     idleSeconds: () => platform().power.idleSeconds(),
     locked: () => platform().power.isLocked(),
-    dictating: () => dictationUnderWay.current?.() ?? false,
+    // The words are still to be typed while they are transcribed, so the focus has to stay where it is.
+    dictating: () => dictationInFlight() || isActive('transcribing'),
   });
 }

@@ -1,4 +1,5 @@
 // One user name and password for each site, encrypted by the operating system. A password leaves here only to be typed.
+import { rmSync } from 'node:fs';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asList, asNumber, asString, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import type { LoginInput, LoginView } from '../../../shared/credentials/records.ts';
@@ -101,6 +102,10 @@ export function forgetCredential(site: string): boolean {
   const host = loginFor(site)?.host;
   if (host) changeLogins((logins) => logins.filter((login) => login.host !== host));
   return host !== undefined;
+}
+
+export function forgetAllCredentials(): void {
+  rmSync(dataPath(SAVED_LOGINS_FILE), { force: true });
 }
 
 /** `filler` types the password and says whether it could. Never throws. */

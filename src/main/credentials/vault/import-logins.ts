@@ -5,7 +5,7 @@ import { counted } from '../../../shared/text/strings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { readStoredJson, writeStoredJson } from '../../core/store/stored-json.ts';
-import { readLogins, type SavedLogin } from '../logins/saved-logins.ts';
+import { forgetCredential, readLogins, type SavedLogin } from '../logins/saved-logins.ts';
 import { type CredentialEntry, newEntry } from './entry.ts';
 import { readVault, writeVault } from './vault-file.ts';
 
@@ -52,6 +52,14 @@ function importNewLogins(): void {
     log.info(`Imported ${counted(entries.length - heldBefore, 'saved login')}`);
   }
   writeStoredJson(importedFile(), [...imported, ...fresh.map(markOf)]);
+}
+
+/** The agent signs in with the saved login, so an item that is erased has to take its original along. */
+export function forgetLoginBehind({ origin, createdAt, fields }: CredentialEntry): void {
+  const login = readLogins()?.find(({ host }) => host === origin);
+  // An import keeps the login's time, also when its password is edited afterwards.
+  if (login && (login.addedAt === createdAt || login.secret === fields.password))
+    forgetCredential(login.host);
 }
 
 export function migrateFromV1(): void {

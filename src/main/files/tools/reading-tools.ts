@@ -80,7 +80,7 @@ export const readingTools: readonly Tool[] = [
     summary: serverPrompt('tool.pdf.fields', 1),
     args: '{ "path": "~/Desktop/Form SS-4.pdf" }',
     ...LOOKS,
-    lane: 'foreground',
+    lane: 'no-screen-in-background',
     run: async (args) => clipped(await pdfFields(str(args.path)), TEXT_CHARS),
   },
   {
@@ -90,7 +90,7 @@ export const readingTools: readonly Tool[] = [
     sensitive: true,
     actionClass: 'write',
     verifier: unverified('the saved form is not read back; pdf.fields on the copy shows its values'),
-    lane: 'foreground',
+    lane: 'no-screen-in-background',
     run: (args, context) => pdfFill(str(args.path), asRecord(args.fields), str(args.saveAs).trim(), context),
   },
 ];

@@ -10,7 +10,6 @@ import {
 import type { Point, Rect } from '../../../shared/geometry/rect.ts';
 import { handle, listen } from '../../core/bridge/handle.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
-import { onSettingsSaved } from '../../core/store/settings.ts';
 import { pointerFollowers } from '../../hotkeys/slots.ts';
 import { settingsEffects } from '../../settings/effects.ts';
 import { setChromeHovered } from '../floating/opacity.ts';
@@ -76,12 +75,6 @@ export function registerCardWindows(): Unsubscribe[] {
     sessions.watchSessionsVisibility((visible) => {
       sendToNotch('sessions:visible', visible);
       sendToHistoryButton('sessions:visible', visible);
-    }),
-
-    // Both pages live as long as the program, and would otherwise keep the language and the keys they started with.
-    onSettingsSaved((settings) => {
-      sendToNotch('settings:changed', settings);
-      sessions.sendToSessions('settings:changed', settings);
     }),
   ];
 }

@@ -21,7 +21,7 @@ export interface RouteContext {
 
 const ON_THE_MACHINE: ToolRoute = { lane: 'foreground', lock: FOREGROUND };
 
-const FILE_WRITERS = ['files.write', 'files.delete', 'files.move', 'doc.write'];
+const FILE_WRITERS = ['files.write', 'files.delete', 'files.move', 'doc.write', 'pdf.fill'];
 const OFFICE_READS = /^(?:read|route|list|probe)$/i;
 const OUTLOOK_COMPOSES = /^(?:send|reply|reply-?all|draft)$/i;
 
@@ -48,7 +48,7 @@ function resourceLockFor(tool: string, args: UnknownRecord = {}): string | null 
   const keyOf = (...paths: unknown[]) => paths.map(resourceKeyForPath).find(Boolean);
   const action = toText(args.action).trim();
   if (FILE_WRITERS.includes(tool)) {
-    const key = keyOf(args.path, args.from, args.source, args.to);
+    const key = keyOf(tool === 'pdf.fill' && args.saveAs, args.path, args.from, args.source, args.to);
     return key ? `file:${key}` : null;
   }
   if (tool === 'office.word' || tool === 'office.excel') {

@@ -61,9 +61,6 @@ export class PersonActivity {
 
 export const activity = new PersonActivity();
 
-/** Whether a dictation is recording or being transcribed. */
-export const dictationUnderWay = new Slot<() => boolean>();
-
 const probe = new Slot<ScreenProbe>();
 
 export function setScreenProbe(screenProbe: ScreenProbe): Unsubscribe {

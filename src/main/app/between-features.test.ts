@@ -1,0 +1,59 @@
+// What one feature needs of another, with every feature registered as the program does it.
+import { beforeEach, expect, it, onTestFinished } from 'vitest';
+import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
+import type { UnknownRecord } from '../../shared/basics/records.ts';
+import { capabilityBlock } from '../agent/loop/prompt/capability/capability-block.ts';
+import { needsMachine } from '../agent/tools/guards.ts';
+import { routeToolCall } from '../agent/tools/sharing/lanes.ts';
+import { readScreenState } from '../agent/tools/sharing/screen-gate.ts';
+import { createFixChipWindow } from '../commands/fix/chip-window.ts';
+import { dictationState } from '../dictation/session/state.ts';
+import { lexicon } from '../lexicon/loaded.ts';
+import { showClipboard } from '../panels/clipboard/clipboard-window.ts';
+import { createNotchWindow } from '../panels/card/card-window.ts';
+import { applySettingsChange } from '../settings/effects.ts';
+import { REGISTRATIONS } from './features.ts';
+
+const host = useFakeHost();
+
+let registered = false;
+beforeEach(() => {
+  // A tool can be registered only once.
+  if (!registered) for (const register of REGISTRATIONS) register();
+  registered = true;
+});
+
+it('keeps the agent off the screen until a dictation has been written down', () => {
+  expect(readScreenState().dictating).toBe(false);
+  dictationState.activeTranscription = new AbortController();
+  onTestFinished(() => void (dictationState.activeTranscription = null));
+  expect(readScreenState().dictating).toBe(true);
+});
+
+it('tells the agent whom a request means by the names in the dictionary', () => {
+  const task = 'send nadia the report';
+  expect(capabilityBlock({ task })).not.toContain('Nadia');
+  lexicon().profile.people.push('Nadia');
+  expect(capabilityBlock({ task })).toContain('Nothing saved says where Nadia is reachable.');
+});
+
+it('tells the small windows that are already open of a changed setting', () => {
+  createFixChipWindow();
+  createNotchWindow();
+  showClipboard();
+  applySettingsChange({ uiLanguage: 'ar' });
+  for (const name of ['fix', 'notch', 'clipboard']) {
+    expect(host().windows.named(name)?.payloads('settings:changed'), name).toMatchObject([
+      { uiLanguage: 'ar' },
+    ]);
+  }
+});
+
+it.each<[string, UnknownRecord, string | null]>([
+  ['pdf.fields', { path: '/a.pdf' }, null],
+  ['pdf.fill', { path: '/a.pdf' }, 'file:/a.pdf'],
+  ['pdf.fill', { path: '/a.pdf', saveAs: '/b.pdf' }, 'file:/b.pdf'],
+])('runs %s %j in the background without the screen', (tool, args, lock) => {
+  const context = { background: true, extensionBackground: false, needsMachine: needsMachine(tool) };
+  expect(routeToolCall(tool, args, context)).toEqual({ lane: lock ? 'resource' : 'quiet', lock });
+});
