@@ -5,7 +5,7 @@ import type { UnknownRecord } from '../../shared/basics/records.ts';
 import { capabilityBlock } from '../agent/loop/prompt/capability/capability-block.ts';
 import { needsMachine } from '../agent/tools/guards.ts';
 import { routeToolCall } from '../agent/tools/sharing/lanes.ts';
-import { readScreenState } from '../agent/tools/sharing/screen-gate.ts';
+import { awaitScreenTurn } from '../agent/tools/sharing/screen-gate.ts';
 import { createFixChipWindow } from '../commands/fix/chip-window.ts';
 import { dictationState } from '../dictation/session/state.ts';
 import { lexicon } from '../lexicon/loaded.ts';
@@ -23,11 +23,13 @@ beforeEach(() => {
   registered = true;
 });
 
-it('keeps the agent off the screen until a dictation has been written down', () => {
-  expect(readScreenState().dictating).toBe(false);
+it('keeps the agent off the screen until a dictation has been written down', async () => {
+  host().power.idleSeconds = () => 600;
+  const turn = () => awaitScreenTurn('pause', { maxWaitMs: 0 });
+  expect(await turn()).toBe('go');
   dictationState.activeTranscription = new AbortController();
   onTestFinished(() => void (dictationState.activeTranscription = null));
-  expect(readScreenState().dictating).toBe(true);
+  expect(await turn()).toBe('timeout');
 });
 
 it('tells the agent whom a request means by the names in the dictionary', () => {

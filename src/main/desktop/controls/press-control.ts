@@ -11,11 +11,10 @@ import { pressKeys, typeText } from '../../core/win32/keys.ts';
 import { focusApp } from '../../core/win32/launch.ts';
 import { succeeded } from '../../files/operation.ts';
 import { agentClicked } from '../../overlay/bridge.ts';
-import { passThroughOwnChrome } from '../../panels/floating/mouse.ts';
 import { BROWSERS } from '../apps/browsers.ts';
 import { findWindow } from '../apps/windows.ts';
-import { pointText, rectToPoint } from '../pointer/coordinates.ts';
-import { clickRect, type PointerResult } from '../pointer/cursor.ts';
+import { pointText } from '../pointer/coordinates.ts';
+import { clickRect } from '../pointer/cursor.ts';
 import { fingerprintForeground, renderUiTree } from './ui-tree.ts';
 
 /** For a window that has just come forward to finish drawing. */
@@ -67,12 +66,6 @@ function controlName(ref: number, { name = '' }: UiActionResult): string {
   return `[${ref}] "${name}"`;
 }
 
-/** One of our own floating windows may lie over the control. */
-function clickControl(rect: ScreenBox): Promise<PointerResult> {
-  const restore = passThroughOwnChrome(rectToPoint(rect));
-  return clickRect(rect).finally(restore);
-}
-
 function evidenceOfPress(before: string | null, after: string | null): string {
   if (before === null || after === null) {
     return 'The window could not be read either side of it, so there is no evidence it landed.';
@@ -84,7 +77,7 @@ function evidenceOfPress(before: string | null, after: string | null): string {
 
 async function pressWithPointer(control: string, rect: ScreenBox, signal: AbortSignal): Promise<ToolResult> {
   const before = await fingerprintForeground();
-  const { ok, landed, error = 'no reason given' } = await clickControl(rect);
+  const { ok, landed, error = 'no reason given' } = await clickRect(rect);
   if (!ok) {
     return failed(
       `${control} exposes no way for Windows to activate it, and the pointer could not reach it either — ${error}.\nHINT: scroll it into view, or take a screen.capture and use cursor.click on what you can see.`,
@@ -108,7 +101,7 @@ export async function pressControl(ref: number, signal: AbortSignal): Promise<To
 }
 
 async function fillByTyping(rect: ScreenBox, text: string): Promise<boolean> {
-  if (!(await clickControl(rect)).ok) return false;
+  if (!(await clickRect(rect)).ok) return false;
   await sleep(BEFORE_TYPING_MS);
   // Typing nothing over a selection would leave it as it is.
   return (await pressKeys('ctrl+a')) && (text ? typeText(text) : pressKeys('delete'));

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { input, useFakeInput } from '../../../../test/support/fake-host/fake-input.ts';
+import { createFloatingWindow } from '../../panels/floating/floating-window.ts';
 import { createNativeInput } from './native-input.ts';
 import { measureAcquisition, measureUiRender } from './timing.ts';
 
@@ -72,4 +73,19 @@ it('gives up measuring at the time-out', async () => {
   await expect(measureAcquisition(() => Promise.reject(new Error('no')), 20)).rejects.toThrow(
     'timed out after 20ms',
   );
+});
+
+it('clicks through a floating window of ours that lies over the page, and then gives it the mouse back', async () => {
+  const bounds = { x: 0, y: 0, width: 200, height: 200 };
+  const card = createFloatingWindow({ name: 'card', route: '/notch', bounds, focusable: true });
+  card.showInactive();
+  vi.spyOn(card, 'setClickThrough').mockImplementation(
+    (ignore) => void input.events.push(`through ${ignore}`),
+  );
+  const { native } = onSite(true);
+
+  await native.click({ x: 50, y: 50 });
+  await native.clickRect({ x: 50, y: 50, w: 0, h: 0 });
+  const oneClick = ['through true', 'click left 50,50', 'through false'];
+  expect(input.events).toEqual([...oneClick, ...oneClick]);
 });

@@ -4,6 +4,7 @@ import { sleep } from '../../../shared/basics/time.ts';
 import type { ScreenBox } from '../../../shared/focus/focus-context.ts';
 import type { Point } from '../../../shared/geometry/rect.ts';
 import { holdModifiers } from '../../core/win32/keys.ts';
+import { throughOwnChrome } from '../../panels/floating/mouse.ts';
 import { randomBetween } from '../pointer/approach.ts';
 import { cursorPosition, isOnScreen, pointText } from '../pointer/coordinates.ts';
 import {
@@ -90,7 +91,7 @@ export class NativeInput {
     return this.#gated('click', pointText(point), async () => {
       await approachPoint(point);
       await sleep(randomBetween(100, 300));
-      return clickAt(point, options);
+      return throughOwnChrome([point], () => clickAt(point, options));
     });
   }
 
@@ -102,12 +103,16 @@ export class NativeInput {
 
   drag(from: Point, to: Point, options: PressOptions = {}): Promise<NativeInputResult> {
     const route = `${pointText(from)} -> ${pointText(to)}`;
-    return this.#gated('drag', route, () => dragAlong(from, planDrag(from, to), options));
+    return this.#gated('drag', route, () =>
+      throughOwnChrome([from, to], () => dragAlong(from, planDrag(from, to), options)),
+    );
   }
 
   scroll(amount: number, direction: ScrollDirection = 'down'): Promise<NativeInputResult> {
     return this.#gated('scroll', `${direction} ${amount}`, async () =>
-      (await scrollBy(amount, direction)) ? { ok: true } : { ok: false, error: 'Scroll failed' },
+      (await throughOwnChrome([cursorPosition()], () => scrollBy(amount, direction)))
+        ? { ok: true }
+        : { ok: false, error: 'Scroll failed' },
     );
   }
 

@@ -5,7 +5,7 @@ import type { Point } from '../../../shared/geometry/rect.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getForegroundWindow } from '../../core/win32/focus.ts';
 import { winContextDegraded } from '../../core/win32/helper.ts';
-import { passThroughOwnChrome } from '../../panels/floating/mouse.ts';
+import { throughOwnChrome } from '../../panels/floating/mouse.ts';
 import { cursorPosition, isOnScreen, pointText } from '../pointer/coordinates.ts';
 import { isAt } from '../pointer/cursor.ts';
 import type { InputOutcome } from '../pointer/held-input.ts';
@@ -89,8 +89,8 @@ async function noteFocus(record: ActionRecord): Promise<void> {
 
 async function deliver(record: ActionRecord, input: Input, target: Point | undefined): Promise<void> {
   const before = (record.cursorBefore = cursorPosition());
-  const restores = [target, ...(input.origin ? [input.origin] : [])].map(passThroughOwnChrome);
-  const { ok, error } = await input.send().finally(() => restores.forEach((restore) => restore()));
+  const points = input.origin ? [target, input.origin] : [target];
+  const { ok, error } = await throughOwnChrome(points, () => input.send());
   const after = (record.cursorAfter = cursorPosition());
   if (target) {
     const detail = `${pointText(before)} -> ${pointText(after)}`;

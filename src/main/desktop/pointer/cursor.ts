@@ -7,6 +7,7 @@ import { sleep } from '../../../shared/basics/time.ts';
 import type { ScreenBox } from '../../../shared/focus/focus-context.ts';
 import { centreOf, type Point } from '../../../shared/geometry/rect.ts';
 import { logger } from '../../core/log/logger.ts';
+import { throughOwnChrome } from '../../panels/floating/mouse.ts';
 import { approachDelay, approachPath, randomBetween } from './approach.ts';
 import { cursorPosition, isOnScreen, pointText, rectToPoint } from './coordinates.ts';
 import type { DragPlan } from './drag-plan.ts';
@@ -140,8 +141,9 @@ export async function clickRect(rect: ScreenBox, options: ClickOptions = {}): Pr
     return { ok: false, landed: centre, error };
   }
   const before = cursorPosition();
-  const result = await clickAt(centre, options);
-  await sleep(REPLAY_MS);
+  const result = await throughOwnChrome([centre], () =>
+    clickAt(centre, options).finally(() => sleep(REPLAY_MS)),
+  );
   await moveTo(before);
   return result;
 }

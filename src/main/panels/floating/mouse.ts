@@ -52,3 +52,16 @@ export function passThroughOwnChrome(point?: Point): () => void {
   }
   return () => restore(changed.splice(0));
 }
+
+/** Sends one of the agent's inputs, which must never land on a window of ours that lies at one of its points. */
+export async function throughOwnChrome<T>(
+  points: readonly (Point | undefined)[],
+  send: () => Promise<T>,
+): Promise<T> {
+  const restores = points.map(passThroughOwnChrome);
+  try {
+    return await send();
+  } finally {
+    for (const undo of restores) undo();
+  }
+}
