@@ -43,10 +43,10 @@ export interface App {
   /** False when another instance runs; that one has then been handed this one's command line. */
   requestSingleInstance(): Promise<boolean>;
   onSecondInstance(listener: (args: string[]) => void): Unsubscribe;
-  /** Makes the system open `scheme://` addresses with this program. False where it cannot. */
-  registerUrlScheme(scheme: string): boolean;
-  /** The identity under which Windows groups the program's windows and notifications. */
-  setAppId(id: string): void;
+  /** Makes the system open `scheme://` addresses with this program. Absent on a host that is never installed. */
+  registerUrlScheme?(scheme: string): boolean;
+  /** The identity under which Windows groups the program's windows and notifications. Absent off Windows. */
+  setAppId?(id: string): void;
   /** Null where the runtime keeps no login items. */
   readonly loginItem: { get(args: string[]): LoginItem; set(item: LoginItem): void } | null;
   /** macOS only: whether the program may watch the keyboard. With `prompt`, the system asks the user when not. */

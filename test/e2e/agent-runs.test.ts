@@ -134,7 +134,8 @@ test('a run killed during a card resumes under its id and replays no step', asyn
   expect(restarted.output).toContain('1 interrupted run(s) can be continued');
   expect(await again.call('resumable')).toEqual([{ id, label: 'tidy the zanzibar errand (1 actions done)' }]);
   provider.chat.next(done('I stopped short of saving it.'));
-  expect(await again.call('resume', id)).toBe(true);
+  const card = await restarted.page('notch');
+  await card.getByRole('button', { name: /tidy the zanzibar errand.*Continue/ }).click();
   expect((await again.ended()).id).toBe(id);
   expect(toldToModel(provider)).toMatch(
     /No decision has been recorded yet\.\n\nOBSERVATION: This run was interrupted/,

@@ -58,6 +58,6 @@ export const QUIT_STEPS: readonly Step[] = [
   // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.
   orLog('the local recogniser would not stop:', stopTranscription),
   shutdownLocalCorrect,
-  orLog('the wake word would not stop:', stopWakeWord),
+  orLog('the wake word detector would not stop:', stopWakeWord),
   stopDocuments,
 ];

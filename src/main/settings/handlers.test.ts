@@ -71,7 +71,13 @@ it('reports the platform, and says when the desktop would not open something', a
 it('refuses a whole change that holds a wrong-typed value, and names it', async () => {
   const { settings } = host().openPage();
   const before = await settings.get();
-  const patch = asRecord({ barScale: 1.25, hotkey: 7, updateFeed: null, language: { languages: 'en' } });
-  await expect(settings.set(patch)).rejects.toThrow('hotkey, updateFeed, language.languages.');
+  const patch = asRecord({
+    barScale: 1.25,
+    hotkey: 7,
+    updateFeed: null,
+    tour: 'done',
+    language: { languages: 'en' },
+  });
+  await expect(settings.set(patch)).rejects.toThrow('hotkey, updateFeed, tour, language.languages.');
   expect(await settings.get()).toEqual(before);
 });

@@ -91,9 +91,7 @@ export function createElectronApp(): App {
     onSecondInstance: secondInstances.on,
     registerUrlScheme: (scheme) =>
       app.isDefaultProtocolClient(scheme) || app.setAsDefaultProtocolClient(scheme),
-    setAppId(id) {
-      if (process.platform === 'win32') app.setAppUserModelId(id);
-    },
+    setAppId: process.platform === 'win32' ? (id) => app.setAppUserModelId(id) : undefined,
     loginItem: process.platform === 'linux' ? null : loginItem,
     microphoneAccess: () =>
       process.platform === 'linux' ? 'granted' : systemPreferences.getMediaAccessStatus('microphone'),

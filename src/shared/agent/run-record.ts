@@ -36,6 +36,9 @@ export interface ResumableRun {
   label: string;
 }
 
+/** How many interrupted runs the card offers. */
+export const OFFERED_AT_START = 3;
+
 /** The recording of a spoken request. */
 export interface VoiceNote {
   mime: string;

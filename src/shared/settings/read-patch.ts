@@ -19,7 +19,9 @@ const WITHOUT_DEFAULT = {
   defaultChatApp: '',
   telegramVoice: false,
   telegramVoiceMode: 'text',
-} satisfies Partial<Settings>;
+  sidebar: {},
+  tour: {},
+} satisfies Partial<Record<keyof Settings, unknown>>;
 
 function typeOf(value: unknown): string {
   if (Array.isArray(value)) return 'list';
@@ -38,7 +40,10 @@ function wrongTypedKeys(given: UnknownRecord, samples: UnknownRecord, stored: Un
   });
 }
 
-/** Throws, naming the settings at fault, unless the whole change can be stored. */
+/**
+ * Throws, naming the settings at fault, unless the whole change can be stored. A key that this version does not know
+ * passes, as it does through every read and write of the file.
+ */
 export function readSettingsPatch(given: unknown, defaults: Settings, stored: Settings): SettingsPatch {
   if (!isRecord(given)) throw new TypeError('A change of the settings must be a record.');
   const wrong = wrongTypedKeys(given, { ...WITHOUT_DEFAULT, ...defaults }, { ...stored });

@@ -12,6 +12,7 @@ import { cardShape, cardView, displayPhase, frontRun, needsAnswer } from './card
 import { keyComboLabel } from './card-texts.ts';
 import styles from './card.module.css';
 import { CardDetails } from './details/card-details.tsx';
+import { InterruptedRuns, useInterruptedRuns } from './details/interrupted-runs.tsx';
 import { usePanelState } from './details/use-panel-state.ts';
 import { meetingRoster } from './slots.ts';
 import { useCardDesk } from './use-card-desk.ts';
@@ -73,6 +74,7 @@ function AgentCard() {
   useEvery(SECOND_MS, () => change({ now: Date.now() }), isCounting);
 
   const resting = !run && !microphone.recording && !microphone.error && !hearing;
+  const offer = useInterruptedRuns(resting);
   const keys = {
     followUp: keyComboLabel(settings?.followUpHotkey),
     stop: keyComboLabel(settings?.abortHotkey),
@@ -83,7 +85,7 @@ function AgentCard() {
       className={classNames('receipt-shell', styles.shell)}
       data-phase={phase}
       data-open={view.open}
-      data-resting={resting && (hovered || dragging ? 'open' : 'dot')}
+      data-resting={resting && !offer && (hovered || dragging ? 'open' : 'dot')}
       onMouseEnter={peek.onMouseEnter}
       onMouseLeave={peek.onMouseLeave}
       onWheel={view.finished && view.open ? routeWheelToAnswer : undefined}
@@ -103,6 +105,7 @@ function AgentCard() {
         )}
       </div>
       {view.open && run && <CardDetails {...{ run, view, panel, change }} followUpKey={keys.followUp} />}
+      {offer && <InterruptedRuns {...offer} />}
     </div>
   );
   return meetingRoster.current ? <RosterOrDesk {...meetingRoster.current}>{shell}</RosterOrDesk> : shell;

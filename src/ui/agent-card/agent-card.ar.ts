@@ -7,6 +7,7 @@ export default {
   'I did not catch that': 'لم أسمع ذلك جيدًا',
   'Reached {done} of {total} — saved my place, carrying on': 'وصلت إلى {done} من {total} — حفظت موضعي وأتابع',
   'Reached {n} actions in — saved my place, carrying on': 'نفّذت {n} من الإجراءات — حفظت موضعي وأتابع',
+  'Interrupted when Dorvane last closed': 'انقطعت عند إغلاق Dorvane آخر مرة',
   'Started by your automation': 'بدأته أتمتتك',
   'Turn this off': 'أوقف هذه الأتمتة',
   'Press {key} to reply': 'اضغط {key} للرد',

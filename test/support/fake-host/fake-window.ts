@@ -21,6 +21,7 @@ export class FakeWindow implements AppWindow {
   focusable: boolean;
   maximized = false;
   onAllDesktops = false;
+  timesRaised = 0;
 
   readonly #events = new EventEmitter();
   #bounds: Rect;
@@ -107,7 +108,7 @@ export class FakeWindow implements AppWindow {
   showInactive = () => void (this.#visible = !this.#closed);
   maximize = () => void (this.maximized = true);
   minimize = () => this.hide();
-  raise = () => {};
+  raise = () => void this.timesRaised++;
   blur = () => void (this.#focused = false);
   showOnAllDesktops = () => void (this.onAllDesktops = true);
   isLoading = () => this.#pageState === 'loading';

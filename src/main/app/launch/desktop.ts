@@ -17,14 +17,16 @@ export const APP_ID = 'com.dorvane.desktop';
 
 export function claimIdentity(): void {
   const { app } = platform();
-  if (setsOwnAppUserModelId()) app.setAppId(APP_ID);
+  if (setsOwnAppUserModelId()) app.setAppId?.(APP_ID);
   if (protocolRoute(app.os, isStorePackage(), app.isPackaged) === 'registry')
-    app.registerUrlScheme(STORE_PROTOCOL);
+    app.registerUrlScheme?.(STORE_PROTOCOL);
 }
 
 export function preferSecureDns(): void {
+  const { network } = platform();
+  if (!network.useSecureDns) return;
   try {
-    platform().network.useSecureDns([outsideAddress('dnsCloudflare')]);
+    network.useSecureDns([outsideAddress('dnsCloudflare')]);
     log.info("secure DNS is set for the pages, with the system's resolver as the fallback");
   } catch (error) {
     log.warn(`could not set secure DNS: ${errorMessage(error)}`);

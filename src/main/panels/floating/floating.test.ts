@@ -3,7 +3,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import { createFloatingWindow } from './floating-window.ts';
 import { passThroughOwnChrome, setChromeMouse } from './mouse.ts';
 import { endCinema, hideOwnChrome, revealInactive, setChromeHovered } from './opacity.ts';
-import { setCinemaBusyCheck, startCinemaWatch, stopChromeWatches } from './watches.ts';
+import { setCinemaBusyCheck, startCinemaWatch, startTopMostWatch, stopChromeWatches } from './watches.ts';
 
 const host = useFakeHost();
 
@@ -90,4 +90,12 @@ it("lets the agent's click through the window under it, for four seconds at most
   setChromeMouse(first, true, true);
   vi.advanceTimersByTime(4000);
   expect(clickThroughs()).toEqual([true, false]);
+});
+
+it('puts the floating windows back on top every five seconds, and no other window', () => {
+  shownAt(0);
+  host().windows.create({ name: 'main-window', kind: 'framed' }).show();
+  startTopMostWatch();
+  vi.advanceTimersByTime(10_000);
+  expect(host().windows.created.map(({ timesRaised }) => timesRaised)).toEqual([2, 0]);
 });

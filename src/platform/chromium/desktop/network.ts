@@ -32,6 +32,4 @@ export const sessionNetwork: Network = {
     const kind = proxy.protocol.startsWith('socks') ? 'SOCKS5' : isSecure ? 'HTTPS' : 'PROXY';
     return `${kind} ${proxy.hostname}:${proxy.port || (isSecure ? 443 : 80)}`;
   },
-  // The pages reach nothing but loopback, so this Chromium looks no name up.
-  useSecureDns: () => {},
 };

@@ -42,10 +42,6 @@ export class ChromiumApp implements App {
   locale = () => Intl.DateTimeFormat().resolvedOptions().locale;
   /** The host is ready by the time it has been made. */
   whenReady = async () => {};
-  /** Nothing is installed for the desktop to start. An address on a second command line still arrives. */
-  registerUrlScheme = () => false;
-  /** Only Windows groups by it. */
-  setAppId = () => {};
   microphoneAccess = () => 'granted' as const;
   relaunch = (args: readonly string[] = this.args) => void (this.#relaunchArgs = args);
 

@@ -225,6 +225,14 @@ describe('a request that the machine recognises', () => {
     expect(api().provider.chat.calls).toEqual([]);
   });
 
+  it('goes to the model, with no card and no failed step, when its tool is missing', async () => {
+    script(done('I cannot open it.'));
+    expect(await runTyped(TASK, { approval: 'every' })).toMatchObject({
+      result: 'I cannot open it.',
+      steps: [],
+    });
+  });
+
   it('needs the same approval as any other step', async () => {
     const calls = acting(localTools());
     script(done('I left it.'));

@@ -1,4 +1,5 @@
 // A request that the machine recognises is carried out without the model, under the same limits and approvals.
+import { findTool } from '../../tools/registry.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { type LocalResolution, resolveLocally } from '../../reasoning/triage/resolver.ts';
@@ -28,7 +29,8 @@ async function mayRun(run: RunSession, steps: ToolCall[]): Promise<boolean> {
 /** Null when the run goes on to the model. */
 export async function resolveWithoutModel(run: RunSession): Promise<Ending | null> {
   const plan = localPlanFor(run);
-  if (!plan) return null;
+  // A request can be recognised although its tool is not in this program.
+  if (!plan?.steps.every(({ tool }) => findTool(tool))) return null;
   if (!(await mayRun(run, plan.steps))) return null;
 
   logAndTrace(run, `resolved on this machine — ${plan.rule}`);

@@ -1,5 +1,5 @@
 // Runs that the end of the program interrupted: offering them, and taking them up again.
-import type { ResumableRun } from '../../../../shared/agent/run-record.ts';
+import { OFFERED_AT_START, type ResumableRun } from '../../../../shared/agent/run-record.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { matchCheckpoint } from '../../loop/checkpoints/continuation.ts';
 import { describeCheckpoint } from '../../loop/checkpoints/resume-texts.ts';
@@ -11,8 +11,6 @@ import { contained } from '../start/file-records.ts';
 import { startRun } from '../start/start-run.ts';
 
 const log = logger('agent');
-
-const OFFERED_AT_START = 3;
 
 function interrupted(): RunCheckpoint[] {
   return checkpointStore()

@@ -1,0 +1,184 @@
+// Holds the program to its own tables. Every channel is answered, pushed on and listened to, and every tool that the
+// program speaks of exists, except what is listed here. Whoever builds one of these features deletes its rows.
+import fs from 'node:fs';
+import path from 'node:path';
+import { expect, test } from 'vitest';
+import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
+import { shippedPrompts } from '../../../test/support/prompts.ts';
+import { lazy } from '../../shared/basics/lazy.ts';
+import { asRecord } from '../../shared/basics/records.ts';
+import { CHANNELS } from '../../shared/bridge/contract.ts';
+import { MAIN_ONLY } from '../../shared/bridge/main-only.ts';
+import { wordSet } from '../../shared/text/word-sets.ts';
+import { toolSpecs } from '../agent/tools/registry.ts';
+import { handledChannels } from '../core/bridge/handle.ts';
+import { REGISTRATIONS } from './features.ts';
+
+/** By the feature that they wait for. A final star stands for every name that begins so. */
+const WAITING: Record<string, { channels?: string; tools?: string }> = {
+  'memory and personal style': {
+    channels: 'memory:* agent:memory* voice-style:* persona:*',
+    tools: 'memory.*',
+  },
+  'the personal index and Ask': { channels: 'ask:*' },
+  meetings: { channels: 'meet:*' },
+  'writing documents, Office and document folders': {
+    channels: 'knowledge:*',
+    tools: 'doc.write docs.* sheet.* office.* outlook.mail image.markup pdf.images folders.*',
+  },
+  'MCP servers and the background browser': {
+    channels: 'mcp:* agent:mcp-* watch:*',
+    tools: 'mcp.* background.*',
+  },
+  'coding jobs and tools inside other apps': {
+    channels: 'codewatch:* agent:coding-tools agent:terminal-*',
+    tools: 'code.* dorvane.activity app.state app.do app.chat page.chat page.feed',
+  },
+  'skills, learning and the agent changing its own settings': {
+    channels: 'skills:* learn:* agent:learned*',
+    tools: 'skills.* dorvane.settings dorvane.lists dorvane.open dorvane.status dorvane.help',
+  },
+  'web research and media transcripts': {
+    tools:
+      'web.* domain.lookup username.check youtube.transcript clip.transcribe video.transcribe video.frames',
+  },
+  'speech output and read-aloud': {
+    channels: `read:* agent:audio agent:playback agent:speech-detail agent:warm-voice agent:preview-voice
+      agent:voice-status agent:voice-progress`,
+    tools: 'read.*',
+  },
+  'notes, reminders and alarms': { channels: 'notes:* reminders:* alarms:* alarm:*', tools: 'notes.save' },
+  'Telegram, the phone and teams': { channels: 'teamchat:* org:* claude:*', tools: 'telegram.me' },
+  'connected services': {
+    channels: 'integrations:* hub:* gdocs:*',
+    tools: `calendar.* gdocs.* github.* gmail.* google.* airtable.records asana.tasks clickup.tasks discord.messages
+      dropbox.files figma.files hubspot.crm jira.issues linear.issues linkedin.posts notion.pages obsidian.notes
+      shopify.store slack.messages stripe.data todoist.tasks trello.cards x.posts zoom.meetings`,
+  },
+  music: { channels: 'song:*', tools: 'music.favorites' },
+  'video and footage': {
+    channels: 'video:*',
+    tools: 'video.make video.edit video.restyle video.export video.status footage.*',
+  },
+  'the sound library': { tools: 'sound.*' },
+};
+
+/** Pushes that belong to a built feature, and have one end on purpose. */
+const ONE_ENDED = {
+  // The bar shows no words before they are final, and nothing of the route that they took.
+  'transcript:partial': 'no listener',
+  'transcript:final-correction': 'no listener',
+  'transcript:route': 'no listener',
+  // The bar is always horizontal.
+  'pill:orientation': 'no listener',
+  // A recovered dictation is announced in the bar's status line.
+  'transcript:recovered': 'no sender, no listener',
+};
+
+useFakeHost({ os: 'win32' });
+
+interface Member {
+  kind: string;
+  channel: string;
+  /** As a page writes it, such as `agent.onDesk`. */
+  name: string;
+}
+
+function membersOf(table: unknown, names: string[] = []): Member[] {
+  const { kind, channel } = asRecord(table);
+  if (typeof channel !== 'string')
+    return Object.entries(asRecord(table)).flatMap(([name, entry]) => membersOf(entry, [...names, name]));
+  return kind === 'local' ? [] : [{ kind: String(kind), channel, name: names.slice(-2).join('.') }];
+}
+
+/** The code that ships from a folder of `src`, without its comments. */
+function sourceOf(folder: string): string {
+  const root = path.join(import.meta.dirname, '../..', folder);
+  return fs
+    .readdirSync(root, { recursive: true, encoding: 'utf8' })
+    .filter((name) => /(?<!\.test)\.tsx?$/.test(name) && !name.includes('fixtures'))
+    .map((name) => fs.readFileSync(path.join(root, name), 'utf8').replaceAll(/^\s*(?:\/\/|\/?\*).*/gm, ''))
+    .join('\n');
+}
+
+const MAIN_SOURCE = sourceOf('main');
+
+function waitingRows(kind: 'channels' | 'tools'): string[] {
+  return Object.values(WAITING).flatMap((feature) => (feature[kind] ? [...wordSet(feature[kind])] : []));
+}
+
+function covers(row: string, name: string): boolean {
+  return row.endsWith('*') ? name.startsWith(row.slice(0, -1)) : name === row;
+}
+
+/** Takes the rows that wait out of `gaps`, and adds those that have since been built. */
+function faults(rows: string[], gaps: Map<string, string>, built: string[]): string[] {
+  const isListed = (name: string) => rows.some((row) => covers(row, name));
+  return [
+    ...[...gaps].filter(([name]) => !isListed(name)).map(([name, gap]) => `${name}: ${gap}`),
+    ...built.filter(isListed).map((name) => `${name}: is built, and still listed as waiting`),
+  ];
+}
+
+/** Once, because a tool cannot be registered twice. */
+const registered = lazy(() => {
+  for (const register of REGISTRATIONS) register();
+  return { handled: handledChannels(), tools: toolSpecs() };
+});
+
+const MEMBERS = membersOf({ ...CHANNELS, MAIN_ONLY });
+const PUSHES = MEMBERS.filter(({ kind }) => kind === 'subscription');
+const REQUESTS = MEMBERS.filter(({ kind }) => kind !== 'subscription');
+
+test('every call and send has a handler, unless it waits for a later feature', () => {
+  const { handled } = registered();
+  const unhandled = REQUESTS.filter(({ channel }) => !handled.includes(channel));
+  const gaps = new Map(unhandled.map(({ channel }) => [channel, 'no handler']));
+  expect(faults(waitingRows('channels'), gaps, handled)).toEqual([]);
+});
+
+test('every push has a sender and a listener, unless it waits for a later feature', () => {
+  // Some channels carry a call as well, whose handler sends nothing.
+  const senders = MAIN_SOURCE.replaceAll(/\b(?:handle|listen)(?:WithCaller)?\(\s*'[^']+'/g, '');
+  const pages = sourceOf('ui').replaceAll(/\s+\./g, '.');
+  const isSent = (channel: string) => senders.includes(`'${channel}'`);
+  const isHeard = (channel: string) =>
+    PUSHES.some((member) => member.channel === channel && new RegExp(`\\b${member.name}\\b`).test(pages));
+  const gapOf = (channel: string) =>
+    [!isSent(channel) && 'no sender', !isHeard(channel) && 'no listener'].filter(Boolean).join(', ');
+
+  const onPurpose = Object.keys(ONE_ENDED);
+  expect(Object.fromEntries(onPurpose.map((channel) => [channel, gapOf(channel)]))).toEqual(ONE_ENDED);
+  const channels = PUSHES.map(({ channel }) => channel).filter((channel) => !onPurpose.includes(channel));
+  const gaps = new Map(channels.filter(gapOf).map((channel) => [channel, gapOf(channel)]));
+  expect(faults(waitingRows('channels'), gaps, channels.filter(isSent))).toEqual([]);
+});
+
+test('every channel that is listed as waiting is in the table', () => {
+  const isInTable = (row: string) => MEMBERS.some(({ channel }) => covers(row, channel));
+  expect(waitingRows('channels').filter((row) => !isInTable(row))).toEqual([]);
+});
+
+test('every tool that is described, planned or recommended exists, unless it waits for a later feature', () => {
+  // A prompt's key is in lower case.
+  const built = registered().tools.map(({ name }) => name.toLowerCase());
+  const rows = waitingRows('tools');
+  const families = [...new Set([...built, ...rows].map((name) => name.split('.')[0]))].join('|');
+  const toolName = String.raw`((?:${families})\.[a-z][a-zA-Z-]*)(?![\w(-])`;
+  const prompts = shippedPrompts();
+  const mentions: [where: string, text: string, pattern: string][] = [
+    // A "v2" describes another tool of the same name, which a flag puts in its place.
+    ['has a description', [...prompts.keys()].join('\n'), String.raw`^tool\.(?!line\.)(.+?)(?:\.v2)?@`],
+    ['is named in a prompt', [...prompts.values()].join('\n'), String.raw`(?<![\w./-])${toolName}`],
+    ['is called by the program', MAIN_SOURCE, String.raw`(?:\btool: |Tool\()'${toolName}'`],
+    ['is recommended to the model', MAIN_SOURCE, String.raw`\b(?:[Uu]se|[Cc]all|[Tt]ry|with) ${toolName}`],
+  ];
+
+  const gaps = new Map<string, string>();
+  for (const [where, text, pattern] of mentions) {
+    const names = Array.from(text.matchAll(new RegExp(pattern, 'gm')), ([, name = '']) => name.toLowerCase());
+    expect(names, where).not.toEqual([]);
+    for (const name of names) if (!built.includes(name)) gaps.set(name, `${where}, and is not registered`);
+  }
+  expect(faults(rows, gaps, built)).toEqual([]);
+});
