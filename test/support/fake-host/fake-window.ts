@@ -108,7 +108,7 @@ export class FakeWindow implements AppWindow {
   showInactive = () => void (this.#visible = !this.#closed);
   maximize = () => void (this.maximized = true);
   minimize = () => this.hide();
-  raise = () => void this.timesRaised++;
+  raise = () => void (this.timesRaised += 1);
   blur = () => void (this.#focused = false);
   showOnAllDesktops = () => void (this.onAllDesktops = true);
   isLoading = () => this.#pageState === 'loading';
