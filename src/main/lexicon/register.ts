@@ -2,9 +2,11 @@
 import { resolveChoice } from '../../shared/language/languages.ts';
 import { lexiconPasses } from '../core/store/data/lexicon.ts';
 import { getSettings } from '../core/store/settings.ts';
+import { libraryLookup } from '../core/telemetry/improvement/hooks.ts';
 import { installDictionaryHandlers } from './handlers/dictionary.ts';
 import { installHistoryHandlers } from './handlers/history.ts';
 import { installSnippetHandlers } from './handlers/snippets.ts';
+import { findLibraryTerm } from './library/library.ts';
 import { startLibrarySync, stopLibrarySync } from './library/sync.ts';
 import { reloadLexicon } from './loaded.ts';
 import {
@@ -14,7 +16,6 @@ import {
   pruneStaleCandidates,
 } from './records/prune.ts';
 import { seedLockedBrands, seedTermLibrary, syncProfileEntries } from './records/seed.ts';
-import { reportCorrections } from './telemetry.ts';
 
 export function registerLexicon(): void {
   lexiconPasses.fill({
@@ -29,7 +30,7 @@ export function registerLexicon(): void {
   installDictionaryHandlers();
   installSnippetHandlers();
   installHistoryHandlers();
-  reportCorrections();
+  libraryLookup.fill(findLibraryTerm);
 }
 
 export function startLexicon(): Promise<void> {

@@ -1,5 +1,5 @@
 // What is left of a run once it has ended.
-import type { RunStep, RunUsage } from './run.ts';
+import type { RunRow } from './run-row.ts';
 
 export type RunOutcomeStatus =
   | 'done'
@@ -10,18 +10,8 @@ export type RunOutcomeStatus =
   | 'asked'
   | 'handed-off';
 
-export interface RunRecord {
-  id: string;
-  /** The routine that the run belonged to. */
-  taskId: string | null;
-  task: string;
-  /** ISO 8601. */
-  startedAt: string;
-  ms: number;
-  ok: boolean;
-  result: string;
-  steps: RunStep[];
-  usage: RunUsage;
+/** With its steps and usage still in it. */
+export interface RunRecord extends Omit<RunRow, 'startedBy' | 'conversation' | 'savedMs'> {
   outcome: RunOutcomeStatus;
   outcomeLabel: string;
   /** The skills that the model service pinned for the run. */

@@ -9,8 +9,13 @@ export function extendHash(hash: number, codeUnit: number): number {
 }
 
 /** 32-bit FNV-1a over the text's UTF-16 units. */
-export function fnv1a(text: string): number {
-  let hash = EMPTY_HASH;
+export function fnv1a(text: string, start = EMPTY_HASH): number {
+  let hash = start;
   for (let at = 0; at < text.length; at++) hash = extendHash(hash, text.charCodeAt(at));
   return hash >>> 0;
+}
+
+/** The same as eight hexadecimal digits. */
+export function fnv1aHex(text: string, start?: number): string {
+  return fnv1a(text, start).toString(16).padStart(8, '0');
 }

@@ -1,6 +1,7 @@
 // The debug trace of each run: a bounded list, in memory, of what it did and decided.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { fnv1aHex } from '../../../shared/text/hash.ts';
 import { runningOs } from '../../core/machine/os.ts';
 import { noteStepEnd, noteStepStart } from './work-tally.ts';
 
@@ -9,7 +10,6 @@ const MAX_RUNS = 12;
 const MAX_ARGS_CHARS = 2000;
 const STACK_LINES = 12;
 const STATE_HEAD_CHARS = 120;
-const FNV = { offsetBasis: 2166136261, prime: 16777619 };
 
 export interface TraceEntry {
   at: number;
@@ -56,13 +56,6 @@ export function serialise(value: unknown): string {
   } catch {
     return '(unserialisable)';
   }
-}
-
-function stateHash(text: string): string {
-  let hash = FNV.offsetBasis;
-  for (let index = 0; index < text.length; index++)
-    hash = Math.imul(hash ^ text.charCodeAt(index), FNV.prime);
-  return (hash >>> 0).toString(16).padStart(8, '0');
 }
 
 /** The trace of a run that is still going on is never dropped. */
@@ -148,7 +141,7 @@ export function recordSnapshot(
     code: seen.code,
     focus: seen.focus || 'unknown',
     surface: seen.surface || 'none',
-    stateHash: state ? stateHash(state) : null,
+    fnv1aHex: state ? fnv1aHex(state) : null,
     stateHead: state ? state.slice(0, STATE_HEAD_CHARS) : null,
     stateChars: state?.length ?? 0,
   });

@@ -5,9 +5,10 @@ import { activities } from '../../core/lifecycle/activity.ts';
 import { agentKeys } from '../../hotkeys/slots.ts';
 import { agentInMenus } from '../../menus/menu-slots.ts';
 import { createNotchWindow, hideNotch, showNotch } from '../../panels/card/card-window.ts';
-import { registerCardWindows } from '../../panels/card/register.ts';
+import { registerCardWindow } from '../../panels/card/register.ts';
 import { sendToNotch } from '../../panels/card/state.ts';
 import { sendToHistoryButton } from '../../panels/sessions/history-button.ts';
+import { registerSessionsWindow } from '../../panels/sessions/register.ts';
 import { hideSessions, sendToSessions } from '../../panels/sessions/sessions-window.ts';
 import { settingsEffects } from '../../settings/effects.ts';
 import { lockEffects } from '../../updates/lock/app-lock.ts';
@@ -40,7 +41,8 @@ function followDesk(desk: AgentDesk): void {
 export function registerAgentVoice(): Unsubscribe {
   const toggle = (reason: string) => toggleAgentListening(null, { reason });
   const undos = [
-    ...registerCardWindows(),
+    ...registerCardWindow(),
+    ...registerSessionsWindow(),
     ...registerVoiceHandlers(),
     onAgentDesk(followDesk),
     onWakeWord(listenAfterWake),

@@ -1,6 +1,7 @@
 // The one form of request that every text call sends to a model route, and the reading of its answer.
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { asList, asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { firstChoice, replyText } from '../../core/routes/chat-answer.ts';
 import {
   type CorrectionRoute,
   correctionTuning,
@@ -56,14 +57,10 @@ export function postChat(request: ChatRequest, signal?: AbortSignal): Promise<Re
   });
 }
 
-export function firstChoice(answer: unknown): UnknownRecord {
-  return asRecord(asList(asRecord(answer).choices)[0]);
-}
-
 /** Rejects when the body breaks off or is not JSON. */
 export async function readCompletion(response: Response): Promise<Completion> {
-  const choice = firstChoice(await response.json());
-  return { content: asString(asRecord(choice.message).content), cutOff: choice.finish_reason === 'length' };
+  const answer: unknown = await response.json();
+  return { content: replyText(answer), cutOff: firstChoice(answer).finish_reason === 'length' };
 }
 
 /** An unread body would keep its connection out of the pool. */

@@ -1,6 +1,6 @@
 // Reads a streamed chat completion: server-sent events, each with a piece of the answer.
 import { asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
-import { firstChoice } from '../calls/chat.ts';
+import { firstChoice } from '../../core/routes/chat-answer.ts';
 
 const DATA_PREFIX = 'data:';
 

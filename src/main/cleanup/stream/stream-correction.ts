@@ -93,6 +93,29 @@ async function cleanInWindows(windows: readonly CleanupWindow[], job: Job): Prom
   return (await Promise.all(cleaned)).join('');
 }
 
+/** One streamed call for the whole text. Null when it was a polish and must be refused. */
+async function cleanAtOnce(said: string, job: Job, onToken: (piece: string) => void): Promise<string | null> {
+  const prompt = withContinuation(job.prompt, job.continuation);
+  const streamed = await cleanOnce(job.routes, prompt, said, job.signal, onToken, job.onDone, job.polish);
+  const answer = withoutMarkers(streamed.text);
+  if (!answer) {
+    if (!streamed.emitted) {
+      log.error('all attempts failed — delivering voice-command text');
+      onToken(said);
+    }
+    return said;
+  }
+  const fault = job.polish ? polishFault(said, answer, job) : null;
+  if (!fault) return vetAnswer(said, answer, job);
+  polishLog.warn(`refused the edit — ${fault} — cleaning instead`);
+  return null;
+}
+
+function logPolish(said: string, route: CorrectionRoute): void {
+  const reference = POLISH_SYSTEM_PROMPT.slice(PROMPT_OPEN.length, -PROMPT_CLOSE.length);
+  polishLog.info(`editing ${said.length} chars with ${reference} on ${polishModels(route).join(' > ')}`);
+}
+
 /**
  * `text` is the transcript before the spoken formatting commands. What `onToken` receives is only a preview:
  * the caller replaces it with the result. Rejects only when the caller cancels.
@@ -121,12 +144,7 @@ export async function streamCorrection(
     log.warn('not signed in — delivering the transcript as spoken');
     return spoken;
   }
-  if (polish) {
-    const reference = POLISH_SYSTEM_PROMPT.slice(PROMPT_OPEN.length, -PROMPT_CLOSE.length);
-    polishLog.info(
-      `editing ${spoken.length} chars with ${reference} on ${polishModels(routes[0]).join(' > ')}`,
-    );
-  }
+  if (polish) logPolish(spoken, routes[0]);
   const prompt = basePrompt(settings, dictionary, clip, spoken);
   const vocabulary = misheardVocabulary(clip.hints?.terms ?? []);
   const job: Job = { routes, prompt, continuation, polish, vocabulary, signal, onDone };
@@ -141,25 +159,9 @@ export async function streamCorrection(
     return joined;
   }
 
-  const streamed = await cleanOnce(
-    routes,
-    withContinuation(prompt, continuation),
-    spoken,
-    signal,
-    onToken,
-    onDone,
-    polish,
+  const cleaned = await cleanAtOnce(spoken, job, onToken);
+  return (
+    cleaned ??
+    streamCorrection(settings, dictionary, { ...clip, polish: false }, text, signal, onToken, onDone)
   );
-  const answer = withoutMarkers(streamed.text);
-  if (!answer) {
-    if (!streamed.emitted) {
-      log.error('all attempts failed — delivering voice-command text');
-      onToken(spoken);
-    }
-    return spoken;
-  }
-  const fault = polish ? polishFault(spoken, answer, job) : null;
-  if (!fault) return vetAnswer(spoken, answer, job);
-  polishLog.warn(`refused the edit — ${fault} — cleaning instead`);
-  return streamCorrection(settings, dictionary, { ...clip, polish: false }, text, signal, onToken, onDone);
 }

@@ -37,6 +37,26 @@ interface Press {
   holding: boolean;
 }
 
+/** Counts off the key events of our own correcting press. Those that have not come in time are given up. */
+class Echoes {
+  keyIsDown = false;
+  #awaited = 0;
+  #until = 0;
+
+  expect(count: number, until: number): void {
+    this.#awaited = Math.min(this.#awaited + count, MAX_AWAITED_ECHOES);
+    this.#until = until;
+  }
+
+  /** Whether an event at this time is one of them. */
+  take(at: number): boolean {
+    if (at > this.#until) this.#awaited = 0;
+    if (this.#awaited === 0) return false;
+    this.#awaited--;
+    return true;
+  }
+}
+
 export function createCapsKey(options: CapsKeyOptions): CapsKey {
   const {
     tapMs = TAP_MS,
@@ -48,17 +68,10 @@ export function createCapsKey(options: CapsKeyOptions): CapsKey {
   } = options;
   const alarm = createAlarm(options.timers);
   let press: Press | undefined;
-  let echoes = { awaited: 0, until: 0, keyIsDown: false };
+  let echoes = new Echoes();
   let correctingUntil = 0;
 
   const correcting = () => now() < correctingUntil;
-
-  function takeEcho(): boolean {
-    if (now() > echoes.until) echoes.awaited = 0;
-    if (echoes.awaited === 0) return false;
-    echoes.awaited--;
-    return true;
-  }
 
   function startHold(held: Press): void {
     if (options.isListening()) return;
@@ -89,7 +102,7 @@ export function createCapsKey(options: CapsKeyOptions): CapsKey {
       if (anyModifier(event)) return;
       if (correcting()) {
         options.onIgnored('a Caps Lock correction of ours is in flight — this is its echo, not a press');
-      } else if (takeEcho()) {
+      } else if (echoes.take(now())) {
         echoes.keyIsDown = true;
       } else if (!press) {
         const started = (press = { downAt: now(), holding: false });
@@ -102,22 +115,19 @@ export function createCapsKey(options: CapsKeyOptions): CapsKey {
         options.onIgnored('a Caps Lock correction of ours is in flight — this is its echo, not a release');
       } else if (echoes.keyIsDown) {
         echoes.keyIsDown = false;
-        takeEcho();
+        echoes.take(now());
       } else if (press) {
         endPress(press);
       }
     },
-    expectInjected(count = 2) {
-      echoes.awaited = Math.min(echoes.awaited + count, MAX_AWAITED_ECHOES);
-      echoes.until = now() + echoWindowMs;
-    },
+    expectInjected: (count = 2) => echoes.expect(count, now() + echoWindowMs),
     beginCorrection: () => void (correctingUntil = now() + correctionCeilingMs),
     endCorrection: () => void (correctingUntil = Math.min(correctingUntil, now() + correctionTailMs)),
     correcting,
     isDown: () => press !== undefined,
     reset() {
       press = undefined;
-      echoes = { awaited: 0, until: 0, keyIsDown: false };
+      echoes = new Echoes();
       correctingUntil = 0;
       alarm.clear();
     },

@@ -7,12 +7,18 @@ import type { PageBridge } from '../../../shared/bridge/contract.ts';
 import { flushDataNow, readData, writeData } from '../../core/store/data/data-file.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
 import { setSettings } from '../../core/store/settings.ts';
+import { captureCorrection } from '../../core/telemetry/correction-pairs.ts';
+import { noteImprovedCorrection } from '../../core/telemetry/improvement/hooks.ts';
+import { noteDictationEdited } from '../../core/telemetry/signals/signals.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { learnFromText } from '../learn/from-text.ts';
 import { lexicon, reloadLexicon } from '../loaded.ts';
 import { findEntry, upsertEntry } from '../records/entries.ts';
 import { registerLexicon } from '../register.ts';
-import { editCollectors } from './history.ts';
+
+vi.mock('../../core/telemetry/correction-pairs.ts', { spy: true });
+vi.mock('../../core/telemetry/improvement/hooks.ts', { spy: true });
+vi.mock('../../core/telemetry/signals/signals.ts', { spy: true });
 
 const host = useFakeHost();
 let page: PageBridge;
@@ -102,12 +108,10 @@ describe('an edited transcript', () => {
   beforeEach(() => upsertTranscript(transcript('one', { correctedText: 'Ask zorveck today.' })));
 
   test('teaches a rule and is stored, whatever the collectors do', async () => {
-    const noteDictationEdited = vi.fn<() => void>();
     const fail = () => JSON.parse('{');
     vi.spyOn(console, 'warn').mockImplementation(() => {});
-    onTestFinished(
-      editCollectors.fill({ captureCorrection: fail, noteImprovedCorrection: fail, noteDictationEdited }),
-    );
+    vi.mocked(captureCorrection).mockImplementationOnce(fail);
+    vi.mocked(noteImprovedCorrection).mockImplementationOnce(fail);
     expect((await page.lexicon.learnFromEdit('one', 'Ask Zorvek today.')).learned).toEqual([
       'zorveck -> Zorvek',
     ]);

@@ -1,5 +1,4 @@
 // The pages' calls on the history, and what a corrected transcript teaches the dictionary.
-import { Slot } from '../../../shared/basics/slot.ts';
 import type { LearnedFromEdit } from '../../../shared/data/lexicon.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -7,30 +6,19 @@ import { readData } from '../../core/store/data/data-file.ts';
 import { updateTranscript } from '../../core/store/data/history.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { calculateStats } from '../../core/store/data/statistics.ts';
+import { captureCorrection } from '../../core/telemetry/correction-pairs.ts';
+import { noteImprovedCorrection } from '../../core/telemetry/improvement/hooks.ts';
+import { noteDictationEdited } from '../../core/telemetry/signals/signals.ts';
 import { learnFromEdit } from '../learn/from-edit.ts';
 import { learnFromText } from '../learn/from-text.ts';
 import { lexicon, lexiconOptions, saveLexicon, snapshot } from '../loaded.ts';
 
 const log = logger('lexicon');
 
-/** Each decides by the user's consent whether it keeps anything. */
-export interface EditCollectors {
-  captureCorrection(transcriptId: string, before: string, after: string): unknown;
-  noteImprovedCorrection(
-    transcriptId: string,
-    before: string,
-    after: string,
-    surface: string | undefined,
-  ): unknown;
-  noteDictationEdited(before: string, after: string, learnedCount: number): unknown;
-}
-
-/** The correction dataset and the usage signals. */
-export const editCollectors = new Slot<EditCollectors>();
-
-function offer(tell: (collectors: EditCollectors) => unknown): void {
+/** Each report decides by the user's consent whether it keeps anything. None may cost the user the edit. */
+function offer(report: () => unknown): void {
   try {
-    if (editCollectors.current) tell(editCollectors.current);
+    report();
   } catch (error) {
     log.warn('could not report an edit:', error);
   }
@@ -51,12 +39,12 @@ function correctTranscript(id: string, after: unknown): LearnedFromEdit {
   if (!entry) return { snapshot: snapshot(), learned: [] };
 
   const before = entry.correctedText;
-  offer((collectors) => collectors.captureCorrection(id, before, after));
-  offer((collectors) => collectors.noteImprovedCorrection(id, before, after, entry.surface));
+  offer(() => captureCorrection(id, before, after));
+  offer(() => noteImprovedCorrection(id, before, after, entry.surface));
   const learned = teach(before, after);
   updateTranscript(id, { correctedText: after });
   if (learned.length > 0) log.info(`learned from an edit: ${learned.join(', ')}`);
-  offer((collectors) => collectors.noteDictationEdited(before, after, learned.length));
+  offer(() => noteDictationEdited(before, after, learned.length));
   return { snapshot: snapshot(), learned };
 }
 

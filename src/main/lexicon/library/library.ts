@@ -7,6 +7,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
+import type { LibraryLookup } from '../../../shared/telemetry/improvement/correction-event.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { ENTRIES, LIBRARY_MISHEARINGS } from './built-in.ts';
 import {
@@ -159,3 +160,9 @@ export function applyServedLibrary(value: unknown, isCommonWord: WordTest): Libr
   };
   return report;
 }
+
+/** For telemetry, which may name a word only when it is a public term. */
+export const findLibraryTerm: LibraryLookup = (text) => {
+  if (!isLibraryTerm(text)) return undefined;
+  return libraryTerms().find(({ term }) => term.toLowerCase() === text.toLowerCase()) ?? { term: text };
+};

@@ -1,6 +1,7 @@
 // Asks the clean-up route's models, in turn, what they make of a batch of spellings.
-import { asList, asRecord, asString } from '../../../shared/basics/records.ts';
+import { asRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../../core/log/logger.ts';
+import { replyText } from '../../core/routes/chat-answer.ts';
 import {
   correctionRoute,
   correctionTuning,
@@ -38,8 +39,7 @@ function post(
 
 /** Undefined when the answer holds no list; throws when its content is not JSON. */
 function reviewsIn(answer: unknown): EntryReview[] | undefined {
-  const [choice] = asList(asRecord(answer).choices);
-  const content = asString(asRecord(asRecord(choice).message).content);
+  const content = replyText(answer);
   if (!content) return undefined;
   const { entries } = asRecord(JSON.parse(content));
   return Array.isArray(entries) ? readReviews(entries) : undefined;

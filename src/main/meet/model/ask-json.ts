@@ -5,6 +5,7 @@ import { eitherSignal } from '../../../shared/basics/signals.ts';
 import { SECOND_MS, sleep } from '../../../shared/basics/time.ts';
 import { logger, type Logger } from '../../core/log/logger.ts';
 import { readAnswer } from '../../core/net/answers.ts';
+import { replyText } from '../../core/routes/chat-answer.ts';
 import { correctionRoutes, type CorrectionRoute } from '../../core/routes/correction-routes.ts';
 import {
   compatibleText,
@@ -15,7 +16,7 @@ import {
 import { RETRYABLE_STATUS } from '../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../core/routes/server-prompts.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { extractJson, providerErrorDetail, replyText } from './replies.ts';
+import { extractJson, providerErrorDetail } from './replies.ts';
 
 const DEFAULT_DEADLINE_MS = 45 * SECOND_MS;
 const ANSWER_TOKENS = { fewest: 256, usual: 1500, most: 8000 };

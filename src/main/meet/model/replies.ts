@@ -1,14 +1,9 @@
 // Reading what a model route answers: the JSON in a reply, and the gist of an error.
-import { asList, asRecord, asString, isRecord, parseJson } from '../../../shared/basics/records.ts';
+import { asRecord, asString, isRecord, parseJson } from '../../../shared/basics/records.ts';
 
 const FENCED_BLOCK = /```(?:json)?([^]*?)```/;
 const ERROR_FIELDS = ['message', 'type', 'code', 'param'];
 const ERROR_FIELD_CHARS = 400;
-
-export function replyText(body: unknown): string {
-  const [choice] = asList(asRecord(body).choices);
-  return asString(asRecord(asRecord(choice).message).content);
-}
 
 /** The JSON value in a reply, whatever prose or fence is around it; null when there is none. */
 export function extractJson(reply: string): unknown {

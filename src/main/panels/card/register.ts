@@ -1,4 +1,4 @@
-// The channels and slots of the agent card's window and of the sessions window.
+// The channels and slots of the agent card's window.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import {
   asNumber,
@@ -13,13 +13,10 @@ import { activities } from '../../core/lifecycle/activity.ts';
 import { pointerFollowers } from '../../hotkeys/slots.ts';
 import { settingsEffects } from '../../settings/effects.ts';
 import { setChromeHovered } from '../floating/opacity.ts';
-import { sendToHistoryButton } from '../sessions/history-button.ts';
-import * as sessions from '../sessions/sessions-window.ts';
 import { applyAgentAppearance, getNotchWindow, notchHasContent, noteFirstPaint } from './card-window.ts';
 import * as drag from './drag.ts';
 import { setNotchHeight } from './height.ts';
 import { setNotchInteractive, setNotchRegions } from './mouse.ts';
-import { sendToNotch } from './state.ts';
 
 function readRect(value: unknown): Rect | null {
   if (!isRecord(value)) return null;
@@ -37,7 +34,7 @@ function withPoint(action: (point: Point) => void) {
   };
 }
 
-export function registerCardWindows(): Unsubscribe[] {
+export function registerCardWindow(): Unsubscribe[] {
   return [
     handle('notch:resize', (height) => {
       setNotchHeight(asNumber(height));
@@ -66,15 +63,5 @@ export function registerCardWindows(): Unsubscribe[] {
     }),
     settingsEffects.fill('agentCardAppearance', applyAgentAppearance),
     activities.fill('agentCardContent', notchHasContent),
-
-    handle('sessions:toggle', sessions.toggleSessions),
-    handle('sessions:close', sessions.hideSessions),
-    handle('sessions:open', sessions.isSessionsOpen),
-    handle('sessions:resize', (height) => sessions.setSessionsHeight(asNumber(height))),
-    activities.fill('sessionsList', sessions.isSessionsOpen),
-    sessions.watchSessionsVisibility((visible) => {
-      sendToNotch('sessions:visible', visible);
-      sendToHistoryButton('sessions:visible', visible);
-    }),
   ];
 }

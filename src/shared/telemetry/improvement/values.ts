@@ -1,10 +1,10 @@
 // Makes numbers too coarse, and library texts too opaque, to tell one user from another.
 import { asNumber } from '../../basics/records.ts';
 import { HOUR_MS } from '../../basics/time.ts';
+import { fnv1aHex } from '../../text/hash.ts';
 import { collapseSpaces } from '../../text/strings.ts';
 import type { ValueOf } from './schema.ts';
 
-const FNV_PRIME = 16_777_619;
 const FNV_STARTS = [2_166_136_261, 84_696_351];
 const ID_DIGITS = 12;
 
@@ -56,16 +56,9 @@ export function normalisePublic(text = ''): string {
     .trimEnd();
 }
 
-function fnv1a(text: string, start: number): string {
-  let hash = start;
-  for (let index = 0; index < text.length; index++)
-    hash = Math.imul(hash ^ text.charCodeAt(index), FNV_PRIME);
-  return (hash >>> 0).toString(16).padStart(8, '0');
-}
-
 /** Only for texts of the public libraries: a hash this short would not hide a text of the user's. */
 export function publicId(kind: 'rule' | 'term', text: string): string {
   const normalised = normalisePublic(text);
-  const digits = FNV_STARTS.map((start) => fnv1a(normalised, start)).join('');
+  const digits = FNV_STARTS.map((start) => fnv1aHex(normalised, start)).join('');
   return (kind === 'rule' ? 'r' : 't') + digits.slice(0, ID_DIGITS);
 }

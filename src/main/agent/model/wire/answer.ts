@@ -1,7 +1,6 @@
 // Reads a chat-completions answer, whole or as a stream of events.
 import type { AskAgentOptions, ModelUsage } from '../../../../shared/agent/model-call.ts';
 import {
-  asList,
   asNumber,
   asRecord,
   asString,
@@ -9,6 +8,7 @@ import {
   parseJson,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { firstChoice } from '../../../core/routes/chat-answer.ts';
 
 const SAY_FIELD = /"say"\s*:\s*("(?:[^"\\]|\\[^])*")/;
 const SKILL = String.raw`[a-z0-9][a-z0-9._-]{0,63}@\d{1,6}`;
@@ -40,7 +40,7 @@ function readUsage(value: unknown): ModelUsage | null {
 
 /** A whole answer and a streamed piece differ only in the key that holds their text. */
 function readPiece(body: UnknownRecord, key: 'message' | 'delta'): ModelAnswer {
-  const choice = asRecord(asList(body.choices)[0]);
+  const choice = firstChoice(body);
   const message = asRecord(choice[key]);
   return {
     text: asString(message.content),

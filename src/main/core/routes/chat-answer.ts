@@ -1,0 +1,11 @@
+// Reading the answer of a chat route, which has the shape of an OpenAI chat completion.
+import { asList, asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+
+/** Of a whole answer or of one streamed event. Empty when there is none. */
+export function firstChoice(answer: unknown): UnknownRecord {
+  return asRecord(asList(asRecord(answer).choices)[0]);
+}
+
+export function replyText(answer: unknown): string {
+  return asString(asRecord(firstChoice(answer).message).content);
+}
