@@ -10,7 +10,7 @@ import { writeStoredJson } from '../../src/main/core/store/stored-json.ts';
 export const RECORD_ID = /^[\w-]{8,64}$/;
 
 /** Each signature is tested against the first bytes, read as Latin-1. */
-export const PICTURE_FORMATS = [
+const PICTURE_FORMATS = [
   { type: 'image/jpeg', extension: 'jpg', signature: /^\xFF\xD8\xFF/ },
   { type: 'image/png', extension: 'png', signature: /^\x89PNG/ },
   { type: 'image/webp', extension: 'webp', signature: /^RIFF.{4}WEBP/s },

@@ -5,8 +5,8 @@ import { uploadsAtQuit } from '../core/lifecycle/slots.ts';
 import { logger } from '../core/log/logger.ts';
 import { runSteps, type Step } from './steps.ts';
 
-export const QUIT_UPLOAD_GRACE_MS = 2500;
-export const QUIT_GRACE_MS = 1500;
+const QUIT_UPLOAD_GRACE_MS = 2500;
+const QUIT_GRACE_MS = 1500;
 
 async function drainUploads(): Promise<void> {
   const uploads = uploadsAtQuit.current;

@@ -47,15 +47,15 @@ export function cleanupBudgetMs(settings: RouteSettings, length: number): number
   return cleanupBudgetFor(route?.provider ?? 'groq', route?.models[0] ?? '', length);
 }
 
-export function arabicShare(text: string): number {
+function arabicShare(text: string): number {
   return scriptShare(text, 'Arabic');
 }
 
-export function scriptCost(text: string): number {
+function scriptCost(text: string): number {
   return 1 + (ARABIC_CLEANUP_COST - 1) * arabicShare(text);
 }
 
-export function scaleForScript(ms: number, text: string): number {
+function scaleForScript(ms: number, text: string): number {
   return Math.round(ms * scriptCost(text));
 }
 

@@ -3,7 +3,7 @@ import { asNumber, asString, type UnknownRecord } from '../../shared/basics/reco
 import { readTexts } from '../core/win32/replies.ts';
 
 /** A session's id is its name, "~" and a suffix. */
-export function sessionName(id: string): string {
+function sessionName(id: string): string {
   const tilde = id.lastIndexOf('~');
   return tilde > 0 ? id.slice(0, tilde) : id;
 }

@@ -37,7 +37,7 @@ function feedbackRows(): MenuItem[] {
   return feedback ? [{ label: 'Send feedback…', click: () => feedback.open('manual') }] : [];
 }
 
-export function trayMenu(): MenuItem[] {
+function trayMenu(): MenuItem[] {
   if (appLocked()) return separated([pageRow('Update Dorvane', '/')], [quitRow()]);
   return separated(
     [pageRow('Open Dorvane', '/'), pageRow('Settings', '/settings')],

@@ -87,13 +87,13 @@ function isHttpStatus(value: unknown): value is number {
 }
 
 /** The HTTP status in an error's `status` field, else in its message. */
-export function statusOf(error: unknown): number | null {
+function statusOf(error: unknown): number | null {
   const { status, message } = asRecord(error);
   const inMessage = Number(/\b\d{3}\b/.exec(asString(message))?.[0]);
   return [status, inMessage].find(isHttpStatus) ?? null;
 }
 
-export function looksLikeNetworkFailure(error: unknown): boolean {
+function looksLikeNetworkFailure(error: unknown): boolean {
   return statusOf(error) === null && NETWORK_WORDS.test(errorMessage(error));
 }
 

@@ -10,7 +10,7 @@ import { findUpdate, noteFeedAnswer, NOTHING_ON_OFFER, publish, updateState } fr
 
 const log = logger('update');
 
-export interface CheckFacts {
+interface CheckFacts {
   stage: UpdateStage;
   stateVersion: string | null;
   offerVersion: string;
@@ -18,7 +18,7 @@ export interface CheckFacts {
   announced: string | null;
 }
 
-export function nextUpdateAction(facts: CheckFacts): 'ignore' | 'restage' | 'stage' | 'announce' {
+function nextUpdateAction(facts: CheckFacts): 'ignore' | 'restage' | 'stage' | 'announce' {
   const { stage, offerVersion } = facts;
   if (stage === 'downloading' || stage === 'installing') return 'ignore';
   if (stage === 'ready' && facts.stateVersion === offerVersion) return facts.staged ? 'ignore' : 'restage';

@@ -24,7 +24,7 @@ const STALLED_AFTER_MS = 2 * MINUTE_MS;
 let staging: Promise<boolean> | undefined;
 
 /** The installer will be run unseen, so a download must prove itself. A file from the feed folder has no checksum. */
-export function checksumVerdict(offer: UpdateOffer, digest: string): { ok: boolean; reason: string } {
+function checksumVerdict(offer: UpdateOffer, digest: string): { ok: boolean; reason: string } {
   const published = checksumOf(offer.sha512);
   if (!published) return { ok: !offer.url, reason: 'no checksum published' };
   if (published === digest) return { ok: true, reason: 'checksum matches' };

@@ -13,7 +13,7 @@ export interface WakeCheck {
   ms: number;
 }
 
-export function verdictFor(text: string | null): Verdict {
+function verdictFor(text: string | null): Verdict {
   if (text === null) return 'unknown';
   return wakePhraseIn(text) ? 'wake' : 'not-wake';
 }

@@ -1,6 +1,6 @@
 // What the person mostly does. A chosen role leans the skills that every request is given.
 
-export const WORK_ROLES = [
+const WORK_ROLES = [
   { id: 'none', label: 'No particular role', detail: 'Dorvane picks what each task needs, with no leaning.' },
   { id: 'researcher', label: 'Researcher', detail: 'Papers, sources, surveys, interviews and statistics.' },
   {
@@ -25,11 +25,14 @@ export const WORK_ROLES = [
 
 export type WorkRole = (typeof WORK_ROLES)[number]['id'];
 
-export function isWorkRole(value: unknown): value is WorkRole {
+function isWorkRole(value: unknown): value is WorkRole {
   return WORK_ROLES.some(({ id }) => id === value);
 }
 
-/** The skill tag of a role; null for none. */
+/**
+ * The skill tag of a role; null for none.
+ * @public Skills
+ */
 export function roleHint(role: unknown): string | null {
   return isWorkRole(role) && role !== 'none' ? `role.${role}` : null;
 }

@@ -182,7 +182,7 @@ const WORKING_URGENCY = 1;
 const URGENCY: Partial<Record<AgentPhase, number>> = { confirm: 5, ask: 4, error: 3, done: 2, idle: 0 };
 
 /** How much a run needs the person's attention. */
-export function runUrgency(run: Pick<AgentRun, 'phase'>): number {
+function runUrgency(run: Pick<AgentRun, 'phase'>): number {
   return URGENCY[run.phase] ?? WORKING_URGENCY;
 }
 

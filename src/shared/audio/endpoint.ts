@@ -4,7 +4,7 @@ import { asNumber } from '../basics/records.ts';
 import { positiveOr } from './levels.ts';
 
 const MIN_WINDOW_MS = 1200;
-export const DEFAULT_WINDOW_MS = 1800;
+const DEFAULT_WINDOW_MS = 1800;
 const MAX_WINDOW_MS = 3200;
 const GAP_ALLOWANCE_MS = 700;
 const MIN_NOISE_FLOOR = 0.004;

@@ -7,7 +7,7 @@ export const SPEECH_LEVEL = 0.012;
 const HOLD_LEVEL = 0.6 * SPEECH_LEVEL;
 
 /** `overlapMs` is for the caller to keep between segments. */
-export const SEGMENT_DEFAULTS = { silenceMs: 350, maxMs: 12_000, minMs: 1200, overlapMs: 200 };
+const SEGMENT_DEFAULTS = { silenceMs: 350, maxMs: 12_000, minMs: 1200, overlapMs: 200 };
 
 interface SegmentTimes {
   speechMs: number;

@@ -2,7 +2,7 @@
 import { isFiniteNumber } from './records.ts';
 import { HOUR_MS } from './time.ts';
 
-export const FOCUS_REFRESH_AFTER_MS = HOUR_MS;
+const FOCUS_REFRESH_AFTER_MS = HOUR_MS;
 
 export interface CachedCallOptions<T> {
   now?: () => number;

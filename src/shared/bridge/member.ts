@@ -47,7 +47,7 @@ export type Outgoing = (page: PageLocal, ...given: never) => unknown[];
 /** Turns a pushed payload into the callback's arguments. */
 export type Incoming = (...payload: unknown[]) => unknown[];
 
-export interface Request<Kind, Channel, Args, Result, PageArgs> {
+interface Request<Kind, Channel, Args, Result, PageArgs> {
   kind: Kind;
   channel: Channel;
   outgoing: Outgoing;

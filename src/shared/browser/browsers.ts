@@ -1,7 +1,7 @@
 // The Chromium browsers that the helper runs in, and the choice among them.
 
 /** The first row stands in for any browser that is not known. */
-export const BROWSERS = [
+const BROWSERS = [
   { id: 'chrome', label: 'Chrome', scheme: 'chrome' },
   { id: 'msedge', label: 'Edge', scheme: 'edge' },
   { id: 'brave', label: 'Brave', scheme: 'brave' },
@@ -10,14 +10,14 @@ export const BROWSERS = [
   { id: 'chromium', label: 'Chromium', scheme: 'chrome' },
 ] as const;
 
-export type BrowserInfo = (typeof BROWSERS)[number];
+type BrowserInfo = (typeof BROWSERS)[number];
 export type BrowserId = BrowserInfo['id'];
 
 export function isBrowserId(value: unknown): value is BrowserId {
   return BROWSERS.some(({ id }) => id === value);
 }
 
-export function browserInfo(id: unknown): BrowserInfo {
+function browserInfo(id: unknown): BrowserInfo {
   return BROWSERS.find((browser) => browser.id === id) ?? BROWSERS[0];
 }
 

@@ -11,7 +11,7 @@ function numbersOf(version: string): number[] | undefined {
 }
 
 /** A version that cannot be read is older than any that can. */
-export function compareVersions(a: string, b: string): number {
+function compareVersions(a: string, b: string): number {
   const [left, right] = [numbersOf(a), numbersOf(b)];
   if (!left || !right) return Number(Boolean(left)) - Number(Boolean(right));
   return left.map((number, place) => Math.sign(number - (right[place] ?? 0))).find(Boolean) ?? 0;

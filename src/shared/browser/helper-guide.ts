@@ -3,7 +3,7 @@ import { isBrowserId } from './browsers.ts';
 
 export const CHROME_STORE_ORIGIN = 'https://chromewebstore.google.com';
 /** Empty while the helper is not listed in the store. */
-export const CHROME_STORE_URL = '';
+const CHROME_STORE_URL = '';
 /** The path, on the product's site, of the page that offers the helper as a folder. */
 export const CHROME_HELPER_PAGE = '/chrome-helper';
 
@@ -15,7 +15,7 @@ export function chromeHelperStep(state: { connected: boolean; everPaired: boolea
   return state.everPaired ? 'connect' : 'install';
 }
 
-export function chromeInstallRoute(url = CHROME_STORE_URL): InstallRoute {
+function chromeInstallRoute(url = CHROME_STORE_URL): InstallRoute {
   return url.startsWith(`${CHROME_STORE_ORIGIN}/`) ? 'store' : 'folder';
 }
 

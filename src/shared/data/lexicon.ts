@@ -116,7 +116,7 @@ export function isAddressKind(kind: LexiconKind): boolean {
   return kind === 'domain' || kind === 'email' || kind === 'handle';
 }
 
-export function emptyProfile(): LexiconProfile {
+function emptyProfile(): LexiconProfile {
   return {
     fullName: '',
     nicknames: [],

@@ -73,7 +73,7 @@ export function noteAskEvent(state: AskState, event: AskEvent, now: number): Ask
   };
 }
 
-export function blockedBecause(state: AskState, { now, busy, askedThisSession }: AskMoment): string | null {
+function blockedBecause(state: AskState, { now, busy, askedThisSession }: AskMoment): string | null {
   if (state.neverAsk) return "the person said don't ask again";
   if (busy) return BUSY_REASON;
   if (askedThisSession) return 'already asked in this session';

@@ -20,7 +20,7 @@ export const FEEDBACK_TAGS = ['problem', 'idea', 'love'] as const;
 export type FeedbackTag = (typeof FEEDBACK_TAGS)[number];
 
 /** The program chooses the first five itself. */
-export const FEEDBACK_TRIGGERS = [
+const FEEDBACK_TRIGGERS = [
   'dictation-10',
   'first-agent',
   'run-failed',
@@ -32,10 +32,10 @@ export const FEEDBACK_TRIGGERS = [
 ] as const;
 export type FeedbackTrigger = (typeof FEEDBACK_TRIGGERS)[number];
 
-export const FEEDBACK_FEATURES = ['dictation', 'agent', 'meeting', 'notes', 'read', 'settings'] as const;
+const FEEDBACK_FEATURES = ['dictation', 'agent', 'meeting', 'notes', 'read', 'settings'] as const;
 export type FeedbackFeature = (typeof FEEDBACK_FEATURES)[number];
 
-export const FEEDBACK_CARD_FIELDS = EVENT_SCHEMA['feedback.sent'];
+const FEEDBACK_CARD_FIELDS = EVENT_SCHEMA['feedback.sent'];
 
 const MAX_FAILURE_CODES = 8;
 const OS_CHARS = 40;
@@ -44,7 +44,7 @@ const APP_VERSION = /^\d+\.\d+\.\d+(?:[-+][A-Za-z0-9.-]{1,20})?$/;
 const OS_AND_RELEASE = /^[a-z0-9]+(?: \d[A-Za-z0-9.-]*)?$/;
 const LANGUAGE = /^[a-z]{2}$/;
 const FAILURE_CODE = /^[a-z0-9][a-z0-9._-]{0,63}:[a-z0-9_]{1,40}$/;
-export const SHOT_ID = /^[\w-]{8,64}$/;
+const SHOT_ID = /^[\w-]{8,64}$/;
 
 type Checked<Payload> = { ok: true; payload: Payload } | { ok: false; error: string };
 
@@ -83,7 +83,7 @@ export function feedbackPayload(
   return { ok: true, payload: { kind, text, ...(runId && { runId }) } };
 }
 
-export function kindForTag(tag: FeedbackTag | null, trigger: FeedbackTrigger, hasRunId: boolean): string {
+function kindForTag(tag: FeedbackTag | null, trigger: FeedbackTrigger, hasRunId: boolean): string {
   if (tag === 'problem') return hasRunId && isRunTrigger(trigger) ? 'run-wrong' : 'bug';
   if (tag === 'love') return 'praise';
   return tag ?? 'general';

@@ -40,15 +40,16 @@ export function cleanAskState(value: unknown, now: number): ReviewAskState {
   };
 }
 
+/** @public No caller yet */
 export function emptyAskState(now: number): ReviewAskState {
   return cleanAskState({}, now);
 }
 
-export function momentKinds(ids: readonly string[]): string[] {
+function momentKinds(ids: readonly string[]): string[] {
   return ids.map((id) => id.split(':')[0] ?? '');
 }
 
-export function isGoodMoment(ids: readonly string[]): boolean {
+function isGoodMoment(ids: readonly string[]): boolean {
   return momentKinds(ids).some((kind) => GOOD_MOMENTS.includes(kind));
 }
 

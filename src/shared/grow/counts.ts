@@ -3,14 +3,14 @@ import { asNumber, asRecord, asString } from '../basics/records.ts';
 import { clamp } from '../basics/numbers.ts';
 import { MINUTE_MS, utcDayKey } from '../basics/time.ts';
 
-export const TYPING_WPM = 40;
-export const SPEAKING_WPM = 150;
+const TYPING_WPM = 40;
+const SPEAKING_WPM = 150;
 const PLAUSIBLE_WPM = { lowest: 60, highest: 260 };
 const TYPING_RANGE = { lowest: 10, highest: 200 };
 const MIN_WORDS = 3;
 const WORDS_PER_XP = 20;
 const MAX_DICTATION_XP = 6;
-export const AGENT_DONE_XP = 5;
+const AGENT_DONE_XP = 5;
 const OFFSET_MINUTES = { lowest: -720, highest: 840 };
 
 export const FEATURE_XP: ReadonlyMap<string, number> = new Map([
@@ -73,11 +73,11 @@ export function savedMsAtRate(words: number, wpm: number, typingWpm = TYPING_WPM
   return Math.round(Math.max(0, words / typingWpm - words / rate) * MINUTE_MS);
 }
 
-export function dictationSavedMs(words: number, durationMs?: unknown, typingWpm = TYPING_WPM): number {
+function dictationSavedMs(words: number, durationMs?: unknown, typingWpm = TYPING_WPM): number {
   return savedMsAtRate(words, words / (positive(durationMs) / MINUTE_MS), typingWpm);
 }
 
-export function dictationXp(words: number): number {
+function dictationXp(words: number): number {
   return asNumber(words) < MIN_WORDS ? 0 : Math.min(MAX_DICTATION_XP, 1 + Math.floor(words / WORDS_PER_XP));
 }
 

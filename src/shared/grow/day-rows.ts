@@ -2,8 +2,8 @@
 import { COUNT_FIELDS, emptyCounts, FEATURE_XP, readCounts, type Counts } from './counts.ts';
 import { byDay, isDay } from './days.ts';
 
-export const PLAY_FEATURES: readonly string[] = [...FEATURE_XP.keys()];
-export const FIRST_FEATURES: readonly string[] = ['dictation', 'agent', ...PLAY_FEATURES];
+const PLAY_FEATURES: readonly string[] = [...FEATURE_XP.keys()];
+const FIRST_FEATURES: readonly string[] = ['dictation', 'agent', ...PLAY_FEATURES];
 
 export interface DayCounts extends Counts {
   day: string;
@@ -32,7 +32,7 @@ export function bareActiveDay(day: string): DayCounts {
   return { day, active: true, ...emptyCounts() };
 }
 
-export function maxCounts(first: Counts, second: Counts): Counts {
+function maxCounts(first: Counts, second: Counts): Counts {
   const counts = emptyCounts();
   for (const field of COUNT_FIELDS) counts[field] = Math.max(first[field], second[field]);
   counts.features = { ...first.features };

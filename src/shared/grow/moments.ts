@@ -3,8 +3,8 @@ import { DAY_MS } from '../basics/time.ts';
 import { addDays } from './days.ts';
 import type { GrowView } from './view.ts';
 
-export const CELEBRATE_WINDOW_MS = 2 * DAY_MS;
-export const MAX_MOMENTS = 4;
+const CELEBRATE_WINDOW_MS = 2 * DAY_MS;
+const MAX_MOMENTS = 4;
 export const FIRST_MILESTONES: readonly string[] = ['first_dictation', 'first_agent_task', 'first_service'];
 
 const MOMENT_ORDER = [

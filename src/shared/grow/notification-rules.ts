@@ -4,10 +4,10 @@ import { HOUR_MS, MINUTE_MS } from '../basics/time.ts';
 import { daysBetween } from './days.ts';
 import type { Streak } from './play/state.ts';
 
-export const MIN_GAP_MS = 3 * HOUR_MS;
-export const SETTLE_AFTER_LAUNCH_MS = 10 * MINUTE_MS;
+const MIN_GAP_MS = 3 * HOUR_MS;
+const SETTLE_AFTER_LAUNCH_MS = 10 * MINUTE_MS;
 export const STREAK_REMINDER_HOUR = 18;
-export const MISSED_IDLE_DAYS = 3;
+const MISSED_IDLE_DAYS = 3;
 const SHORTEST_REMINDED_STREAK = 2;
 
 export const HOURS: readonly number[] = Array.from({ length: 24 }, (_, hour) => hour);
@@ -68,7 +68,7 @@ export function cleanPrefs(value: unknown): GrowPrefs {
   };
 }
 
-export function inQuietHours(hour: number, from: number, to: number): boolean {
+function inQuietHours(hour: number, from: number, to: number): boolean {
   return from <= to ? hour >= from && hour < to : hour >= from || hour < to;
 }
 
@@ -81,7 +81,7 @@ export function mayNotify({ prefs, shown, now, hour, launchedAt, busy }: NotifyM
 }
 
 /** The key names the absence, so each absence earns one note at most. */
-export function missedKey(streak: Streak, today: string): { key: string; days: number } | null {
+function missedKey(streak: Streak, today: string): { key: string; days: number } | null {
   if (streak.activeToday) return null;
   if (streak.current === 0 && streak.lost)
     return { key: `lost:${streak.lost.day}`, days: streak.lost.length };

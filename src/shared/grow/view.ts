@@ -14,7 +14,7 @@ import { mergeGoals, readGoalEntries, type GoalEntry } from './play/goals.ts';
 import { play, streakOf } from './play/play.ts';
 import type { PlayFacts, PlayState, Streak } from './play/state.ts';
 
-export interface Milestone {
+interface Milestone {
   id: string;
   at: number;
 }

@@ -18,7 +18,7 @@ const MODIFIER_WORDS: Record<Modifier, string[]> = {
   meta: ['meta', 'cmd', 'command', 'metaleft', 'metaright', 'win', 'windows', 'winleft', 'winright'],
 };
 
-export const MODIFIER_ALIASES: ReadonlyMap<string, Modifier> = new Map(
+const MODIFIER_ALIASES: ReadonlyMap<string, Modifier> = new Map(
   MODIFIER_ORDER.flatMap((modifier) => MODIFIER_WORDS[modifier].map((word) => [word, modifier] as const)),
 );
 
@@ -48,7 +48,7 @@ export const STANDALONE_KEYS: ReadonlySet<string> = new Set([
   'capslock',
 ]);
 
-export const CTRL_LETTER_DOES: ReadonlyMap<string, string> = new Map(
+const CTRL_LETTER_DOES: ReadonlyMap<string, string> = new Map(
   Object.entries({
     a: 'Select All',
     c: 'Copy',
@@ -67,7 +67,7 @@ export const CTRL_LETTER_DOES: ReadonlyMap<string, string> = new Map(
   }),
 );
 
-export const RESERVED_LETTERS_WITH_CTRL: ReadonlySet<string> = new Set(CTRL_LETTER_DOES.keys());
+const RESERVED_LETTERS_WITH_CTRL: ReadonlySet<string> = new Set(CTRL_LETTER_DOES.keys());
 
 const READABLE_KEYS = new Map(
   Object.entries({
@@ -140,7 +140,7 @@ export function suggestedHotkey(text: string, platform = 'win32'): string {
   return candidates.find((chord) => isFree(chord) && isBindableHotkey(chord)) ?? '';
 }
 
-export function readableKey(key: string): string {
+function readableKey(key: string): string {
   return READABLE_KEYS.get(key) ?? upperFirst(key);
 }
 

@@ -36,12 +36,12 @@ export interface HotkeyCaptureReport {
   blocking: boolean;
 }
 
-export const UNREACHABLE_CHORDS: ReadonlyMap<string, string> = new Map([
+const UNREACHABLE_CHORDS: ReadonlyMap<string, string> = new Map([
   ['alt+ctrl+delete', 'the Windows security screen'],
   ['alt+ctrl+del', 'the Windows security screen'],
 ]);
 
-export const WELL_KNOWN_CHORDS: ReadonlyMap<string, string> = new Map([
+const WELL_KNOWN_CHORDS: ReadonlyMap<string, string> = new Map([
   ['alt+tab', 'Switch windows'],
   ['alt+f4', 'Close the window'],
   ['alt+escape', 'Send the window to the back'],
@@ -59,7 +59,7 @@ export const WELL_KNOWN_CHORDS: ReadonlyMap<string, string> = new Map([
   ['printscreen', 'Take a screenshot'],
 ]);
 
-export const WINDOWS_KEY_DOES: ReadonlyMap<string, string> = new Map([
+const WINDOWS_KEY_DOES: ReadonlyMap<string, string> = new Map([
   ['d', 'Show the desktop'],
   ['e', 'File Explorer'],
   ['i', 'Settings'],
@@ -71,7 +71,7 @@ export const WINDOWS_KEY_DOES: ReadonlyMap<string, string> = new Map([
 ]);
 
 /** What the system or most apps do with the chord, or the empty text. */
-export function systemOwnerOf(parts: HotkeyParts, normalised: string, platform = 'win32'): string {
+function systemOwnerOf(parts: HotkeyParts, normalised: string, platform = 'win32'): string {
   if (keyOs(platform) === 'linux') {
     return linuxDesktopOwner(normalised) || (parts.meta ? 'a Super key shortcut' : editingShortcutOf(parts));
   }

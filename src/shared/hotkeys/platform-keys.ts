@@ -7,13 +7,13 @@ const MOVED_ON_LINUX = ['songHotkey', 'readHotkey', 'clipboardHotkey'] as const;
 
 type MovedChords = Readonly<Record<(typeof MOVED_ON_LINUX)[number], string>>;
 
-export const WINDOWS_CHORDS: MovedChords = {
+const WINDOWS_CHORDS: MovedChords = {
   songHotkey: DEFAULT_CHORDS.songHotkey,
   readHotkey: DEFAULT_CHORDS.readHotkey,
   clipboardHotkey: DEFAULT_CHORDS.clipboardHotkey,
 };
 
-export const LINUX_CHORDS: MovedChords = {
+const LINUX_CHORDS: MovedChords = {
   // Adding Shift, as the others do, would land on "Learn my job".
   songHotkey: 'ctrl+alt+shift+s',
   readHotkey: 'ctrl+alt+shift+k',
@@ -24,7 +24,7 @@ const ARROWS = ['left', 'right', 'up', 'down'];
 const TEXT_CONSOLES = 12;
 
 /** By canonical chord. */
-export const LINUX_DESKTOP_CHORDS: ReadonlyMap<string, string> = new Map([
+const LINUX_DESKTOP_CHORDS: ReadonlyMap<string, string> = new Map([
   ['alt+ctrl+t', 'Open a terminal'],
   ['alt+ctrl+l', 'Lock the screen'],
   ['alt+ctrl+d', 'Show the desktop'],

@@ -43,7 +43,7 @@ const CAP_NAMES = new Map([
   ['scrolllock', 'Scroll Lock'],
 ]);
 
-export function capName(part: string, platform?: string): string {
+function capName(part: string, platform?: string): string {
   const name = part.trim().toLowerCase();
   if (META_NAMES.has(name)) return platform ? metaKeyName(platform) : 'Win';
   return CAP_NAMES.get(name) ?? upperFirst(name);

@@ -2,7 +2,7 @@
 import { asTrimmed, isRecord, type UnknownRecord } from '../basics/records.ts';
 import { cutText } from '../text/cut.ts';
 
-export const TRIGGER_KINDS = ['time', 'file', 'page', 'email-reply', 'notification', 'answer'] as const;
+const TRIGGER_KINDS = ['time', 'file', 'page', 'email-reply', 'notification', 'answer'] as const;
 export type TriggerKind = (typeof TRIGGER_KINDS)[number];
 
 export type Trigger =

@@ -3,7 +3,7 @@
 export type Direction = 'ltr' | 'rtl';
 export type TemplatePart = { text: string } | { slot: string };
 
-export const RTL_LANGUAGES: readonly string[] = ['ar', 'fa', 'he', 'ur'];
+const RTL_LANGUAGES: readonly string[] = ['ar', 'fa', 'he', 'ur'];
 
 /** Splits "Hold {key} and speak" so that a page can draw an element in each slot, wherever a translation puts it. */
 export function templateParts(template: string): TemplatePart[] {

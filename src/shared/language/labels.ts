@@ -2,7 +2,7 @@
 import { languageInfo, resolveChoice, type LanguageCode, type LanguageSetting } from './languages.ts';
 import type { LanguagePin } from './pin.ts';
 
-export const MENU_WORDS = {
+const MENU_WORDS = {
   en: {
     title: 'Dictation language',
     auto: 'Auto',

@@ -19,7 +19,7 @@ export function cleanPin(value: unknown): LanguagePin | null {
   return pinFor(code, scope === 'once' ? 'once' : 'sticky');
 }
 
-export function pinnedLanguageSetting(setting: LanguageSetting, pin: LanguagePin | null): LanguageSetting {
+function pinnedLanguageSetting(setting: LanguageSetting, pin: LanguagePin | null): LanguageSetting {
   if (!pin) return setting;
   const { code } = pin;
   return {

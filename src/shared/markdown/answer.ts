@@ -44,7 +44,10 @@ export function linkify(source: string | null | undefined): LinkRun[] {
   return runs;
 }
 
-/** The first line, or the first sentence of a long first line, and everything after it. */
+/**
+ * The first line, or the first sentence of a long first line, and everything after it.
+ * @public Ask
+ */
 export function splitAnswer(text: string | null | undefined): { lead: string; rest: string } {
   const [firstLine = '', ...others] = (text ?? '').trim().split('\n');
   const lead = firstLine.trim();
@@ -55,7 +58,10 @@ export function splitAnswer(text: string | null | undefined): { lead: string; re
   return { lead: lead.slice(0, sentenceEnd + 1), rest: rest ? `${remainder}\n${rest}` : remainder };
 }
 
-/** Marks clock times, amounts and numbers with their units. The runs, joined, give the text back. */
+/**
+ * Marks clock times, amounts and numbers with their units. The runs, joined, give the text back.
+ * @public Ask
+ */
 export function highlightValues(text: string | null | undefined): { text: string; value: boolean }[] {
   return (text ?? '')
     .split(VALUE)

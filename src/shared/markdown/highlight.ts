@@ -2,7 +2,7 @@
 import { roundTo } from '../basics/numbers.ts';
 import { closerSearch } from './closers.ts';
 
-export const HIGHLIGHT_HEX = {
+const HIGHLIGHT_HEX = {
   yellow: 'FFF176',
   red: 'F4A7A7',
   green: 'B7E1A1',
@@ -29,7 +29,7 @@ const OTHER_COLOUR_WORDS: readonly [HighlightColor, ...string[]][] = [
 const OPENING = /==(?:\{([^{}\s]{1,12})\})?/uy;
 
 /** Yellow for a word that names no colour. */
-export function highlightColor(word?: string | null): HighlightColor {
+function highlightColor(word?: string | null): HighlightColor {
   const wanted = (word ?? '').trim().toLowerCase();
   return OTHER_COLOUR_WORDS.find((words) => words.includes(wanted))?.[0] ?? 'yellow';
 }
@@ -38,7 +38,10 @@ export function highlightCss(word?: string | null): string {
   return `#${HIGHLIGHT_HEX[highlightColor(word)]}`;
 }
 
-/** The colour in the form that Google Docs takes. */
+/**
+ * The colour in the form that Google Docs takes.
+ * @public Integrations
+ */
 export function highlightRgb(word?: string | null) {
   const hex = HIGHLIGHT_HEX[highlightColor(word)];
   const channel = (at: number) => roundTo(Number.parseInt(hex.slice(at, at + 2), 16) / 255, 3);
@@ -57,7 +60,10 @@ export function highlightOpen(
   return /[^\s=]/.test(text.charAt(from)) ? { color: highlightColor(opening[1]), from } : null;
 }
 
-/** The position of the closing "==", or -1. */
+/**
+ * The position of the closing "==", or -1.
+ * @public Integrations
+ */
 export function highlightClose(text: string, from: number): number {
   return closerSearch(text)('==', from);
 }

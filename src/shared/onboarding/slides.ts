@@ -62,7 +62,7 @@ export interface OnboardingState {
   finished: boolean;
 }
 
-export function slideAt(index: number): SlideId {
+function slideAt(index: number): SlideId {
   return ONBOARDING_SLIDES[clamp(Math.floor(index), 0, ONBOARDING_SLIDES.length - 1)] ?? 'language';
 }
 

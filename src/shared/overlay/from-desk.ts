@@ -14,12 +14,12 @@ const OVERLAY_PHASES: Partial<Record<AgentPhase, OverlayPhase>> = {
 
 const URGENCY: Record<OverlayPhase, number> = { needsYou: 3, working: 2, waiting: 2, done: 1, hidden: 0 };
 
-export function overlayPhaseForRun(phase: AgentPhase): OverlayPhase {
+function overlayPhaseForRun(phase: AgentPhase): OverlayPhase {
   return OVERLAY_PHASES[phase] ?? 'hidden';
 }
 
 /** The most urgent run; of equals, the one that the desk lists first. */
-export function foregroundRun({ runs }: AgentDesk): AgentRun | null {
+function foregroundRun({ runs }: AgentDesk): AgentRun | null {
   const urgencyOf = (run: AgentRun) => URGENCY[overlayPhaseForRun(run.phase)];
   return runs.toSorted((one, other) => urgencyOf(other) - urgencyOf(one))[0] ?? null;
 }

@@ -33,7 +33,7 @@ export type CorrectionMode = 'instant' | 'fast' | 'deep';
 export type UiLanguage = 'en' | 'ar';
 export type BarTheme = 'graphite' | 'midnight' | 'ink' | 'paper' | 'pine' | 'plum';
 export type SkinTone = 'default' | 'light' | 'medium-light' | 'medium' | 'medium-dark' | 'dark';
-export type SongPlayer = 'spotify' | 'apple' | 'ytmusic' | 'youtube' | 'anghami' | 'deezer' | 'soundcloud';
+type SongPlayer = 'spotify' | 'apple' | 'ytmusic' | 'youtube' | 'anghami' | 'deezer' | 'soundcloud';
 
 interface ShortcutSettings extends HotkeyValues {
   hotkeyMode: 'toggle' | 'hold';

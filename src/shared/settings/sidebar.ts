@@ -20,7 +20,7 @@ export interface RailPages {
   hidden: number;
 }
 
-export const DEFAULT_SIDEBAR: Readonly<SidebarChoice> = { mode: 'main', pages: [...MAIN_PAGES] };
+const DEFAULT_SIDEBAR: Readonly<SidebarChoice> = { mode: 'main', pages: [...MAIN_PAGES] };
 
 const EVERY_PAGE: readonly PageId[] = knownPages(true);
 

@@ -1,7 +1,7 @@
 // The program's version as the user reads it: "1.4.0-beta.2" shows as "1.4.0 Beta 2".
 import { upperFirst } from '../text/strings.ts';
 
-export interface Prerelease {
+interface Prerelease {
   release: string;
   /** "beta", "rc" …; empty when the prerelease part does not begin with a word. */
   channel: string;
@@ -12,7 +12,7 @@ const PRERELEASE = /^[vV]?(\d+(?:\.\d+)*)-([A-Za-z\d.-]+)$/;
 const LEFT_TO_RIGHT_ISOLATE = '\u2066';
 const POP_DIRECTIONAL_ISOLATE = '\u2069';
 
-export function prereleaseOf(version: string): Prerelease | null {
+function prereleaseOf(version: string): Prerelease | null {
   const [, release, tail] = PRERELEASE.exec(version.trim()) ?? [];
   if (!release || !tail) return null;
   const pieces = tail.split('.').filter(Boolean);

@@ -69,7 +69,7 @@ export interface BundleExtras {
   skills?: string;
 }
 
-export function isContentTool(name: string): boolean {
+function isContentTool(name: string): boolean {
   const lowered = name.toLowerCase();
   return CONTENT_TOOLS.some((entry) => lowered.startsWith(entry));
 }
@@ -121,7 +121,7 @@ export function redactEntry({ sinceStartMs, kind, message, detail = {} }: TraceE
 }
 
 /** How a run began and how it ended say the most, so a long trace loses its middle. */
-export function redactTrace(entries: readonly TraceEntry[]): RedactedEntry[] {
+function redactTrace(entries: readonly TraceEntry[]): RedactedEntry[] {
   const half = MAX_ENTRIES / 2;
   const kept = entries.length > MAX_ENTRIES ? [...entries.slice(0, half), ...entries.slice(-half)] : entries;
   return kept.map(redactEntry);

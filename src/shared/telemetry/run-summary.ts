@@ -5,7 +5,7 @@ import { toolFailureRollup, type StepFacts } from './step-failures.ts';
 
 export const RUN_SCHEMA_VERSION = 3;
 
-export const RUN_SUMMARY_FIELDS = [
+const RUN_SUMMARY_FIELDS = [
   'outcome',
   'ok',
   'steps',
@@ -77,7 +77,7 @@ export interface SummaryOptions {
   skills?: string | null;
 }
 
-export function isConnectedServiceTool(name: string): boolean {
+function isConnectedServiceTool(name: string): boolean {
   const lowered = name.toLowerCase();
   return CONNECTED_SERVICE_PREFIXES.some((prefix) => lowered.startsWith(prefix));
 }

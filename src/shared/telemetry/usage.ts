@@ -2,7 +2,7 @@
 import { isOneOf } from '../basics/records.ts';
 import { signalSlug } from './slug.ts';
 
-export const USAGE_FEATURES = [
+const USAGE_FEATURES = [
   'agent_kind',
   'meeting',
   'ask',
@@ -39,7 +39,7 @@ export interface UsagePayload {
 const KIND_CHARS = 32;
 const LANGUAGE_CHARS = 8;
 
-export function usageKind(value: unknown): string {
+function usageKind(value: unknown): string {
   return typeof value === 'string' ? signalSlug(value, KIND_CHARS) : '';
 }
 

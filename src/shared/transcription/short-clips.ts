@@ -41,7 +41,7 @@ function isShort(durationMs: number): boolean {
   return durationMs > 0 && durationMs < SHORT_CLIP_MS;
 }
 
-export function maxWordsForClip(durationMs: number): number {
+function maxWordsForClip(durationMs: number): number {
   return Math.max(LEAST_WORD_BUDGET, Math.ceil((durationMs / SECOND_MS) * MAX_WORDS_PER_SECOND));
 }
 
@@ -81,7 +81,7 @@ export function pinForShortClip(
 }
 
 /** A long prompt before a short clip gets read back in place of the speech. */
-export function promptBudgetFor(durationMs: number, maximum = MAX_PROMPT_CHARS): number {
+function promptBudgetFor(durationMs: number, maximum = MAX_PROMPT_CHARS): number {
   if (!isShort(durationMs)) return maximum;
   const budget = Math.round((durationMs / SECOND_MS) * PROMPT_CHARS_PER_SECOND);
   return clamp(budget, PROMPT_CHARS_PER_SECOND, maximum);

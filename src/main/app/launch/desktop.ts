@@ -13,7 +13,7 @@ import { outsideAddress } from '../../core/net/addresses.ts';
 const log = logger('net');
 
 /** The installer gives its shortcuts the same one, or Windows would show no notifications. */
-export const APP_ID = 'com.dorvane.desktop';
+const APP_ID = 'com.dorvane.desktop';
 
 export function claimIdentity(): void {
   const { app } = platform();

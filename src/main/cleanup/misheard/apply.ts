@@ -14,7 +14,7 @@ const AFTER_LINE_BREAK = String.raw`\n\s*(?:(?:[-*•]|\d+[.)])\s+)?`;
 /** Sticky: it looks back from its `lastIndex`. */
 const SENTENCE_START = new RegExp(`(?<=^|${AFTER_SENTENCE}|${AFTER_LINE_BREAK})`, 'y');
 
-export interface VettedFix extends MisheardFix {
+interface VettedFix extends MisheardFix {
   why: string;
 }
 

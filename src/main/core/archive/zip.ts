@@ -118,7 +118,10 @@ export async function zipEntries(
   return writer.finish();
 }
 
-/** A document's package. Its date is fixed, so the same parts always pack to the same bytes. */
+/**
+ * A document's package. Its date is fixed, so the same parts always pack to the same bytes.
+ * @public Editing documents
+ */
 export function writeArchive(parts: readonly ArchivePart[]): Buffer {
   if (parts.length > MAX_ENTRIES)
     throw new Error(`a document with ${parts.length} parts needs ZIP64, which this does not write`);

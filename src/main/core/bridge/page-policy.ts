@@ -10,7 +10,7 @@ const log = logger('hardening');
 
 const LOGGED_URL_CHARS = 120;
 
-export const ALLOWED_PERMISSIONS: readonly string[] = [
+const ALLOWED_PERMISSIONS: readonly string[] = [
   'media',
   'audioCapture',
   'videoCapture',
@@ -37,7 +37,7 @@ export function isTrustedSender({ url, window: sentFrom }: BridgeSender): boolea
   return false;
 }
 
-export function permissionAllowed(permission: string): boolean {
+function permissionAllowed(permission: string): boolean {
   return ALLOWED_PERMISSIONS.includes(permission);
 }
 

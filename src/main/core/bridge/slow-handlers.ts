@@ -3,7 +3,7 @@ import { logger } from '../log/logger.ts';
 
 const log = logger('slow-ipc');
 
-export const SLOW_MS = 120;
+const SLOW_MS = 120;
 
 /** Measures up to the handler's return, which for an asynchronous one is its first wait. */
 export function timeHandler<T>(channel: string, run: () => T): T {

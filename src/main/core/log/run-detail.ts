@@ -4,7 +4,7 @@ import { isIncognito } from '../store/incognito.ts';
 const DETAIL_MAX = 3000;
 const DETAIL_LINE_MAX = 2000;
 
-export const RUN_DETAIL_TAGS =
+const RUN_DETAIL_TAGS =
   /^\[(?:agent|jobs|learn|research|goal|plan|skills|deepseek|judge|verify|hand|desk|browser)\]/;
 
 const ring: { at: number; text: string }[] = [];

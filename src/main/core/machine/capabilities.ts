@@ -125,7 +125,7 @@ export function capabilityReport(os = runningOs()): CapabilityReportEntry[] {
   }));
 }
 
-export function toolCapability(toolName: string): CapabilityId | null {
+function toolCapability(toolName: string): CapabilityId | null {
   return TOOL_CAPABILITY.get(toolName) ?? (toolName.startsWith('media.') ? 'media-session' : null);
 }
 

@@ -47,7 +47,7 @@ const SESSION_NAMES: Record<DisplayServer, string> = {
   unknown: '',
 };
 
-export function displayServerOf(env = process.env): DisplayServer {
+function displayServerOf(env = process.env): DisplayServer {
   const stated = env.XDG_SESSION_TYPE?.trim().toLowerCase();
   if (stated === 'wayland' || stated === 'x11') return stated;
   if (env.WAYLAND_DISPLAY) return 'wayland';

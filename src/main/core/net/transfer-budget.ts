@@ -72,7 +72,10 @@ export function waitBudgetMs(kind: WaitKind, bytes: number, estimate = linkEstim
   return Math.round(clamp(latency + (Math.max(0, bytes) / KIB) * rate, floor, ceiling));
 }
 
-/** The delay before a retry, with up to a fifth of jitter. Attempts count from 1; `random` lies in 0..1. */
+/**
+ * The delay before a retry, with up to a fifth of jitter. Attempts count from 1; `random` lies in 0..1.
+ * @public Meetings
+ */
 export function backoffMs(attempt: number, base: number, cap: number, random = Math.random()): number {
   const delay = backOff(Math.max(0, attempt - 1), base, cap);
   return Math.round(Math.min(cap, delay * (1 + 0.2 * clamp(random, 0, 1))));

@@ -12,7 +12,7 @@ interface ProcessRow {
   session: number;
 }
 
-export function treeKillArgs(pid: number): string[] {
+function treeKillArgs(pid: number): string[] {
   return ['/PID', String(pid), '/T', '/F'];
 }
 

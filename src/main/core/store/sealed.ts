@@ -124,7 +124,10 @@ export async function unsealGently(bytes: Uint8Array): Promise<Buffer | null> {
   }
 }
 
-/** A key of its own for each purpose ("graph/body"), for a feature that does its own encryption. */
+/**
+ * A key of its own for each purpose ("graph/body"), for a feature that does its own encryption.
+ * @public The personal index
+ */
 export function deriveKey(purpose: string): Buffer | null {
   const key = installKey();
   return key && Buffer.from(hkdfSync('sha256', key, HKDF_SALT, `dorvane/${purpose}`, KEY_BYTES));

@@ -51,7 +51,7 @@ export function setPairConsent(supplier: typeof consentSupplier): void {
   consentSupplier = supplier;
 }
 
-export function shouldCapturePair(
+function shouldCapturePair(
   consent: boolean,
   isHeld: boolean,
   language: string,

@@ -125,7 +125,10 @@ export function noteSkillRun(run: LedgerRun): void {
   queue(ledgerEvents([run], 0, [])[0]);
 }
 
-/** For a sentence that was addressed to an existing run. */
+/**
+ * For a sentence that was addressed to an existing run.
+ * @public Skill learning
+ */
 export function notePossibleCorrection(runId: string | null | undefined, sentence: string): void {
   if (runId && isCorrection(sentence)) queue({ runId, skills: [], kind: 'corrected', at: Date.now() });
 }

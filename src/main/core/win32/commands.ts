@@ -7,7 +7,7 @@ interface CommandRow {
   keys?: (fields: string[]) => number;
 }
 
-export const QUERY_TIMEOUT_MS = 1200;
+const QUERY_TIMEOUT_MS = 1200;
 const PASTE_HELPER_TIMEOUT_MS = 3500;
 
 const textLength = (encoded = '') => Math.ceil(Buffer.byteLength(encoded, 'base64') / 2);

@@ -18,7 +18,7 @@ export const HELPER_DOWN_MESSAGE =
 
 const HELPER_QUERY_TIMEOUT_MS = 4000;
 
-export function helperScriptPath(): string {
+function helperScriptPath(): string {
   return path.join(platform().app.paths.root, 'resources', 'win-context.ps1');
 }
 
@@ -83,7 +83,10 @@ export async function query(
   return (await exchange(command, argument, timeoutMs)).reply;
 }
 
-/** For the commands that have no operation of their own. Free text goes through `encodeHelperArg`. */
+/**
+ * For the commands that have no operation of their own. Free text goes through `encodeHelperArg`.
+ * @public Notes
+ */
 export function helperQuery(
   command: HelperCommand,
   argument = '',

@@ -15,7 +15,7 @@ const BUILT_IN_MARK = [
   'HO21D/n5S9VO7v/Rv/dfJhB/5okF3//Ule1BvTJwiEce+dDFLYN6b/B8YfR9rNiasTb/l9P/D0VBJSV9RK+kAAAAAElFTkSuQmCC',
 ].join('');
 
-export function assetPath(name: string): string {
+function assetPath(name: string): string {
   return path.join(platform().app.paths.root, 'resources', 'icons', name);
 }
 

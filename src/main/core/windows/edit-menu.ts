@@ -8,7 +8,7 @@ const WORDS = {
   ar: { cut: 'قص', copy: 'نسخ', paste: 'لصق', selectAll: 'تحديد الكل' },
 };
 
-export function editMenuItems(request: ContextMenuRequest, language: string | undefined): MenuItem[] {
+function editMenuItems(request: ContextMenuRequest, language: string | undefined): MenuItem[] {
   const words = WORDS[language === 'ar' ? 'ar' : 'en'];
   const item = (role: keyof typeof words, enabled: boolean): MenuItem => ({
     role,

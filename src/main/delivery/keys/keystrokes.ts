@@ -74,7 +74,10 @@ export async function sendPasteKeystroke(hwnd: number | null): Promise<PasteOutc
   return { ok: false, method: 'none', error };
 }
 
-/** Pastes whatever is on the clipboard. */
+/**
+ * Pastes whatever is on the clipboard.
+ * @public No caller yet
+ */
 export function insertClipboardAtCursor(): Promise<PasteOutcome> {
   return sendPasteKeystroke(null);
 }

@@ -14,7 +14,7 @@ const log = logger('context');
 
 const EXTERNAL_TARGET_SHELF_LIFE_MS = 2 * MINUTE_MS;
 
-export function isOurOwnWindow(
+function isOurOwnWindow(
   focus: Pick<FocusContext, 'exePath'> | null,
   field: Pick<FieldInfo, 'pid'> | null,
 ): boolean {

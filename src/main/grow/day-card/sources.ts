@@ -6,7 +6,9 @@ import { readData } from '../../core/store/data/data-file.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { listOrNone } from '../progress.ts';
 
+/** @public Notes */
 export const notesForDayCard = new Slot<() => DigestSources['notes']>();
+/** @public Meetings */
 export const meetingsForDayCard = new Slot<() => DigestSources['meetings']>();
 
 export function readSources(): DigestSources {

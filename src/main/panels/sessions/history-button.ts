@@ -23,15 +23,17 @@ const button = new SingleWindow(() =>
   createFloatingWindow({ name: 'history', route: '/history', bounds: historyButtonRect() }),
 );
 
-export const createHistoryButtonWindow = button.ensure;
-export const getHistoryButtonWindow = button.get;
+const createHistoryButtonWindow = button.ensure;
+const getHistoryButtonWindow = button.get;
 
+/** @public No caller yet */
 export function showHistoryButton(): void {
   const target = createHistoryButtonWindow();
   target.setBounds(historyButtonRect());
   revealInactive(target);
 }
 
+/** @public No caller yet */
 export function hideHistoryButton(): void {
   if (button.isVisible()) getHistoryButtonWindow()?.hide();
 }

@@ -5,7 +5,13 @@ import { handle } from '../../core/bridge/handle.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { sendToNotch } from '../card/state.ts';
 import { sendToHistoryButton } from './history-button.ts';
-import { hideSessions, isSessionsOpen, setSessionsHeight, toggleSessions, watchSessionsVisibility } from './sessions-window.ts';
+import {
+  hideSessions,
+  isSessionsOpen,
+  setSessionsHeight,
+  toggleSessions,
+  watchSessionsVisibility,
+} from './sessions-window.ts';
 
 export function registerSessionsWindow(): Unsubscribe[] {
   return [

@@ -33,7 +33,7 @@ const panel = new SingleWindow(() => {
   return created;
 });
 
-export const createSessionsWindow = panel.ensure;
+const createSessionsWindow = panel.ensure;
 export const getSessionsWindow = panel.get;
 export const isSessionsOpen = panel.isVisible;
 
@@ -45,7 +45,7 @@ export function sendToSessions<Channel extends keyof Pushes>(
   pushWhenLoaded(getSessionsWindow(), channel, ...payload);
 }
 
-export function showSessions(): void {
+function showSessions(): void {
   const target = createSessionsWindow();
   target.setBounds(placement(target.bounds().height));
   target.show();

@@ -66,7 +66,7 @@ export function startupTaskLauncher(familyName: string, script: string, appId = 
   ].join('; ');
 }
 
-export function parseStartupTaskState(text: string): StartupTaskState | null {
+function parseStartupTaskState(text: string): StartupTaskState | null {
   return oneOf(text.trim().split('\n').at(-1)?.trim(), STATES, null);
 }
 

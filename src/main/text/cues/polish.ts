@@ -91,7 +91,7 @@ export function readPolishCue(text: string): { wanted: boolean; body: string } {
   return body ? { wanted: true, body } : { wanted: false, body: said };
 }
 
-export function polishSignals(text: string): PolishSignals {
+function polishSignals(text: string): PolishSignals {
   const sentences = text.trim().split(/(?<=[.!?؟。])\s+/);
   return {
     fillers: countMatches(text, FILLER),

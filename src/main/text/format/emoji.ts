@@ -57,7 +57,7 @@ const WORDS_BEFORE = new RegExp(String.raw`(?<=((?:[\p{L}\p{N}]+[ \t]+){1,${MAX_
 const ARTICLE_BEFORE_GLYPH = /\b(?:an?|the|some)\s+(?=\p{Extended_Pictographic}|\p{Regional_Indicator})/giu;
 
 /** Writes "imoji", "a moji" and the other mishearings as "emoji". */
-export function normaliseEmojiCue(text: string): string {
+function normaliseEmojiCue(text: string): string {
   return text.replace(MISHEARD_CUE, (_, plural: string) => (plural ? 'emojis' : 'emoji'));
 }
 

@@ -108,7 +108,7 @@ const KEYS = Object.entries({ ...ALWAYS_KEYS, ...EDGE_KEYS, ...SPACE_KEYS })
   .map(describeKey);
 
 /** Whether "space" is meant as a noun, given the words around it in lower case. */
-export function spaceIsAWord(before: string, after: string): boolean {
+function spaceIsAWord(before: string, after: string): boolean {
   return NOUN_BEFORE_SPACE.has(before) || NOUN_AFTER_SPACE.has(after);
 }
 

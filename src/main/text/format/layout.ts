@@ -66,7 +66,7 @@ const SPLITS: readonly ((text: string) => string[])[] = [
   splitCommaList,
 ];
 
-export function splitSpokenItems(text: string): string[] {
+function splitSpokenItems(text: string): string[] {
   if (!text) return [];
   for (const split of SPLITS) {
     const items = cleanItems(split(text));
@@ -75,7 +75,7 @@ export function splitSpokenItems(text: string): string[] {
   return [text];
 }
 
-export function toList(text: string, mode: ListMode): string {
+function toList(text: string, mode: ListMode): string {
   const trimmed = text.trim();
   const { marker, prefix } = LISTS[mode];
   const lines = trimmed.split('\n').filter((line) => line.trim());
@@ -86,7 +86,7 @@ export function toList(text: string, mode: ListMode): string {
 }
 
 /** Breaks one long line into paragraphs. A text that has line breaks of its own is left as it is. */
-export function paragraphs(text: string): string {
+function paragraphs(text: string): string {
   const trimmed = text.trim();
   const sentences = trimmed.split(SENTENCE_BREAK);
   if (trimmed.includes('\n') || sentences.length < FEWEST_SENTENCES_TO_BREAK) return trimmed;

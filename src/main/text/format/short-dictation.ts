@@ -4,7 +4,7 @@ import type { SurfaceKind } from '../../../shared/text/format-mode.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { anyOf } from '../../../shared/text/word-sets.ts';
 
-export const SHORT_WORDS = 6;
+const SHORT_WORDS = 6;
 const FRAGMENT_WORDS = 4;
 
 const NEVER_A_STOP: readonly SurfaceKind[] = ['search', 'terminal', 'code', 'chat'];

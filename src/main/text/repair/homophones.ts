@@ -45,7 +45,7 @@ const RULES = new Map([
 ]);
 
 /** The change for the token at `position` of a text that was split at white space. */
-export function homophoneFor(tokens: readonly string[], position: number): HomophoneChange | undefined {
+function homophoneFor(tokens: readonly string[], position: number): HomophoneChange | undefined {
   const [from, letter = '', marks] = /^(\p{L})([.,!?;:]*)$/u.exec(tokens[position] ?? '') ?? [];
   const rule = RULES.get(letter.toLowerCase());
   if (!from || !rule) return undefined;

@@ -67,7 +67,7 @@ export function isFrequentWord(word: string): boolean {
   return frequencyRank(word) !== UNRANKED;
 }
 
-export function wordCount(word: string): number {
+function wordCount(word: string): number {
   return frequencies()?.counts[frequencyRank(word)] ?? 0;
 }
 

@@ -8,7 +8,7 @@ import { boundedDistance, soundKey } from './phonetics.ts';
 /** The longest run of words worth offering to `canonical`. */
 export const MAX_VOCAB_WORDS = 4;
 
-export const vocabTerms = lazy((): readonly string[] =>
+const vocabTerms = lazy((): readonly string[] =>
   `${DESIGN}\n${AI}`
     .split(/[|\n]/)
     .map((term) => term.trim())

@@ -86,7 +86,7 @@ export const MODALS = wordSet('can could will would shall should may might must'
 const FORMS_OF_BE = wordSet('is are was were am');
 
 /** Every class that the word may have; 0 for no word. */
-export function classesOf(word: string): number {
+function classesOf(word: string): number {
   const form = normalizeToken(word);
   if (!form) return 0;
   const known = LEXICON.get(form);

@@ -17,7 +17,7 @@ export interface LanguageDecode extends Reading {
 }
 
 /** The segments' mean log probability, weighted by their length. Minus infinity when none has one. */
-export function decodeConfidence(segments: readonly Segment[]): number {
+function decodeConfidence(segments: readonly Segment[]): number {
   let total = 0;
   let weight = 0;
   for (const segment of segments) {

@@ -31,7 +31,7 @@ function isPairLoop(words: string[]): boolean {
 }
 
 /** English speech read as Arabic comes back as a loop, or as the English words behind Arabic articles. */
-export function arabicChallengerJunk(text: string): boolean {
+function arabicChallengerJunk(text: string): boolean {
   const words = splitWords(text.replace(/[.,!?؟،:;"'()]/g, ''));
   if (isPairLoop(words)) return true;
   if (words.length < DRESSED_UP.minWords || !ARTICLE_BEFORE_LATIN.test(text)) return false;

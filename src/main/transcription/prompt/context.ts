@@ -64,7 +64,7 @@ export function buildAsrContext(
   return { prompt, keyterms, bytes: Buffer.byteLength(prompt) };
 }
 
-export function asrPromptWithoutPrimer({
+function asrPromptWithoutPrimer({
   asrPrompt = '',
   keyterms = [],
   runningTranscript = '',
@@ -78,7 +78,7 @@ export function asrPromptWithoutPrimer({
   return both.length <= ASR_CONTEXT_LIMITS.totalChars ? both : context;
 }
 
-export function withArabicPrimer(prompt: string, limit = ASR_CONTEXT_LIMITS.totalChars): string {
+function withArabicPrimer(prompt: string, limit = ASR_CONTEXT_LIMITS.totalChars): string {
   const flat = collapseSpaces(prompt);
   if (flat.includes(ARABIC_PRIMER)) return flat;
   return `${ARABIC_PRIMER} ${lastWords(flat, limit - ARABIC_PRIMER.length - 1)}`.trim().slice(0, limit);

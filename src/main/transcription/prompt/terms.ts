@@ -32,7 +32,7 @@ function padded(text: string): string {
     .trim()} `;
 }
 
-export function termsOnScreen(library: readonly string[], title = '', process = ''): string[] {
+function termsOnScreen(library: readonly string[], title = '', process = ''): string[] {
   const haystack = padded(`${title} ${process}`);
   const compact = haystack.replaceAll(' ', '');
   if (!compact) return [];

@@ -2,8 +2,8 @@
 import type { StagedRecord } from '../marker.ts';
 import { isNewer, isVersion } from '../versions.ts';
 
-export const MAX_SILENT_ATTEMPTS = 2;
-export const IDLE_SECONDS = 300;
+const MAX_SILENT_ATTEMPTS = 2;
+const IDLE_SECONDS = 300;
 
 export interface ApplyFacts {
   trigger: 'launch' | 'idle';

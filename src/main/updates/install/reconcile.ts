@@ -3,7 +3,7 @@ import type { InstallHow, UpdateFailure, UpdateMarker } from '../marker.ts';
 import { isNewer } from '../versions.ts';
 import type { WatcherResult } from './watcher-script.ts';
 
-export const HISTORY_LIMIT = 10;
+const HISTORY_LIMIT = 10;
 
 export interface LaunchFacts {
   marker: UpdateMarker;
@@ -21,7 +21,7 @@ export interface Reconciliation {
   marker: UpdateMarker;
 }
 
-export function failureReason(result: WatcherResult | null, version: string): string {
+function failureReason(result: WatcherResult | null, version: string): string {
   if (result?.version !== version)
     return `Dorvane ${version} did not start after installing, and nothing recorded why.`;
   const reasons: Record<WatcherResult['outcome'], string> = {

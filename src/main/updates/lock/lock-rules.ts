@@ -3,7 +3,7 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { UpdateStage } from '../../../shared/updates/update-state.ts';
 import { belowMinimum, isNewer } from '../versions.ts';
 
-export const MANDATORY_WAIT_MS = 15 * MINUTE_MS;
+const MANDATORY_WAIT_MS = 15 * MINUTE_MS;
 
 export interface Gate {
   locked: boolean;

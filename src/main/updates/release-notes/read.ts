@@ -6,7 +6,7 @@ import type { Release } from '../../../shared/updates/release.ts';
 import { logger } from '../../core/log/logger.ts';
 import { parseChangelog } from './parse.ts';
 
-export const NOTES_FILES = ['RELEASE-NOTES.md', 'CHANGELOG.md'];
+const NOTES_FILES = ['RELEASE-NOTES.md', 'CHANGELOG.md'];
 
 const MAX_VERSION_NOTES = 12;
 

@@ -5,13 +5,16 @@ import { collapseSpaces } from '../../text/strings.ts';
 import type { ConfirmCard } from '../confirm-card.ts';
 import { securityLevel, type SecurityLevel } from './approval-levels.ts';
 
-export const REMOTE_ORIGINS = ['telegram', 'claude', 'schedule'] as const;
+const REMOTE_ORIGINS = ['telegram', 'claude', 'schedule'] as const;
 export type RemoteOrigin = (typeof REMOTE_ORIGINS)[number];
 export type ApprovalChannel = 'card' | 'telegram' | 'claude';
 
 const REPORT_CHARS = 200;
 
-/** No origin is trusted more than another. */
+/**
+ * No origin is trusted more than another.
+ * @public No caller yet
+ */
 export function remoteRunPolicy(
   _origin: RemoteOrigin,
   settings: Partial<Settings>,
@@ -31,7 +34,10 @@ export function approvalChannels(origin: string, { telegramLinked = false } = {}
   return origin === 'schedule' ? ['card', ...phone] : ['card'];
 }
 
-/** What an outside assistant is told about the run that it started. */
+/**
+ * What an outside assistant is told about the run that it started.
+ * @public Telegram and the phone
+ */
 export function waitingReport(card: Pick<ConfirmCard, 'title'> | null): {
   state: 'waiting_approval' | 'running';
   text: string;

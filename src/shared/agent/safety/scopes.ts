@@ -14,6 +14,7 @@ export interface AgentScopes {
   browser: boolean;
 }
 
+/** @public The team page */
 export function cleanScopes(value: unknown): AgentScopes {
   const { folders, apps, files, browser } = asRecord(value);
   return {
@@ -29,6 +30,7 @@ function cleanNames(value: unknown): string[] {
   return names.filter(Boolean).slice(0, MAX_NAMES);
 }
 
+/** @public The team page */
 export function scopeLine({ folders, apps, files, browser }: AgentScopes): string {
   const sentences = [
     folders.length > 0

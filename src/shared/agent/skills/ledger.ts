@@ -4,7 +4,7 @@ import { either, wholeWords } from '../../text/phrases.ts';
 import { PRIVATE_TITLE } from './learn-evidence.ts';
 
 export const LEDGER_KINDS = ['ok', 'failed', 'stopped', 'recovered', 'corrected'] as const;
-export type LedgerKind = (typeof LEDGER_KINDS)[number];
+type LedgerKind = (typeof LEDGER_KINDS)[number];
 
 const MAX_PIN_ITEMS = 8;
 const MAX_EVENTS = 200;
@@ -47,7 +47,7 @@ export function parseSkillPin(text: string | null | undefined): SkillPinItem[] {
 
 const PRIVATE_TASK = [PRIVATE_TITLE, wholeWords('private (?:window|tab)'), /وضع التصفح الخاص|التصفح المتخفي/];
 
-export function isPrivateRun(task: string): boolean {
+function isPrivateRun(task: string): boolean {
   return PRIVATE_TASK.some((pattern) => pattern.test(task));
 }
 
@@ -70,7 +70,7 @@ export function isCorrection(sentence: string): boolean {
 }
 
 /** Null for a run that has not really ended: it asked a question, or handed its work on. */
-export function kindOfRun(record: Pick<LedgerRun, 'ok' | 'outcome' | 'loopHits'>): LedgerKind | null {
+function kindOfRun(record: Pick<LedgerRun, 'ok' | 'outcome' | 'loopHits'>): LedgerKind | null {
   const outcome = record.outcome ?? (record.ok ? 'done' : 'unfinished');
   if (outcome === 'asked' || outcome === 'handed-off') return null;
   if (outcome === 'stopped') return 'stopped';

@@ -25,7 +25,7 @@ const QUOTED = /^(["'])(.*)\1$/s;
 const TOP_HEADING = /^\s*#[ \t]+([^\n]*)\n?/;
 
 /** The header's values by their lower-cased keys. */
-export function readHeader(text: string): Map<string, string> {
+function readHeader(text: string): Map<string, string> {
   const header = new Map<string, string>();
   const lines = text.split(/\r?\n/);
   for (const [index, line] of lines.entries()) {
@@ -46,7 +46,7 @@ function indentedFrom(lines: readonly string[], start: number): string {
     .join(' ');
 }
 
-export function humanise(text: string): string {
+function humanise(text: string): string {
   return upperFirst(text.replace(/[-_]+/g, ' ').trim());
 }
 
@@ -66,6 +66,7 @@ function findTitle(
   return { title: stem.toLowerCase() === 'skill' ? '' : asTitle(humanise(stem)), body };
 }
 
+/** @public Skills */
 export function parseSkillMarkdown(text: string, fileName = ''): SkillResult<ImportedSkill> {
   const problem = textProblem(text);
   if (problem) return { ok: false, error: problem };
@@ -87,6 +88,7 @@ function headerLine([key, value]: [string, string]): string {
   return `${key}: ${BLOCK_MARKER.test(value) || QUOTED.test(value) ? `"${value}"` : value}`;
 }
 
+/** @public Skills */
 export function serialiseSkill(skill: UserSkill): string {
   const header = {
     id: skill.id,
@@ -103,7 +105,10 @@ export function serialiseSkill(skill: UserSkill): string {
   return ['---', ...Object.entries(header).map(headerLine), '---', skill.body.trim(), ''].join('\n');
 }
 
-/** Null for a text that is not a stored skill. */
+/**
+ * Null for a text that is not a stored skill.
+ * @public Skills
+ */
 export function parseStoredSkill(text: string): UserSkill | null {
   const [, headerText = '', body = ''] = FRONT_MATTER.exec(withLineFeeds(text)) ?? [];
   const header = readHeader(headerText);

@@ -91,7 +91,10 @@ function entryOf({ id, title, when, body }: UserSkill, cap: number): string {
   return breakPlaceholders(`## ${title} (${id})${when && `\nWhen: ${when}`}\n${steps}`);
 }
 
-/** The prompt block of the skills that fit, or the empty text. */
+/**
+ * The prompt block of the skills that fit, or the empty text.
+ * @public Skills
+ */
 export function userSkillBlock(skills: readonly UserSkill[], task: string): string {
   const entries: string[] = [];
   let budget: number = USER_SKILL_LIMITS.promptTotalChars;

@@ -129,7 +129,10 @@ function bodyProblem(written: string, cleaned: string): string | null {
   return textProblem(written) ?? tooShort;
 }
 
-/** Validates a new or changed skill and completes its record. `existing` is the stored skill that it replaces. */
+/**
+ * Validates a new or changed skill and completes its record. `existing` is the stored skill that it replaces.
+ * @public Skills
+ */
 export function buildSkill(
   input: SkillInput,
   taken: ReadonlySet<string>,

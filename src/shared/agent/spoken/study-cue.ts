@@ -49,7 +49,10 @@ function namedAtEnd(text: string): StudyCue | null {
   return topic ? { topic, cue: match?.[1] ?? '' } : null;
 }
 
-/** A verb such as "teach me" counts only in words that were `addressed` to the agent. */
+/**
+ * A verb such as "teach me" counts only in words that were `addressed` to the agent.
+ * @public Skill learning
+ */
 export function readStudyCue(words: string, { addressed = false } = {}): StudyCue | null {
   const text = words.trim();
   const [lead, cue = '', separator = ''] = STUDY_LEAD.exec(text) ?? [];

@@ -1,7 +1,7 @@
 // The words for a coding job that is being watched in a terminal.
 import { isOneOf } from '../../basics/records.ts';
 
-export const WATCH_PHASES = [
+const WATCH_PHASES = [
   'watching',
   'needs-input',
   'quiet',
@@ -12,15 +12,18 @@ export const WATCH_PHASES = [
   'needs-you',
   'stopped',
 ] as const;
-export type WatchPhase = (typeof WATCH_PHASES)[number];
+type WatchPhase = (typeof WATCH_PHASES)[number];
 
-export const JOB_VERDICTS = ['done', 'partly', 'failed', 'not-verified'] as const;
-export type JobVerdict = (typeof JOB_VERDICTS)[number];
+const JOB_VERDICTS = ['done', 'partly', 'failed', 'not-verified'] as const;
+type JobVerdict = (typeof JOB_VERDICTS)[number];
 
 /** What happens when a watched job finishes: it is checked and carried on if unfinished, or the person is only told. */
 export type JobFinish = 'continue' | 'tell';
 export const DEFAULT_JOB_FINISH: JobFinish = 'continue';
-/** For one chain of jobs. After these the person is asked. */
+/**
+ * For one chain of jobs. After these the person is asked.
+ * @public Coding jobs
+ */
 export const MAX_FOLLOW_UP_ROUNDS = 3;
 
 const PHASE_WORDS: Record<Exclude<WatchPhase, 'finished'>, string> = {
@@ -41,11 +44,14 @@ const VERDICT_WORDS: Record<JobVerdict, string> = {
   'not-verified': 'Finished, not verified',
 };
 
-export function verdictWord(verdict?: string | null): string {
+function verdictWord(verdict?: string | null): string {
   return isOneOf(verdict, JOB_VERDICTS) ? VERDICT_WORDS[verdict] : 'Finished';
 }
 
-/** Empty for a phase that is not known. */
+/**
+ * Empty for a phase that is not known.
+ * @public Coding jobs
+ */
 export function phaseWord(phase: string | null | undefined, verdict?: string | null): string {
   if (!isOneOf(phase, WATCH_PHASES)) return '';
   return phase === 'finished' ? verdictWord(verdict) : PHASE_WORDS[phase];

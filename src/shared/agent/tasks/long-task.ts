@@ -4,7 +4,7 @@ export const LEDGER_STATUSES = ['active', 'interrupted', 'done', 'partial', 'sto
 export const ITEM_STATUSES = ['pending', 'active', 'done', 'skipped', 'failed'] as const;
 export const DRIFT_VERDICTS = ['on-track', 'drift', 'stalled'] as const;
 
-export type LedgerStatus = (typeof LEDGER_STATUSES)[number];
+type LedgerStatus = (typeof LEDGER_STATUSES)[number];
 export type ItemStatus = (typeof ITEM_STATUSES)[number];
 export type DriftVerdict = (typeof DRIFT_VERDICTS)[number];
 

@@ -58,11 +58,11 @@ export interface HumanEstimate {
   ms: number;
 }
 
-export function writingMs(words: number): number {
+function writingMs(words: number): number {
   return (Math.max(0, words) / COMPOSE_WPM) * (words > LONG_FORM_WORDS ? REVISION_FACTOR : 1) * MINUTE_MS;
 }
 
-export function readingMs(kind: TaskKind, pages: number, words: number): number {
+function readingMs(kind: TaskKind, pages: number, words: number): number {
   if (pages <= 0) return 0;
   const { page } = KIND_MINUTES[kind];
   const minutes = words > 0 ? clamp(Math.max(words / pages / READING_WPM + 1, 0.6 * page), 1, 10) : page;
@@ -97,6 +97,7 @@ export function roughParts(ms: number): { n: string; unit: 'min' | 'h' } | null 
   return { n: String(Math.round(minutes / 30) / 2), unit: 'h' };
 }
 
+/** @public Telegram and the phone */
 export function roughDuration(ms: number): string | null {
   const parts = roughParts(ms);
   return parts && `≈${parts.n} ${parts.unit}`;

@@ -5,7 +5,7 @@ import { DAY_MS } from '../../basics/time.ts';
 import { estimateHumanMs, MAX_HUMAN_MS, type Credit, type HumanEstimate } from './human-time.ts';
 import { countWords, mergeUnits, unitsFromSteps, type CountedStep, type WorkUnits } from './work-units.ts';
 
-export const MAX_RUN_SAVED_MS = MAX_HUMAN_MS;
+const MAX_RUN_SAVED_MS = MAX_HUMAN_MS;
 const LEDGER_DAYS = 62;
 /** An answer this long, written after research, counts as writing. */
 const WRITTEN_ANSWER_WORDS = 120;

@@ -2,7 +2,7 @@
 import type { WorkUnits } from './work-units.ts';
 
 /** Of two kinds that score the same, the earlier wins. */
-export const TASK_KINDS = [
+const TASK_KINDS = [
   'research',
   'writing',
   'outreach',

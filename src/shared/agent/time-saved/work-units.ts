@@ -70,7 +70,7 @@ const TOOL_UNITS: readonly [unit: keyof WorkUnits, tools: ReadonlySet<string>][]
 const MESSAGING_TOOL = /^(?:gmail|slack|telegram|discord|x|linkedin)\./;
 const SENT = /\b(?:sent|send|posted|replied)\b/i;
 
-export function isWork({ tool, ok }: Pick<RunStep, 'tool' | 'ok'>): boolean {
+function isWork({ tool, ok }: Pick<RunStep, 'tool' | 'ok'>): boolean {
   return ok && !NOT_WORK.some((pattern) => pattern.test(tool));
 }
 

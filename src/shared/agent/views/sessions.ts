@@ -4,7 +4,7 @@ import type { RunRow } from '../run-row.ts';
 import { runSavedMs } from '../time-saved/saved.ts';
 import { dayLabel } from './session-labels.ts';
 
-export type SessionTone = 'good' | 'mixed' | 'bad' | 'quiet';
+type SessionTone = 'good' | 'mixed' | 'bad' | 'quiet';
 
 export interface SessionRow {
   id: string;
@@ -41,7 +41,7 @@ const STATUS_WORDS = new Map<string, Pick<SessionRow, 'label' | 'tone'>>([
 
 const newestFirst = (first: SessionRow, second: SessionRow) => second.at - first.at;
 
-export function summariseRun(run: RunRow): SessionRow {
+function summariseRun(run: RunRow): SessionRow {
   const status = run.outcome ?? (run.ok ? 'done' : 'unfinished');
   const { label, tone } = STATUS_WORDS.get(status) ?? UNFINISHED;
   return {
@@ -79,7 +79,7 @@ export function totalsOf(rows: readonly SessionRow[]) {
   };
 }
 
-export function matchesSession({ task, result }: SessionRow, query: string): boolean {
+function matchesSession({ task, result }: SessionRow, query: string): boolean {
   const text = `${task}\n${result}`.toLowerCase();
   return query
     .toLowerCase()

@@ -4,8 +4,8 @@ import { MINUTE_MS } from '../../basics/time.ts';
 import type { UiLanguage } from '../../settings/settings.ts';
 import type { DayCard } from './card.ts';
 
-export const RETRY_AFTER_MS = 30 * MINUTE_MS;
-export const MAX_ATTEMPTS_A_DAY = 4;
+const RETRY_AFTER_MS = 30 * MINUTE_MS;
+const MAX_ATTEMPTS_A_DAY = 4;
 
 export interface DayCache {
   card: DayCard | null;

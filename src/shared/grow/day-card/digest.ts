@@ -70,7 +70,7 @@ export interface DayDigest {
 }
 
 /** Stepped by the calendar, so a day on which the clocks change spans 23 or 25 hours. */
-export function yesterdayBounds(now: number) {
+function yesterdayBounds(now: number) {
   const today = new Date(now);
   const midnight = (back: number) => new Date(today.getFullYear(), today.getMonth(), today.getDate() - back);
   return {

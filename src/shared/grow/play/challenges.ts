@@ -4,7 +4,7 @@ import { fnv1a } from '../../text/hash.ts';
 import type { Counts } from '../counts.ts';
 import { usedKinds } from '../day-rows.ts';
 
-export const TRY_XP = 20;
+const TRY_XP = 20;
 export const TRY_FEATURES = ['ask', 'shortcut', 'read_aloud', 'fix', 'note', 'meeting'] as const;
 const TRY_PREFIX = 'w_try_';
 
@@ -37,7 +37,7 @@ export interface WeekProgress extends Record<WeeklyMetric, number> {
   features: Record<string, number>;
 }
 
-export const DAILY_CHALLENGES: readonly [DailyChallenge, ...DailyChallenge[]] = [
+const DAILY_CHALLENGES: readonly [DailyChallenge, ...DailyChallenge[]] = [
   { id: 'd_dictate5', scope: 'daily', metric: 'dictations', target: 5, xp: 10, freezes: 0 },
   { id: 'd_words200', scope: 'daily', metric: 'words', target: 200, xp: 10, freezes: 0 },
   { id: 'd_agent1', scope: 'daily', metric: 'agentDone', target: 1, xp: 10, freezes: 0 },
@@ -45,7 +45,7 @@ export const DAILY_CHALLENGES: readonly [DailyChallenge, ...DailyChallenge[]] = 
 ];
 
 /** The first is offered every week; the others are the pool. */
-export const WEEKLY_CHALLENGES: readonly [WeeklyChallenge, WeeklyChallenge, ...WeeklyChallenge[]] = [
+const WEEKLY_CHALLENGES: readonly [WeeklyChallenge, WeeklyChallenge, ...WeeklyChallenge[]] = [
   { id: 'w_days5', scope: 'weekly', metric: 'activeDays', target: 5, xp: 0, freezes: 1 },
   { id: 'w_goal3', scope: 'weekly', metric: 'goalDays', target: 3, xp: 25, freezes: 0 },
   { id: 'w_agent3', scope: 'weekly', metric: 'agentDone', target: 3, xp: 20, freezes: 0 },

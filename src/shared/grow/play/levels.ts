@@ -1,8 +1,8 @@
 // The level curve. It became steeper on a fixed day, and that never took a level away.
 
-export const LEVEL_STEP_XP = 40;
-export const LEGACY_LEVEL_STEP_XP = 25;
-export const LEVEL_CURVE_FROM = '2026-10-05';
+const LEVEL_STEP_XP = 40;
+const LEGACY_LEVEL_STEP_XP = 25;
+const LEVEL_CURVE_FROM = '2026-10-05';
 
 export interface LevelView {
   level: number;

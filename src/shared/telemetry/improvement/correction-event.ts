@@ -55,12 +55,7 @@ function differsOnlyByAccent(heard: string, meant: string): boolean {
     .every((letter, at) => letter === meant[at] || ACCENT_SWAPS.includes(letter + meant.charAt(at)));
 }
 
-export function termClassOf(
-  corrected: string,
-  heard: string,
-  isLibraryTerm: boolean,
-  tier?: string,
-): TermClass {
+function termClassOf(corrected: string, heard: string, isLibraryTerm: boolean, tier?: string): TermClass {
   const shape = corrected.replace(/[^\p{L}\p{N}.+#&-]+/gu, '');
   if (differsOnlyByAccent(lettersAndDigits(heard), lettersAndDigits(shape))) return 'accent_bp';
   if (/\p{N}/u.test(shape)) return 'number';

@@ -63,7 +63,7 @@ const DOMAIN_TABLE: readonly SiteRow[] = [
   ],
 ];
 
-export function registrableDomain(host: string): string {
+function registrableDomain(host: string): string {
   const labels = host.toLowerCase().split('.').filter(Boolean);
   const isUnderCountry = labels.at(-1)?.length === 2 && SECOND_LEVEL.includes(labels.at(-2) ?? '');
   return labels.slice(isUnderCountry ? -3 : -2).join('.');

@@ -16,7 +16,10 @@ const COST_BOUNDS = [
   [0.5, 'lt_0_5'],
 ] as const;
 
-/** The dollars that a bucket stands for when buckets are added up. */
+/**
+ * The dollars that a bucket stands for when buckets are added up.
+ * @public No caller yet
+ */
 export const COST_MIDPOINT: Readonly<Record<ValueOf<'cost'>, number>> = {
   '0': 0,
   lt_0_001: 0.0005,
@@ -49,7 +52,7 @@ export function costBucket(dollars: unknown): ValueOf<'cost'> {
   return cost <= 0 ? '0' : (COST_BOUNDS.find(([bound]) => cost < bound)?.[1] ?? 'ge_0_5');
 }
 
-export function normalisePublic(text = ''): string {
+function normalisePublic(text = ''): string {
   return collapseSpaces(text.normalize('NFC'))
     .toLowerCase()
     .replace(/[.,!?]+$/, '')

@@ -27,7 +27,7 @@ export function acceptedAudioType(mimeType: string): string | null {
 }
 
 /** The same answer for every piece of one dictation. */
-export function sampledForVoice(dictationId?: string): boolean {
+function sampledForVoice(dictationId?: string): boolean {
   if (!dictationId) return Math.random() < 1 / VOICE_SAMPLE_ONE_IN;
   let hash = 0;
   for (let index = 0; index < dictationId.length; index++)

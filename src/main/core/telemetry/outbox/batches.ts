@@ -31,7 +31,7 @@ export function batchEvery(firstSeen: number, now: number): number {
   return age < FRESH_FOR_MS ? SETTLING_EVERY_MS : EVENTS_EVERY_MS;
 }
 
-export function batchDue(lines: number, since: number, now: number, every = EVENTS_EVERY_MS): boolean {
+function batchDue(lines: number, since: number, now: number, every = EVENTS_EVERY_MS): boolean {
   return lines > 0 && (lines >= BATCH || now - since >= every);
 }
 

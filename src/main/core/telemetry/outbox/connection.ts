@@ -137,7 +137,10 @@ export async function send(path: string, bytes: Uint8Array, headers: Headers): P
   return verdict;
 }
 
-/** The JSON of a successful answer; null when signed out, and on any failure. */
+/**
+ * The JSON of a successful answer; null when signed out, and on any failure.
+ * @public Skill learning
+ */
 export async function serverGet(path: string, timeoutMs = 4000): Promise<unknown> {
   try {
     if (!isSignedIn() || !path.startsWith('/')) return null;

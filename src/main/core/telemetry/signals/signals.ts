@@ -54,7 +54,7 @@ export function noteLogLine(level: string, text: string): void {
   isReadingLogLine = false;
 }
 
-export function settingKeys(values: unknown): string[] {
+function settingKeys(values: unknown): string[] {
   const names = new Set(asStrings(values).filter((name) => SETTING_KEY.test(name)));
   return [...names].slice(0, MAX_SETTING_KEYS).sort();
 }
@@ -80,11 +80,11 @@ export function noteSettingsChanged(keys: readonly string[]): void {
 
 const countedWords = (text: string) => splitWords(text).slice(0, MAX_COUNTED_WORDS);
 
-export function wordEditDistance(before: string, after: string): number {
+function wordEditDistance(before: string, after: string): number {
   return editDistance(countedWords(before), countedWords(after));
 }
 
-export function editCounts(before: string, after: string, learned = 0) {
+function editCounts(before: string, after: string, learned = 0) {
   return {
     editDistance: wordEditDistance(before, after),
     wordsBefore: countedWords(before).length,

@@ -72,7 +72,7 @@ export function completeWord(word: string): WordSuggestion | undefined {
 }
 
 /** A glue word and the frequent word after it, when that pair is likelier than the word as it stands. */
-export function segmentWord(word: string): [string, string] | undefined {
+function segmentWord(word: string): [string, string] | undefined {
   if (!/^[a-z]{4,24}$/.test(word) || !frequencies() || isFrequentWord(word)) return undefined;
   let best: [string, string] | undefined;
   let bestScore = logProbability(word);

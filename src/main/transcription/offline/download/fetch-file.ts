@@ -25,7 +25,7 @@ interface Transfer {
   onBytes: (count: number) => void;
 }
 
-export function localModelFileUrl(model: LocalModel, file: ModelFile): string {
+function localModelFileUrl(model: LocalModel, file: ModelFile): string {
   return `${outsideAddress('modelHub')}/${model.id}/resolve/${model.download?.revision ?? 'main'}/${file.path}`;
 }
 

@@ -26,7 +26,7 @@ export function provisionStatus(): ProvisionStatus {
   return status;
 }
 
-export function provisionLabel(state: State, percent: number | null = null): string {
+function provisionLabel(state: State, percent: number | null = null): string {
   if (state !== 'downloading' || percent === null) return LABELS[state];
   return `${LABELS.downloading} ${clamp(Math.round(percent), 0, 100)}%`;
 }
