@@ -29,22 +29,29 @@ const VIEWS = new Map<string, new (buffer: ArrayBuffer) => ArrayBufferView>(
   }),
 );
 
+/** Copying first is several times faster than building from entries, and keeps "__proto__" an ordinary key. */
 function mapValues(record: object, change: (value: unknown) => unknown): object {
-  return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]));
+  const copy: Record<string, unknown> = { ...record };
+  for (const key of Object.keys(copy)) copy[key] = change(copy[key]);
+  return copy;
 }
 
 /** In the JSON, every list starts with a tag that says what it stands for. */
 function pack(value: unknown, buffers: Uint8Array[]): unknown {
-  const packEach = (items: Iterable<unknown>) => Array.from(items, (item) => pack(item, buffers));
-  const attach = (type: string, bytes: Uint8Array) => {
-    buffers.push(bytes);
-    return ['bytes', type, bytes.length];
-  };
   if (value === undefined) return ['absent'];
   if (Object.is(value, -0)) return ['number', '-0'];
   if (typeof value === 'number') return Number.isFinite(value) ? value : ['number', String(value)];
   if (typeof value === 'string' || typeof value === 'boolean' || value === null) return value;
   if (typeof value !== 'object') throw new TypeError(`A ${typeof value} cannot cross the bridge.`);
+  return packObject(value, buffers);
+}
+
+function packObject(value: object, buffers: Uint8Array[]): unknown {
+  const packEach = (items: Iterable<unknown>) => Array.from(items, (item) => pack(item, buffers));
+  const attach = (type: string, bytes: Uint8Array) => {
+    buffers.push(bytes);
+    return ['bytes', type, bytes.length];
+  };
   if (Array.isArray(value)) return ['list', packEach(value)];
   if (value instanceof Set) return ['set', packEach(value)];
   if (value instanceof Map) return ['map', packEach(value)];

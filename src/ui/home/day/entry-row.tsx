@@ -1,5 +1,5 @@
 // The frame of a line of the day: when, what kind, and its content.
-import type { ReactNode } from 'react';
+import { useMemo, type ReactNode } from 'react';
 import { Badge, type Tone } from '../../kit/controls/chips.tsx';
 import { clockTime, type BadgeKind } from '../figures.ts';
 import styles from './day.module.css';
@@ -16,11 +16,13 @@ function EntryBadge({ kind, label }: EntryBadgeProps) {
 }
 
 export function EntryRow({ at, children, ...badge }: EntryBadgeProps & { at: number; children: ReactNode }) {
+  // Writing a time makes a new formatter, and Home is drawn again for each of its lists that arrives.
+  const time = useMemo(() => clockTime(at), [at]);
   return (
     <li className={styles.row}>
       <div className={styles.when}>
         <time dir="auto" dateTime={new Date(at).toISOString()}>
-          {clockTime(at)}
+          {time}
         </time>
         <EntryBadge {...badge} />
       </div>
