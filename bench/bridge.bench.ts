@@ -1,5 +1,4 @@
 // The bridge in real Chromium, timed from the page; and how long a window takes to open.
-import { buildProgram } from '../scripts/build/build-program.ts';
 import { asList, asNumber } from '../src/shared/basics/records.ts';
 import { Desktop } from '../test/support/e2e/desktop.ts';
 import { loadedWindow, startChromiumHost } from '../test/support/e2e/hosts.ts';
@@ -19,7 +18,6 @@ function roundTrips(runs: number, argument: string): string {
 }
 
 export default async function (): Promise<Figure[]> {
-  await buildProgram(['chromium']);
   const desktop = await Desktop.start();
   const { host, stop } = await startChromiumHost(desktop);
   try {

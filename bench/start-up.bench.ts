@@ -1,16 +1,20 @@
 // From process start to the end of the start-up pass, which arms the hotkeys, against a bare host's one empty window.
 import path from 'node:path';
 import { build, mergeConfig } from 'vite';
-import { buildProgram } from '../scripts/build/build-program.ts';
 import { mainConfig, outputFolder, ROOT } from '../scripts/build/configs.ts';
+import { platform } from '../src/platform/current.ts';
 import { Desktop } from '../test/support/e2e/desktop.ts';
 import { endProcess, spawnTied } from '../test/support/e2e/processes.ts';
 import { testChromiumArgs } from '../test/support/e2e/running-app.ts';
+import { seed } from '../test/support/e2e/seed.ts';
+import { seedSignIn } from '../test/support/local-api/data-folder.ts';
 import { median, type Benchmark } from './measure.ts';
 
 const RUNS = 7;
 const BARE_FOLDER = path.join(ROOT, '.cache/bare-host');
 const ARMED = /\[app\] Dorvane \S+ started/;
+const LIBRARY_FETCHED = /\[library] .* from the server/;
+const PROGRAM = path.join(outputFolder('chromium'), 'main.js');
 
 async function buildBareHost(): Promise<void> {
   const config = mergeConfig(mainConfig('chromium'), { build: { outDir: BARE_FOLDER } });
@@ -40,14 +44,16 @@ async function timeUntil(printed: RegExp, desktop: Desktop, args: string[]): Pro
 }
 
 export default (async () => {
-  await buildProgram(['chromium']);
   await buildBareHost();
   const desktop = await Desktop.start();
   const [bare, program]: [number[], number[]] = [[], []];
   try {
+    // The starts that count are a returning user's: signed in, with what a first start has left on disk.
+    await seed(desktop, () => seedSignIn(desktop.userData, platform().encryption));
+    await timeUntil(LIBRARY_FETCHED, desktop, [PROGRAM]);
     for (let run = 0; run < RUNS; run++) {
       bare.push(await timeUntil(/the window is open/, desktop, [path.join(BARE_FOLDER, 'main.js'), ROOT]));
-      program.push(await timeUntil(ARMED, desktop, [path.join(outputFolder('chromium'), 'main.js')]));
+      program.push(await timeUntil(ARMED, desktop, [PROGRAM]));
     }
   } finally {
     await desktop.stop();

@@ -65,9 +65,10 @@ const UNTIL_THE_TEXT_IS_MADE: readonly Step[] = [
 const ONCE_THE_TEXT_IS_MADE: readonly Step[] = [
   finishText,
   storeTranscript,
-  reportDictation,
   announceFinalText,
   deliverWords,
+  // Counting writes files and refreshes pages, which the user should not wait for.
+  reportDictation,
   runDeferredAction,
 ];
 

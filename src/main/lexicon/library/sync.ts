@@ -7,6 +7,7 @@ import { platform } from '../../../platform/current.ts';
 import { call, useBridge } from '../../core/account/api-call.ts';
 import { logger } from '../../core/log/logger.ts';
 import { isCommonWord } from '../../text/words/common-words.ts';
+import { warmEnglishWords } from '../../text/words/english-list.ts';
 import { readCopy, TIMEOUT_MS, writeCopy } from './cache.ts';
 import { applyServedLibrary, resetServedRules, servedLibraryVersion, type LibraryReport } from './library.ts';
 import { fetchRoutes, loadCachedRoutes } from './routes-sync.ts';
@@ -51,13 +52,16 @@ class LibrarySync {
     return this.#wantsArabic ? this.#held.ar : undefined;
   }
 
-  start(): Promise<void> {
+  async start(): Promise<void> {
     this.#loadCopy('en');
     this.#loadCopy('ar');
-    if (this.#applyHeld('disk')) this.#onChange();
     loadCachedRoutes();
     this.#stopWatching = platform().power.on('resume', () => void this.check({ withArabic: true }));
-    return this.check({ withArabic: true });
+    // A library is vetted against the English words, and loading those on the spot would hold up the hotkeys.
+    await warmEnglishWords();
+    if (!this.#stopWatching) return;
+    if (this.#applyHeld('disk')) this.#onChange();
+    await this.check({ withArabic: true });
   }
 
   stop(): void {
@@ -124,7 +128,7 @@ class LibrarySync {
 
 let sync: LibrarySync | undefined;
 
-/** The cached copies are in force when this returns. The promise ends with the first check; nobody need wait for it. */
+/** The cached routes are in force when this returns, and the cached terms a moment later. The promise ends with the first check; nobody need wait for it. */
 export function startLibrarySync(
   onChange: () => void,
   languages: () => readonly string[] = () => ['en'],

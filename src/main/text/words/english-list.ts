@@ -20,7 +20,9 @@ function readLists(): string {
 }
 
 function* loadEnglish(): Slices<WordList> {
-  const words = yield* WordList.from(readLists());
+  const lines = readLists();
+  yield;
+  const words = yield* WordList.from(lines);
   if (words.size > 0) log.info(`English dictionary loaded — ${words.size} words`);
   return words;
 }

@@ -24,10 +24,11 @@ export class SlicedLoad<T> {
     return this.#built.value;
   }
 
+  /** Even the first slice waits its turn, so that start-up can begin a load and go on. */
   async inSlices(): Promise<T> {
     while (!this.#built) {
-      this.#step();
       await setImmediate();
+      if (!this.#built) this.#step();
     }
     return this.#built.value;
   }

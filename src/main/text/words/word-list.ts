@@ -24,7 +24,10 @@ export class WordList {
 
   /** One word a line. */
   static *from(lines: string): Slices<WordList> {
-    const list = new WordList(`${lines.replaceAll('\r', '')}\n`);
+    const text = `${lines.replaceAll('\r', '')}\n`;
+    yield;
+    const list = new WordList(text);
+    yield;
     for (let offset = 0, count = 1; offset < list.#text.length; count++) {
       const word = list.wordAt(offset);
       if (word) list.#add(word, offset);
@@ -47,9 +50,13 @@ export class WordList {
     return this.#table[this.#cellFor(word)] !== FREE;
   }
 
-  /** Of every word, in the list's order. */
-  offsets(): Int32Array {
-    return this.#table.toSorted().subarray(this.#table.length - this.#size);
+  /** Of every word, in the list's order. Found one by one, so that a caller can work in slices. */
+  *offsets(): Generator<number> {
+    for (let offset = 0; offset < this.#text.length;) {
+      const word = this.wordAt(offset);
+      if (this.#table[this.#cellFor(word)] === offset) yield offset;
+      offset += word.length + 1;
+    }
   }
 
   wordAt(offset: number): string {

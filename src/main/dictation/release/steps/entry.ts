@@ -66,6 +66,7 @@ export function reportDictation({ entry, recording, language, route, focus }: Re
   if (route === 'local') noteUse('offline', 'dictation');
   queueAudio(audio, mimeType, durationMs, chunkSessionId);
   holdClipForCorrection(id, audio, mimeType, durationMs, language);
+  if (correctedText.trim()) noteDictationForFeedback();
 }
 
 export function announceFinalText(release: Release): void {
@@ -74,5 +75,4 @@ export function announceFinalText(release: Release): void {
   release.showFinal(finalText);
   if (lateNotice) release.showNotice(lateNotice);
   rememberLastTranscript(finalText);
-  if (finalText.trim()) noteDictationForFeedback();
 }
