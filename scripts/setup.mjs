@@ -57,7 +57,9 @@ function installNpmPackages() {
     .update(readFileSync(path.join(ROOT, 'package-lock.json')))
     .digest('hex');
   if (existsSync(INSTALLED_LOCK) && readFileSync(INSTALLED_LOCK, 'utf8') === lock) return;
-  run('npm', ['ci', '--include=dev'], {
+  console.log('Installing the packages. This happens once, and takes a minute or two.');
+  // npm would warn of each package that wants a newer Node than the system's. They run on our own.
+  run('npm', ['ci', '--include=dev', '--loglevel=error'], {
     shell: process.platform === 'win32',
     // An older npm runs every install script, and this one would fetch GPU libraries that we do not use.
     env: { ...process.env, ONNXRUNTIME_NODE_INSTALL: 'skip' },

@@ -20,6 +20,8 @@ export function parentPort(): ParentPort {
     };
   }
   process.once('disconnect', () => process.exit(0));
+  // Ctrl+C in a terminal reaches every process. The program ends its workers itself, once it has no more use for them.
+  process.on('SIGINT', () => {});
   return {
     post: (message) => {
       if (process.connected) process.send?.(message);

@@ -119,6 +119,7 @@ export function noteAudible(page: AppWindow | undefined, ms: number): void {
 export function wakeStatus(): WakeStatus {
   const { score = 0, level = 0, speech = false } = session?.latest ?? {};
   return {
+    installed: isWakeWordRunning() || modelsPresent().ok,
     running: isWakeWordRunning(),
     score,
     level,

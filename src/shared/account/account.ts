@@ -59,3 +59,9 @@ export interface PracticeLanding {
   /** False when the text was only left on the clipboard. */
   delivered: boolean;
 }
+
+/** Which providers the local API has been given. */
+export interface LocalSetUp {
+  speech: boolean;
+  language: boolean;
+}

@@ -64,4 +64,6 @@ export interface AskAgentReply {
   visionUnavailable?: boolean;
   /** The server has no text for a prompt that the call needs. */
   serverOutdated?: boolean;
+  /** The local API's own words for a provider that is missing, wrongly set or out of reach. */
+  providerProblem?: string;
 }

@@ -36,6 +36,8 @@ export function wakeTuning(sensitivity?: string): Pick<WakeOptions, 'threshold' 
 }
 
 export interface WakeStatus {
+  /** Its models are there. They do not ship with the program. */
+  installed: boolean;
   running: boolean;
   score: number;
   level: number;

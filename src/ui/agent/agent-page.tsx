@@ -14,6 +14,7 @@ import { SearchField } from '../kit/controls/fields.tsx';
 import { useTranslate } from '../kit/language/language-provider.tsx';
 import type { Translate } from '../kit/language/phrase.ts';
 import { Page } from '../kit/layout/page.tsx';
+import { LanguageModelNotice } from '../providers/provider-notices.tsx';
 import styles from './agent-page.module.css';
 import { ApprovalModeSelect } from './approval-mode-select.tsx';
 import { Composer } from './composer.tsx';
@@ -43,6 +44,7 @@ function Invitation({ folder }: { folder?: string }) {
               "Tell me a task. I'll work on your computer, tell you what I reach as I go, ask before anything another person would see, and hand you the files.",
             )}
       </p>
+      <LanguageModelNotice />
     </div>
   );
 }

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { HOURS, type GrowPrefs } from '../../shared/grow/notification-rules.ts';
 import { dorvane } from '../kit/bridge.ts';
 import { Select } from '../kit/controls/fields.tsx';
+import { useLocalSetUp } from '../kit/data/use-local-set-up.ts';
 import { useTranslate } from '../kit/language/language-provider.tsx';
 import { phrase } from '../kit/language/phrase.ts';
 import { Row } from '../kit/layout/stack.tsx';
@@ -23,6 +24,7 @@ const EMAIL_LINES = {
 
 function EmailsRow({ snapshot, onChange }: SnapshotProps) {
   const [line, setLine] = useState<string>(EMAIL_LINES.usual);
+  const isLocal = useLocalSetUp() !== undefined;
 
   async function save(on: boolean) {
     const answer = await dorvane.grow.setEmails(on).catch(() => null);
@@ -34,7 +36,7 @@ function EmailsRow({ snapshot, onChange }: SnapshotProps) {
   return (
     <ToggleRow
       title={phrase('Emails from Dorvane')}
-      description={line}
+      description={isLocal ? EMAIL_LINES.hostedOnly : line}
       enabled={snapshot.view.emails}
       onChange={(on) => void save(on)}
     />

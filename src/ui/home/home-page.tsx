@@ -9,6 +9,7 @@ import { ShortcutKeys } from '../kit/keys/key-caps.tsx';
 import { useTranslate, useUiLanguage } from '../kit/language/language-provider.tsx';
 import { TemplateText } from '../kit/language/template-text.tsx';
 import { Page } from '../kit/layout/page.tsx';
+import { LanguageModelNotice, SpeechNotice } from '../providers/provider-notices.tsx';
 import type { PageProps } from '../shell/page-props.ts';
 import { DayCard } from './cards/day-card.tsx';
 import { HomeGrowthAside } from './cards/growth-cards.tsx';
@@ -24,7 +25,7 @@ import { useHomeLists } from './use-home-lists.ts';
 /** The switches of other features, beside live voice. Each is added here when its feature is built. */
 const SWITCHES: { RecordMyJobToggle?: ComponentType } = {};
 
-function Greeting({ now, hotkey }: { now: number; hotkey: string }) {
+function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld: boolean }) {
   const t = useTranslate();
   const { dir } = useUiLanguage();
   const { data: firstName } = useBridgeData(
@@ -36,7 +37,7 @@ function Greeting({ now, hotkey }: { now: number; hotkey: string }) {
       <p>
         <span>
           <TemplateText
-            text={t('Hold {keys} anywhere to talk')}
+            text={t(isHeld ? 'Hold {keys} anywhere to talk' : 'Press {keys} anywhere to talk')}
             slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
           />
         </span>
@@ -51,7 +52,9 @@ export function HomePage({ settings }: Pick<PageProps, 'settings'>) {
   const [aside, asideStyle] = useFitGap();
   return (
     <Page width="wide" className={styles.page}>
-      <Greeting now={lists.now} hotkey={settings.hotkey} />
+      <Greeting now={lists.now} hotkey={settings.hotkey} isHeld={settings.hotkeyMode === 'hold'} />
+      <SpeechNotice />
+      <LanguageModelNotice />
       <DayCard />
       <LiveVoiceCard>
         {SWITCHES.RecordMyJobToggle && <SWITCHES.RecordMyJobToggle />}

@@ -57,4 +57,7 @@ export default {
   '{n} dictations typed': 'الإملاءات المكتوبة: {n}',
   '{n} task done for you': 'أُنجزت لك {n} مهمة',
   '{n} tasks done for you': 'المهام المنجزة لك: {n}',
+  'Press {keys} anywhere to talk': 'اضغط {keys} في أي مكان لتتكلم',
+  'Type mode runs wherever your cursor is. Press {keys} in any app and Dorvane writes what you say.':
+    'وضع الكتابة يعمل حيث يوجد المؤشر. اضغط {keys} في أي تطبيق فيكتب Dorvane ما تقوله.',
 };

@@ -8,6 +8,7 @@ import { IconButton } from '../kit/controls/button.tsx';
 import { RemovableChip } from '../kit/controls/chips.tsx';
 import { SegmentedChoice } from '../kit/controls/choices.tsx';
 import { useAction } from '../kit/data/use-action.ts';
+import { useSettings } from '../kit/data/use-settings.ts';
 import { usePassingFlag } from '../kit/data/use-timers.ts';
 import { ShortcutKeys } from '../kit/keys/key-caps.tsx';
 import { useTranslate } from '../kit/language/language-provider.tsx';
@@ -65,11 +66,14 @@ function FileChips({ paths, onChange }: { paths: string[]; onChange: (paths: str
 
 function TypeModeHint({ hotkey }: { hotkey: string }) {
   const t = useTranslate();
+  const isHeld = useSettings().settings.hotkeyMode === 'hold';
   return (
     <p className={styles.hint}>
       <TemplateText
         text={t(
-          'Type mode runs wherever your cursor is. Hold {keys} in any app and Dorvane writes what you say.',
+          isHeld
+            ? 'Type mode runs wherever your cursor is. Hold {keys} in any app and Dorvane writes what you say.'
+            : 'Type mode runs wherever your cursor is. Press {keys} in any app and Dorvane writes what you say.',
         )}
         slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
       />

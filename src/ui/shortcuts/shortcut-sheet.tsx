@@ -12,6 +12,7 @@ import { KeyCap } from '../kit/keys/key-caps.tsx';
 import { useTranslate } from '../kit/language/language-provider.tsx';
 import { SettingsRow } from '../kit/settings/settings-rows.tsx';
 import { classNames } from '../kit/styles/class-names.ts';
+import { useWakeWordMissing } from '../wake/use-wake-word-missing.ts';
 import styles from './shortcuts.module.css';
 
 /** The keys of one entry, or the words to say. */
@@ -44,9 +45,10 @@ function ShortcutSheetItem({ item: { spoken, hold, keys } }: { item: SheetItem }
 export function ShortcutSheetView({ settings, compact = false }: { settings: Settings; compact?: boolean }) {
   const t = useTranslate();
   const { os } = usePlatformCapabilities();
+  const inForce = useWakeWordMissing() ? { ...settings, wakeWord: false } : settings;
   return (
     <div className={classNames(styles.sheet, compact && styles.compact)}>
-      {shortcutSheet(settings, os || undefined).map((group) => (
+      {shortcutSheet(inForce, os || undefined).map((group) => (
         <section key={group.id} aria-label={t(group.title)}>
           <h3 className={styles.heading}>{t(group.title)}</h3>
           <ul className={styles.entries}>

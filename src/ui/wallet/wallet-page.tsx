@@ -143,6 +143,9 @@ export function WalletPage() {
         lede="Secure information Dorvane can use on your behalf — without ever seeing it."
         actions={addButton('primary')}
       />
+      <Notice>
+        {t("For now the wallet only keeps what you add. The agent can't sign in or pay with it yet.")}
+      </Notice>
       <HealthNotices wallet={wallet} />
       {state === 'loading' && <LoadingState label={t('Opening the wallet…')} />}
       {state === 'empty' && (

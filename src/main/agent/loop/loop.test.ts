@@ -183,6 +183,13 @@ describe('a model that fails', () => {
     expect(traceEntries(id)?.filter(({ message }) => message.startsWith('model call'))).toHaveLength(2);
   });
 
+  it('says what to set when the provider refuses its key', async () => {
+    api().provider.chat.always({ status: 401 });
+    expect((await runTyped(TASK)).result).toBe(
+      "The provider refused the call (401). Set DORVANE_LLM_KEY in server.env in Dorvane's data folder.",
+    );
+  });
+
   it('is cut off by Stop in the middle of its call', async () => {
     script({ chunks: ['{"say":"Working on the shelf",'], ending: 'stall' });
     const running = runTyped(TASK);

@@ -13,7 +13,13 @@ export class DeepSeekAuthError extends Error {
 
 export type FailureFlags = Pick<
   AskAgentReply,
-  'provider' | 'retryable' | 'stalled' | 'cancelled' | 'visionUnavailable' | 'serverOutdated'
+  | 'provider'
+  | 'retryable'
+  | 'stalled'
+  | 'cancelled'
+  | 'visionUnavailable'
+  | 'serverOutdated'
+  | 'providerProblem'
 >;
 
 export function failedReply(
@@ -43,7 +49,9 @@ export function plainModelFailure({
   error = '',
   stalled,
   serverOutdated,
-}: Pick<AskAgentReply, 'error' | 'stalled' | 'serverOutdated'>): string {
+  providerProblem,
+}: Pick<AskAgentReply, 'error' | 'stalled' | 'serverOutdated' | 'providerProblem'>): string {
+  if (providerProblem) return providerProblem;
   if (serverOutdated) return SERVER_NEEDS_UPDATE;
   if (isOffline(error)) return OFFLINE_ANSWER;
   if (stalled || /did not answer in time/i.test(error)) return 'That took too long, so I stopped. Try again?';

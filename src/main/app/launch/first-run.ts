@@ -1,5 +1,6 @@
 // Only a missing settings file marks a first run, and the first read of the settings creates it.
 import fs from 'node:fs';
+import { writeBlankProviderSettings } from '../../core/account/local-api/blank-settings.ts';
 import { settingsPath } from '../../core/store/settings-file.ts';
 import { chooseFirstRecogniser } from '../../transcription/offline/first-run.ts';
 import { noteLaunch } from '../../updates/install/note-launch.ts';
@@ -8,5 +9,7 @@ import { runSteps } from '../steps.ts';
 /** `noteLaunch` looks for that file too, and then reads the settings: so the answer is taken before it runs. */
 export function noteLaunchAndFirstRun(): Promise<void> {
   const isFirstRun = !fs.existsSync(settingsPath());
-  return runSteps(isFirstRun ? [noteLaunch, chooseFirstRecogniser] : [noteLaunch]);
+  return runSteps(
+    isFirstRun ? [noteLaunch, chooseFirstRecogniser, writeBlankProviderSettings] : [noteLaunch],
+  );
 }

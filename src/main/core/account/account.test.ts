@@ -124,7 +124,7 @@ describe('consent and leaving', () => {
       'discard audio',
       'discard queue',
     ]);
-    expect(await sent()).toEqual(['songs']);
+    expect(await sent()).toEqual([]);
     expect(await dorvane.account.consent({ policy: true })).toEqual({ ok: false, message: 'Sign in first.' });
   });
 

@@ -185,7 +185,9 @@ export class ChromiumWindow implements AppWindow {
     const { url, withdraw } = this.#services.server.invite(this.#line, this.#route);
     this.#withdrawInvitation = withdraw;
     // Past the console, which is copied into the log: whoever has this address has the program.
-    process.stdout.write(`There is no display. This address opens Dorvane in a browser, once:\n${url}\n`);
+    process.stdout.write(
+      `\n\nThere is no display. This address opens Dorvane in a browser, once:\n\n${url}\n\n\n`,
+    );
   }
 
   #inTurn<T>(work: () => T | Promise<T>): Promise<T> {

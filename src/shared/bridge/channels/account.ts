@@ -5,6 +5,7 @@ import type {
   ConsentResult,
   DatasetResult,
   ExportResult,
+  LocalSetUp,
   SignInProvider,
   SignInProviders,
   WorkspaceAction,
@@ -19,6 +20,8 @@ export const account = {
   signIn: call('account:signin', 'provider').typed<[provider?: SignInProvider], OkResult>(),
   cancelSignIn: call('account:signin-cancel').typed<[], OkResult>(),
   providers: call('account:providers').typed<[], SignInProviders>(),
+  /** Null when a hosted service is in use. */
+  localSetUp: call('account:local-set-up').typed<[], LocalSetUp | null>(),
   signOut: call('account:signout').typed<[], OkResult>(),
   gate: call('account:gate').typed<[], boolean>(),
   refresh: call('account:refresh').typed<[], Account | null>(),

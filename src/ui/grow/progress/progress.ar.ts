@@ -72,4 +72,5 @@ export default {
   'Your daily goal': 'هدفك اليومي',
   'XP a day. Changing it counts from today; past days keep the goal they had.':
     'نقاط الخبرة في اليوم. يسري تغييره من اليوم، وتحتفظ الأيام الماضية بهدفها.',
+  'Fix or a voice shortcut: 2 XP.': 'التصحيح أو الاختصار الصوتي: نقطتان.',
 };

@@ -15,6 +15,7 @@ import { IconTile } from '../../kit/layout/card.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { Spinner } from '../../kit/status/progress.tsx';
 import { Notice } from '../../kit/status/states.tsx';
+import { LanguageModelNotice } from '../../providers/provider-notices.tsx';
 import type { OnboardingTexts } from '../texts/english.ts';
 import { demoOutcome, followDemo, type DemoWatch } from './demo-run.ts';
 import { DoneLine, StepHeading, Tick, type StepProps } from './step-parts.tsx';
@@ -56,6 +57,7 @@ export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone 
   return (
     <>
       <StepHeading title={texts.title} lede={texts.lede} />
+      {!watch && <LanguageModelNotice />}
       <Stack gap={2}>
         {DEMO_JOBS.map(({ id, label, task }) => (
           <OptionCard

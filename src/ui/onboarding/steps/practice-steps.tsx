@@ -8,6 +8,7 @@ import { TextArea } from '../../kit/controls/fields.tsx';
 import { useAction } from '../../kit/data/use-action.ts';
 import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { TemplateText } from '../../kit/language/template-text.tsx';
+import { SpeechNotice } from '../../providers/provider-notices.tsx';
 import { hasProductWord, misheardForm, PRODUCT_WORD } from './product-word.ts';
 import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
 import styles from './steps.module.css';
@@ -60,6 +61,7 @@ export function DictationTryStep({
         }
       />
       <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={4} />
+      <SpeechNotice />
       {landing && (
         <ol className={styles.stages} aria-live="polite">
           <Stage label={texts.recorded} />

@@ -10,6 +10,7 @@ import {
 import { DICTATION_MODES, initialDictationMode } from '../../../shared/onboarding/choices.ts';
 import type { CorrectionMode, SettingsPatch } from '../../../shared/settings/settings.ts';
 import { OptionCard } from '../../kit/controls/choices.tsx';
+import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
 import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { IconTile } from '../../kit/layout/card.tsx';
 import { Stack } from '../../kit/layout/stack.tsx';
@@ -73,7 +74,8 @@ export function DefaultAppsStep({ texts: { defaults: texts }, settings, saveSett
     defaultCalendarApp = 'google',
     defaultChatApp = '',
   } = { ...settings, ...picked };
-  const browsers = BROWSER_CHOICES.map(({ id, label }) => ({ id, label: id ? label : texts.windowsDefault }));
+  const usual = usePlatformCapabilities().os === 'linux' ? texts.systemDefault : texts.windowsDefault;
+  const browsers = BROWSER_CHOICES.map(({ id, label }) => ({ id, label: id ? label : usual }));
 
   function save(patch: SettingsPatch): void {
     saveSettings(patch);

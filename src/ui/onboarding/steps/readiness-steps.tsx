@@ -71,7 +71,8 @@ function WakeTest({
   useSignalAfter(heard, HEARD_MS, onDone);
 
   const micClosed = linux ? texts.micClosedLinux : texts.micClosed;
-  const waiting = status?.running === false ? micClosed : `${texts.wakeLede} ${texts.listening}`;
+  const whyNot = status?.installed ? micClosed : texts.noModels;
+  const waiting = status?.running === false ? whyNot : `${texts.wakeLede} ${texts.listening}`;
   return (
     <BoxedRow title={texts.wakeTitle} end={heard && <Tick />}>
       {heard ? texts.heard : waiting}

@@ -122,6 +122,7 @@ export const ARABIC: OnboardingTexts = {
     browser: 'المتصفح',
     browserNote: 'فيه يفتح الوكيل الروابط.',
     windowsDefault: 'افتراضي Windows',
+    systemDefault: 'افتراضي النظام',
     mail: 'البريد',
     calendar: 'التقويم',
     chat: 'المحادثة',
@@ -147,6 +148,7 @@ export const ARABIC: OnboardingTexts = {
     micClosed:
       'لم يبدأ الاستماع بعد. إن استمر ذلك فتأكد من أن Windows يسمح لتطبيقات سطح المكتب باستخدام الميكروفون.',
     micClosedLinux: 'لم يبدأ الاستماع بعد. إن استمر ذلك فراجع جهاز الإدخال في إعدادات الصوت.',
+    noModels: 'لا يستطيع الاستماع بعد: هذه النسخة من Dorvane ليست فيها نماذج كلمة التنبيه.',
     wakeOff: 'كلمة التنبيه متوقفة.',
     turnOn: 'فعّلها',
   },

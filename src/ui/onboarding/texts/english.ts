@@ -108,6 +108,7 @@ export const ENGLISH = {
     browser: 'Browser',
     browserNote: 'Where the agent opens links.',
     windowsDefault: 'Windows default',
+    systemDefault: 'System default',
     mail: 'Mail',
     calendar: 'Calendar',
     chat: 'Chat',
@@ -133,6 +134,7 @@ export const ENGLISH = {
     micClosed:
       "It isn't listening yet. If that lasts, check that Windows lets desktop apps use the microphone.",
     micClosedLinux: "It isn't listening yet. If that lasts, check the input device in your sound settings.",
+    noModels: "It can't listen yet: this copy of Dorvane has no wake-word models.",
     wakeOff: 'The wake word is off.',
     turnOn: 'Turn it on',
   },

@@ -12,6 +12,7 @@ import {
   SettingsSectionTitle,
   ToggleRow,
 } from '../../kit/settings/settings-rows.tsx';
+import { useWakeWordMissing } from '../../wake/use-wake-word-missing.ts';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { HotkeyRow } from './hotkey-row.tsx';
 import { InputMethodNote, WaylandNote } from './key-notes.tsx';
@@ -31,6 +32,7 @@ export function KeysPane(access: SettingsAccess) {
   const { settings, saveSettings } = access;
   const { missing, machine, wayland } = usePlatformCapabilities();
   const noCapsUndo = missing('caps-lock-undo');
+  const noWakeWord = useWakeWordMissing();
 
   function setCtrlHold(enabled: boolean): void {
     emitTourSignal(TOUR_SIGNALS.shortcutToggled);
@@ -46,7 +48,11 @@ export function KeysPane(access: SettingsAccess) {
       <HotkeyRow
         field="hotkey"
         title="Push-to-talk"
-        description="Hold it, talk, let go. The words go wherever your cursor is."
+        description={
+          settings.hotkeyMode === 'hold'
+            ? 'Hold it, talk, let go. The words go wherever your cursor is.'
+            : 'Press to start dictating, press again to finish.'
+        }
       />
       <HotkeyRow
         field="agentHotkeyAlt"
@@ -59,7 +65,11 @@ export function KeysPane(access: SettingsAccess) {
       />
       <ToggleRow
         title="“Hey Dorvane”"
-        description="Say it to start the agent hands-free. The listening stays on this computer."
+        description={
+          noWakeWord
+            ? "It can't listen yet: this copy of Dorvane has no wake-word models."
+            : 'Say it to start the agent hands-free. The listening stays on this computer.'
+        }
         enabled={settings.wakeWord}
         onChange={(wakeWord) => saveSettings({ wakeWord })}
       />

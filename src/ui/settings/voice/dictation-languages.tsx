@@ -89,7 +89,7 @@ function LanguageRow({ language: { code, label, native, caveat }, chosen, onChan
       <div className={styles.languageTexts}>
         <div className={styles.names}>
           <strong>{label}</strong>
-          <bdi lang={code}>{native}</bdi>
+          {native !== label && <bdi lang={code}>{native}</bdi>}
           {chosen[0] === code && chosen.length > 1 && <Badge tone="accent">{t('First')}</Badge>}
         </div>
         {caveat && (

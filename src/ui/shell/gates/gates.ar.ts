@@ -38,4 +38,8 @@ export default {
     'تأخر خادم Dorvane في الرد. تحقق من اتصالك وحاول مجددًا.',
   'Sign in first.': 'سجّل الدخول أولًا.',
   'That could not be saved.': 'تعذّر حفظ ذلك.',
+  'No Google account is needed: the first button makes an account on this computer.':
+    'لا تحتاج إلى حساب Google: الزر الأول يُنشئ حسابًا على هذا الكمبيوتر.',
+  'Press Continue in the tab that just opened. This window moves on by itself.':
+    'اضغط «متابعة» في علامة التبويب التي فُتحت للتو. ستتابع هذه النافذة من تلقاء نفسها.',
 };

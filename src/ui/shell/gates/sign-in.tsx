@@ -7,6 +7,7 @@ import { dorvane } from '../../kit/bridge.ts';
 import { Button, ExternalLink } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useLocalSetUp } from '../../kit/data/use-local-set-up.ts';
 import { useSitePages } from '../../kit/data/use-site-pages.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { TemplateText } from '../../kit/language/template-text.tsx';
@@ -37,6 +38,7 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
   const signIn = useBrowserSignIn(account, gateError);
   const consent = useConsentStep(account);
   const appleOffered = useBridgeData(() => dorvane.account.providers()).data?.apple === true;
+  const isLocal = useLocalSetUp() !== undefined;
   const { wait } = signIn;
   const error = consent.error ?? signIn.error;
   const errorLine = error && <Notice tone="danger">{t(error)}</Notice>;
@@ -67,8 +69,16 @@ export function SignInPanel({ account, error: gateError, stage }: SignInProps) {
         </StatusBox>
       ) : (
         <>
+          {isLocal && !wait && (
+            <p>{t('No Google account is needed: the first button makes an account on this computer.')}</p>
+          )}
           {wait ? (
-            <BrowserWaitPanel {...wait} again={() => signIn.start(wait.provider)} cancel={signIn.cancel} />
+            <BrowserWaitPanel
+              {...wait}
+              isLocal={isLocal}
+              again={() => signIn.start(wait.provider)}
+              cancel={signIn.cancel}
+            />
           ) : (
             <Stack>
               <Button size="lg" onClick={() => signIn.start('google')}>
@@ -119,17 +129,21 @@ function StatusBox({
 interface BrowserWaitPanelProps {
   provider: SignInProvider;
   slow: boolean;
+  isLocal: boolean;
   again: () => void;
   cancel: () => void;
 }
 
-function BrowserWaitPanel({ provider, slow, again, cancel }: BrowserWaitPanelProps) {
+function BrowserWaitPanel({ provider, slow, isLocal, again, cancel }: BrowserWaitPanelProps) {
   const t = useTranslate();
-  const instruction = t(
+  const pickAccount = t(
     provider === 'apple'
       ? 'Pick your Apple account in the tab that just opened. This window moves on by itself.'
       : 'Pick your Google account in the tab that just opened. This window moves on by itself.',
   );
+  const instruction = isLocal
+    ? t('Press Continue in the tab that just opened. This window moves on by itself.')
+    : pickAccount;
   return (
     <StatusBox provider={provider} title={t('Continue in your browser')}>
       <p>

@@ -36,7 +36,7 @@ function sendWarning({ steps }: RunSession): string {
 }
 
 /** After a failure of the model. */
-export function stopped(run: RunSession, text: string): Ending {
+export function stopped(run: RunSession, text: string, { invitesAdvice = true } = {}): Ending {
   const report = [
     findings(run),
     ...todoLines(run),
@@ -46,9 +46,8 @@ export function stopped(run: RunSession, text: string): Ending {
   ]
     .filter(Boolean)
     .join(' ');
-  return endedBy(
-    `${text.trim()} ${report || 'Tell me what to try differently and I will pick it up from here.'}`,
-  );
+  const invitation = invitesAdvice ? 'Tell me what to try differently and I will pick it up from here.' : '';
+  return endedBy(`${text.trim()} ${report || invitation}`.trim());
 }
 
 /** At a limit that allows no more. */

@@ -15,8 +15,8 @@ const OFFLINE_WAIT_MS = 5000;
 const RETRY_WAIT_MS = 1500;
 const REFUSAL_WAIT_MS = 1000;
 const QUOTED_ERROR_CHARS = 80;
-/** A 426 asks for an update and a 429 was retried already. */
-const REQUEST_REFUSED = / returned (?!426|429)4\d\d\b/;
+/** A 424 asks for a provider, a 426 for an update, and a 429 was retried already. */
+const REQUEST_REFUSED = / returned (?!424|426|429)4\d\d\b/;
 
 const WORK_BLIND =
   'Do not guess what is on the screen, and do not aim a pointer at a coordinate you have reasoned out — a guessed coordinate is a real click on a real machine. ' +
@@ -65,7 +65,10 @@ export async function recoverFromFailure(run: RunSession, reply: AskAgentReply):
   if (reply.visionUnavailable) return goOnBlind(run, reply.error);
   if (reply.cancelled) return CANCELLED;
   const delay = retryDelay(run, reply);
-  if (delay === null) return stopped(run, plainModelFailure(reply));
+  if (delay === null) {
+    // Other words would not mend a provider.
+    return stopped(run, plainModelFailure(reply), { invitesAdvice: !reply.providerProblem });
+  }
   await pause(delay, run.task.signal);
   return NEXT_TURN;
 }

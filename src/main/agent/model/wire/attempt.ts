@@ -1,7 +1,9 @@
 // One request to one route, under its own timers.
 import type { AskAgentOptions, AskAgentReply } from '../../../../shared/agent/model-call.ts';
+import { asRecord, parseJson } from '../../../../shared/basics/records.ts';
 import type { Timer } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { usesLocalApi } from '../../../core/net/addresses.ts';
 import {
   compatibleText,
   learnMissing,
@@ -20,6 +22,8 @@ import { STREAM_STALL_MS, timeLimits } from './time-limits.ts';
 const log = logger('agent');
 
 const QUOTED_BODY_CHARS = 200;
+/** With these the local API says what is wrong with the provider: it is not set properly, or cannot be reached. */
+const PROVIDER_STATUSES = [424, 502];
 
 export interface Attempt {
   route: AgentRoute;
@@ -139,7 +143,14 @@ async function statusFailure(response: Response, { onlyRoute }: Attempt, fail: F
   return fail(`DeepSeek returned ${status}: ${body.slice(0, QUOTED_BODY_CHARS)}`, {
     retryable: stalled || status === 429,
     stalled,
+    ...providerProblem(status, body),
   });
+}
+
+function providerProblem(status: number, body: string): FailureFlags {
+  if (!usesLocalApi() || !PROVIDER_STATUSES.includes(status)) return {};
+  const { message } = asRecord(parseJson(body));
+  return typeof message === 'string' ? { providerProblem: message } : {};
 }
 
 function successReply(

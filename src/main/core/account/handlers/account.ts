@@ -16,6 +16,7 @@ import { avatarDataUrl } from '../avatar.ts';
 import { account, credentials } from '../credentials.ts';
 import { exportData } from '../export/export-data.ts';
 import { writeLocalExport } from '../export/local-export.ts';
+import { localSetUp } from '../local-api/process.ts';
 import {
   deleteAccount,
   deleteRecordings,
@@ -110,6 +111,7 @@ export function registerAccountHandlers(): void {
   handle('account:avatar', () => avatarDataUrl(account()?.picture));
   handle('account:gate', gateOpen);
   handle('account:providers', signInProviders);
+  handle('account:local-set-up', localSetUp);
   handle('account:workspace', workspaceState);
   handle('account:workspace-change', (action, email) =>
     workspaceChange(action === 'remove' ? 'remove' : 'invite', asString(email).slice(0, MAX_EMAIL_LENGTH)),

@@ -10,6 +10,9 @@ import { account, hasAgreed } from '../credentials.ts';
 import { setConsent } from '../operations.ts';
 import { accountTelemetry, connectedServices } from '../slots.ts';
 
+/** These features are not built, so nothing of their kind can be sent. */
+const NOT_BUILT = new Set(['services', 'telegram', 'songs']);
+
 function privacySends(): SendCategory[] {
   const settings = getSettings();
   const services = connectedServices.current?.connectedNames() ?? [];
@@ -23,7 +26,7 @@ function privacySends(): SendCategory[] {
     telegramLinked: services.includes('telegram'),
     songLookups: settings.songWebLookup !== false,
     improvement: settings.shareImprovementData !== false,
-  });
+  }).filter(({ id }) => !NOT_BUILT.has(id));
 }
 
 async function setDataset(wanted: boolean): Promise<DatasetResult> {

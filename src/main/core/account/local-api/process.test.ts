@@ -11,7 +11,7 @@ import { jsonRequest } from '../../net/answers.ts';
 import { proxyInForce, startNetwork } from '../../net/register.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { call } from '../api-call.ts';
-import { hasSpeechProvider, startLocalApi, stopLocalApi } from './process.ts';
+import { localSetUp, startLocalApi, stopLocalApi } from './process.ts';
 
 const host = useFakeHost();
 afterEach(stopLocalApi);
@@ -38,7 +38,7 @@ it("takes the keys out of every child's environment, and comes back signed in af
   await startLocalApi();
 
   expect(execFileSync(process.execPath, ['-p', 'process.env']).toString()).not.toContain('key-from-the');
-  expect([await chatStatus(), hasSpeechProvider()]).toEqual([200, false]);
+  expect([await chatStatus(), localSetUp()]).toEqual([200, { speech: false, language: true }]);
 
   host().workers.spawned[0]?.kill();
   await expect.poll(() => host().workers.spawned.length).toBe(2);
@@ -49,11 +49,7 @@ it("takes the keys out of every child's environment, and comes back signed in af
 it('starts nothing for a hosted API', async () => {
   vi.stubEnv('DORVANE_API_ORIGIN', 'http://127.0.0.1:1234/');
   await startLocalApi();
-  expect([apiOrigin(), host().workers.spawned, hasSpeechProvider()]).toEqual([
-    'http://127.0.0.1:1234',
-    [],
-    true,
-  ]);
+  expect([apiOrigin(), host().workers.spawned, localSetUp()]).toEqual(['http://127.0.0.1:1234', [], null]);
 });
 
 // Last, because a proxy stays in force for the rest of the process.

@@ -1,6 +1,7 @@
 // Runs the local product API in a worker process, and starts it again should it end.
 import path from 'node:path';
 import { platform } from '../../../../platform/current.ts';
+import type { LocalSetUp } from '../../../../shared/account/account.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { backOff, MINUTE_MS, type Timer, within } from '../../../../shared/basics/time.ts';
 import { EXTENSION_FOLDER } from '../../../../shared/browser/protocol.ts';
@@ -31,10 +32,11 @@ export function withholdProviderKeys(): void {
   }
 }
 
-/** False only when the local API is in use and has nowhere to send speech. */
-export function hasSpeechProvider(): boolean {
-  if (!usesLocalApi()) return true;
-  return readProviders(platform().app.paths.userData, providerVariables(process.env)).speech !== null;
+/** Null when a hosted service is in use, which brings its own providers. */
+export function localSetUp(): LocalSetUp | null {
+  if (!usesLocalApi()) return null;
+  const { speech, language } = readProviders(platform().app.paths.userData, providerVariables(process.env));
+  return { speech: speech !== null, language: language !== null };
 }
 
 /** Resolves once the API answers, or has failed and will be tried again. Starts nothing for a hosted API. */

@@ -8,7 +8,7 @@ import {
 } from '../../../../shared/account/account.ts';
 import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { logger } from '../../log/logger.ts';
-import { apiOrigin, siteOrigin } from '../../net/addresses.ts';
+import { apiOrigin, siteOrigin, usesLocalApi } from '../../net/addresses.ts';
 import { jsonRequest, readAnswer } from '../../net/answers.ts';
 import { ACCOUNT_REQUEST_TIMEOUT_MS, unreachable } from '../api-call.ts';
 import { account, save } from '../credentials.ts';
@@ -49,13 +49,28 @@ export async function signInProviders(): Promise<SignInProviders> {
   }
 }
 
-/** Rejects when the system cannot open the browser. */
+/** Rejects when the system cannot open the browser, unless the account is local. */
 export async function beginSignIn(provider: SignInProvider = 'google'): Promise<void> {
   const { challenge } = ensurePendingSignIn();
   const page =
     provider === 'apple' ? `${apiOrigin()}/api/auth/apple/start` : `${siteOrigin()}/auth/google/start`;
   const query = `device=${encodeURIComponent(deviceId())}&challenge=${encodeURIComponent(challenge)}`;
-  await platform().shell.openExternal(`${page}?${query}`);
+  const address = `${page}?${query}`;
+  try {
+    await platform().shell.openExternal(address);
+  } catch (error) {
+    if (!(await approveLocally(address))) throw error;
+    log.info('there is no browser to open, so the local account was approved without one');
+  }
+}
+
+/** The local account's page asks for nothing but a click, and the user has just made one. */
+async function approveLocally(address: string): Promise<boolean> {
+  if (!usesLocalApi() || !address.startsWith(`${apiOrigin()}/`)) return false;
+  const signal = AbortSignal.timeout(ACCOUNT_REQUEST_TIMEOUT_MS);
+  const response = await fetch(address, { method: 'POST', signal });
+  await response.body?.cancel();
+  return response.ok;
 }
 
 export async function completeSignIn(code: string): Promise<SignInOutcome> {

@@ -136,12 +136,17 @@ it('reuses the challenge for nine minutes, and tells the user when ten have pass
   await expect.poll(() => errors).toEqual(['The sign-in timed out. Press Sign in with Google to try again.']);
 });
 
-it('says so when the browser cannot be opened', async () => {
+it('needs no browser for the local account, and says so when any other cannot be opened', async () => {
   api().host.shell.openExternal = () => Promise.reject(new Error('no browser'));
-  expect(await api().host.openPage().account.signIn()).toEqual({
+  const dorvane = api().host.openPage();
+  expect(await dorvane.account.signIn('apple')).toEqual({
     ok: false,
     message: 'Dorvane could not open your browser. Try again.',
   });
+
+  await beginSignIn();
+  expect(await pollSignIn()).toMatchObject({ ok: true });
+  expect(gateOpen()).toBe(true);
 });
 
 describe('rules', () => {
