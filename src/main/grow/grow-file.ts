@@ -16,8 +16,7 @@ import { isDay } from '../../shared/grow/days.ts';
 import { cleanPrefs, type GrowPrefs } from '../../shared/grow/notification-rules.ts';
 import { readGoalEntry, type GoalEntry } from '../../shared/grow/play/goals.ts';
 import { logger } from '../core/log/logger.ts';
-import { dataPath } from '../core/store/data-folder.ts';
-import { readStoredJson, writeStoredJson } from '../core/store/stored-json.ts';
+import { KeptState } from '../core/store/kept-state.ts';
 import { toMainWindow } from '../core/windows/main-window.ts';
 
 const log = logger('grow');
@@ -59,7 +58,11 @@ export interface GrowFile {
   goalAsked: boolean;
 }
 
-let held: { path: string; content: GrowFile } | undefined;
+const kept = new KeptState(
+  'grow.json',
+  (stored) => trimLists(readContent(asRecord(stored))),
+  (error) => log.warn('could not save grow.json:', error),
+);
 let pendingSave: Timer | undefined;
 
 function readContent(stored: UnknownRecord): GrowFile {
@@ -101,21 +104,13 @@ function trimLists(content: GrowFile): GrowFile {
 
 /** The service's own record: change it, then save. */
 export function growFile(): GrowFile {
-  const path = dataPath('grow.json');
-  if (held?.path !== path)
-    held = { path, content: trimLists(readContent(readStoredJson(path, isRecord) ?? {})) };
-  return held.content;
+  return kept.current;
 }
 
 export function saveGrowFile(): void {
   clearTimeout(pendingSave);
   pendingSave = undefined;
-  if (!held) return;
-  try {
-    writeStoredJson(held.path, trimLists(held.content));
-  } catch (error) {
-    log.warn('could not save grow.json:', error);
-  }
+  kept.save(trimLists);
 }
 
 export function saveGrowFileSoon(): void {
@@ -130,5 +125,5 @@ export function saveAndAnnounce(): void {
 /** Writes a save that is still waiting, and lets the record go. */
 export function closeGrowFile(): void {
   if (pendingSave) saveGrowFile();
-  held = undefined;
+  kept.forget();
 }

@@ -9,7 +9,7 @@ import {
   waitToRetry,
 } from '../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../core/routes/server-prompts.ts';
-import { type ChatRequest, discard, isKeyRefusal, postChat, readCompletion } from './chat.ts';
+import { type ChatRequest, discard, isKeyRefusal, postChat, readCompletion } from '../../core/routes/chat.ts';
 import { unwrapReply } from './reply.ts';
 
 export const MAX_ATTEMPTS_PER_MODEL = 2;

@@ -12,7 +12,7 @@ import { guardCleanup, sameChanges } from '../guards/guard-cleanup.ts';
 import { scriptDrift } from '../guards/script-drift.ts';
 import { withLanguageRules } from '../prompt/system-prompt.ts';
 import { askModel, type ModelOutcome } from './attempts.ts';
-import { answerCap } from './chat.ts';
+import { answerCap } from '../../core/routes/chat.ts';
 import { inAnotherScript } from './reply.ts';
 import type { SelectionContext } from './rewrite-selection.ts';
 

@@ -10,7 +10,7 @@ import {
 } from '../../core/routes/correction-routes.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { MAX_ATTEMPTS_PER_MODEL } from './attempts.ts';
-import { type ChatRequest, discard, isKeyRefusal, postChat, readCompletion } from './chat.ts';
+import { type ChatRequest, discard, isKeyRefusal, postChat, readCompletion } from '../../core/routes/chat.ts';
 
 const log = logger('action');
 

@@ -9,7 +9,7 @@ import { SIGN_IN_FIRST } from '../../core/routes/model-routes.ts';
 import { GroqAuthError, refusedCredentials } from '../../core/routes/retry-rules.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { askModel } from './attempts.ts';
-import { answerCap } from './chat.ts';
+import { answerCap } from '../../core/routes/chat.ts';
 
 const log = logger('command');
 

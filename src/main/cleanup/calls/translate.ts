@@ -3,7 +3,7 @@ import { logger } from '../../core/log/logger.ts';
 import { CORRECTION_FALLBACK_MODELS } from '../../core/routes/correction-routes.ts';
 import { groqChat } from '../../core/routes/model-routes.ts';
 import { askModel } from './attempts.ts';
-import { answerCap } from './chat.ts';
+import { answerCap } from '../../core/routes/chat.ts';
 
 const log = logger('translate');
 

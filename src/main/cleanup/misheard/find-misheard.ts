@@ -8,7 +8,7 @@ import {
 import { compatibleText, learnMissing } from '../../core/routes/prompt-compat.ts';
 import { bodyExcerpt } from '../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../core/routes/server-prompts.ts';
-import { type ChatRequest, discard, postChat, readCompletion } from '../calls/chat.ts';
+import { type ChatRequest, discard, postChat, readCompletion } from '../../core/routes/chat.ts';
 import { type MisheardFix, parseMisheard } from './brief.ts';
 import { logVerdict, ravelstyleEnabled } from './ravelstyle.ts';
 

@@ -6,7 +6,7 @@ import {
   type RouteSettings,
 } from '../../core/routes/correction-routes.ts';
 import { promptsMissing, serverPrompt } from '../../core/routes/server-prompts.ts';
-import { answerCap, discard, postChat, readCompletion } from '../calls/chat.ts';
+import { answerCap, discard, postChat, readCompletion } from '../../core/routes/chat.ts';
 import { inAnotherScript, unwrapReply } from '../calls/reply.ts';
 
 const log = logger('chunks');

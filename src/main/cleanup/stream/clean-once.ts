@@ -15,7 +15,7 @@ import {
   waitToRetry,
 } from '../../core/routes/retry-rules.ts';
 import { MAX_ATTEMPTS_PER_MODEL } from '../calls/attempts.ts';
-import { answerCap, isKeyRefusal, postChat } from '../calls/chat.ts';
+import { answerCap, isKeyRefusal, postChat } from '../../core/routes/chat.ts';
 import { stripThinking } from '../calls/reply.ts';
 import { Brief } from './brief.ts';
 import { hedgedStream, type StreamedText, type StreamFailure, type StreamRequest } from './hedged-stream.ts';

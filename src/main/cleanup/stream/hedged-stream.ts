@@ -2,7 +2,7 @@
 import { abortError } from '../../../shared/basics/errors.ts';
 import { bodyExcerpt } from '../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../core/routes/server-prompts.ts';
-import { discard } from '../calls/chat.ts';
+import { discard } from '../../core/routes/chat.ts';
 import { AnswerStream } from './read-stream.ts';
 
 export interface StreamRequest {

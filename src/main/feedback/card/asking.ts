@@ -18,7 +18,7 @@ import { collectingNow } from '../../core/account/api-call.ts';
 import { feedbackBusy } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { KeptState } from '../kept-state.ts';
+import { KeptState } from '../../core/store/kept-state.ts';
 import { isCardOpen, presentCard, type EndedRun } from './card-window.ts';
 
 const log = logger('feedback');

@@ -21,7 +21,7 @@ import { logger } from '../../core/log/logger.ts';
 import { onEmitted } from '../../core/telemetry/events.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
 import { visibleMainWindow } from '../../core/windows/main-window.ts';
-import { KeptState } from '../kept-state.ts';
+import { KeptState } from '../../core/store/kept-state.ts';
 import { submitReview } from './submit.ts';
 
 const QUIET_CHECK_MS = ASK_RULES.quietMs + 5000;

@@ -1,8 +1,7 @@
 // Keeps today's card. A local one is made at once, and stays unless the model writes a usable one.
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { isRecord } from '../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
-import { cacheDecision, cleanCache, type DayCache } from '../../../shared/grow/day-card/cache.ts';
+import { cacheDecision, cleanCache } from '../../../shared/grow/day-card/cache.ts';
 import { candidateTips, fallbackCard, modelCard, type DayState } from '../../../shared/grow/day-card/card.ts';
 import { buildDigest, isQuietDay, type DayDigest } from '../../../shared/grow/day-card/digest.ts';
 import { modelRequest, readModelCard } from '../../../shared/grow/day-card/model-text.ts';
@@ -11,9 +10,8 @@ import { uiLanguageOf, type UiLanguage } from '../../../shared/settings/settings
 import { broadcastAll } from '../../core/bridge/push.ts';
 import { logger } from '../../core/log/logger.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import { dataPath } from '../../core/store/data-folder.ts';
+import { KeptState } from '../../core/store/kept-state.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { readStoredJson, writeStoredJson } from '../../core/store/stored-json.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
 import { askJson } from '../../meet/model/ask-json.ts';
 import { dayAt } from '../progress.ts';
@@ -25,31 +23,19 @@ const DAY_QUOTE_BRIEF = serverPrompt('day-quote', 1);
 const ANSWER_TOKENS = 400;
 const DEADLINE_MS = 25 * SECOND_MS;
 
-let held: { path: string; cache: DayCache } | undefined;
+const dayCache = new KeptState('daycard.json', cleanCache, (error) =>
+  log.warn('could not save daycard.json:', error),
+);
 let running: AbortController | undefined;
 
-function dayCache(): DayCache {
-  const path = dataPath('daycard.json');
-  if (held?.path !== path) held = { path, cache: cleanCache(readStoredJson(path, isRecord)) };
-  return held.cache;
-}
-
-function save(): void {
-  try {
-    if (held) writeStoredJson(held.path, held.cache);
-  } catch (error) {
-    log.warn('could not save daycard.json:', error);
-  }
-}
-
 function dayState(): DayState {
-  const { card, attempts } = dayCache();
+  const { card, attempts } = dayCache.current;
   return { card, writing: running !== undefined && attempts <= 1 };
 }
 
 /** Gives the word for how it went. */
 async function writeWithModel(digest: DayDigest, lang: UiLanguage, today: string, signal: AbortSignal) {
-  const cache = dayCache();
+  const cache = dayCache.current;
   const tips = candidateTips(digest, hotkeyMapOf(getSettings()));
   const options = { label: 'day', maxTokens: ANSWER_TOKENS, deadlineMs: DEADLINE_MS, signal };
   const answer = await askJson(DAY_QUOTE_BRIEF, modelRequest(digest, lang, tips), options);
@@ -64,9 +50,9 @@ async function writeWithModel(digest: DayDigest, lang: UiLanguage, today: string
 async function attemptModel(digest: DayDigest, language: UiLanguage, now: number): Promise<void> {
   running = new AbortController();
   const { signal } = running;
-  dayCache().attempts++;
-  dayCache().triedAt = now;
-  save();
+  dayCache.current.attempts++;
+  dayCache.current.triedAt = now;
+  dayCache.save();
   const outcome = await writeWithModel(digest, language, dayAt(now), signal).catch((error: unknown) => {
     log.warn('the card could not be written:', errorMessage(error) || 'unknown error');
     return 'failed:error';
@@ -74,12 +60,12 @@ async function attemptModel(digest: DayDigest, language: UiLanguage, now: number
   if (signal.aborted) return;
   noteUse('day_card', outcome, { language });
   running = undefined;
-  save();
+  dayCache.save();
   broadcastAll('day:changed', dayState());
 }
 
 export function ensureDayCard(now = Date.now()): DayState {
-  const cache = dayCache();
+  const cache = dayCache.current;
   const settings = getSettings();
   const language = uiLanguageOf(settings);
   const decision = cacheDecision(cache, dayAt(now), language, now);
@@ -92,7 +78,7 @@ export function ensureDayCard(now = Date.now()): DayState {
     cache.triedAt = 0;
   }
   if (decision === 'build' && isQuietDay(digest)) {
-    save();
+    dayCache.save();
     noteUse('day_card', 'made:quiet', { language });
   } else if (!running) {
     void attemptModel(digest, language, now);
@@ -104,9 +90,9 @@ export function ensureDayCard(now = Date.now()): DayState {
 export function fetchDayCard(): DayState {
   try {
     const { card } = ensureDayCard();
-    if (card && dayCache().shownDay !== dayAt()) {
-      dayCache().shownDay = dayAt();
-      save();
+    if (card && dayCache.current.shownDay !== dayAt()) {
+      dayCache.current.shownDay = dayAt();
+      dayCache.save();
       noteUse('day_card', `shown:${card.source}`, { language: card.lang });
     }
   } catch (error) {
@@ -126,5 +112,5 @@ export function checkDayCard(): void {
 export function closeDayCard(): void {
   running?.abort();
   running = undefined;
-  held = undefined;
+  dayCache.forget();
 }

@@ -2,9 +2,9 @@
 import { asRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../../core/log/logger.ts';
 import { replyText } from '../../core/routes/chat-answer.ts';
+import { postChat } from '../../core/routes/chat.ts';
 import {
   correctionRoute,
-  correctionTuning,
   type CorrectionRoute,
   type RouteSettings,
 } from '../../core/routes/correction-routes.ts';
@@ -23,18 +23,15 @@ function post(
   spellings: readonly string[],
   signal: AbortSignal,
 ): Promise<Response> {
-  const body = {
+  const request = {
+    route,
     model,
-    messages: [
-      { role: 'system', content: serverPrompt('vocab-suggest', 1) },
-      { role: 'user', content: spellings.map((spelling) => `- ${spelling}`).join('\n') },
-    ],
-    temperature: 0,
-    response_format: { type: 'json_object' },
-    ...correctionTuning(route.provider, model, TOKENS_PER_SPELLING * spellings.length),
+    system: serverPrompt('vocab-suggest', 1),
+    user: spellings.map((spelling) => `- ${spelling}`).join('\n'),
+    answerTokens: TOKENS_PER_SPELLING * spellings.length,
+    extra: { response_format: { type: 'json_object' } },
   };
-  const headers = { Authorization: `Bearer ${route.key}`, 'Content-Type': 'application/json' };
-  return fetch(route.url, { method: 'POST', headers, body: JSON.stringify(body), signal });
+  return postChat(request, signal);
 }
 
 /** Undefined when the answer holds no list; throws when its content is not JSON. */

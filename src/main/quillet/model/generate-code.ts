@@ -1,6 +1,6 @@
 // Asks the routes in order, each within its own deadline, and takes the first answer that cleans to something.
 import { eitherSignal } from '../../../shared/basics/signals.ts';
-import { discard, isKeyRefusal, postChat, readCompletion } from '../../cleanup/calls/chat.ts';
+import { discard, isKeyRefusal, postChat, readCompletion } from '../../core/routes/chat.ts';
 import { logger } from '../../core/log/logger.ts';
 import type { CorrectionProvider, CorrectionRoute } from '../../core/routes/correction-routes.ts';
 import { compatibleText, learnMissing } from '../../core/routes/prompt-compat.ts';

@@ -1,7 +1,7 @@
-// A small state that lives in memory and is saved whole after every change.
-import { isRecord } from '../../shared/basics/records.ts';
-import { dataPath } from '../core/store/data-folder.ts';
-import { readStoredJson, writeStoredJson } from '../core/store/stored-json.ts';
+// A small state that is read from its JSON file once, lives in memory, and is saved whole.
+import { isRecord } from '../../../shared/basics/records.ts';
+import { dataPath } from './data-folder.ts';
+import { readStoredJson, writeStoredJson } from './stored-json.ts';
 
 export class KeptState<State> {
   readonly #name: string;
@@ -22,13 +22,22 @@ export class KeptState<State> {
     return this.#loaded.state;
   }
 
-  /** When it cannot be saved, the state in memory goes on. */
   change(next: (state: State) => State): void {
     this.#loaded = { state: next(this.current), file: dataPath(this.#name) };
+    this.save();
+  }
+
+  /** For a state that was changed in place; `tidy` has the last word. When it cannot be saved, it goes on in memory. */
+  save(tidy = (state: State) => state): void {
     try {
-      writeStoredJson(this.#loaded.file, this.#loaded.state);
+      if (this.#loaded) writeStoredJson(this.#loaded.file, tidy(this.#loaded.state));
     } catch (error) {
       this.#onSaveFailed(error);
     }
+  }
+
+  /** The next reading goes to the file again. */
+  forget(): void {
+    this.#loaded = undefined;
   }
 }

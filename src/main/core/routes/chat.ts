@@ -1,13 +1,9 @@
 // The one form of request that every text call sends to a model route, and the reading of its answer.
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { firstChoice, replyText } from '../../core/routes/chat-answer.ts';
-import {
-  type CorrectionRoute,
-  correctionTuning,
-  type ReasoningEffort,
-} from '../../core/routes/correction-routes.ts';
-import { type CallPurpose, purposeHeader } from '../../core/routes/meter-headers.ts';
+import { firstChoice, replyText } from './chat-answer.ts';
+import { type CorrectionRoute, correctionTuning, type ReasoningEffort } from './correction-routes.ts';
+import { type CallPurpose, purposeHeader } from './meter-headers.ts';
 
 const ANSWER_TOKENS = { least: 256, most: 4096 };
 
