@@ -25,7 +25,7 @@ export interface ScriptedReply {
 
   /** A fault. Its body is `body`, else an error whose message is `text`. */
   status?: number;
-  /** Sent as it stands, in place of all the above. */
+  /** Sent as it stands, in place of all the above. With an `ending`, it is the start of a longer body. */
   body?: string;
   headers?: Record<string, string>;
 }
@@ -51,10 +51,11 @@ export async function sendWhole(
   shape: (text: string) => UnknownRecord,
 ): Promise<void> {
   const text = (await Array.fromAsync(chunksOf(reply))).join('');
-  if (reply.ending) return endBadly(reply, response);
+  if (reply.ending && reply.body === undefined) return endBadly(reply, response);
   const status = reply.status ?? 200;
   const answer = status < 300 ? { ...shape(text), ...reply.fields } : { error: { message: text } };
   response.writeHead(status, { 'content-type': 'application/json', ...reply.headers });
+  if (reply.ending) return void response.write(reply.body, () => endBadly(reply, response));
   response.end(reply.body ?? JSON.stringify(answer));
 }
 

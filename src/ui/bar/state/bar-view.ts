@@ -1,31 +1,9 @@
 // From the recorder's state to what the bar shows: its view, its words and its width.
 import { counted } from '../../../shared/text/strings.ts';
 import { secondsClock as barClock } from '../../kit/language/time-texts.ts';
+import { isRecording, type RecorderSnapshot, type RecorderState } from './recorder-state.ts';
 
-export type RecorderState = 'idle' | 'listening' | 'handsfree' | 'processing' | 'done' | 'error';
 export type BarView = 'idle' | 'listening' | 'working' | 'done' | 'error';
-
-export interface RecorderSnapshot {
-  state: RecorderState;
-  /** Whole seconds since the dictation started. */
-  elapsed: number;
-  message: string;
-  /** Of the last final transcript. */
-  words: number;
-  heardLanguage: string;
-  canRedictate: boolean;
-  canPaste: boolean;
-}
-
-export const AT_REST: RecorderSnapshot = {
-  state: 'idle',
-  elapsed: 0,
-  message: '',
-  words: 0,
-  heardLanguage: '',
-  canRedictate: false,
-  canPaste: false,
-};
 
 export const BAR_WIDTHS: Record<BarView, number> = {
   idle: 58,
@@ -47,10 +25,6 @@ const LONGEST_FITTING: Record<BarView, number> = {
   done: 14,
   error: 72,
 };
-
-export function isRecording(state: RecorderState): state is 'listening' | 'handsfree' {
-  return state === 'listening' || state === 'handsfree';
-}
 
 export function barViewState(state: RecorderState): BarView {
   if (isRecording(state)) return 'listening';

@@ -10,7 +10,7 @@ import { needsClipboardNotice, type DeliveryResult } from '../../../shared/focus
 import type { BarStatus } from '../../../shared/panels/bar.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import type { BarMessage } from './bar-messages.ts';
-import { AT_REST, isRecording, type RecorderSnapshot, type RecorderState } from './bar-view.ts';
+import { AT_REST, isRecording, type RecorderSnapshot, type RecorderState } from './recorder-state.ts';
 import type { FinalRecording, KeptRecording, Recording, RecordingOutcome } from '../recorder/recording.ts';
 
 const DONE_SHOW_MS = 1100;

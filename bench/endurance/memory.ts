@@ -1,0 +1,36 @@
+// What the process holds once its garbage is gone.
+import { readdirSync } from 'node:fs';
+import v8 from 'node:v8';
+import { runInNewContext } from 'node:vm';
+import { sleep } from '../../src/shared/basics/time.ts';
+import type { Program } from './program.ts';
+
+const MB = 2 ** 20;
+/** Buffers are freed, and pages given back, a moment after the collection that finds them dead. */
+const COLLECTIONS = 4;
+const BETWEEN_COLLECTIONS_MS = 250;
+
+export interface Use {
+  liveMb: number;
+  residentMb: number;
+  descriptors: number;
+}
+
+/** The scripted peers remember all that they were sent, which is not the program's doing. */
+function forgetRecords({ host, provider, desktop }: Program): void {
+  const records = [provider.chat.calls, provider.speech.calls, desktop.helper.requests];
+  for (const record of [...records, ...host.windows.created.map(({ sent }) => sent)]) record.length = 0;
+}
+
+export async function measureUse(program: Program): Promise<Use> {
+  forgetRecords(program);
+  v8.setFlagsFromString('--expose-gc');
+  const collect: () => void = runInNewContext('gc');
+  for (let round = 0; round < COLLECTIONS; round++) {
+    collect();
+    await sleep(BETWEEN_COLLECTIONS_MS);
+  }
+  if (process.env.SNAP) v8.writeHeapSnapshot(`/tmp/endurance/${Date.now()}.heapsnapshot`);
+  const { heapUsed, external, rss } = process.memoryUsage();
+  return { liveMb: (heapUsed + external) / MB, residentMb: rss / MB, descriptors: readdirSync('/dev/fd').length };
+}

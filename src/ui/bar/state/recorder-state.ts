@@ -1,0 +1,29 @@
+// Where the bar's recorder stands, apart from how that is shown.
+
+export type RecorderState = 'idle' | 'listening' | 'handsfree' | 'processing' | 'done' | 'error';
+
+export interface RecorderSnapshot {
+  state: RecorderState;
+  /** Whole seconds since the dictation started. */
+  elapsed: number;
+  message: string;
+  /** Of the last final transcript. */
+  words: number;
+  heardLanguage: string;
+  canRedictate: boolean;
+  canPaste: boolean;
+}
+
+export const AT_REST: RecorderSnapshot = {
+  state: 'idle',
+  elapsed: 0,
+  message: '',
+  words: 0,
+  heardLanguage: '',
+  canRedictate: false,
+  canPaste: false,
+};
+
+export function isRecording(state: RecorderState): state is 'listening' | 'handsfree' {
+  return state === 'listening' || state === 'handsfree';
+}
