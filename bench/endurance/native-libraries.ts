@@ -16,7 +16,9 @@ export const Key = { V: 'v' };
 export const providerRegistry = { getKeyboard: () => ({ setKeyboardDelay() {} }) };
 export const keyboard = {
   config: {},
-  pressKey: async (...keys: unknown[]) => void (keys.includes(Key.V) && pastePressed.emit()),
+  async pressKey(...keys: unknown[]) {
+    if (keys.includes(Key.V)) pastePressed.emit();
+  },
   releaseKey: async () => {},
 };
 

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { startDorvane } from '../../src/main/app/start-up.ts';
 import { stopLogging } from '../../src/main/core/log/log-file.ts';
-import { markAiReviewed } from '../../src/main/core/store/markers.ts';
+import { markAiReviewed } from '../../src/main/core/store/data/markers.ts';
 import { setSettings } from '../../src/main/core/store/settings.ts';
 import { isContextAvailable, setHelperCommand } from '../../src/main/core/win32/helper.ts';
 import { warmWords } from '../../src/main/text/words/warm.ts';

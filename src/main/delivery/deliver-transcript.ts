@@ -13,6 +13,7 @@ import { getFieldInfo } from '../core/win32/focus.ts';
 import { attemptTyping } from '../core/win32/keys.ts';
 import { mainWindow } from '../core/windows/main-window.ts';
 import { endsWithSubmit } from '../text/format/keys.ts';
+import { withClipboardTurn } from './clipboard-turns.ts';
 import {
   deliverText,
   IN_FIELD,
@@ -146,11 +147,7 @@ export async function deliverTranscript(
   const settings = getSettings();
   const submit =
     settings.submitMode === 'always' || (settings.submitMode === 'spoken' && endsWithSubmit(finalText));
-  const delivery = await deliver(
-    { text: trimEndOf(finalText, /\n/), submit, mode },
-    target,
-    origin,
-    settings,
-  );
+  const delivery = await withClipboardTurn(() =>
+ deliver({ text: trimEndOf(finalText, /\n/), submit, mode }, target, origin, settings));
   return { ...delivery, ms: Date.now() - startedAt };
 }

@@ -20,6 +20,7 @@ import { transcribeWithGroq } from '../transcription/cloud/client.ts';
 import { checkMisheardEarly, preCleanPrefix } from './cleanup/while-speaking.ts';
 import { dictationHints } from './dictionary/hints.ts';
 import { dictationSettings } from './language/language-pin.ts';
+import { notePiecesBegun } from './pending/unfinished.ts';
 import { releaseRecording } from './release/pipeline.ts';
 import { asAudio, asSamples, readRecording } from './release/recording.ts';
 import { cancelActiveRecording, recorderStarted, recorderStopped } from './session/endings.ts';
@@ -34,6 +35,8 @@ function takePiece(...args: Calls['recording:chunk']['args']): boolean {
   const id = asString(sessionId);
   if (!id || !Number.isSafeInteger(index) || chunkSessionSpent(id)) return false;
   if (!chunkSessionExists(id)) beginChunkSession(id, preCleanPrefix, checkMisheardEarly);
+  // A piece that crosses a cancel belongs to no recording, and must not be kept when the bar reports its stop.
+  if (dictationState.recordingActive) notePiecesBegun(id);
   const piece = {
     index,
     audio: asAudio(audio),

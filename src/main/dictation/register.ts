@@ -21,6 +21,7 @@ import {
   resolveFailedPiece,
 } from './pending/drafts.ts';
 import { forgetUnfinishedDictations, stopOfflineRecovery } from './pending/sweep.ts';
+import { keepUnfinishedPieces } from './pending/unfinished.ts';
 import { cancelActiveRecording, resetDictationState } from './session/endings.ts';
 import { recoveryLanded } from './session/failure-notice.ts';
 import { startHandsFree, stopHandsFree, upgradeToHandsFree } from './session/hands-free.ts';
@@ -98,6 +99,7 @@ export function registerDictation(): void {
 
 export function stopDictationService(): void {
   for (const unsubscribe of subscriptions.splice(0)) unsubscribe();
+  keepUnfinishedPieces();
   stopOfflineRecovery();
   recoveryLanded();
   forgetDictationState();

@@ -4,7 +4,7 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { agentKeys } from '../../hotkeys/slots.ts';
 import { agentInMenus } from '../../menus/menu-slots.ts';
-import { createNotchWindow, hideNotch, showNotch } from '../../panels/card/card-window.ts';
+import { createNotchWindow, hideNotch, onCardPageLost, showNotch } from '../../panels/card/card-window.ts';
 import { registerCardWindow } from '../../panels/card/register.ts';
 import { sendToNotch } from '../../panels/card/state.ts';
 import { sendToHistoryButton } from '../../panels/sessions/history-button.ts';
@@ -45,6 +45,7 @@ export function registerAgentVoice(): Unsubscribe {
     ...registerSessionsWindow(),
     ...registerVoiceHandlers(),
     onAgentDesk(followDesk),
+    onCardPageLost(discardListening),
     onWakeWord(listenAfterWake),
     ownVoice.fill(() => speechLink.current?.isSpeaking() ?? false),
     activities.fill('agentListening', agentListening),

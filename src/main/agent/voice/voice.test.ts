@@ -71,6 +71,12 @@ describe('the microphone', () => {
     expect(card.payloads('agent:stop-listening')).toEqual([undefined]);
   });
 
+  it("closes when the card's page crashes", () => {
+    toggleAgentListening();
+    card.crash();
+    expect([agentListening(), userIsSpeakingToAgent()]).toEqual([false, false]);
+  });
+
   it('stays closed without the browser helper', () => {
     setSettings({ agentOffWithoutHelper: true });
     toggleAgentListening();

@@ -29,6 +29,7 @@ function dropStaleSessions(): void {
     if (Date.now() - session.startedAt <= SESSION_MAX_AGE_MS) continue;
     session.abort();
     sessions.delete(id);
+    offlineStore.current?.forgetDraft(id);
     log.warn(`dropped stale session ${id}`);
   }
 }

@@ -144,7 +144,9 @@ async function inTheCloud(job: PendingDictationJob, settings: Settings): Promise
 /** Null when the job has to wait. The settings are those of this moment, whatever they were when it was saved. */
 export async function attemptJob(job: PendingDictationJob): Promise<Attempted | null> {
   const settings = dictationSettings();
-  const hasSamples = job.pieces.length > 0 && job.pieces.every(({ pcm }) => pcm);
+  // With no audio to transcribe, it needs neither the cloud nor a model.
+  if (job.pieces.length === 0) return onThisComputer(job, settings);
+  const hasSamples = job.pieces.every(({ pcm }) => pcm);
   const staysHere = !online() || settings.transcription === 'local';
   const local = hasSamples && staysHere && localReady() ? await onThisComputer(job, settings) : null;
   return local ?? (mayUpload(job) ? inTheCloud(job, settings) : null);

@@ -1,10 +1,10 @@
 // Gets recovered words to the user: typed where they were spoken when that is still safe, else on the clipboard.
-import { platform } from '../../../platform/current.ts';
 import { sum } from '../../../shared/basics/numbers.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { counted } from '../../../shared/text/strings.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
+import { copyBetweenPastes } from '../../delivery/clipboard-turns.ts';
 import { typeRecovered, type RecoveryAddress } from '../../delivery/type-back.ts';
 import { recoveryLanded } from '../session/failure-notice.ts';
 import { rememberLastTranscript } from '../session/last-transcript.ts';
@@ -57,7 +57,7 @@ async function typeBack({ id, text, words }: RecoveredDictation): Promise<boolea
 async function copy(dictations: readonly RecoveredDictation[]): Promise<void> {
   const [oldest] = dictations;
   if (!oldest) return;
-  await platform().clipboard.writeText(dictations.map(({ text }) => text).join('\n\n'));
+  await copyBetweenPastes(dictations.map(({ text }) => text).join('\n\n'));
   const total = sum(dictations.map(({ words }) => words));
   const ago = timeAgo(oldest.savedAt);
   log.info(`recovered ${dictations.length} dictation(s) — ${total} words, on the clipboard`);

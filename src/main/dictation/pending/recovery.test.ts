@@ -2,10 +2,15 @@ import fs from 'node:fs';
 import { describe, expect, test, vi } from 'vitest';
 import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
+import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
+import { chunkSessionExists } from '../../cleanup/pieces/sessions.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
-import { timeAgo } from './bring-back.ts';
+import { stopDictationService } from '../register.ts';
+import { cancelActiveRecording } from '../session/endings.ts';
+import { bringBack, timeAgo } from './bring-back.ts';
+import { takeDraft } from './drafts.ts';
 import { holdInFlight } from './hold.ts';
 import {
   jobPath,
@@ -171,6 +176,72 @@ describe('of a dictation in pieces', () => {
     expect(road().notices()).toEqual([expect.stringContaining('it will be typed here when it comes back')]);
     expect(listJobs().jobs).toMatchObject([{ whole: true, pieces: [{ index: 0 }, { index: 1 }] }]);
   });
+});
+
+describe('the pieces of a recording that is never handed in', () => {
+  /** The first piece comes back; the second is still in the air, as a pause read or as a piece. */
+  async function speak(second?: 'piece' | 'pause read'): Promise<string> {
+    const id = crypto.randomUUID();
+    const lines = consoleLines();
+    const send = (index: number, inPause: boolean) =>
+      road().recording.chunk(id, index, audioOf(5000, index), AUDIO_TYPE, 5000, false, undefined, 0, inPause);
+    speech().always(({ audio }) => (audio[0] === 0 ? SAID[0] : { ending: 'stall' }));
+    await road().begin();
+    await send(0, false);
+    await expect.poll(() => lines.join(), { timeout: 20_000 }).toContain('piece 0 back in');
+    if (second) await send(1, second === 'pause read');
+    return id;
+  }
+
+  test.each([
+    { how: 'the bar crashes', second: 'piece', end: () => road().bar.crash() },
+    { how: 'the recorder gives up', second: 'pause read', end: () => road().recording.setActive(false) },
+    { how: 'the program quits', second: 'piece', end: stopDictationService },
+  ] as const)('are copied later when $how', async ({ second, end }) => {
+    const id = await speak(second);
+    await end();
+    hear();
+    await sweep();
+    const text = `${SAID[0]} ${SAID[1]}`;
+    expect([await clipboard(), road().pasted, chunkSessionExists(id)]).toEqual([text, [], false]);
+    expect(road().history()).toMatchObject([{ tag: 'recovered', correctedText: text }]);
+  });
+
+  test('need no cloud when all of them had come back', async () => {
+    await speak();
+    road().bar.crash();
+    road().api.host.network.online = false;
+    await sweep();
+    expect([await clipboard(), folders()]).toEqual([SAID[0], []]);
+  });
+
+  test('are let go at a cancel, and so is one that crosses it', async () => {
+    const id = await speak('piece');
+    cancelActiveRecording();
+    await road().recording.chunk('too-late', 0, audioOf(5000, 1), AUDIO_TYPE, 5000, false);
+    await road().recording.setActive(false);
+    expect([chunkSessionExists(id), takeDraft(id), folders()]).toEqual([false, undefined, []]);
+  });
+
+  test('leave nothing in incognito', async () => {
+    setIncognito(true);
+    await speak('piece');
+    road().bar.crash();
+    expect([folders(), road().history()]).toEqual([[], []]);
+  });
+});
+
+test('words that come back during a paste are not pasted in its place', async () => {
+  let copied: Promise<void> | undefined;
+  road().peer.always('pasteinto', async () => {
+    copied = bringBack([{ id: 'earlier', text: SAID[1], words: 10, savedAt: Date.now() }]);
+    await new Promise(setImmediate);
+    road().pasted.push(await clipboard());
+    return { ok: true };
+  });
+  await road().dictate(SAID[0]);
+  await copied;
+  expect([road().pasted, await clipboard()]).toEqual([[SAID[0]], SAID[1]]);
 });
 
 describe('the sweep', () => {

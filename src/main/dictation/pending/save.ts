@@ -29,6 +29,8 @@ interface SaveOptions {
   whole?: boolean;
   language?: string | null;
   returnTo?: RecoveryAddress | null;
+  /** Words that came back are kept although no audio waits, because nobody is left to deliver them. */
+  evenIfAllRead?: boolean;
 }
 
 function writePiece(id: string, failed: FailedPiece): StoredPiece {
@@ -55,10 +57,10 @@ function announce({ id, savedAt, pieces, known, whole }: PendingDictationJob): v
 /** False when nothing was kept. Either way the session's draft is gone. */
 export function saveForLater(
   sessionId: string,
-  { whole = false, language = null, returnTo }: SaveOptions = {},
+  { whole = false, language = null, returnTo, evenIfAllRead = false }: SaveOptions = {},
 ): boolean {
   const draft = takeDraft(sessionId);
-  if (!draft || draft.failed.size === 0) return false;
+  if (!draft || draft.failed.size + (evenIfAllRead ? draft.known.length : 0) === 0) return false;
   const id = randomUUID();
   try {
     const pieces = [...draft.failed.values()].map((failed) => writePiece(id, failed));

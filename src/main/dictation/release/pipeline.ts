@@ -5,6 +5,7 @@ import { abortChunkSession } from '../../cleanup/pieces/sessions.ts';
 import { logger } from '../../core/log/logger.ts';
 import { forgetDraft } from '../pending/drafts.ts';
 import { holdInFlight } from '../pending/hold.ts';
+import { notePiecesHandedIn } from '../pending/unfinished.ts';
 import { clearStopWatchdog, dictationState } from '../session/state.ts';
 import { maybeHideBar, releaseMedia } from '../session/surroundings.ts';
 import { abandonTiming } from '../timing/records.ts';
@@ -112,6 +113,7 @@ export async function releaseRecording(
   recording: Recording,
 ): Promise<TranscriptEntry | undefined> {
   clearStopWatchdog();
+  notePiecesHandedIn(recording.chunkSessionId);
   const cancel = new AbortController();
   const release = new Release(bar, recording, takeRequest(), cancel.signal);
   dictationState.activeTranscription = cancel;

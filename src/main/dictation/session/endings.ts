@@ -6,6 +6,7 @@ import { captureRecordingPrivacy } from '../../core/store/incognito.ts';
 import { sendToPill, setPillActive } from '../../panels/bar/bar-window.ts';
 import { warmLocalCorrect } from '../../text/grammar/local-correct.ts';
 import { forgetAllDrafts } from '../pending/drafts.ts';
+import { discardUnfinishedPieces, keepUnfinishedPieces } from '../pending/unfinished.ts';
 import { duckAlarm, voiceCoding } from '../slots.ts';
 import { leaveHandsFree, stopHandsFree } from './hands-free.ts';
 import { abortLiveSession, clearDictationWatchdog, clearStopWatchdog, dictationState } from './state.ts';
@@ -43,6 +44,7 @@ export function recorderStarted(): void {
 export function recorderStopped(): void {
   setRecordingActive(false);
   dictationState.lastDictationEndedAt = Date.now();
+  keepUnfinishedPieces();
   clearDictationWatchdog();
   clearStopWatchdog();
   clearRequest();
@@ -52,7 +54,7 @@ export function recorderStopped(): void {
   maybeHideBar();
 }
 
-/** For a recorder that is silent or gone. Words that were already handed in are still delivered. */
+/** For a recorder that is silent or gone. Words that were already handed in are still delivered, and pieces are kept. */
 export function resetDictationState(reason: string): void {
   log.warn(`state reset — ${reason}`);
   clearDictationWatchdog();
@@ -62,6 +64,7 @@ export function resetDictationState(reason: string): void {
   leaveHandsFree();
   if (dictationState.activeTranscription) log.info('a transcription is still under way — letting it finish');
   dictationState.activeTranscription = null;
+  keepUnfinishedPieces();
   abortLiveSession();
   void releaseMedia();
   sendToPill('recording:reset');
@@ -76,6 +79,7 @@ export function cancelActiveRecording(notify = true): void {
   dictationState.activeTranscription = null;
   abortLiveSession();
   setRecordingActive(false);
+  discardUnfinishedPieces();
   forgetAllDrafts();
   // Before the end of hands-free, on which the bar would hand its recording in.
   if (notify) sendToPill('recording:cancel');

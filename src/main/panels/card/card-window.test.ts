@@ -106,3 +106,18 @@ it('takes the sessions window with it, which a toggle just afterwards does not r
   await vi.advanceTimersByTimeAsync(1);
   expect(toggleSessions()).toBe(true);
 });
+
+it('gives up the keyboard when its page crashes, and loads it again, more slowly each time', async () => {
+  setNotchInteractive(true, true);
+  card.crash();
+  card.sent.length = 0;
+  expect(card.focusable).toBe(false);
+  await vi.advanceTimersByTimeAsync(300);
+  expect([card.isCrashed(), card.payloads('notch:appearance').length]).toEqual([false, 1]);
+
+  card.crash();
+  await vi.advanceTimersByTimeAsync(599);
+  expect(card.isCrashed()).toBe(true);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(card.isCrashed()).toBe(false);
+});

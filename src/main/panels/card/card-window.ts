@@ -1,5 +1,6 @@
 // The agent card's window: making it, showing it and putting it away.
 import type { AppWindow } from '../../../platform/windows.ts';
+import { Emitter } from '../../../shared/basics/emitter.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { appLocked } from '../../updates/lock/app-lock.ts';
@@ -10,7 +11,7 @@ import { hideSessions } from '../sessions/sessions-window.ts';
 import { settle } from './height.ts';
 import { focusIfHeld, setNotchInteractive } from './mouse.ts';
 import { minHeight, positionFor } from './placement.ts';
-import { adoptCard, currentCard, stopGrowth, type Card } from './state.ts';
+import { adoptCard, currentCard, publishAnchor, stopGrowth, type Card } from './state.ts';
 
 const log = logger('notch');
 
@@ -20,6 +21,11 @@ const FADE_FRAME_MS = 16;
 /** Taller than its least height by more than this, the card shows more than its bar. */
 const CONTENT_MARGIN = 4;
 
+const pageLost = new Emitter();
+
+/** The page, and with it the agent's microphone, is gone. */
+export const onCardPageLost = pageLost.on;
+
 /** A window shown before its page has drawn would flash. */
 export function noteFirstPaint(card = currentCard()): void {
   if (!card || card.firstPaint) return;
@@ -27,10 +33,19 @@ export function noteFirstPaint(card = currentCard()): void {
   if (card.pendingShow) showNotch();
 }
 
+/** The new page holds neither the mouse nor the keyboard, and has yet to be told its size. */
+function forgetPage(card: Card): void {
+  card.grabOffset = undefined;
+  setNotchInteractive(false, false);
+  pageLost.emit();
+  publishAnchor(card);
+}
+
 function createCard(): Card {
   const window = createFloatingWindow({ name: 'notch', route: '/notch', bounds: positionFor(minHeight()) });
   const card = adoptCard(window);
   setChromeMouse(window, true, true);
+  window.on('crashed', () => forgetPage(card));
   window.on('painted', () => noteFirstPaint(card));
   setTimeout(() => {
     if (card.firstPaint || window.isClosed()) return;

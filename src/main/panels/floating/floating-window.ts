@@ -4,6 +4,7 @@ import type { AppWindow, WindowOptions } from '../../../platform/windows.ts';
 import type { Pushes } from '../../../shared/bridge/contract.ts';
 import { push } from '../../core/bridge/push.ts';
 import { forwardRendererLogs } from '../../core/windows/renderer-logs.ts';
+import { reloadAfterCrashes } from './crash-reload.ts';
 
 const floating = new WeakSet<AppWindow>();
 
@@ -13,6 +14,8 @@ export interface FloatingOptions extends Pick<
 > {
   /** The name in "[renderer:<name>]", where it is not the window's own. */
   logName?: string;
+  /** Its owner loads the page again after a crash. */
+  reloadsItself?: boolean;
 }
 
 /** A route of the bundle, or a small page of the main process's own, which gets no bridge. */
@@ -21,6 +24,7 @@ type FloatingPage = { route: string; html?: undefined } | { html: string; route?
 /** Hidden, loading its page and taking the mouse; `setChromeMouse` makes it click-through. */
 export function createFloatingWindow({
   logName,
+  reloadsItself,
   route,
   html,
   ...options
@@ -28,7 +32,9 @@ export function createFloatingWindow({
   const created = platform().windows.create({ ...options, kind: 'floating', ...(html && { bridge: false }) });
   floating.add(created);
   forwardRendererLogs(created, logName);
-  created.load(html === undefined ? { route } : { html });
+  const page = html === undefined ? { route } : { html };
+  if (!reloadsItself) reloadAfterCrashes(created, page);
+  created.load(page);
   return created;
 }
 
@@ -47,9 +53,9 @@ export class SingleWindow {
   readonly isVisible = (): boolean => this.get()?.isVisible() ?? false;
 }
 
-/** Runs `action` now, or once the page that is loading has loaded. */
+/** Runs `action` now, or once the page that is loading, or has crashed, has loaded. */
 export function whenLoaded(target: AppWindow, action: () => void): void {
-  if (!target.isLoading()) return action();
+  if (!target.isLoading() && !target.isCrashed()) return action();
   const stopWaiting = target.on('loaded', () => {
     stopWaiting();
     action();

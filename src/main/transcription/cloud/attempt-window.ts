@@ -1,4 +1,4 @@
-// The time that one attempt may wait for its answer to begin.
+// The time that one attempt may wait for its answer, to the last byte: a body can stall as well.
 import { eitherSignal } from '../../../shared/basics/signals.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
 
@@ -8,7 +8,7 @@ export interface AttemptWindow {
   /** Aborts when the time is up, or when the caller cancels. */
   readonly signal: AbortSignal;
   readonly timedOut: boolean;
-  /** Stops the clock. The caller can still cancel, or a body that never ends could not be given up. */
+  /** Stops the clock. */
   close(): void;
 }
 

@@ -148,6 +148,20 @@ describe('signed in', () => {
     expect(await failure).toMatchObject({ message: `Groq transcription stalled on "${TURBO}" (attempt 2)` });
   });
 
+  it('tries again when an answer stops half-way', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+    speech().next({ body: '{"text":"Send the', ending: 'stall' }, 'Send the report by Friday.');
+    const realFetch = fetch;
+    function passTheStall(): void {
+      vi.advanceTimersByTime(6000);
+      vi.useRealTimers();
+    }
+    vi.spyOn(globalThis, 'fetch').mockImplementationOnce((...args) =>
+      realFetch(...args).finally(() => setImmediate(passTheStall)),
+    );
+    expect(await send()).toBe('Send the report by Friday.');
+  });
+
   it.each([
     ['while it waits to retry', 503],
     ['while the body is still coming', 200],

@@ -118,11 +118,13 @@ async function tryOnce(call: Call, model: string, attempt: number): Promise<Outc
   const window = attemptWindow(signal, call.deadline, stallMs);
   const sentAt = Date.now();
   try {
-    const response = await sendClip(clip, request, window?.signal ?? signal).finally(() => window?.close());
+    const response = await sendClip(clip, request, window?.signal ?? signal);
     noteTransfer(bytes, Date.now() - sentAt, response.ok);
     if (!response.ok) return await refusal(response, model, attempt);
 
-    const reading = await arbiter.settle(await readingOf(response), request);
+    const heard = await readingOf(response);
+    window?.close();
+    const reading = await arbiter.settle(heard, request);
     // Asking again, pinned to a language, does not use up an attempt.
     if (reading === 'ask again') return await tryOnce(call, model, attempt);
     noteRecovery(call, model, attempt);
@@ -132,6 +134,8 @@ async function tryOnce(call: Call, model: string, attempt: number): Promise<Outc
     if (error instanceof GroqAuthError) throw error;
     noteTransfer(bytes, 0, false);
     return noAnswer(error, window?.timedOut ?? false, model, attempt);
+  } finally {
+    window?.close();
   }
 }
 
