@@ -9,13 +9,14 @@
 //
 // DORVANE_SEED chooses the order of the faults and all that is said. The same seed replays the same day, though
 // not to the millisecond. A day with a problem prints it and leaves its data folder, with the log, behind.
-import { dictateOnce } from './endurance/dictations.ts';
 import { runOnce } from './endurance/agent-runs.ts';
+import { dictateOnce } from './endurance/dictations.ts';
 import { Ledger } from './endurance/ledger.ts';
 import { measureUse, type Use } from './endurance/memory.ts';
 import { DICTATIONS, planDay, RUNS, type DayPlan } from './endurance/plan.ts';
 import { startProgram, type Program } from './endurance/program.ts';
 import { pendingDictations } from '../src/main/dictation/pending/jobs.ts';
+import { sweep } from '../src/main/dictation/pending/sweep.ts';
 import { errorMessage } from '../src/shared/basics/errors.ts';
 import { until } from '../test/support/e2e/processes.ts';
 import type { Benchmark, Figure } from './measure.ts';
@@ -31,18 +32,32 @@ interface Day extends DayPlan {
 }
 
 /** The runs take their turns one after another, each starting no sooner than its dictation. */
-async function liveThrough({ program, ledger, dictations, runs }: Day, from: number, to: number): Promise<void> {
+async function liveThrough(
+  { program, ledger, dictations, runs }: Day,
+  from: number,
+  to: number,
+): Promise<void> {
   let agent = Promise.resolve();
   for (const dictation of dictations.slice(from, to)) {
     const run = runs[dictation.number / DICTATIONS_PER_RUN];
     if (run) {
       agent = agent
         .then(() => runOnce(program, run))
-        .catch((error: unknown) => ledger.note('run', `run ${run.number} (${run.fault})`, errorMessage(error)));
+        .catch((error: unknown) =>
+          ledger.note('run', `run ${run.number} (${run.fault})`, errorMessage(error)),
+        );
     }
     await dictateOnce(program, dictation, ledger);
   }
   await agent;
+}
+
+/** The next sweep may be minutes away by now. */
+function recoverWhatIsKept(): Promise<unknown> {
+  return until('the kept dictations to be recovered', async () => {
+    void sweep();
+    return pendingDictations() === 0;
+  });
 }
 
 function growth(name: string, early: number, late: number, goal?: number): Figure[] {
@@ -58,6 +73,7 @@ function useFigures(early: Use, late: Use): Figure[] {
     ...growth('heap and buffers', early.liveMb, late.liveMb, 15),
     ...growth('resident memory', early.residentMb, late.residentMb, 15),
     { name: 'open files and sockets, growth', value: late.descriptors - early.descriptors, unit: '' },
+    { name: 'open windows, growth', value: late.windows - early.windows, unit: '' },
   ];
 }
 
@@ -75,7 +91,7 @@ const endurance: Benchmark = async () => {
   await liveThrough(day, 0, EARLY);
   const early = await measureUse(program);
   await liveThrough(day, EARLY, DICTATIONS);
-  await until('the kept dictations to be recovered', () => pendingDictations() === 0).catch((error: unknown) =>
+  await recoverWhatIsKept().catch((error: unknown) =>
     ledger.note('stuck', 'the end of the day', errorMessage(error)),
   );
   const late = await measureUse(program);

@@ -44,7 +44,11 @@ function faultTurns(program: Program, agent: PageBridge['agent'], report: string
 }
 
 /** Says yes to every card, as long as there is a page to show it. */
-async function followToItsEnd(card: FakeWindow, agent: PageBridge['agent'], fault: RunFault): Promise<AgentRun> {
+async function followToItsEnd(
+  card: FakeWindow,
+  agent: PageBridge['agent'],
+  fault: RunFault,
+): Promise<AgentRun> {
   let crashes = fault === 'card crashes';
   return until('the run to end', async () => {
     if (card.isCrashed() || card.isLoading()) return undefined;
@@ -70,7 +74,11 @@ export async function runOnce(program: Program, { number, fault, faultAfter }: P
     step('files.write', { path: summary, text: `Shelf ${number} is in order.` }),
     step('files.read', { path: summary }),
   ]
-    .map((reply): Turn => () => reply)
+    .map(
+      (reply): Turn =>
+        () =>
+          reply,
+    )
     .toSpliced(faultAfter, 0, ...faultTurns(program, agent, report)[fault]);
   program.script.turn = () => turns.shift()?.() ?? done('It is tidy.');
 

@@ -103,7 +103,11 @@ async function speak(program: Program, dictation: PlannedDictation, ledger: Ledg
   mishap.whileTranscribing?.();
 }
 
-export async function dictateOnce(program: Program, dictation: PlannedDictation, ledger: Ledger): Promise<void> {
+export async function dictateOnce(
+  program: Program,
+  dictation: PlannedDictation,
+  ledger: Ledger,
+): Promise<void> {
   const { number, fault, latencyMs, cleanedByModel } = dictation;
   const mishap = mishapsOf(program, dictation)[fault];
   console.log(`[endurance] dictation ${number}: ${fault}`);

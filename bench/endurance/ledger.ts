@@ -41,7 +41,9 @@ function countIn(texts: readonly string[]): (sentence: number) => number {
 
 function tracer({ pasted, copied }: ScriptedDesktop): (sentence: number) => Trace {
   const history = (wanted: string | undefined) =>
-    countIn(readData().transcripts.flatMap(({ tag, correctedText }) => (tag === wanted ? correctedText : [])));
+    countIn(
+      readData().transcripts.flatMap(({ tag, correctedText }) => (tag === wanted ? correctedText : [])),
+    );
   const [inField, onClipboard] = [countIn(pasted), countIn(copied)];
   const [stored, recovered] = [history(undefined), history('recovered')];
   return (sentence) => ({
@@ -52,11 +54,15 @@ function tracer({ pasted, copied }: ScriptedDesktop): (sentence: number) => Trac
   });
 }
 
-function verdictOn({ fault }: Spoken, traces: Trace[]): 'delivered' | 'kept' | 'discarded' | 'lost' | 'doubled' {
+function verdictOn(
+  { fault }: Spoken,
+  traces: Trace[],
+): 'delivered' | 'kept' | 'discarded' | 'lost' | 'doubled' {
   if (fault === 'discarded') {
     return traces.some((trace) => Object.values(trace).some(Boolean)) ? 'doubled' : 'discarded';
   }
-  if (traces.some(({ pasted, stored, recovered }) => Math.max(pasted, stored, recovered) > 1)) return 'doubled';
+  if (traces.some(({ pasted, stored, recovered }) => Math.max(pasted, stored, recovered) > 1))
+    return 'doubled';
   const arrived = ({ stored, pasted }: Trace) => stored === 1 && pasted === 1;
   // When only a part arrived, the whole is recovered later: to the history and the clipboard, never to the field.
   if (traces.every(arrived)) return traces.some(({ recovered }) => recovered) ? 'doubled' : 'delivered';

@@ -14,12 +14,15 @@ export interface Use {
   liveMb: number;
   residentMb: number;
   descriptors: number;
+  windows: number;
 }
 
-/** The scripted peers remember all that they were sent, which is not the program's doing. */
+/** The scripted peers remember all that they were sent, and the fake host every closed window, which is not the program's doing. */
 function forgetRecords({ host, provider, desktop }: Program): void {
+  const { created } = host.windows;
+  created.splice(0, created.length, ...host.windows.all());
   const records = [provider.chat.calls, provider.speech.calls, desktop.helper.requests];
-  for (const record of [...records, ...host.windows.created.map(({ sent }) => sent)]) record.length = 0;
+  for (const record of [...records, ...created.map(({ sent }) => sent)]) record.length = 0;
 }
 
 export async function measureUse(program: Program): Promise<Use> {
@@ -30,7 +33,11 @@ export async function measureUse(program: Program): Promise<Use> {
     collect();
     await sleep(BETWEEN_COLLECTIONS_MS);
   }
-  if (process.env.SNAP) v8.writeHeapSnapshot(`/tmp/endurance/${Date.now()}.heapsnapshot`);
   const { heapUsed, external, rss } = process.memoryUsage();
-  return { liveMb: (heapUsed + external) / MB, residentMb: rss / MB, descriptors: readdirSync('/dev/fd').length };
+  return {
+    liveMb: (heapUsed + external) / MB,
+    residentMb: rss / MB,
+    descriptors: readdirSync('/dev/fd').length,
+    windows: program.host.windows.all().length,
+  };
 }

@@ -17,7 +17,10 @@ import type { FakeHost } from '../../test/support/fake-host/fake-host.ts';
 import type { FakeWindow } from '../../test/support/fake-host/fake-window.ts';
 import { installFakeHost } from '../../test/support/fake-host/install.ts';
 import { seedProviders, seedSignIn } from '../../test/support/local-api/data-folder.ts';
-import { startScriptedProvider, type ScriptedProvider } from '../../test/support/local-api/scripted-provider.ts';
+import {
+  startScriptedProvider,
+  type ScriptedProvider,
+} from '../../test/support/local-api/scripted-provider.ts';
 import { BarPage } from './bar-page.ts';
 import { ScriptedDesktop } from './desktop.ts';
 import { replaceNativeLibraries } from './native-libraries.ts';
@@ -41,7 +44,8 @@ export interface Program {
 
 /** No request leaves this machine, no program of this machine's is run, and the log goes to its file only. */
 function isolate(outside: Outside): void {
-  for (const name of Object.keys(process.env)) if (/^DORVANE_|_proxy$/i.test(name)) delete process.env[name];
+  for (const name of Object.keys(process.env))
+    if (/^DORVANE_|^DISPLAY$|_proxy$/i.test(name)) delete process.env[name];
   Object.assign(process.env, { DORVANE_OUTSIDE_ORIGIN: outside.origin, DORVANE_BRIDGE_PORT: '0', PATH: '' });
   console.log = console.warn = console.error = () => {};
   replaceNativeLibraries();

@@ -1,6 +1,18 @@
 // Sentences that can be told apart wherever they end up, and the "audio" that stands for each.
 
-const KINDS = ['small', 'large', 'heavy', 'narrow', 'broken', 'dusty', 'shiny', 'cheap', 'wooden', 'ancient', 'lovely'];
+const KINDS = [
+  'small',
+  'large',
+  'heavy',
+  'narrow',
+  'broken',
+  'dusty',
+  'shiny',
+  'cheap',
+  'wooden',
+  'ancient',
+  'lovely',
+];
 const COLOURS = ['red', 'green', 'blue', 'yellow', 'purple', 'brown', 'black', 'white', 'pink', 'golden'];
 const THINGS = ['ladder', 'basket', 'carpet', 'bicycle', 'kettle', 'blanket', 'mirror', 'wagon', 'bucket'];
 

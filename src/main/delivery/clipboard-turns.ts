@@ -25,7 +25,8 @@ export function withClipboardTurn<T>(work: () => Promise<T>): Promise<T> {
 export function copyBetweenPastes(text: string): Promise<void> {
   return withClipboardTurn(async () => {
     const sinceLastMs = performance.now() - lastTurnEndedAt;
-    if (sinceLastMs >= 0 && sinceLastMs < READ_AFTER_KEYSTROKE_MS) await sleep(READ_AFTER_KEYSTROKE_MS - sinceLastMs);
+    if (sinceLastMs >= 0 && sinceLastMs < READ_AFTER_KEYSTROKE_MS)
+      await sleep(READ_AFTER_KEYSTROKE_MS - sinceLastMs);
     await platform().clipboard.writeText(text);
   });
 }

@@ -148,6 +148,7 @@ export async function deliverTranscript(
   const submit =
     settings.submitMode === 'always' || (settings.submitMode === 'spoken' && endsWithSubmit(finalText));
   const delivery = await withClipboardTurn(() =>
- deliver({ text: trimEndOf(finalText, /\n/), submit, mode }, target, origin, settings));
+    deliver({ text: trimEndOf(finalText, /\n/), submit, mode }, target, origin, settings),
+  );
   return { ...delivery, ms: Date.now() - startedAt };
 }

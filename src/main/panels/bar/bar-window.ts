@@ -88,7 +88,12 @@ function reloadPill(target: AppWindow): void {
 }
 
 const bar = new SingleWindow(() => {
-  const created = createFloatingWindow({ name: 'pill', route: ROUTE, bounds: pillRestingRect(), reloadsItself: true });
+  const created = createFloatingWindow({
+    name: 'pill',
+    route: ROUTE,
+    bounds: pillRestingRect(),
+    reloadsItself: true,
+  });
   setChromeMouse(created, true, true);
   created.on('loaded', () => pageLoaded(created));
   created.on('load-failed', () => (state.loadExpected = false));
