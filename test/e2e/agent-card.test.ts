@@ -10,6 +10,9 @@ import { scriptCard, showDesk } from '../support/e2e/scripted-card.ts';
 import { silence } from '../support/e2e/sound.ts';
 import { expect, type LaunchOptions, test } from '../support/e2e/test.ts';
 
+/** How far from the card's left edge the pointer takes hold of it. */
+const GRABBED_AT = 212;
+
 async function openCard(
   launch: (options: LaunchOptions) => Promise<RunningApp>,
   settings: SettingsPatch = {},
@@ -108,25 +111,20 @@ test('the real pointer peeks at the card and drags it, and from the lower half i
   }).toPass();
   await expect(card.getByRole('textbox')).toHaveCount(0);
 
-  await desktop.xdotool(
-    'mousedown',
-    1,
-    'mousemove',
-    600,
-    300,
-    'sleep',
-    0.2,
-    'mousemove',
-    402,
-    700,
-    'sleep',
-    0.2,
-    'mouseup',
-    1,
-  );
+  await card.evaluate('addEventListener("pointerdown", () => (window.pressed = true), true)');
+  await desktop.xdotool('mousedown', 1);
+  await expect.poll(() => card.evaluate('window.pressed')).toBe(true);
+  for (const [x, y] of [
+    [600, 300],
+    [402, 700],
+  ] as const) {
+    await desktop.xdotool('mousemove', x, y);
+    await expect.poll(() => desktop.windowBounds('notch')).toMatchObject({ x: x - GRABBED_AT });
+  }
+  await desktop.xdotool('mouseup', 1);
   await expect(card.locator('.receipt-root')).toHaveAttribute('data-side', 'bottom');
   const dropped = (await desktop.windowBounds('notch'))!;
-  expect(dropped.x).toBe(190);
+  expect(dropped.x).toBe(402 - GRABBED_AT);
 
   await showDesk(card, sampleDesks('en').send!);
   await expect.poll(async () => (await desktop.windowBounds('notch'))!.height).toBeGreaterThan(300);

@@ -1,4 +1,5 @@
 // Talking to the agent in the built program: real keys, a WAV file for a microphone, and a scripted model.
+import type { Page } from '@playwright/test';
 import type { SettingsPatch } from '../../src/shared/settings/settings.ts';
 import {
   answerSideCalls,
@@ -10,6 +11,7 @@ import {
   turnCalls,
 } from '../support/agent/replies.ts';
 import { pairScriptedHelper } from '../support/e2e/browser-bridge.ts';
+import { until } from '../support/e2e/processes.ts';
 import { SETTLED_IN } from '../support/e2e/routes.ts';
 import type { RunningApp } from '../support/e2e/running-app.ts';
 import { scriptBridge } from '../support/e2e/scripted-bridge.ts';
@@ -22,6 +24,16 @@ const REQUEST = 'tell Sara that I am running late';
 const AGENT_KEY = 'ctrl+alt+space';
 const SPEAKING = 'Listening — stop talking to send';
 const SETTINGS: SettingsPatch = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, transcription: 'cloud' };
+
+/** The line shows only while the voice lasts, which a poll can miss. Call it before the microphone opens. */
+async function watchForSpeech(card: Page): Promise<() => Promise<unknown>> {
+  await card.evaluate(`{
+    window.heardSpeech = false;
+    const look = () => (heardSpeech ||= document.body.textContent.includes(${JSON.stringify(SPEAKING)}));
+    new MutationObserver(look).observe(document.body, { childList: true, characterData: true, subtree: true });
+  }`);
+  return () => until('the card to hear speech', () => card.evaluate('heardSpeech'));
+}
 
 const test = base.extend<{ start: (options?: LaunchOptions) => ReturnType<typeof startOn> }>({
   async start({ launch, provider }, use) {
@@ -46,7 +58,7 @@ test('a spoken request asks, shows its message, sends the edited draft, and is r
   openEditor,
 }) => {
   test.slow();
-  const { card, helper, status } = await start();
+  const { card, helper } = await start();
   helper.on('tabs.list', () => [{ tabId: 1, url: 'https://chat.example/', title: 'Chat', active: true }]);
   for (const name of ['page.type', 'page.click']) helper.on(name, () => ({ ok: true }));
   const sending = (text: string) =>
@@ -62,8 +74,9 @@ test('a spoken request asks, shows its message, sends the edited draft, and is r
   const editorWindow = await desktop.focusedWindow();
   expect(await desktop.isShown('notch')).toBe(false);
 
+  const speechHeard = await watchForSpeech(card);
   await desktop.xdotool('keydown', AGENT_KEY);
-  await expect(status).toHaveText(SPEAKING);
+  await speechHeard();
   expect(await desktop.isShown('notch')).toBe(true);
   await desktop.xdotool('sleep', 1, 'keyup', AGENT_KEY);
   await expect(card.getByRole('heading')).toHaveText('Which Sara?');
@@ -106,8 +119,9 @@ test('hands-free listening ends after its silence, also when the recorder will n
   provider.speech.always('what is two and two');
   provider.chat.always(done('That makes four, as it has done for quite some time.'));
   async function listenUntilAnswered(): Promise<void> {
+    const speechHeard = await watchForSpeech(card);
     await card.evaluate('dorvane.agent.listen()');
-    await expect(status).toHaveText(SPEAKING);
+    await speechHeard();
     await expect(status).toContainText('That makes four');
     await card.evaluate('dorvane.agent.dismiss()');
   }

@@ -172,11 +172,14 @@ test('a window that is closed while it loads leaves no page behind', async ({ ho
   const kept = await pages.named('kept');
   for (let round = 0; round < 8; round++) {
     const window = host.windows.create({ name: 'brief', kind: 'floating', bounds: PANEL });
-    const opened = kept.context().waitForEvent('page');
+    // As its window opens, or as its navigation begins.
+    const moment =
+      round % 2 === 0
+        ? kept.context().waitForEvent('page')
+        : kept.context().waitForEvent('request', (request) => request.url().includes('/index.html'));
     window.load({ route: '/overlay' });
-    await new Promise(setImmediate);
+    await moment;
     window.close();
-    await opened;
   }
   await expect.poll(() => kept.context().pages().length).toBe(1);
 });

@@ -48,7 +48,8 @@ export function commitNotchPosition(): void {
 
 export function grabNotchAt(point: Point): void {
   const card = currentCard();
-  if (card) card.grabOffset = offsetIn(card, point);
+  // A slow page tells of the press only after the hook has begun to move the window.
+  if (card) card.grabOffset = card.hookPress?.grab ?? offsetIn(card, point);
 }
 
 export function releaseNotchGrab(): void {
