@@ -36,9 +36,7 @@ export function celebrateEverything(): void {
   changeProgress((file) => file.celebrated.push(...momentsOf(progressView(), Date.now())));
 }
 
-/** A full history, two runs today, and the server's rows for `days` days before today, with a week off now and then. */
-export function seedLongUse(days: number): void {
-  const now = Date.now();
+function seedHistory(now: number): void {
   const today = localDayKey(new Date(now));
   const transcripts = Array.from({ length: HISTORY_LENGTH }, (_, index) => {
     const daysBack = Math.floor(index / DICTATIONS_A_DAY);
@@ -55,7 +53,9 @@ export function seedLongUse(days: number): void {
     });
   });
   writeData({ ...readData(), transcripts });
+}
 
+function seedRuns(now: number): void {
   const run = {
     taskId: null,
     ms: 94_000,
@@ -82,7 +82,10 @@ export function seedLongUse(days: number): void {
     result: 'Moved **42 files** into six folders.',
     outcome: 'done',
   });
+}
 
+function seedDays(now: number, days: number): void {
+  const today = localDayKey(new Date(now));
   const counts = {
     dictations: 12,
     words: 340,
@@ -108,4 +111,12 @@ export function seedLongUse(days: number): void {
     file.goals = [{ day: addDays(today, -days), goal: 'serious', synced: false }];
     file.wagers = [{ day: addDays(today, -2), synced: false }];
   });
+}
+
+/** A full history, two runs today, and the server's rows for `days` days before today, with a week off now and then. */
+export function seedLongUse(days: number): void {
+  const now = Date.now();
+  seedHistory(now);
+  seedRuns(now);
+  seedDays(now, days);
 }

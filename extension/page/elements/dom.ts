@@ -1,7 +1,8 @@
 // Walking a page as it is drawn, shadow trees included, and telling what can be seen.
+import { collapseSpaces } from '../../../src/shared/text/strings.ts';
 
 export function squeeze(text: string | null | undefined): string {
-  return (text ?? '').replace(/\s+/g, ' ').trim();
+  return collapseSpaces(text ?? '');
 }
 
 /** Every element under `root` in document order, with the contents of open shadow trees. */

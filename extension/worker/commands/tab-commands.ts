@@ -1,5 +1,5 @@
 // Tabs, addresses and the history.
-import { asNumber, asString, type UnknownRecord } from '../../../src/shared/basics/records.ts';
+import { asNumber, asString, asTrimmed, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { DAY_MS } from '../../../src/shared/basics/time.ts';
 import { aboutTab, afterAction, bringForward, hasId, tabFor, tabInFront, whenLoaded } from '../tabs.ts';
 import { Page } from '../frames.ts';
@@ -11,7 +11,7 @@ const HAS_SCHEME = /^[a-z][a-z\d+.-]*:(?!\d)/i;
 
 /** Local files stay closed: the program guards which of them the agent may read. */
 function webAddress(given: unknown): string {
-  const text = asString(given).trim();
+  const text = asTrimmed(given);
   const url = URL.parse(HAS_SCHEME.test(text) ? text : `https://${text}`);
   if (!url?.protocol.startsWith('http')) throw new Error(`"${text}" is not a web address`);
   return url.href;

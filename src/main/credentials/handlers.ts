@@ -8,13 +8,13 @@ import {
   type SecretScan,
 } from '../../shared/credentials/records.ts';
 import { handle } from '../core/bridge/handle.ts';
+import { canEncrypt } from '../core/store/install-key.ts';
 import {
   forgetAllCredentials,
   forgetCredential,
   listCredentials,
   saveCredential,
 } from './logins/saved-logins.ts';
-import { canSeal } from './sealing.ts';
 import { confirmDetectedSecret, detectAndSanitizeSecrets } from './secrets/detector.ts';
 import { credentialActivity, requestCredentialUse } from './use/broker.ts';
 import { forgetLoginBehind } from './vault/import-logins.ts';
@@ -96,7 +96,7 @@ function scan(text: unknown): SecretScan {
 
 export function registerVaultHandlers(): void {
   handle('credentials:list', vault.listCredentialMetadata);
-  handle('credentials:sealed', canSeal);
+  handle('credentials:sealed', canEncrypt);
   handle('credentials:diagnostics', vaultDiagnostics);
   handle('credentials:reset', () => {
     forgetAllCredentials();
@@ -139,7 +139,7 @@ function saveLogin(login: unknown) {
 
 export function registerLoginHandlers(): void {
   handle('agent:logins', listCredentials);
-  handle('agent:logins-sealed', canSeal);
+  handle('agent:logins-sealed', canEncrypt);
   handle('agent:login-save', saveLogin);
   handle('agent:login-forget', (host) => {
     forgetCredential(toText(host));

@@ -1,21 +1,14 @@
 // The envelope that the wallet and the saved logins share: a list, encrypted by the operating system.
 import { platform } from '../../platform/current.ts';
 import { parseJson } from '../../shared/basics/records.ts';
+import { canEncrypt } from '../core/store/install-key.ts';
 
 export const NO_ENCRYPTION =
   "This computer's encryption is not available, so nothing was saved. Sign in to Windows normally and try again.";
 
-export function canSeal(): boolean {
-  try {
-    return platform().encryption.isAvailable();
-  } catch {
-    return false;
-  }
-}
-
 /** `enc` says "dpapi" on every system. */
 export function sealList(list: readonly unknown[]): { enc: 'dpapi'; body: string } {
-  if (!canSeal()) throw new Error(NO_ENCRYPTION);
+  if (!canEncrypt()) throw new Error(NO_ENCRYPTION);
   return { enc: 'dpapi', body: platform().encryption.encrypt(JSON.stringify(list)).toString('base64') };
 }
 

@@ -1,10 +1,11 @@
 // Keeps a document's text in a file, so that each version of it is converted once.
-import { createHash, randomUUID } from 'node:crypto';
+import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { mkdir, mkdtemp, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { platform } from '../../platform/current.ts';
 import { errorMessage } from '../../shared/basics/errors.ts';
+import { shortHash } from '../core/store/digest.ts';
 import { isIncognito } from '../core/store/incognito.ts';
 import { canExtract, extractText } from './extract.ts';
 import type { ExtractedText } from './extracted-text.ts';
@@ -41,7 +42,7 @@ export async function materialise(path: string, cacheDir: string): Promise<Mater
     ? await (privateFolder ??= mkdtemp(join(platform().app.paths.temp, 'dorvane-text-')))
     : cacheDir;
   const version = `${path.toLowerCase()}|${Math.round(stats.mtimeMs)}|${stats.size}`;
-  const name = `text-${createHash('sha1').update(version).digest('hex').slice(0, 24)}.txt`;
+  const name = `text-${shortHash(version, 24)}.txt`;
   const textFile = join(folder, name);
   if (existsSync(textFile)) return { path: textFile };
 

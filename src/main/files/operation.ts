@@ -9,10 +9,6 @@ import { resolvePath } from './paths/resolve-path.ts';
 
 const KIB = 1024;
 
-export function succeeded(text: string): ToolResult {
-  return { ok: true, text };
-}
-
 /** Runs `operate` on the path that was meant, unless that is off limits. What it throws becomes a failure. */
 export async function onVetted(
   written: string,
@@ -54,11 +50,4 @@ export function binarySize(bytes: number): string {
   if (bytes < KIB) return `${bytes} B`;
   if (bytes < KIB ** 2) return `${Math.round(bytes / KIB)} KB`;
   return bytes < KIB ** 3 ? `${(bytes / KIB ** 2).toFixed(1)} MB` : `${(bytes / KIB ** 3).toFixed(1)} GB`;
-}
-
-/** The local time of day as two-digit hours, minutes and seconds. */
-export function clockFields(time: Date): string[] {
-  return [time.getHours(), time.getMinutes(), time.getSeconds()].map((field) =>
-    String(field).padStart(2, '0'),
-  );
 }

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { platform } from '../../platform/current.ts';
 import { asNumber, asRecord, asString, asTrimmed } from '../../shared/basics/records.ts';
 import { SECOND_MS } from '../../shared/basics/time.ts';
+import { isWebLink } from '../../shared/text/web-link.ts';
 import type { UpdateOffer } from '../../shared/updates/update-state.ts';
 import { logger } from '../core/log/logger.ts';
 import { capabilityOn } from '../core/machine/capabilities.ts';
@@ -18,7 +19,6 @@ const log = logger('update');
 
 const FEED_PATH = '/updates/latest.json';
 const FEED_TIMEOUT_MS = 10 * SECOND_MS;
-const WEB_ADDRESS = /^https?:\/\//i;
 const SHA512_IN_BASE64 = /^[A-Za-z0-9+/]{86}==$/;
 
 export const SECURE_ADDRESS = /^https:\/\//i;
@@ -40,17 +40,14 @@ export function feedFolder(): string | null {
   const named = process.env.TALLOWIN_UPDATE_FEED?.trim();
   if (named) return named;
   const setting = feedSetting();
-  if (setting && !WEB_ADDRESS.test(setting)) return setting;
+  if (setting && !isWebLink(setting)) return setting;
   const { isPackaged, paths } = platform().app;
   return isPackaged ? null : path.join(paths.root, 'release');
 }
 
 function feedAddress(): string {
   const setting = feedSetting();
-  return (
-    process.env.TALLOWIN_UPDATE_URL?.trim() ||
-    (WEB_ADDRESS.test(setting) ? setting : siteOrigin() + FEED_PATH)
-  );
+  return process.env.TALLOWIN_UPDATE_URL?.trim() || (isWebLink(setting) ? setting : siteOrigin() + FEED_PATH);
 }
 
 /** The source of updates, as the update page shows it. */

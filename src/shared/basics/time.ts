@@ -73,3 +73,15 @@ export async function unlessAborted<T, F>(
     signal.removeEventListener('abort', onAbort);
   }
 }
+
+/** The local time of day as two-digit hours, minutes and seconds. */
+export function clockFields(time: Date): string[] {
+  return [time.getHours(), time.getMinutes(), time.getSeconds()].map((field) =>
+    String(field).padStart(2, '0'),
+  );
+}
+
+/** 75 gives "1:15". */
+export function minutesAndSeconds(seconds: number): string {
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+}

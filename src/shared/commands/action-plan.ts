@@ -84,7 +84,3 @@ const TYPES_INTO_WINDOW: readonly ActionStep['kind'][] = ['keys', 'text', 'snipp
 export function typesIntoWindow({ kind }: ActionStep): boolean {
   return TYPES_INTO_WINDOW.includes(kind);
 }
-
-export function isWebLink(text: string): boolean {
-  return /^https?:\/\//i.test(text);
-}

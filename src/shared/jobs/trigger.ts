@@ -1,6 +1,7 @@
 // What a job, an automation or a handed-off run waits for: the record, its reader, and its name in words.
 import { asTrimmed, isRecord, type UnknownRecord } from '../basics/records.ts';
 import { cutText } from '../text/cut.ts';
+import { isWebLink } from '../text/web-link.ts';
 
 const TRIGGER_KINDS = ['time', 'file', 'page', 'email-reply', 'notification', 'answer'] as const;
 export type TriggerKind = (typeof TRIGGER_KINDS)[number];
@@ -27,8 +28,6 @@ const FIELD_CHARS = {
   app: 120,
   questionId: 80,
 };
-
-const WEB_ADDRESS = /^https?:\/\//i;
 
 const MOMENT: Intl.DateTimeFormatOptions = {
   weekday: 'short',
@@ -58,7 +57,7 @@ export function readTrigger(value: unknown, now = Date.now()): Trigger | null {
         ? { kind, path: text('path'), change: true, ...optional('baseline') }
         : { kind, path: text('path') };
     case 'page':
-      if (!WEB_ADDRESS.test(text('url'))) return null;
+      if (!isWebLink(text('url'))) return null;
       return { kind, url: text('url'), ...optional('baseline'), ...optional('match') };
     case 'email-reply':
       return text('thread') ? { kind, thread: text('thread'), ...optional('from') } : null;

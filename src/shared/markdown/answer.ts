@@ -1,4 +1,5 @@
 // For showing an answer: its web addresses, its lead, and the figures worth highlighting.
+import { isWebLink } from '../text/web-link.ts';
 
 const LEAD_MAX = 120;
 
@@ -37,7 +38,7 @@ export function linkify(source: string | null | undefined): LinkRun[] {
     while (SENTENCE_PUNCTUATION.test(text.charAt(end - 1))) end--;
     const link = text.slice(match.index, end);
     if (match.index > done) runs.push({ text: text.slice(done, match.index), href: null });
-    runs.push({ text: link, href: /^https?:\/\//i.test(link) ? link : `https://${link}` });
+    runs.push({ text: link, href: isWebLink(link) ? link : `https://${link}` });
     done = end;
   }
   if (done < text.length) runs.push({ text: text.slice(done), href: null });

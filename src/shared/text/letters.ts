@@ -25,3 +25,8 @@ export function lettersAndDigits(text: string): string {
 export function plainWords(text: string): string {
   return text.toLowerCase().replace(ANYTHING_ELSE, ' ').trim();
 }
+
+/** The different words of three letters or more. */
+export function longWords(text: string): Set<string> {
+  return new Set(text.toLowerCase().match(/[\p{L}\p{N}]{3,}/gu));
+}

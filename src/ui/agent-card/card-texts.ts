@@ -1,6 +1,6 @@
 // The lines that the card writes about a run.
 import type { AgentRun, TodoItem } from '../../shared/agent/run.ts';
-import { MINUTE_MS, SECOND_MS } from '../../shared/basics/time.ts';
+import { MINUTE_MS, minutesAndSeconds, SECOND_MS } from '../../shared/basics/time.ts';
 import { etaLine, HANDOFF_LINE } from '../../shared/jobs/wait-estimate.ts';
 import { markdownToPlain } from '../../shared/markdown/plain-text.ts';
 import { cutText } from '../../shared/text/cut.ts';
@@ -33,12 +33,11 @@ export function runStatusLine(status: string, t: Translate): string {
 }
 
 const wholeSeconds = (ms: number) => Math.max(0, Math.round(ms / SECOND_MS));
-const clockText = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
 function countdownText(until: number | null, now: number): string {
   if (!until) return '';
   const seconds = wholeSeconds(until - now);
-  return seconds < 60 ? `${seconds}s` : clockText(seconds);
+  return seconds < 60 ? `${seconds}s` : minutesAndSeconds(seconds);
 }
 
 export function elapsedText(startedAt: number, now: number): string {
@@ -51,7 +50,7 @@ export function elapsedText(startedAt: number, now: number): string {
 
 export function stepDurationText(ms: number): string {
   if (ms < SECOND_MS) return `${ms}ms`;
-  return ms < MINUTE_MS ? `${Math.round(ms / 100) / 10}s` : clockText(wholeSeconds(ms));
+  return ms < MINUTE_MS ? `${Math.round(ms / 100) / 10}s` : minutesAndSeconds(wholeSeconds(ms));
 }
 
 export function todoProgress(todo: readonly TodoItem[] = []): { done: number; total: number } | null {

@@ -2,6 +2,7 @@
 import { useEffect, useRef, useState, type PointerEvent, type RefObject } from 'react';
 import { centreOf, containsPoint, type Point } from '../../shared/geometry/rect.ts';
 import { dorvane } from '../kit/bridge.ts';
+import { followDrag } from '../kit/controls/follow-drag.ts';
 
 const DRAG_THRESHOLD_PX = 4;
 /** The bar also changes size under a pointer that lies still. */
@@ -77,27 +78,20 @@ export function useBarDrag() {
     // Captured where it was pressed, because that is also where the click then goes.
     target.setPointerCapture(pointerId);
     dragged.current = false;
-    let hasMoved = false;
 
-    const listening = new AbortController();
-    const { signal } = listening;
-    function move({ screenX, screenY }: MouseEvent): void {
-      if (!hasMoved && Math.hypot(screenX - at.screenX, screenY - at.screenY) < DRAG_THRESHOLD_PX) return;
-      hasMoved = true;
-      dragged.current = true;
-      setDragging(true);
-      void dorvane.pill.moveTo(screenX - offset.x, screenY - offset.y);
-    }
-    function end(): void {
-      listening.abort();
-      if (!hasMoved) return;
-      setDragging(false);
-      void dorvane.pill.commitPosition();
-      setTimeout(() => (dragged.current = false));
-    }
-    window.addEventListener('pointermove', move, { signal });
-    window.addEventListener('pointerup', end, { signal });
-    window.addEventListener('pointercancel', end, { signal });
+    followDrag(at, {
+      thresholdPx: DRAG_THRESHOLD_PX,
+      onMove({ screenX, screenY }) {
+        dragged.current = true;
+        setDragging(true);
+        void dorvane.pill.moveTo(screenX - offset.x, screenY - offset.y);
+      },
+      onDrop() {
+        setDragging(false);
+        void dorvane.pill.commitPosition();
+        setTimeout(() => (dragged.current = false));
+      },
+    });
   }
 
   /** True for the click that ends a drag. */

@@ -1,3 +1,4 @@
+// The Integrations page and the browser helper's panel, in Arabic.
 export default {
   '{browser} helper': 'مساعد {browser}',
   Connected: 'متصل',

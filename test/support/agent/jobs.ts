@@ -18,8 +18,6 @@ import { criteriaFor, proofFor } from '../../../src/main/agent/reasoning/goal/cr
 import { dataPath } from '../../../src/main/core/store/data-folder.ts';
 import type { JobBudget } from '../../../src/shared/jobs/budget.ts';
 
-export const PATIENCE = { timeout: 15_000, interval: 5 };
-
 const DONE: MilestoneResult = {
   started: true,
   outcome: 'done',

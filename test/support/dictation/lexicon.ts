@@ -2,6 +2,7 @@
 import { TYPED_BY_USER, upsertEntry } from '../../../src/main/lexicon/records/entries.ts';
 import { recordRule } from '../../../src/main/lexicon/records/rules.ts';
 import { emptyState, type LexiconEntry, type LexiconState } from '../../../src/shared/data/lexicon.ts';
+import { upperFirst } from '../../../src/shared/text/strings.ts';
 
 type EntrySketch = string | (Partial<LexiconEntry> & { canonical: string });
 
@@ -26,5 +27,5 @@ const SYLLABLES = 'zor vek pla mun tri kho sab len dra fio gup nar wex bil jov q
 export function inventedName(number: number): string {
   const base = SYLLABLES.length;
   const word = [1, base, base * base].map((place) => SYLLABLES[Math.floor(number / place) % base]).join('');
-  return word.charAt(0).toUpperCase() + word.slice(1);
+  return upperFirst(word);
 }

@@ -1,9 +1,9 @@
 // A model hub on loopback that serves the toy model under every id, and a machine of a chosen size.
-import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import type { ServerResponse } from 'node:http';
 import os from 'node:os';
 import { afterEach, beforeEach, vi } from 'vitest';
+import { sha256Hex } from '../../../src/main/core/store/digest.ts';
 import { GIB } from '../../../src/main/transcription/offline/fit.ts';
 import { LOCAL_MODELS } from '../../../src/shared/transcription/local-models.ts';
 import { type LoopbackServer, serveOnLoopback } from '../local-api/loopback-server.ts';
@@ -48,7 +48,7 @@ export function useModelHub(): () => ModelHub {
     const listed = Array.from(hub.files, ([path, bytes]) => ({
       path,
       bytes: bytes.length,
-      sha256: createHash('sha256').update(bytes).digest('hex'),
+      sha256: sha256Hex(bytes),
     }));
     for (const { download } of LOCAL_MODELS)
       if (download) vi.spyOn(download, 'files', 'get').mockReturnValue(listed);

@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import { promisify } from 'node:util';
+import { collapseSpaces } from '../../../src/shared/text/strings.ts';
 import { serveOnLoopback } from '../local-api/loopback-server.ts';
 import { readSpeechCall } from '../local-api/scripted-provider.ts';
 
@@ -18,7 +19,7 @@ async function recognise(audio: Uint8Array): Promise<string> {
     await writeFile(recording, audio);
     await run('ffmpeg', ['-v', 'error', '-i', recording, '-ar', '16000', '-ac', '1', '-bitexact', wav]);
     const { stdout } = await run('pocketsphinx_continuous', ['-infile', wav, '-logfn', '/dev/null']);
-    return stdout.replace(/\s+/g, ' ').trim();
+    return collapseSpaces(stdout);
   } finally {
     await rm(folder, { recursive: true, force: true });
   }

@@ -7,7 +7,8 @@ import { logger } from '../../core/log/logger.ts';
 import { worthSaying } from '../reasoning/outcome/narration.ts';
 import { recordLoop } from '../store/trace.ts';
 import { NEXT_TURN } from './flow.ts';
-import { blankUsage, type RunSession } from './session.ts';
+import { blankUsage } from './new-session.ts';
+import type { RunSession } from './session.ts';
 
 const log = logger('agent');
 

@@ -115,12 +115,3 @@ export const promptSources = {
   dorvaneState: new Slot<(task: string) => string>(),
   personaReady: new Slot<() => boolean>(),
 };
-
-/** What a source gives; `fallback` when there is none, or when it fails. A prompt is built either way. */
-export function orElse<T>(read: () => T | undefined, fallback: T): T {
-  try {
-    return read() ?? fallback;
-  } catch {
-    return fallback;
-  }
-}

@@ -1,41 +1,29 @@
 // The working state of one run. Every phase of the loop, and whatever fills one of its slots, works on this.
 import type { AgentTurn } from '../../../shared/agent/action.ts';
-import { confirmationsSkipped } from '../../../shared/agent/safety/remote-runs.ts';
-import {
-  type AgentRun,
-  emptyAgentView,
-  type RunHandoff,
-  type RunStep,
-  type RunUsage,
-  type TodoItem,
-} from '../../../shared/agent/run.ts';
-import { securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import type { AgentRun, RunHandoff, RunStep, RunUsage, TodoItem } from '../../../shared/agent/run.ts';
 import type { RealWorldKind } from '../../../shared/agent/safety/real-world.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
-import { cutText } from '../../../shared/text/cut.ts';
-import { FLAGS } from '../../core/machine/flags.ts';
-import { newTabBinding, type TabBinding } from '../model/aim/tab-binding.ts';
+import type { TabBinding } from '../model/aim/tab-binding.ts';
 import type { CallMetrics } from '../model/cost/metrics.ts';
-import { readThinkingMode, type ThinkingMode, type TurnSignals } from '../model/thinking.ts';
+import type { ThinkingMode, TurnSignals } from '../model/thinking.ts';
 import type { TodoPlan } from '../model/todo-plan.ts';
-import { newGoal, type RunGoal } from '../reasoning/goal/goal.ts';
+import type { RunGoal } from '../reasoning/goal/goal.ts';
 import type { HistoryRecord } from '../reasoning/history/records.ts';
-import { type CircleWatch, newCircleWatch } from '../reasoning/limits/circle-watch.ts';
-import { type LimitSegment, type ProgressMarks, segmentStart } from '../reasoning/limits/limits.ts';
+import type { CircleWatch } from '../reasoning/limits/circle-watch.ts';
+import type { LimitSegment, ProgressMarks } from '../reasoning/limits/limits.ts';
 import type { TaskPlan } from '../reasoning/plan/plan.ts';
 import type { Judgement } from '../reasoning/triage/judge.ts';
-import { type EditGuard, newEditGuard } from '../safety/editing/edit-guard.ts';
+import type { EditGuard } from '../safety/editing/edit-guard.ts';
 import type { RanStep } from '../safety/reply-guard.ts';
 import type { ApprovalPolicy } from '../safety/turn-approval.ts';
-import { CORE_TOOLS } from '../tools/prompt/tool-index.ts';
-import { deskForRun, type ScreenDesk } from '../tools/sharing/screen-desk.ts';
+import type { ScreenDesk } from '../tools/sharing/screen-desk.ts';
 import type { DesktopFacts } from '../tools/surfaces/desktop.ts';
 import type { Readiness } from '../tools/surfaces/readiness.ts';
 import type { LongRun } from './long-run.ts';
 import type { AgentTask } from './task.ts';
 
 /** What set-up gathers for the model. The set-up steps of other features write their part here. */
-interface Briefing {
+export interface Briefing {
   memory: string;
   /** Recipes of earlier runs, then the user's skills. */
   experience: string;
@@ -69,7 +57,7 @@ interface PlanState {
 }
 
 /** What the run remembers of its steps, to refuse those that lead nowhere. Calls are told apart by signature. */
-interface StepMemory {
+export interface StepMemory {
   /** Tries in a row of one call; a success sets it back. */
   attempts: Map<string, number>;
   /** How often in a row a call's result was the same as the time before. */
@@ -85,7 +73,7 @@ interface StepMemory {
   ran: RanStep[];
 }
 
-interface ProgressState {
+export interface ProgressState {
   stalledTurns: number;
   readOnlyTurns: number;
   lastObservation: string;
@@ -101,7 +89,7 @@ interface ProgressState {
   loopHits: number;
 }
 
-interface ModelState {
+export interface ModelState {
   systemPrompt: string;
   skillPin: string | null;
   malformed: number;
@@ -177,135 +165,6 @@ export interface RunSession {
   handoff: RunHandoff | null;
   /** Called when the run is over, however it ended. */
   readonly cleanUps: (() => void)[];
-}
-
-const LABEL_CHARS = 60;
-
-function newBriefing(): Briefing {
-  return {
-    memory: '',
-    experience: '',
-    research: '',
-    coding: '',
-    importFrom: null,
-    memoryEdit: false,
-    hints: [],
-    taskTags: [],
-    recipes: [],
-    multiStep: false,
-    plannerLines: [],
-  };
-}
-
-function newStepMemory(): StepMemory {
-  return {
-    attempts: new Map(),
-    sameObservation: new Map(),
-    lastObservation: new Map(),
-    rejected: new Set(),
-    dead: new Map(),
-    circle: newCircleWatch(),
-    editGuard: newEditGuard(),
-    ran: [],
-  };
-}
-
-function newProgress(): ProgressState {
-  return {
-    stalledTurns: 0,
-    readOnlyTurns: 0,
-    lastObservation: '',
-    lastMissing: Infinity,
-    segment: segmentStart(),
-    marks: null,
-    stretchesWithoutGain: 0,
-    corrected: new Set(),
-    extension: 0,
-    hitLimit: false,
-    loopHits: 0,
-  };
-}
-
-function newModelState(): ModelState {
-  return {
-    systemPrompt: '',
-    skillPin: null,
-    malformed: 0,
-    offlineWaits: 0,
-    firstPromptTokens: 0,
-    lastPromptTokens: 0,
-    described: new Set(CORE_TOOLS),
-    turnsAtCompaction: 0,
-    compactSoon: false,
-    justCompacted: false,
-  };
-}
-
-export function blankUsage(): RunUsage {
-  return { promptTokens: 0, cachedTokens: 0, completionTokens: 0, hitRate: 0, calls: 0 };
-}
-
-export function newSession(settings: Settings, task: AgentTask): RunSession {
-  const { id, taskId, mode, signal, unattended, requestConfirm } = task;
-  const startedAt = Date.now();
-  const label = cutText(task.task, LABEL_CHARS);
-  const foreground = task.approval === 'all' ? 'approved' : undefined;
-  return {
-    settings,
-    task,
-    asked: task.follows ? `${task.follows.task}\n${task.task}` : task.task,
-    policy: {
-      level: task.approval ?? securityLevel(settings),
-      mode,
-      confirmationsSkipped: confirmationsSkipped(task),
-    },
-    startedAt,
-    waitedMs: 0,
-    view: {
-      ...emptyAgentView(),
-      id,
-      startedAt,
-      phase: 'thinking',
-      status: 'Thinking',
-      task: task.task,
-      taskId,
-      mode,
-    },
-    briefing: newBriefing(),
-    judgement: null,
-    facts: { focus: null, apps: [] },
-    readiness: { surfaces: [], ms: 0 },
-    turns: [],
-    steps: [],
-    notes: [],
-    history: [],
-    shelf: new Map(),
-    todo: [],
-    goal: newGoal(task.task),
-    plan: { written: null, pending: null, fromTodo: null, refusedTurns: 0, noteOwed: null },
-    long: null,
-    longNote: '',
-    seen: { page: null, screen: null },
-    tab: newTabBinding(),
-    wrote: new Set(),
-    made: new Set(),
-    stepMemory: newStepMemory(),
-    desk: deskForRun({ id, label, signal, foreground, taskId, unattended, requestConfirm }),
-    realWorldApproved: new Set(),
-    usage: blankUsage(),
-    metrics: [],
-    model: newModelState(),
-    thinking: {
-      mode: FLAGS.thinking ? readThinkingMode(settings.agentThinking) : 'off',
-      signals: {},
-      spent: 0,
-      thought: false,
-    },
-    progress: newProgress(),
-    used: new Map(),
-    handoff: null,
-    cleanUps: [],
-  };
 }
 
 /** Uses up one of the `times` that something may happen in a run. False when none is left. */

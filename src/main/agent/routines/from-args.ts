@@ -1,7 +1,7 @@
 // A routine made from a model's arguments.
 import { randomUUID } from 'node:crypto';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
-import { asString, asStrings, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { asStrings, asTrimmed, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { nextRun } from './schedule/next-run.ts';
@@ -30,7 +30,7 @@ export function taskFromArgs(
   { runId, task = '' }: { runId?: string; task?: string } = {},
   now = Date.now(),
 ): Made {
-  const instruction = cutText(asString(args.instruction).trim(), INSTRUCTION_CHARS);
+  const instruction = cutText(asTrimmed(args.instruction), INSTRUCTION_CHARS);
   if (!instruction)
     return { ok: false, why: 'say the whole job in "instruction", with every detail the person gave' };
   const schedule = followUpSchedule(args.after, now) ?? readSchedule(args.schedule);

@@ -2,8 +2,8 @@
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asString } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
+import { contained } from '../runs/contained.ts';
 import { agentFront } from '../runs/slots.ts';
-import { contained } from '../runs/start/file-records.ts';
 import { listTasks } from '../store/routines.ts';
 import { changeTask, removeTask } from './routine-list.ts';
 import { runTaskNow } from './scheduler.ts';

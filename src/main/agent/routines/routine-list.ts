@@ -1,7 +1,7 @@
 // Changes to the list of routines. Each works the next due time out afresh.
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
-import { asRecord, asString, isRecord } from '../../../shared/basics/records.ts';
+import { asRecord, asString, asTrimmed, isRecord } from '../../../shared/basics/records.ts';
 import { deleteTask, listTasks, saveTask } from '../store/routines.ts';
 import { nextRun } from './schedule/next-run.ts';
 import { readSchedule } from './schedule/read-schedule.ts';
@@ -50,7 +50,7 @@ export function changeTask(change: unknown): Routine[] {
   const level = approvalMode === undefined ? storedLevel : readTaskApproval(approvalMode);
   const routine: Routine = {
     ...base,
-    name: asString(name).trim() || base.name,
+    name: asTrimmed(name) || base.name,
     instruction: asString(instruction, base.instruction),
     ...(schedule !== undefined && { schedule: readSchedule(schedule) }),
     ...(typeof unattended === 'boolean' && { unattended }),

@@ -5,10 +5,10 @@ import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts
 import { logger } from '../../core/log/logger.ts';
 import { deepseekChat } from '../../core/routes/model-routes.ts';
 import { isIncognito, outsidePrivacyScope } from '../../core/store/incognito.ts';
+import { contained } from '../runs/contained.ts';
 import { liveRoutineIds, SOMETHING_BROKE } from '../runs/desk/desk.ts';
 import { followFromOrigin } from '../runs/routing/spoken-task.ts';
 import { agentGateRefusal } from '../runs/start/admission.ts';
-import { contained } from '../runs/start/file-records.ts';
 import { startRun } from '../runs/start/start-run.ts';
 import { listTasks, saveTask } from '../store/routines.ts';
 import { recordOutcome } from './after-run.ts';

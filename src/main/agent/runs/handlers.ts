@@ -1,7 +1,7 @@
 // What the pages can ask of the runs.
 import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { asString, toText } from '../../../shared/basics/records.ts';
+import { asString, asTrimmed, toText } from '../../../shared/basics/records.ts';
 import { demoById, type DemoRefusal, demoStartRefusal } from '../../../shared/onboarding/demo-jobs.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -70,7 +70,7 @@ function fromSessionsToCard(): void {
 }
 
 function runAgain(task: unknown): boolean {
-  const text = asString(task).trim();
+  const text = asTrimmed(task);
   if (!text) return false;
   fromSessionsToCard();
   noteRunTrigger('again');

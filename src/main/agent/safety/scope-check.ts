@@ -4,6 +4,7 @@ import { mcpParts } from '../../../shared/agent/safety/mcp-reach.ts';
 import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
 import { asString, asStrings, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
+import { isWebLink } from '../../../shared/text/web-link.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { realPath, resolvePath } from '../../files/paths/resolve-path.ts';
@@ -27,7 +28,6 @@ const MORE_PATH_KEYS = splitWords(
 /** Whichever tool takes them, these name a place on this computer. */
 const ALWAYS_A_PATH = wordSet('file paths files cwd saveAs attach attachment attachments');
 
-const WEB_ADDRESS = /^https?:\/\//i;
 const LOOKS_LIKE_PATH = /^["']?(?:[a-z]:[\\/]|[\\/~]|file:|\.\.?[\\/])/i;
 
 /** Why the step is outside the limits, or null. `folderPaths` are where the agent's folders lie. */
@@ -77,7 +77,7 @@ function isPath(tool: string, family: string, key: string, value: string): boole
   // To a connected service, `path` is a place in its own store.
   if (key === 'path' && isIntegrationTool(tool)) return false;
   // "https://a/../../x" is also a relative path, which is how a tool that takes no addresses would read it.
-  if (WEB_ADDRESS.test(value)) return key !== 'url' && value.includes('..');
+  if (isWebLink(value)) return key !== 'url' && value.includes('..');
   if (ALWAYS_A_PATH.has(key) || LOOKS_LIKE_PATH.test(value)) return true;
   if (key === 'path' || key === 'save') return family !== 'mcp' && value !== 'true';
   return DOCUMENT_FAMILIES.has(family) && key !== 'url' && /[\\/]|\.\w+$/.test(value) && !value.includes('@');

@@ -1,7 +1,7 @@
 // Counts the work that a run does for the person, and the files that it produces, from its steps.
 import { countWords, emptyUnits, type WorkUnits } from '../../../shared/agent/time-saved/work-units.ts';
 import { sum } from '../../../shared/basics/numbers.ts';
-import { asList, asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { asList, asRecord, asString, asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 
 const MAX_FINISHED = 40;
@@ -102,7 +102,7 @@ export function noteStepStart(runId: string, n: number, tool: string, given: unk
     words: WRITING_TOOLS.has(tool) ? sum(TEXT_ARGUMENTS.map((key) => countWords(asString(args[key])))) : 0,
     messages: messagesIn(tool, args),
     rows: rowsIn(tool, args),
-    path: pathKey ? asString(args[pathKey]).trim() : '',
+    path: pathKey ? asTrimmed(args[pathKey]) : '',
   });
 }
 

@@ -1,17 +1,18 @@
 // Which ledger a request such as "continue the long task" means.
+import { QUOTED_PASSAGE } from '../../../shared/agent/safety/request-words.ts';
 import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
+import { longWords } from '../../../shared/text/letters.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { isContinuationRequest } from '../loop/checkpoints/continuation.ts';
 import { isCarryable } from './ledger/record.ts';
 import { subjectOf } from './ledger/turns.ts';
-import { bestOf, longWords } from './ledger/words.ts';
+import { bestOf } from './ledger/words.ts';
 
 /** One word in three is not enough. */
 const MIN_MATCH_SCORE = 0.34;
 const OPENING_WORDS = 3;
 
-const QUOTED = /"[^"]*"|“[^”]*”|«[^»]*»|‘[^’]*’/g;
 const ARABIC_CARRY_ON = /كمّ?ل|تابع/;
 const ARABIC_THE_TASK = /المهمة|الشغلانة/;
 const FILLER = wordSet(`
@@ -20,7 +21,7 @@ const FILLER = wordSet(`
   كمل كمّل استكمل تابع الطويلة`);
 
 function asksToContinue(request: string): boolean {
-  const opening = splitWords(request.replace(QUOTED, ' ')).slice(0, OPENING_WORDS);
+  const opening = splitWords(request.replace(QUOTED_PASSAGE, ' ')).slice(0, OPENING_WORDS);
   return isContinuationRequest(request) || opening.some((word) => ARABIC_CARRY_ON.test(word));
 }
 

@@ -1,13 +1,13 @@
 // The ledgers on disk: a folder with one TASK.md for each. Old ones go whenever the ledgers are listed.
-import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
+import { bestEffort, orElse } from '../../../shared/basics/attempt.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
 import { writeFileAtomic } from '../../core/store/atomic-file.ts';
+import { sha256Hex } from '../../core/store/digest.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
-import { orElse } from '../loop/links.ts';
 import { isCarryable } from './ledger/record.ts';
 import { parseTaskMd } from './task-md/parse.ts';
 import { renderTaskMd } from './task-md/render.ts';
@@ -53,7 +53,7 @@ function succeeds(work: () => void): boolean {
 }
 
 function discard(place: string): void {
-  succeeds(() => fs.rmSync(place, { recursive: true, force: true }));
+  bestEffort(() => fs.rmSync(place, { recursive: true, force: true }));
 }
 
 const plainTaskFiles: TaskFiles = {
@@ -63,16 +63,16 @@ const plainTaskFiles: TaskFiles = {
     if (!written) discard(temporary);
     return written;
   },
-  read: (file) => orElse<string | null>(() => fs.readFileSync(file, 'utf8'), null),
+  read: (file) => orElse(() => fs.readFileSync(file, 'utf8'), null),
 };
 
 export function hashOf(text: string): string {
-  return createHash('sha256').update(text).digest('hex').slice(0, HASH_DIGITS);
+  return sha256Hex(text).slice(0, HASH_DIGITS);
 }
 
 /** The folder's ledger, if it is worth keeping. */
 function keptIn(folder: string, access: TaskFiles, now: number): LongTask | null {
-  const names = orElse<string[] | null>(() => fs.readdirSync(folder), null);
+  const names = orElse(() => fs.readdirSync(folder), null);
   if (!names) return null;
   const modifiedAt = orElse(() => fs.statSync(folder).mtimeMs, 0);
   for (const name of names) if (LEFT_BY_A_WRITE.test(name)) discard(path.join(folder, name));
@@ -113,8 +113,7 @@ export function createLongTaskStore(root: string, access: TaskFiles = plainTaskF
       if (file) discard(path.dirname(file));
     },
     list: (now = Date.now()) =>
-      orElse<string[]>(() => fs.readdirSync(root), [])
-        .sort()
+      orElse(() => fs.readdirSync(root).sort(), [])
         .flatMap((name) => keptIn(path.join(root, name), access, now) ?? [])
         .sort((first, second) => second.updatedAt - first.updatedAt),
     carryable: (now) => store.list(now).filter((ledger) => !ledger.parent && isCarryable(ledger)),

@@ -1,9 +1,9 @@
 // Splits a long task into parts that run side by side, each with a ledger of its own, and folds their results back.
 import type { LedgerItem, LongTask, SubJobRow } from '../../../shared/agent/tasks/long-task.ts';
+import { bestEffort } from '../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { cutText } from '../../../shared/text/cut.ts';
-import { orElse } from '../loop/links.ts';
 import { addProof, findItem } from './ledger/evidence.ts';
 import { itemsThatAre, progressOf } from './ledger/progress.ts';
 import { ENTRY_CHARS, newLongTask, openQuestions } from './ledger/record.ts';
@@ -115,7 +115,7 @@ export async function runSubJobs(
     for (const [position, job] of waiting) {
       const result = await runOne(job);
       results[position] = result;
-      orElse(() => onDone?.(result), undefined);
+      bestEffort(() => onDone?.(result));
     }
   }
 

@@ -1,4 +1,4 @@
-// How a tool's failure is written for the model, and how a code is recovered from free text.
+// How a tool's result is written for the model, and how a failure's code is recovered from free text.
 import type { ToolFailure, ToolResult } from './tool.ts';
 
 const CODED_FAILURE = /^FAILED\s*\[([A-Z_]+)\]/;
@@ -39,4 +39,8 @@ export function failed(why: string | ToolFailure): ToolResult {
 export function failureCode(text: string): string {
   const written = CODED_FAILURE.exec(text.trim())?.[1];
   return written ?? CODE_PHRASES.find(([, phrases]) => phrases.test(text))?.[0] ?? 'FAILED';
+}
+
+export function succeeded(text: string): ToolResult {
+  return { ok: true, text };
 }

@@ -3,13 +3,13 @@ import type { RunTrigger } from '../../../shared/agent/run-trigger.ts';
 import { routeSpoken } from '../../../shared/agent/spoken/route.ts';
 import { logger } from '../../core/log/logger.ts';
 import type { ScreenContext } from '../loop/task.ts';
+import { contained } from '../runs/contained.ts';
 import { agentDesk } from '../runs/desk/desk.ts';
 import { followUpTarget, rememberFinished } from '../runs/desk/follow-up.ts';
 import { messageRun } from '../runs/desk/messages.ts';
 import { replyToCodingAgent } from '../runs/routing/coding-reply.ts';
 import { answerQuestion, continueConversation, finishedRunContext } from '../runs/routing/conversation.ts';
 import { handleSpoken } from '../runs/routing/handle-spoken.ts';
-import { contained } from '../runs/start/file-records.ts';
 import { noteRunTrigger } from '../runs/start/side-notes.ts';
 import { listRuns } from '../store/runs.ts';
 

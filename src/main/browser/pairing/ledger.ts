@@ -1,8 +1,9 @@
 // Pairings by account and their rotating session tokens. Pure: the caller brings the time and stores the ledger.
-import { createHash, randomBytes } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import { asList, asRecord, isRecord } from '../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import type { SessionRefusal } from '../../../shared/browser/protocol.ts';
+import { sha256Hex } from '../../core/store/digest.ts';
 
 const MAX_PAIRINGS = 5;
 /** Counted from the last use. */
@@ -59,10 +60,6 @@ export function parseLedger(value: unknown): Ledger {
   return ledgerOf(asList(asRecord(value).pairings).filter(isPairing));
 }
 
-export function hashToken(token: string): string {
-  return createHash('sha256').update(token).digest('hex');
-}
-
 function newSessionToken(): string {
   return `dvs_${randomBytes(32).toString('base64url')}`;
 }
@@ -87,7 +84,7 @@ export function issuePairing(
     id: randomBytes(8).toString('hex'),
     extensionId,
     accountId,
-    current: hashToken(token),
+    current: sha256Hex(token),
     previous: null,
     createdAt: now,
     lastUsedAt: now,
@@ -107,7 +104,7 @@ export function verifyAndRotate(
 ): Verification {
   const live = prune(ledger, now);
   const refuse = (reason: SessionRefusal): Verification => ({ ok: false, ledger: live, reason });
-  const hash = hashToken(presented ?? '');
+  const hash = sha256Hex(presented ?? '');
   const accepts = ({ current, previous }: Pairing) => hash === current || hash === previous;
 
   const pairing = live.pairings.find(accepts);
@@ -119,7 +116,7 @@ export function verifyAndRotate(
   const next = generator();
   const rotated = {
     ...pairing,
-    current: hashToken(next),
+    current: sha256Hex(next),
     previous: hash,
     lastUsedAt: now,
     expiresAt: now + ttlMs,

@@ -5,8 +5,9 @@ import { isRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../../core/log/logger.ts';
 import { OWNER_ONLY, writeFileAtomic } from '../../core/store/atomic-file.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { sha256Hex } from '../../core/store/digest.ts';
 import { readStoredJson, writeStoredJson } from '../../core/store/stored-json.ts';
-import { hashToken, type Ledger, parseLedger } from './ledger.ts';
+import { type Ledger, parseLedger } from './ledger.ts';
 
 const log = logger('bridge');
 
@@ -42,7 +43,7 @@ export function bridgeToken(): string {
 }
 
 export function isBridgeToken(presented: string): boolean {
-  return timingSafeEqual(Buffer.from(hashToken(presented)), Buffer.from(hashToken(bridgeToken())));
+  return timingSafeEqual(Buffer.from(sha256Hex(presented)), Buffer.from(sha256Hex(bridgeToken())));
 }
 
 export function readLedger(): Ledger {

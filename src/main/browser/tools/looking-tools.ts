@@ -1,6 +1,6 @@
 // Looking at a page: its controls, a picture of it, another part of it, or what it will show in a moment.
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { asString, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { asString, asTrimmed, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { num, str, tabOf } from '../../agent/tools/arguments.ts';
@@ -69,7 +69,7 @@ const screenshot: Tool = {
   tabScoped: true,
   timeoutMs: SCREENSHOT_MS,
   run(args, { runId }) {
-    const clean = args.save === true || asString(args.save).trim() !== '';
+    const clean = args.save === true || asTrimmed(args.save) !== '';
     return withAnswer(
       'page.screenshot',
       { ...tabOf(args), ...(clean && { clean }) },

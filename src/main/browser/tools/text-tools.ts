@@ -1,6 +1,12 @@
 // Reading a page's words: its top, or all of it.
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { asNumber, asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import {
+  asNumber,
+  asRecord,
+  asString,
+  asTrimmed,
+  type UnknownRecord,
+} from '../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS } from '../../agent/reasoning/goal/coverage.ts';
 import { num, str, tabOf } from '../../agent/tools/arguments.ts';
@@ -36,7 +42,7 @@ const grouped = (number: number) => number.toLocaleString('en-US');
 
 /** A text that was cut to a small `maxChars` says nothing about how much the page holds. */
 function lengthOf({ text, chars, truncated }: UnknownRecord): number {
-  return Math.max(asString(text).trim().length, truncated ? asNumber(chars) : 0);
+  return Math.max(asTrimmed(text).length, truncated ? asNumber(chars) : 0);
 }
 
 function emptyPage(page: UnknownRecord, durationMs: number): ToolResult {

@@ -1,5 +1,4 @@
 // Takes off what a model puts around its answer: thinking, a code fence, quotation marks.
-import { parseJson } from '../../../shared/basics/records.ts';
 import { looksLikeWrongScript } from '../../transcription/allowed-scripts.ts';
 
 const THINKING_BLOCK = /<think>.*?<\/think>\s*/gs;
@@ -26,12 +25,6 @@ export function unwrapReply(reply: string, sent: string): string {
   if (!original.startsWith(FENCE)) text = FENCED.exec(text)?.[1]?.trim() ?? text;
   if (!original.startsWith('"')) text = QUOTED.exec(text)?.[1] ?? text;
   return text;
-}
-
-/** The JSON from the first "{" to the last "}"; undefined when there is none. */
-export function embeddedJson(reply: string): unknown {
-  const start = reply.indexOf('{');
-  return start < 0 ? undefined : parseJson(reply.slice(start, reply.lastIndexOf('}') + 1));
 }
 
 /** The reply is in a script that the user does not dictate in, and the text that was sent is not. */

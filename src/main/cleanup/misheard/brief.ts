@@ -1,7 +1,8 @@
 // What the misheard-word check asks the model, and how its answer is read.
 import { asRecord, asTrimmed } from '../../../shared/basics/records.ts';
+import { embeddedJson } from '../../../shared/text/embedded-json.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import { embeddedJson, stripThinking } from '../calls/reply.ts';
+import { stripThinking } from '../calls/reply.ts';
 
 const MISHEARD_PROMPT = serverPrompt('dictation-misheard', 1);
 const MAX_FIXES = 24;

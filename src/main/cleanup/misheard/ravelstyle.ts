@@ -1,8 +1,8 @@
 // An experiment: asks the model separately for a typed verdict on each proposed fix, and only logs it.
 import { asRecord, isFiniteNumber, isOneOf } from '../../../shared/basics/records.ts';
+import { embeddedJson } from '../../../shared/text/embedded-json.ts';
 import { logger } from '../../core/log/logger.ts';
 import { type ChatRequest, discard, postChat, readCompletion } from '../../core/routes/chat.ts';
-import { embeddedJson } from '../calls/reply.ts';
 import type { MisheardFix } from './brief.ts';
 
 const log = logger('ravelstyle');

@@ -9,15 +9,11 @@ import {
   toText,
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
-import {
-  type ActionPlan,
-  type ActionStep,
-  isWebLink,
-  keysStep,
-} from '../../../shared/commands/action-plan.ts';
+import { type ActionPlan, type ActionStep, keysStep } from '../../../shared/commands/action-plan.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { openingWords } from '../../../shared/text/phrases.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
+import { isWebLink } from '../../../shared/text/web-link.ts';
 import { logger } from '../../core/log/logger.ts';
 import { asksSomething, clean, endsInIntention } from './prepare.ts';
 

@@ -2,9 +2,10 @@
 import { platform } from '../../../platform/current.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { sleep } from '../../../shared/basics/time.ts';
-import { type ActionStep, isWebLink } from '../../../shared/commands/action-plan.ts';
+import type { ActionStep } from '../../../shared/commands/action-plan.ts';
 import { MAX_WAIT_MS } from '../../../shared/commands/voice-shortcuts.ts';
 import { cutText } from '../../../shared/text/cut.ts';
+import { isWebLink } from '../../../shared/text/web-link.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import { contextOutsideRun } from '../../agent/tools/tool.ts';
 import { logger } from '../../core/log/logger.ts';

@@ -3,12 +3,12 @@ import {
   type ActionPlan,
   type ActionStep,
   isOpenStep,
-  isWebLink,
   rulePlan,
   typesIntoWindow,
 } from '../../../shared/commands/action-plan.ts';
 import { appSlotOf, type DefaultApps, slotSteps } from '../../../shared/commands/default-apps.ts';
 import { fillTail, type VoiceCommandDraft } from '../../../shared/commands/voice-shortcuts.ts';
+import { isWebLink } from '../../../shared/text/web-link.ts';
 import type { PhraseMatch } from './match.ts';
 import { shortcutLabel } from './phrases.ts';
 

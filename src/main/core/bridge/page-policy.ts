@@ -3,6 +3,7 @@
 import type { BridgeSender } from '../../../platform/bridge-transport.ts';
 import { platform } from '../../../platform/current.ts';
 import type { AppWindow } from '../../../platform/windows.ts';
+import { isWebLink } from '../../../shared/text/web-link.ts';
 import { logger } from '../log/logger.ts';
 import { isOwnPage } from './own-page.ts';
 
@@ -22,7 +23,6 @@ const ALLOWED_PERMISSIONS: readonly string[] = [
   'speaker-selection',
 ];
 
-const WEB_ADDRESS = /^https?:\/\//i;
 const TELEGRAM_LINK = /^tg:\/\/resolve\?domain=\w{3,64}(&start=[\w-]{1,128})?$/;
 
 function shorten(url: string): string {
@@ -55,7 +55,7 @@ function mayUse(permission: string, url: string): boolean {
 
 /** Other schemes start other programs with arguments of the page's choosing, so only these two leave. */
 function openOutside(url: string): void {
-  if (!WEB_ADDRESS.test(url) && !TELEGRAM_LINK.test(url)) return;
+  if (!isWebLink(url) && !TELEGRAM_LINK.test(url)) return;
   platform()
     .shell.openExternal(url)
     .catch((error: unknown) => log.warn('could not open a link:', error));

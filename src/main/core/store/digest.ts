@@ -4,3 +4,8 @@ import { createHash } from 'node:crypto';
 export function sha256Hex(content: string | Uint8Array): string {
   return createHash('sha256').update(content).digest('hex');
 }
+
+/** The start of the SHA-1: enough to name a file or to notice a change, and never a secret's guard. */
+export function shortHash(text: string, digits = 16): string {
+  return createHash('sha1').update(text).digest('hex').slice(0, digits);
+}

@@ -29,7 +29,7 @@ export function installKey(): Buffer | null {
   return state.key;
 }
 
-function canEncrypt(): boolean {
+export function canEncrypt(): boolean {
   return orElse(() => platform().encryption.isAvailable(), false);
 }
 

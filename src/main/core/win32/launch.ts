@@ -2,6 +2,7 @@
 import path from 'node:path';
 import { platform } from '../../../platform/current.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { isWebLink } from '../../../shared/text/web-link.ts';
 import { logger } from '../log/logger.ts';
 import { capabilityOn, notHere } from '../machine/capabilities.ts';
 import { encodeHelperArg } from './commands.ts';
@@ -10,7 +11,6 @@ import { optionalText, readList, succeeded } from './replies.ts';
 
 const log = logger('win32');
 
-const WEB_ADDRESS = /^https?:\/\//i;
 /** Two characters at least, so that a drive letter does not count. */
 const URL_SCHEME = /^[a-z][a-z\d+.-]+:/i;
 
@@ -79,7 +79,7 @@ export async function launchTarget(wanted: string, args = ''): Promise<LaunchRes
   const target = wanted.trim();
   if (!target) return { ok: false, error: 'empty target' };
   if (!capabilityOn('app-control')) return launchElsewhere(target, args);
-  if (preferredBrowser && !args && WEB_ADDRESS.test(target)) {
+  if (preferredBrowser && !args && isWebLink(target)) {
     const opened = await openInBrowser(preferredBrowser, target);
     if (opened.ok) return opened;
     const reason = opened.error ?? 'no reason given';

@@ -6,8 +6,9 @@ import type { LoginInput, LoginView } from '../../../shared/credentials/records.
 import { logger } from '../../core/log/logger.ts';
 import { OWNER_ONLY } from '../../core/store/atomic-file.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { canEncrypt } from '../../core/store/install-key.ts';
 import { readJsonFile, writeStoredJson } from '../../core/store/stored-json.ts';
-import { canSeal, NO_ENCRYPTION, sealList, unsealBody } from '../sealing.ts';
+import { NO_ENCRYPTION, sealList, unsealBody } from '../sealing.ts';
 import { hostOf } from './host-of.ts';
 
 const log = logger('credentials');
@@ -58,7 +59,7 @@ export function readLogins({ encryptedOnly = false } = {}): SavedLogin[] | null 
 
 /** Throws, leaving the file as it is, when it cannot be read or the new list cannot be encrypted. */
 function changeLogins(change: (logins: SavedLogin[]) => SavedLogin[]): void {
-  if (!canSeal()) throw new Error(NO_ENCRYPTION);
+  if (!canEncrypt()) throw new Error(NO_ENCRYPTION);
   const logins = readLogins();
   if (!logins) throw new Error(UNREADABLE);
   writeStoredJson(dataPath(SAVED_LOGINS_FILE), sealList(change(logins)), { mode: OWNER_ONLY });

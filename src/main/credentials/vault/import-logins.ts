@@ -1,9 +1,9 @@
 // Brings each saved site login into the wallet, once: one that the user then deletes there does not come back.
-import { createHash } from 'node:crypto';
 import { asStrings } from '../../../shared/basics/records.ts';
 import { counted } from '../../../shared/text/strings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { sha256Hex } from '../../core/store/digest.ts';
 import { readStoredJson, writeStoredJson } from '../../core/store/stored-json.ts';
 import { forgetCredential, readLogins, type SavedLogin } from '../logins/saved-logins.ts';
 import { type CredentialEntry, newEntry } from './entry.ts';
@@ -15,7 +15,7 @@ const importedFile = () => dataPath('credentials-imported.json');
 
 /** Names a login without naming its site. Saving the site again makes a new login, with a new mark. */
 function markOf({ host, addedAt }: SavedLogin): string {
-  return createHash('sha256').update(`${host} ${addedAt}`).digest('hex');
+  return sha256Hex(`${host} ${addedAt}`);
 }
 
 function entryFor({ host, label, username, secret, addedAt, usedAt }: SavedLogin): CredentialEntry {

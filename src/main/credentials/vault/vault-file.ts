@@ -5,8 +5,9 @@ import type { VaultDiagnostics, VaultIssue } from '../../../shared/credentials/r
 import { logger } from '../../core/log/logger.ts';
 import { OWNER_ONLY } from '../../core/store/atomic-file.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { canEncrypt } from '../../core/store/install-key.ts';
 import { readJsonFile, writeStoredJson } from '../../core/store/stored-json.ts';
-import { canSeal, sealList, unsealBody } from '../sealing.ts';
+import { sealList, unsealBody } from '../sealing.ts';
 import type { CredentialEntry } from './entry.ts';
 
 const log = logger('credentials:vault');
@@ -36,7 +37,7 @@ function unlock(body: string): Opened {
   } catch (error) {
     // Only the class: a message could quote what was being decrypted.
     log.error(`vault unreadable (${error instanceof Error ? error.name : 'unknown'})`);
-    return canSeal() ? 'decryption-failed' : 'encryption-unavailable';
+    return canEncrypt() ? 'decryption-failed' : 'encryption-unavailable';
   }
 }
 
@@ -67,7 +68,7 @@ export function vaultDiagnostics(): VaultDiagnostics {
   const opened = openVault();
   return {
     path: vaultPath(),
-    encryptionAvailable: canSeal(),
+    encryptionAvailable: canEncrypt(),
     fileExists: existsSync(vaultPath()),
     issue: Array.isArray(opened) ? null : opened,
   };

@@ -1,5 +1,5 @@
 // The installed apps, read from the Windows helper and kept for a day.
-import { asString, isRecord, oneOf, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { asTrimmed, isRecord, oneOf, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
 import { isWindows } from '../../core/machine/os.ts';
@@ -40,7 +40,7 @@ let index: { entries: AppEntry[]; readAt: number } | undefined;
 let reading: Promise<AppEntry[]> | undefined;
 
 function toEntry(row: UnknownRecord): AppEntry {
-  const field = (value: unknown) => asString(value).trim() || undefined;
+  const field = (value: unknown) => asTrimmed(value) || undefined;
   const name = field(row.name) ?? '';
   return {
     name,

@@ -1,7 +1,7 @@
 // Reading, pressing and filling the controls that apps publish to Windows, with the pointer as the last resort.
 import { sleep } from '../../../shared/basics/time.ts';
 import type { ScreenBox } from '../../../shared/focus/focus-context.ts';
-import { failed } from '../../agent/tools/failure.ts';
+import { failed, succeeded } from '../../agent/tools/failure.ts';
 import { pause } from '../../agent/tools/pause.ts';
 import { browserLink } from '../../agent/tools/surfaces/desktop-links.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
@@ -9,7 +9,6 @@ import { getUiTree, uiAction, type UiActionResult } from '../../core/win32/contr
 import { HELPER_DOWN_MESSAGE } from '../../core/win32/helper.ts';
 import { pressKeys, typeText } from '../../core/win32/keys.ts';
 import { focusApp } from '../../core/win32/launch.ts';
-import { succeeded } from '../../files/operation.ts';
 import { agentClicked } from '../../overlay/bridge.ts';
 import { BROWSERS } from '../apps/browsers.ts';
 import { findWindow } from '../apps/windows.ts';

@@ -3,12 +3,12 @@ import { roundTo } from '../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { sleep } from '../../../shared/basics/time.ts';
 import type { ScreenBox } from '../../../shared/focus/focus-context.ts';
+import { counted } from '../../../shared/text/strings.ts';
 import { num, str } from '../../agent/tools/arguments.ts';
-import { failed } from '../../agent/tools/failure.ts';
+import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
 import { uiSetValue, type UiValueResult } from '../../core/win32/controls.ts';
 import { focusApp } from '../../core/win32/launch.ts';
-import { succeeded } from '../../files/operation.ts';
 import { findWindow } from '../apps/windows.ts';
 import { dragDesktop } from '../input/actions.ts';
 import { reportAction, type ActionRecord } from '../input/report.ts';
@@ -127,7 +127,7 @@ async function dragUntilClose(
       return holds(
         name,
         String(current),
-        `"${name}" publishes no writable value, so its thumb was dragged ${way} it (${tries} ${tries === 1 ? 'try' : 'tries'}), and read back: it now holds ${current} ${rangeNote}.`,
+        `"${name}" publishes no writable value, so its thumb was dragged ${way} it (${counted(tries, 'try', 'tries')}), and read back: it now holds ${current} ${rangeNote}.`,
       );
     }
     aim = correctFraction(wanted, aim, fractionOf(current, range));

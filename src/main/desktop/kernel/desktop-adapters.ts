@@ -1,11 +1,11 @@
 // The ways of acting on this desktop that the kernel can choose among.
-import { createHash } from 'node:crypto';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import { pageLink } from '../../agent/loop/links.ts';
 import type { ActionKind } from '../../agent/tools/surfaces/adapters.ts';
 import { browserLink } from '../../agent/tools/surfaces/desktop-links.ts';
 import { capabilityOn } from '../../core/machine/capabilities.ts';
+import { shortHash } from '../../core/store/digest.ts';
 import { getUiTree, uiAction } from '../../core/win32/controls.ts';
 import { getForegroundWindow } from '../../core/win32/focus.ts';
 import { pressKeys, typeText } from '../../core/win32/keys.ts';
@@ -33,10 +33,6 @@ type Abilities = Partial<Record<ActionKind, (target: string, text: string) => Pr
 function actBy(subject: string, abilities: Abilities): Adapter['act'] {
   return async ({ kind, target = '', text = '' }) =>
     abilities[kind]?.(target.trim(), text) ?? rejected(`${subject} does not do "${kind}"`);
-}
-
-function shortHash(text: string): string {
-  return createHash('sha1').update(text).digest('hex').slice(0, 16);
 }
 
 async function launch(target: string): Promise<ActResult> {

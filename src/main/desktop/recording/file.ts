@@ -1,8 +1,9 @@
 // The file of a recording: choosing and creating it, and measuring it afterwards.
-import { closeSync, fstatSync, openSync, readSync, statSync } from 'node:fs';
+import { closeSync, fstatSync, openSync, readSync } from 'node:fs';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, sep } from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { isFolder } from '../../core/store/file-facts.ts';
 import { createUnderFreeName } from '../../files/free-name.ts';
 import { knownFolder } from '../../files/paths/known-folders.ts';
 import { resolvePath } from '../../files/paths/resolve-path.ts';
@@ -12,14 +13,6 @@ import { webmDurationMs } from './webm-duration.ts';
 export interface RecordingSize {
   bytes: number;
   durationMs: number | null;
-}
-
-function isFolder(path: string): boolean {
-  try {
-    return statSync(path).isDirectory();
-  } catch {
-    return false;
-  }
 }
 
 /** Where a recording goes when the request is a file, a folder or nothing. The path still has to be vetted. */

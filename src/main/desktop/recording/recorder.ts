@@ -1,5 +1,6 @@
 // The screen recorder: at most one recording at a time, and the result of the last.
 import { Emitter } from '../../../shared/basics/emitter.ts';
+import { oneAtATime } from '../../../shared/basics/in-turn.ts';
 import { within } from '../../../shared/basics/time.ts';
 import { refuse } from '../../files/paths/guard.ts';
 import { createRecordingFile, recordingPath } from './file.ts';
@@ -32,7 +33,7 @@ type StartResult = RecordingStarted | { ok: false; error: string };
 let active: Recording | undefined;
 let last: RecordingResult | null = null;
 /** Starts take turns, so that two at once cannot both find the recorder free. */
-let starts: Promise<unknown> = Promise.resolve();
+const inTurn = oneAtATime();
 const ended = new Emitter<[RecordingResult]>();
 
 function keepResult(result: RecordingResult): void {
@@ -77,9 +78,7 @@ async function start({ path: requested, app, seconds, audio }: RecordingOptions)
 }
 
 export function startRecording(options: RecordingOptions): Promise<StartResult> {
-  const result = starts.then(() => start(options));
-  starts = result.catch(() => {});
-  return result;
+  return inTurn(() => start(options));
 }
 
 /** Null when nothing is recording. */

@@ -1,9 +1,8 @@
 // The states of a screen recording, its length limit and its file name. Pure.
 import { extname, join } from 'node:path';
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { HOUR_MS, localDayKey, SECOND_MS } from '../../../shared/basics/time.ts';
+import { clockFields, HOUR_MS, localDayKey, SECOND_MS } from '../../../shared/basics/time.ts';
 import { num } from '../../agent/tools/arguments.ts';
-import { clockFields } from '../../files/operation.ts';
 
 export const MAX_RECORDING_MS = HOUR_MS;
 

@@ -1,8 +1,7 @@
 // Where a picture that the agent took is kept, and what it is called.
 import { isAbsolute, join } from 'node:path';
-import { localDayKey } from '../../../shared/basics/time.ts';
+import { clockFields, localDayKey } from '../../../shared/basics/time.ts';
 import { cutText } from '../../../shared/text/cut.ts';
-import { clockFields } from '../../files/operation.ts';
 
 export type CaptureKind = 'screen' | 'window' | 'page';
 

@@ -1,5 +1,6 @@
 // A virtual desktop of the agent's own, so that the windows which it opens stay out of the user's way. Runs that
 // overlap share one: the first to open switches, and the last to leave switches back.
+import { oneAtATime } from '../../../shared/basics/in-turn.ts';
 import { asString } from '../../../shared/basics/records.ts';
 import { sleep } from '../../../shared/basics/time.ts';
 import { whileInjecting } from '../../core/input/echo-gate.ts';
@@ -23,7 +24,7 @@ let desktopsMade = 0;
 /** The desktop that the user was on; empty when Windows named none. */
 let home = '';
 let policy: (() => boolean) | undefined;
-let turns: Promise<unknown> = Promise.resolve();
+const inTurn = oneAtATime();
 
 export function setDesktopPolicy(mayUseOwnDesktop: () => boolean): void {
   policy = mayUseOwnDesktop;
@@ -43,12 +44,6 @@ function policyAllows(): boolean {
   } catch {
     return false;
   }
-}
-
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const result = turns.then(work);
-  turns = result.catch(() => {});
-  return result;
 }
 
 /** The desktops from left to right, and the one that shows. Windows lists none until a second one has been made. */

@@ -2,11 +2,10 @@
 import { platform } from '../../../platform/current.ts';
 import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
-import { failed } from '../../agent/tools/failure.ts';
+import { failed, succeeded } from '../../agent/tools/failure.ts';
 import { clip } from '../../agent/tools/observation.ts';
 import type { Tool, ToolResult } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import { succeeded } from '../../files/operation.ts';
 
 const SHELF_DEPTH = 12;
 const READ_CHARS = 14_000;

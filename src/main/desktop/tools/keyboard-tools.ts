@@ -2,10 +2,9 @@
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { num, str } from '../../agent/tools/arguments.ts';
-import { failed } from '../../agent/tools/failure.ts';
+import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { Tool, ToolResult } from '../../agent/tools/tool.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import { succeeded } from '../../files/operation.ts';
 import { key, type } from '../input/actions.ts';
 import { describeWindow, effectOf, notCompared, nothingHappened } from '../input/report.ts';
 import { prepareTypingTarget, withPastedText } from '../input/typing-target.ts';

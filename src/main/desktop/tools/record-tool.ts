@@ -1,12 +1,12 @@
 // The tool that records the screen. A file is reported only as it was measured after the recorder closed it.
 import { basename } from 'node:path';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { minutesAndSeconds, SECOND_MS } from '../../../shared/basics/time.ts';
 import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
-import { failed } from '../../agent/tools/failure.ts';
+import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { Tool, ToolContext, ToolResult } from '../../agent/tools/tool.ts';
-import { binarySize, succeeded } from '../../files/operation.ts';
+import { binarySize } from '../../files/operation.ts';
 import { isUsable, measureRecording } from '../recording/file.ts';
 import {
   lastRecording,
@@ -23,9 +23,8 @@ import { NOTHING_RECORDING, recordingSeconds } from '../recording/state.ts';
 const WAIT_LIMIT_S = 120;
 const FINISH_GRACE_S = 20;
 
-function minutesAndSeconds(ms: number | null): string {
-  const seconds = Math.max(0, Math.round((ms ?? 0) / SECOND_MS));
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+function lengthText(ms: number | null): string {
+  return minutesAndSeconds(Math.max(0, Math.round((ms ?? 0) / SECOND_MS)));
 }
 
 function finishedText({ ok, path, bytes, durationMs, source, reason, error }: RecordingResult): ToolResult {
@@ -37,7 +36,7 @@ function finishedText({ ok, path, bytes, durationMs, source, reason, error }: Re
   }
   return {
     ok,
-    text: `saved ${path} — ${minutesAndSeconds(durationMs)} of ${source}, ${binarySize(bytes)}, WebM (${reason}). Measured after the recorder closed it: the size on disk and the duration read from the file's own timecodes.`,
+    text: `saved ${path} — ${lengthText(durationMs)} of ${source}, ${binarySize(bytes)}, WebM (${reason}). Measured after the recorder closed it: the size on disk and the duration read from the file's own timecodes.`,
     file: { path, name: basename(path), bytes },
   };
 }
@@ -45,14 +44,14 @@ function finishedText({ ok, path, bytes, durationMs, source, reason, error }: Re
 function status(): string {
   const { phase, source = 'the screen', path, startedAt, stopAt } = recordingState();
   if (phase === 'starting' || phase === 'recording') {
-    const soFar = startedAt ? ` for ${minutesAndSeconds(Date.now() - startedAt)} so far` : '';
+    const soFar = startedAt ? ` for ${lengthText(Date.now() - startedAt)} so far` : '';
     const end = stopAt ? new Date(stopAt).toLocaleTimeString() : 'the one-hour limit';
     return `recording ${source} to ${path}${soFar}; it stops on its own at ${end}.`;
   }
   const last = lastRecording();
   if (!last) return `${NOTHING_RECORDING}, and nothing has been recorded since Dorvane started.`;
   const outcome = last.ok
-    ? `was saved to ${last.path} (${minutesAndSeconds(last.durationMs)})`
+    ? `was saved to ${last.path} (${lengthText(last.durationMs)})`
     : `failed: ${last.error}`;
   return `${NOTHING_RECORDING}. The last recording ${outcome}.`;
 }

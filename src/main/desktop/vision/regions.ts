@@ -1,7 +1,7 @@
 // Fuses the words that a model read off the screen with the controls that the window publishes, into named regions
 // that say how sure we are of each. Pure. Boxes are in pixels of the picture.
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { asList, asRecord, asString, parseJson } from '../../../shared/basics/records.ts';
+import { asList, asRecord, asTrimmed, parseJson } from '../../../shared/basics/records.ts';
 import type { Point, Size } from '../../../shared/geometry/rect.ts';
 import { num } from '../../agent/tools/arguments.ts';
 
@@ -159,7 +159,7 @@ export function readRuns(answer: string, picture: Size): ScreenWord[] {
   return asList(asRecord(parseJson(answer)).text)
     .map(asRecord)
     .map((run) => ({
-      text: asString(run.t).trim(),
+      text: asTrimmed(run.t),
       box: { left: num(run.l, -1), top: num(run.o, -1), width: num(run.w, 0), height: num(run.h, 0) },
       confidence: clamp(num(run.c, 0.5), 0, 1),
     }))

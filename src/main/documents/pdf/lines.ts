@@ -1,5 +1,5 @@
 // Gathers a page's positioned runs of text into lines, and each line into cells. Distances are in line heights.
-import { collapseSpaces } from '../../../shared/text/strings.ts';
+import { collapseSpaces, countMatches } from '../../../shared/text/strings.ts';
 
 const DEFAULT_HEIGHT = 10;
 const SAME_LINE = { share: 0.45, least: 1.5 };
@@ -36,8 +36,6 @@ export function medianHeight(heights: readonly number[]): number {
   );
 }
 
-const count = (text: string, pattern: RegExp) => text.match(pattern)?.length ?? 0;
-
 /**
  * Each run is in reading order already, but they lie from left to right. So the stretches that read from the right are
  * turned round: all of the cell when the line reads that way, with the other direction's stretches kept as they are.
@@ -56,8 +54,8 @@ function inReadingOrder(pieces: readonly string[], rightToLeft: boolean): string
     stretch = undefined;
   }
   for (const [index, piece] of ordered.entries()) {
-    if (count(piece, own) > 0) turnRound();
-    else if (count(piece, other) > 0) stretch = { from: stretch?.from ?? index, to: index + 1 };
+    if (countMatches(piece, own) > 0) turnRound();
+    else if (countMatches(piece, other) > 0) stretch = { from: stretch?.from ?? index, to: index + 1 };
   }
   turnRound();
   return ordered;
@@ -101,7 +99,7 @@ export function toLines(items: readonly PdfTextItem[]): Line[] {
   }
   return lines.map(({ y, height, runs: onLine }) => {
     const text = onLine.map(({ str }) => str).join('');
-    const rightToLeft = count(text, RIGHT_TO_LEFT) > count(text, LEFT_TO_RIGHT);
+    const rightToLeft = countMatches(text, RIGHT_TO_LEFT) > countMatches(text, LEFT_TO_RIGHT);
     return { y, height, rightToLeft, cells: toCells(onLine, height, rightToLeft) };
   });
 }

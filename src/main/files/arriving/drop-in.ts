@@ -3,12 +3,11 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { PastedFile } from '../../../shared/agent/pasted-file.ts';
 import { asList, toText } from '../../../shared/basics/records.ts';
-import { localDayKey } from '../../../shared/basics/time.ts';
+import { clockFields, localDayKey } from '../../../shared/basics/time.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { createUnderFreeName } from '../free-name.ts';
-import { clockFields } from '../operation.ts';
 import { knownFolder } from '../paths/known-folders.ts';
 
 const MAX_PASTED_BYTES = 40 * 1024 * 1024;

@@ -1,12 +1,12 @@
 // What is in a folder, and how full the drives are.
 import { readdir, statfs } from 'node:fs/promises';
 import { join } from 'node:path';
-import { localDayKey } from '../../../shared/basics/time.ts';
-import { failed } from '../../agent/tools/failure.ts';
+import { clockFields, localDayKey } from '../../../shared/basics/time.ts';
+import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
 import { pacer } from '../../core/process/pacer.ts';
 import { isWindows } from '../../core/machine/os.ts';
-import { binarySize, clockFields, measure, onVetted, succeeded, turnedOff } from '../operation.ts';
+import { binarySize, measure, onVetted, turnedOff } from '../operation.ts';
 import { entryFilter, type FileOpOptions } from '../paths/guard.ts';
 import { homeFolder } from '../paths/known-folders.ts';
 

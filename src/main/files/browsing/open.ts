@@ -1,9 +1,9 @@
 // Opens a file in the program that the system has for it.
 import { platform } from '../../../platform/current.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { failed } from '../../agent/tools/failure.ts';
+import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
-import { measure, onVetted, succeeded, turnedOff } from '../operation.ts';
+import { measure, onVetted, turnedOff } from '../operation.ts';
 import type { FileOpOptions } from '../paths/guard.ts';
 
 async function open(path: string): Promise<ToolResult> {

@@ -1,7 +1,7 @@
 // Reading a file as text: whole when it is short, else by outline, chunk or question. Documents are converted first.
 import fs from 'node:fs/promises';
 import { counted } from '../../../shared/text/strings.ts';
-import { failed } from '../../agent/tools/failure.ts';
+import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
 import { materialise, type Materialised } from '../../documents/materialise.ts';
 import { binaryReason, looksBinary, SNIFF_BYTES } from '../chunk-index/binary.ts';
@@ -9,7 +9,7 @@ import { buildIndex } from '../chunk-index/build.ts';
 import { indexCacheDir } from '../chunk-index/cache.ts';
 import { describeChunk, describeIndex, readChunkText } from '../chunk-index/file-index.ts';
 import { queryFile } from '../chunk-index/query.ts';
-import { binarySize, onVetted, succeeded, turnedOff } from '../operation.ts';
+import { binarySize, onVetted, turnedOff } from '../operation.ts';
 import { isStrict, type FileOpOptions } from '../paths/guard.ts';
 import { listFolder } from './list.ts';
 

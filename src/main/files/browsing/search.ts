@@ -3,10 +3,10 @@ import type { Dirent } from 'node:fs';
 import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { counted } from '../../../shared/text/strings.ts';
-import { failed } from '../../agent/tools/failure.ts';
+import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
 import { looksBinary, SNIFF_BYTES } from '../chunk-index/binary.ts';
-import { measure, onVetted, readRange, succeeded, turnedOff } from '../operation.ts';
+import { measure, onVetted, readRange, turnedOff } from '../operation.ts';
 import { entryFilter, type FileOpOptions } from '../paths/guard.ts';
 import { entryMark } from './list.ts';
 

@@ -3,9 +3,9 @@ import { constants, copyFile, mkdir, readdir, rm } from 'node:fs/promises';
 import { dirname, join, parse } from 'node:path';
 import { platform } from '../../../platform/current.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { DAY_MS, localDayKey } from '../../../shared/basics/time.ts';
+import { clockFields, DAY_MS, localDayKey } from '../../../shared/basics/time.ts';
 import { createUnderFreeName } from '../free-name.ts';
-import { clockFields, measure } from '../operation.ts';
+import { measure } from '../operation.ts';
 
 const KEEP_DAYS = 14;
 const MAX_BYTES = 200 * 1024 * 1024;

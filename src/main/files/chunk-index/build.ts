@@ -93,11 +93,6 @@ export async function buildIndex(path: string, options: BuildOptions = {}): Prom
 }
 
 /** @public Document folders */
-export function hashBytes(content: Uint8Array | string): string {
-  return createHash('sha256').update(content).digest('hex');
-}
-
-/** @public Document folders */
 export async function hashFile(path: string): Promise<string> {
   const hash = createHash('sha256');
   for await (const slice of slicesOf(path)) hash.update(slice);

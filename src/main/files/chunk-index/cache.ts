@@ -2,12 +2,12 @@
 //
 // A cache file is the index as JSON with one chunk to a line, so that the index of a very large file can be written and
 // read without holding the event loop.
-import { createHash } from 'node:crypto';
 import { readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { asRecord, isRecord, parseJson } from '../../../shared/basics/records.ts';
 import { pacer } from '../../core/process/pacer.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { shortHash } from '../../core/store/digest.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { unsealGently, writeSealedGently } from '../../core/store/sealed.ts';
 import type { FileChunk, FileIndex } from './file-index.ts';
@@ -29,7 +29,7 @@ export function cacheKey(path: string, mtimeMs: number, size: number): string {
 }
 
 function cacheFile(path: string, cacheDir: string, ending = '.sealed'): string {
-  return join(cacheDir, createHash('sha1').update(path.toLowerCase()).digest('hex').slice(0, 20) + ending);
+  return join(cacheDir, shortHash(path.toLowerCase(), 20) + ending);
 }
 
 const remove = (file: string) => rm(file, { force: true }).catch(() => {});

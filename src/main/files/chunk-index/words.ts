@@ -1,8 +1,8 @@
 // The words by which chunks and questions are matched, in English and Arabic.
+import { ARABIC_CHARACTER } from '../../../shared/language/arabic.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 
 const WORD = /[\p{L}\p{N}][\p{L}\p{N}\p{M}'_-]+/gu;
-const ARABIC = /[\u0600-\u06FF]/;
 const ARABIC_MARKS = /[\u064B-\u065F\u0670\u0640]/g;
 const ALEF_FORMS = /[\u0623\u0625\u0622\u0671]/g;
 /** The article, by itself or behind a one-letter word. */
@@ -26,7 +26,7 @@ function normaliseArabic(word: string): string {
 
 function wordsOf(text: string): string[] {
   const words = text.toLowerCase().match(WORD) ?? [];
-  return ARABIC.test(text) ? words.map(normaliseArabic).filter(Boolean) : words;
+  return ARABIC_CHARACTER.test(text) ? words.map(normaliseArabic).filter(Boolean) : words;
 }
 
 export function contentWords(text: string): string[] {

@@ -3,20 +3,20 @@ import { readFile, stat } from 'node:fs/promises';
 import { join, parse } from 'node:path';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { failed } from '../../agent/tools/failure.ts';
+import { isWebLink } from '../../../shared/text/web-link.ts';
+import { failed, succeeded } from '../../agent/tools/failure.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
 import { outsideUrl } from '../../core/net/addresses.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { backUpAndWrite } from '../changing/change.ts';
 import { confirmationRefusal } from '../changing/confirm.ts';
-import { measure, onVetted, succeeded } from '../operation.ts';
+import { measure, onVetted } from '../operation.ts';
 import { refuse, type FileOpOptions } from '../paths/guard.ts';
 import { resolvePath } from '../paths/resolve-path.ts';
 
 const MAX_BYTES = 40 * 1024 * 1024;
 const DOWNLOAD_TIMEOUT_MS = 30_000;
 const MAX_LISTED = 400;
-const WEB_ADDRESS = /^https?:\/\//i;
 const PDF_NAME = /\.pdf$/i;
 
 /** Rethrows with the beginning of a sentence before the message. */
@@ -60,7 +60,7 @@ async function withForm(
   use: (path: string) => Promise<ToolResult>,
 ): Promise<ToolResult> {
   const given = pathOrUrl.trim();
-  const source = WEB_ADDRESS.test(given)
+  const source = isWebLink(given)
     ? await download(given, options).catch((error: unknown) =>
         failed(`could not download ${given}: ${errorMessage(error)}`),
       )

@@ -9,7 +9,7 @@ const ADDRESS = new RegExp(
   String.raw`^(?:(?:(?:hey|hi|ok|okay)[\s,]*)?${APP_NAME}\b[\s,.:;-]*)?(?:please\b[\s,]*)?`,
   'i',
 );
-const QUOTED_PASSAGE = /"[^"]*"|“[^”]*”|«[^»]*»|‘[^’]*’/g;
+export const QUOTED_PASSAGE = /"[^"]*"|“[^”]*”|«[^»]*»|‘[^’]*’/g;
 
 /** A full stop inside a word (a file name, an address) ends nothing. */
 const SENTENCE_END = /[.!?؟;؛](?=\s|$)|\n/;

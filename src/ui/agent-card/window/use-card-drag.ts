@@ -2,6 +2,7 @@
 import { useEffect, useState, type PointerEvent } from 'react';
 import { DRAG_THRESHOLD } from '../../../shared/panels/card.ts';
 import { dorvane } from '../../kit/bridge.ts';
+import { followDrag } from '../../kit/controls/follow-drag.ts';
 
 /** The click that ends a drag must press nothing. The answer lets clicks through again. */
 function swallowClicks(): () => void {
@@ -34,25 +35,18 @@ export function useCardDrag() {
     }
     void dorvane.notch.grabAt(screenX, screenY);
 
-    const listening = new AbortController();
-    let hasMoved = false;
-    function move(to: MouseEvent): void {
-      if (!hasMoved && Math.hypot(to.screenX - screenX, to.screenY - screenY) < DRAG_THRESHOLD) return;
-      hasMoved = true;
-      setDragging(true);
-      void dorvane.notch.moveTo(to.screenX, to.screenY);
-    }
-    function end(): void {
-      listening.abort();
-      if (!hasMoved) return;
-      setDragging(false);
-      void dorvane.notch.commitPosition();
-      setTimeout(swallowClicks());
-    }
-    const { signal } = listening;
-    window.addEventListener('pointermove', move, { signal });
-    window.addEventListener('pointerup', end, { signal });
-    window.addEventListener('pointercancel', end, { signal });
+    followDrag(press, {
+      thresholdPx: DRAG_THRESHOLD,
+      onMove(to) {
+        setDragging(true);
+        void dorvane.notch.moveTo(to.screenX, to.screenY);
+      },
+      onDrop() {
+        setDragging(false);
+        void dorvane.notch.commitPosition();
+        setTimeout(swallowClicks());
+      },
+    });
   }
 
   return { dragging, onPointerDown };

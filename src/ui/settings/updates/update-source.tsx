@@ -1,5 +1,6 @@
 // Points the updater at a folder or a network share, for installations whose feed is one.
 import { useState } from 'react';
+import { isWebLink } from '../../../shared/text/web-link.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { TextField } from '../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
@@ -9,7 +10,6 @@ import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import { Note } from '../pane-parts.tsx';
 import styles from './updates.module.css';
 
-const WEB_ADDRESS = /^https?:\/\//i;
 const INSTALLER_NAME = 'Dorvane Setup <version>.exe';
 
 export function UpdateSourceFolder({ settings, saveSettings }: SettingsAccess) {
@@ -17,7 +17,7 @@ export function UpdateSourceFolder({ settings, saveSettings }: SettingsAccess) {
   const page = useBridgeData(() => dorvane.update.page(), { key: feedSetting }).data;
   if (!page || page.store) return null;
   // A mistyped folder falls back to the web feed. The field stays, or the mistake could never be put right.
-  if (WEB_ADDRESS.test(page.feed) && !feedSetting) return null;
+  if (isWebLink(page.feed) && !feedSetting) return null;
   return (
     <SettingsRow
       title="Where builds come from"

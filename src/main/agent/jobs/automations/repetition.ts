@@ -2,7 +2,8 @@
 import { localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
-import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
+import { plainWords } from '../../../../shared/text/letters.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { overlap } from '../record/text.ts';
 import type { Automation, Observation } from './automation.ts';
@@ -21,7 +22,7 @@ const FILLER = wordSet(`
   the and for you your with from that this new has have are was message messages notification notifications
   sent just now all one can will`);
 
-const fold = (text = '') => collapseSpaces(text.toLowerCase().replace(/[^\p{L}\p{N} ]+/gu, ' '));
+const fold = (text = '') => plainWords(text);
 const wordsOf = (text: string) => new Set(splitWords(fold(text)).filter((word) => word.length > 2));
 const similar = (first: string, second: string) =>
   overlap(wordsOf(first), wordsOf(second)) >= SIMILAR_FROM_OVERLAP;

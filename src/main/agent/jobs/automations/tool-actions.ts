@@ -5,7 +5,7 @@ import { describeTrigger, type Trigger, withoutBaseline } from '../../../../shar
 import type { AutomationStatus } from '../../../../shared/jobs/views.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { shortId } from '../../loop/channels.ts';
-import { fail, failed } from '../../tools/failure.ts';
+import { fail, failed, succeeded } from '../../tools/failure.ts';
 import type { ToolResult } from '../../tools/tool.ts';
 import type { AutomationHost } from './automation-host.ts';
 import { type Automation, type AutomationChange, isListed, isLive } from './automation.ts';
@@ -31,7 +31,6 @@ interface UndoEntry {
   summary: string;
 }
 
-const answer = (text: string): ToolResult => ({ ok: true, text });
 const refused = (why: string) => failed(fail('REFUSED', why));
 
 function automationLine({ id, status, when, then }: Automation): string {
@@ -57,7 +56,7 @@ export class AutomationActions {
   run(args: UnknownRecord, now = Date.now()): ToolResult {
     const request = readAutomationRequest(args, now);
     if (typeof request === 'string') return failed(fail('BAD_ARGS', request));
-    if (request.action === 'list') return answer(listText(this.#host.all()));
+    if (request.action === 'list') return succeeded(listText(this.#host.all()));
     if (request.action === 'undo') return this.#undo();
     if (request.action === 'create') return this.#create(request.when, request.then);
 
@@ -75,7 +74,7 @@ export class AutomationActions {
   /** Says why an automation that is on cannot fire yet. */
   #warned(text: string, { when, status }: Automation): ToolResult {
     const blocker = status === 'accepted' && this.#host.blocker(when);
-    return answer(blocker ? `${text}\nNote: it cannot fire yet — ${blocker}` : text);
+    return succeeded(blocker ? `${text}\nNote: it cannot fire yet — ${blocker}` : text);
   }
 
   #undo(): ToolResult {
@@ -83,7 +82,7 @@ export class AutomationActions {
     if (!entry) return failed('there is no automation change to undo.');
     if (entry.before) this.#host.restore(entry.before);
     else this.#host.remove(entry.id);
-    return answer(`Undone: ${entry.summary}.\n${listText(this.#host.all())}`);
+    return succeeded(`Undone: ${entry.summary}.\n${listText(this.#host.all())}`);
   }
 
   #create(when: Trigger, then: string): ToolResult {
@@ -95,7 +94,7 @@ export class AutomationActions {
         other.then.toLowerCase() === then.toLowerCase() &&
         isDeepStrictEqual(withoutBaseline(other.when), when),
     );
-    if (twin) return answer(`That automation already exists:\n${automationLine(twin)}`);
+    if (twin) return succeeded(`That automation already exists:\n${automationLine(twin)}`);
 
     const made = this.#host.create(when, then);
     if (!made) return refused('that automation could not be made.');
@@ -119,7 +118,7 @@ export class AutomationActions {
       return failed(
         'that one is only a suggestion and is not on. Create it, or turn it on from the Jobs page.',
       );
-    if (before.status === words.status) return answer(`${words.already}:\n${automationLine(before)}`);
+    if (before.status === words.status) return succeeded(`${words.already}:\n${automationLine(before)}`);
     const changed = this.#host.setStatus(before.id, words.status);
     if (!changed) return failed('that automation could not be changed.');
     this.#remember(words.summary, before, before);
@@ -129,7 +128,7 @@ export class AutomationActions {
   #delete(before: Automation): ToolResult {
     if (!this.#host.remove(before.id)) return failed('that automation could not be deleted.');
     this.#remember('deleted', before, before);
-    return answer(
+    return succeeded(
       `Deleted: every time ${describeTrigger(before.when)}: ${before.then}. "undo" puts it back.`,
     );
   }

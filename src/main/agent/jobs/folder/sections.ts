@@ -1,5 +1,5 @@
 // A short hash for each section of a Markdown text, to tell which version of it something drew on.
-import { shortHash } from '../record/text.ts';
+import { shortHash } from '../../../core/store/digest.ts';
 import { linesOf } from './lines.ts';
 
 const HASH_DIGITS = 12;

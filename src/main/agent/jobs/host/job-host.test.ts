@@ -6,11 +6,12 @@ import { ask, done, step, toldToModel, turnCalls } from '../../../../../test/sup
 import {
   answerNextCard,
   nextCard,
+  PATIENCE,
   runOnDesk,
   runTyped,
   useAgent,
 } from '../../../../../test/support/agent/use-agent.ts';
-import { PATIENCE, planOf, useJobHost } from '../../../../../test/support/agent/jobs.ts';
+import { planOf, useJobHost } from '../../../../../test/support/agent/jobs.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { testTool, toolContext, withTools } from '../../../../../test/support/agent/tools.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';

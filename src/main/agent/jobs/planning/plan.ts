@@ -5,12 +5,12 @@ import {
   asRecord,
   asString,
   asStrings,
-  parseJson,
   toText,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import type { JobBudget } from '../../../../shared/jobs/budget.ts';
 import { readTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
+import { embeddedJson } from '../../../../shared/text/embedded-json.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { listUnder, oneLine } from '../record/text.ts';
 
@@ -55,11 +55,6 @@ function readNumber(value: unknown): number {
   return typeof value === 'boolean' || !toText(value).trim() ? NaN : Number(value);
 }
 
-/** Models put prose around the object. */
-function objectIn(reply: string): UnknownRecord {
-  return asRecord(parseJson(reply.slice(reply.indexOf('{'), reply.lastIndexOf('}') + 1)));
-}
-
 export function readBudget(given: unknown, sendCount: number): JobBudget {
   const defaults = { ...DEFAULT_BUDGET, externalActions: ACTIONS_PER_SEND * Math.max(1, sendCount) };
   function read(field: keyof JobBudget): number {
@@ -87,7 +82,7 @@ function readMilestone(entry: UnknownRecord, earlierCount: number, now: number):
 }
 
 export function readJobPlan(reply: string, now = Date.now()): JobPlan | null {
-  const plan = objectIn(reply);
+  const plan = asRecord(embeddedJson(reply));
   const milestones = asList(plan.milestones)
     .slice(0, MAX_MILESTONES)
     .map((entry, index) => readMilestone(asRecord(entry), index, now))
@@ -126,7 +121,7 @@ export function replanRequest(
 }
 
 export function readReplan(reply: string): Replan | null {
-  const { title, criteria } = objectIn(reply);
+  const { title, criteria } = asRecord(embeddedJson(reply));
   return readText(title)
     ? { title: readText(title), criteria: readTexts(criteria, MAX_MILESTONE_CRITERIA) }
     : null;

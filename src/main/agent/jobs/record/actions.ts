@@ -1,8 +1,9 @@
 // Telling from a job's log whether a send, post or delete has happened before.
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { shortHash } from '../../../core/store/digest.ts';
 import type { EntryOf, LogEntry } from './model.ts';
-import { normalise, oneLine, overlap, shortHash } from './text.ts';
+import { normalise, oneLine, overlap } from './text.ts';
 
 /** What a run wants to do, as its card shows it. */
 export interface Action {

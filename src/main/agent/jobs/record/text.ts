@@ -1,5 +1,4 @@
 // The rules that every part of a job applies to its texts.
-import { createHash } from 'node:crypto';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
@@ -16,10 +15,6 @@ export function normalise(text: string): string {
 
 export function linksIn(text: string): string[] {
   return text.match(LINK) ?? [];
-}
-
-export function shortHash(text: string, digits = 16): string {
-  return createHash('sha1').update(text).digest('hex').slice(0, digits);
 }
 
 /** The share of all their words that two sets have in common; 0 when either is empty. */

@@ -2,10 +2,11 @@
 import type { HandoffWait } from '../../../../shared/agent/run.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { plainWords } from '../../../../shared/text/letters.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { shortHash } from '../../../core/store/digest.ts';
 import { findMilestone, type JobRecord } from '../record/model.ts';
-import { shortHash } from '../record/text.ts';
 
 const log = logger('jobs');
 
@@ -34,8 +35,7 @@ const durationsIn = (list: unknown) =>
 
 /** Names a kind of wait. Empty for a text that says nothing. */
 export function etaKeyFor(text: string): string {
-  const words = text.toLowerCase().replace(/[^\p{L}\p{N}]+/gu, ' ');
-  const telling = collapseSpaces(words.replace(SMALL_WORDS, ' '));
+  const telling = collapseSpaces(plainWords(text).replace(SMALL_WORDS, ' '));
   return telling && shortHash(telling);
 }
 

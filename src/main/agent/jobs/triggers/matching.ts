@@ -2,7 +2,7 @@
 import type { Trigger, TriggerOf } from '../../../../shared/jobs/trigger.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { shortHash } from '../record/text.ts';
+import { shortHash } from '../../../core/store/digest.ts';
 
 export interface Toast {
   app: string;

@@ -1,4 +1,5 @@
 // Whether words ask to carry on with earlier work, and which interrupted run they mean.
+import { longWords } from '../../../../shared/text/letters.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
@@ -30,10 +31,6 @@ export function isContinuationRequest(text: string): boolean {
     ANYWHERE.test(unquoted) ||
     unquoted.split(SENTENCE_GAP).some((sentence) => OPENS_WITH_CARRY_ON.test(sentence))
   );
-}
-
-function longWords(text: string): Set<string> {
-  return new Set(text.toLowerCase().match(/[\p{L}\p{N}]{3,}/gu));
 }
 
 export function matchCheckpoint(

@@ -114,7 +114,7 @@ function recordOf(run: RunSession, text: string, outcome: RunOutcome): RunRecord
 }
 
 /** The outcome stands whatever becomes of these. */
-function bestEffort(failure: string, work: () => void): void {
+function warnOnFailure(failure: string, work: () => void): void {
   try {
     work();
   } catch (error) {
@@ -132,14 +132,14 @@ export function finish(run: RunSession, claimed: Ending): RunRecord {
 
   endTrace(task.id, outcome.ok, text);
   for (const step of finishSteps.filled())
-    bestEffort('a finishing step threw:', () => step(run, outcome, text));
+    warnOnFailure('a finishing step threw:', () => step(run, outcome, text));
   task.checkpoints?.clear(task.id);
   publish(run, finalView(run, { ...ending, text }, outcome));
 
   logCost(run);
   logGoal(run, outcome);
-  bestEffort('the goal hand-over threw:', () => task.onGoal?.(run.goal));
+  warnOnFailure('the goal hand-over threw:', () => task.onGoal?.(run.goal));
   if (claimed.kind === 'done')
-    bestEffort('learning from the run threw:', () => offerForLearning(run, claimed.text));
+    warnOnFailure('learning from the run threw:', () => offerForLearning(run, claimed.text));
   return recordOf(run, text, outcome);
 }

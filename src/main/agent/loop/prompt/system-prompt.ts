@@ -1,9 +1,10 @@
 // The system prompt. Its beginning is the same for every turn of every run, so the model's cache can serve it.
+import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { capabilityOn } from '../../../core/machine/capabilities.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { toolIndex } from '../../tools/prompt/catalogue.ts';
 import { toolSpecs } from '../../tools/registry.ts';
-import { orElse, promptSources } from '../links.ts';
+import { promptSources } from '../links.ts';
 
 const RULES = serverPrompt('agent-rules', 5);
 const RULES_LINUX = serverPrompt('agent-rules-linux', 5);
@@ -30,5 +31,5 @@ export function agentSystemPrompt(): string {
  * @public Memory
  */
 export function personaSentinelFor(): string {
-  return orElse(() => promptSources.personaReady.current?.(), false) ? `\n\n${PERSONA_SENTINEL}` : '';
+  return answerOr(() => promptSources.personaReady.current?.(), false) ? `\n\n${PERSONA_SENTINEL}` : '';
 }

@@ -3,7 +3,7 @@ import { basename } from 'node:path';
 import type { ProofLevel } from '../../../../shared/agent/run.ts';
 import { isMcpTool } from '../../../../shared/agent/safety/mcp-reach.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
-import { asString } from '../../../../shared/basics/records.ts';
+import { asString, asTrimmed } from '../../../../shared/basics/records.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { noteMade } from '../../../files/changing/made-files.ts';
@@ -111,7 +111,7 @@ function noteState(batch: Batch, { call: { tool, args }, result, number, stateBe
 
 export function takeEvidence(batch: Batch, done: ExecutedStep): void {
   const openedTab = done.call.tool === 'tabs.open' && reportedTab(done.result.text);
-  if (openedTab) batch.openedTab = { id: openedTab, label: tabLabel(asString(done.call.args.url).trim()) };
+  if (openedTab) batch.openedTab = { id: openedTab, label: tabLabel(asTrimmed(done.call.args.url)) };
   noteState(batch, done);
   noteFiles(batch.run, done);
   noteReadBacks(batch.run, done);

@@ -1,11 +1,11 @@
 // Writes a step down wherever it belongs: the card, the trace, the history, the model's observation, and the
 // run's memory of what it has tried.
-import { createHash } from 'node:crypto';
 import { platform } from '../../../../platform/current.ts';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import { cutText, firstLine } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { shortHash } from '../../../core/store/digest.ts';
 import { learnTab } from '../../model/aim/tab-binding.ts';
 import { stepLooksUnexpected } from '../../model/thinking.ts';
 import { isObservation } from '../../reasoning/goal/coverage.ts';
@@ -66,9 +66,7 @@ async function screenHash(dataUrl: string): Promise<string> {
 }
 
 function resultFingerprint({ text, images = [] }: ToolResult): string {
-  const hashes = images.map(({ dataUrl }) =>
-    createHash('sha1').update(dataUrl).digest('hex').slice(0, IMAGE_HASH_DIGITS),
-  );
+  const hashes = images.map(({ dataUrl }) => shortHash(dataUrl, IMAGE_HASH_DIGITS));
   return hashes.length > 0 ? `${fingerprint(text)}\n[images ${hashes.join(',')}]` : fingerprint(text);
 }
 

@@ -1,5 +1,5 @@
 // What a pointing step acts on: whether it names a target at all, and a stable key and a description for it.
-import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { fail } from '../../tools/failure.ts';
 import type { ToolFailure } from '../../tools/tool.ts';
@@ -79,7 +79,6 @@ const TARGETING = new Map<string, Targeting>([
 ]);
 
 const squash = (text: string) => collapseSpaces(text).toLowerCase();
-const trimmed = (value: unknown) => asString(value).trim();
 
 function isGiven(name: string, value: unknown): boolean {
   if (value === undefined || value === null) return false;
@@ -151,11 +150,11 @@ export function targetKey(tool: string, args: UnknownRecord, state?: State): str
   if (!surface) return null;
   // The `text` of page.type is what it types.
   const isTyping = tool === 'page.type';
-  const name = (isTyping ? '' : trimmed(args.text)) || trimmed(args.target);
-  const ref = refOf(args) ?? refForText(state, name, isTyping ? undefined : trimmed(args.role));
+  const name = (isTyping ? '' : asTrimmed(args.text)) || asTrimmed(args.target);
+  const ref = refOf(args) ?? refForText(state, name, isTyping ? undefined : asTrimmed(args.role));
   if (ref !== null) return `${surface}:ref:${ref}`;
   if (name) return `${surface}:text:${squash(name)}`;
-  if (trimmed(args.selector)) return `${surface}:selector:${trimmed(args.selector)}`;
+  if (asTrimmed(args.selector)) return `${surface}:selector:${asTrimmed(args.selector)}`;
   const point = pointOf(args);
   return point && `${surface}:point:${point.map((pixels) => Math.round(pixels / POINT_GRID_PX)).join(',')}`;
 }
@@ -166,6 +165,6 @@ export function describeTarget(args: UnknownRecord, state?: State): string {
     const name = nameOfRef(state, ref);
     return name ? `[${ref}] "${name}"` : `[${ref}]`;
   }
-  const name = trimmed(args.text) || trimmed(args.target);
-  return name ? `"${name}"` : trimmed(args.selector) || (pointOf(args)?.join(',') ?? 'nothing');
+  const name = asTrimmed(args.text) || asTrimmed(args.target);
+  return name ? `"${name}"` : asTrimmed(args.selector) || (pointOf(args)?.join(',') ?? 'nothing');
 }

@@ -1,4 +1,5 @@
 // The one-line summaries that are logged at the end of a run.
+import { kilobytes } from '../../../../shared/text/file-size.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import type { RunMetrics } from './metrics.ts';
 import { formatCost } from './prices.ts';
@@ -12,7 +13,6 @@ export interface SpeechStatistics {
 
 const seconds = (ms: number) => `${(ms / 1000).toFixed(1)}s`;
 const percent = (share: number) => `${Math.round(share * 100)}%`;
-const kilobytes = (bytes: number) => `${Math.round(bytes / 1024)}KB`;
 const perTurn = (ms: number, turns: number) => (turns > 0 ? `${Math.round(ms / turns)}ms/turn` : 'n/a');
 
 export function formatMetrics(metrics: RunMetrics): string {

@@ -1,5 +1,5 @@
 // Reads as much as is complete of a planner's JSON answer that may be cut anywhere.
-import { asString, parseJson } from '../../../../shared/basics/records.ts';
+import { asTrimmed, parseJson } from '../../../../shared/basics/records.ts';
 
 export interface PartialPlan {
   /** Empty until it is complete. */
@@ -89,7 +89,7 @@ export function readPartialPlan(text: string): PartialPlan {
   const environment = readList(text, starts.get('environment'));
   const actions = readList(text, starts.get('actions'));
   return {
-    goal: asString(goal).trim(),
+    goal: asTrimmed(goal),
     environment: environment.closed ? environment.items : null,
     actions: actions.items,
     actionsClosed: actions.closed,

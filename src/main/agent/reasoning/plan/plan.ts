@@ -1,7 +1,8 @@
 // The plan that a planning model writes for a long request, and which of its actions the run has reached.
 import type { TodoItem } from '../../../../shared/agent/run.ts';
-import { asList, asRecord, asString, asStrings, parseJson } from '../../../../shared/basics/records.ts';
+import { asList, asRecord, asStrings, asTrimmed, parseJson } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { plainWords } from '../../../../shared/text/letters.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 
 export const PLANNER_PROMPT = serverPrompt('agent-planner', 2);
@@ -36,7 +37,7 @@ export interface TaskPlan {
   partial?: boolean;
 }
 
-const readText = (value: unknown, chars: number) => cutText(asString(value).trim(), chars);
+const readText = (value: unknown, chars: number) => cutText(asTrimmed(value), chars);
 
 function readTexts(value: unknown, count: number, chars: number): string[] {
   return asStrings(value)
@@ -99,11 +100,7 @@ const LEADING_NUMBER = /^\s*(?:step\s*)?(\d+)\s*([.):-])/i;
 
 /** A title's words, without its number. */
 export function titleKey(text: string): string {
-  return text
-    .toLowerCase()
-    .replace(LEADING_NUMBER, '')
-    .replace(/[^\p{L}\p{N}]+/gu, ' ')
-    .trim();
+  return plainWords(text.toLowerCase().replace(LEADING_NUMBER, ''));
 }
 
 /** "2 - 3 copies" begins with a range, not with an item's number. */

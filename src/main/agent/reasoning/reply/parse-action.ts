@@ -6,6 +6,7 @@ import {
   asList,
   asRecord,
   asString,
+  asTrimmed,
   isRecord,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
@@ -18,7 +19,6 @@ export type ParsedAction = { action: AgentAction; error: null } | { action: null
 const MAX_GOAL_ITEMS = 6;
 const OPTION_CHARS = 80;
 
-const trimmed = (value: unknown) => asString(value).trim();
 const refuse = (error: string): ParsedAction => ({ action: null, error });
 
 /** The steps, or what is wrong with the first bad one. */
@@ -29,7 +29,7 @@ function readSteps(value: unknown): ToolCall[] | string {
   for (const step of asList(value)) {
     if (typeof step !== 'object' || step === null) return 'Every step must be an object.';
     const { tool: name, args = {} } = asRecord(step);
-    const tool = trimmed(name);
+    const tool = asTrimmed(name);
     if (!tool) return 'Every step needs a "tool" name.';
     if (!isRecord(args)) return `"args" for ${tool} must be an object.`;
     steps.push({ tool, args });
@@ -38,23 +38,23 @@ function readSteps(value: unknown): ToolCall[] | string {
 }
 
 function readConfirm(confirm: UnknownRecord): ConfirmRequest | null {
-  const title = trimmed(confirm.title);
-  const detail = trimmed(confirm.detail);
+  const title = asTrimmed(confirm.title);
+  const detail = asTrimmed(confirm.detail);
   if (!title && !detail) return null;
-  return { title: title || 'Confirm', detail: detail || title, label: trimmed(confirm.label) || 'Do it' };
+  return { title: title || 'Confirm', detail: detail || title, label: asTrimmed(confirm.label) || 'Do it' };
 }
 
 function readGoal(goal: UnknownRecord): GoalUpdate | null {
-  const outcome = trimmed(goal.outcome ?? goal.goal ?? goal.result ?? goal.success);
+  const outcome = asTrimmed(goal.outcome ?? goal.goal ?? goal.result ?? goal.success);
   const criteria = asList(goal.criteria ?? goal.conditions ?? goal.done_when ?? goal.doneWhen)
-    .map((item) => trimmed(isRecord(item) ? (item.text ?? item.criterion) : item))
+    .map((item) => asTrimmed(isRecord(item) ? (item.text ?? item.criterion) : item))
     .filter(Boolean)
     .slice(0, MAX_GOAL_ITEMS);
   const entities = asList(goal.entities)
     .filter(isRecord)
     .map((item) => ({
-      type: trimmed(item.type) || 'thing',
-      is: trimmed(item.is ?? item.identity ?? item.name ?? item.text),
+      type: asTrimmed(item.type) || 'thing',
+      is: asTrimmed(item.is ?? item.identity ?? item.name ?? item.text),
     }))
     .filter((entity) => entity.is)
     .slice(0, MAX_GOAL_ITEMS);
@@ -73,10 +73,10 @@ function readOptions(value: unknown): string[] | null {
 }
 
 function readTodoItem(item: unknown): TodoItem {
-  if (!isRecord(item)) return { text: trimmed(item), done: false };
-  const skipped = trimmed(item.skipped ?? item.skip ?? item.reason);
+  if (!isRecord(item)) return { text: asTrimmed(item), done: false };
+  const skipped = asTrimmed(item.skipped ?? item.skip ?? item.reason);
   return {
-    text: trimmed(item.text ?? item.item ?? item.step ?? item.title),
+    text: asTrimmed(item.text ?? item.item ?? item.step ?? item.title),
     done: [item.done, item.complete, item.completed].includes(true),
     ...(skipped && { skipped }),
   };
@@ -115,12 +115,12 @@ export function parseAction(replyText: string): ParsedAction {
   const steps = readSteps(reply.steps);
   if (typeof steps === 'string') return refuse(steps);
   const action: AgentAction = {
-    say: trimmed(reply.say),
+    say: asTrimmed(reply.say),
     confirm: readConfirm(asRecord(reply.confirm)),
     steps,
     goal: readGoal(asRecord(reply.goal)),
-    done: trimmed(reply.done) || null,
-    ask: trimmed(reply.ask) || null,
+    done: asTrimmed(reply.done) || null,
+    ask: asTrimmed(reply.ask) || null,
     options: readOptions(reply.options ?? reply.choices),
     todo: readTodo(reply.todo ?? reply.plan ?? reply.checklist),
     think: reply.think === true,

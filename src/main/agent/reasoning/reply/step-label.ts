@@ -1,6 +1,6 @@
 // A step in everyday words, for the step list, confirmation cards and the status line.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
-import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { asString, asTrimmed, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 
@@ -26,7 +26,7 @@ const MEDIA_LABELS = new Map([
 
 /** A web address as its host with what it searches for, or with the start of its path. */
 function readableUrl(value: unknown): string {
-  const text = asString(value).trim();
+  const text = asTrimmed(value);
   const url = URL.parse(text);
   if (!url) return cutWithEllipsis(text, PLAIN_CHARS);
   const host = url.host.replace(/^www\./, '');
@@ -36,7 +36,7 @@ function readableUrl(value: unknown): string {
 }
 
 function appLabel(args: UnknownRecord): string {
-  const name = APP_ARGUMENTS.map((key) => asString(args[key]).trim()).find(Boolean);
+  const name = APP_ARGUMENTS.map((key) => asTrimmed(args[key])).find(Boolean);
   return name ? readableUrl(name) || name : '(no app named)';
 }
 

@@ -1,6 +1,7 @@
 // The polite and hesitant words around a spoken request, which say nothing about what is asked.
+import { countWords } from '../../../../shared/text/letters.ts';
 import { either, blankOut, wholeWords } from '../../../../shared/text/phrases.ts';
-import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 const OPENER = either(
   'um+|uh+|er+|hey|ok|okay|so|now|please|just|kindly|quickly|(?:can|could|would|will) you',
@@ -23,5 +24,5 @@ export function tidyRequest(text: string): string {
 
 /** How many words are left without the fillers of speech. */
 export function meaningfulWords(text: string): number {
-  return splitWords(blankOut(text, FILLER)).filter((word) => /[\p{L}\p{N}]/u.test(word)).length;
+  return countWords(blankOut(text, FILLER));
 }

@@ -3,6 +3,7 @@
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { either, wholeText, wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import { isWebLink } from '../../../../shared/text/web-link.ts';
 import { tidyRequest } from './fillers.ts';
 import { triageSlots } from './slots.ts';
 
@@ -160,9 +161,7 @@ const RULES: readonly Rule[] = [
     name: 'url.open',
     pattern: wholeText(`(?:open|go to|navigate to|take me to|visit|browse to) ${WEB_ADDRESS}`),
     build: (address) => ({
-      steps: [
-        { tool: 'url.open', args: { url: /^https?:\/\//i.test(address) ? address : `https://${address}` } },
-      ],
+      steps: [{ tool: 'url.open', args: { url: isWebLink(address) ? address : `https://${address}` } }],
       say: 'Opening it',
       done: `Opened ${address}.`,
     }),

@@ -1,8 +1,8 @@
 // Whether a routine needs the screen, and waiting until the person has left it alone.
 import type { RoutineStep } from '../../../../shared/agent/routines/routine.ts';
+import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { asNumber } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
-import { orElse } from '../../loop/links.ts';
 import { pause } from '../../tools/pause.ts';
 import { describeGap } from './missed.ts';
 
@@ -31,7 +31,7 @@ export function setIdleProbe(probe: (() => number) | null): void {
 }
 
 function idleSeconds(): number {
-  return Math.max(0, asNumber(orElse(() => idleProbe?.(), 0)));
+  return Math.max(0, asNumber(answerOr(() => idleProbe?.(), 0)));
 }
 
 export async function waitForIdle({

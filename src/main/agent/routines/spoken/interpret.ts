@@ -1,7 +1,7 @@
 // Turns a request for later into a routine.
 import { randomUUID } from 'node:crypto';
 import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
-import { asString, isRecord, parseJson } from '../../../../shared/basics/records.ts';
+import { asTrimmed, isRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
@@ -48,8 +48,8 @@ export async function interpretTask(text: string): Promise<Interpretation | null
   if (!isRecord(answer)) return null;
 
   const routine = newRoutine(
-    asString(answer.name).trim() || 'Saved task',
-    asString(answer.instruction).trim() || text,
+    asTrimmed(answer.name) || 'Saved task',
+    asTrimmed(answer.instruction) || text,
     readSchedule(answer.schedule),
     answer.unattended !== false,
   );

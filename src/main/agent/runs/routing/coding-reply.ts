@@ -3,10 +3,10 @@ import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { CANCELLED } from '../../loop/flow.ts';
+import { contained } from '../contained.ts';
 import { deskEntry, type DeskEntry, isLiveEntry, openCard, retire, updateCard } from '../desk/desk.ts';
 import { speakResult } from '../desk/voice.ts';
 import { codingLink, type CodingSession } from '../slots.ts';
-import { contained } from '../start/file-records.ts';
 
 const log = logger('handoff');
 

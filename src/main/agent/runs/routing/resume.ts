@@ -4,10 +4,10 @@ import { logger } from '../../../core/log/logger.ts';
 import { matchCheckpoint } from '../../loop/checkpoints/continuation.ts';
 import { describeCheckpoint } from '../../loop/checkpoints/resume-texts.ts';
 import type { RunCheckpoint } from '../../loop/checkpoints/store.ts';
+import { contained } from '../contained.ts';
 import { deskEntry } from '../desk/desk.ts';
 import { agentFront } from '../slots.ts';
 import { checkpointStore } from '../start/agent-task.ts';
-import { contained } from '../start/file-records.ts';
 import { startRun } from '../start/start-run.ts';
 
 const log = logger('agent');

@@ -5,7 +5,7 @@ import { describeRunTime } from '../../../../shared/agent/routines/schedule.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { deepseekChat } from '../../../core/routes/model-routes.ts';
 import { CANCELLED } from '../../loop/flow.ts';
-import { blankUsage } from '../../loop/session.ts';
+import { blankUsage } from '../../loop/new-session.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
 import { saveTask } from '../../store/routines.ts';
 import { recordRun } from '../../store/runs.ts';

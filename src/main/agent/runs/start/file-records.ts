@@ -1,22 +1,15 @@
 // What is done with a finished run: its job is told, it is stored, others learn of it, and its result is spoken.
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { runSavedMs } from '../../../../shared/agent/time-saved/saved.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { CANCELLED } from '../../loop/flow.ts';
 import { readPlanFile } from '../../reasoning/plan/plan-file.ts';
 import { recordRun } from '../../store/runs.ts';
 import { takeWork } from '../../store/work-tally.ts';
+import { contained } from '../contained.ts';
 import type { DeskEntry } from '../desk/desk.ts';
 import { speakResult } from '../desk/voice.ts';
 import { afterRun, type EndedRun, longTasksLink } from '../slots.ts';
 import type { Admission } from './admission.ts';
-
-const log = logger('agent');
-
-/** The run has ended, and nothing that fails now may change how. */
-export function contained(what: string, work: () => unknown): void {
-  void Promise.try(work).catch((error: unknown) => log.warn(`${what} threw:`, error));
-}
 
 function starterLabel({ startedBy, origin }: Admission): string {
   if (!origin) return startedBy;

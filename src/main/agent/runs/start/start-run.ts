@@ -3,13 +3,13 @@ import { randomUUID } from 'node:crypto';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { deepseekChat, SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
 import { privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
-import { orElse } from '../../loop/links.ts';
 import { runAgent } from '../../loop/run-agent.ts';
 import { deletePlanFile } from '../../reasoning/plan/plan-file.ts';
 import { listRuns } from '../../store/runs.ts';
@@ -17,6 +17,7 @@ import { taskState } from '../../store/task-state/live.ts';
 import { sourceOf } from '../../store/task-state/patches.ts';
 import { takeWork } from '../../store/work-tally.ts';
 import { backgroundWork } from '../../tools/sharing/background-work.ts';
+import { contained } from '../contained.ts';
 import {
   type DeskEntry,
   liveRoutineIds,
@@ -29,7 +30,7 @@ import type { RunRequest } from '../request.ts';
 import { desktopLink, longTasksLink, secretMask } from '../slots.ts';
 import { type Admission, admit } from './admission.ts';
 import { agentTaskFor } from './agent-task.ts';
-import { contained, fileRecords } from './file-records.ts';
+import { fileRecords } from './file-records.ts';
 
 const log = logger('agent');
 
@@ -56,7 +57,7 @@ export function conversationOf(
 }
 
 export function withoutSecrets(text: string): string {
-  return orElse(() => secretMask.current?.(text), text);
+  return answerOr(() => secretMask.current?.(text), text);
 }
 
 function noteRunCreated({ view, request }: DeskEntry, startedBy: RunStarter, conversation?: string): void {

@@ -1,11 +1,11 @@
 // The report that ends a long task's answer: every item, with its proof or without.
 import type { LedgerItem, LongTask } from '../../../../shared/agent/tasks/long-task.ts';
+import { ARABIC_CHARACTER } from '../../../../shared/language/arabic.ts';
 import type { LongOutcome } from '../../loop/long-run.ts';
 import { itemsThatAre, progressOf, verdictOf } from './progress.ts';
 import { openQuestions } from './record.ts';
 
 const PROOF_LINES_SHOWN = 2;
-const ARABIC_SCRIPT = /[\u0600-\u06FF]/;
 
 const ENGLISH = {
   title: 'What I did, item by item',
@@ -51,7 +51,7 @@ function itemLine(item: LedgerItem, words: Wording): string {
 
 /** Also stores the report in the ledger, and settles its status. */
 export function finalReport(ledger: LongTask, { ok, ended }: LongOutcome, now = Date.now()): string {
-  const words = ARABIC_SCRIPT.test(ledger.task) ? ARABIC : ENGLISH;
+  const words = ARABIC_CHARACTER.test(ledger.task) ? ARABIC : ENGLISH;
   const { done, verified, total } = progressOf(ledger);
   const anyOpen = itemsThatAre(ledger, 'open').length > 0;
   const questions = openQuestions(ledger).map(({ text }) => text);

@@ -1,5 +1,6 @@
 // How the ledger tidies, identifies and compares texts.
 import { cutText } from '../../../../shared/text/cut.ts';
+import { longWords, plainWords } from '../../../../shared/text/letters.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const KEY_CHARS = 120;
@@ -17,17 +18,7 @@ export function oneLine(text: string): string {
 }
 
 export function keyOf(text: string): string {
-  return cutText(
-    text
-      .toLowerCase()
-      .replace(/[^\p{L}\p{N}]+/gu, ' ')
-      .trim(),
-    KEY_CHARS,
-  );
-}
-
-export function longWords(text: string): Set<string> {
-  return new Set(text.toLowerCase().match(/[\p{L}\p{N}]{3,}/gu));
+  return cutText(plainWords(text), KEY_CHARS);
 }
 
 export function wordsOf(text: string): Set<string> {

@@ -1,5 +1,4 @@
 // shell.run: refuses the kinds of command that are known to go wrong here, and runs the rest.
-import { statSync } from 'node:fs';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
@@ -7,6 +6,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { isFolder } from '../../../core/store/file-facts.ts';
 import { resolvePath } from '../../../files/paths/resolve-path.ts';
 import { codingAgentLaunch, shellLaunchRefusal } from '../../coding/agent-launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
@@ -76,14 +76,6 @@ function refusalOf({ command, cwd, powershell }: ShellJob): ToolResult | null {
   }
   // The system would report this as the shell itself being missing.
   return cwd && !isFolder(cwd) ? failed(`could not start that — the folder ${cwd} does not exist`) : null;
-}
-
-function isFolder(path: string): boolean {
-  try {
-    return statSync(path).isDirectory();
-  } catch {
-    return false;
-  }
 }
 
 export const shellTools: readonly Tool[] = [

@@ -1,4 +1,5 @@
 // Whose turn the screen is. The system's idle time counts our own injected input too, so that is told apart here.
+import { answerOr, bestEffort } from '../../../../shared/basics/attempt.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
@@ -67,20 +68,12 @@ export function setScreenProbe(screenProbe: ScreenProbe): Unsubscribe {
   return probe.fill(screenProbe);
 }
 
-function contained<T>(read: () => T | undefined, fallback: T): T {
-  try {
-    return read() ?? fallback;
-  } catch {
-    return fallback;
-  }
-}
-
 function readScreenState(now = Date.now()): ScreenState {
-  const idleSeconds = contained(() => probe.current?.idleSeconds(), null);
+  const idleSeconds = answerOr(() => probe.current?.idleSeconds(), null);
   return {
     idleSeconds: activity.idleFor(now, idleSeconds),
-    locked: contained(() => probe.current?.locked(), false),
-    dictating: contained(() => probe.current?.dictating(), false),
+    locked: answerOr(() => probe.current?.locked(), false),
+    dictating: answerOr(() => probe.current?.dictating(), false),
   };
 }
 
@@ -109,7 +102,7 @@ export async function awaitScreenTurn(
     const turn = screenTurn(read(now()), need);
     if (turn !== 'wait') return turn === 'now' ? 'go' : turn;
     if (now() >= deadline) return 'timeout';
-    if (polls === 0) contained(() => onWaiting?.(), undefined);
+    if (polls === 0) bestEffort(() => onWaiting?.());
     await pause(Math.max(MIN_POLL_MS, pollMs), signal);
   }
   return 'cancelled';

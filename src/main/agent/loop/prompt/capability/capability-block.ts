@@ -1,8 +1,9 @@
 // What this machine can and cannot do for a request, told to the model before it plans anything.
+import { answerOr } from '../../../../../shared/basics/attempt.ts';
 import { serverPrompt } from '../../../../core/routes/server-prompts.ts';
 import { triageSlots } from '../../../reasoning/triage/slots.ts';
 import { joinNotes } from '../../channels.ts';
-import { orElse, promptSources } from '../../links.ts';
+import { promptSources } from '../../links.ts';
 import { connectedBlock } from './connected.ts';
 import { missingJobsBlock } from './installed.ts';
 import { ownAppsBlock } from './own-apps.ts';
@@ -13,7 +14,7 @@ const ABOUT_DORVANE = serverPrompt('agent-dorvane', 1);
 /** Empty unless the request is about Dorvane itself. */
 function dorvaneBlock(task: string): string {
   if (!triageSlots.dorvaneIntent.current?.(task)) return '';
-  const state = orElse(() => promptSources.dorvaneState.current?.(task), '');
+  const state = answerOr(() => promptSources.dorvaneState.current?.(task), '');
   return state ? `${ABOUT_DORVANE}\n${state}` : ABOUT_DORVANE;
 }
 
@@ -23,7 +24,7 @@ export function capabilityBlock(input?: {
   people?: readonly string[];
 }): string {
   if (!input) return missingJobsBlock();
-  const { task, facts, people = orElse(() => promptSources.people.current?.(), []) } = input;
+  const { task, facts, people = answerOr(() => promptSources.people.current?.(), []) } = input;
   return (
     dorvaneBlock(task) ||
     joinNotes([

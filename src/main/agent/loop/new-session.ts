@@ -1,0 +1,146 @@
+// A run's working state before its first turn.
+import { confirmationsSkipped } from '../../../shared/agent/safety/remote-runs.ts';
+import { emptyAgentView, type RunUsage } from '../../../shared/agent/run.ts';
+import { securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+import { FLAGS } from '../../core/machine/flags.ts';
+import { newTabBinding } from '../model/aim/tab-binding.ts';
+import { readThinkingMode } from '../model/thinking.ts';
+import { newGoal } from '../reasoning/goal/goal.ts';
+import { newCircleWatch } from '../reasoning/limits/circle-watch.ts';
+import { segmentStart } from '../reasoning/limits/limits.ts';
+import { newEditGuard } from '../safety/editing/edit-guard.ts';
+import { CORE_TOOLS } from '../tools/prompt/tool-index.ts';
+import { deskForRun } from '../tools/sharing/screen-desk.ts';
+import type { Briefing, ModelState, ProgressState, RunSession, StepMemory } from './session.ts';
+import type { AgentTask } from './task.ts';
+
+const LABEL_CHARS = 60;
+
+function newBriefing(): Briefing {
+  return {
+    memory: '',
+    experience: '',
+    research: '',
+    coding: '',
+    importFrom: null,
+    memoryEdit: false,
+    hints: [],
+    taskTags: [],
+    recipes: [],
+    multiStep: false,
+    plannerLines: [],
+  };
+}
+
+function newStepMemory(): StepMemory {
+  return {
+    attempts: new Map(),
+    sameObservation: new Map(),
+    lastObservation: new Map(),
+    rejected: new Set(),
+    dead: new Map(),
+    circle: newCircleWatch(),
+    editGuard: newEditGuard(),
+    ran: [],
+  };
+}
+
+function newProgress(): ProgressState {
+  return {
+    stalledTurns: 0,
+    readOnlyTurns: 0,
+    lastObservation: '',
+    lastMissing: Infinity,
+    segment: segmentStart(),
+    marks: null,
+    stretchesWithoutGain: 0,
+    corrected: new Set(),
+    extension: 0,
+    hitLimit: false,
+    loopHits: 0,
+  };
+}
+
+function newModelState(): ModelState {
+  return {
+    systemPrompt: '',
+    skillPin: null,
+    malformed: 0,
+    offlineWaits: 0,
+    firstPromptTokens: 0,
+    lastPromptTokens: 0,
+    described: new Set(CORE_TOOLS),
+    turnsAtCompaction: 0,
+    compactSoon: false,
+    justCompacted: false,
+  };
+}
+
+export function blankUsage(): RunUsage {
+  return { promptTokens: 0, cachedTokens: 0, completionTokens: 0, hitRate: 0, calls: 0 };
+}
+
+export function newSession(settings: Settings, task: AgentTask): RunSession {
+  const { id, taskId, mode, signal, unattended, requestConfirm } = task;
+  const startedAt = Date.now();
+  const label = cutText(task.task, LABEL_CHARS);
+  const foreground = task.approval === 'all' ? 'approved' : undefined;
+  return {
+    settings,
+    task,
+    asked: task.follows ? `${task.follows.task}\n${task.task}` : task.task,
+    policy: {
+      level: task.approval ?? securityLevel(settings),
+      mode,
+      confirmationsSkipped: confirmationsSkipped(task),
+    },
+    startedAt,
+    waitedMs: 0,
+    view: {
+      ...emptyAgentView(),
+      id,
+      startedAt,
+      phase: 'thinking',
+      status: 'Thinking',
+      task: task.task,
+      taskId,
+      mode,
+    },
+    briefing: newBriefing(),
+    judgement: null,
+    facts: { focus: null, apps: [] },
+    readiness: { surfaces: [], ms: 0 },
+    turns: [],
+    steps: [],
+    notes: [],
+    history: [],
+    shelf: new Map(),
+    todo: [],
+    goal: newGoal(task.task),
+    plan: { written: null, pending: null, fromTodo: null, refusedTurns: 0, noteOwed: null },
+    long: null,
+    longNote: '',
+    seen: { page: null, screen: null },
+    tab: newTabBinding(),
+    wrote: new Set(),
+    made: new Set(),
+    stepMemory: newStepMemory(),
+    desk: deskForRun({ id, label, signal, foreground, taskId, unattended, requestConfirm }),
+    realWorldApproved: new Set(),
+    usage: blankUsage(),
+    metrics: [],
+    model: newModelState(),
+    thinking: {
+      mode: FLAGS.thinking ? readThinkingMode(settings.agentThinking) : 'off',
+      signals: {},
+      spent: 0,
+      thought: false,
+    },
+    progress: newProgress(),
+    used: new Map(),
+    handoff: null,
+    cleanUps: [],
+  };
+}
