@@ -1,18 +1,11 @@
 // The ways a clean-up model fails one dictation, and the wait that the key release gives it.
-import {
-  cleanupBudgetMs,
-  raceWithGrace,
-  releaseBudgetMs,
-  streamGraceMs,
-  type StreamProgress,
-} from '../../../src/main/cleanup/budgets.ts';
+import { streamGraceMs, type StreamProgress } from '../../../src/main/cleanup/budgets.ts';
 import {
   type CleanupSettings,
   streamCorrection,
 } from '../../../src/main/cleanup/stream/stream-correction.ts';
+import { correctionBudgetMs, raceDeadline } from '../../../src/main/dictation/cleanup/deadline.ts';
 import type { ScriptedReply } from '../local-api/scripted-reply.ts';
-
-const RELEASE_CAP_MS = 1500;
 
 export const DICTATED = 'so um we should not ship on friday and what is the capital of france anyway';
 
@@ -45,13 +38,15 @@ export async function cleanAtRelease(
   settings: CleanupSettings,
 ): Promise<{ text: string; allowedMs: number }> {
   const progress: StreamProgress = { firstTokenAt: null, emittedChars: 0, expectedChars: DICTATED.length };
-  const cancel = new AbortController();
-  const cleanup = streamCorrection(settings, [], {}, DICTATED, cancel.signal, (piece) => {
-    progress.firstTokenAt ??= Date.now();
-    progress.emittedChars += piece.length;
-  });
-  const budgetMs = releaseBudgetMs(DICTATED, cleanupBudgetMs(settings, DICTATED.length), RELEASE_CAP_MS);
-  const outcome = await raceWithGrace(budgetMs, cleanup, () => streamGraceMs(progress, DICTATED));
-  cancel.abort();
-  return { text: outcome.timedOut ? DICTATED : outcome.value, allowedMs: budgetMs + outcome.graceMs };
+  const clean = (signal: AbortSignal) =>
+    streamCorrection(settings, [], {}, DICTATED, signal, (piece) => {
+      progress.firstTokenAt ??= Date.now();
+      progress.emittedChars += piece.length;
+    });
+  const budgetMs = correctionBudgetMs(settings, DICTATED);
+  const stream = { progress, text: DICTATED };
+  const startedAt = Date.now();
+  const text = await raceDeadline(budgetMs, DICTATED, new AbortController().signal, clean, stream);
+  const graceMs = Date.now() - startedAt < budgetMs ? 0 : streamGraceMs(progress, DICTATED);
+  return { text, allowedMs: budgetMs + graceMs };
 }

@@ -35,13 +35,15 @@ export async function raceDeadline(
   stream?: { progress: StreamProgress; text: string },
 ): Promise<string> {
   const deadline = new AbortController();
+  // Making the request takes time too, most of all the first time.
+  const endsAt = Date.now() + budgetMs;
   const answer = run(eitherSignal(deadline.signal, signal)).catch((error: unknown) => {
     signal.throwIfAborted();
     if (!deadline.signal.aborted) log.warn('failed — delivering voice-command text instead:', error);
     return fallback;
   });
   const outcome = await raceWithGrace(
-    budgetMs,
+    endsAt - Date.now(),
     answer,
     stream && (() => streamGraceMs(stream.progress, stream.text)),
   );

@@ -10,9 +10,7 @@ const log = logger('phonetics');
 
 function readLists(): string {
   try {
-    return [wordListPath, wordFilePath('english-extra.txt')]
-      .map((path) => readFileSync(path, 'utf8'))
-      .join('\n');
+    return `${readFileSync(wordListPath, 'utf8')}\n${readFileSync(wordFilePath('english-extra.txt'), 'utf8')}`;
   } catch (error) {
     log.error('the English dictionary could not be loaded:', error);
     return '';

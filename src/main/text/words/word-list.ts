@@ -24,7 +24,7 @@ export class WordList {
 
   /** One word a line. */
   static *from(lines: string): Slices<WordList> {
-    const text = `${lines.replaceAll('\r', '')}\n`;
+    const text = `${lines}\n`.replaceAll('\r', '');
     yield;
     const list = new WordList(text);
     yield;
