@@ -10,6 +10,9 @@ const RENAME_WAIT_STEP_MS = 25;
 
 export const OWNER_ONLY = 0o600;
 
+/** A list is written one piece after the other. */
+type Content = string | Uint8Array | Uint8Array[];
+
 export interface WriteOptions {
   mode?: number;
   /** Where the new content waits; by default beside the file, under this process's id. */
@@ -23,9 +26,15 @@ export function isLockedError(error: unknown): boolean {
 }
 
 /** Returns only once the bytes have reached the disk. Creates the folder. */
-export function writeDurably(file: string, content: string | Uint8Array, mode?: number): void {
+export function writeDurably(file: string, content: Content, mode?: number): void {
   fs.mkdirSync(path.dirname(file), { recursive: true });
-  fs.writeFileSync(file, content, { mode, flush: true });
+  const descriptor = fs.openSync(file, 'w', mode);
+  try {
+    for (const piece of [content].flat()) fs.writeFileSync(descriptor, piece);
+    fs.fsyncSync(descriptor);
+  } finally {
+    fs.closeSync(descriptor);
+  }
 }
 
 /** Waits out a lock, blocking for at most 250 ms. */
@@ -41,11 +50,7 @@ export function renamePatiently(from: string, to: string): void {
 }
 
 /** Throws when the file could not be replaced; it is then as it was. */
-export function writeFileAtomic(
-  file: string,
-  content: string | Uint8Array,
-  options: WriteOptions = {},
-): void {
+export function writeFileAtomic(file: string, content: Content, options: WriteOptions = {}): void {
   const { mode, temporary = `${file}.${process.pid}.tmp`, beforeReplace } = options;
   writeDurably(temporary, content, mode);
   beforeReplace?.();

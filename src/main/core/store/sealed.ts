@@ -34,13 +34,23 @@ export function looksSealed(bytes: Uint8Array): boolean {
   return bytes.length >= HEADER_BYTES && MAGIC.equals(bytes.subarray(0, MAGIC.length));
 }
 
-export function sealBuffer(content: Uint8Array | string): Buffer | null {
+/** For a large file that is saved often: sealing it in one piece copies it three times. */
+export function sealInPieces(content: Uint8Array | string): Buffer[] | null {
   const key = installKey();
   if (!key) return null;
   const iv = randomBytes(IV_BYTES);
   const cipher = createCipheriv(CIPHER, key, iv);
-  const ciphertext = [cipher.update(content), cipher.final()];
-  return Buffer.concat([MAGIC, iv, cipher.getAuthTag(), ...ciphertext]);
+  const bytes = typeof content === 'string' ? Buffer.from(content) : content;
+  const ciphertext: Buffer[] = [];
+  for (let at = 0; at < bytes.length; at += SLICE_BYTES)
+    ciphertext.push(cipher.update(bytes.subarray(at, at + SLICE_BYTES)));
+  ciphertext.push(cipher.final());
+  return [Buffer.concat([MAGIC, iv, cipher.getAuthTag()]), ...ciphertext];
+}
+
+export function sealBuffer(content: Uint8Array | string): Buffer | null {
+  const pieces = sealInPieces(content);
+  return pieces && Buffer.concat(pieces);
 }
 
 function decipherFor(bytes: Uint8Array) {

@@ -15,10 +15,17 @@ export interface RepairToken extends Token {
 const WORD = /[\p{L}\p{N}](?:[\p{L}\p{N}'’._@/-]*[\p{L}\p{N}])?/gu;
 
 export function splitTokens(text: string): { lead: string; tokens: RepairToken[] } {
-  const spans = [...text.matchAll(/\S+/g)].flatMap(({ 0: chunk, index }) => {
+  const spans: { word: string; start: number; inPath: boolean }[] = [];
+  let end = 0;
+  for (const chunk of text.split(/\s+/)) {
     const inPath = /\\|:\/\//.test(chunk);
-    return Array.from(chunk.matchAll(WORD), (word) => ({ word: word[0], start: index + word.index, inPath }));
-  });
+    // Not `matchAll`, which copies its pattern for every chunk.
+    for (const word of chunk.match(WORD) ?? []) {
+      const start = text.indexOf(word, end);
+      end = start + word.length;
+      spans.push({ word, start, inPath });
+    }
+  }
   const tokens = spans.map(({ word, start, inPath }, at) => ({
     text: word,
     after: text.slice(start + word.length, spans[at + 1]?.start),

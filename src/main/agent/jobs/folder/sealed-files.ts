@@ -5,7 +5,7 @@ import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { OWNER_ONLY, setAside, writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { type FileStamp, sameStamp, stampOf } from '../../../core/store/file-stamp.ts';
-import { looksSealed, sealBuffer, unsealBuffer } from '../../../core/store/sealed.ts';
+import { looksSealed, sealInPieces, unsealBuffer } from '../../../core/store/sealed.ts';
 
 const log = logger('jobs');
 
@@ -32,7 +32,7 @@ export function sealedJobFiles(): JobFiles {
   function seal(file: string, content: string | Buffer): void {
     unsealedJobs.set(file, content);
     written.delete(file);
-    const sealed = sealBuffer(content);
+    const sealed = sealInPieces(content);
     if (!sealed) return;
     try {
       writeFileAtomic(file, sealed, { mode: OWNER_ONLY, beforeReplace: () => rescue(file) });
