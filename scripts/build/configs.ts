@@ -23,6 +23,13 @@ const PAGE_SCRIPTS = {
   electron: { entry: 'src/platform/electron/preload.ts', file: 'preload.cjs', format: 'cjs' },
 } as const;
 
+/** Left to itself, each small module that two pages share becomes a file, and a launch asks for two hundred. */
+const COMMON_CHUNK = {
+  name: 'common',
+  test: /[\\/](src[\\/]ui[\\/]kit|src[\\/]shared|lucide-react)[\\/]/,
+  minShareCount: 2,
+};
+
 export function outputFolder(name: Host | 'pages'): string {
   return path.join(ROOT, 'dist', name);
 }
@@ -55,7 +62,10 @@ export function pagesConfig(): InlineConfig {
       // The pages' policy lets no script come from a data address.
       assetsInlineLimit: (file) => (/\.[cm]?[jt]s$/.test(file) ? false : undefined),
       reportCompressedSize: false,
-      rolldownOptions: { checks: { pluginTimings: false } },
+      rolldownOptions: {
+        checks: { pluginTimings: false },
+        output: { codeSplitting: { groups: [COMMON_CHUNK] } },
+      },
     },
   };
 }

@@ -1,5 +1,4 @@
 // Displays, pointer, idle time and capture on X. Chromium is run at a scale of 1, so logical pixels are physical.
-import type { Extensions } from 'x11';
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { Point, Rect, Size } from '../../../shared/geometry/rect.ts';
@@ -7,10 +6,8 @@ import type { Picture } from '../../images.ts';
 import type { CaptureSource, Display, Screen } from '../../screen.ts';
 import { pictureOfPixels } from '../images.ts';
 import { wordsOf, type XConnection } from './connection.ts';
+import { InputWatch } from './input-watch.ts';
 
-/** X tells nobody of a pointer that was warped, and our callers cannot wait for a reply: so it is polled. */
-const POINTER_POLL_MS = 30;
-const IDLE_POLL_MS = 1000;
 const PIXEL_ROWS = 2;
 const ALL_PLANES = 0xffffffff;
 
@@ -59,26 +56,19 @@ async function readDisplays(x: XConnection): Promise<[Display, ...Display[]]> {
 export class XScreen implements Screen {
   readonly #x: XConnection;
   readonly #changes = new Emitter();
-  readonly #moves = new Emitter<[Point]>();
-  readonly #timers: NodeJS.Timeout[] = [];
+  readonly #input: InputWatch;
   #displays: [Display, ...Display[]];
-  #pointer: Point = { x: 0, y: 0 };
-  #idleMs = 0;
 
   readonly onDisplaysChanged = this.#changes.on;
-  readonly onPointerMoved = this.#moves.on;
 
   static async open(x: XConnection): Promise<XScreen> {
-    const screen = new XScreen(x, await readDisplays(x));
-    const saver = await x.extension('screen-saver').catch(() => undefined);
-    await screen.#poll(POINTER_POLL_MS, () => screen.#readPointer());
-    if (saver) await screen.#poll(IDLE_POLL_MS, () => screen.#readIdleTime(saver));
-    return screen;
+    return new XScreen(x, ...(await Promise.all([readDisplays(x), InputWatch.start(x)])));
   }
 
-  private constructor(x: XConnection, displays: [Display, ...Display[]]) {
+  private constructor(x: XConnection, displays: [Display, ...Display[]], input: InputWatch) {
     this.#x = x;
     this.#displays = displays;
+    this.#input = input;
     x.onEvent(({ name, wid, wid1, atom }) => {
       const isResized = name === 'ConfigureNotify' && wid1 === x.root;
       const isRearranged = name === 'PropertyNotify' && wid === x.root && atom === x.atom('_NET_WORKAREA');
@@ -88,8 +78,9 @@ export class XScreen implements Screen {
 
   displays = () => structuredClone(this.#displays);
   primaryDisplay = () => structuredClone(this.#displays[0]);
-  pointer = () => ({ ...this.#pointer });
-  idleSeconds = () => Math.floor(this.#idleMs / 1000);
+  pointer = () => this.#input.pointer();
+  onPointerMoved = (listener: (point: Point) => void) => this.#input.onPointerMoved(listener);
+  idleSeconds = () => this.#input.idleSeconds();
   toLogical = (point: Point) => point;
   toPhysical = (point: Point) => point;
 
@@ -117,7 +108,7 @@ export class XScreen implements Screen {
   }
 
   stop(): void {
-    for (const timer of this.#timers) clearInterval(timer);
+    this.#input.stop();
   }
 
   /** Its thumbnail is what the screen shows at its place, with whatever lies over it. */
@@ -154,32 +145,10 @@ export class XScreen implements Screen {
     return pictureOfPixels(rgba, { width, height });
   }
 
-  async #poll(intervalMs: number, read: () => Promise<void>): Promise<void> {
-    await read();
-    // A read fails only when the display has gone, and then the program quits.
-    this.#timers.push(setInterval(() => read().catch(() => this.stop()), intervalMs).unref());
-  }
-
   async #readDisplays(): Promise<void> {
     const displays = await readDisplays(this.#x);
     if (JSON.stringify(displays) === JSON.stringify(this.#displays)) return;
     this.#displays = displays;
     this.#changes.emit();
-  }
-
-  async #readPointer(): Promise<void> {
-    const { client, root } = this.#x;
-    const { rootX, rootY } = await this.#x.ask<{ rootX: number; rootY: number }>((reply) =>
-      client.QueryPointer(root, reply),
-    );
-    if (rootX === this.#pointer.x && rootY === this.#pointer.y) return;
-    this.#pointer = { x: rootX, y: rootY };
-    this.#moves.emit(this.pointer());
-  }
-
-  async #readIdleTime(saver: Extensions['screen-saver']): Promise<void> {
-    this.#idleMs = (
-      await this.#x.ask<{ idle: number }>((reply) => saver.QueryInfo(this.#x.root, reply))
-    ).idle;
   }
 }

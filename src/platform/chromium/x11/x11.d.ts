@@ -43,6 +43,14 @@ declare module 'x11' {
       Rectangles(op: number, kind: number, window: number, x: number, y: number, areas: number[][]): void;
       Mask(op: number, kind: number, window: number, x: number, y: number, bitmap: number): void;
     };
+    sync: {
+      TestType: { NegativeTransition: number };
+      ListSystemCounters(reply: Reply<{ counter: number; name: string }[]>): void;
+      CreateAlarm(
+        id: number,
+        alarm: { counter: number; value: number; testType: number; delta: number; events: boolean },
+      ): void;
+    };
     xinerama: { QueryScreens(reply: Reply<Area[]>): void };
     'screen-saver': { QueryInfo(root: number, reply: Reply<{ idle: number }>): void };
   }
