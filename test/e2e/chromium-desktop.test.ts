@@ -52,6 +52,10 @@ test('sees the screen, its windows and the pointer', async ({ host, desktop }) =
   ]);
   await desktop.xdotool('mousemove', 31, 42);
   await expect.poll(() => host.screen.pointer()).toEqual({ x: 31, y: 42 });
+  // And again once the desktop has been quiet.
+  await expect.poll(() => host.power.idleSeconds()).toBeGreaterThanOrEqual(1);
+  await desktop.xdotool('mousemove', 53, 64);
+  await expect.poll(() => host.screen.pointer()).toEqual({ x: 53, y: 64 });
 });
 
 test('a message box answers with its button, and as cancelled when it is closed', async ({

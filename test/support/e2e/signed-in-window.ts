@@ -13,7 +13,7 @@ import { seed } from './seed.ts';
 
 export async function withSignedInWindow<T>(
   settings: SettingsPatch,
-  work: (page: Page, app: RunningApp) => Promise<T>,
+  work: (page: Page, app: RunningApp, desktop: Desktop) => Promise<T>,
   fillStores?: () => void,
 ): Promise<T> {
   const desktop = await Desktop.start();
@@ -27,7 +27,7 @@ export async function withSignedInWindow<T>(
       fillStores?.();
     });
     app = new RunningApp(desktop, { env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });
-    return await work(await app.page(), app);
+    return await work(await app.page(), app, desktop);
   } finally {
     await app?.quit();
     outside.stop();

@@ -20,7 +20,9 @@ const QUIET_AFTER_MS = 2 * PAUSE_MS;
 async function setInputAlarm(x: XConnection, ring: () => void): Promise<boolean> {
   const sync = await x.extension('sync').catch(() => undefined);
   if (!sync) return false;
-  const counters = await x.ask<{ counter: number; name: string }[]>((reply) => sync.ListSystemCounters(reply));
+  const counters = await x.ask<{ counter: number; name: string }[]>((reply) =>
+    sync.ListSystemCounters(reply),
+  );
   const counter = counters.find(({ name }) => name === 'IDLETIME')?.counter;
   if (counter === undefined) return false;
   x.onEvent(({ name }) => name === 'AlarmNotify' && ring());
