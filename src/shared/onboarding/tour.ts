@@ -26,6 +26,8 @@ export interface TourStep {
   order: number;
   title: string;
   body: string;
+  /** In place of `body` while the dictation key is pressed twice rather than held. */
+  bodyWhenToggled?: string;
   owner?: string;
   route?: string;
   /** The name in an element's "data-tour" attribute. */

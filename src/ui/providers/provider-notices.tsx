@@ -1,4 +1,5 @@
 // Says what is still to be set up, where the user would otherwise try and fail. Each shows nothing once it is.
+import { useState } from 'react';
 import { dorvane } from '../kit/bridge.ts';
 import { Button } from '../kit/controls/button.tsx';
 import { useAction } from '../kit/data/use-action.ts';
@@ -8,11 +9,20 @@ import { usePlatformCapabilities } from '../kit/data/use-platform-capabilities.t
 import { useSettings } from '../kit/data/use-settings.ts';
 import { useTranslate } from '../kit/language/language-provider.tsx';
 import { Notice } from '../kit/status/states.tsx';
+import styles from './providers.module.css';
 
+/** Where there is no file manager, the button gives way to the folder's path. */
 function OpenDataFolder() {
   const t = useTranslate();
   const folder = usePlatformCapabilities().data?.data;
-  const open = useAction(() => dorvane.platform.openData());
+  const [cannotOpen, setCannotOpen] = useState(false);
+  const open = useAction(async () => setCannotOpen(!(await dorvane.platform.openData())));
+  if (cannotOpen)
+    return (
+      <code dir="ltr" className={styles.path}>
+        {folder}
+      </code>
+    );
   return (
     <Button size="sm" title={folder} onClick={() => open.run()}>
       {t('Open the folder')}

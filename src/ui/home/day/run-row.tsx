@@ -1,5 +1,6 @@
 // A task that the agent ran, and what came of it.
 import type { RunRow } from '../../../shared/agent/run-row.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
 import { CopyButton } from '../../kit/controls/copy-button.tsx';
 import { shortDuration } from '../../kit/language/time-texts.ts';
@@ -22,7 +23,7 @@ export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
       <div className={styles.line}>
         <p dir="auto" className={styles.answer}>
           {answer}
-          {run.ms > 0 && <bdi>{` · took ${shortDuration(run.ms)}`}</bdi>}
+          {run.ms >= SECOND_MS && <bdi>{` · took ${shortDuration(run.ms)}`}</bdi>}
         </p>
         <span className={styles.tools}>
           <CopyButton text={answer} label="Copy the answer" />

@@ -30,6 +30,9 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     body: phrase(
       'In any app, hold {pushKey} and talk. Let go, and your words land where the cursor is. This window is for everything else.',
     ),
+    bodyWhenToggled: phrase(
+      'In any app, press {pushKey} and talk. Press it again, and your words land where the cursor is. This window is for everything else.',
+    ),
   },
   {
     id: 'ux.rail',

@@ -6,6 +6,7 @@ import { onTourSignal, practiceProgress, type TourStep } from '../../../shared/o
 import { CheckMark } from '../../kit/brand/brand-marks.tsx';
 import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { Badge } from '../../kit/controls/chips.tsx';
+import { useSettings } from '../../kit/data/use-settings.ts';
 import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { useWindowEvent } from '../../kit/data/use-window-event.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
@@ -93,6 +94,7 @@ function StepCard(props: StepProps & { box: TargetBox | null; view: Size }) {
   const { dir } = useUiLanguage();
   const card = useRef<HTMLDivElement>(null);
   const [height, setHeight] = useState(UNMEASURED_HEIGHT);
+  const { hotkeyMode } = useSettings().settings;
   const practised = usePractice(step, () => onGo(index + 1));
 
   useLayoutEffect(() => {
@@ -105,6 +107,7 @@ function StepCard(props: StepProps & { box: TargetBox | null; view: Size }) {
 
   const position = tourCardPosition(step.placement ?? 'bottom', box, height, dir, view);
   const title = t(step.title, values);
+  const body = (hotkeyMode === 'toggle' && step.bodyWhenToggled) || step.body;
   const onward = t(index === total - 1 ? 'Finish' : 'Next');
   return (
     <Card
@@ -122,7 +125,7 @@ function StepCard(props: StepProps & { box: TargetBox | null; view: Size }) {
         </IconButton>
       </Row>
       <h2>{title}</h2>
-      <Muted>{t(step.body, values)}</Muted>
+      <Muted>{t(body, values)}</Muted>
       {step.practice && (
         <Row>
           {practised ? (

@@ -36,4 +36,6 @@ export default {
   'Start the tour': 'ابدأ الجولة',
   'Leave the tour': 'مغادرة الجولة',
   'Skip this step': 'تخطَّ هذه الخطوة',
+  'In any app, press {pushKey} and talk. Press it again, and your words land where the cursor is. This window is for everything else.':
+    'في أي تطبيق، اضغط {pushKey} وتكلّم. اضغطه مرة أخرى فتظهر كلماتك عند المؤشر. أما هذه النافذة فلكل ما عدا ذلك.',
 };
