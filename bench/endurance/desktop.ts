@@ -2,7 +2,8 @@
 import { SECOND_MS, sleep } from '../../src/shared/basics/time.ts';
 import type { FakeHost } from '../../test/support/fake-host/fake-host.ts';
 import { CRASH, HelperPeer } from '../../test/support/helper-peer/helper-peer.ts';
-import { pastePressed, uIOhook } from './native-libraries.ts';
+import { pastePressed } from './fixtures/keyboard-library.ts';
+import { uIOhook } from './native-libraries.ts';
 
 export class ScriptedDesktop {
   readonly helper = new HelperPeer();

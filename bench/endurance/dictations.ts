@@ -14,6 +14,8 @@ import type { Spoiler } from './provider-script.ts';
 
 /** Far less than a speaker takes, so that pieces are often still in the air at the key. */
 const PIECE_SPOKEN_MS = 40;
+/** Past a clip's usual deadline. Just after other failures the program waits up to a minute, and outlasts it. */
+const LONG_STALL_MS = 16_000;
 
 const DOWN = { status: 503 };
 const SILENT: ScriptedReply = { ending: 'stall' };
@@ -40,6 +42,11 @@ function once(spoil: Spoiler): Spoiler {
   };
 }
 
+function throughALongStall(reply: ScriptedReply): Spoiler {
+  const endsAt = Date.now() + LONG_STALL_MS;
+  return () => (Date.now() < endsAt ? reply : undefined);
+}
+
 function mishapsOf(program: Program, { sentences }: PlannedDictation): Record<DictationFault, Mishap> {
   const { bar, desktop } = program;
   const downFor = (chosen?: number) => (sentence: number) => (sentence === chosen ? DOWN : undefined);
@@ -54,8 +61,8 @@ function mishapsOf(program: Program, { sentences }: PlannedDictation): Record<Di
     'speech: down': { speech: () => DOWN },
     'speech: down for the first piece': { speech: downFor(sentences[0]) },
     'speech: down for the last piece': { speech: downFor(sentences.at(-1)) },
-    'speech: silent': { speech: () => SILENT },
-    'speech: half answers': { speech: () => HALF_AN_ANSWER },
+    'speech: silent': { speech: throughALongStall(SILENT) },
+    'speech: half answers': { speech: throughALongStall(HALF_AN_ANSWER) },
     'clean-up: 500': { cleanUp: () => ({ status: 500 }) },
     'clean-up: cut off': { cleanUp: () => ({ chunks: ['My brother '], ending: 'cut' }) },
     'clean-up: silent': { cleanUp: () => SILENT },

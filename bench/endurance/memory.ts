@@ -17,7 +17,7 @@ export interface Use {
   windows: number;
 }
 
-/** The scripted peers remember all that they were sent, and the fake host every closed window, which is not the program's doing. */
+/** The scripted peers remember all that they were sent, and the fake host its closed windows. The program does not. */
 function forgetRecords({ host, provider, desktop }: Program): void {
   const { created } = host.windows;
   created.splice(0, created.length, ...host.windows.all());
@@ -28,9 +28,10 @@ function forgetRecords({ host, provider, desktop }: Program): void {
 export async function measureUse(program: Program): Promise<Use> {
   forgetRecords(program);
   v8.setFlagsFromString('--expose-gc');
-  const collect: () => void = runInNewContext('gc');
+  const collect: (options: object) => void = runInNewContext('gc');
   for (let round = 0; round < COLLECTIONS; round++) {
-    collect();
+    // The only kind that also gives back the heap's empty pages, without which the resident size is mostly chance.
+    collect({ type: 'major', execution: 'sync', flavor: 'last-resort' });
     await sleep(BETWEEN_COLLECTIONS_MS);
   }
   const { heapUsed, external, rss } = process.memoryUsage();

@@ -14,7 +14,7 @@ const DICTATION_FAULTS = {
   'speech: down': 10,
   'speech: down for the first piece': 5,
   'speech: down for the last piece': 5,
-  // Each of these two waits out the whole time limit.
+  // These two take a quarter of a minute each.
   'speech: silent': 1,
   'speech: half answers': 1,
   'clean-up: 500': 5,

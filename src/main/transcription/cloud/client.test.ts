@@ -12,6 +12,7 @@ import { resetTransfers } from '../../core/net/transfer-budget.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import type { DictationClip } from '../clip.ts';
 import { describeTranscribeFailure } from '../failure.ts';
+import { decodePinned } from '../language/pinned-reading.ts';
 import { transcribeWithGroq } from './client.ts';
 
 const TURBO = 'whisper-large-v3-turbo';
@@ -146,6 +147,15 @@ describe('signed in', () => {
     const failure = send().catch((error: unknown) => error);
     await expect.poll(() => speech().calls.length).toBe(2);
     expect(await failure).toMatchObject({ message: `Groq transcription stalled on "${TURBO}" (attempt 2)` });
+  });
+
+  it('gives up a second reading, pinned to a language, that is never answered', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+    speech().always(() => {
+      setImmediate(() => vi.advanceTimersByTime(15_000));
+      return { ending: 'stall' };
+    });
+    expect(await decodePinned(clipOf(), FULL, 'ar', undefined)).toBeNull();
   });
 
   it('tries again when an answer stops half-way', async () => {

@@ -1,7 +1,9 @@
 // Further readings of a clip, each pinned to one language. One that fails counts as no reading, and is not retried.
 import type { LanguageChoice } from '../../../shared/language/languages.ts';
 import { logger } from '../../core/log/logger.ts';
+import { waitBudgetMs } from '../../core/net/transfer-budget.ts';
 import type { DictationClip } from '../clip.ts';
+import { attemptWindow } from '../cloud/attempt-window.ts';
 import { readingOf, sendClip } from '../cloud/request.ts';
 import { asrPromptFor } from '../prompt/context.ts';
 import { stripPrimerEcho } from '../prompt/echo.ts';
@@ -25,11 +27,13 @@ export async function decodePinned(
   signal: AbortSignal | undefined,
   primed = false,
 ): Promise<LanguageDecode | null> {
+  // The dictation, or the recovery of all kept ones, waits for this second opinion.
+  const window = attemptWindow(signal, Date.now() + waitBudgetMs('whole', clip.audioBuffer.byteLength));
   try {
     const response = await sendClip(
       clip,
       { model, language, prompt: primed ? asrPromptFor(clip, true) : '' },
-      signal,
+      window?.signal ?? signal,
     );
     if (!response.ok) {
       await response.body?.cancel();
@@ -39,6 +43,8 @@ export async function decodePinned(
     return scored({ text: language === 'ar' ? stripPrimerEcho(text).text : text, language, segments });
   } catch {
     return null;
+  } finally {
+    window?.close();
   }
 }
 
