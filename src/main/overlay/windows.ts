@@ -4,7 +4,7 @@ import type { Display } from '../../platform/screen.ts';
 import type { AppWindow } from '../../platform/windows.ts';
 import type { Unsubscribe } from '../../shared/basics/emitter.ts';
 import type { Timer } from '../../shared/basics/time.ts';
-import type { Point, Rect } from '../../shared/geometry/rect.ts';
+import { type Point, type Rect, roundPoint } from '../../shared/geometry/rect.ts';
 import {
   DONE_FADE_MS,
   emptyOverlayState,
@@ -117,6 +117,6 @@ export function setPen(pen: Point | null): OverlayState {
 }
 
 export function ripple(x: number, y: number): void {
-  const cover = covers.get(platform().screen.displayNearest({ x: Math.round(x), y: Math.round(y) }).id);
+  const cover = covers.get(platform().screen.displayNearest(roundPoint({ x, y })).id);
   if (cover) push(cover.window, 'overlay:ripple', relativeTo(cover.bounds, { x, y }));
 }

@@ -1,9 +1,10 @@
 // One look at the feed, and what follows from it.
+import { wholeMegabytes } from '../../shared/text/file-size.ts';
 import type { UpdateOffer, UpdateStage } from '../../shared/updates/update-state.ts';
 import { logger } from '../core/log/logger.ts';
 import { notHere } from '../core/machine/capabilities.ts';
 import { fetchRemoteUpdate } from './feed.ts';
-import { isStaged, megabytes, sweepStaged } from './installers.ts';
+import { isStaged, sweepStaged } from './installers.ts';
 import { changeMarker } from './marker.ts';
 import { stageUpdate } from './staging.ts';
 import { findUpdate, noteFeedAnswer, NOTHING_ON_OFFER, publish, updateState } from './state.ts';
@@ -57,7 +58,8 @@ export class UpdateChecker {
     const whyNotInstalled = notHere('silent-update');
     log.info(`${version} is available${whyNotInstalled ? ` (announced only: ${whyNotInstalled})` : ''}`);
     publish({ stage: 'available', version, received: 0, total: size, error: null });
-    if (!whyNotInstalled) log.info(`${version} is downloading in the background (${megabytes(size)} MB)`);
+    if (!whyNotInstalled)
+      log.info(`${version} is downloading in the background (${wholeMegabytes(size)} MB)`);
   }
 
   /** A release that the feed has taken back must not be installed at the next launch. */

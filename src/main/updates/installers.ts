@@ -14,10 +14,6 @@ const log = logger('update');
 const STAGING_FOLDER = 'updates';
 const ROLLBACK_FOLDER = 'update-rollback';
 
-export function megabytes(bytes: number): number {
-  return Math.round(bytes / 1024 / 1024);
-}
-
 export function stagedPath(version: string): string {
   return dataPath(STAGING_FOLDER, installerName(version));
 }

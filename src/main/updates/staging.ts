@@ -4,6 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { MINUTE_MS } from '../../shared/basics/time.ts';
+import { wholeMegabytes } from '../../shared/text/file-size.ts';
 import type { UpdateOffer } from '../../shared/updates/update-state.ts';
 import { logger } from '../core/log/logger.ts';
 import { capabilityOn } from '../core/machine/capabilities.ts';
@@ -11,7 +12,7 @@ import { selfUpdates } from '../core/machine/store-package.ts';
 import { outsideUrl } from '../core/net/addresses.ts';
 import { sizeOf } from '../core/store/file-facts.ts';
 import { checksumOf, userAgent } from './feed.ts';
-import { isStaged, megabytes, recordStaged, stagedPath, sweepStaged } from './installers.ts';
+import { isStaged, recordStaged, stagedPath, sweepStaged } from './installers.ts';
 import { publish } from './state.ts';
 
 const log = logger('update');
@@ -100,7 +101,7 @@ async function stageAfresh(offer: UpdateOffer): Promise<boolean> {
   publish({ stage: 'downloading', version: offer.version, received: 0, total: offer.size, error: null });
   try {
     const size = await fetchChecked(offer);
-    log.info(`${offer.version} staged (${megabytes(size)} MB)`);
+    log.info(`${offer.version} staged (${wholeMegabytes(size)} MB)`);
     return becomeReady(offer, size);
   } catch (error) {
     log.error('could not stage the installer:', error);

@@ -20,3 +20,7 @@ export function containsPoint(rect: Rect, point: Point): boolean {
 export function centreOf(rect: Rect): Point {
   return { x: rect.x + rect.width / 2, y: rect.y + rect.height / 2 };
 }
+
+export function roundPoint({ x, y }: Point): Point {
+  return { x: Math.round(x), y: Math.round(y) };
+}

@@ -11,3 +11,7 @@ export function describeSize(bytes: number): string {
 export function kilobytes(bytes: number): string {
   return `${Math.round(bytes / 1024)}KB`;
 }
+
+export function wholeMegabytes(bytes: number): number {
+  return Math.round(bytes / 1024 / 1024);
+}

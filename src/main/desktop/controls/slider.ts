@@ -2,8 +2,8 @@
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { ScreenBox } from '../../../shared/focus/focus-context.ts';
 import type { Point } from '../../../shared/geometry/rect.ts';
+import { roundPoint } from '../../../shared/geometry/rect.ts';
 import { num } from '../../agent/tools/arguments.ts';
-import { roundPoint } from '../pointer/coordinates.ts';
 import { meaningOf, type WordTable } from '../pointer/input-words.ts';
 
 /** A position along the control, or a value in its own units. */

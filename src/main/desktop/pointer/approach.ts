@@ -1,6 +1,7 @@
 // The short arc on which the pointer arrives at a target, so that programs see it hover before it presses.
 import type { Point } from '../../../shared/geometry/rect.ts';
-import { distanceBetween, pointBetween, roundPoint } from './coordinates.ts';
+import { roundPoint } from '../../../shared/geometry/rect.ts';
+import { distanceBetween, pointBetween } from './coordinates.ts';
 
 const APPROACH_PX = 14;
 const OVERSHOOT_PX = 12;

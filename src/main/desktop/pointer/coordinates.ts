@@ -2,13 +2,9 @@
 // in physical ones, which differ only on Windows.
 import { platform } from '../../../platform/current.ts';
 import type { ScreenBox } from '../../../shared/focus/focus-context.ts';
-import { containsPoint, type Point, type Rect } from '../../../shared/geometry/rect.ts';
+import { containsPoint, type Point, type Rect, roundPoint } from '../../../shared/geometry/rect.ts';
 import { isWindows } from '../../core/machine/os.ts';
 import { toDip } from '../../panels/floating/work-area.ts';
-
-export function roundPoint({ x, y }: Point): Point {
-  return { x: Math.round(x), y: Math.round(y) };
-}
 
 /** "640,360". */
 export function pointText({ x, y }: Point): string {

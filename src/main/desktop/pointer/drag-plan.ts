@@ -1,8 +1,9 @@
 // The path and timing of a drag.
 import { clamp } from '../../../shared/basics/numbers.ts';
 import type { Point } from '../../../shared/geometry/rect.ts';
+import { roundPoint } from '../../../shared/geometry/rect.ts';
 import { num } from '../../agent/tools/arguments.ts';
-import { distanceBetween, pointBetween, roundPoint } from './coordinates.ts';
+import { distanceBetween, pointBetween } from './coordinates.ts';
 import { meaningOf, type WordTable } from './input-words.ts';
 
 /** A first small move, past the distance at which programs take a press for a drag. */

@@ -2,7 +2,7 @@
 import { platform } from '../../../platform/current.ts';
 import type { Display } from '../../../platform/screen.ts';
 import type { Point, Rect, Size } from '../../../shared/geometry/rect.ts';
-import { roundPoint } from '../pointer/coordinates.ts';
+import { roundPoint } from '../../../shared/geometry/rect.ts';
 
 /** A picture of `width` by `height` pixels that shows the display at `bounds`. */
 export interface DisplayPicture extends Size {

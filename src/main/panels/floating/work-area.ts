@@ -2,15 +2,15 @@
 import { platform } from '../../../platform/current.ts';
 import { orElse } from '../../../shared/basics/attempt.ts';
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { centreOf, type Point, type Rect } from '../../../shared/geometry/rect.ts';
+import { centreOf, type Point, type Rect, roundPoint } from '../../../shared/geometry/rect.ts';
 import type { ScreenEdge } from '../../../shared/settings/blocks.ts';
 
 const WORK_AREA_INSET = 4;
 /** What a panel of the greatest height still leaves free, above and below together. */
 const PANEL_HEIGHT_MARGIN = 32;
 
-export function workAreaNear({ x, y }: Point): Rect {
-  return platform().screen.displayNearest({ x: Math.round(x), y: Math.round(y) }).workArea;
+export function workAreaNear(point: Point): Rect {
+  return platform().screen.displayNearest(roundPoint(point)).workArea;
 }
 
 /** Where the window is larger than the area, the far edge wins. */

@@ -1,5 +1,6 @@
 // Installing on the user's click. No policy is asked: a folder's build, or one that failed twice, installs too.
 import { platform } from '../../../platform/current.ts';
+import { wholeMegabytes } from '../../../shared/text/file-size.ts';
 import type { UpdateOffer, UpdateOutcome } from '../../../shared/updates/update-state.ts';
 import { logger } from '../../core/log/logger.ts';
 import { capabilityOn, notHere } from '../../core/machine/capabilities.ts';
@@ -8,7 +9,7 @@ import { releasePlatform } from '../../core/machine/release-channel.ts';
 import { isStorePackage } from '../../core/machine/store-package.ts';
 import { siteOrigin } from '../../core/net/addresses.ts';
 import { SECURE_ADDRESS } from '../feed.ts';
-import { isStaged, megabytes } from '../installers.ts';
+import { isStaged } from '../installers.ts';
 import { stageUpdate } from '../staging.ts';
 import { findUpdate } from '../state.ts';
 import { checkForUpdateNow } from '../watch.ts';
@@ -42,7 +43,7 @@ export async function installUpdate(offer: UpdateOffer): Promise<UpdateOutcome> 
   if (isStaged(offer)) return handOver(offer.version, 'manual');
   void stageUpdate(offer);
   return pending(
-    `Still downloading ${offer.version} (${megabytes(offer.size)} MB). The button comes back on its own — nothing is wrong, and you can carry on working.`,
+    `Still downloading ${offer.version} (${wholeMegabytes(offer.size)} MB). The button comes back on its own — nothing is wrong, and you can carry on working.`,
   );
 }
 

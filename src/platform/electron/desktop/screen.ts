@@ -1,15 +1,11 @@
 // Displays, the pointer and screen capture.
 import { desktopCapturer, screen, systemPreferences } from 'electron';
-import type { Point } from '../../../shared/geometry/rect.ts';
+import { roundPoint } from '../../../shared/geometry/rect.ts';
 import type { Display, Screen } from '../../screen.ts';
 import { pictureOrNull } from './images.ts';
 
 function displayOf({ id, bounds, workArea, scaleFactor }: Electron.Display): Display {
   return { id, bounds, workArea, scaleFactor };
-}
-
-function wholePoint({ x, y }: Point): Point {
-  return { x: Math.round(x), y: Math.round(y) };
 }
 
 /** macOS speaks in logical pixels throughout, and has no conversion. */
@@ -18,7 +14,7 @@ const HAS_PHYSICAL_PIXELS = process.platform !== 'darwin';
 export const electronScreen: Screen = {
   displays: () => screen.getAllDisplays().map(displayOf),
   primaryDisplay: () => displayOf(screen.getPrimaryDisplay()),
-  displayNearest: (point) => displayOf(screen.getDisplayNearestPoint(wholePoint(point))),
+  displayNearest: (point) => displayOf(screen.getDisplayNearestPoint(roundPoint(point))),
   onDisplaysChanged(listener) {
     const changed = () => listener();
     screen.on('display-added', changed).on('display-removed', changed).on('display-metrics-changed', changed);
@@ -30,8 +26,8 @@ export const electronScreen: Screen = {
   },
   pointer: () => screen.getCursorScreenPoint(),
   prefersReducedMotion: () => systemPreferences.getAnimationSettings().prefersReducedMotion,
-  toLogical: (point) => (HAS_PHYSICAL_PIXELS ? screen.screenToDipPoint(wholePoint(point)) : point),
-  toPhysical: (point) => (HAS_PHYSICAL_PIXELS ? screen.dipToScreenPoint(wholePoint(point)) : point),
+  toLogical: (point) => (HAS_PHYSICAL_PIXELS ? screen.screenToDipPoint(roundPoint(point)) : point),
+  toPhysical: (point) => (HAS_PHYSICAL_PIXELS ? screen.dipToScreenPoint(roundPoint(point)) : point),
   async captureSources(kinds, { width, height } = { width: 0, height: 0 }) {
     const thumbnailSize = { width: Math.round(width), height: Math.round(height) };
     const sources = await desktopCapturer.getSources({ types: kinds, thumbnailSize });

@@ -1,6 +1,7 @@
 // The steps that get the computer ready: the agent's key and wake word, and the offline download.
 import { Download } from 'lucide-react';
 import { useState } from 'react';
+import { wholeMegabytes } from '../../../shared/text/file-size.ts';
 import { findLocalModel } from '../../../shared/transcription/local-models.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { Button } from '../../kit/controls/button.tsx';
@@ -10,7 +11,7 @@ import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilitie
 import { useSignalAfter } from '../../kit/data/use-timers.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
-import { downloadPercent, wholeMegabytes } from '../../shell/updates/update-texts.ts';
+import { downloadPercent } from '../../shell/updates/update-texts.ts';
 import type { OnboardingTexts } from '../texts/english.ts';
 import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
 

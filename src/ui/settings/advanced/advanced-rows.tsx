@@ -3,7 +3,7 @@ import type { SettingsAccess } from '../../kit/data/use-settings.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { ChoiceRow, ToggleRow } from '../../kit/settings/settings-rows.tsx';
-import styles from '../../shell/settings/settings.module.css';
+import styles from '../panes.module.css';
 
 const USUAL_TYPING_WPM = 40;
 

@@ -1,8 +1,8 @@
 // The Updates pane's composed lines. They are shown in English in every language.
 import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { displayVersion } from '../../../shared/settings/version-labels.ts';
+import { wholeMegabytes } from '../../../shared/text/file-size.ts';
 import type { UpdateOffer, UpdateStage } from '../../../shared/updates/update-state.ts';
-import { wholeMegabytes } from '../../shell/updates/update-texts.ts';
 
 export const NEWEST_BUILD = 'This is the newest build in your feed.';
 

@@ -2,6 +2,7 @@
 import { Check, Download } from 'lucide-react';
 import { useState } from 'react';
 import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
+import { wholeMegabytes } from '../../../shared/text/file-size.ts';
 import { findLocalModel, LOCAL_MODELS, type LocalModel } from '../../../shared/transcription/local-models.ts';
 import type { ByteProgress, LocalStatus } from '../../../shared/transcription/local-status.ts';
 import { dorvane } from '../../kit/bridge.ts';
@@ -14,7 +15,7 @@ import { Row } from '../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import { ProgressBar } from '../../kit/status/progress.tsx';
 import { Notice } from '../../kit/status/states.tsx';
-import { downloadPercent, wholeMegabytes } from '../../shell/updates/update-texts.ts';
+import { downloadPercent } from '../../shell/updates/update-texts.ts';
 import { Note } from '../pane-parts.tsx';
 import styles from './voice.module.css';
 

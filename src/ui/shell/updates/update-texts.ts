@@ -7,10 +7,6 @@ export function megabytesLabel(bytes: number): string {
   return `${roundTo(bytes / 1024 / 1024, 1)} MB`;
 }
 
-export function wholeMegabytes(bytes: number): number {
-  return Math.round(bytes / 1024 / 1024);
-}
-
 export function downloadPercent(received: number, total: number): number {
   return total > 0 ? Math.min(100, Math.round((received / total) * 100)) : 0;
 }
