@@ -26,6 +26,7 @@ const PACKAGES_TO_TEST = [
   'xclip',
   'wmctrl',
   'x11-utils',
+  'procps',
   'imagemagick', // screenshots of the whole display
   'ffmpeg',
   'flite', // speech for the microphone
