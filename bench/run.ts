@@ -3,8 +3,8 @@
 // Each runs in a process of its own, so that none inherits another's heap or module state.
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { globSync, readFileSync, writeFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
 import { parseArgs } from 'node:util';
 import type { Benchmark, Figure } from './measure.ts';
 import { busyCores, describeConditions } from './report/conditions.ts';
@@ -15,10 +15,10 @@ const DOCUMENT = join(import.meta.dirname, '../docs/benchmarks.md');
 /** Only catches a hang. */
 const LIMIT_MS = 30 * 60_000;
 
-const BENCHMARKS = readdirSync(import.meta.dirname)
-  .filter((file) => file.endsWith(ENDING))
-  .map((file) => file.slice(0, -ENDING.length))
-  .toSorted();
+const FILES = new Map(
+  globSync(`**/*${ENDING}`, { cwd: import.meta.dirname }).map((file) => [basename(file, ENDING), file]),
+);
+const BENCHMARKS = [...FILES.keys()].toSorted();
 
 /** A whole name chooses that benchmark alone, and a part of a name all that contain it. */
 function chosenBy(name: string): string[] {
@@ -28,7 +28,7 @@ function chosenBy(name: string): string[] {
 }
 
 async function measureHere(name: string): Promise<void> {
-  const benchmark: { default: Benchmark } = await import(`./${name}${ENDING}`);
+  const benchmark: { default: Benchmark } = await import(`./${FILES.get(name)}`);
   process.send?.(await benchmark.default(), () => process.exit(0));
 }
 

@@ -2,7 +2,7 @@
 #
 # It prints "ready", then answers each line "id <tab> command <tab> argument" of its input with one line
 # "id <tab> JSON", and ends when its input closes. The work is done by the C# in win-helper\, because a script runs
-# one thing at a time and a slow program must not hold up a dictation. See docs/windows-helper.md.
+# one thing at a time and a slow program must not hold up a dictation. See docs/shell/windows-helper.md.
 
 $ErrorActionPreference = 'Stop'
 $ProgressPreference = 'SilentlyContinue'

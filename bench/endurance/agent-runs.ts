@@ -11,7 +11,7 @@ import type { ScriptedReply } from '../../test/support/local-api/scripted-reply.
 import type { PlannedRun, RunFault } from './plan.ts';
 import type { Program } from './program.ts';
 
-const REPORT = path.join(PROJECT_ROOT, 'src/main/documents/fixtures/report.pdf');
+const REPORT = path.join(PROJECT_ROOT, 'src/main/abilities/documents/fixtures/report.pdf');
 const SILENT: ScriptedReply = { ending: 'stall' };
 /** Long enough for the request to have reached the reader. */
 const KILL_READER_AFTER_MS = 15;

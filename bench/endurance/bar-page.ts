@@ -1,8 +1,8 @@
 // The bar's page without a browser: its real state machine on the bridge, and a microphone that says what it is told.
 import type { Unsubscribe } from '../../src/shared/basics/emitter.ts';
 import type { PageBridge } from '../../src/shared/bridge/contract.ts';
-import { DictationRecorder } from '../../src/ui/bar/state/dictation-recorder.ts';
-import type { Recording, RecordingOutcome } from '../../src/ui/bar/recorder/recording.ts';
+import { DictationRecorder } from '../../src/ui/dictation/bar/state/dictation-recorder.ts';
+import type { Recording, RecordingOutcome } from '../../src/ui/dictation/bar/recorder/recording.ts';
 import { AUDIO_TYPE } from '../../test/support/dictation/dictation-road.ts';
 import type { FakeHost } from '../../test/support/fake-host/fake-host.ts';
 import type { FakeWindow } from '../../test/support/fake-host/fake-window.ts';
@@ -67,7 +67,7 @@ export class BarPage {
     const bridge = host.openPage(window);
     // A page's modules take the bridge from here as they load.
     Object.assign(globalThis, { dorvane: bridge });
-    const { onBarMessage } = await import('../../src/ui/bar/state/bar-messages.ts');
+    const { onBarMessage } = await import('../../src/ui/dictation/bar/state/bar-messages.ts');
     return new BarPage(window, bridge, onBarMessage);
   }
 

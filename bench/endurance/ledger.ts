@@ -1,5 +1,5 @@
 // Keeps account of all that was said, and checks at the end of the day what became of it.
-import { chunkSessionExists } from '../../src/main/cleanup/pieces/sessions.ts';
+import { chunkSessionExists } from '../../src/main/speech/cleanup/pieces/sessions.ts';
 import { readData } from '../../src/main/core/store/data/data-file.ts';
 import { takeDraft } from '../../src/main/dictation/pending/drafts.ts';
 import type { Figure } from '../measure.ts';

@@ -1,6 +1,6 @@
 // Replaces the two native libraries that need a real desktop: the global hook, and the keyboard.
 import { registerHooks } from 'node:module';
-import { hookLibrary } from '../../src/main/hotkeys/hook/library.ts';
+import { hookLibrary } from '../../src/main/shell/hotkeys/hook/library.ts';
 import { FakeHook } from '../../test/support/dictation/keyboard.ts';
 
 const KEYBOARD_LIBRARY = '@nut-tree-fork/nut-js';

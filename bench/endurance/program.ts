@@ -7,7 +7,7 @@ import { stopLogging } from '../../src/main/core/log/log-file.ts';
 import { markAiReviewed } from '../../src/main/core/store/data/markers.ts';
 import { setSettings } from '../../src/main/core/store/settings.ts';
 import { isContextAvailable, setHelperCommand } from '../../src/main/core/win32/helper.ts';
-import { warmWords } from '../../src/main/text/words/warm.ts';
+import { warmWords } from '../../src/main/language/text/words/warm.ts';
 import type { WorkerProcess } from '../../src/platform/workers.ts';
 import { answerSideCalls, SCRIPTED_RUN_SETTINGS } from '../../test/support/agent/replies.ts';
 import { Outside } from '../../test/support/e2e/outside.ts';

@@ -9,7 +9,7 @@ import { errorMessage } from '../../shared/basics/errors.ts';
 import { asList, asRecord, isRecord, parseJson } from '../../shared/basics/records.ts';
 import { CHANNELS } from '../../shared/bridge/contract.ts';
 import { MAIN_ONLY } from '../../shared/bridge/main-only.ts';
-import { upsertTask } from '../agent/routines/routine-list.ts';
+import { upsertTask } from '../work/routines/routine-list.ts';
 import { bridgeReceiver, handledChannels } from '../core/bridge/handle.ts';
 import { upsertTranscript } from '../core/store/data/history.ts';
 import { getSettings } from '../core/store/settings.ts';

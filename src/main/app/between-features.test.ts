@@ -6,12 +6,12 @@ import { capabilityBlock } from '../agent/loop/prompt/capability/capability-bloc
 import { needsMachine } from '../agent/tools/guards.ts';
 import { routeToolCall } from '../agent/tools/sharing/lanes.ts';
 import { awaitScreenTurn } from '../agent/tools/sharing/screen-gate.ts';
-import { createFixChipWindow } from '../commands/fix/chip-window.ts';
+import { createFixChipWindow } from '../assistant/commands/fix/chip-window.ts';
 import { dictationState } from '../dictation/session/state.ts';
-import { lexicon } from '../lexicon/loaded.ts';
-import { showClipboard } from '../panels/clipboard/clipboard-window.ts';
-import { createNotchWindow } from '../panels/card/card-window.ts';
-import { applySettingsChange } from '../settings/effects.ts';
+import { lexicon } from '../language/lexicon/loaded.ts';
+import { showClipboard } from '../shell/panels/clipboard/clipboard-window.ts';
+import { createNotchWindow } from '../shell/panels/card/card-window.ts';
+import { applySettingsChange } from '../shell/settings/effects.ts';
 import { REGISTRATIONS } from './features.ts';
 
 const host = useFakeHost();

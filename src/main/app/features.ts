@@ -1,32 +1,32 @@
 // Every feature, one line each. `register` installs handlers and fills slots; it starts nothing.
-import { registerHotkeys } from '../hotkeys/register.ts';
+import { registerHotkeys } from '../shell/hotkeys/register.ts';
 import { registerAccount } from '../core/account/register.ts';
 import { registerStorage } from '../core/store/register.ts';
 import { registerTelemetry } from '../core/telemetry/register.ts';
-import { registerGrow } from '../grow/register.ts';
-import { registerFeedback } from '../feedback/register.ts';
+import { registerGrow } from '../assistant/grow/register.ts';
+import { registerFeedback } from '../shell/feedback/register.ts';
 import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
-import { registerLongTasks } from '../agent/tasks/register.ts';
-import { registerRoutines } from '../agent/routines/register.ts';
+import { registerLongTasks } from '../work/tasks/register.ts';
+import { registerRoutines } from '../work/routines/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
-import { registerJobs } from '../agent/jobs/register.ts';
-import { registerBrowser } from '../browser/register.ts';
-import { registerCommands } from '../commands/register.ts';
-import { registerAgentVoice } from '../agent/voice/register.ts';
-import { registerWakeWord } from '../wake/register.ts';
-import { registerDesktop } from '../desktop/register.ts';
-import { registerFiles } from '../files/register.ts';
-import { registerCredentials } from '../credentials/register.ts';
-import { registerDelivery } from '../delivery/register.ts';
+import { registerJobs } from '../work/jobs/register.ts';
+import { registerBrowser } from '../abilities/browser/register.ts';
+import { registerCommands } from '../assistant/commands/register.ts';
+import { registerAgentVoice } from '../assistant/agent-voice/register.ts';
+import { registerWakeWord } from '../speech/wake/register.ts';
+import { registerDesktop } from '../abilities/desktop/register.ts';
+import { registerFiles } from '../abilities/files/register.ts';
+import { registerCredentials } from '../abilities/credentials/register.ts';
+import { registerDelivery } from '../shell/delivery/register.ts';
 import { registerDictation } from '../dictation/register.ts';
-import { registerLexicon } from '../lexicon/register.ts';
-import { registerOverlay } from '../overlay/register.ts';
-import { registerPanels } from '../panels/register.ts';
-import { registerQuillet } from '../quillet/register.ts';
-import { registerSettings } from '../settings/register.ts';
-import { registerTranscription } from '../transcription/register.ts';
-import { registerUpdates } from '../updates/register.ts';
+import { registerLexicon } from '../language/lexicon/register.ts';
+import { registerOverlay } from '../abilities/overlay/register.ts';
+import { registerPanels } from '../shell/panels/register.ts';
+import { registerQuillet } from '../dictation/quillet/register.ts';
+import { registerSettings } from '../shell/settings/register.ts';
+import { registerTranscription } from '../speech/transcription/register.ts';
+import { registerUpdates } from '../shell/updates/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
   // One per line.

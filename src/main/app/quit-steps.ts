@@ -1,28 +1,28 @@
 // What stops, in order: one line each. All are started in one pass, and the process exits when they have ended or
 // their grace is over. What saves the user's data comes first.
-import { stopScheduler } from '../agent/routines/scheduler.ts';
+import { stopScheduler } from '../work/routines/scheduler.ts';
 import { stopWinContext } from '../core/win32/helper.ts';
-import { stopHotkeys } from '../hotkeys/register.ts';
-import { stopMedia } from '../media/register.ts';
-import { stopBrowserBridge } from '../browser/bridge/bridge.ts';
-import { stopJobs } from '../agent/jobs/register.ts';
+import { stopHotkeys } from '../shell/hotkeys/register.ts';
+import { stopMedia } from '../speech/quiet/register.ts';
+import { stopBrowserBridge } from '../abilities/browser/bridge/bridge.ts';
+import { stopJobs } from '../work/jobs/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
-import { stopGrow } from '../grow/register.ts';
-import { stopFeedback } from '../feedback/register.ts';
+import { stopGrow } from '../assistant/grow/register.ts';
+import { stopFeedback } from '../shell/feedback/register.ts';
 import { stopDictationService } from '../dictation/register.ts';
-import { stopLexicon } from '../lexicon/register.ts';
-import { stopDocuments } from '../documents/register.ts';
-import { flushMadeFiles } from '../files/changing/made-files.ts';
-import { stopDesktop } from '../desktop/register.ts';
-import { stopOverlayBridge } from '../overlay/bridge.ts';
-import { removeTrayIcon } from '../menus/tray.ts';
-import { stopTranscription } from '../transcription/register.ts';
-import { stopChromeWatches } from '../panels/floating/watches.ts';
-import { stopWakeWord } from '../wake/service.ts';
-import { stopUpdates } from '../updates/register.ts';
-import { shutdownLocalCorrect } from '../text/grammar/local-correct.ts';
+import { stopLexicon } from '../language/lexicon/register.ts';
+import { stopDocuments } from '../abilities/documents/register.ts';
+import { flushMadeFiles } from '../abilities/files/changing/made-files.ts';
+import { stopDesktop } from '../abilities/desktop/register.ts';
+import { stopOverlayBridge } from '../abilities/overlay/bridge.ts';
+import { removeTrayIcon } from '../shell/menus/tray.ts';
+import { stopTranscription } from '../speech/transcription/register.ts';
+import { stopChromeWatches } from '../shell/panels/floating/watches.ts';
+import { stopWakeWord } from '../speech/wake/service.ts';
+import { stopUpdates } from '../shell/updates/register.ts';
+import { shutdownLocalCorrect } from '../language/text/grammar/local-correct.ts';
 import { cancelDeferredSteps, orLog, type Step } from './steps.ts';
 
 export const QUIT_STEPS: readonly Step[] = [

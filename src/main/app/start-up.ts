@@ -10,7 +10,7 @@ import { logger } from '../core/log/logger.ts';
 import { startNetwork } from '../core/net/register.ts';
 import { getUserDataPath } from '../core/store/data/data-file.ts';
 import { bringMainWindowForward } from '../core/windows/main-window.ts';
-import { applyStagedUpdateAtLaunch } from '../updates/install/unattended.ts';
+import { applyStagedUpdateAtLaunch } from '../shell/updates/install/unattended.ts';
 import { REGISTRATIONS } from './features.ts';
 import { noteLaunchAndFirstRun } from './launch/first-run.ts';
 import { migrateFromOldName } from './launch/old-folder.ts';

@@ -7,16 +7,16 @@ import {
   beginChunkSession,
   chunkSessionExists,
   chunkSessionSpent,
-} from '../cleanup/pieces/sessions.ts';
+} from '../speech/cleanup/pieces/sessions.ts';
 import { handle, handleWithCaller } from '../core/bridge/handle.ts';
 import { logger } from '../core/log/logger.ts';
 import { dictationScoped } from '../core/store/incognito.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { queueAudio } from '../core/telemetry/outbox/audio-queue.ts';
 import { createMainWindow } from '../core/windows/main-window.ts';
-import { deliverText, NOWHERE } from '../delivery/deliver-text.ts';
-import { clearHeld, heldText } from '../delivery/held-text.ts';
-import { transcribeWithGroq } from '../transcription/cloud/client.ts';
+import { deliverText, NOWHERE } from '../shell/delivery/deliver-text.ts';
+import { clearHeld, heldText } from '../shell/delivery/held-text.ts';
+import { transcribeWithGroq } from '../speech/transcription/cloud/client.ts';
 import { checkMisheardEarly, preCleanPrefix } from './cleanup/while-speaking.ts';
 import { dictationHints } from './dictionary/hints.ts';
 import { dictationSettings } from './language/language-pin.ts';

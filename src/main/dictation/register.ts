@@ -1,14 +1,14 @@
 // Dictation: from the key that starts it to the words in the user's field.
 import type { Unsubscribe } from '../../shared/basics/emitter.ts';
-import { offlineStore, setHabitSource, setPauseReadSink } from '../cleanup/pieces/slots.ts';
+import { offlineStore, setHabitSource, setPauseReadSink } from '../speech/cleanup/pieces/slots.ts';
 import { activities, dictationInFlight } from '../core/lifecycle/activity.ts';
 import { onIncognito } from '../core/store/incognito.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { queueAudio } from '../core/telemetry/outbox/audio-queue.ts';
-import { cardDictation } from '../feedback/card/slots.ts';
-import { dictationKeys, noteKeys, quilletKey } from '../hotkeys/slots.ts';
-import { dictationInMenus } from '../menus/menu-slots.ts';
-import { lastFocusContext, onPillPageLost } from '../panels/bar/bar-window.ts';
+import { cardDictation } from '../shell/feedback/card/slots.ts';
+import { dictationKeys, noteKeys, quilletKey } from '../shell/hotkeys/slots.ts';
+import { dictationInMenus } from '../shell/menus/menu-slots.ts';
+import { lastFocusContext, onPillPageLost } from '../shell/panels/bar/bar-window.ts';
 import { feedbackBranch } from './branches/feedback.ts';
 import { registerDictationHandlers } from './handlers.ts';
 import { chooseDictationLanguage } from './language/language-pin.ts';

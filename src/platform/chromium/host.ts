@@ -1,4 +1,4 @@
-// The Chromium host: Node, the system's Chromium and an X display, or no display at all. See docs/chromium-host.md.
+// The Chromium host: Node, the system's Chromium and an X display, or no display at all. See docs/platform/chromium-host.md.
 import path from 'node:path';
 import { errorMessage } from '../../shared/basics/errors.ts';
 import type { Platform } from '../platform.ts';

@@ -1,8 +1,8 @@
 // The loaded code of the main window's pages, layers and settings blocks.
 import { ViewCache } from '../kit/layout/deferred.tsx';
 import type { PageProps } from './page-props.ts';
-import { PAGE_VIEWS } from './tables/pages.ts';
-import { SETTINGS_BLOCKS } from './tables/settings-blocks.ts';
+import { PAGE_VIEWS } from '../app/pages.ts';
+import { SETTINGS_BLOCKS } from '../app/settings-blocks.ts';
 
 export const mainViews = new ViewCache<PageProps>();
 

@@ -13,7 +13,7 @@ import { SignInScreen } from './gates/sign-in.tsx';
 import { useAccountGate, type AccountGateState } from './gates/use-account-gate.ts';
 import type { OnboardingProps } from './page-props.ts';
 import { goTo } from './route.ts';
-import { FRAME_VIEWS } from './tables/frame-views.ts';
+import { FRAME_VIEWS } from '../app/frame-views.ts';
 import { UpdateRequiredScreen } from './updates/update-required-screen.tsx';
 import { useUpdateGate } from './updates/use-update-state.ts';
 

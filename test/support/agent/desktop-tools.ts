@@ -2,7 +2,7 @@
 import { afterAll, beforeAll } from 'vitest';
 import { findTool, registerTools } from '../../../src/main/agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../../src/main/agent/tools/tool.ts';
-import { desktopTools } from '../../../src/main/desktop/register.ts';
+import { desktopTools } from '../../../src/main/abilities/desktop/register.ts';
 import type { UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { toolContext } from './tools.ts';
 

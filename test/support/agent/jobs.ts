@@ -1,19 +1,19 @@
 // Jobs in unit tests: an engine whose runs the test plays itself, and the real host on the real run loop.
 import { afterEach, beforeEach, vi } from 'vitest';
-import { JobEngine } from '../../../src/main/agent/jobs/engine/engine.ts';
+import { JobEngine } from '../../../src/main/work/jobs/engine/engine.ts';
 import type {
   EnginePorts,
   MilestoneRequest,
   MilestoneResult,
-} from '../../../src/main/agent/jobs/engine/ports.ts';
-import type { JobHost } from '../../../src/main/agent/jobs/host/job-host.ts';
-import { jobFolders } from '../../../src/main/agent/jobs/host/stores.ts';
+} from '../../../src/main/work/jobs/engine/ports.ts';
+import type { JobHost } from '../../../src/main/work/jobs/host/job-host.ts';
+import { jobFolders } from '../../../src/main/work/jobs/host/stores.ts';
 import {
   DEFAULT_BUDGET,
   type JobPlan,
   type PlannedMilestone,
-} from '../../../src/main/agent/jobs/planning/plan.ts';
-import { jobHost, registerJobs, startJobs, stopJobs } from '../../../src/main/agent/jobs/register.ts';
+} from '../../../src/main/work/jobs/planning/plan.ts';
+import { jobHost, registerJobs, startJobs, stopJobs } from '../../../src/main/work/jobs/register.ts';
 import { criteriaFor, proofFor } from '../../../src/main/agent/reasoning/goal/criteria.ts';
 import { dataPath } from '../../../src/main/core/store/data-folder.ts';
 import type { JobBudget } from '../../../src/shared/jobs/budget.ts';

@@ -2,9 +2,9 @@
 import { onTestFinished } from 'vitest';
 import { callTool } from '../../../src/main/agent/loop/steps/execute.ts';
 import type { ToolContext, ToolResult } from '../../../src/main/agent/tools/tool.ts';
-import { bridgePort, stopBrowserBridge } from '../../../src/main/browser/bridge/bridge.ts';
-import { bridgeToken } from '../../../src/main/browser/pairing/stored.ts';
-import { registerBrowser, startBrowser } from '../../../src/main/browser/register.ts';
+import { bridgePort, stopBrowserBridge } from '../../../src/main/abilities/browser/bridge/bridge.ts';
+import { bridgeToken } from '../../../src/main/abilities/browser/pairing/stored.ts';
+import { registerBrowser, startBrowser } from '../../../src/main/abilities/browser/register.ts';
 import type { UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { toolContext } from '../agent/tools.ts';
 import { ScriptedHelper } from './scripted-helper.ts';

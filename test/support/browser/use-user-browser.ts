@@ -9,7 +9,7 @@ import {
   configureBackgroundWork,
 } from '../../../src/main/agent/tools/sharing/background-work.ts';
 import { getSettings } from '../../../src/main/core/store/settings.ts';
-import { bridgeToken } from '../../../src/main/browser/pairing/stored.ts';
+import { bridgeToken } from '../../../src/main/abilities/browser/pairing/stored.ts';
 import { runBridge } from './bridge.ts';
 import { HELPER_ID, UserBrowser } from './user-browser.ts';
 

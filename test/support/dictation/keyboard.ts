@@ -1,8 +1,8 @@
 // A keyboard and mouse behind a global hook that only a test hears. Start the hotkeys on it with
 // `startHotkeys(hook)`.
 import { EventEmitter } from 'node:events';
-import type { GlobalHook } from '../../../src/main/hotkeys/hook/library.ts';
-import { nameToKeycode } from '../../../src/main/hotkeys/key-codes.ts';
+import type { GlobalHook } from '../../../src/main/shell/hotkeys/hook/library.ts';
+import { nameToKeycode } from '../../../src/main/shell/hotkeys/key-codes.ts';
 
 export class FakeHook extends EventEmitter implements GlobalHook {
   starts = 0;

@@ -1,6 +1,6 @@
 // Dictionaries for tests and benchmarks.
-import { TYPED_BY_USER, upsertEntry } from '../../../src/main/lexicon/records/entries.ts';
-import { recordRule } from '../../../src/main/lexicon/records/rules.ts';
+import { TYPED_BY_USER, upsertEntry } from '../../../src/main/language/lexicon/records/entries.ts';
+import { recordRule } from '../../../src/main/language/lexicon/records/rules.ts';
 import { emptyState, type LexiconEntry, type LexiconState } from '../../../src/shared/data/lexicon.ts';
 import { upperFirst } from '../../../src/shared/text/strings.ts';
 

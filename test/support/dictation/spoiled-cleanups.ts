@@ -1,9 +1,9 @@
 // The ways a clean-up model fails one dictation, and the wait that the key release gives it.
-import { streamGraceMs, type StreamProgress } from '../../../src/main/cleanup/budgets.ts';
+import { streamGraceMs, type StreamProgress } from '../../../src/main/speech/cleanup/budgets.ts';
 import {
   type CleanupSettings,
   streamCorrection,
-} from '../../../src/main/cleanup/stream/stream-correction.ts';
+} from '../../../src/main/speech/cleanup/stream/stream-correction.ts';
 import { correctionBudgetMs, raceDeadline } from '../../../src/main/dictation/cleanup/deadline.ts';
 import type { ScriptedReply } from '../local-api/scripted-reply.ts';
 

@@ -1,23 +1,26 @@
 // The text passes as plain functions of a text, and the inputs that try them hardest.
-import { applyCase, detectCasing } from '../../../src/main/text/cues/casing.ts';
-import { polishScore, readPolishCue } from '../../../src/main/text/cues/polish.ts';
-import { demoteFalseQuestions } from '../../../src/main/text/cues/questions.ts';
-import { calmShouting } from '../../../src/main/text/cues/shouting.ts';
-import { detectStructure } from '../../../src/main/text/cues/structure.ts';
-import { applyVoiceKeys } from '../../../src/main/text/format/keys.ts';
-import { formatShortDictation } from '../../../src/main/text/format/short-dictation.ts';
-import { applyVoiceCommands } from '../../../src/main/text/format/voice-commands.ts';
-import { finishArabic } from '../../../src/main/text/language/finish-arabic.ts';
-import { enforceLanguagePin } from '../../../src/main/text/language/language-pin.ts';
-import { collapseDoubledDomains, writeSpokenAddresses } from '../../../src/main/text/literals/addresses.ts';
-import { writeSpokenFileNames } from '../../../src/main/text/literals/file-names.ts';
-import { analyseIntent } from '../../../src/main/text/literals/intent.ts';
-import { expandSnippets } from '../../../src/main/text/literals/snippets.ts';
-import { fixHomophones } from '../../../src/main/text/repair/homophones.ts';
-import { findNamedPeople } from '../../../src/main/text/repair/people.ts';
-import { repairText } from '../../../src/main/text/repair/repair-text.ts';
-import { resolveSpelling } from '../../../src/main/text/repair/spelled-words.ts';
-import { tidyText } from '../../../src/main/text/tidy/tidy-text.ts';
+import { applyCase, detectCasing } from '../../../src/main/language/text/cues/casing.ts';
+import { polishScore, readPolishCue } from '../../../src/main/language/text/cues/polish.ts';
+import { demoteFalseQuestions } from '../../../src/main/language/text/cues/questions.ts';
+import { calmShouting } from '../../../src/main/language/text/cues/shouting.ts';
+import { detectStructure } from '../../../src/main/language/text/cues/structure.ts';
+import { applyVoiceKeys } from '../../../src/main/language/text/format/keys.ts';
+import { formatShortDictation } from '../../../src/main/language/text/format/short-dictation.ts';
+import { applyVoiceCommands } from '../../../src/main/language/text/format/voice-commands.ts';
+import { finishArabic } from '../../../src/main/language/text/language/finish-arabic.ts';
+import { enforceLanguagePin } from '../../../src/main/language/text/language/language-pin.ts';
+import {
+  collapseDoubledDomains,
+  writeSpokenAddresses,
+} from '../../../src/main/language/text/literals/addresses.ts';
+import { writeSpokenFileNames } from '../../../src/main/language/text/literals/file-names.ts';
+import { analyseIntent } from '../../../src/main/language/text/literals/intent.ts';
+import { expandSnippets } from '../../../src/main/language/text/literals/snippets.ts';
+import { fixHomophones } from '../../../src/main/language/text/repair/homophones.ts';
+import { findNamedPeople } from '../../../src/main/language/text/repair/people.ts';
+import { repairText } from '../../../src/main/language/text/repair/repair-text.ts';
+import { resolveSpelling } from '../../../src/main/language/text/repair/spelled-words.ts';
+import { tidyText } from '../../../src/main/language/text/tidy/tidy-text.ts';
 
 type Pass = (text: string) => string;
 

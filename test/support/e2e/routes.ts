@@ -2,9 +2,9 @@
 import type { Page } from '@playwright/test';
 import type { SettingsPatch, UiLanguage } from '../../../src/shared/settings/settings.ts';
 import { sectionSlug, settingsSections } from '../../../src/ui/shell/settings/sections.ts';
-import { FRAME_VIEWS } from '../../../src/ui/shell/tables/frame-views.ts';
-import { PAGE_VIEWS } from '../../../src/ui/shell/tables/pages.ts';
-import { WINDOW_VIEWS } from '../../../src/ui/shell/tables/windows.ts';
+import { FRAME_VIEWS } from '../../../src/ui/app/frame-views.ts';
+import { PAGE_VIEWS } from '../../../src/ui/app/pages.ts';
+import { WINDOW_VIEWS } from '../../../src/ui/app/windows.ts';
 
 export const UI_LANGUAGES: readonly UiLanguage[] = ['en', 'ar'];
 

@@ -1,6 +1,6 @@
 // Fills a desktop's data folder before the program starts, with the program's own stores.
 import { flushDataNow } from '../../../src/main/core/store/data/data-file.ts';
-import { readMarker, writeMarker } from '../../../src/main/updates/marker.ts';
+import { readMarker, writeMarker } from '../../../src/main/shell/updates/marker.ts';
 import { createEncryption } from '../../../src/platform/chromium/desktop/encryption.ts';
 import { setPlatform } from '../../../src/platform/current.ts';
 import { FakeHost } from '../fake-host/fake-host.ts';

@@ -1,6 +1,6 @@
 // The input library in memory, for the fake host: it moves that host's pointer and notes what was pressed.
 //
-//   vi.mock('../core/input/input-library.ts', () => import('../../../test/support/fake-host/fake-input.ts'));
+//   vi.mock('../core/input/input-library.ts', () => import('./fake-input.ts'));
 import { beforeEach } from 'vitest';
 import { pictureOfPixels } from '../../../src/platform/chromium/images.ts';
 import { platform } from '../../../src/platform/current.ts';

@@ -1,5 +1,5 @@
 // Clips to transcribe, and scripted answers with a chosen language and confidence.
-import type { DictationClip } from '../../../src/main/transcription/clip.ts';
+import type { DictationClip } from '../../../src/main/speech/transcription/clip.ts';
 import { LOCAL_SAMPLE_RATE } from '../../../src/shared/transcription/local-models.ts';
 import type { ScriptedReply } from '../local-api/scripted-reply.ts';
 

@@ -4,7 +4,7 @@ import type { ServerResponse } from 'node:http';
 import os from 'node:os';
 import { afterEach, beforeEach, vi } from 'vitest';
 import { sha256Hex } from '../../../src/main/core/store/digest.ts';
-import { GIB } from '../../../src/main/transcription/offline/fit.ts';
+import { GIB } from '../../../src/main/speech/transcription/offline/fit.ts';
 import { LOCAL_MODELS } from '../../../src/shared/transcription/local-models.ts';
 import { type LoopbackServer, serveOnLoopback } from '../local-api/loopback-server.ts';
 import { toyWhisperFiles } from './toy-whisper.ts';

@@ -2,7 +2,7 @@
 // still decided by the real voice-activity model.
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { MODEL_FILES } from '../../../src/main/wake/model-files.ts';
+import { MODEL_FILES } from '../../../src/main/speech/wake/model-files.ts';
 import { FLOAT, onnxModel } from './onnx.ts';
 
 const MODELS = {

@@ -1,5 +1,5 @@
 // What the loop asks of features that stand above it, one slot for each. While a slot is empty the run simply
-// goes without. See docs/agent-loop.md.
+// goes without. See docs/agent/agent-loop.md.
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';

@@ -4,7 +4,7 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { privacyScoped } from '../../core/store/incognito.ts';
-import { restoreAllChrome } from '../../panels/floating/mouse.ts';
+import { restoreAllChrome } from '../../shell/panels/floating/mouse.ts';
 import { registerPlanRun } from '../reasoning/plan/plan-file.ts';
 import { endTrace, startTrace } from '../store/trace.ts';
 import { finish } from './finish/finish.ts';

@@ -1,5 +1,5 @@
 // The points at which other features take part in a run. Each list is in the order of its calls, and each place
-// is filled from its feature's register.ts. See docs/agent-loop.md.
+// is filled from its feature's register.ts. See docs/agent/agent-loop.md.
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { RunStep } from '../../../shared/agent/run.ts';
 import { OrderedSlots } from '../../../shared/basics/slot.ts';

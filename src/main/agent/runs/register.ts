@@ -2,9 +2,9 @@
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { createMainWindow, toMainWindow } from '../../core/windows/main-window.ts';
-import { agentRunKeys } from '../../hotkeys/slots.ts';
-import { lexicon } from '../../lexicon/loaded.ts';
-import { knownPeople } from '../../text/repair/people.ts';
+import { agentRunKeys } from '../../shell/hotkeys/slots.ts';
+import { lexicon } from '../../language/lexicon/loaded.ts';
+import { knownPeople } from '../../language/text/repair/people.ts';
 import { promptSources } from '../loop/links.ts';
 import { earlySetUp } from '../loop/slots.ts';
 import { onPlaybackStarted } from '../loop/steps/evidence.ts';

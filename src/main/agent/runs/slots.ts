@@ -1,5 +1,5 @@
 // Where other features take part before a run and after it, and what the registry asks of them.
-// See docs/agent-loop.md.
+// See docs/agent/agent-loop.md.
 import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
 import type { RemoteOrigin } from '../../../shared/agent/safety/remote-runs.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';

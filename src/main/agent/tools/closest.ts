@@ -1,5 +1,5 @@
 // The nearest name to a misspelt one.
-import { editDistance } from '../../text/words/phonetics.ts';
+import { editDistance } from '../../language/text/words/phonetics.ts';
 
 /** The first of the nearest names, when at most a third of the input has to change. A swap counts once. */
 export function closest(input: string, names: Iterable<string>): string | null {

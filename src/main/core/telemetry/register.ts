@@ -1,4 +1,4 @@
-// Telemetry: everything that is uploaded and is not a feature's own request. See docs/telemetry.md.
+// Telemetry: everything that is uploaded and is not a feature's own request. See docs/shell/telemetry.md.
 import { platform } from '../../../platform/current.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { authHeader, collectingNow } from '../account/api-call.ts';

@@ -1,6 +1,6 @@
 // A dictation that only asks to send feedback opens the feedback card.
 import { isFeedbackRequest } from '../../../shared/feedback/spoken-request.ts';
-import { openFeedbackCard } from '../../feedback/card/card-window.ts';
+import { openFeedbackCard } from '../../shell/feedback/card/card-window.ts';
 import type { SpokenBranch } from './spoken-dictation.ts';
 
 export const feedbackBranch: SpokenBranch = async (dictation) => {

@@ -1,7 +1,7 @@
 // A dictated note is cleaned up as plain prose, with more time than text that the user is waiting to see.
 import type { Settings } from '../../../shared/settings/settings.ts';
-import { streamCorrection } from '../../cleanup/stream/stream-correction.ts';
-import type { CleanupContext } from '../../transcription/clip.ts';
+import { streamCorrection } from '../../speech/cleanup/stream/stream-correction.ts';
+import type { CleanupContext } from '../../speech/transcription/clip.ts';
 
 const NOTE_BUDGET_MS = 6000;
 

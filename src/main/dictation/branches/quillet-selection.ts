@@ -1,6 +1,6 @@
 // The selection that a voice-coding request refers to.
 import { getSelectedText } from '../../core/win32/focus.ts';
-import { captureSelection } from '../../delivery/selection.ts';
+import { captureSelection } from '../../shell/delivery/selection.ts';
 
 const AUTOMATION_READ_MS = 500;
 /** With nothing selected, editors copy the whole current line. */

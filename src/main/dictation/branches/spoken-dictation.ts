@@ -4,8 +4,8 @@ import type { DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import type { FormatMode } from '../../../shared/text/format-mode.ts';
-import type { NoteKind } from '../../hotkeys/slots.ts';
-import type { LiteralIntent } from '../../text/literals/intent.ts';
+import type { NoteKind } from '../../shell/hotkeys/slots.ts';
+import type { LiteralIntent } from '../../language/text/literals/intent.ts';
 
 /** An action that was spoken after the words. It runs once they are delivered, and its outcome joins their entry. */
 export interface DeferredAction {

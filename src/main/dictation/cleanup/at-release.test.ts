@@ -3,8 +3,8 @@ import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictatio
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import type { ChatCall } from '../../../../test/support/local-api/scripted-provider.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { lexicon } from '../../lexicon/loaded.ts';
-import { TYPED_BY_USER, upsertEntry } from '../../lexicon/records/entries.ts';
+import { lexicon } from '../../language/lexicon/loaded.ts';
+import { TYPED_BY_USER, upsertEntry } from '../../language/lexicon/records/entries.ts';
 import { keptTimings } from '../timing/records.ts';
 import { correctionBudgetMs, raceDeadline } from './deadline.ts';
 

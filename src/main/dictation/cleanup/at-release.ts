@@ -1,9 +1,9 @@
 // Decides whether a dictation is worth a model's time, and makes its final text either way.
 import { splitWords } from '../../../shared/text/strings.ts';
-import { cleanupKeptEnough } from '../../cleanup/guards/kept-enough.ts';
-import { needsCleanup, shortDictationLimit } from '../../cleanup/needs-cleanup.ts';
+import { cleanupKeptEnough } from '../../speech/cleanup/guards/kept-enough.ts';
+import { needsCleanup, shortDictationLimit } from '../../speech/cleanup/needs-cleanup.ts';
 import { logger } from '../../core/log/logger.ts';
-import { protectLiterals, type MaskedText } from '../../text/literals/protect.ts';
+import { protectLiterals, type MaskedText } from '../../language/text/literals/protect.ts';
 import type { Release } from '../release/release.ts';
 import { noteTiming } from '../timing/records.ts';
 import { cleanByModel } from './by-model.ts';

@@ -1,8 +1,8 @@
 // The model's clean-up at the release. Of a dictation that was cleaned while the user spoke, only the tail is sent.
-import { tailBudgetMs, type StreamProgress } from '../../cleanup/budgets.ts';
-import { alignPrefixWhy } from '../../cleanup/incremental/align.ts';
-import type { EarlyCleanup } from '../../cleanup/incremental/slices.ts';
-import { spliceTail, spliceTailParagraphs } from '../../cleanup/incremental/splice.ts';
+import { tailBudgetMs, type StreamProgress } from '../../speech/cleanup/budgets.ts';
+import { alignPrefixWhy } from '../../speech/cleanup/incremental/align.ts';
+import type { EarlyCleanup } from '../../speech/cleanup/incremental/slices.ts';
+import { spliceTail, spliceTailParagraphs } from '../../speech/cleanup/incremental/splice.ts';
 import {
   decideTail,
   finishTailLocally,
@@ -10,11 +10,11 @@ import {
   planTailWhyNot,
   TAIL_BUDGET_MAX_MS,
   type TailPlan,
-} from '../../cleanup/incremental/tail.ts';
-import type { CleanupTiming } from '../../cleanup/stream/clean-once.ts';
-import { streamCorrection } from '../../cleanup/stream/stream-correction.ts';
+} from '../../speech/cleanup/incremental/tail.ts';
+import type { CleanupTiming } from '../../speech/cleanup/stream/clean-once.ts';
+import { streamCorrection } from '../../speech/cleanup/stream/stream-correction.ts';
 import { logger } from '../../core/log/logger.ts';
-import type { MaskedText } from '../../text/literals/protect.ts';
+import type { MaskedText } from '../../language/text/literals/protect.ts';
 import type { Release } from '../release/release.ts';
 import { correctionBudgetMs, raceDeadline } from './deadline.ts';
 

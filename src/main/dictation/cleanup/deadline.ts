@@ -6,7 +6,7 @@ import {
   releaseBudgetMs,
   streamGraceMs,
   type StreamProgress,
-} from '../../cleanup/budgets.ts';
+} from '../../speech/cleanup/budgets.ts';
 import { logger } from '../../core/log/logger.ts';
 import type { RouteSettings } from '../../core/routes/correction-routes.ts';
 

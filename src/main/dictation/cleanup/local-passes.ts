@@ -1,11 +1,11 @@
 // The passes that heard text gets before any model sees it, whether at the release or while the user is speaking.
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { logger } from '../../core/log/logger.ts';
-import { lexicon } from '../../lexicon/loaded.ts';
-import { writeSpokenAddresses } from '../../text/literals/addresses.ts';
-import { fixHomophones } from '../../text/repair/homophones.ts';
-import { describeRepairs, repairText } from '../../text/repair/repair-text.ts';
-import { tidyText } from '../../text/tidy/tidy-text.ts';
+import { lexicon } from '../../language/lexicon/loaded.ts';
+import { writeSpokenAddresses } from '../../language/text/literals/addresses.ts';
+import { fixHomophones } from '../../language/text/repair/homophones.ts';
+import { describeRepairs, repairText } from '../../language/text/repair/repair-text.ts';
+import { tidyText } from '../../language/text/tidy/tidy-text.ts';
 import { languageForPasses } from '../language/languages.ts';
 
 const addressLog = logger('addresses');

@@ -1,9 +1,9 @@
 // The misheard-word check at the release: started with the clean-up, and waited for only a moment past it.
 import { clamp } from '../../../shared/basics/numbers.ts';
 import { within } from '../../../shared/basics/time.ts';
-import { alignPrefix } from '../../cleanup/incremental/align.ts';
-import { applyMisheard } from '../../cleanup/misheard/apply.ts';
-import type { MisheardFix } from '../../cleanup/misheard/brief.ts';
+import { alignPrefix } from '../../speech/cleanup/incremental/align.ts';
+import { applyMisheard } from '../../speech/cleanup/misheard/apply.ts';
+import type { MisheardFix } from '../../speech/cleanup/misheard/brief.ts';
 import { logger } from '../../core/log/logger.ts';
 import type { Release } from '../release/release.ts';
 import { MISHEARD_WAIT_MS, misheardTerms, startMisheard, type PendingCheck } from './misheard.ts';

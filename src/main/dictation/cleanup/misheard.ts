@@ -2,13 +2,13 @@
 import { eitherSignal } from '../../../shared/basics/signals.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
-import { misheardBrief } from '../../cleanup/misheard/brief.ts';
-import { findMisheard, type MisheardCheck } from '../../cleanup/misheard/find-misheard.ts';
-import { mayBeMisheard, misheardVocabulary } from '../../cleanup/misheard/vocabulary.ts';
+import { misheardBrief } from '../../speech/cleanup/misheard/brief.ts';
+import { findMisheard, type MisheardCheck } from '../../speech/cleanup/misheard/find-misheard.ts';
+import { mayBeMisheard, misheardVocabulary } from '../../speech/cleanup/misheard/vocabulary.ts';
 import { deepseekChat, groqChat } from '../../core/routes/model-routes.ts';
-import { recognizerTerms } from '../../lexicon/apply/prompt-terms.ts';
-import { libraryTerms } from '../../lexicon/library/library.ts';
-import { lexicon } from '../../lexicon/loaded.ts';
+import { recognizerTerms } from '../../language/lexicon/apply/prompt-terms.ts';
+import { libraryTerms } from '../../language/lexicon/library/library.ts';
+import { lexicon } from '../../language/lexicon/loaded.ts';
 
 /** From the start of the clean-up. */
 export const MISHEARD_WAIT_MS = 1200;

@@ -1,10 +1,10 @@
 // The clean-up and the misheard-word check of a long dictation's settled text, made while the user is still speaking.
 import type { Settings } from '../../../shared/settings/settings.ts';
-import type { EarlyChecker, EarlyCleaner } from '../../cleanup/pieces/session.ts';
-import { resolveStyle } from '../../cleanup/prompt/style.ts';
-import { streamCorrection } from '../../cleanup/stream/stream-correction.ts';
+import type { EarlyChecker, EarlyCleaner } from '../../speech/cleanup/pieces/session.ts';
+import { resolveStyle } from '../../speech/cleanup/prompt/style.ts';
+import { streamCorrection } from '../../speech/cleanup/stream/stream-correction.ts';
 import { readData } from '../../core/store/data/data-file.ts';
-import type { CleanupContext } from '../../transcription/clip.ts';
+import type { CleanupContext } from '../../speech/transcription/clip.ts';
 import { cleanupHints, dictationContext } from '../dictionary/hints.ts';
 import { dictationSettings } from '../language/language-pin.ts';
 import { dictationState } from '../session/state.ts';

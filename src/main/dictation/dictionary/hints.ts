@@ -2,17 +2,21 @@
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
-import { buildContextInstructions, buildRecognizerPrompt } from '../../cleanup/prompt/context.ts';
+import { buildContextInstructions, buildRecognizerPrompt } from '../../speech/cleanup/prompt/context.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { logKeyterms } from '../../lexicon/apply/audit-log.ts';
-import { correctionHints, recognizerTerms, type CorrectionHints } from '../../lexicon/apply/prompt-terms.ts';
-import { LOCKED_BRANDS, productGlossary } from '../../lexicon/library/brands.ts';
-import { libraryTerms } from '../../lexicon/library/library.ts';
-import { arabicPromptTerms } from '../../lexicon/library/sync.ts';
-import { lexicon } from '../../lexicon/loaded.ts';
-import { isCommonWord } from '../../text/words/common-words.ts';
-import type { DictationClip } from '../../transcription/clip.ts';
-import { asrTerms } from '../../transcription/prompt/terms.ts';
+import { logKeyterms } from '../../language/lexicon/apply/audit-log.ts';
+import {
+  correctionHints,
+  recognizerTerms,
+  type CorrectionHints,
+} from '../../language/lexicon/apply/prompt-terms.ts';
+import { LOCKED_BRANDS, productGlossary } from '../../language/lexicon/library/brands.ts';
+import { libraryTerms } from '../../language/lexicon/library/library.ts';
+import { arabicPromptTerms } from '../../language/lexicon/library/sync.ts';
+import { lexicon } from '../../language/lexicon/loaded.ts';
+import { isCommonWord } from '../../language/text/words/common-words.ts';
+import type { DictationClip } from '../../speech/transcription/clip.ts';
+import { asrTerms } from '../../speech/transcription/prompt/terms.ts';
 import { dictationState } from '../session/state.ts';
 import { knowledgeTerms, voiceCoding } from '../slots.ts';
 

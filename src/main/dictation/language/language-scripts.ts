@@ -4,7 +4,7 @@ import { cleanPin, languagesForGuard } from '../../../shared/language/pin.ts';
 import { allowedScripts } from '../../../shared/language/scripts.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { setAllowedScripts } from '../../transcription/allowed-scripts.ts';
+import { setAllowedScripts } from '../../speech/transcription/allowed-scripts.ts';
 
 const log = logger('language');
 

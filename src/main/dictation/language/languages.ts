@@ -3,8 +3,8 @@ import { resolveChoice } from '../../../shared/language/languages.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { habitLanguage } from '../../../shared/transcription/habit-language.ts';
 import { readData } from '../../core/store/data/data-file.ts';
-import { singlePinnedLanguage } from '../../text/language/language-pin.ts';
-import { isOtherLatinLanguage } from '../../text/language/other-latin.ts';
+import { singlePinnedLanguage } from '../../language/text/language/language-pin.ts';
+import { isOtherLatinLanguage } from '../../language/text/language/other-latin.ts';
 
 type LanguageSettings = Pick<Settings, 'language'>;
 

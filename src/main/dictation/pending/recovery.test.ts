@@ -4,7 +4,7 @@ import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictatio
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
-import { chunkSessionExists } from '../../cleanup/pieces/sessions.ts';
+import { chunkSessionExists } from '../../speech/cleanup/pieces/sessions.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { stopDictationService } from '../register.ts';

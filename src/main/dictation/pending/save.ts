@@ -5,7 +5,7 @@ import { sum } from '../../../shared/basics/numbers.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
 import { writeDurably } from '../../core/store/atomic-file.ts';
-import type { RecoveryAddress } from '../../delivery/type-back.ts';
+import type { RecoveryAddress } from '../../shell/delivery/type-back.ts';
 import { returnAddresses } from './bring-back.ts';
 import { takeDraft, type FailedPiece } from './drafts.ts';
 import { noteInHistory } from './history-note.ts';

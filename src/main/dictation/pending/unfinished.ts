@@ -1,5 +1,5 @@
 // The pieces of the recording under way, for when the bar never hands that recording in.
-import { discardChunkSession, retireSession } from '../../cleanup/pieces/sessions.ts';
+import { discardChunkSession, retireSession } from '../../speech/cleanup/pieces/sessions.ts';
 import { noteFailedPiece } from './drafts.ts';
 import { saveForLater } from './save.ts';
 

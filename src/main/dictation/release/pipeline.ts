@@ -1,7 +1,7 @@
 // From a finished recording to the words in the user's field, step by step.
 import type { AppWindow } from '../../../platform/windows.ts';
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
-import { abortChunkSession } from '../../cleanup/pieces/sessions.ts';
+import { abortChunkSession } from '../../speech/cleanup/pieces/sessions.ts';
 import { logger } from '../../core/log/logger.ts';
 import { forgetDraft } from '../pending/drafts.ts';
 import { holdInFlight } from '../pending/hold.ts';

@@ -8,17 +8,17 @@ import type { DeliveryOrigin, DeliveryTarget } from '../../../shared/focus/deliv
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
 import type { FormatMode } from '../../../shared/text/format-mode.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
-import type { ChunkResult } from '../../cleanup/pieces/finish.ts';
-import { resolveStyle } from '../../cleanup/prompt/style.ts';
+import type { ChunkResult } from '../../speech/cleanup/pieces/finish.ts';
+import { resolveStyle } from '../../speech/cleanup/prompt/style.ts';
 import { push } from '../../core/bridge/push.ts';
 import { logger } from '../../core/log/logger.ts';
 import { readData } from '../../core/store/data/data-file.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
-import type { NoteKind } from '../../hotkeys/slots.ts';
-import type { CaseMode } from '../../text/cues/casing.ts';
-import { applyVoiceCommands } from '../../text/format/voice-commands.ts';
-import { analyseIntent, type LiteralIntent } from '../../text/literals/intent.ts';
-import type { DictationClip, TranscribeResult } from '../../transcription/clip.ts';
+import type { NoteKind } from '../../shell/hotkeys/slots.ts';
+import type { CaseMode } from '../../language/text/cues/casing.ts';
+import { applyVoiceCommands } from '../../language/text/format/voice-commands.ts';
+import { analyseIntent, type LiteralIntent } from '../../language/text/literals/intent.ts';
+import type { DictationClip, TranscribeResult } from '../../speech/transcription/clip.ts';
 import { formatNote } from '../branches/format-note.ts';
 import type {
   BranchEnd,

@@ -7,7 +7,7 @@ import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { getFieldInfo, getFocusContext } from '../../core/win32/focus.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
-import { focusedOwnTextField } from '../../delivery/own-field.ts';
+import { focusedOwnTextField } from '../../shell/delivery/own-field.ts';
 import { dictationState, type FocusCapture } from './state.ts';
 
 const log = logger('context');

@@ -2,7 +2,7 @@
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
-import { sendToPill } from '../../panels/bar/bar-window.ts';
+import { sendToPill } from '../../shell/panels/bar/bar-window.ts';
 import { passesGate } from './gate.ts';
 import { beginRequest } from './request.ts';
 import { clearHandsFreeTimers, dictationState } from './state.ts';

@@ -1,5 +1,5 @@
 // The last text that was delivered, for the menus' "Copy last transcript".
-import { refreshTrayMenu } from '../../menus/tray.ts';
+import { refreshTrayMenu } from '../../shell/menus/tray.ts';
 import { dictationState } from './state.ts';
 
 export function rememberLastTranscript(text: string): void {

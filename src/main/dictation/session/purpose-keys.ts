@@ -2,8 +2,8 @@
 // they latch until they are pressed again.
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
-import type { KeyPress } from '../../hotkeys/dispatch/key-press.ts';
-import type { NoteKind } from '../../hotkeys/slots.ts';
+import type { KeyPress } from '../../shell/hotkeys/dispatch/key-press.ts';
+import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 import { spokenBranches, voiceCoding } from '../slots.ts';
 import { passesGate } from './gate.ts';
 import { startDictation, stopDictation } from './start-stop.ts';

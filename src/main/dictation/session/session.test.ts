@@ -5,7 +5,7 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
-import { holdText } from '../../delivery/held-text.ts';
+import { holdText } from '../../shell/delivery/held-text.ts';
 import { spokenBranches, voiceCoding } from '../slots.ts';
 import { cancelActiveRecording } from './endings.ts';
 import { captureFocusContext } from './focus-capture.ts';

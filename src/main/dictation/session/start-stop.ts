@@ -1,12 +1,12 @@
 // Asking the bar to record and to stop, with the watchdogs that keep a silent recorder from blocking the hotkey.
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
-import { captureSelection } from '../../delivery/selection.ts';
-import { refreshLibraryIfStale } from '../../lexicon/library/sync.ts';
-import { sendToPill } from '../../panels/bar/bar-window.ts';
-import { raiseOwnChrome } from '../../panels/floating/floating-window.ts';
-import { endCinema } from '../../panels/floating/opacity.ts';
-import { warmConnection } from '../../transcription/cloud/warm-up.ts';
+import { captureSelection } from '../../shell/delivery/selection.ts';
+import { refreshLibraryIfStale } from '../../language/lexicon/library/sync.ts';
+import { sendToPill } from '../../shell/panels/bar/bar-window.ts';
+import { raiseOwnChrome } from '../../shell/panels/floating/floating-window.ts';
+import { endCinema } from '../../shell/panels/floating/opacity.ts';
+import { warmConnection } from '../../speech/transcription/cloud/warm-up.ts';
 import { spokenBranches } from '../slots.ts';
 import { resetDictationState } from './endings.ts';
 import { gateOpen, passesGate } from './gate.ts';

@@ -2,7 +2,7 @@
 import type { Timer } from '../../../shared/basics/time.ts';
 import type { DeliveryOrigin, DeliveryTarget } from '../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../shared/focus/focus-context.ts';
-import type { NoteKind } from '../../hotkeys/slots.ts';
+import type { NoteKind } from '../../shell/hotkeys/slots.ts';
 
 /** Where a dictation was begun, and so where its words go back to. */
 export interface FocusCapture {

@@ -3,8 +3,8 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import type { StatusPhase } from '../../../shared/panels/bar.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { pauseMedia, resumeMedia } from '../../media/quiet.ts';
-import { sendToPill, setPillActive } from '../../panels/bar/bar-window.ts';
+import { pauseMedia, resumeMedia } from '../../speech/quiet/quiet.ts';
+import { sendToPill, setPillActive } from '../../shell/panels/bar/bar-window.ts';
 import { dictationState, type FocusCapture } from './state.ts';
 
 const log = logger('dictation');

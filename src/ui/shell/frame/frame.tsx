@@ -9,8 +9,8 @@ import { PageLoadFallback, SurfaceErrorBoundary } from '../../kit/status/surface
 import { mainViews, preloadPages } from '../main-views.ts';
 import type { PageProps } from '../page-props.ts';
 import { firstWord } from '../route.ts';
-import { FRAME_LAYERS, FRAME_VIEWS } from '../tables/frame-views.ts';
-import { pageFor } from '../tables/pages.ts';
+import { FRAME_LAYERS, FRAME_VIEWS } from '../../app/frame-views.ts';
+import { pageFor } from '../../app/pages.ts';
 import { GuidedTour } from '../tour/guided-tour.tsx';
 import { UpdateBanner } from '../updates/update-banner.tsx';
 import styles from './frame.module.css';

@@ -4,8 +4,8 @@ import { WRITE_REVIEW_EVENT } from '../../../shared/feedback/review.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import { goTo } from '../route.ts';
-import { FRAME_VIEWS } from '../tables/frame-views.ts';
-import { WINDOW_VIEWS } from '../tables/windows.ts';
+import { FRAME_VIEWS } from '../../app/frame-views.ts';
+import { WINDOW_VIEWS } from '../../app/windows.ts';
 
 interface RailAction {
   label: string;

@@ -1,6 +1,6 @@
 // Which sections the Settings page lists, and which of them a route names.
 import { phrase } from '../../kit/language/phrase.ts';
-import { SETTINGS_BLOCKS } from '../tables/settings-blocks.ts';
+import { SETTINGS_BLOCKS } from '../../app/settings-blocks.ts';
 import { SECTION_PLACES, type BlockPlace, type SettingsSection } from './block-places.ts';
 
 /** Only the titles that differ from their section's name. */

@@ -3,7 +3,7 @@ import { TOUR_SIGNALS, type TourContext, type TourStep } from '../../../shared/o
 import { knownPages, PAGES } from '../../../shared/settings/pages.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import { settingsSections } from '../settings/sections.ts';
-import { isPageBuilt } from '../tables/pages.ts';
+import { isPageBuilt } from '../../app/pages.ts';
 
 const PAGE_STEPS_FROM = 200;
 

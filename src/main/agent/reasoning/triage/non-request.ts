@@ -2,8 +2,11 @@
 import { cutText } from '../../../../shared/text/cut.ts';
 import { either, wholeText } from '../../../../shared/text/phrases.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { stripForeignScripts } from '../../../transcription/artefacts/foreign-scripts.ts';
-import { isAllHallucination, isStockCaption } from '../../../transcription/artefacts/hallucinations.ts';
+import { stripForeignScripts } from '../../../speech/transcription/artefacts/foreign-scripts.ts';
+import {
+  isAllHallucination,
+  isStockCaption,
+} from '../../../speech/transcription/artefacts/hallucinations.ts';
 
 const QUOTED_CHARS = 40;
 const NUDGE_CHARS = 300;

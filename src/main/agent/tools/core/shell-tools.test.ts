@@ -5,7 +5,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { processAlive } from '../../../../../test/support/processes/process-alive.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { codingAgentLaunch } from '../../coding/agent-launch.ts';
+import { codingAgentLaunch } from '../../reasoning/research/agent-launch.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
 import { failed } from '../failure.ts';
 import { shellFileGuard, shellTools } from './shell-tools.ts';

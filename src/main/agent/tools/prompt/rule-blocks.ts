@@ -2,7 +2,7 @@
 import { phrases } from '../../../../shared/agent/safety/phrases.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { REPLICATE_TAG, REPLICATE_TASK } from '../../../research/replicate-task.ts';
+import { REPLICATE_TAG, REPLICATE_TASK } from '../../reasoning/research/replicate-task.ts';
 import { backgroundWork } from '../sharing/background-work.ts';
 
 interface RuleBlock {

@@ -1,9 +1,9 @@
 // The user's own words, and what they said about how the text should be written.
 import { logger } from '../../../core/log/logger.ts';
-import { detectCasing } from '../../../text/cues/casing.ts';
-import { readPolishCue } from '../../../text/cues/polish.ts';
-import { detectStructure } from '../../../text/cues/structure.ts';
-import { expandSnippets } from '../../../text/literals/snippets.ts';
+import { detectCasing } from '../../../language/text/cues/casing.ts';
+import { readPolishCue } from '../../../language/text/cues/polish.ts';
+import { detectStructure } from '../../../language/text/cues/structure.ts';
+import { expandSnippets } from '../../../language/text/literals/snippets.ts';
 import { applyDictionary, writeSpelledWords } from '../../dictionary/passes.ts';
 import type { Release } from '../release.ts';
 

@@ -4,7 +4,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { notifyPracticeLanded } from '../../../core/account/handlers/onboarding.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { deliverTranscript } from '../../../delivery/deliver-transcript.ts';
+import { deliverTranscript } from '../../../shell/delivery/deliver-transcript.ts';
 import { endTiming, mark, noteTiming } from '../../timing/records.ts';
 import type { Release } from '../release.ts';
 

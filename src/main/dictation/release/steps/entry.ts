@@ -7,7 +7,7 @@ import { emit } from '../../../core/telemetry/events.ts';
 import { noteImprovedDictation } from '../../../core/telemetry/improvement/hooks.ts';
 import { queueAudio } from '../../../core/telemetry/outbox/audio-queue.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
-import { noteDictationForFeedback } from '../../../feedback/card/asking.ts';
+import { noteDictationForFeedback } from '../../../shell/feedback/card/asking.ts';
 import { recoveryLanded } from '../../session/failure-notice.ts';
 import { rememberLastTranscript } from '../../session/last-transcript.ts';
 import { noteLearnNarration } from '../../slots.ts';

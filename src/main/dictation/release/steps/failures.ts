@@ -1,13 +1,13 @@
 // When words do not come back: deliver what there is, keep the rest for later, and tell the user which it was.
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { finishChunkSession, type ChunkResult } from '../../../cleanup/pieces/finish.ts';
-import { UNNUMBERED_FINAL } from '../../../cleanup/seams/stitch.ts';
+import { finishChunkSession, type ChunkResult } from '../../../speech/cleanup/pieces/finish.ts';
+import { UNNUMBERED_FINAL } from '../../../speech/cleanup/seams/stitch.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
 import { createMainWindow } from '../../../core/windows/main-window.ts';
-import { NOWHERE } from '../../../delivery/deliver-text.ts';
-import type { RecoveryAddress } from '../../../delivery/type-back.ts';
-import { describeTranscribeFailure } from '../../../transcription/failure.ts';
+import { NOWHERE } from '../../../shell/delivery/deliver-text.ts';
+import type { RecoveryAddress } from '../../../shell/delivery/type-back.ts';
+import { describeTranscribeFailure } from '../../../speech/transcription/failure.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { noteFailedPiece } from '../../pending/drafts.ts';
 import { saveForLater } from '../../pending/save.ts';

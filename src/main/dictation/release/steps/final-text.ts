@@ -1,10 +1,10 @@
 // The text that will be typed: a translation, the words verbatim, or the words cleaned up.
-import { translateWithGroq } from '../../../cleanup/calls/translate.ts';
+import { translateWithGroq } from '../../../speech/cleanup/calls/translate.ts';
 import {
   detectTranslation,
   translationPrompt,
   type TranslationRequest,
-} from '../../../cleanup/translation-request.ts';
+} from '../../../speech/cleanup/translation-request.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { cleanUpAtRelease } from '../../cleanup/at-release.ts';
 import { mark } from '../../timing/records.ts';

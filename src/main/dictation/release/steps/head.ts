@@ -1,9 +1,9 @@
 // What happens between a recording's arrival and its upload.
-import { chunkSessionContext, chunkSessionLanguage } from '../../../cleanup/pieces/sessions.ts';
-import { resolveStyle } from '../../../cleanup/prompt/style.ts';
+import { chunkSessionContext, chunkSessionLanguage } from '../../../speech/cleanup/pieces/sessions.ts';
+import { resolveStyle } from '../../../speech/cleanup/prompt/style.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { dictationMeterTag } from '../../../core/routes/meter-headers.ts';
-import type { DictationClip } from '../../../transcription/clip.ts';
+import type { DictationClip } from '../../../speech/transcription/clip.ts';
 import { dictationContext } from '../../dictionary/hints.ts';
 import { usualLanguage } from '../../language/languages.ts';
 import { registerOfflineSession } from '../../pending/drafts.ts';

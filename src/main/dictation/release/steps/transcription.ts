@@ -1,8 +1,8 @@
 // Turns the recording into the working text, joined to the pieces that went up while the user spoke.
-import { finishChunkSession, type ChunkResult } from '../../../cleanup/pieces/finish.ts';
-import { healSeams } from '../../../cleanup/seams/heal-seams.ts';
-import { UNNUMBERED_FINAL } from '../../../cleanup/seams/stitch.ts';
-import { transcribe } from '../../../transcription/transcribe.ts';
+import { finishChunkSession, type ChunkResult } from '../../../speech/cleanup/pieces/finish.ts';
+import { healSeams } from '../../../speech/cleanup/seams/heal-seams.ts';
+import { UNNUMBERED_FINAL } from '../../../speech/cleanup/seams/stitch.ts';
+import { transcribe } from '../../../speech/transcription/transcribe.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { spendOnceLanguagePin } from '../../language/language-pin.ts';
 import { noteGoodPiece } from '../../pending/drafts.ts';

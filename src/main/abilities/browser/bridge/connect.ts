@@ -1,0 +1,85 @@
+// Pairing by account: the extension asks, the user agrees, and it gets a session token to say hello with.
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { Slot } from '../../../../shared/basics/slot.ts';
+import type { ConnectRefusal } from '../../../../shared/browser/protocol.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { browserArmedUntil, closeConnectWindow, noteAttempt } from '../pairing/attempts.ts';
+import { decideConnect } from '../pairing/decisions.ts';
+import { extensionIdFromOrigin } from '../pairing/extension-ids.ts';
+import { issuePairing } from '../pairing/ledger.ts';
+import { ownExtensionIds } from '../pairing/own-extension.ts';
+import { readLedger, writeLedger } from '../pairing/stored.ts';
+import type { WsConnection } from '../socket/connection.ts';
+import { say } from './helpers-present.ts';
+
+const log = logger('bridge');
+
+interface PairingAccount {
+  id: string;
+  email: string;
+}
+
+export interface PairingHost {
+  account(): PairingAccount | null;
+  /** True when the user agrees. */
+  prompt(about: { email: string }): Promise<boolean>;
+}
+
+const host = new Slot<PairingHost>();
+let askInFlight = false;
+
+export function configureBrowserPairing(callbacks: PairingHost): Unsubscribe {
+  return host.fill(callbacks);
+}
+
+export function pairingAccount(): PairingAccount | null {
+  return host.current?.account() ?? null;
+}
+
+function deny(connection: WsConnection, reason: ConnectRefusal): void {
+  noteAttempt(reason, connection.data);
+  say(connection, { type: 'connect-denied', reason });
+  connection.close();
+}
+
+async function askUser(connection: WsConnection, email: string): Promise<boolean> {
+  say(connection, { type: 'connect-pending' });
+  askInFlight = true;
+  try {
+    return (await host.current?.prompt({ email })) ?? false;
+  } catch (error) {
+    log.error('the connect prompt failed:', error);
+    return false;
+  } finally {
+    askInFlight = false;
+  }
+}
+
+export async function answerConnect(connection: WsConnection): Promise<void> {
+  const { origin } = connection.data;
+  const { id: accountId = '', email = '' } = pairingAccount() ?? {};
+  const decision = decideConnect({
+    origin,
+    allowed: ownExtensionIds(),
+    accountId,
+    now: Date.now(),
+    armedUntil: browserArmedUntil(),
+    askInFlight,
+  });
+  if (decision.kind === 'deny') {
+    log.warn(`connect request refused (${decision.reason}) from ${JSON.stringify(origin)}`);
+    return deny(connection, decision.reason);
+  }
+
+  const approved = decision.kind === 'approve-now' || (await askUser(connection, email));
+  closeConnectWindow();
+  if (!connection.open) return;
+  if (!approved) return deny(connection, 'declined');
+
+  const extensionId = extensionIdFromOrigin(origin) ?? '';
+  const { ledger, token } = issuePairing(readLedger(), { extensionId, accountId, now: Date.now() });
+  writeLedger(ledger);
+  noteAttempt('paired', connection.data);
+  log.info(`Chrome connected by account (extension ${extensionId.slice(0, 6)}…)`);
+  say(connection, { type: 'paired', session: token, email });
+}

@@ -1,0 +1,84 @@
+// Whole runs of the agent in a real browser, with a scripted model.
+import { randomBytes } from 'node:crypto';
+import { writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { build } from 'vite';
+import { expect, onTestFinished, test } from 'vitest';
+import { done, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
+import { runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { FILLER, serveSite } from '../../../../test/support/browser/site.ts';
+import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
+import { PROJECT_ROOT } from '../../../../test/support/fake-host/fake-app.ts';
+import { asRecord, asString } from '../../../shared/basics/records.ts';
+
+const api = useAgent();
+const browsers = useUserBrowser();
+
+async function reactForm(): Promise<string> {
+  const built = await build({
+    configFile: false,
+    logLevel: 'silent',
+    define: { 'process.env.NODE_ENV': '"production"' },
+    build: {
+      write: false,
+      lib: {
+        entry: path.join(PROJECT_ROOT, 'test/support/browser/fixtures/react-form.ts'),
+        name: 'form',
+        formats: ['iife'],
+      },
+    },
+  });
+  return asString(asRecord(Array.isArray(built) && built[0]?.output[0]).code);
+}
+
+test("a run reads a site, fills its React form, attaches a file and submits, all behind the person's tab", async () => {
+  const site = await serveSite({
+    '/': `<title>Apply</title><h1>Applications close on 9 May</h1>${FILLER}<script src="/form.js"></script>`,
+    '/form.js': await reactForm(),
+    '/mine': '<title>My own page</title>',
+    '/apply': 'ok',
+  });
+  onTestFinished(site.close);
+  const browser = await browsers.paired();
+  await browser.open(site.url('/mine'));
+  const photo = { path: path.join(api().host.app.paths.pictures, 'صورة.png'), bytes: randomBytes(300_000) };
+  writeFileSync(photo.path, photo.bytes);
+  const about = 'أكتب بالعربية\nand "English"';
+  const values = {
+    'Full name': 'Rowan Adel',
+    'About you': about,
+    Country: 'egypt',
+    City: 'Aswan',
+    Plan: 'Yearly',
+    'I agree': 'yes',
+  };
+
+  api().provider.chat.next(
+    steps(['tabs.open', { url: site.url() }], ['page.read'], ['page.form']),
+    steps(['page.form', { values }], ['page.attach', { paths: [photo.path] }], ['page.attachments']),
+    step('page.click', { text: 'Apply' }),
+    steps(['page.waitFor', { text: 'Application received' }], ['tabs.list']),
+  );
+  api().provider.chat.always(done('Applied.'));
+  const run = await runTyped('apply on the shop site with my photo', { approval: 'all' });
+
+  expect(run.steps.filter(({ ok }) => !ok)).toEqual([]);
+  const told = toldToModel(api().provider);
+  expect(told).toContain('Applications close on 9 May');
+  expect(told).toMatch(/- #\d+ Plan {2}\(radio\) {2}one of: Monthly \| Yearly/);
+  expect(told).toContain('attached: "صورة.png", 300 kB — staged in a file field');
+  expect(told).toContain('"title":"My own page","active":true');
+
+  expect(site.posted).toHaveLength(1);
+  const { photo: received, ...fields } = Object.fromEntries(site.posted[0]!);
+  expect(fields).toEqual({
+    name: 'Rowan Adel',
+    about: about.replace('\n', '\r\n'),
+    country: 'Egypt',
+    city: 'Aswan',
+    plan: 'Yearly',
+    agrees: 'true',
+  });
+  expect(received).toMatchObject({ name: 'صورة.png', type: 'image/png' });
+  expect(photo.bytes.equals(await new Response(received).bytes())).toBe(true);
+});

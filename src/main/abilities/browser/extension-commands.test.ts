@@ -1,0 +1,205 @@
+// The page tools against the real helper in a real browser.
+import { expect, onTestFinished, test } from 'vitest';
+import { runTool } from '../../../../test/support/browser/bridge.ts';
+import { FILLER, serveSite } from '../../../../test/support/browser/site.ts';
+import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
+import { consoleLines } from '../../../../test/support/console-lines.ts';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { reportedTab } from '../../agent/model/aim/tab-binding.ts';
+import { failureCode } from '../../agent/tools/failure.ts';
+import { saveCredential } from '../credentials/logins/saved-logins.ts';
+import { browserCommand } from './bridge/commands.ts';
+import { onBrowserEvent } from './bridge/helpers-present.ts';
+
+useFakeHost();
+const browsers = useUserBrowser();
+
+/** Opens the site's first page in front. */
+async function visit(files: Record<string, string>) {
+  const site = await serveSite(files);
+  onTestFinished(site.close);
+  const browser = await browsers.paired();
+  return { site, browser, page: await browser.open(site.url()) };
+}
+
+const textOf = async (tool: string, args?: UnknownRecord) => (await runTool(tool, args)).text;
+
+async function refOf(name: string): Promise<number> {
+  return Number(new RegExp(`\\[(\\d+)\\] \\w+ "${name}"`).exec(await textOf('page.state'))?.[1]);
+}
+
+test('lists, reads and clicks across frames and shadow trees, and refuses what a mouse could not do', async () => {
+  const { page } = await visit({
+    '/': `<title>Orders</title>${FILLER}
+      <ul><li>Tea <button onclick="document.title = 'tea'">Remove</button>
+          <li>Coffee <button onclick="document.title = 'coffee'">Remove</button></ul>
+      <button disabled>Pay</button> <button hidden>Unseen</button>
+      <div style="cursor: pointer" id="row"><span>Order "7"</span></div>
+      <p style="position: relative"><button>Under</button><b title="Cookies" style="position: absolute; inset: 0"></b></p>
+      <div id="host"><i>slotted words</i></div>
+      <script>host.attachShadow({ mode: 'open' }).innerHTML = '<style>p{}</style><p>shadow words</p><slot></slot><a href="#in">Inner</a>'</script>
+      <iframe src="http://widgets.test:PORT/frame"></iframe>`,
+    '/frame': `framed words <button onclick="this.textContent = 'Pressed'">Framed</button>`,
+  });
+  expect((await textOf('page.state')).split('\n').slice(3, -1)).toEqual([
+    '--- the page itself',
+    '[1] button "Remove" — in: "Tea"',
+    '[2] button "Remove" — in: "Coffee"',
+    '[3] button "Pay" (disabled)',
+    `[4] button "Order '7'"`,
+    '[5] button "Under"',
+    '[6] link "Inner"',
+    expect.stringMatching(/^--- inside an embedded frame: widgets\.test:/),
+    '[7] button "Framed"',
+  ]);
+  expect(await textOf('page.read')).toMatch(/Coffee.*shadow words\s+slotted words.*framed words/s);
+
+  await runTool('page.click', { ref: 2 });
+  expect(await page.title()).toBe('coffee');
+  expect(await textOf('page.click', { ref: 7 })).toMatch(/^clicked via extension: \{"clicked":"Framed"/);
+  expect(await textOf('page.click', { ref: 3 })).toBe('FAILED: "Pay" is disabled');
+
+  await page.evaluate('row.remove()');
+  const targets = [{ ref: 7 }, { ref: 4 }, { ref: 5 }, { text: 'Unseen' }, { selector: '.none' }];
+  const codes = [];
+  for (const target of targets) codes.push(failureCode(await textOf('page.click', target)));
+  expect(codes).toEqual(['STALE_REF', 'STALE_REF', 'COVERED', 'NO_TARGET', 'NO_TARGET']);
+});
+
+test('opens, follows, leaves and closes tabs, and tells of pages that change', async () => {
+  const { site } = await visit({
+    '/': '<title>First</title><a href="/second">Next</a> <a href="/second" target="_blank">Aside</a>',
+    '/second': '<title>Second</title><form><input name="q" aria-label="Search"></form>',
+  });
+  const events: unknown[] = [];
+  onTestFinished(onBrowserEvent((name, data) => events.push([name, data])));
+
+  const tabId = reportedTab(await textOf('tabs.open', { url: site.url('/?behind') }));
+  expect(await textOf('page.click', { tabId, text: 'Next' })).toContain('"title":"Second"');
+  expect(await textOf('page.type', { tabId, target: 'search', text: 'tea', submit: true })).toContain(
+    '/second?q=tea',
+  );
+  expect(await textOf('page.back', { tabId })).toContain('/second"');
+  expect(await textOf('page.navigate', { tabId, url: site.url() })).toContain('"title":"First"');
+  expect(await textOf('page.click', { tabId, text: 'Aside' })).toContain('"opened":{"tabId"');
+  expect(events).toContainEqual([
+    'page-changed',
+    { url: site.url('/second'), title: 'Second', kind: 'load' },
+  ]);
+  expect(await textOf('history.search', { query: 'tea' })).toContain('/second?q=tea');
+  expect(await browserCommand('page.links', { tabId, max: 1 })).toMatchObject({
+    result: { links: [{ href: site.url('/second'), text: 'Next' }] },
+  });
+
+  for (const url of ['file:///etc/hostname', 'javascript:alert(1)']) {
+    expect(await textOf('page.navigate', { tabId, url })).toContain('is not a web address');
+  }
+  expect(await textOf('page.navigate', { tabId, url: 'http://nowhere.invalid/' })).toContain(
+    'could not be loaded',
+  );
+
+  expect(reportedTab(JSON.stringify(await browserCommand('tabs.current')))).not.toBe(tabId);
+  await runTool('tabs.activate', { tabId });
+  expect(await browserCommand('tabs.current')).toMatchObject({ result: { tabId } });
+  await runTool('tabs.close', { tabId });
+  expect(await textOf('page.state', { tabId })).toMatch(/^FAILED: No tab with id/);
+
+  await browserCommand('tabs.open', { url: 'chrome://extensions', background: false });
+  expect(await textOf('page.scroll')).toContain('no manifest permission can grant this');
+});
+
+test('sweeps a list that shows only the rows in view, waits, scrolls, and takes pictures', async () => {
+  const { site, page } = await visit({
+    '/': `<body style="margin: 0"><details><summary>Terms</summary>folded words</details>
+      <form action="/gone"><button>Show more</button></form>
+      <div style="height: 3000px"><pre id="rows" style="position: sticky; top: 0"></pre></div>
+      <script>(onscroll = () => rows.textContent = [0, 1, 2, 3, 4, 5, 6, 7].map((n) => 'row ' + (Math.floor(scrollY / 100) + n)).join('\\n'))()</script>`,
+  });
+  const swept = await textOf('page.sweep');
+  expect(swept).toContain('opened 1 collapsed sections\nstopped because: the end of the page was reached');
+  expect(swept).toContain('folded words');
+  expect(swept.match(/^row \d+$/gm)?.slice(0, 25)).toEqual(
+    Array.from({ length: 25 }, (_, row) => `row ${row}`),
+  );
+  expect(await textOf('page.scroll', { by: 300 })).toMatch(/"y":300,.*"moved":true|"moved":true,.*"y":300/);
+
+  const gone = textOf('page.waitFor', { selector: '#rows', gone: true });
+  await page.evaluate('rows.remove()');
+  expect(await gone).toBe('#rows is gone');
+  expect(await textOf('page.waitFor', { text: 'never', seconds: 0 })).toContain('"never" did not appear');
+
+  const behind = reportedTab(await textOf('tabs.open', { url: site.url() }));
+  for (const tabId of [undefined, behind]) {
+    expect(await runTool('page.screenshot', { tabId })).toMatchObject({
+      images: [{ dataUrl: expect.stringMatching(/^data:image\/jpeg;base64,.{1000}/) }],
+      state: { text: expect.stringContaining('button "Terms"') },
+    });
+  }
+  expect(await page.locator('[popover]').count()).toBe(0);
+  expect(await runTool('page.screenshot', { save: true })).toMatchObject({
+    file: { name: expect.stringMatching(/\.png$/) },
+  });
+});
+
+test('says which fields it could not fill, and keeps what an editor holds', async () => {
+  const { page } = await visit({
+    '/': `<label>Name <input></label> <label>Name <input></label> <label>Zip <input maxlength="5"></label>
+      <label>Day <input type="date" required></label> <label>Size <select><option>Small<option>Large</select></label>
+      <label>Id <input readonly value="7"></label> <input type="search" aria-label="Search">
+      <div contenteditable aria-label="Message">kept</div>`,
+  });
+  const values = { Name: 'x', '#2': 'Rowan', Zip: '123456', Day: 'tomorrow', Size: 'Huge', Id: '8', Age: 3 };
+  expect(await runTool('page.form', { values })).toEqual({
+    ok: false,
+    text: [
+      'filled 1 of 7 fields:',
+      '  FAILED Name — it could be #1 Name or #2 Name — key it by ref',
+      '  ok    Name = "Rowan"',
+      '  FAILED Zip — "Zip" takes at most 5 characters',
+      '  FAILED Day — "Day" did not take that value as a date',
+      '  FAILED Size — "Huge" is not one of: Small | Large',
+      '  FAILED Id — it is locked',
+      '  FAILED Age — there is no such field',
+      'Still empty and required: Day. Do not submit until these are filled.',
+    ].join('\n'),
+  });
+  expect(await textOf('page.state')).toMatch(
+    /"Search" \(a search, not the message box\)\n.*"Message" \(message box\)/,
+  );
+  await runTool('page.type', { target: 'Message', text: 'new words' });
+  expect(await page.getByLabel('Message').innerText()).toBe('new wordskept');
+});
+
+test("a saved password reaches its own site's password field, and nowhere else", async () => {
+  const lines = consoleLines();
+  const secret = 'correct-horse-9';
+  const { site, browser, page } = await visit({
+    '/': `${FILLER}<input aria-label="User"><input aria-label="Password" type="password" id="password">
+      <iframe src="http://ads.test:PORT/frame"></iframe>`,
+    '/frame': '<input aria-label="Bait" type="password">',
+  });
+  saveCredential({ host: 'www.shop.test', username: 'rowan', secret });
+  const fillIn = async (field: string) =>
+    textOf('signin.fill', {
+      url: site.url(),
+      usernameRef: await refOf('User'),
+      passwordRef: await refOf(field),
+    });
+
+  for (const field of ['Bait', 'User'])
+    expect(await fillIn(field)).toContain('could not be typed into that field');
+  expect(await page.frameLocator('iframe').getByLabel('Bait').inputValue()).toBe('');
+  const told = [await fillIn('Password')];
+  expect(told[0]).toContain('Signed in as rowan');
+  expect(await page.getByLabel('Password').inputValue()).toBe(secret);
+
+  await page.evaluate('password.type = "text"');
+  for (const command of ['page.form', 'page.state', 'page.read'])
+    told.push(JSON.stringify(await browserCommand(command)));
+  expect([...told, ...lines].join()).not.toContain(secret);
+
+  const lookAlike = await browser.open(site.url('/', 'shop.test.evil.test'));
+  expect(await fillIn('Password')).toContain('the tab is on evil.test, not on shop.test');
+  expect(await lookAlike.getByLabel('Password').inputValue()).toBe('');
+});

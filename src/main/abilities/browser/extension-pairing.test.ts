@@ -1,0 +1,73 @@
+// The real helper in a real browser: getting in, coming back, and being turned away.
+import { expect, onTestFinished, test } from 'vitest';
+import { runBridge } from '../../../../test/support/browser/bridge.ts';
+import { ScriptedHelper } from '../../../../test/support/browser/scripted-helper.ts';
+import { serveSite } from '../../../../test/support/browser/site.ts';
+import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
+import { enterCode, HELPER_ID, storedInHelper } from '../../../../test/support/browser/user-browser.ts';
+import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
+import { disconnectBrowser } from './bridge/bridge.ts';
+import { browserCommand } from './bridge/commands.ts';
+import { connectedExtension, isBrowserConnected } from './bridge/helpers-present.ts';
+import { lastPairingAttempt } from './pairing/attempts.ts';
+import { bridgeToken } from './pairing/stored.ts';
+
+const api = useLocalApi();
+const browsers = useUserBrowser();
+
+test('pairs by account, comes back with a new token for a waiting command, and after Disconnect needs the code', async () => {
+  const port = await runBridge();
+  let browser = await browsers.start();
+  let popup = await browser.popup(port);
+  await popup.getByRole('button', { name: 'Connect to Dorvane' }).click();
+  await expect.poll(connectedExtension).toMatchObject({ browser: 'chromium', caps: ['background'] });
+  expect(api().host.dialogs.shown).toMatchObject([{ message: 'Connect Chrome to Dorvane?' }]);
+  await popup.getByText('Connected.').waitFor();
+  const { session: first } = await storedInHelper(popup);
+
+  await browser.close();
+  await expect.poll(isBrowserConnected).toBe(false);
+  const waiting = browserCommand('tabs.list');
+  browser = await browsers.start();
+  expect(await waiting).toMatchObject({ ok: true });
+  popup = await browser.popup(port);
+  await popup.getByText('Connected.').waitFor();
+  const { session: rotated } = await storedInHelper(popup);
+  expect(rotated).toMatch(/^dvs_/);
+  expect(rotated).not.toBe(first);
+
+  disconnectBrowser();
+  await popup.getByText('Not connected.').waitFor();
+  expect(await storedInHelper(popup)).toEqual({ port });
+  const replay = await ScriptedHelper.open(port, `chrome-extension://${HELPER_ID}`);
+  expect(await replay.ask({ type: 'hello', session: rotated })).toEqual({
+    type: 'session-rejected',
+    reason: 'unknown-token',
+  });
+
+  await enterCode(popup, 'not the code');
+  await popup.getByText('did not accept that code').waitFor();
+  expect(await storedInHelper(popup)).toEqual({ port });
+  await enterCode(popup, ` ${bridgeToken()} `);
+  await expect.poll(isBrowserConnected).toBe(true);
+  expect(await browserCommand('meet.state')).toEqual({ ok: false, error: 'unknown command "meet.state"' });
+});
+
+test('a web page cannot connect, even with the code', async () => {
+  const site = await serveSite({ '/': 'A page' });
+  onTestFinished(site.close);
+  const [port, browser] = await Promise.all([runBridge(), browsers.start()]);
+  const page = await browser.open(site.url('/', '127.0.0.1'));
+  const outcome = await page.evaluate(
+    (url) =>
+      new Promise((resolve) =>
+        Object.assign(new WebSocket(url), {
+          onopen: () => resolve('open'),
+          onerror: () => resolve('refused'),
+        }),
+      ),
+    `ws://127.0.0.1:${port}`,
+  );
+  expect(outcome).toBe('refused');
+  expect(lastPairingAttempt()?.outcome).toBe('refused-origin');
+});

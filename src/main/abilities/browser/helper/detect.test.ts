@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
+import { browserOfPeer, cachedDefaultBrowser, detectDefaultBrowser } from './detect.ts';
+
+useFakeHost({ os: 'win32' });
+
+test('asks the registry for the default browser once a minute', async () => {
+  const calls = standInProgram(
+    'reg.exe',
+    String.raw`printf '\r\nHKEY_CURRENT_USER\r\n    ProgId    REG_SZ    BraveHTML \r\n'`,
+  );
+  expect([await detectDefaultBrowser(), await detectDefaultBrowser(), cachedDefaultBrowser()]).toEqual([
+    'brave',
+    'brave',
+    'brave',
+  ]);
+  expect(calls()).toHaveLength(1);
+});
+
+test("finds a helper's browser by the process at the far end of its connection", async () => {
+  standInProgram(
+    'netstat',
+    `echo '  TCP  127.0.0.1:39217  127.0.0.1:50123  ESTABLISHED  11'; echo '  TCP  127.0.0.1:50123  127.0.0.1:39217  ESTABLISHED  22'`,
+  );
+  standInProgram('powershell.exe', `echo 'C:/Users/r/AppData/Local/Vivaldi/Application/vivaldi.exe'`);
+  expect([await browserOfPeer(50123, 39217), await browserOfPeer(123, 39217)]).toEqual(['vivaldi', null]);
+});

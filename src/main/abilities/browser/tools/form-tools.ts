@@ -1,0 +1,112 @@
+// Typing into one field, and reading or filling a whole form.
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  asStrings,
+  isRecord,
+  toText,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
+import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { str } from '../../../agent/tools/arguments.ts';
+import { failed } from '../../../agent/tools/failure.ts';
+import { clip } from '../../../agent/tools/observation.ts';
+import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { aimOf, browser, withAnswer } from './page-command.ts';
+
+const FORM_MS = 30_000;
+const FILL_MS = 25_000;
+const FORM_CHARS_SHOWN = 14_000;
+
+const HOW_TO_FILL =
+  'Fill it in ONE call: page.form with {"values": {"<field name>": "<value>", …}}. Use the field names exactly as written above, and for a choice field use one of the options listed. Where two fields share a name, key them by ref instead — {"values": {"#12": "Rowan"}} — which names exactly one field and cannot be misread. A choice marked as opening its own list has no options printed because they do not exist until it is opened; give it the value you want and it will be opened, filtered and picked from.';
+
+const type: Tool = {
+  name: 'page.type',
+  summary: serverPrompt('tool.page.type', 1),
+  args: '{ "ref": 3, "text": "https://…", "submit": true } or { "target": "Search", "text": "…" }',
+  actionClass: 'write',
+  verifier: unverified('text in a field does not show that the site has taken it'),
+  lane: 'browser',
+  tabScoped: true,
+  run: (args) =>
+    browser('page.type', {
+      ...aimOf(args, 'target', 'selector'),
+      text: str(args.text),
+      submit: Boolean(args.submit),
+    }),
+};
+
+function fieldLine(field: UnknownRecord): string {
+  const traits = [asString(field.kind), field.required && 'required', field.locked && 'locked'].filter(
+    Boolean,
+  );
+  const options = asStrings(field.options);
+  const pieces = [
+    `#${toText(field.ref)} ${asString(field.name)}`,
+    `(${traits.join(', ')})`,
+    toText(field.value) && `= ${JSON.stringify(field.value)}`,
+    options.length > 0 && `one of: ${options.join(' | ')}`,
+    field.accepts && `accepts ${toText(field.accepts)}`,
+    field.hint && `hint: ${toText(field.hint)}`,
+    field.maxLength && `max ${toText(field.maxLength)} chars`,
+  ];
+  return `- ${pieces.filter(Boolean).join('  ')}`;
+}
+
+function renderForm(form: UnknownRecord): ToolResult {
+  const fields = asList(form.fields).map(asRecord).map(fieldLine);
+  if (fields.length === 0) {
+    return failed(
+      'no fillable fields were found, in this page or in anything embedded in it — use page.state to see what is here',
+    );
+  }
+  const buttons = asList(form.buttons)
+    .map(asRecord)
+    .map(({ ref, name }) => `[${toText(ref)}] "${asString(name)}"`);
+  const paragraphs = [
+    [`${fields.length} fields on this form:`, ...fields].join('\n'),
+    buttons.length > 0 && `buttons: ${buttons.join(', ')}`,
+    HOW_TO_FILL,
+  ];
+  return { ok: true, text: clip(paragraphs.filter(Boolean).join('\n\n'), FORM_CHARS_SHOWN) };
+}
+
+function renderFilling(filling: UnknownRecord): ToolResult {
+  const results = asList(filling.results).map(asRecord);
+  const stillNeeded = asStrings(filling.stillNeeded);
+  const lines = results.map(({ ok, field, value, why }) =>
+    ok
+      ? `  ok    ${asString(field)} = ${JSON.stringify(value ?? '')}`
+      : `  FAILED ${asString(field)} — ${asString(why)}`,
+  );
+  if (stillNeeded.length > 0) {
+    lines.push(`Still empty and required: ${stillNeeded.join(', ')}. Do not submit until these are filled.`);
+  }
+  return {
+    ok: results.every(({ ok }) => ok),
+    text: [`filled ${asNumber(filling.filled)} of ${asNumber(filling.of)} fields:`, ...lines].join('\n'),
+  };
+}
+
+const form: Tool = {
+  name: 'page.form',
+  summary: serverPrompt('tool.page.form', 1),
+  args: '{} to read it, then { "values": { "First name": "Rowan", "Country": "Egypt", "I agree": "yes" } }',
+  sensitive: true,
+  actionClass: 'write',
+  verifier: unverified('filled fields do not show that the site has taken the form'),
+  lane: 'browser',
+  run(args) {
+    const params = aimOf(args, 'selector');
+    const { values } = args;
+    return isRecord(values)
+      ? withAnswer('page.form', { ...params, values, timeoutMs: FILL_MS }, FORM_MS, renderFilling)
+      : withAnswer('page.form', params, FORM_MS, renderForm);
+  },
+};
+
+export const formTools = [type, form];

@@ -1,0 +1,86 @@
+// Signing in with a saved login. The model names the fields; the password goes from the store to the page.
+import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
+import { failed } from '../../../agent/tools/failure.ts';
+import type { Tool } from '../../../agent/tools/tool.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { hostOf } from '../../credentials/logins/host-of.ts';
+import { needsYou } from '../../credentials/logins/needs-you.ts';
+import { credentialFor, useCredential } from '../../credentials/logins/saved-logins.ts';
+import { browserCommand } from '../bridge/commands.ts';
+import { presentTab } from '../pages/locate.ts';
+import { NO_REASON } from './page-command.ts';
+
+function aboutLogin(url: string): string {
+  const login = credentialFor(url);
+  return login
+    ? `There is a saved login for ${login.host} — "${login.label}", username ${login.username}. Use signin.fill to enter it. You will never be shown the password itself, and you do not need it.`
+    : `There is NO saved login for ${hostOf(url)}. Do not guess, and do not try an address you have seen elsewhere. Finish and ask the user to sign in, or to add it in Settings under Saved logins.`;
+}
+
+const check: Tool = {
+  name: 'signin.check',
+  summary: serverPrompt('tool.signin.check', 1),
+  args: '{ "url": "https://accounts.example.com/login", "pageText": "…what page.read returned…" }',
+  actionClass: 'read',
+  verifier: ONLY_READS,
+  lane: 'no-screen-in-background',
+  async run(args) {
+    const url = str(args.url).trim();
+    const wanted = needsYou(str(args.pageText));
+    const lines = [
+      wanted && `STOP — ${wanted}. Say this to the user and do not keep trying.`,
+      url && aboutLogin(url),
+    ];
+    return {
+      ok: true,
+      text:
+        lines.filter(Boolean).join('\n') || 'no url given, and nothing on the page needs the user in person',
+    };
+  },
+};
+
+const fill: Tool = {
+  name: 'signin.fill',
+  summary: serverPrompt('tool.signin.fill', 1),
+  args: '{ "url": "https://accounts.example.com/login", "usernameRef": 4, "passwordRef": 5 }',
+  sensitive: true,
+  actionClass: 'write',
+  verifier: unverified('only the page after the form is submitted shows whether the site let the person in'),
+  lane: 'browser',
+  async run(args) {
+    const url = str(args.url).trim();
+    const [usernameRef, passwordRef] = [num(args.usernameRef, 0), num(args.passwordRef, 0)];
+    if (!url) return failed('which site?');
+    if (passwordRef <= 0) {
+      return failed(
+        'pass passwordRef — the ref of the password box from page.state. HINT: call page.state first and find the field whose role is textbox and whose name mentions password.',
+      );
+    }
+    const login = credentialFor(url);
+    if (!login) return failed(`there is no saved login for ${hostOf(url)}`);
+
+    // The address is only what the model says, and a page can talk a model into saying anything.
+    const tab = await presentTab(tabOf(args).tabId);
+    if (!tab.ok) return failed(tab.error);
+    if (hostOf(tab.url) !== login.host) {
+      return failed(
+        `refused: the tab is on ${hostOf(tab.url) || 'no site'}, not on ${login.host}, so the saved login was not typed`,
+      );
+    }
+    // The helper checks the site once more as it types: the tab may have moved on, and the field may be in another site's frame.
+    const type = (ref: number, text: string, secret: boolean) =>
+      browserCommand('page.type', { tabId: tab.tabId, ref, text, site: login.host, secret });
+
+    const named = usernameRef > 0 ? await type(usernameRef, login.username, false) : null;
+    if (named && !named.ok) return failed(`could not fill the username field — ${named.error ?? NO_REASON}`);
+    const used = await useCredential(url, async (password) => (await type(passwordRef, password, true)).ok);
+    if (!used.ok) return failed(used.why || 'the saved login could not be used');
+    return {
+      ok: true,
+      text: `Signed in as ${used.username} using the saved login "${used.label}". The password was typed straight into the field and was never shown to you. Now submit the form and read what happens — if it asks for a code or a fingerprint, stop and tell the user.`,
+    };
+  },
+};
+
+export const signInTools = [check, fill];

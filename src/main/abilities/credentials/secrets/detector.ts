@@ -1,0 +1,131 @@
+// Keeps secrets out of what the agent reads and stores, by putting a reference in the place of each.
+import { lazy } from '../../../../shared/basics/lazy.ts';
+import { isOneOf } from '../../../../shared/basics/records.ts';
+import {
+  CREDENTIAL_FIELDS,
+  type CredentialField,
+  type CredentialMetadata,
+  type DetectedSecret,
+  type KeepDetectedRequest,
+  type SecretRef,
+  type SecretScan,
+} from '../../../../shared/credentials/records.ts';
+import { digitsOf } from '../cards.ts';
+import { createCredential, listCredentialMetadata } from '../vault/vault.ts';
+import { SECRET_PATTERNS, type SecretPattern } from './patterns.ts';
+
+interface Finding {
+  row: SecretPattern;
+  value: string;
+  startIndex: number;
+  endIndex: number;
+}
+
+const LABELS: Record<CredentialField, string> = {
+  api_key: 'API key',
+  api_secret: 'API secret',
+  bearer_token: 'Bearer token',
+  access_token: 'Access token',
+  refresh_token: 'Refresh token',
+  private_key: 'Private key',
+  card_number: 'Credit card number',
+  card_expiry: 'Card expiry',
+  card_cvv: 'CVV',
+  card_holder_name: 'Cardholder name',
+  government_id: 'Government ID',
+  billing_address: 'Billing address',
+  password: 'Password',
+  pin: 'PIN',
+  username: 'Username',
+  email: 'Email',
+  phone_number: 'Phone number',
+  otp: 'Verification code',
+  recovery_code: 'Recovery code',
+  security_answer: 'Security answer',
+  passport_number: 'Passport number',
+  address: 'Address',
+};
+
+function* findings(text: string): Generator<Finding> {
+  const taken = new Uint8Array(text.length);
+  for (const row of SECRET_PATTERNS) {
+    for (const match of (row.within?.(text) ?? text).matchAll(row.pattern)) {
+      const value = match[1] ?? match[0];
+      const startIndex = match.index + match[0].lastIndexOf(value);
+      const endIndex = startIndex + value.length;
+      if (row.confirm?.(value) === false || taken.subarray(startIndex, endIndex).includes(1)) continue;
+      taken.fill(1, startIndex, endIndex);
+      yield { row, value, startIndex, endIndex };
+    }
+  }
+}
+
+/** Cards and keys are known again by their last four characters; nothing of a password is on display to match. */
+function findExistingCredential(
+  { row, value }: Finding,
+  stored: () => CredentialMetadata[],
+): SecretRef | undefined {
+  const type = row.credentialType;
+  if (type !== 'payment' && type !== 'api_key') return undefined;
+  const matches = ({ displayInfo }: CredentialMetadata) =>
+    type === 'payment'
+      ? displayInfo.last4 === digitsOf(value).slice(-4)
+      : displayInfo.maskedKey?.endsWith(value.slice(-4));
+  const entry = stored().find((candidate) => candidate.type === type && matches(candidate));
+  return (
+    entry && {
+      id: entry.id,
+      type,
+      component: type === 'payment' ? 'card_number' : 'api_key',
+      label: entry.label,
+    }
+  );
+}
+
+/** Its id only tells one proposal from another in a text: it opens nothing. */
+function proposeCredential({ row }: Finding): SecretRef {
+  const id = `pending_${Math.random().toString(36).slice(2, 10).padEnd(8, '0')}`;
+  return { id, type: row.credentialType, component: row.type, label: 'Not saved yet' };
+}
+
+export function detectAndSanitizeSecrets(text: string): SecretScan {
+  const stored = lazy(listCredentialMetadata);
+  const detectedSecrets: DetectedSecret[] = [];
+  let sanitized = '';
+  let copiedTo = 0;
+  for (const finding of Array.from(findings(text)).sort((one, other) => one.startIndex - other.startIndex)) {
+    const { row, value, startIndex, endIndex } = finding;
+    const suggestedRef = findExistingCredential(finding, stored) ?? proposeCredential(finding);
+    detectedSecrets.push({ type: row.type, value, startIndex, endIndex, suggestedRef });
+    sanitized += `${text.slice(copiedTo, startIndex)}[SECRET_REF:${suggestedRef.id}]`;
+    copiedTo = endIndex;
+  }
+  const secretRefs = detectedSecrets.map(({ suggestedRef }) => suggestedRef).reverse();
+  return { text: sanitized + text.slice(copiedTo), detectedSecrets, secretRefs };
+}
+
+export function hasPotentialSecrets(text: string): boolean {
+  return !findings(text).next().done;
+}
+
+/** @public No caller yet */
+export function describeDetectedSecrets(detected: readonly DetectedSecret[]): string[] {
+  return detected.map(({ type }) => (isOneOf(type, CREDENTIAL_FIELDS) ? LABELS[type] : type));
+}
+
+/** Stores a found value in the wallet. Nobody chose its permissions, so every use of it asks the user. */
+export function confirmDetectedSecret(request: KeepDetectedRequest): SecretRef {
+  const { field, value, credentialType: type, origin, label = '' } = request;
+  if (!field || !value || !type || !origin)
+    throw new Error('that value is missing something it needs to be stored');
+  const allowedActions = ['login', 'form_fill', ...(type === 'payment' ? ['checkout'] : [])];
+  const entry = createCredential({
+    type,
+    label,
+    origin,
+    fields: { [field]: value },
+    fieldPermissions: [{ field, originPattern: origin, allowedActions }],
+    requiresUserAuth: true,
+  });
+  return { id: entry.id, type, component: field, label: entry.label };
+}

@@ -1,0 +1,87 @@
+import { expect, it } from 'vitest';
+import { done, turnCalls } from '../../../../../test/support/agent/replies.ts';
+import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import { registerCredentials } from '../register.ts';
+import { confirmDetectedSecret, detectAndSanitizeSecrets, hasPotentialSecrets } from './detector.ts';
+import {
+  sanitizeAccessibilityTree,
+  sanitizeConsoleLog,
+  sanitizeDomSnapshot,
+  sanitizeNetworkLog,
+} from './redaction.ts';
+
+const api = useAgent();
+
+const pem = (line: string) => `-----${line} RSA PRIVATE KEY-----`;
+
+it.each([
+  [`api key: ghp_${'a1'.repeat(18)} please`, 'api key: § please'],
+  [`use AKIA${'Q7'.repeat(8)} and Bearer ${'x9.'.repeat(8)}z`, 'use § and Bearer §'],
+  [`key ${pem('BEGIN')}\nabc\n${pem('END')} ok`, 'key § ok'],
+  ['my password is "Tr0ub4dor&3", pin=4821', 'my password is "§", pin=§'],
+  ['card no. 4242 4242 4242 4242 cvv2: 123', 'card no. § cvv2: §'],
+  [
+    'verification code is 123456, phone number: +20 100 123 4567.',
+    'verification code is §, phone number: §.',
+  ],
+])('masks %j', (text, expected) => {
+  const scan = detectAndSanitizeSecrets(text);
+  expect(scan.text.replace(/\[SECRET_REF:pending_[a-z\d]{8}\]/g, '§')).toBe(expected);
+  for (const { value, startIndex, endIndex } of scan.detectedSecrets)
+    expect(text.slice(startIndex, endIndex)).toBe(value);
+});
+
+it.each([
+  'the password is required',
+  'password: case-sensitive',
+  'api_key=your-key-goes-here-0000',
+  'card number 4242 4242 4242 4241',
+  'verification code is 12345',
+])('leaves %j alone', (text) => {
+  expect(hasPotentialSecrets(text)).toBe(false);
+});
+
+it('points at the stored card with the same last digits', () => {
+  const value = '4242424242424242';
+  const kept = confirmDetectedSecret({
+    field: 'card_number',
+    value,
+    credentialType: 'payment',
+    origin: 'shop.test',
+  });
+  expect(detectAndSanitizeSecrets(`card number ${value}`).text).toBe(`card number [SECRET_REF:${kept.id}]`);
+});
+
+it('keeps a password in a request from the model and from the record of the run', async () => {
+  registerCredentials();
+  api().provider.chat.when(() => true, done());
+  const record = await runTyped('Sign in to the shop, my password is Pl4nted-s3cret');
+  expect(JSON.stringify(turnCalls(api().provider))).toContain('[SECRET_REF:pending_');
+  expect(JSON.stringify([api().provider.chat.calls, record])).not.toContain('Pl4nted');
+});
+
+it('masks secrets in what is observed, and nothing else', () => {
+  expect(sanitizeDomSnapshot('<INPUT value="a>b" type=password><input name="city" value=Cairo>')).toBe(
+    '<INPUT value="[REDACTED]" type=password><input name="city" value=Cairo>',
+  );
+  const textbox = (name: string, value: string) => ({ role: 'textbox', name, value });
+  expect(
+    sanitizeAccessibilityTree({ children: [textbox('Your PIN', '1234'), textbox('City', 'Cairo')] }),
+  ).toEqual({
+    children: [textbox('Your PIN', '[REDACTED]'), textbox('City', 'Cairo')],
+  });
+  const request = {
+    headers: { Cookie: 'a=1', Accept: '*/*' },
+    postData: '{"users":[{"name":"n","password":"p"}]}',
+  };
+  expect(sanitizeNetworkLog({ request })).toEqual({
+    request: {
+      headers: { Cookie: '[REDACTED]', Accept: '*/*' },
+      postData: { users: [{ name: 'n', password: '[REDACTED]' }] },
+    },
+  });
+  expect(['paid with 4242424242424242', 'ready'].map(sanitizeConsoleLog)).toEqual([
+    '[REDACTED: potential secret in console]',
+    'ready',
+  ]);
+});

@@ -1,0 +1,73 @@
+// Types a secret into a page of the program's own background browser, after checking the page and the control.
+import { Slot } from '../../../../shared/basics/slot.ts';
+import type { CredentialUseRequest } from '../../../../shared/credentials/records.ts';
+import { hostOfOrigin, hostOfUrl, liesAt, pageMatchesOrigin } from '../origins.ts';
+import { beginSecretInjection, endSecretInjection } from '../secrets/injection-state.ts';
+
+export interface FillableBrowser {
+  listPages(): Promise<{ id: number; url: string }[]>;
+  /** Takes no snapshot of the page afterwards, as that would hold the value. */
+  fill(
+    target: { pageId: number; control: string; expectedName: string },
+    value: string,
+  ): Promise<{ ok: boolean }>;
+}
+
+export const backgroundBrowser = new Slot<FillableBrowser>();
+
+/** Answers whether the secret was typed. */
+export type Injector = (request: CredentialUseRequest, secret: string) => Promise<boolean>;
+
+/** Compared with every run of hyphens, underscores and white space read as one space. */
+const SECRET_FIELD_HINTS = [
+  'password',
+  'passwd',
+  'one time code',
+  'otp',
+  'verification',
+  'cc number',
+  'cc csc',
+  'cc exp',
+  'cardnumber',
+  'card number',
+  'cardholder',
+  'cvc',
+  'cvv',
+  'securitycode',
+  'security code',
+  'creditcard',
+  'credit card',
+  'api key',
+  'apikey',
+  'apitoken',
+  'accesstoken',
+  'bearer',
+  'token',
+  'secret',
+];
+
+function looksLikeSecretField(description: string): boolean {
+  const words = description.toLowerCase().replace(/[-_\s]+/g, ' ');
+  return SECRET_FIELD_HINTS.some((hint) => words.includes(hint));
+}
+
+export function createBrowserInjector(originsOf: (credentialId: string) => string[]): Injector {
+  return async ({ credentialRef, targetOrigin, targetPage, targetField, targetDescription }, secret) => {
+    const browser = backgroundBrowser.current;
+    if (!browser || !looksLikeSecretField(targetDescription)) return false;
+    const pages = await browser.listPages().catch(() => []);
+    const page = targetPage === undefined ? pages[0] : pages.find(({ id }) => id === targetPage);
+    if (!page || !liesAt(hostOfUrl(page.url), hostOfOrigin(targetOrigin))) return false;
+    if (!originsOf(credentialRef).some((pattern) => pageMatchesOrigin(page.url, pattern))) return false;
+
+    beginSecretInjection(targetField ? [targetField] : []);
+    try {
+      const target = { pageId: page.id, control: targetField, expectedName: targetDescription };
+      return (await browser.fill(target, secret)).ok;
+    } catch {
+      return false;
+    } finally {
+      endSecretInjection();
+    }
+  };
+}

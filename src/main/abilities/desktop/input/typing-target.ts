@@ -1,0 +1,105 @@
+// Sees to it that the agent's keystrokes go to the app that it means, and never to one of our own windows.
+import { platform } from '../../../../platform/current.ts';
+import { sleep } from '../../../../shared/basics/time.ts';
+import type { ForegroundWindow } from '../../../../shared/focus/focus-context.ts';
+import { getForegroundWindow } from '../../../core/win32/focus.ts';
+import {
+  restoreClipboard,
+  snapshotClipboard,
+  type ClipboardSnapshot,
+} from '../../../shell/delivery/clipboard-snapshot.ts';
+import { forEachWindow } from '../../../shell/panels/floating/floating-window.ts';
+import { bareProcess } from '../apps/names.ts';
+import { focusWindow } from '../apps/windows.ts';
+
+const REFOCUS_SETTLE_MS = 160;
+const RESTORE_CLIPBOARD_AFTER_MS = 600;
+
+/** These complete and indent what is typed, and a line break sends their chat box, so they get text in one piece. */
+const EDITOR_PROCESSES = new Set(['code', 'code - insiders', 'cursor', 'windsurf', 'vscodium', 'codium']);
+const VS_CODE_NAMES = new Set(['vscode', 'vs code', 'visual studio code', 'code']);
+
+const STILL_OURS =
+  'Dorvane\'s own window still has the keyboard. Name the app to type into with "app" (for example "app": "Code"), or click into its text box first.';
+
+type FrontWindow = Pick<ForegroundWindow, 'pid' | 'process' | 'title'>;
+type TypingWay = 'paste' | 'keys';
+type TypingPlan = { step: 'refocus'; app: string | null } | { step: 'type'; how: TypingWay };
+type FocusOperation = (app: string) => Promise<{ ok: boolean }>;
+
+export interface TypingTarget {
+  ok: boolean;
+  /** What was done first, or why the keyboard cannot be used. */
+  note: string;
+  how: TypingWay;
+  process: string;
+}
+
+function isEditorProcess(name: string): boolean {
+  return EDITOR_PROCESSES.has(bareProcess(name));
+}
+
+function matchesApp(window: FrontWindow, app: string): boolean {
+  const name = bareProcess(app);
+  const owner = bareProcess(window.process);
+  if (owner === name || window.title.toLowerCase().includes(name)) return true;
+  return owner === 'code' && VS_CODE_NAMES.has(name);
+}
+
+function typingPlan(front: FrontWindow | null, ownPid: number, text: string, app = ''): TypingPlan {
+  if (front && (front.pid === ownPid || !matchesApp(front, app)))
+    return { step: 'refocus', app: app.trim() || null };
+  return { step: 'type', how: front && text && isEditorProcess(front.process) ? 'paste' : 'keys' };
+}
+
+/** Gives the note on what was done. */
+async function refocus(app: string | null, focus: FocusOperation): Promise<string> {
+  if (app) {
+    const { ok } = await focus(app).catch(() => ({ ok: false }));
+    return ok ? `brought ${app} to the front first` : `could not bring ${app} to the front`;
+  }
+  forEachWindow(platform().windows.all(), (own) => own.isFocused() && own.blur?.());
+  return "Dorvane's own window had the keyboard, so it stepped aside first";
+}
+
+/** An app that will not come forward does not stop the typing; the note says so. */
+export async function prepareTypingTarget(
+  text: string,
+  app?: string,
+  focus: FocusOperation = focusWindow,
+): Promise<TypingTarget> {
+  let front = await getForegroundWindow();
+  let plan = typingPlan(front, process.pid, text, app);
+  let note = '';
+  if (plan.step === 'refocus') {
+    note = await refocus(plan.app, focus);
+    await sleep(REFOCUS_SETTLE_MS);
+    front = await getForegroundWindow();
+    plan = typingPlan(front, process.pid, text);
+  }
+  const owner = front?.process ?? '';
+  if (plan.step === 'refocus') return { ok: false, note: STILL_OURS, how: 'keys', process: owner };
+  return { ok: true, note, how: plan.how, process: owner };
+}
+
+/** The text that is on the clipboard on loan, and what the user had there. */
+let loan: { text: string; original: ClipboardSnapshot } | undefined;
+
+/** Lends the clipboard to `action`, and gives it back a little later unless somebody has copied since. */
+export async function withPastedText<Result>(text: string, action: () => Promise<Result>): Promise<Result> {
+  const { clipboard } = platform();
+  const found = await snapshotClipboard();
+  // A paste that follows closely on another finds that one's text, which is not what the user copied.
+  const current = { text, original: loan && found.content.text === loan.text ? loan.original : found };
+  loan = current;
+  await clipboard.writeText(text);
+  try {
+    return await action();
+  } finally {
+    setTimeout(() => {
+      if (loan !== current) return;
+      loan = undefined;
+      void restoreClipboard(current.original, text);
+    }, RESTORE_CLIPBOARD_AFTER_MS);
+  }
+}

@@ -1,0 +1,235 @@
+// The tools that open, focus, list and close apps, open addresses, and control what is playing.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { read } from '../../../agent/tools/arguments.ts';
+import { fail, failed, renderError, succeeded } from '../../../agent/tools/failure.ts';
+import type { Tool, ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { launchTarget } from '../../../core/win32/launch.ts';
+import { asLink, isAddress } from '../apps/addresses.ts';
+import { refreshApps } from '../apps/app-index.ts';
+import { SCHEME_TARGET } from '../apps/names.ts';
+import { openApp } from '../apps/open-app.ts';
+import { webVersionFor } from '../apps/open-plan.ts';
+import { openWebVersion } from '../apps/open-web-version.ts';
+import { closeApp, focusWindow } from '../apps/windows.ts';
+import {
+  describeMedia,
+  describeTrack,
+  MEDIA_ACTIONS,
+  mediaControl,
+  mediaStatus,
+  type MediaAction,
+} from '../system/media-session.ts';
+
+const APP_NAME = { kind: 'string', required: true, describe: 'the name of an app' } as const;
+const RUNNING_APP = { name: { ...APP_NAME, aliases: ['app', 'target', 'title', 'window'] } } as const;
+const APP_TO_OPEN = {
+  name: { ...APP_NAME, aliases: ['target', 'app', 'application', 'program', 'title'] },
+} as const;
+const FILTER = { filter: { kind: 'string', fallback: '', aliases: ['query', 'name', 'search'] } } as const;
+const MEDIA_ACTION = {
+  action: {
+    kind: 'enum',
+    values: MEDIA_ACTIONS,
+    required: true,
+    aliases: ['command', 'what', 'do', 'name'],
+    describe: 'an action',
+  },
+} as const;
+const ADDRESS = {
+  url: {
+    kind: 'string',
+    required: true,
+    aliases: ['target', 'link', 'address', 'uri', 'href'],
+    describe: 'a web address',
+  },
+} as const;
+
+/** The same tool, answering with its duration, and with a failure where it would throw. */
+function timed(tool: Tool): Tool {
+  return {
+    ...tool,
+    async run(args, context) {
+      const startedAt = Date.now();
+      try {
+        return { ...(await tool.run(args, context)), durationMs: Date.now() - startedAt };
+      } catch (thrown) {
+        const durationMs = Date.now() - startedAt;
+        const error = fail('INTERNAL', `The tool threw: ${errorMessage(thrown)}`);
+        return { ok: false, text: renderError(error, durationMs), error, durationMs };
+      }
+    },
+  };
+}
+
+async function close(name: string, signal: AbortSignal): Promise<ToolResult> {
+  const result = await closeApp(name, signal);
+  if (!result.ok) return failed(result.error);
+  return succeeded(
+    result.confirmed
+      ? `closed ${result.closed}; its window is gone`
+      : `asked ${result.closed} to close, but its window is still there after 4s — it is most likely showing an "unsaved changes" prompt. Tell the user rather than trying again.`,
+  );
+}
+
+async function focus(name: string): Promise<ToolResult> {
+  const result = await focusWindow(name);
+  if (!result.ok) return failed(result.error);
+  const { process, title } = result.window;
+  return succeeded(`focused ${process || name}${title ? ` — ${title}` : ''}`);
+}
+
+async function list(filter: string): Promise<ToolResult> {
+  const apps = await refreshApps();
+  if (apps.length === 0) {
+    const hint = 'Try app.open with the name anyway — Windows can often resolve it without the index.';
+    return failed(fail('HELPER_UNAVAILABLE', 'The list of installed apps could not be read.', hint));
+  }
+  const found = apps.filter(({ name }) => name.toLowerCase().includes(filter.toLowerCase()));
+  if (found.length === 0) return succeeded(`none of the ${apps.length} installed apps match "${filter}"`);
+  const lines = found.map(({ name }) => `- ${name}`);
+  return succeeded(`${found.length} of ${apps.length} installed apps:\n${lines.join('\n')}`);
+}
+
+async function open(name: string, context: ToolContext): Promise<ToolResult> {
+  if (isAddress(name)) {
+    const { ok, target, error } = await launchTarget(asLink(name) ?? name);
+    if (!ok) return failed(fail('LAUNCH_FAILED', `Could not open "${name}".`, error));
+    return succeeded(`opened ${target ?? name} in the default browser`);
+  }
+  context.progress(`Opening ${name}`);
+  const result = await openApp(name, context.signal);
+  if (!result.ok) return failed(result.error);
+  if (result.via === 'web') return openWebVersion(name, result.web);
+
+  const { app, via, window } = result;
+  if (via === 'already-running') return succeeded(`${app.name} was already running; brought it to the front`);
+  if (window)
+    return succeeded(`opened ${app.name} — window "${window.title || '(untitled)'}" is up and focused`);
+  const web = webVersionFor(name);
+  const advice = web
+    ? `Take one screen.capture; if it is still not there, open ${web.url} with tabs.open instead — do not app.focus or wait again.`
+    : 'It may be slow to start. Check with app.focus before assuming it is ready.';
+  return succeeded(`launched ${app.name} (via ${via}), but no window appeared within 10s. ${advice}`);
+}
+
+async function controlMedia(action: MediaAction): Promise<ToolResult> {
+  const result = await mediaControl(action);
+  if (result.ok) return succeeded(describeMedia(result));
+  if (/nothing is playing|no session/i.test(result.error ?? '')) {
+    const hint = 'To start something, open the app first (app.open) and then call media.control with "play".';
+    return failed(fail('NO_MEDIA_SESSION', 'Nothing is playing on this computer right now.', hint));
+  }
+  return failed(fail('INTERNAL', `The media control did not work: ${result.error ?? 'no reason given'}.`));
+}
+
+/** This counts as a read and is never confirmed, so it must not start a program or open a file. */
+async function openUrl(url: string): Promise<ToolResult> {
+  const link = asLink(url);
+  if (!link) {
+    const hint = 'Open a program with app.open, and a file or a folder with files.open.';
+    return failed(fail('BAD_ARGS', `"${url}" is not a web address or an app's link.`, hint));
+  }
+  const { ok, target, error, unavailable } = await launchTarget(link);
+  if (ok) return succeeded(`opened ${target ?? url}`);
+  const scheme = SCHEME_TARGET.exec(link)?.[1] ?? '';
+  const hint =
+    unavailable || /^https?$/i.test(scheme)
+      ? error
+      : `Nothing on this machine handles "${scheme}:" links. The app it belongs to is probably not installed — check with app.list.`;
+  return failed(fail('LAUNCH_FAILED', `Could not open "${url}".`, hint));
+}
+
+const tools: Tool[] = [
+  {
+    name: 'app.close',
+    summary: serverPrompt('tool.app.close', 1),
+    args: '{ "name": "Spotify" }',
+    sensitive: true,
+    actionClass: 'write',
+    verifier: verifiedBy('its window is looked for until it has gone'),
+    lane: 'foreground',
+    async run(args, { signal }) {
+      const given = read(args, RUNNING_APP, 'app.close');
+      return given.ok ? close(given.value.name, signal) : failed(given.error);
+    },
+  },
+  {
+    name: 'app.focus',
+    summary: serverPrompt('tool.app.focus', 1),
+    args: '{ "name": "Chrome" }',
+    actionClass: 'write',
+    verifier: verifiedBy('the window in front is read back'),
+    lane: 'foreground',
+    timeoutMs: 30 * SECOND_MS,
+    async run(args) {
+      const given = read(args, RUNNING_APP, 'app.focus');
+      return given.ok ? focus(given.value.name) : failed(given.error);
+    },
+  },
+  {
+    name: 'app.list',
+    summary: serverPrompt('tool.app.list', 1),
+    args: '{ "filter": "music" } — filter is optional',
+    actionClass: 'read',
+    verifier: ONLY_READS,
+    lane: 'quiet',
+    async run(args) {
+      const given = read(args, FILTER, 'app.list');
+      return given.ok ? list(given.value.filter) : failed(given.error);
+    },
+  },
+  {
+    name: 'app.open',
+    summary: serverPrompt('tool.app.open', 2),
+    args: '{ "name": "Spotify" }',
+    actionClass: 'write',
+    verifier: verifiedBy('its window is waited for'),
+    lane: 'foreground',
+    async run(args, context) {
+      const given = read(args, APP_TO_OPEN, 'app.open');
+      return given.ok ? open(given.value.name, context) : failed(given.error);
+    },
+  },
+  {
+    name: 'media.control',
+    summary: serverPrompt('tool.media.control', 1),
+    args: `{ "action": ${MEDIA_ACTIONS.map((action) => `"${action}"`).join(' | ')} }`,
+    actionClass: 'write',
+    verifier: verifiedBy('the media session reports its state afterwards'),
+    lane: 'no-screen-in-background',
+    async run(args) {
+      const given = read(args, MEDIA_ACTION, 'media.control');
+      return given.ok ? controlMedia(given.value.action) : failed(given.error);
+    },
+  },
+  {
+    name: 'media.status',
+    summary: serverPrompt('tool.media.status', 1),
+    args: '{}',
+    actionClass: 'read',
+    verifier: ONLY_READS,
+    lane: 'quiet',
+    async run() {
+      const session = await mediaStatus();
+      if (!session) return succeeded('nothing is playing (or Windows is not reporting a media session)');
+      return succeeded(`${session.app} is ${session.status}${describeTrack(session)}`);
+    },
+  },
+  {
+    name: 'url.open',
+    summary: serverPrompt('tool.url.open', 1),
+    args: '{ "url": "https://example.com" }',
+    actionClass: 'read',
+    verifier: unverified('the system says only that it took the address, not that the page loaded'),
+    lane: 'present',
+    async run(args) {
+      const given = read(args, ADDRESS, 'url.open');
+      return given.ok ? openUrl(given.value.url) : failed(given.error);
+    },
+  },
+];
+
+export const windowsToolSpecs: readonly Tool[] = tools.map(timed);

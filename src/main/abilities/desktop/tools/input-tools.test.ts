@@ -1,0 +1,139 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { runTool, toolText, useDesktopTools } from '../../../../../test/support/agent/desktop-tools.ts';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { input, useFakeInput } from '../../../../../test/support/fake-host/fake-input.ts';
+import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
+import { NOTEPAD } from '../../../../../test/support/helper-peer/usual-replies.ts';
+import { withPastedText } from '../input/typing-target.ts';
+import { heldButtons } from '../pointer/held-input.ts';
+import { frameIsStale, holdFrame } from '../screen/frame.ts';
+
+vi.mock(
+  '../../../core/input/input-library.ts',
+  () => import('../../../../../test/support/fake-host/fake-input.ts'),
+);
+
+const host = useFakeHost();
+const peer = useHelperPeer();
+useFakeInput(() => peer().sent('type').length + peer().sent('keys').length);
+useDesktopTools();
+beforeEach(() => holdFrame(null));
+
+/** The fake display is one and a half times the picture. */
+const MIDDLE = { x: 640, y: 360 };
+
+describe('the pointer', () => {
+  beforeEach(() => runTool('screen.capture').then(() => {}));
+
+  it.each([
+    ['cursor.click', { y: 3 }, 'FAILED [BAD_ARGS]: give both coordinates as numbers'],
+    ['cursor.click', { x: 1400, y: '10' }, 'FAILED [OFF_SCREEN]: 2100,15 is not on any display. HINT'],
+    ['cursor.click', { ...MIDDLE, button: 'back' }, 'FAILED: "back" is not a mouse button'],
+    ['cursor.click', { ...MIDDLE, modifier: 'cmd' }, 'multi-selects here. Nothing was clicked.'],
+    ['cursor.hold', { x: -5, y: 0 }, 'FAILED: -7,0 is not on any display'],
+    ['cursor.drag', { fromX: 5, fromY: 5, toX: 5.2, toY: 5 }, 'a long click rather than a drag'],
+    ['cursor.scroll', { direction: 'in' }, 'FAILED: "in" is not a direction'],
+  ])('%s %j sends nothing', async (tool, args, text) => {
+    expect(await toolText(tool, args)).toContain(text);
+    expect(input.events).toEqual([]);
+  });
+
+  it('aims by a picture only until the screen changes, yet always releases', async () => {
+    expect(await toolText('cursor.move', MIDDLE)).toBe('pointer at 960,540');
+    expect(await toolText('cursor.hold', MIDDLE)).toMatch(
+      /^left hold delivered at 960,540 and the screen changed/,
+    );
+    expect(await toolText('cursor.move', MIDDLE)).toContain('the screenshot is out of date');
+    expect((await runTool('cursor.release', { x: 10, y: 10 })).ok).toBe(true);
+    expect(input.events).toEqual(['down left 960,540', 'up left 960,540']);
+    expect(await toolText('cursor.debug')).toContain('✓ WINDOW_FOCUSED — notepad — "Untitled - Notepad"');
+  });
+
+  it('reports input that changed nothing as a failure, and keeps the picture', async () => {
+    input.screenReacts = false;
+    expect(await toolText('cursor.hold', MIDDLE)).toMatch(/^FAILED \[NOTHING_HAPPENED\][^]*STILL DOWN/);
+    await runTool('cursor.release');
+    expect(await toolText('cursor.scroll', { direction: 'left' })).toContain(
+      'only scroll sideways with Shift',
+    );
+    expect(await toolText('cursor.scroll', { direction: 'left', modifiers: 'shift' })).toMatch(
+      /at the end\.$/,
+    );
+    expect(frameIsStale()).toBe(false);
+  });
+
+  it('claims nothing when the screen cannot be compared', async () => {
+    host().screen.captureSources = () => Promise.reject(new Error('locked'));
+    for (const tool of ['cursor.click', 'cursor.scroll', 'keys.press', 'text.type']) {
+      expect(await runTool(tool, { ...MIDDLE, combo: 'f5', text: 'a' })).toMatchObject({
+        ok: true,
+        text: expect.stringContaining('NOT confirmation'),
+      });
+    }
+    expect(await toolText('screen.capture')).toBe('FAILED: the screen could not be captured');
+  });
+
+  it('does not leave a button down that was pressed after its run was stopped', async () => {
+    await runTool('cursor.hold', MIDDLE, { signal: AbortSignal.abort() });
+    expect(heldButtons()).toEqual([]);
+  });
+});
+
+describe('the keyboard', () => {
+  it('takes a key that does nothing as pressed, and text that shows nowhere as lost', async () => {
+    input.screenReacts = false;
+    expect((await runTool('keys.press', { combo: 'f5', repeat: 99 })).ok).toBe(true);
+    expect(peer().sent('keys')).toEqual(['20|f5']);
+    expect(await toolText('text.type', { text: 'hi' })).toMatch(
+      /^FAILED \[NOTHING_HAPPENED\].*Focus was notepad/,
+    );
+  });
+
+  it('brings the named app forward first', async () => {
+    const slack = { ...NOTEPAD, process: 'slack', title: 'general' };
+    peer().next('fg', NOTEPAD);
+    peer().always('fg', slack);
+    expect(await toolText('text.type', { text: 'مرحبا', app: 'Slack' })).toMatch(
+      /^brought Slack to the front first; typed 5 characters and the screen changed/,
+    );
+    expect(peer().typed()).toEqual(['مرحبا']);
+  });
+
+  it('never types into our own window', async () => {
+    const own = host().windows.create({ name: 'main-window', kind: 'framed' });
+    own.show();
+    peer().always('fg', { ...NOTEPAD, pid: process.pid });
+    expect(await toolText('text.type', { text: 'a' })).toContain('own window still has the keyboard');
+    expect([own.isFocused(), peer().typed()]).toEqual([false, []]);
+  });
+
+  it('pastes into a code editor, and gives back all that the clipboard held, also after two pastes', async () => {
+    const copied = { text: 'mine', html: '<b>mine</b>', rtf: '{\\rtf1}', png: new Uint8Array([1, 2]) };
+    await host().clipboard.write(copied);
+    await withPastedText('first', async () => {});
+    const pasted: string[] = [];
+    peer().always('fg', { ...NOTEPAD, process: 'Code.exe' });
+    peer().always('keys', async () => ({ ok: pasted.push(await host().clipboard.readText()) > 0 }));
+    expect(await toolText('text.type', { text: 'a\nb', app: 'VS Code' })).toMatch(
+      /^pasted into Code.exe as one piece/,
+    );
+    expect([pasted, peer().sent('keys')]).toEqual([['a\nb'], ['1|ctrl+v']]);
+    await expect.poll(() => host().clipboard.content, { timeout: 5000 }).toEqual(copied);
+  });
+});
+
+it('keeps what a write displaces, and the last twelve texts', async () => {
+  await host().clipboard.write({ png: new Uint8Array([1]) });
+  expect(await toolText('clipboard.read')).toBe('the clipboard holds image/png, which is not text');
+  await host().clipboard.writeText('old');
+  expect(await toolText('clipboard.write', { text: 'new' })).toContain('on the shelf');
+  expect(await toolText('clipboard.write', { text: 'new' })).toBe('copied 3 characters to the clipboard');
+  await runTool('clipboard.keep', { name: '2', text: 'named two' });
+  await runTool('clipboard.shelf', { use: '2' });
+  expect(await toolText('clipboard.read')).toBe('clipboard (3 characters):\nold');
+
+  for (let count = 0; count < 12; count++)
+    await runTool('clipboard.keep', { name: `Note ${count}`, text: 'x' });
+  expect((await toolText('clipboard.shelf')).split('\n').at(-1)).toBe('[12] Note 0 — x');
+  expect(await toolText('clipboard.shelf', { use: 'note 1' })).toContain('put "Note 1"');
+});

@@ -1,0 +1,59 @@
+import { readFileSync, symlinkSync } from 'node:fs';
+import { expect, it } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { checkDraft, describeReport, unsupportedFigures } from './check-draft.ts';
+import { writeCorpus } from './corpus-files.ts';
+import { buildCorpus, corpusFromPages } from './corpus.ts';
+import { findInCorpus } from './find.ts';
+
+useFakeHost();
+
+const PAGES = [
+  `Opening words.${' '.repeat(60)}Another\n\n\nsentence. The rent  is due\nmonthly. Last one.`,
+  'It’s a well—known fact here. The rent is due monthly. It was 1234 and 12.00 and 4.1.',
+];
+const corpus = corpusFromPages('/docs', [{ id: 's1', path: '/docs/a', title: 'Lease', pages: PAGES }]);
+
+it('numbers the documents of a folder, and leaves guarded files out', async () => {
+  putFile('docs/b.txt', Array.from({ length: 7 }, () => 'x'.repeat(1000)).join('\n\n'));
+  for (const name of ['a.exe', '~$lock.txt', 'credentials.json', 'sub/c.md', 'keepass/d.txt'])
+    putFile(`docs/${name}`);
+  symlinkSync(putFile('.ssh/config'), inHome('docs/link.txt'));
+  const built = await buildCorpus(inHome('docs'), { recursive: true });
+  expect(built.sources.map(({ id, name, pages }) => [id, name, pages.length])).toEqual([
+    ['S1', 'b.txt', 4],
+    ['S2', 'c.md', 1],
+  ]);
+  const { index, files } = await writeCorpus(built, inHome('out'));
+  expect(readFileSync(index, 'utf8')).toMatch(
+    /\| S1 \| b.txt \| txt \| 4 \| 7,012 \|[^]*## Not read\n\n- a.exe — .exe is not a document$/,
+  );
+  expect(readFileSync(files[1]!, 'utf8')).toMatch(/Pages: 1\n\n\n<!-- S2 p1 -->\n\ncontent\n$/);
+  await expect(buildCorpus(inHome('.ssh'))).rejects.toThrow('credential store');
+});
+
+it('quotes the sentence that holds the phrase, however the page is spaced', () => {
+  expect(findInCorpus(corpus, 'RENT is due').map(({ text }) => text)).toEqual([
+    'The rent  is due\nmonthly.',
+    'The rent is due monthly.',
+  ]);
+  expect(findInCorpus(corpus, 'due monthly.', 1)[0]?.text).toBe('The rent  is due\nmonthly.');
+});
+
+it.each([
+  ['"it\'s a well-known fact" [S1, page 2]', 'Everything quoted was found'],
+  ['[s1 pp. 2] “the rent is due”', 'Everything quoted was found'],
+  ['"a well-known fact here" [S1 p1]', '- WRONG CITATION: "a well-known fact here" is on S1 p2 (Lease)'],
+  ['"a well-known fact here"', 'Add [S1 p2] after it.'],
+  ['"nobody ever said this" [S1 p1]', '- NOT IN ANY SOURCE'],
+  ['"no" is not what they said, nor "too short" [S1 p3]', '0 checkable quotations. 1 citation points at'],
+])('checks %s', (draft, finding) =>
+  expect(describeReport(checkDraft(draft, corpus), corpus)).toContain(finding),
+);
+
+it('reports the figures that no source has', () => {
+  expect(unsupportedFigures('1,234 and 12.0 and 4.10 in 2024 [S1 p999], 42, $5, 234 or 7 %', corpus)).toEqual(
+    ['4.10', '$5', '234', '7 %'],
+  );
+});

@@ -1,0 +1,130 @@
+// A folder's documents as numbered sources with numbered pages, so that a statement can cite "[S1 p4]".
+import { readdir, stat } from 'node:fs/promises';
+import { basename, extname, join } from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { sum } from '../../../../shared/basics/numbers.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { readRange } from '../../files/operation.ts';
+import { entryFilter, refuse } from '../../files/paths/guard.ts';
+import { canExtract, extractText } from '../extract.ts';
+
+const MAX_SOURCES = 200;
+const MAX_DEPTH = 4;
+const MAX_CHARS_PER_SOURCE = 4_000_000;
+const MAX_BYTES_PER_CHAR = 3;
+const PAGE_CHARS = 3000;
+const PLAIN = wordSet('.txt .md .markdown .csv .json .log .xml .yml .yaml .tsv');
+
+export interface CorpusSource {
+  /** "S1", "S2" and so on. */
+  id: string;
+  path: string;
+  name: string;
+  kind: string;
+  pages: string[];
+  chars: number;
+  /** Why it has no text. */
+  empty?: string;
+}
+
+interface SkippedFile {
+  name: string;
+  why: string;
+}
+
+export interface Corpus {
+  folder: string;
+  sources: CorpusSource[];
+  skipped: SkippedFile[];
+}
+
+/** Whole paragraphs, so a long one is a page by itself. */
+function splitIntoPages(text: string): string[] {
+  if (text.length <= PAGE_CHARS) return [text];
+  const pages = [''];
+  for (const paragraph of text.split(/(?:\r?\n){2,}/)) {
+    const open = pages.pop() ?? '';
+    if (open && open.length + paragraph.length > PAGE_CHARS) pages.push(open, paragraph);
+    else pages.push(open ? `${open}\n\n${paragraph}` : paragraph);
+  }
+  return pages;
+}
+
+/** Files that are off limits are not even named. */
+async function filesIn(folder: string, levelsLeft: number): Promise<string[]> {
+  const entries = (await readdir(folder, { withFileTypes: true })).filter(entryFilter(folder));
+  const files: string[][] = [];
+  for (const entry of entries.sort((first, second) => first.name.localeCompare(second.name))) {
+    const path = join(folder, entry.name);
+    if (entry.name.startsWith('.')) continue;
+    if (!entry.isDirectory()) files.push(entry.name.startsWith('~$') ? [] : [path]);
+    else if (levelsLeft > 0) files.push(await filesIn(path, levelsLeft - 1));
+  }
+  return files.flat();
+}
+
+/** Throws why the file is skipped. */
+async function readSource(path: string): Promise<Omit<CorpusSource, 'id' | 'path' | 'name'>> {
+  const extension = extname(path).toLowerCase();
+  if (!canExtract(path) && !PLAIN.has(extension))
+    throw new Error(`${extension || 'no extension'} is not a document`);
+  const stats = await stat(path);
+  if (!stats.isFile()) throw new Error('not an ordinary file');
+  if (PLAIN.has(extension)) {
+    const bytes = await readRange(path, 0, Math.min(stats.size, MAX_CHARS_PER_SOURCE * MAX_BYTES_PER_CHAR));
+    const text = bytes.toString().slice(0, MAX_CHARS_PER_SOURCE);
+    return { kind: extension.slice(1), pages: splitIntoPages(text), chars: text.length };
+  }
+  const extracted = await extractText(path);
+  if (!extracted) throw new Error('not a format this can read');
+  const { kind, text, empty } = extracted;
+  const pages = extracted.pages?.length ? extracted.pages : splitIntoPages(text);
+  return {
+    kind,
+    pages: pages.map((page) => page.slice(0, MAX_CHARS_PER_SOURCE)),
+    chars: text.length,
+    ...(empty && { empty }),
+  };
+}
+
+/** Fails only when the folder is off limits or cannot be listed. */
+export async function buildCorpus(
+  folder: string,
+  { recursive }: { recursive?: unknown } = {},
+): Promise<Corpus> {
+  const refusal = refuse(folder);
+  if (refusal) throw new Error(refusal);
+  const files = await filesIn(folder, recursive === true ? MAX_DEPTH : 0);
+  const sources: CorpusSource[] = [];
+  const skipped: SkippedFile[] = [];
+  for (const path of files.slice(0, MAX_SOURCES)) {
+    const name = basename(path);
+    try {
+      sources.push({ id: `S${sources.length + 1}`, path, name, ...(await readSource(path)) });
+    } catch (error) {
+      skipped.push({ name, why: errorMessage(error) });
+    }
+  }
+  if (files.length > MAX_SOURCES) {
+    skipped.push({
+      name: `${files.length - MAX_SOURCES} more files`,
+      why: `only the first ${MAX_SOURCES} were read`,
+    });
+  }
+  return { folder, sources, skipped };
+}
+
+export function corpusFromPages(
+  folder: string,
+  items: readonly { id: string; path: string; title: string; kind?: string; pages: string[] }[],
+): Corpus {
+  const sources = items.map(({ id, path, title, kind = 'md', pages }) => ({
+    id: id.toUpperCase(),
+    path,
+    name: title,
+    kind,
+    pages,
+    chars: sum(pages.map((page) => page.length)),
+  }));
+  return { folder, sources, skipped: [] };
+}

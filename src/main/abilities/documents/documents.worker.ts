@@ -1,0 +1,48 @@
+// Parses documents for the main process.
+import { readFile } from 'node:fs/promises';
+import { Worker } from 'node:worker_threads';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { serveWorker } from '../../core/workers/serve.ts';
+import type { ExtractedText } from './extracted-text.ts';
+import { READERS } from './formats/readers.ts';
+import { describeFields, fillForm } from './pdf/form-fields.ts';
+import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
+import { legacyPdfText } from './pdf/raw/plain-reader.ts';
+import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
+
+const MAX_MEMORY_BYTES = 2 * 1024 ** 3;
+const MAX_TEXT_CHARS = 64 * 1024 ** 2;
+
+// The PDF libraries inflate without a bound, and without yielding. So a thread of its own ends this process before a
+// hostile file can use up the computer's memory.
+const MEMORY_WATCH = `setInterval(() => {
+  if (process.memoryUsage.rss() > ${MAX_MEMORY_BYTES}) process.kill(process.pid, 'SIGKILL');
+}, 100)`;
+new Worker(MEMORY_WATCH, { eval: true, execArgv: [] }).unref();
+
+function bounded<Result extends ExtractedText | null>(extracted: Result): Result {
+  if (extracted && extracted.text.length > MAX_TEXT_CHARS) throw new Error('it holds too much text to read');
+  return extracted;
+}
+
+const api = {
+  ready: (_: undefined) => true,
+  async readDocument({ file, kind }: { file: string; kind: string }) {
+    return bounded(READERS.get(kind)?.(await readFile(file), kind) ?? null);
+  },
+  readPdfText: async ({ file, maxPages }: { file: string; maxPages?: number }) =>
+    readPdfBytes(await readFile(file), { maxPages }),
+  fromPdfjs: async (file: string) => bounded(await fromPdfjs(await readFile(file))),
+  legacyPdfText: async (file: string) => bounded(legacyPdfText(await readFile(file))),
+  async scannedPictures({ file, limit }: { file: string; limit: number }) {
+    const { pages, unsupported } = scannedPages(await readFile(file), limit);
+    return { pictures: pages.map(pageDataUrl), unsupported };
+  },
+  describeFields: async (file: string) => describeFields(await readFile(file)),
+  fillForm: async ({ file, values }: { file: string; values: UnknownRecord }) =>
+    fillForm(await readFile(file), values),
+};
+
+export type DocumentsApi = typeof api;
+
+serveWorker(api);

@@ -1,0 +1,31 @@
+// A document that is a ZIP archive. Only the parts that are asked for are inflated, and only so much in all.
+import { posix } from 'node:path';
+import { readZip, unzip } from '../../../core/archive/read-zip.ts';
+
+const MAX_INFLATED_BYTES = 256 * 1024 * 1024;
+
+export interface DocumentPackage {
+  names: string[];
+  /** Empty for a part that is missing or damaged. */
+  read(name: string): string;
+}
+
+export function openPackage(bytes: Buffer): DocumentPackage {
+  const entries = new Map(readZip(bytes).map((entry) => [entry.name, entry]));
+  let bytesLeft = MAX_INFLATED_BYTES;
+  return {
+    names: [...entries.keys()],
+    read(name) {
+      const entry = entries.get(name);
+      const data = entry && unzip(bytes, entry, MAX_INFLATED_BYTES);
+      bytesLeft -= data?.length ?? 0;
+      if (bytesLeft < 0) throw new Error('it unpacks to far more than any real document');
+      return data?.toString() ?? '';
+    },
+  };
+}
+
+/** The part that a reference names, from the folder of the part that holds the reference. */
+export function resolvePart(folder: string, reference: string): string {
+  return posix.join('/', reference.startsWith('/') ? '' : folder, reference).slice(1);
+}

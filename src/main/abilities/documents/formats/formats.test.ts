@@ -1,0 +1,68 @@
+import { expect, it } from 'vitest';
+import { writeArchive } from '../../../core/archive/zip.ts';
+import { fromDocx } from './office.ts';
+import { fromRtf } from './rtf.ts';
+import { fromEpub, fromHtml } from './web-page.ts';
+import { fromXlsx } from './workbook.ts';
+import { decodeEntities, escapeXml } from './xml.ts';
+
+const zip = (parts: Record<string, string>) =>
+  writeArchive(Object.entries(parts).map(([name, text]) => ({ name, data: Buffer.from(text) })));
+
+it('names sheets by the relationships, and keeps cells in their columns', () => {
+  const workbook = zip({
+    'xl/workbook.xml':
+      '<sheets><sheet name="Moved &amp; first" r:id="b"/><sheet name="Second" r:id="a"/></sheets>',
+    'xl/_rels/workbook.xml.rels':
+      '<Relationship Id="a" Target="worksheets/sheet1.xml"/><Relationship Target="/xl/worksheets/sheet2.xml" Id="b"/>',
+    'xl/sharedStrings.xml': '<si><r><t>a|</t></r><r><t>b\nc</t></r></si>',
+    'xl/worksheets/sheet1.xml':
+      '<row><c r="A2" s="1"/><c r="B2" t="s"><v>0</v></c><c r="D2"><f>1+1</f><v>2</v></c></row>',
+    'xl/worksheets/sheet2.xml': '<row/>',
+  });
+  expect(fromXlsx(workbook).text).toBe(
+    '## Second\n| | a\\|b c | | 2 |\n| --- | --- | --- | --- |\n## Moved & first\n(empty)',
+  );
+  const vast = zip({ 'xl/worksheets/sheet1.xml': '<row><c r="XFD1"><v>1</v></c></row>'.repeat(2000) });
+  expect(() => fromXlsx(vast)).toThrow('too many cells');
+});
+
+it('reads Word paragraphs with their marks, breaks and text boxes, but not deleted text', () => {
+  const styled = (style: string, content: string) =>
+    `<w:p><w:pPr><w:pStyle w:val="${style}"/><w:tab w:pos="1"/></w:pPr>${content}</w:p>`;
+  const xml =
+    styled('Heading9', '<w:t>Deep</w:t>') +
+    styled(
+      'ListBullet2',
+      '<w:t>a</w:t><w:tab/><w:t>b</w:t><w:delText>gone</w:delText><w:br w:type="page"/>',
+    ) +
+    '<w:p/><w:p><w:t>around </w:t><w:p><w:t>box</w:t></w:p><w:t>it</w:t></w:p>';
+  expect(fromDocx(zip({ 'word/document.xml': xml })).text).toBe('###### Deep\n- a b\n\naround it\nbox');
+});
+
+it.each([
+  [String.raw`{\fonttbl{\f0 Arial;}}{\*\note a\par}caf\'e9\par \{x\}\~`, 'café\n{x}~'],
+  [String.raw`\u1575\'3f\u-4?b`, 'ا\uFFFCb'],
+  [String.raw`\uc0\u8217 s \clNoWrap\trftsWidth3 cell`, '’s cell'],
+])('reads the RTF %s', (rtf, text) => expect(fromRtf(Buffer.from(`{\\rtf1 ${rtf}}`)).text).toBe(text));
+
+it('reads a web page without its scripts, and entities only once', () => {
+  const html =
+    '<script src="a"/><STYLE>p{}</STYLE><h2 id="a">Title</h2><!-- no --><ul><li>a&lt;b&gt;<li>&amp;lt;&#x1F600;&#99999999;</ul><script>x';
+  expect(fromHtml(html, 'html').text).toBe('## Title\n\n- a<b>\n- &lt;😀&#99999999;');
+  expect(decodeEntities(escapeXml('<"&amp;\'\0>'))).toBe('<"&amp;\'>');
+});
+
+it('reads an e-book in the order of its spine, or by name without one', () => {
+  const pages = { 'Text/a b.xhtml': '<p>A</p>', 'Text/c.xhtml': '<p>C</p>' };
+  const book = zip({
+    ...pages,
+    'META-INF/container.xml': '<rootfile full-path = "OPS/book.opf"/>',
+    'OPS/book.opf':
+      '<item id="a" href="../Text/a%20b.xhtml#x"/><item href="/Text/c.xhtml" id="c"/><itemref idref="c"/><itemref idref="a"/>',
+  });
+  expect([fromEpub(book).pages, fromEpub(zip(pages)).pages]).toEqual([
+    ['C', 'A'],
+    ['A', 'C'],
+  ]);
+});

@@ -1,0 +1,54 @@
+// The text of a Rich Text file.
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { tidy, type ExtractedText } from '../extracted-text.ts';
+
+const CONTROL_WORD = String.raw`\\(?<word>[a-zA-Z]+)(?<number>-?\d+)? ?`;
+const HEX_ESCAPE = String.raw`\\'(?<hex>[^]{0,2})`;
+const CONTROL_SYMBOL = String.raw`\\(?<symbol>[\\{}*]?)`;
+const TOKEN = new RegExp(
+  String.raw`${CONTROL_WORD}|${HEX_ESCAPE}|${CONTROL_SYMBOL}|(?<brace>[{}])|(?<plain>[^\\{}\r\n]+)`,
+  'g',
+);
+
+const NOT_TEXT = wordSet('fonttbl colortbl stylesheet info pict header footer');
+const BREAKS = new Map([
+  ['par', '\n'],
+  ['line', '\n'],
+  ['tab', '\t'],
+]);
+
+interface Group {
+  skipped: boolean;
+  /** How many characters follow a Unicode character, for readers that do not know it. */
+  substitutes: number;
+}
+
+function controlText(word: string, number: string | undefined, group: Group): string {
+  if (NOT_TEXT.has(word)) group.skipped = true;
+  if (word === 'uc') group.substitutes = Math.max(0, Number(number ?? 1));
+  return word === 'u' && number ? String.fromCharCode(Number(number)) : (BREAKS.get(word) ?? '');
+}
+
+export function fromRtf(bytes: Buffer): ExtractedText {
+  const outer: Group[] = [];
+  let group: Group = { skipped: false, substitutes: 1 };
+  let toDrop = 0;
+  let text = '';
+  for (const { groups = {} } of bytes.toString('latin1').matchAll(TOKEN)) {
+    const { word, number, hex, symbol, brace, plain } = groups;
+    let piece = '';
+    if (plain !== undefined || hex !== undefined) {
+      const characters = plain ?? Buffer.from(hex ?? '', 'hex').toString('latin1');
+      piece = characters.slice(toDrop);
+      toDrop = Math.max(0, toDrop - characters.length);
+    } else toDrop = word === 'u' ? group.substitutes : 0;
+
+    if (word) piece = controlText(word, number, group);
+    else if (symbol === '*') group.skipped = true;
+    else if (symbol) piece = symbol;
+    else if (brace === '{') outer.push({ ...group });
+    else if (brace === '}') group = outer.pop() ?? group;
+    if (!group.skipped) text += piece;
+  }
+  return { text: tidy(text), kind: 'rtf' };
+}

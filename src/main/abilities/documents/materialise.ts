@@ -1,0 +1,66 @@
+// Keeps a document's text in a file, so that each version of it is converted once.
+import { randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { mkdir, mkdtemp, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { basename, join } from 'node:path';
+import { platform } from '../../../platform/current.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { shortHash } from '../../core/store/digest.ts';
+import { isIncognito } from '../../core/store/incognito.ts';
+import { canExtract, extractText } from './extract.ts';
+import type { ExtractedText } from './extracted-text.ts';
+
+export interface Materialised {
+  /** The text file, or the given path when there is none. */
+  path: string;
+  /** Absent when the text was there already. */
+  extracted?: ExtractedText;
+  error?: string;
+}
+
+/** Where what is converted while incognito waits until the program quits. */
+let privateFolder: Promise<string> | undefined;
+
+export async function discardPrivateTexts(): Promise<void> {
+  const folder = await privateFolder?.catch(() => null);
+  privateFolder = undefined;
+  if (folder) await rm(folder, { recursive: true, force: true });
+}
+
+/** Through a temporary name: a file that is there is taken to be whole. */
+async function keep(folder: string, name: string, text: string): Promise<void> {
+  const temporary = join(folder, `${randomUUID()}.tmp`);
+  await mkdir(folder, { recursive: true });
+  await writeFile(temporary, text);
+  await rename(temporary, join(folder, name));
+}
+
+export async function materialise(path: string, cacheDir: string): Promise<Materialised> {
+  const stats = canExtract(path) ? await stat(path).catch(() => null) : null;
+  if (!stats?.isFile()) return { path };
+  const folder = isIncognito()
+    ? await (privateFolder ??= mkdtemp(join(platform().app.paths.temp, 'dorvane-text-')))
+    : cacheDir;
+  const version = `${path.toLowerCase()}|${Math.round(stats.mtimeMs)}|${stats.size}`;
+  const name = `text-${shortHash(version, 24)}.txt`;
+  const textFile = join(folder, name);
+  if (existsSync(textFile)) return { path: textFile };
+
+  let extracted: ExtractedText | null;
+  try {
+    extracted = await extractText(path);
+  } catch (error) {
+    return { path, error: `${basename(path)} could not be read: ${errorMessage(error)}` };
+  }
+  if (!extracted) return { path };
+  if (extracted.empty || !extracted.text.trim()) {
+    return { path, extracted, error: extracted.empty ?? `${basename(path)} contains no text` };
+  }
+  return {
+    path: await keep(folder, name, extracted.text).then(
+      () => textFile,
+      () => path,
+    ),
+    extracted,
+  };
+}

@@ -1,0 +1,105 @@
+// Gathers a page's positioned runs of text into lines, and each line into cells. Distances are in line heights.
+import { collapseSpaces, countMatches } from '../../../../shared/text/strings.ts';
+
+const DEFAULT_HEIGHT = 10;
+const SAME_LINE = { share: 0.45, least: 1.5 };
+const CELL_GAP = 1.25;
+const WORD_GAP = 0.12;
+const GUESSED_CHAR_WIDTH = 0.5;
+const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}]/gu;
+const LEFT_TO_RIGHT = /[^\P{L}\p{Script=Arabic}\p{Script=Hebrew}]/gu;
+const LEFT_TO_RIGHT_OR_DIGIT = new RegExp(`${LEFT_TO_RIGHT.source}|[0-9]`, 'gu');
+/** pdf.js turns the two letters of a lam-alef ligature round. Behind the article's alef that can be told: no word has two. */
+const TURNED_LIGATURE = /(?<=ا)([اأإآ])ل/g;
+
+/** In PDF user space: `y` grows upwards. A width or height of 0 is unknown. */
+export interface PdfTextItem {
+  str: string;
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+export interface Line {
+  y: number;
+  height: number;
+  /** From left to right. */
+  cells: { x: number; text: string }[];
+  rightToLeft: boolean;
+}
+
+/** The upper of the two middle values, or the default height. */
+export function medianHeight(heights: readonly number[]): number {
+  return (
+    heights.toSorted((first, second) => first - second)[Math.floor(heights.length / 2)] || DEFAULT_HEIGHT
+  );
+}
+
+/**
+ * Each run is in reading order already, but they lie from left to right. So the stretches that read from the right are
+ * turned round: all of the cell when the line reads that way, with the other direction's stretches kept as they are.
+ */
+function inReadingOrder(pieces: readonly string[], rightToLeft: boolean): string[] {
+  const ordered = rightToLeft ? pieces.toReversed() : [...pieces];
+  const [own, other] = rightToLeft ? [RIGHT_TO_LEFT, LEFT_TO_RIGHT_OR_DIGIT] : [LEFT_TO_RIGHT, RIGHT_TO_LEFT];
+  let stretch: { from: number; to: number } | undefined;
+  function turnRound(): void {
+    if (stretch)
+      ordered.splice(
+        stretch.from,
+        stretch.to - stretch.from,
+        ...ordered.slice(stretch.from, stretch.to).reverse(),
+      );
+    stretch = undefined;
+  }
+  for (const [index, piece] of ordered.entries()) {
+    if (countMatches(piece, own) > 0) turnRound();
+    else if (countMatches(piece, other) > 0) stretch = { from: stretch?.from ?? index, to: index + 1 };
+  }
+  turnRound();
+  return ordered;
+}
+
+function toCells(runs: readonly PdfTextItem[], height: number, rightToLeft: boolean): Line['cells'] {
+  const cells: { x: number; end: number; pieces: string[] }[] = [];
+  for (const { str, x, w } of runs.toSorted((first, second) => first.x - second.x)) {
+    const end = x + (w > 0 ? w : str.length * height * GUESSED_CHAR_WIDTH);
+    const open = cells.at(-1);
+    if (!open || x - open.end > CELL_GAP * height) {
+      cells.push({ x, end, pieces: [str] });
+      continue;
+    }
+    if (x - open.end > WORD_GAP * height) open.pieces.push(' ');
+    open.pieces.push(str);
+    open.end = Math.max(open.end, end);
+  }
+  return cells.map(({ x, pieces }) => ({
+    x,
+    text: collapseSpaces(inReadingOrder(pieces, rightToLeft).join('')).replace(TURNED_LIGATURE, 'ل$1'),
+  }));
+}
+
+/** From the top of the page down. */
+export function toLines(items: readonly PdfTextItem[]): Line[] {
+  const runs = items
+    .filter(({ str }) => str.trim())
+    .sort((first, second) => second.y - first.y || first.x - second.x);
+  const usualHeight = medianHeight(runs.map(({ h }) => h).filter((height) => height > 0));
+  const lines: { y: number; height: number; runs: PdfTextItem[] }[] = [];
+  for (const run of runs) {
+    const height = run.h || usualHeight;
+    const line = lines.find(
+      ({ y }) => Math.abs(y - run.y) <= Math.max(SAME_LINE.least, SAME_LINE.share * height),
+    );
+    if (line) {
+      line.runs.push(run);
+      line.height = Math.max(line.height, height);
+    } else lines.push({ y: run.y, height, runs: [run] });
+  }
+  return lines.map(({ y, height, runs: onLine }) => {
+    const text = onLine.map(({ str }) => str).join('');
+    const rightToLeft = countMatches(text, RIGHT_TO_LEFT) > countMatches(text, LEFT_TO_RIGHT);
+    return { y, height, rightToLeft, cells: toCells(onLine, height, rightToLeft) };
+  });
+}

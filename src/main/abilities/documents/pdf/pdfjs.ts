@@ -1,0 +1,133 @@
+// Reads a PDF's pages with pdf.js. It runs in the documents worker.
+import { createRequire } from 'node:module';
+import { dirname } from 'node:path';
+import type { PDFPageProxy } from 'pdfjs-dist';
+import { asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
+import { noText, tidy, type ExtractedText } from '../extracted-text.ts';
+import { MAX_PIXELS } from '../pictures/picture-size.ts';
+import { readablePages } from '../text-quality.ts';
+import { layoutPage, type PageLayout } from './layout.ts';
+import type { PdfTextItem } from './lines.ts';
+
+const MAX_PDF_PAGES = 2000;
+/** A page with less text than this may be a picture of a page. */
+const FEW_CHARS = 16;
+const IMAGE_OPERATORS = [
+  'paintImageXObject',
+  'paintInlineImageXObject',
+  'paintImageMaskXObject',
+  'paintJpegXObject',
+];
+
+export interface PdfPageText extends PageLayout {
+  page: number;
+  /** It looks like a picture of a page. */
+  scanned: boolean;
+}
+
+export interface PdfText {
+  pageCount: number;
+  pages: PdfPageText[];
+  title?: string;
+}
+
+interface ReadOptions {
+  maxPages?: number;
+  password?: string;
+}
+
+function readerFolder(): string {
+  try {
+    return dirname(createRequire(import.meta.url).resolve('pdfjs-dist/package.json')).replaceAll('\\', '/');
+  } catch {
+    throw new Error('the PDF reader is not installed');
+  }
+}
+
+async function open(bytes: Uint8Array, password?: string) {
+  const folder = readerFolder();
+  // Imported here, its worker half runs on this thread and needs no address.
+  const [pdfjs] = await Promise.all([
+    import('pdfjs-dist/legacy/build/pdf.mjs'),
+    import('pdfjs-dist/legacy/build/pdf.worker.mjs'),
+  ]);
+  const task = pdfjs.getDocument({
+    data: new Uint8Array(bytes),
+    password,
+    disableFontFace: true,
+    useSystemFonts: false,
+    useWorkerFetch: false,
+    verbosity: 0,
+    maxImageSize: MAX_PIXELS,
+    cMapUrl: `${folder}/cmaps/`,
+    cMapPacked: true,
+    standardFontDataUrl: `${folder}/standard_fonts/`,
+    wasmUrl: `${folder}/wasm/`,
+  });
+  return { task, imageOperators: IMAGE_OPERATORS.map((name) => asRecord(pdfjs.OPS)[name]) };
+}
+
+async function runsOf(page: PDFPageProxy): Promise<PdfTextItem[]> {
+  return (await page.getTextContent()).items.flatMap((item) => {
+    if (!('str' in item)) return [];
+    const [a = 0, b = 0, c = 0, d = 0, x = 0, y = 0] = item.transform.map((value) => asNumber(value));
+    return [
+      {
+        str: item.str,
+        x,
+        y,
+        w: item.width || 0,
+        h: item.height > 0 ? item.height : Math.hypot(c, d) || Math.hypot(a, b),
+      },
+    ];
+  });
+}
+
+/** Without `findScans` no page's pictures are decoded, which is most of the cost of a scanned document. */
+async function readPages(
+  bytes: Uint8Array,
+  { maxPages = MAX_PDF_PAGES, password }: ReadOptions,
+  findScans: boolean,
+): Promise<PdfText> {
+  const { task, imageOperators } = await open(bytes, password);
+  const paintsImage = (page: PDFPageProxy, chars: number) =>
+    page.getOperatorList().then(
+      ({ fnArray }) => fnArray.some((operator) => imageOperators.includes(operator)),
+      () => chars === 0,
+    );
+  try {
+    const pdf = await task.promise;
+    const metadata = await pdf.getMetadata().catch(() => null);
+    const title = asString(asRecord(metadata?.info).Title).trim();
+    const pages: PdfPageText[] = [];
+    for (let number = 1; number <= Math.min(pdf.numPages, maxPages); number++) {
+      const page = await pdf.getPage(number);
+      try {
+        const layout = layoutPage(await runsOf(page));
+        const scanned = findScans && layout.chars < FEW_CHARS && (await paintsImage(page, layout.chars));
+        pages.push({ page: number, ...layout, scanned });
+      } finally {
+        page.cleanup();
+      }
+    }
+    return { pageCount: pdf.numPages, pages, ...(title && { title }) };
+  } finally {
+    await task.destroy().catch(() => {});
+  }
+}
+
+export function readPdfBytes(bytes: Uint8Array, options: ReadOptions = {}): Promise<PdfText> {
+  return readPages(bytes, options, true);
+}
+
+/** Null when it finds no text, or nonsense. */
+export async function fromPdfjs(bytes: Uint8Array): Promise<ExtractedText | null> {
+  try {
+    const { pageCount, pages } = await readPages(bytes, {}, false);
+    const readable = readablePages(pages.map(({ markdown }) => tidy(markdown)));
+    return readable?.text ? { ...readable, kind: 'pdf', parts: pageCount } : null;
+  } catch (error) {
+    if (asRecord(error).name !== 'PasswordException') throw error;
+    return noText('pdf', 'this PDF is locked with a password, so it cannot be read');
+  }
+}

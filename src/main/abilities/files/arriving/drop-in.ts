@@ -1,0 +1,59 @@
+// Files that the user drops or pastes onto a request. What has no path yet is saved into the day's inbox.
+import { mkdir, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { PastedFile } from '../../../../shared/agent/pasted-file.ts';
+import { asList, toText } from '../../../../shared/basics/records.ts';
+import { clockFields, localDayKey } from '../../../../shared/basics/time.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { handle } from '../../../core/bridge/handle.ts';
+import { createUnderFreeName } from '../free-name.ts';
+import { knownFolder } from '../paths/known-folders.ts';
+
+const MAX_PASTED_BYTES = 40 * 1024 * 1024;
+const MAX_NAME_CHARS = 60;
+const NOT_IN_NAMES = /[<>:"/\\|?*\u0000-\u001F]+/g;
+const GENERIC_NAME = /^image\.(?:png|jpe?g|gif|webp)$/i;
+const HAS_EXTENSION = /\.[a-z0-9]{2,5}$/i;
+const EXTENSIONS = ['png', 'jpg', 'webp', 'gif', 'pdf'];
+
+export function pastedName(offeredName: string, mimeType: string, now: Date): string {
+  const extension = EXTENSIONS.find((known) => mimeType.replace('jpeg', 'jpg').includes(known));
+  const spaced = collapseSpaces(offeredName.replace(NOT_IN_NAMES, ' ')).replaceAll(' .', '.');
+  const cleaned = cutText(spaced, MAX_NAME_CHARS).replace(/[. ]+$/, '');
+  const name = cleaned && !GENERIC_NAME.test(cleaned) ? cleaned : `Pasted ${clockFields(now).join('')}`;
+  return extension && !HAS_EXTENSION.test(name) ? `${name}.${extension}` : name;
+}
+
+function bytesOf(value: unknown): Uint8Array {
+  if (ArrayBuffer.isView(value)) return new Uint8Array(value.buffer, value.byteOffset, value.byteLength);
+  return value instanceof ArrayBuffer ? new Uint8Array(value) : new Uint8Array();
+}
+
+async function savePasted(offeredName: unknown, mimeType: unknown, content: unknown): Promise<PastedFile> {
+  const bytes = bytesOf(content);
+  if (bytes.length === 0) return { ok: false, error: 'nothing was pasted' };
+  if (bytes.length > MAX_PASTED_BYTES)
+    return { ok: false, error: 'that is too large to paste; drop the file instead' };
+  const now = new Date();
+  const inbox = join(knownFolder('documents'), 'Dorvane', 'Inbox', localDayKey(now));
+  await mkdir(inbox, { recursive: true });
+  const wanted = join(inbox, pastedName(toText(offeredName), toText(mimeType), now));
+  return {
+    ok: true,
+    path: await createUnderFreeName(wanted, (free) => writeFile(free, bytes, { flag: 'wx' })),
+  };
+}
+
+function taskWithFiles(task: string, paths: readonly unknown[]): string {
+  const lines = [...new Set(paths.map(toText).filter(Boolean))].map((path) => `- ${path}`);
+  if (lines.length === 0) return task;
+  return [task.trim(), '', 'Files the person gave you for this (use exactly these):', ...lines].join('\n');
+}
+
+export function registerDropInIpc(): void {
+  handle('agent:save-pasted', savePasted);
+  handle('agent:start-with-files', (task: unknown, paths: unknown) =>
+    taskWithFiles(toText(task), asList(paths)),
+  );
+}

@@ -1,0 +1,57 @@
+// Copies a file aside, into a folder for the day, before the agent overwrites it.
+import { constants, copyFile, mkdir, readdir, rm } from 'node:fs/promises';
+import { dirname, join, parse } from 'node:path';
+import { platform } from '../../../../platform/current.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { clockFields, DAY_MS, localDayKey } from '../../../../shared/basics/time.ts';
+import { createUnderFreeName } from '../free-name.ts';
+import { measure } from '../operation.ts';
+
+const KEEP_DAYS = 14;
+const MAX_BYTES = 200 * 1024 * 1024;
+const REASON_CHARS = 120;
+const DAY_FOLDER = /^\d{4}-\d{2}-\d{2}$/;
+
+/** Null when there was nothing to copy. */
+export type BackupOutcome = { path: string } | { skipped: string } | null;
+
+export function backupRoot(): string {
+  return join(platform().app.paths.appData, 'Dorvane', 'backups');
+}
+
+function backupPathFor(path: string, when: Date, root = backupRoot()): string {
+  const { name, ext } = parse(path);
+  return join(root, localDayKey(when), `${name || 'file'}.${clockFields(when).join('')}${ext}`);
+}
+
+async function prune(root: string, now: Date): Promise<void> {
+  const oldestKept = now.getTime() - KEEP_DAYS * DAY_MS;
+  for (const name of await readdir(root)) {
+    const isOld = DAY_FOLDER.test(name) && new Date(`${name}T00:00`).getTime() < oldestKept;
+    if (isOld) await rm(join(root, name), { recursive: true, force: true });
+  }
+}
+
+/** Never stops the write that asked for it: the outcome says when no copy was kept, and why. */
+export async function backupBeforeOverwrite(path: string, when = new Date()): Promise<BackupOutcome> {
+  const stats = await measure(path);
+  if (!stats?.isFile()) return null;
+  if (stats.size > MAX_BYTES) return { skipped: 'it is over 200 MB' };
+  try {
+    const wanted = backupPathFor(path, when);
+    await mkdir(dirname(wanted), { recursive: true });
+    const copy = await createUnderFreeName(wanted, (free) => copyFile(path, free, constants.COPYFILE_EXCL));
+    prune(backupRoot(), when).catch(() => {});
+    return { path: copy };
+  } catch (error) {
+    return { skipped: errorMessage(error).slice(0, REASON_CHARS) };
+  }
+}
+
+/** Follows the writer's own sentence. */
+export function backupLine(outcome: BackupOutcome): string {
+  if (!outcome) return '';
+  return 'path' in outcome
+    ? ` The previous version was copied to ${outcome.path} first, so it can be put back.`
+    : ` No copy of the previous version was kept (${outcome.skipped}).`;
+}

@@ -1,0 +1,109 @@
+// Writing, moving and deleting: vetted, confirmed, and never without a way back.
+import fs from 'node:fs/promises';
+import { basename, dirname } from 'node:path';
+import { platform } from '../../../../platform/current.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import type { FileConfirmRequest, ToolResult } from '../../../agent/tools/tool.ts';
+import { forgetIndex } from '../chunk-index/cache.ts';
+import { measure, onVetted } from '../operation.ts';
+import { isStrict, refuse, refuseAsWhole, type FileOpOptions } from '../paths/guard.ts';
+import { backupBeforeOverwrite, backupLine } from './backups.ts';
+import { confirmationRefusal } from './confirm.ts';
+
+/** The path is vetted again after the answer, which may have taken long enough for a link to appear in it. */
+async function confirmed(request: FileConfirmRequest, options?: FileOpOptions): Promise<ToolResult | null> {
+  const refusal = (await confirmationRefusal(request, options)) ?? refuse(request.path, options);
+  return refusal ? failed(refusal) : null;
+}
+
+async function dropIndex(path: string, options?: FileOpOptions): Promise<void> {
+  if (isStrict(options)) await forgetIndex(path, options?.cacheDir);
+}
+
+async function fileAt(path: string): Promise<Pick<ToolResult, 'file'>> {
+  const stats = await measure(path);
+  return stats?.isFile() ? { file: { path, name: basename(path), bytes: stats.size } } : {};
+}
+
+/** For a path that is already vetted and allowed. Gives the sentence about the backup, if one was due. */
+export async function backUpAndWrite(
+  path: string,
+  content: string | Uint8Array,
+  options?: FileOpOptions,
+): Promise<string> {
+  const backup = await backupBeforeOverwrite(path);
+  await fs.mkdir(dirname(path), { recursive: true });
+  await fs.writeFile(path, content);
+  await dropIndex(path, options);
+  return backupLine(backup);
+}
+
+function write(written: string, content: string | Uint8Array, options?: FileOpOptions): Promise<ToolResult> {
+  const isText = typeof content === 'string';
+  const amount = isText ? `${content.length} characters` : `${content.length.toLocaleString('en-US')} bytes`;
+  return onVetted(written, options, async (path) => {
+    const detail = `${(await measure(path)) ? 'Overwrite' : 'Create'} ${path} ${isText ? 'with' : '—'} ${amount}.`;
+    const declined = await confirmed({ action: 'write', path, detail }, options);
+    if (declined) return declined;
+    const backup = await backUpAndWrite(path, content, options);
+    const made = await fileAt(path);
+    const onDisk = isText && made.file ? ` (${made.file.bytes} bytes on disk)` : '';
+    return { ...succeeded(`wrote ${amount} to ${path}${onDisk}.${backup}`), ...made };
+  });
+}
+
+export const writeFile: (path: string, text: string, options?: FileOpOptions) => Promise<ToolResult> = write;
+/** @public The document writers */
+export const writeBytes: (path: string, bytes: Uint8Array, options?: FileOpOptions) => Promise<ToolResult> =
+  write;
+
+/** Nothing is ever deleted outright. */
+export function deleteFile(written: string, options?: FileOpOptions): Promise<ToolResult> {
+  async function trash(path: string): Promise<ToolResult> {
+    if (!(await measure(path))) return failed(`${path} does not exist`);
+    const declined = await confirmed(
+      { action: 'delete', path, detail: `Move ${path} to the Recycle Bin.` },
+      options,
+    );
+    if (declined) return declined;
+    await platform().shell.trash(path);
+    await dropIndex(path, options);
+    return succeeded(`moved ${path} to the Recycle Bin`);
+  }
+  return onVetted(written, options, trash, refuseAsWhole);
+}
+
+/** A new name that differs only in case finds the file itself on Windows, and is no clash. */
+async function clash(from: string, to: string): Promise<ToolResult | null> {
+  const [source, target] = await Promise.all(
+    [from, to].map((path) => fs.lstat(path, { bigint: true }).catch(() => null)),
+  );
+  if (!target || (from.toLowerCase() === to.toLowerCase() && source?.ino === target.ino)) return null;
+  return failed(
+    target.isDirectory()
+      ? `${to} is a folder that already exists — give the whole new path, with the name at its end`
+      : `${to} already exists, and a move never replaces a file — choose another name, or delete that file first`,
+  );
+}
+
+export function moveFile(source: string, destination: string, options?: FileOpOptions): Promise<ToolResult> {
+  async function move(from: string, to: string): Promise<ToolResult> {
+    const stopped =
+      (await clash(from, to)) ??
+      (await confirmed({ action: 'move', path: from, detail: `Move ${from} to ${to}.` }, options)) ??
+      (await clash(from, to));
+    if (stopped) return stopped;
+    // A missing source fails here, before any folder is made for it.
+    await fs.lstat(from);
+    await fs.mkdir(dirname(to), { recursive: true });
+    await fs.rename(from, to);
+    await dropIndex(from, options);
+    return { ...succeeded(`moved ${from} to ${to}`), ...(await fileAt(to)) };
+  }
+  return onVetted(
+    source,
+    options,
+    (from) => onVetted(destination, options, (to) => move(from, to)),
+    refuseAsWhole,
+  );
+}

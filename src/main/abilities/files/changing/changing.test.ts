@@ -1,0 +1,98 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, it, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
+import { backupBeforeOverwrite, backupRoot } from './backups.ts';
+import { flushMadeFiles, madeNames, noteMade } from './made-files.ts';
+import { confirmShellFileEffects } from './shell-effects.ts';
+
+const host = useFakeHost();
+const textOf = (path: string) => readFileSync(path, 'utf8');
+
+it('creates a file, and keeps the old bytes when it overwrites one', async () => {
+  const path = inHome('new/a.txt');
+  expect(await callFileTool('files.write', { path: '"~/new/a.txt"', text: 'قديم' })).toEqual({
+    ok: true,
+    text: `wrote 4 characters to ${path} (8 bytes on disk).`,
+    file: { path, name: 'a.txt', bytes: 8 },
+  });
+  const { text } = await callFileTool('files.write', { path, text: 'new' });
+  expect([textOf(path), textOf(/copied to (.*) first/.exec(text)![1]!)]).toEqual(['new', 'قديم']);
+});
+
+it.each([
+  [async () => false, 'that was declined'],
+  [undefined, 'nothing here to confirm with'],
+])('changes nothing without a yes (%#)', async (confirmFile, why) => {
+  const path = putFile('a.txt', 'mine');
+  for (const tool of ['files.write', 'files.move', 'files.delete']) {
+    expect(
+      (await callFileTool(tool, { path, text: '', from: path, to: '~/b.txt' }, { confirmFile })).text,
+    ).toContain(why);
+  }
+  expect([textOf(path), existsSync(backupRoot())]).toEqual(['mine', false]);
+});
+
+it('vets the path again after the answer', async () => {
+  const key = putFile('.ssh/config', 'kept');
+  const confirmFile = async () => (symlinkSync(key, inHome('a.txt')), true);
+  expect((await callFileTool('files.write', { path: '~/a.txt', text: '' }, { confirmFile })).ok).toBe(false);
+  expect(textOf(key)).toBe('kept');
+});
+
+it('moves without ever replacing, and deletes to the Recycle Bin', async () => {
+  const [from, taken] = [putFile('a.txt', 'a'), putFile('b.txt', 'b')];
+  expect((await callFileTool('files.move', { from, to: taken })).text).toContain('already exists');
+  const confirmFile = async () => Boolean(putFile('late.txt', 'late'));
+  expect((await callFileTool('files.move', { from, to: '~/late.txt' }, { confirmFile })).ok).toBe(false);
+  expect((await callFileTool('files.move', { from, to: '~/x/y.txt' })).file?.name).toBe('y.txt');
+  expect((await callFileTool('files.delete', { path: from })).text).toContain('does not exist');
+  await callFileTool('files.delete', { path: '~/x' });
+  expect([host().shell.trashed, textOf(taken)]).toEqual([[inHome('x')], 'b']);
+});
+
+it('keeps two backups of one second, and prunes only days past their time', async () => {
+  for (const name of ['2025-03-07', '2025-03-08', 'old'])
+    mkdirSync(join(backupRoot(), name), { recursive: true });
+  const when = new Date(2025, 2, 21, 10, 5, 9);
+  await Promise.all(
+    ['one', 'two'].map((folder) => backupBeforeOverwrite(putFile(`${folder}/a.tar.gz`, folder), when)),
+  );
+  const day = join(backupRoot(), '2025-03-21');
+  expect(readdirSync(day)).toEqual(['a.tar.100509 (2).gz', 'a.tar.100509.gz']);
+  expect(
+    readdirSync(day)
+      .map((name) => textOf(join(day, name)))
+      .sort(),
+  ).toEqual(['one', 'two']);
+  await vi.waitFor(() => expect(readdirSync(backupRoot())).toEqual(['2025-03-08', '2025-03-21', 'old']));
+});
+
+it.each([
+  ['echo hi', null],
+  ['echo hi > %OUT_FOLDER%/yes.txt', null],
+  ['echo a > yes.txt && echo b > no.txt', 'FAILED [DECLINED]: that was declined'],
+  ['echo a > .env', 'environment file'],
+  ['del *.txt', 'cannot be read before it runs'],
+  ['echo > a; echo > b; echo > c; echo > d', 'changes 4 files'],
+])('vets the command %s', async (command, refusal) => {
+  vi.stubEnv('OUT_FOLDER', inHome(''));
+  const result = await confirmShellFileEffects(command, inHome(''), {
+    confirmFile: async ({ path }) => path === inHome('yes.txt'),
+  });
+  expect(result?.text ?? null).toEqual(refusal && expect.stringContaining(refusal));
+});
+
+it('lists the files that a run made while they exist, and stores none made while incognito', () => {
+  for (const name of ['a.txt', 'b.txt', 'gone.txt', 'a.txt']) noteMade('run', putFile(name));
+  rmSync(inHome('gone.txt'));
+  setIncognito(true);
+  noteMade('private', putFile('p.txt'));
+  setIncognito(false);
+  flushMadeFiles();
+  expect([madeNames('run'), madeNames('private')]).toEqual([['b.txt', 'a.txt'], ['p.txt']]);
+  expect(Object.keys(JSON.parse(textOf(dataPath('madefiles.json'))))).toEqual(['run']);
+});

@@ -1,0 +1,16 @@
+// Asks before a file is changed. The run that wants the change brings its own confirmer.
+import type { FileConfirmRequest } from '../../../agent/tools/tool.ts';
+import { isStrict, type FileOpOptions } from '../paths/guard.ts';
+
+/** Why the change may not happen, or null when it may. */
+export async function confirmationRefusal(
+  request: FileConfirmRequest,
+  options: FileOpOptions = {},
+): Promise<string | null> {
+  if (!isStrict(options)) return null;
+  if (!options.confirmFile)
+    return `there is nothing here to confirm with, so nothing happened. ${request.detail}`;
+  return (await options.confirmFile(request))
+    ? null
+    : `that was declined, so nothing happened. ${request.detail}`;
+}

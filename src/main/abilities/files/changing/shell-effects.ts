@@ -1,0 +1,66 @@
+// Holds a shell command to the rules of the file tools, for each file that its text says it would change.
+import { isAbsolute, resolve } from 'node:path';
+import { shellFileEffects, type FileEffect } from '../../../agent/safety/shell/file-effects.ts';
+import { fail, failed } from '../../../agent/tools/failure.ts';
+import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { isStrict, refuse, refuseAsWhole, type FileOpOptions } from '../paths/guard.ts';
+import { resolvePath } from '../paths/resolve-path.ts';
+import { confirmationRefusal } from './confirm.ts';
+
+const MAX_EFFECTS = 3;
+const VARIABLE = /\$env:([A-Za-z_]\w*)|%([A-Za-z_]\w*)%/g;
+const STILL_UNKNOWN = /[$%*?]/;
+const VERBS = { delete: 'delete', move: 'move', write: 'write to' };
+
+function expandVariables(target: string): string {
+  return target.replace(VARIABLE, (written, inPowerShell?: string, inCmd?: string) => {
+    const name = inPowerShell ?? inCmd ?? '';
+    return process.env[name] ?? process.env[name.toUpperCase()] ?? written;
+  });
+}
+
+async function vetEffect(
+  { action, target, via }: FileEffect,
+  cwd: string,
+  options?: FileOpOptions,
+): Promise<ToolResult | null> {
+  const expanded = expandVariables(target);
+  if (!expanded || STILL_UNKNOWN.test(expanded)) {
+    return failed(
+      fail(
+        'USE_FILES_TOOLS',
+        `this command changes a file (${via}) whose path cannot be read before it runs, so it was not run. Use files.write, files.move or files.delete with the full path.`,
+      ),
+    );
+  }
+  const path =
+    isAbsolute(expanded) || expanded.startsWith('~') ? resolvePath(expanded) : resolve(cwd, expanded);
+  const reason = (action === 'delete' ? refuseAsWhole : refuse)(path, options);
+  if (reason) return failed(reason);
+  const detail = `A command would ${VERBS[action]} ${path} (${via}).`;
+  const declined = await confirmationRefusal({ action, path, detail }, options);
+  if (!declined) return null;
+  return failed(fail('DECLINED', `${declined} The command was not run. Do not write this file another way.`));
+}
+
+/** Null when the command may run. */
+export async function confirmShellFileEffects(
+  command: string,
+  cwd = process.cwd(),
+  options?: FileOpOptions,
+): Promise<ToolResult | null> {
+  const effects = isStrict(options) ? shellFileEffects(command) : [];
+  if (effects.length > MAX_EFFECTS) {
+    return failed(
+      fail(
+        'USE_FILES_TOOLS',
+        `this command changes ${effects.length} files, so it was not run. Write, move and delete files with files.write, files.move and files.delete, one at a time.`,
+      ),
+    );
+  }
+  for (const effect of effects) {
+    const refusal = await vetEffect(effect, cwd, options);
+    if (refusal) return refusal;
+  }
+  return null;
+}

@@ -1,0 +1,40 @@
+// The words by which chunks and questions are matched, in English and Arabic.
+import { ARABIC_CHARACTER } from '../../../../shared/language/arabic.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+
+const WORD = /[\p{L}\p{N}][\p{L}\p{N}\p{M}'_-]+/gu;
+const ARABIC_MARKS = /[\u064B-\u065F\u0670\u0640]/g;
+const ALEF_FORMS = /[\u0623\u0625\u0622\u0671]/g;
+/** The article, by itself or behind a one-letter word. */
+const ARABIC_PREFIX = /^(?:وال|بال|كال|فال|لل|ال)(?=.{2})/;
+const MIN_CONTENT_CHARS = 3;
+
+const STOP_WORDS =
+  wordSet(`the and for that this with from have has had was were are you your our their its his her they
+  them then than but not all any can will would should could into onto over under out about which when where what who whom
+  how why there here been being does did done each some such only also just more most other same own too very one two get
+  got let may much many`);
+
+function normaliseArabic(word: string): string {
+  const folded = word
+    .replace(ARABIC_MARKS, '')
+    .replace(ALEF_FORMS, 'ا')
+    .replaceAll('ة', 'ه')
+    .replaceAll('ى', 'ي');
+  return folded.replace(ARABIC_PREFIX, '');
+}
+
+function wordsOf(text: string): string[] {
+  const words = text.toLowerCase().match(WORD) ?? [];
+  return ARABIC_CHARACTER.test(text) ? words.map(normaliseArabic).filter(Boolean) : words;
+}
+
+export function contentWords(text: string): string[] {
+  return wordsOf(text).filter((word) => word.length >= MIN_CONTENT_CHARS && !STOP_WORDS.has(word));
+}
+
+/** A question made of small words only is matched by those. */
+export function questionTerms(text: string): string[] {
+  const content = contentWords(text);
+  return [...new Set(content.length > 0 ? content : wordsOf(text))];
+}

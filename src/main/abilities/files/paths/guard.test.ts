@@ -1,0 +1,87 @@
+import { existsSync, readFileSync, symlinkSync } from 'node:fs';
+import { expect, it, onTestFinished } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { searchContent } from '../browsing/search.ts';
+import { guardFolder, refuse } from './guard.ts';
+
+useFakeHost();
+
+it.each([
+  ['c:/WINDOWS/notepad.exe', 'part of Windows', true],
+  ['\\\\?\\C:\\Windows. ', 'part of Windows', true],
+  ['/proc/self/environ', 'part of Linux', true],
+  ['C:\\', 'whole drive', true],
+  ['/', 'whole drive', true],
+  ['C:\\PROGRA~1\\x', '8.3 name', false],
+  ['C:\\a\\.env.local', 'environment file', false],
+  ['C:\\a\\.env::$DATA', 'alternate data stream', false],
+  ['C:\\keys\\server.PEM.', 'credential store', false],
+  ['\\\\host\\share\\.ssh\\config', 'credential store', false],
+  ['C:\\a\\.git-credentials', 'credential store', false],
+  ['C:\\a\\Keeper\\notes.txt', 'vault', false],
+  ['C:\\a\\Login Data', 'browser profile', false],
+])('refuses %s', (path, why, inBothModes) => {
+  expect(refuse(path)).toContain(why);
+  expect(refuse(path, { strict: false }) !== null).toBe(inBothModes);
+});
+
+it.each([
+  'D:\\Windows\\x',
+  'C:\\Windows.old\\x',
+  'C:\\Users',
+  'C:\\a\\credentialsmanager.txt',
+  '/etcetera/a',
+])('allows %s', (path) => {
+  expect(refuse(path)).toBeNull();
+});
+
+it('no tool reaches a guarded file, by its name, through "..", or through a link', async () => {
+  onTestFinished(guardFolder(inHome('memory'), 'is private', [inHome('memory/imports')]));
+  const guarded = [dataPath('server.env'), dataPath('local-api/a.html'), '.ssh/a.png', 'memory/a.pdf'].map(
+    (name) => putFile(name, 'the-secret'),
+  );
+  putFile('memory/imports/open.txt');
+  symlinkSync(dataPath(), inHome('data'));
+  const links = guarded.map((target, index) => {
+    const link = inHome(`link${index}.${target.split('.').at(-1)}`);
+    symlinkSync(target, link);
+    return link;
+  });
+  const tools = [
+    'read',
+    'outline',
+    'chunk',
+    'find',
+    'image',
+    'markdown',
+    'open',
+    'write',
+    'move',
+    'delete',
+  ].map((verb) => `files.${verb}`);
+  for (const path of [...guarded, ...links, '~/data/server.env', '~/memory/imports/../a.pdf']) {
+    for (const tool of [...tools, 'pdf.fields']) {
+      const { text } = await callFileTool(tool, { path, from: path, to: '~/out.md', question: 'secret' });
+      expect(text, `${tool} ${path}`).toMatch(/^FAILED: .* (?:off limits|is private|credential store)/);
+    }
+  }
+  expect(guarded.map((path) => readFileSync(path, 'utf8'))).toEqual(guarded.map(() => 'the-secret'));
+  expect((await callFileTool('files.read', { path: '~/memory/imports/open.txt' })).ok).toBe(true);
+  expect((await callFileTool('files.list', { path: '~/data' })).text).not.toMatch(/server\.env|local-api/);
+  expect((await callFileTool('files.list', { path: 'home' })).text).toContain(
+    '(6 withheld: credential or secret files)',
+  );
+  expect((await searchContent('~', 'the-secret')).text).toContain('nothing under');
+});
+
+it('a guarded file cannot be created through a dangling link, nor carried off with its folder', async () => {
+  symlinkSync(dataPath('server.env'), inHome('notes.txt'));
+  expect((await callFileTool('files.write', { path: '~/notes.txt', text: 'x' })).ok).toBe(false);
+  expect(existsSync(dataPath('server.env'))).toBe(false);
+  expect((await callFileTool('files.move', { from: dataPath(), to: '~/loot' })).text).toContain(
+    'holds files that are off limits',
+  );
+  expect((await callFileTool('files.delete', { path: dataPath() })).ok).toBe(false);
+});

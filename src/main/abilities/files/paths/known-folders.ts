@@ -1,0 +1,33 @@
+// The user's own folders, where the system really keeps them. OneDrive and others move them out of the home folder.
+import { existsSync } from 'node:fs';
+import { join, resolve, sep } from 'node:path';
+import { platform } from '../../../../platform/current.ts';
+import { upperFirst } from '../../../../shared/text/strings.ts';
+
+export const KNOWN_FOLDERS = ['desktop', 'documents', 'downloads', 'pictures', 'videos', 'music'] as const;
+export type KnownFolder = (typeof KNOWN_FOLDERS)[number];
+
+export function homeFolder(): string {
+  return platform().app.paths.home;
+}
+
+export function knownFolder(name: KnownFolder): string {
+  return platform().app.paths[name] || join(homeFolder(), upperFirst(name));
+}
+
+/** Moves a path from a known folder's usual place to its real one, unless it exists as written. */
+export function remapKnown(
+  path: string,
+  home = homeFolder(),
+  exists: (path: string) => boolean = existsSync,
+): string {
+  const lower = path.toLowerCase();
+  for (const name of KNOWN_FOLDERS) {
+    const usual = join(home, upperFirst(name)).toLowerCase();
+    if (lower !== usual && !lower.startsWith(usual + sep) && !lower.startsWith(`${usual}/`)) continue;
+    const real = knownFolder(name);
+    const moved = resolve(real).toLowerCase() !== resolve(usual).toLowerCase();
+    return moved && !exists(path) ? join(real, path.slice(usual.length)) : path;
+  }
+  return path;
+}

@@ -1,0 +1,41 @@
+// From a path as the model or the user wrote it to the place on the disk that it means.
+import { readlinkSync, realpathSync } from 'node:fs';
+import { basename, dirname, join, resolve } from 'node:path';
+import { isOneOf } from '../../../../shared/basics/records.ts';
+import { homeFolder, KNOWN_FOLDERS, knownFolder, remapKnown } from './known-folders.ts';
+
+/** Links that lead to each other are given up on, as the system does. */
+const MAX_LINKS = 40;
+
+/** The absolute path meant, or the empty text when none was given. Knows quotes, "~" and words like "downloads". */
+export function resolvePath(text: string): string {
+  const written = text.trim().replace(/^["']|["']$/g, '');
+  if (!written) return '';
+  const word = written.toLowerCase();
+  if (word === 'home') return homeFolder();
+  if (isOneOf(word, KNOWN_FOLDERS)) return knownFolder(word);
+  const expanded = /^~(?:$|[\\/])/.test(written) ? join(homeFolder(), written.slice(2)) : written;
+  return remapKnown(resolve(expanded));
+}
+
+/** An absolute path with its links followed, also where its end, or the end of a link, does not exist yet. */
+export function realPath(path: string): string {
+  let linksLeft = MAX_LINKS;
+  const follow = (current: string): string => {
+    const real = attempt(() => realpathSync.native(current));
+    if (real || dirname(current) === current) return real ?? current;
+    const folder = follow(dirname(current));
+    const inFolder = join(folder, basename(current));
+    const target = attempt(() => readlinkSync(inFolder));
+    return target && linksLeft-- > 0 ? follow(resolve(folder, target)) : inFolder;
+  };
+  return follow(path);
+}
+
+function attempt(read: () => string): string | undefined {
+  try {
+    return read();
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,51 @@
+// The kinds of file that hold passwords and keys, known by their names.
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import type { NormalisedPath } from './normalise-path.ts';
+
+interface SecretRule {
+  category: string;
+  /** Any segment of the path. */
+  folders?: ReadonlySet<string>;
+  extensions?: ReadonlySet<string>;
+  names?: ReadonlySet<string>;
+  namePattern?: RegExp;
+}
+
+const SECRET_RULES: readonly SecretRule[] = [
+  {
+    category: 'an environment file, which is where projects keep their secrets',
+    namePattern: /^\.env(?:\.|$)/,
+  },
+  {
+    category: 'a key or credential store',
+    folders: wordSet('.ssh .aws .gnupg .gpg .azure .kube .docker'),
+    extensions: wordSet('.pem .key .pfx .p12 .ppk .jks .keystore .asc .gpg'),
+    names: wordSet('.netrc _netrc .npmrc .pypirc id_rsa id_dsa id_ecdsa id_ed25519 service-account.json'),
+    namePattern: /(?:^|[._-])credentials?(?:[._-]|$)/,
+  },
+  {
+    category: "a password manager's vault",
+    folders: wordSet('1password bitwarden lastpass keepass dashlane nordpass enpass keeper'),
+    extensions: wordSet('.kdbx .kdb .opvault .agilekeychain .1pif .psafe3 .keychain'),
+  },
+  {
+    category: 'a browser profile database, which holds saved logins and cookies',
+    names: new Set([
+      'login data',
+      'login data for account',
+      'web data',
+      ...wordSet('logins.json key3.db key4.db cert9.db signons.sqlite ffprofile.ini'),
+      ...wordSet('cookies cookies.sqlite cookies.db cookies-journal cookies-wal'),
+    ]),
+  },
+];
+
+export function secretCategory({ parts, base, ext }: NormalisedPath): string | undefined {
+  return SECRET_RULES.find(
+    ({ folders, extensions, names, namePattern }) =>
+      names?.has(base) ||
+      extensions?.has(ext) ||
+      namePattern?.test(base) ||
+      parts.some((part) => folders?.has(part)),
+  )?.category;
+}

@@ -1,0 +1,114 @@
+// The tools for finding, changing and opening the user's files.
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
+import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { num, str } from '../../../agent/tools/arguments.ts';
+import { clip } from '../../../agent/tools/observation.ts';
+import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { waitForFile } from '../arriving/downloads.ts';
+import { listFolder } from '../browsing/list.ts';
+import { openWithDefault } from '../browsing/open.ts';
+import { describeShots, findScreenshots } from '../browsing/screenshots.ts';
+import { searchFiles } from '../browsing/search.ts';
+import { deleteFile, moveFile, writeFile } from '../changing/change.ts';
+
+const LISTING_LIMIT_MS = 12 * SECOND_MS;
+
+export const LOOKS = { actionClass: 'read', verifier: ONLY_READS } as const;
+const CHANGES = { sensitive: true, actionClass: 'write', asks: true } as const;
+
+export function clipped(result: ToolResult, maxChars?: number): ToolResult {
+  return { ...result, text: clip(result.text, maxChars) };
+}
+
+async function listInTime(path: string): Promise<ToolResult> {
+  const tooSlow = {
+    ok: false,
+    text: `Listing ${path} took longer than 12 seconds — the folder is very large. Do not list it again: act on the folder as a whole (delete, move or measure it in one step), or list a smaller folder inside it.`,
+  };
+  return clipped(await within(LISTING_LIMIT_MS, listFolder(path), tooSlow));
+}
+
+export const fileTools: readonly Tool[] = [
+  {
+    name: 'files.list',
+    summary: serverPrompt('tool.files.list', 2),
+    args: '{ "path": "downloads" }',
+    ...LOOKS,
+    lane: 'quiet',
+    run: (args) => listInTime(str(args.path)),
+  },
+  {
+    name: 'files.search',
+    summary: serverPrompt('tool.files.search', 1),
+    args: '{ "folder": "~/Documents", "query": "invoice" }',
+    ...LOOKS,
+    lane: 'quiet',
+    run: async (args) =>
+      clipped(await searchFiles(str(args.folder, '~'), str(args.query), clamp(num(args.limit, 40), 1, 200))),
+  },
+  {
+    name: 'files.screenshots',
+    summary: serverPrompt('tool.files.screenshots', 1),
+    args: '{ "limit": 2 }',
+    ...LOOKS,
+    lane: 'no-screen-in-background',
+    async run(args) {
+      const shots = await findScreenshots(clamp(num(args.limit, 5), 1, 20));
+      return { ok: shots.length > 0, text: describeShots(shots) };
+    },
+  },
+  {
+    name: 'files.wait',
+    summary: serverPrompt('tool.files.wait', 1),
+    args: '{ "folder": "downloads", "name": "IMG-20260913.png", "timeoutMs": 30000 }',
+    actionClass: 'read',
+    verifier: verifiedBy('the file is found on disk, complete and not empty'),
+    lane: 'quiet',
+    timeoutMs: 135 * SECOND_MS,
+    run: (args, { signal }) =>
+      waitForFile({
+        folder: str(args.folder),
+        name: str(args.name ?? args.filename ?? args.file),
+        timeoutMs: num(args.timeoutMs, 45_000),
+        signal,
+      }),
+  },
+  {
+    name: 'files.open',
+    summary: serverPrompt('tool.files.open', 1),
+    args: '{ "path": "~/Downloads/report.pdf" }',
+    actionClass: 'read',
+    verifier: unverified('the system says only that it took the file, not that a window shows it'),
+    lane: 'present',
+    run: (args) => openWithDefault(str(args.path)),
+  },
+  {
+    name: 'files.write',
+    summary: serverPrompt('tool.files.write', 1),
+    args: '{ "path": "~/Desktop/notes.txt", "text": "…" }',
+    ...CHANGES,
+    verifier: verifiedBy('the file is measured on disk after the write'),
+    lane: 'quiet',
+    run: (args, context) => writeFile(str(args.path), str(args.text), context),
+  },
+  {
+    name: 'files.move',
+    summary: serverPrompt('tool.files.move', 1),
+    args: '{ "from": "~/Downloads/a.pdf", "to": "~/Documents/a.pdf" }',
+    ...CHANGES,
+    verifier: verifiedBy('the file is measured at its new place'),
+    lane: 'no-screen-in-background',
+    run: (args, context) => moveFile(str(args.from), str(args.to), context),
+  },
+  {
+    name: 'files.delete',
+    summary: serverPrompt('tool.files.delete', 1),
+    args: '{ "path": "~/Desktop/notes.txt" }',
+    ...CHANGES,
+    verifier: unverified('the system takes the file to the Recycle Bin, and nothing looks for it there'),
+    lane: 'no-screen-in-background',
+    run: (args, context) => deleteFile(str(args.path), context),
+  },
+];

@@ -1,0 +1,88 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, expect, it, onTestFinished } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
+import { makePdf, qpdf } from '../../../../../test/support/agent/pdf.ts';
+import { stopDocuments } from '../../documents/register.ts';
+import { backupRoot } from '../changing/backups.ts';
+
+useFakeHost();
+afterEach(stopDocuments);
+
+const form = () =>
+  makePdf((pdf) => {
+    const page = pdf.addPage();
+    const fields = pdf.getForm();
+    for (const name of ['name', 'city', 'zip']) fields.createTextField(name).addToPage(page);
+    fields.getTextField('zip').setMaxLength(5);
+    fields.createCheckBox('agree').addToPage(page);
+    const size = fields.createRadioGroup('size');
+    for (const option of ['S', 'L']) size.addOptionToPage(option, page);
+    fields.createButton('go').addToPage('Go', page);
+  });
+
+const backups = () =>
+  readdirSync(backupRoot(), { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => readFileSync(join(entry.parentPath, entry.name)));
+
+it.each(['plain', 'encrypted'])(
+  'fills a form (%s) in English and Arabic, and says what it could not',
+  async (kind) => {
+    const path = putFile('form.pdf', await form());
+    if (kind === 'encrypted') qpdf('--encrypt', '', 'owner', '256', '--', '--replace-input', path);
+    const fields = { name: 'Ann', city: 'القاهرة', zip: '1234567', agree: 'X', size: 'L', go: 1, nope: 1 };
+    const { text } = await callFileTool('pdf.fill', { path, fields });
+    expect(text).toMatch(
+      /^Filled 4 field\(s\).*pdf\.fields\): nope\. Could not fill: zip \(.*\); go \(not a fillable kind\)\.$/,
+    );
+    const copy = inHome('form (filled).pdf');
+    qpdf('--check', copy);
+    expect((await callFileTool('pdf.fields', { path: copy })).text.split('\n').slice(1)).toEqual([
+      'text      "name" = "Ann"',
+      'text      "city" = "القاهرة"',
+      'text      "zip" = "" (at most 5 characters)',
+      'checkbox  "agree" = checked',
+      'radio     "size" = "L" of ["S","L"]',
+      'other     "go"',
+    ]);
+  },
+);
+
+it('saves nothing when nothing was filled, and backs up or asks before it replaces a file', async () => {
+  const path = putFile('form.pdf', await form());
+  expect((await callFileTool('pdf.fill', { path, fields: { nope: 1 } })).text).toContain(
+    'nothing was filled. No field named "nope"',
+  );
+  expect(existsSync(inHome('form (filled).pdf'))).toBe(false);
+
+  const copy = putFile('form (filled).pdf', await form());
+  const before = readFileSync(copy);
+  expect((await callFileTool('pdf.fill', { path: copy, fields: { name: 'B' } })).text).toContain(
+    `saved ${copy}.`,
+  );
+  expect(backups()).toEqual([before]);
+  const declined = await callFileTool(
+    'pdf.fill',
+    { path, fields: { name: 'B' }, saveAs: putFile('mine.pdf') },
+    { confirmFile: async () => false },
+  );
+  expect([declined.ok, readFileSync(inHome('mine.pdf'), 'utf8')]).toEqual([false, 'content']);
+});
+
+it('downloads a form, keeping a file of the same name, and refuses what is no PDF', async () => {
+  const bytes = await form();
+  const { origin, close } = await serveOnLoopback(({ url }, response) =>
+    response.end(url === '/page' ? '<html>' : bytes),
+  );
+  onTestFinished(close);
+  const fields = async (path: string) => (await callFileTool('pdf.fields', { path })).text;
+  const mine = putFile('Downloads/.._w9.pdf', 'mine');
+  for (let time = 0; time < 2; time++)
+    expect(await fields(`${origin}/..%2Fw9`)).toContain(`${mine} — 6 field(s).`);
+  expect(backups().map(String)).toEqual(['mine']);
+  expect(await fields(`${origin}/page`)).toContain('is not a PDF file');
+  expect(await fields(putFile('broken.pdf'))).toContain('FAILED: could not open');
+});

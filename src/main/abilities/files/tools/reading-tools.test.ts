@@ -1,0 +1,117 @@
+import { readFileSync, utimesSync, writeFileSync } from 'node:fs';
+import { deflateSync } from 'node:zlib';
+import { afterEach, describe, expect, it } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { pdfOfStreams } from '../../../../../test/support/agent/pdf.ts';
+import { setOcrRunner } from '../../documents/ocr/windows-ocr.ts';
+import { encodePng } from '../../documents/pictures/png.ts';
+import { stopDocuments } from '../../documents/register.ts';
+import { readFile } from '../browsing/read.ts';
+import { searchContent } from '../browsing/search.ts';
+
+useFakeHost();
+afterEach(() => (setOcrRunner(), stopDocuments()));
+
+const answer = async (tool: string, args: Record<string, unknown>) =>
+  (await callFileTool(`files.${tool}`, args)).text;
+
+it('reads a short file whole and a long one by outline, chunk and question', async () => {
+  expect(await answer('read', { path: putFile('a.txt', 'hi') })).toBe(`${inHome('a.txt')} (2 B)\n\nhi`);
+  expect(await answer('read', { path: putFile('a.bin', 'a\0') })).toContain('binary data');
+  const path = putFile('long.txt', `${'a line of no great interest\n'.repeat(400)}The rent is 900.`);
+  expect(await answer('read', { path })).toMatch(
+    /401 lines, 9 pages, 3 chunks[^]*chunk 3 of 3 · lines 285-401 · pages 6-9 — .*The rent is 900/,
+  );
+  expect(await answer('chunk', { path, chunk: 2.6 })).toMatch(/The rent is 900\.$/);
+  expect(await answer('chunk', { path, chunk: 0 })).toContain('has 3 chunks; there is no chunk 0');
+  expect(await answer('find', { path, question: 'what is the rent?' })).toContain('(matched rent)');
+  expect(await answer('find', { path, question: 'zebra' })).toContain('Nothing in it mentions "zebra".');
+  expect((await readFile(path, 8000, { strict: false })).text).toMatch(/…\(truncated\)$/);
+});
+
+it('reads a document through its text, converted once, and saves it as Markdown', async () => {
+  const path = putFile(
+    'Plans.2024/report.DOCX',
+    readFileSync(new URL('../../documents/fixtures/report.docx', import.meta.url)),
+  );
+  expect(await answer('read', { path })).toContain(`${path} — docx, read as text\n\n# Annual report`);
+  expect(await answer('read', { path })).toContain('converted, read as text');
+  expect(await answer('markdown', { path })).toContain('Converted');
+  expect(readFileSync(inHome('Plans.2024/report.md'), 'utf8')).toContain('# Annual report');
+});
+
+it('lists newest first, and searches names and contents', async () => {
+  utimesSync(putFile('d/Invoice-1.txt', 'one\r\nTotal due\ntotal'), 0, new Date(2025, 2, 7, 14, 5));
+  for (const name of ['d/sub/invoice-2.bin', 'd/node_modules/invoice.js']) putFile(name, '\0');
+  expect(await answer('list', { path: '~/d' })).toMatch(
+    /\[dir\] {2}sub[^]*\n {7}Invoice-1\.txt {2}\(20 B, 2025-03-07 14:05\)$/,
+  );
+  expect(await answer('search', { query: 'INVOICE' })).toContain('2 matches');
+  expect((await searchContent('~/d', 'total')).text).toMatch(
+    /\(2 read\)\n\(1 binary file skipped\):\n.*Invoice-1\.txt:2: Total due$/,
+  );
+});
+
+it('shows a picture scaled down, and does not decode one that asks for billions of pixels', async () => {
+  const png = encodePng(Buffer.alloc(2000 * 1500), 2000, 1500, 1);
+  expect(await callFileTool('files.image', { path: putFile('a.png', png) })).toMatchObject({
+    text: expect.stringContaining('2000x1500, shown at 1280x960'),
+    images: [{ dataUrl: expect.stringMatching(/^data:image\/jpeg/) }],
+  });
+  expect(await answer('image', { path: putFile('b.png', png.fill(0x7f, 16, 24)) })).toContain(
+    'too many pixels',
+  );
+  expect(await answer('image', { path: putFile('c.png', 'no picture') })).toContain('could not be decoded');
+});
+
+it('ranks fresh screenshots by their folder, and stale ones last', async () => {
+  const hoursOld = {
+    'Pictures/Screenshots/stale.png': 24,
+    'Desktop/image.png': 1,
+    'Pictures/Screenshots/a.png': 2,
+    'Desktop/IMG_1.png': 0,
+  };
+  for (const [name, hours] of Object.entries(hoursOld))
+    utimesSync(putFile(name), 0, Date.now() / 1000 - hours * 3600);
+  expect((await answer('screenshots', {})).match(/\w+\.png — [^,]+/g)).toEqual([
+    'a.png — 2 hours ago',
+    'image.png — 1 hour ago',
+    'stale.png — 1 day ago',
+  ]);
+});
+
+describe('a scanned PDF', () => {
+  function scan(filter: string, pages: number): string {
+    const dictionary = `/Subtype /Image /Width 400 /Height 10 /ColorSpace /DeviceGray /Filter /${filter}`;
+    return putFile(
+      'scan.pdf',
+      pdfOfStreams(
+        ...Array.from({ length: pages }, (): [string, Buffer] => [
+          dictionary,
+          deflateSync(Buffer.alloc(4000)),
+        ]),
+      ),
+    );
+  }
+
+  it('is read by OCR where there is any', async () => {
+    const read = {
+      ok: true,
+      pageCount: 40,
+      pages: { page: 1, text: 'The words that were on the first page' },
+    };
+    setOcrRunner(async ({ DV_OCR_OUT }) => writeFileSync(DV_OCR_OUT!, `\uFEFF${JSON.stringify(read)}`));
+    expect(await answer('read', { path: scan('FlateDecode', 1) })).toMatch(
+      /pages 1-1 of 40[^]*\[page 1\]\nThe words/,
+    );
+  });
+
+  it('is otherwise shown as pictures, when they can be decoded', async () => {
+    const { text, images } = await callFileTool('files.read', { path: scan('FlateDecode', 10) });
+    expect([text.includes('6 of more than 6'), images?.length]).toEqual([true, 6]);
+    expect(await answer('markdown', { path: scan('CCITTFaxDecode', 2) })).toContain(
+      'stored as CCITTFaxDecode, which',
+    );
+  });
+});

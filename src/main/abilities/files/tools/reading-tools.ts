@@ -1,0 +1,96 @@
+// The tools for reading files, documents and pictures, and for PDF forms.
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { num, str } from '../../../agent/tools/arguments.ts';
+import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { findInFile, outlineFile, readChunkOf, readFile } from '../browsing/read.ts';
+import { clipped, LOOKS } from './file-tools.ts';
+import { pdfFields, pdfFill } from './pdf-forms.ts';
+import { showPicture } from './pictures.ts';
+import { orScannedPages } from './scan-rescue.ts';
+import { toMarkdown } from './to-markdown.ts';
+
+const TEXT_CHARS = 14_000;
+const OUTLINE_CHARS = 10_000;
+
+function reading(
+  maxChars: number,
+  read: (path: string, args: UnknownRecord) => Promise<ToolResult>,
+): Tool['run'] {
+  return async (args) => orScannedPages(str(args.path), clipped(await read(str(args.path), args), maxChars));
+}
+
+export const readingTools: readonly Tool[] = [
+  {
+    name: 'files.read',
+    summary: serverPrompt('tool.files.read', 1),
+    args: '{ "path": "~/Documents/todo.md", "maxChars": 6000 }',
+    ...LOOKS,
+    lane: 'quiet',
+    run: reading(TEXT_CHARS, (path, args) => readFile(path, Math.min(num(args.maxChars, 8000), 30_000))),
+  },
+  {
+    name: 'files.outline',
+    summary: serverPrompt('tool.files.outline', 1),
+    args: '{ "path": "~/Downloads/articles-of-organisation.pdf" }',
+    ...LOOKS,
+    lane: 'no-screen-in-background',
+    run: reading(OUTLINE_CHARS, (path) => outlineFile(path)),
+  },
+  {
+    name: 'files.chunk',
+    summary: serverPrompt('tool.files.chunk', 1),
+    args: '{ "path": "~/Documents/contract.pdf", "chunk": 12 }',
+    ...LOOKS,
+    lane: 'no-screen-in-background',
+    run: reading(TEXT_CHARS, (path, args) => readChunkOf(path, num(args.chunk, 1))),
+  },
+  {
+    name: 'files.find',
+    summary: serverPrompt('tool.files.find', 1),
+    args: '{ "path": "~/Documents/contract.pdf", "question": "registered agent address" }',
+    ...LOOKS,
+    lane: 'no-screen-in-background',
+    run: reading(TEXT_CHARS, (path, args) =>
+      findInFile(path, str(args.question), clamp(num(args.limit, 3), 1, 8)),
+    ),
+  },
+  {
+    name: 'files.image',
+    summary: serverPrompt('tool.files.image', 1),
+    args: '{ "path": "~/Pictures/receipt.png" }',
+    ...LOOKS,
+    lane: 'no-screen-in-background',
+    run: (args) => showPicture(str(args.path)),
+  },
+  {
+    name: 'files.markdown',
+    summary: serverPrompt('tool.files.markdown', 1),
+    args: '{ "path": "~/Downloads/report.pdf", "to": "~/Documents/report.md" }',
+    sensitive: true,
+    actionClass: 'write',
+    verifier: verifiedBy('the Markdown file is measured on disk after the write'),
+    lane: 'no-screen-in-background',
+    run: (args, context) => toMarkdown(str(args.path), str(args.to), context),
+  },
+  {
+    name: 'pdf.fields',
+    summary: serverPrompt('tool.pdf.fields', 1),
+    args: '{ "path": "~/Desktop/Form SS-4.pdf" }',
+    ...LOOKS,
+    lane: 'no-screen-in-background',
+    run: async (args) => clipped(await pdfFields(str(args.path)), TEXT_CHARS),
+  },
+  {
+    name: 'pdf.fill',
+    summary: serverPrompt('tool.pdf.fill', 1),
+    args: '{ "path": "~/Desktop/Form SS-4.pdf", "fields": { "f1_1[0]": "EXAMPLE TRADING LLC" }, "saveAs": "" }',
+    sensitive: true,
+    actionClass: 'write',
+    verifier: unverified('the saved form is not read back; pdf.fields on the copy shows its values'),
+    lane: 'no-screen-in-background',
+    run: (args, context) => pdfFill(str(args.path), asRecord(args.fields), str(args.saveAs).trim(), context),
+  },
+];

@@ -1,0 +1,144 @@
+// Opening and closing the agent's microphone, which records in the card's page.
+import type { ListenRequest } from '../../../shared/agent/listening.ts';
+import { triggerForActivation, type RunTrigger } from '../../../shared/agent/run-trigger.ts';
+import { asNumber } from '../../../shared/basics/records.ts';
+import type { Timer } from '../../../shared/basics/time.ts';
+import { agentHelperRefusal } from '../../abilities/browser/helper/status.ts';
+import { logger } from '../../core/log/logger.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { openDorvanePage } from '../../core/windows/main-window.ts';
+import { gateOpen } from '../../dictation/session/gate.ts';
+import { barStatus } from '../../dictation/session/surroundings.ts';
+import { pauseMedia, resumeMedia } from '../../speech/quiet/quiet.ts';
+import { refreshTrayMenu } from '../../shell/menus/tray.ts';
+import { setPillHiddenForAgent } from '../../shell/panels/bar/bar-window.ts';
+import { showNotch } from '../../shell/panels/card/card-window.ts';
+import { sendToNotch } from '../../shell/panels/card/state.ts';
+import { warmConnection } from '../../speech/transcription/cloud/warm-up.ts';
+import { agentDesk } from '../../agent/runs/desk/desk.ts';
+import { followUpTarget } from '../../agent/runs/desk/follow-up.ts';
+import { setUserSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
+import { warmDesktop } from '../../agent/tools/surfaces/desktop.ts';
+import { restCardIfIdle } from './card-presence.ts';
+import { captureScreenContext, takePendingScreen } from './screen-context.ts';
+import { voiceWarmUp } from './slots.ts';
+
+const log = logger('agent');
+
+/** Longer than the longest recording, so that it only ever ends one that never began. */
+const LISTEN_WATCHDOG_MS = 150_000;
+const UNSET_SILENCE_MS = 1500;
+
+let listening = false;
+let micTrigger: RunTrigger = 'other';
+let watchdog: Timer | undefined;
+
+export const agentListening = () => listening;
+
+/** How the microphone was last opened. It keeps its value after the listening has ended. */
+export const agentMicTrigger = () => micTrigger;
+
+/** Only notes the state: the card is told by whoever calls. */
+export function setAgentListening(open: boolean): void {
+  clearTimeout(watchdog);
+  if (open === listening) return;
+  listening = open;
+  setUserSpeakingToAgent(open);
+  setPillHiddenForAgent(open);
+  refreshTrayMenu();
+  if (open)
+    watchdog = setTimeout(
+      () => stopAgentListening('the notch never started recording'),
+      LISTEN_WATCHDOG_MS,
+    ).unref();
+  else void resumeMedia(getSettings().muteMusicWhileDictating, 'agent');
+}
+
+export function stopAgentListening(reason: string): void {
+  if (!listening) return;
+  setAgentListening(false);
+  log.warn(`giving up on listening: ${reason}`);
+  sendToNotch('agent:stop-listening');
+  restCardIfIdle();
+}
+
+/** Closes the microphone, and has the card throw away what it recorded. */
+export function discardListening(): void {
+  if (!listening) return;
+  setAgentListening(false);
+  sendToNotch('agent:stop-listening', true);
+  restCardIfIdle();
+}
+
+export function dropWakeListening(): void {
+  if (micTrigger === 'wake') discardListening();
+}
+
+interface Activation {
+  /** Free text for the log, from which the run's trigger is read as well. */
+  reason?: string;
+  pushToTalk?: boolean;
+  trigger?: ListenRequest['trigger'];
+}
+
+/** Shows the person what stands in the way, when anything does. */
+function mayListen(reason: string): boolean {
+  if (!gateOpen()) {
+    openDorvanePage('/');
+    return false;
+  }
+  const refusal = agentHelperRefusal();
+  if (!refusal) return true;
+  log.info(`not started — the browser helper is missing (${reason})`);
+  barStatus(refusal, 'failed');
+  openDorvanePage('/integrations');
+  return false;
+}
+
+/** None of it is waited for: it overlaps the speaking, so that the run's first turn starts sooner. */
+function prepareForRequest(replyTo: string | null): void {
+  const { muteMusicWhileDictating, agentVoice } = getSettings();
+  warmConnection('agent');
+  void pauseMedia(muteMusicWhileDictating, 'agent');
+  if (agentVoice) voiceWarmUp.current?.();
+  takePendingScreen();
+  if (replyTo) return;
+  void captureScreenContext();
+  warmDesktop();
+}
+
+/** Opens the microphone, or closes it and sends what was said. */
+export function toggleAgentListening(replyTo: string | null = null, activation: Activation = {}): void {
+  const { reason = 'unnamed', pushToTalk = false, trigger = 'key' } = activation;
+  if (listening) {
+    setAgentListening(false);
+    log.info(`finishing, sending what was said — ${reason}`);
+    sendToNotch('agent:stop-listening');
+    return;
+  }
+  if (!mayListen(reason)) return;
+
+  log.info(`activated by: ${reason}`);
+  micTrigger = triggerForActivation(reason);
+  setAgentListening(true);
+  showNotch();
+  if (pushToTalk) log.info('push-to-talk — listening until the key comes up');
+  else log.info(replyTo ? 'listening for a follow-up' : 'hotkey — listening');
+  const silenceMs = asNumber(getSettings().autoStopSilenceMs, UNSET_SILENCE_MS);
+  sendToNotch('agent:listen', { mode: pushToTalk ? 'hold' : 'handsfree', silenceMs, replyTo, trigger });
+  prepareForRequest(replyTo);
+}
+
+/** Listens for the next thing to say to the run that needs it most, or to the conversation that ended last. */
+export function openFollowUp(pushToTalk = false): void {
+  const { runs } = agentDesk();
+  const onDesk = runs.find(({ phase }) => phase !== 'done' && phase !== 'error') ?? runs[0];
+  const target = onDesk ?? followUpTarget();
+  if (onDesk)
+    log.info(`follow-up key — listening for a follow-up to "${onDesk.task.trim() || onDesk.status}"`);
+  else if (target)
+    log.info(`follow-up key — the card for "${target.task}" has gone, the conversation has not`);
+  else log.info('follow-up key with nothing on the desk — listening for a new task');
+  toggleAgentListening(target?.id, { pushToTalk, reason: 'follow-up key' });
+  if (onDesk) sendToNotch('agent:follow-up', onDesk.id);
+}

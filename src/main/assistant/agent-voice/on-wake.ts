@@ -1,0 +1,34 @@
+// The wake word opens the microphone at once, and the phrase is checked while the person is already speaking.
+import { isActive } from '../../core/lifecycle/activity.ts';
+import { logger } from '../../core/log/logger.ts';
+import { dictationSettings } from '../../dictation/language/language-pin.ts';
+import { dictationState } from '../../dictation/session/state.ts';
+import { transcribe } from '../../speech/transcription/transcribe.ts';
+import { describeWakeCheck } from '../../speech/wake/gate.ts';
+import { wakeClip } from '../../speech/wake/phrase-audio.ts';
+import { agentListening, dropWakeListening, toggleAgentListening } from './listening.ts';
+import { wakeGate } from './spoken-clip.ts';
+
+const log = logger('wake');
+
+/** A dictation may itself hold the phrase. */
+const WAKE_QUIET_AFTER_DICTATION_MS = 3000;
+
+/** `phrase` is the audio that led up to the wake. */
+export function listenAfterWake(phrase: Float32Array): void {
+  if (agentListening()) return;
+  const sinceDictation = Date.now() - dictationState.lastDictationEndedAt;
+  if (isActive('recording', 'dictationRequested') || sinceDictation < WAKE_QUIET_AFTER_DICTATION_MS) {
+    return log.info('ignored — a dictation is open or has only just finished');
+  }
+  log.info('"hey dorvane" — starting the agent hands-free');
+  toggleAgentListening(null, { trigger: 'wake', reason: 'the wake word' });
+  if (!agentListening()) return;
+  wakeGate.begin(
+    async () => (await transcribe(dictationSettings(), wakeClip(phrase))).text,
+    (check, isLatest) => {
+      log.info(describeWakeCheck(check));
+      if (check.verdict === 'not-wake' && isLatest) dropWakeListening();
+    },
+  );
+}

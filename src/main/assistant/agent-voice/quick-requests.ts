@@ -1,0 +1,82 @@
+// Requests that need no run: starting live mode, incognito, an alarm, opening an app, and songs.
+import type { ActionPlan } from '../../../shared/commands/action-plan.ts';
+import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
+import { startRealtime } from '../commands/live/live-mode.ts';
+import { isRealtimeStart } from '../commands/live/phrases.ts';
+import { commandContext } from '../commands/recognise/context.ts';
+import { parseAction } from '../commands/recognise/decide.ts';
+import { runAction } from '../commands/run/run-action.ts';
+import { logger } from '../../core/log/logger.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { dictationState } from '../../dictation/session/state.ts';
+import { barStatus } from '../../dictation/session/surroundings.ts';
+import { songRequests, spokenAlarm } from './slots.ts';
+
+const alarmLog = logger('alarm');
+const openLog = logger('open');
+
+function startsLiveMode(sentence: string): boolean {
+  if (!isRealtimeStart(sentence)) return false;
+  startRealtime('asked for in a task');
+  return true;
+}
+
+function switchesIncognito(sentence: string): boolean {
+  const wanted = incognitoCommand(sentence);
+  if (!wanted) return false;
+  setIncognito(wanted === 'on');
+  barStatus(
+    wanted === 'on' ? 'Incognito: nothing is saved, memory is read-only.' : 'Incognito is off.',
+    'done',
+  );
+  return true;
+}
+
+function asksAboutAlarm(sentence: string): boolean {
+  try {
+    const result = spokenAlarm.current?.(sentence);
+    if (!result) return false;
+    alarmLog.info(`the agent was asked about an alarm — ${result.text}`);
+    barStatus(result.text, result.ok ? 'done' : 'failed');
+    return true;
+  } catch (error) {
+    alarmLog.warn('could not handle that alarm request; the agent will:', error);
+    return false;
+  }
+}
+
+async function openApp(action: ActionPlan): Promise<void> {
+  const startedAt = Date.now();
+  barStatus(action.label, 'working');
+  try {
+    const { ok, error } = await runAction(action);
+    openLog.info(
+      `fast path: "${action.label}" in ${Date.now() - startedAt}ms — ${ok ? 'done' : error || 'failed'}`,
+    );
+    if (ok) barStatus(action.label, 'done');
+    else barStatus(`That didn't open — ${error || 'nothing happened'}`, 'failed');
+  } catch (error) {
+    openLog.warn('fast path failed:', error);
+    barStatus("That didn't open", 'failed');
+  }
+}
+
+function opensApp(sentence: string): boolean {
+  if (!getSettings().voiceActionsEnabled) return false;
+  try {
+    const action = parseAction(sentence, commandContext(dictationState.lastFocusContext));
+    if (action?.kind !== 'open') return false;
+    void openApp(action);
+    return true;
+  } catch (error) {
+    openLog.warn('could not read that as an app to open; the agent will:', error);
+    return false;
+  }
+}
+
+/** True when the sentence was taken. What it set off is not waited for. */
+export function songInterceptor(sentence: string): boolean {
+  const takers = [startsLiveMode, switchesIncognito, asksAboutAlarm, opensApp, ...songRequests.filled()];
+  return takers.some((takes) => takes(sentence));
+}

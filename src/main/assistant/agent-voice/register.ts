@@ -1,0 +1,93 @@
+// Talking to the agent: its microphone, and the card on which its runs are followed.
+import type { AgentDesk } from '../../../shared/agent/run.ts';
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { activities } from '../../core/lifecycle/activity.ts';
+import { agentKeys } from '../../shell/hotkeys/slots.ts';
+import { agentInMenus } from '../../shell/menus/menu-slots.ts';
+import {
+  createNotchWindow,
+  hideNotch,
+  onCardPageLost,
+  showNotch,
+} from '../../shell/panels/card/card-window.ts';
+import { registerCardWindow } from '../../shell/panels/card/register.ts';
+import { sendToNotch } from '../../shell/panels/card/state.ts';
+import { sendToHistoryButton } from '../../shell/panels/sessions/history-button.ts';
+import { registerSessionsWindow } from '../../shell/panels/sessions/register.ts';
+import { hideSessions, sendToSessions } from '../../shell/panels/sessions/sessions-window.ts';
+import { settingsEffects } from '../../shell/settings/effects.ts';
+import { lockEffects } from '../../shell/updates/lock/app-lock.ts';
+import { onWakeWord, ownVoice } from '../../speech/wake/service.ts';
+import { speechLink } from '../../agent/loop/links.ts';
+import { foregroundRunId, onAgentDesk } from '../../agent/runs/desk/desk.ts';
+import { agentFront, interceptors } from '../../agent/runs/slots.ts';
+import { announceFinishedRuns } from './announce.ts';
+import { clearHearing, restCardIfIdle, showHearing, showOrRestCard } from './card-presence.ts';
+import { registerVoiceHandlers } from './handlers.ts';
+import {
+  agentListening,
+  discardListening,
+  openFollowUp,
+  stopAgentListening,
+  toggleAgentListening,
+} from './listening.ts';
+import { listenAfterWake } from './on-wake.ts';
+import { songInterceptor } from './quick-requests.ts';
+
+function followDesk(desk: AgentDesk): void {
+  sendToNotch('agent:desk', desk);
+  sendToHistoryButton('agent:desk', desk);
+  sendToSessions('sessions:changed');
+  showOrRestCard();
+  announceFinishedRuns(desk);
+}
+
+/** Gives its own undo, for a process that outlives the program. */
+export function registerAgentVoice(): Unsubscribe {
+  const toggle = (reason: string) => toggleAgentListening(null, { reason });
+  const undos = [
+    ...registerCardWindow(),
+    ...registerSessionsWindow(),
+    ...registerVoiceHandlers(),
+    onAgentDesk(followDesk),
+    onCardPageLost(discardListening),
+    onWakeWord(listenAfterWake),
+    ownVoice.fill(() => speechLink.current?.isSpeaking() ?? false),
+    activities.fill('agentListening', agentListening),
+    interceptors.fill('song', songInterceptor),
+    agentInMenus.fill({ isListening: agentListening, toggleListening: toggle }),
+    agentKeys.fill({
+      openMicrophone: (reason, { pushToTalk }) =>
+        toggleAgentListening(foregroundRunId(), { reason, pushToTalk }),
+      openFollowUp: ({ pushToTalk }) => openFollowUp(pushToTalk),
+      askAboutScreen: toggle,
+      closeMicrophone: toggle,
+      clearListening: discardListening,
+      showHearing: (line) => (line ? showHearing(line) : clearHearing()),
+    }),
+    agentFront.fill({
+      showCard: showNotch,
+      restCard: restCardIfIdle,
+      hideSessions,
+      endListening: discardListening,
+      toggleListening: (runId, reason) => toggleAgentListening(runId, { reason }),
+      offerResumable(runs) {
+        showNotch();
+        sendToNotch('agent:resumable', runs);
+      },
+    }),
+    settingsEffects.fill('agentCardAtRest', showOrRestCard),
+    lockEffects.fill('agentListening', (locked) => {
+      if (locked) stopAgentListening('an update is required');
+    }),
+    lockEffects.fill('agentCard', (locked) => (locked ? hideNotch() : showOrRestCard())),
+  ];
+  return () => {
+    for (const undo of undos) undo();
+  };
+}
+
+export function startAgentCard(): void {
+  createNotchWindow();
+  showOrRestCard();
+}

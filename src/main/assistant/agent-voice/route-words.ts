@@ -1,0 +1,96 @@
+// Hands words to the one place that should take them: a question, a working run, a finished one, or a new request.
+import type { RunTrigger } from '../../../shared/agent/run-trigger.ts';
+import { routeSpoken } from '../../../shared/agent/spoken/route.ts';
+import { logger } from '../../core/log/logger.ts';
+import type { ScreenContext } from '../../agent/loop/task.ts';
+import { contained } from '../../agent/runs/contained.ts';
+import { agentDesk } from '../../agent/runs/desk/desk.ts';
+import { followUpTarget, rememberFinished } from '../../agent/runs/desk/follow-up.ts';
+import { messageRun } from '../../agent/runs/desk/messages.ts';
+import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
+import {
+  answerQuestion,
+  continueConversation,
+  finishedRunContext,
+} from '../../agent/runs/routing/conversation.ts';
+import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
+import { noteRunTrigger } from '../../agent/runs/start/side-notes.ts';
+import { listRuns } from '../../agent/store/runs.ts';
+
+const log = logger('agent');
+
+const SHORT_ID_CHARS = 8;
+
+interface Utterance {
+  words: string;
+  /** The sentence opened with "follow up". */
+  followUp: boolean;
+  /** The run that the microphone was opened for. */
+  replyTo: string | null;
+  screen: ScreenContext | null;
+  trigger: RunTrigger;
+}
+
+async function followUpOn(runId: string, { words, followUp, replyTo, screen }: Utterance): Promise<boolean> {
+  const context = finishedRunContext(runId);
+  if (!context) return false;
+  log.info(`follow-up to a finished run — continuing "${context.task}" on the same card`);
+  const aimed = replyTo !== null || followUp;
+  return continueConversation(runId, words, { screen: aimed ? null : screen, unaimed: !aimed });
+}
+
+async function followUpWithoutCard(runId: string, words: string): Promise<boolean> {
+  const context = finishedRunContext(runId);
+  if (!context) return false;
+  log.info(`follow-up to "${context.task}" — its card had gone, the conversation had not`);
+  return continueConversation(runId, words);
+}
+
+async function takenByEarlierRun(utterance: Utterance): Promise<boolean> {
+  const { words, followUp, replyTo } = utterance;
+  if (replyTo && replyToCodingAgent(replyTo, words)) return true;
+  const route = routeSpoken(agentDesk().runs, replyTo, followUp, {
+    sentence: words,
+    recent: followUpTarget(),
+  });
+  if (route.kind === 'new') return replyTo !== null && followUpWithoutCard(replyTo, words);
+  if (route.kind === 'steer') return messageRun(route.runId, words);
+  if (route.kind === 'follow') return followUpOn(route.runId, utterance);
+  log.info(`answering the question run ${route.runId} asked`);
+  await answerQuestion(route.runId, words);
+  return true;
+}
+
+export async function routeWords(utterance: Utterance): Promise<void> {
+  if (await takenByEarlierRun(utterance)) return;
+  noteRunTrigger(utterance.trigger);
+  await handleSpoken(utterance.words, { screen: utterance.screen });
+}
+
+/** A run that is only in the stored history becomes the one that is followed up. */
+function conversationOf(runId: string) {
+  const stored = finishedRunContext(runId) ? undefined : listRuns().find(({ id }) => id === runId);
+  if (stored) rememberFinished({ id: stored.id, task: stored.task, result: stored.result });
+  return finishedRunContext(runId);
+}
+
+/** False when there is neither such a run nor a conversation of it. */
+export function deliverTyped(runId: string, text: string): boolean {
+  if (!text.trim()) return false;
+  const route = routeSpoken(agentDesk().runs, runId);
+  if (route.kind === 'answer') {
+    contained('a typed answer', () => answerQuestion(route.runId, text));
+    return true;
+  }
+  if (messageRun(runId, text)) return true;
+  const context = conversationOf(runId);
+  if (!context) {
+    log.warn(
+      `a message typed at run ${runId.slice(0, SHORT_ID_CHARS)} has no conversation context — reply not sent`,
+    );
+    return false;
+  }
+  log.info(`typed follow-up to "${context.task}" — continuing it on the same card`);
+  contained('a typed follow-up', () => continueConversation(runId, text));
+  return true;
+}

@@ -1,0 +1,123 @@
+// Turns the card's recording into words, and hands them to whoever should take them first.
+import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+import { isSilenceArtifact } from '../../../shared/transcription/short-clips.ts';
+import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from '../commands/live/live-mode.ts';
+import { logger } from '../../core/log/logger.ts';
+import { GroqAuthError } from '../../core/routes/retry-rules.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { dictationSettings } from '../../dictation/language/language-pin.ts';
+import { learnPeople } from '../../language/lexicon/learn/people.ts';
+import { lexicon, saveLexicon } from '../../language/lexicon/loaded.ts';
+import { mediaHeldPaused } from '../../speech/quiet/quiet.ts';
+import { showNotch } from '../../shell/panels/card/card-window.ts';
+import { describeRepairs, repairText } from '../../language/text/repair/repair-text.ts';
+import { isAllHallucination } from '../../speech/transcription/artefacts/hallucinations.ts';
+import type { DictationClip } from '../../speech/transcription/clip.ts';
+import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
+import { transcribe } from '../../speech/transcription/transcribe.ts';
+import { WakeGate } from '../../speech/wake/gate.ts';
+import { noteSpokenLanguage } from '../../agent/runs/start/side-notes.ts';
+import { noteVoice } from '../../agent/runs/voice-notes.ts';
+import { restCardIfIdle, showHearing } from './card-presence.ts';
+import { agentMicTrigger, setAgentListening } from './listening.ts';
+import { routeWords } from './route-words.ts';
+import { takePendingScreen } from './screen-context.ts';
+import { studyTeacher } from './slots.ts';
+
+const log = logger('agent');
+
+const NOT_CAUGHT_MS = 2500;
+const FAILURE_MS = 5000;
+const QUOTED_CHARS = 40;
+
+/** With music held paused, a wake that could not be checked is more likely the music's than the person's. */
+export const wakeGate = new WakeGate({ admitUnknown: () => !mediaHeldPaused() });
+
+export type RecordedClip = Pick<DictationClip, 'audioBuffer' | 'mimeType' | 'durationMs' | 'heardSpeech'>;
+
+function transcribeRequest(clip: RecordedClip) {
+  return transcribe(dictationSettings(), { ...clip, appContext: 'agent', formatMode: 'prose' });
+}
+
+function repaired(heard: string, language?: string): string {
+  const { text, changes } = repairText(heard, {
+    lexicon: getSettings().personalDictionary ? lexicon() : null,
+    language,
+  });
+  if (changes.length > 0) logger('repair').info(`agent: ${describeRepairs(changes)}`);
+  return text.trim() || heard;
+}
+
+function learnNames(words: string): void {
+  const { personalDictionary, learnFromDictation } = getSettings();
+  if (!personalDictionary || !learnFromDictation) return;
+  learnPeople(words);
+  saveLexicon();
+}
+
+async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<void> {
+  const trigger = agentMicTrigger();
+  const { text: heard, language } = await transcribeRequest(clip);
+  const screen = takePendingScreen();
+  noteSpokenLanguage(language ?? '');
+  if (!heard.trim()) {
+    log.info('the clip transcribed to nothing — nothing was routed');
+    showHearing('I did not catch that', NOT_CAUGHT_MS);
+    return rearmRealtime();
+  }
+  showHearing('');
+
+  const { followUp, text: words } = readSpokenCue(repaired(heard, language));
+  noteVoice(words, clip.audioBuffer, clip.mimeType);
+  if (studyTeacher.current?.(words, true)) return;
+  if (followUp) log.info('the sentence opened with "follow up" — aiming it at the conversation in front');
+  if (clip.heardSpeech === false && (isSilenceArtifact(words) || isAllHallucination(words))) {
+    log.info(
+      `no speech in the clip and "${cutText(words, QUOTED_CHARS)}" is what silence transcribes as — not starting a run`,
+    );
+    return rearmRealtime();
+  }
+  if (!replyTo && (await handleRealtime(words))) return;
+  learnNames(words);
+  await routeWords({ words, followUp, replyTo, screen, trigger });
+}
+
+async function isAdmitted(replyTo: string | null): Promise<boolean> {
+  if (agentMicTrigger() !== 'wake' || replyTo || (await wakeGate.admit()).admit) return true;
+  logger('wake').info('the recording after a wake that was not the wake word was thrown away');
+  return false;
+}
+
+/** Resolves when the words have been dealt with, which for a new request is when its run has ended. */
+export async function receiveSpeech(clip: RecordedClip, replyTo: string | null): Promise<void> {
+  setAgentListening(false);
+  if (clip.audioBuffer.length === 0) return;
+  if (await isAdmitted(replyTo)) {
+    showNotch();
+    showHearing('Working out what you said');
+    await takeClip(clip, replyTo).catch((error: unknown) => {
+      log.error('could not transcribe the spoken instruction:', error);
+      const { message } =
+        error instanceof GroqAuthError ? error : describeTranscribeFailure(error, { kept: false });
+      showHearing(message, FAILURE_MS);
+    });
+  }
+  restCardIfIdle();
+}
+
+let partials: Promise<void> = Promise.resolve();
+
+async function readPartial(audioBuffer: Uint8Array, mimeType: string): Promise<void> {
+  if (!realtimeOn()) return;
+  const { text } = await transcribeRequest({ audioBuffer, mimeType, durationMs: 0, heardSpeech: true });
+  if (text.trim()) realtimePartial(text);
+}
+
+/** Live mode's clips so far are read one at a time, in the order in which they came. */
+export function receivePartial(audio: Uint8Array, mimeType: string): Promise<void> {
+  partials = partials
+    .then(() => readPartial(audio, mimeType))
+    .catch((error: unknown) => logger('realtime').warn('a partial could not be read:', error));
+  return partials;
+}

@@ -1,0 +1,178 @@
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { ask, done, toldToModel, turnCalls } from '../../../../test/support/agent/replies.ts';
+import { runOf } from '../../../../test/support/agent/sample-desks.ts';
+import { runOnDesk, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import type { FakeWindow } from '../../../../test/support/fake-host/fake-window.ts';
+import { clipOf, silence } from '../../../../test/support/speech/clips.ts';
+import { platform } from '../../../platform/current.ts';
+import { rememberHelper } from '../../abilities/browser/helper/record.ts';
+import { isIncognito, setIncognito } from '../../core/store/incognito.ts';
+import { setSettings } from '../../core/store/settings.ts';
+import { dictationState } from '../../dictation/session/state.ts';
+import { createNotchWindow, noteFirstPaint } from '../../shell/panels/card/card-window.ts';
+import { stopTranscription } from '../../speech/transcription/register.ts';
+import { agentDesk, dismissAgent } from '../../agent/runs/desk/desk.ts';
+import { forgetFollowUp } from '../../agent/runs/desk/follow-up.ts';
+import { userIsSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
+import { listRuns } from '../../agent/store/runs.ts';
+import { announceFinishedRuns } from './announce.ts';
+import { clearHearing } from './card-presence.ts';
+import {
+  agentListening,
+  discardListening,
+  dropWakeListening,
+  openFollowUp,
+  toggleAgentListening,
+} from './listening.ts';
+import { listenAfterWake } from './on-wake.ts';
+import { registerAgentVoice } from './register.ts';
+import { deliverTyped } from './route-words.ts';
+import { describePointer } from './screen-context.ts';
+import { receiveSpeech } from './spoken-clip.ts';
+
+const api = useAgent();
+let card: FakeWindow;
+let undo: () => void;
+
+beforeEach(async () => {
+  setSettings({ transcription: 'cloud' });
+  rememberHelper({ version: '1.0.0', browser: 'chrome' });
+  undo = registerAgentVoice();
+  card = createNotchWindow() as FakeWindow;
+  await vi.waitUntil(() => !card.isLoading());
+  noteFirstPaint();
+});
+
+afterEach(async () => {
+  vi.useRealTimers();
+  discardListening();
+  clearHearing();
+  undo();
+  for (const window of platform().windows.all()) window.close();
+  await stopTranscription();
+});
+
+async function say(words: string, replyTo: string | null = null, heardSpeech = true): Promise<void> {
+  api().provider.speech.always(words);
+  await receiveSpeech(clipOf({ heardSpeech }), replyTo);
+}
+
+describe('the microphone', () => {
+  it('holds the runs while it is open, and gives up on a card that never records', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    toggleAgentListening('run', { reason: 'Caps Lock held', pushToTalk: true });
+    expect(card.payloads('agent:listen')).toEqual([
+      { mode: 'hold', silenceMs: 800, replyTo: 'run', trigger: 'key' },
+    ]);
+    dropWakeListening();
+    expect([agentListening(), userIsSpeakingToAgent(), card.isVisible()]).toEqual([true, true, true]);
+    vi.advanceTimersByTime(150_000);
+    expect([agentListening(), userIsSpeakingToAgent()]).toEqual([false, false]);
+    expect(card.payloads('agent:stop-listening')).toEqual([undefined]);
+  });
+
+  it("closes when the card's page crashes", () => {
+    toggleAgentListening();
+    card.crash();
+    expect([agentListening(), userIsSpeakingToAgent()]).toEqual([false, false]);
+  });
+
+  it('stays closed without the browser helper', () => {
+    setSettings({ agentOffWithoutHelper: true });
+    toggleAgentListening();
+    expect([agentListening(), card.payloads('agent:listen')]).toEqual([false, []]);
+  });
+
+  it('is not woken just after a dictation, and drops a wake that was not the phrase', async () => {
+    onTestFinished(() => void (dictationState.lastDictationEndedAt = 0));
+    dictationState.lastDictationEndedAt = Date.now() - 1000;
+    listenAfterWake(silence(2));
+    expect(agentListening()).toBe(false);
+
+    dictationState.lastDictationEndedAt = Date.now() - 4000;
+    api().provider.speech.always('I was driving home');
+    listenAfterWake(silence(2));
+    await vi.waitUntil(() => !agentListening(), 10_000);
+    expect(card.payloads('agent:stop-listening')).toEqual([true]);
+    await receiveSpeech(clipOf(), null);
+    expect(card.payloads('agent:hearing')).toEqual([]);
+  });
+});
+
+describe('what was said', () => {
+  beforeEach(() => toggleAgentListening('none', { reason: 'agent key' }));
+
+  it('starts a run, answers its question, and follows it up after its card has gone', async () => {
+    api().provider.chat.next(ask('Which shelf?'), done('The top one is tidy.'), done('That one too.'));
+    await say('tidy the shelf');
+    await say('the top shelf in the hall');
+    expect(toldToModel(api().provider)).toContain('The answer is: the top shelf in the hall');
+
+    const { id } = agentDesk().runs[0]!;
+    dismissAgent();
+    openFollowUp();
+    expect(card.payloads('agent:listen').at(-1)).toMatchObject({ replyTo: id });
+    await say('please sweep the garage floor', id);
+    const [third, second, first] = listRuns();
+    expect([first?.startedBy, second?.conversation, third?.conversation]).toEqual([
+      'hotkey',
+      first?.id,
+      first?.id,
+    ]);
+    expect(agentDesk().runs[0]?.conversation).toBe(first?.id);
+  });
+
+  it('starts nothing when it is silence, a failure or a switch', async () => {
+    onTestFinished(() => void setIncognito(false));
+    await say('');
+    expect(card.payloads('agent:hearing')).toEqual(['Working out what you said', 'I did not catch that']);
+    await say('Thank you.', null, false);
+    await say('turn on incognito');
+    expect(isIncognito()).toBe(true);
+    api().provider.speech.always({ status: 400 });
+    await receiveSpeech(clipOf(), null);
+    expect(card.payloads('agent:hearing').at(-1)).not.toMatch(/^$|Working out/);
+    expect([agentListening(), turnCalls(api().provider)]).toEqual([false, []]);
+  });
+});
+
+it('continues a stored run from a typed message, and says so when there is none', async () => {
+  api().provider.chat.always(done('It is tidy.'));
+  const { id } = await runTyped('tidy the shelf');
+  dismissAgent();
+  forgetFollowUp();
+  expect([deliverTyped('unknown', 'and the desk'), deliverTyped(id, 'and the desk')]).toEqual([false, true]);
+  expect((await runOnDesk(Boolean)).follows).toBe('tidy the shelf');
+  await runsEnded();
+});
+
+it('announces a finished saved task once, and no other run', () => {
+  const show = vi.spyOn(platform().notifications, 'show');
+  const runs = [
+    runOf({ id: 'saved', taskId: 'daily', phase: 'error', error: ' It broke. ' }),
+    runOf({ phase: 'done' }),
+  ];
+  announceFinishedRuns({ runs });
+  announceFinishedRuns({ runs });
+  expect(show.mock.calls).toMatchObject([[{ title: 'Scheduled task', body: 'It broke.' }]]);
+});
+
+it('describes what is under the pointer', () => {
+  const chain = [
+    { role: 'pane', name: '', value: '', depth: 0 },
+    { role: 'edit', name: 'To', value: 'a "b"', depth: 1 },
+  ];
+  const summary = describePointer(
+    { window: '', process: 'mail', chain },
+    { title: 'Inbox', process: 'x' },
+    { x: 1.4, y: 2 },
+    false,
+  );
+  expect(summary.split('\n').slice(0, -1)).toEqual([
+    'Window: Inbox',
+    'App: mail',
+    'Cursor at 1,2 when the key was pressed.',
+    'Under the pointer, innermost first:',
+    '  - edit "To" = "a \\"b\\""',
+  ]);
+});

@@ -1,0 +1,98 @@
+// Spoken commands on the real dictation road, with the helper's peer as the desktop.
+import { beforeEach, expect, it, vi } from 'vitest';
+import { useDictation } from '../../../../../test/support/dictation/use-dictation.ts';
+import { setSettings } from '../../../core/store/settings.ts';
+import { startCommandDictation } from '../../../dictation/session/start-stop.ts';
+import { registerCommands } from '../register.ts';
+import { addVoiceShortcut } from '../shortcuts/store.ts';
+
+const road = useDictation();
+
+beforeEach(() => {
+  setSettings({ correctionMode: 'instant' });
+  registerCommands();
+});
+
+const delivered = () => [...road().peer.typed(), ...road().pasted];
+
+it('"running late send it" gives the words, and then Enter', async () => {
+  await road().dictate('running late send it');
+  await vi.waitFor(() =>
+    expect(road().history()[0]?.action).toEqual({ kind: 'submit', label: 'Sent', ok: true }),
+  );
+  expect(delivered()).toEqual([expect.stringMatching(/^running late\.?\s?$/i)]);
+  const input = road().peer.requests.filter(({ command }) => ['type', 'pasteinto', 'keys'].includes(command));
+  expect(input.slice(1)).toMatchObject([{ command: 'keys', argument: '1|enter' }]);
+});
+
+it('runs a command in place of typing it, and reports one that fails', async () => {
+  expect(await road().dictate('Scroll down.')).toMatchObject({
+    intent: 'action',
+    correctedText: '',
+    wordCount: 0,
+  });
+  road().peer.always('keys', { ok: false });
+  await road().dictate('Select all.');
+  expect(road().notices()).toEqual(["That didn't work — keys step failed."]);
+  expect(delivered()).toEqual([]);
+});
+
+it('types a sentence that only sounded like something to open', async () => {
+  road().peer.always('focusapp', { ok: false });
+  road().peer.always('launch', { ok: false });
+  await road().dictate('Start small with the garden.');
+  expect(delivered()).toEqual([expect.stringContaining('Start small with the garden')]);
+});
+
+it("runs the user's own phrase even with voice actions off", async () => {
+  setSettings({ voiceActionsEnabled: false });
+  addVoiceShortcut({
+    phrases: ['quick note {text}'],
+    steps: [
+      { kind: 'launch', target: 'Notepad' },
+      { kind: 'text', text: '- {text}' },
+    ],
+  });
+  await road().dictate('Quick note, buy more milk');
+  await road().dictate('Scroll down please');
+  expect(delivered()).toEqual(['- buy more milk', expect.stringContaining('Scroll down')]);
+  expect(road().peer.sent('keys')).toEqual([]);
+});
+
+it('asks the model about a short imperative, and types the words when its plan is refused', async () => {
+  const plan = (combo: string) => ({
+    json: { kind: 'shortcut', label: 'Split', steps: [{ kind: 'keys', combo }] },
+  });
+  road().api.provider.chat.next(plan('ctrl+backslash'), plan('shift+ctrl+w'));
+  await road().dictate('Split the editor');
+  await road().dictate('Close everything here');
+  expect(road().peer.sent('keys')).toEqual([expect.stringContaining('ctrl+backslash')]);
+  expect(delivered()).toEqual([expect.stringContaining('Close everything here')]);
+});
+
+async function commandOver(selection: string, instruction: string) {
+  const { peer, api } = road();
+  peer.always('copy', async () => {
+    await api.host.clipboard.writeText(selection);
+    return { ok: true };
+  });
+  return road().dictate(instruction, startCommandDictation);
+}
+
+it('rewrites the selection by a spoken instruction', async () => {
+  road().api.provider.chat.always('Dear Sam, thank you.');
+  expect(await commandOver('thx sam', 'Make this more formal')).toMatchObject({
+    tag: 'command-mode',
+    correctedText: 'Dear Sam, thank you.',
+  });
+  expect(road().pasted).toEqual(['Dear Sam, thank you.']);
+});
+
+it('keeps the instruction when the rewrite fails', async () => {
+  road().api.provider.chat.always({ status: 400 });
+  await commandOver('thx sam', 'Make this more formal');
+  expect(road().notices()).toEqual(['Could not rewrite that — the text was left alone.']);
+  expect(road().history()).toMatchObject([{ tag: 'command-failed' }]);
+  expect(await road().api.host.clipboard.readText()).toContain('Make this more formal');
+  expect(road().pasted).toEqual([]);
+});

@@ -1,0 +1,78 @@
+// Rewrites the selected text by a spoken instruction, and puts the rewrite in its place.
+import type { DeliveryTarget } from '../../../../shared/focus/delivery.ts';
+import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
+import type { Settings } from '../../../../shared/settings/settings.ts';
+import { rewriteSelection } from '../../../speech/cleanup/calls/rewrite-selection.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
+import { deliverText } from '../../../shell/delivery/deliver-text.ts';
+
+const log = logger('command');
+
+export interface SelectionCommand {
+  settings: Settings;
+  instruction: string;
+  selection: string;
+  target: DeliveryTarget | null;
+  focus: FocusContext | null;
+  signal: AbortSignal;
+}
+
+interface Verdict {
+  ok: boolean;
+  /** A sentence for the user; after a plain success, the instruction. */
+  message: string;
+  /** The rewrite, when there is one. */
+  after?: string;
+}
+
+export interface SelectionCommandResult extends Required<Verdict> {
+  instruction: string;
+  before: string;
+  ms: number;
+}
+
+async function rewriteInPlace({
+  settings,
+  instruction,
+  selection,
+  target,
+  focus,
+  signal,
+}: SelectionCommand): Promise<Verdict> {
+  if (!instruction)
+    return { ok: false, message: 'Nothing was said — hold the key and say what to do with the text.' };
+  if (!selection.trim())
+    return { ok: false, message: 'Nothing was selected — highlight some text, then say what to do with it.' };
+
+  const surface = focus ? { process: focus.process, surface: focus.kind } : {};
+  const after = await rewriteSelection(settings, instruction, selection, surface, signal);
+  signal.throwIfAborted();
+  if (!after) return { ok: false, message: 'Could not rewrite that — the text was left alone.' };
+  if (after === selection) return { ok: true, message: 'No change needed', after };
+
+  const { ok, error, clipboardOnly, method } = await deliverText(after, target, {
+    restoreClipboard: true,
+    requireTextField: false,
+  });
+  if (!ok)
+    return {
+      ok,
+      message: error || 'Could not replace the selection — the rewrite is on your clipboard.',
+      after,
+    };
+  if (clipboardOnly) return { ok, message: 'Rewrite copied — paste it where you want it', after };
+  log.info(`"${instruction}" — ${selection.length} chars in, ${after.length} out, ${method}`);
+  return { ok, message: instruction, after };
+}
+
+/** Expected failures are results. A cancel rejects. */
+export async function runSelectionCommand(command: SelectionCommand): Promise<SelectionCommandResult> {
+  const startedAt = Date.now();
+  const instruction = command.instruction.trim();
+  const verdict = await rewriteInPlace({ ...command, instruction }).catch((error: unknown): Verdict => {
+    if (error instanceof GroqAuthError) return { ok: false, message: error.message };
+    throw error;
+  });
+  return { after: '', ...verdict, instruction, before: command.selection, ms: Date.now() - startedAt };
+}

@@ -1,0 +1,190 @@
+// Live mode: each sentence said to the agent first runs as quick actions, some while it is still being spoken.
+// The agent gets only what is left, and the microphone opens again.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
+import type { ActionPlan, ActionResult } from '../../../../shared/commands/action-plan.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getFocusContext } from '../../../core/win32/focus.ts';
+import { type CommandContext, commandContext } from '../recognise/context.ts';
+import { describeOutcome } from '../run/run-action.ts';
+import { agentTask, joinSteps, type ParseAction, realtimeDecision, splitSteps } from './decision.ts';
+import { isRealtimeStart, isRealtimeStop } from './phrases.ts';
+
+const log = logger('realtime');
+
+const REALTIME_IDLE_MS = 2 * MINUTE_MS;
+const OFF_LINE_MS = 2500;
+const LOGGED_TASK_CHARS = 120;
+const ENDS_A_STEP = /[.!?,;؟،]$/;
+
+export interface LiveHooks {
+  /** Opens the agent's microphone unless it is open. */
+  listen(): void;
+  parse: ParseAction;
+  run(plan: ActionPlan): Promise<ActionResult>;
+  agent(task: string): Promise<unknown>;
+  /** The agent card's hearing line; the empty text clears it. */
+  say(text: string): void;
+  changed(on: boolean): void;
+}
+
+/** From one start to the next start or stop. Work that finds its session replaced ends quietly. */
+interface Session {
+  hooks: LiveHooks;
+  /** What has run of the sentence that is still being spoken. */
+  early: { labels: string[]; steps: number };
+  earlyWork: Promise<void>;
+}
+
+let installed: LiveHooks | undefined;
+let current: Session | undefined;
+/** The idle stop while on; the clearing of the hearing line after a stop. */
+let timer: Timer | undefined;
+
+function later(ms: number, action: () => void): void {
+  clearTimeout(timer);
+  timer = setTimeout(action, ms).unref();
+}
+
+function armIdle(): void {
+  later(REALTIME_IDLE_MS, () => stopRealtime('two minutes with nothing said'));
+}
+
+export function configureRealtime(hooks: LiveHooks): void {
+  clearTimeout(timer);
+  installed = hooks;
+  current = undefined;
+}
+
+export function realtimeOn(): boolean {
+  return current !== undefined;
+}
+
+export function startRealtime(reason: string): void {
+  if (!installed) return;
+  if (!current) log.info(`on — ${reason}`);
+  current = { hooks: installed, early: { labels: [], steps: 0 }, earlyWork: Promise.resolve() };
+  installed.changed(true);
+  installed.say('Live: say what to do');
+  armIdle();
+  installed.listen();
+}
+
+export function stopRealtime(reason: string): void {
+  if (!current) return;
+  const { hooks } = current;
+  current = undefined;
+  log.info(`off — ${reason}`);
+  hooks.changed(false);
+  hooks.say('Live mode off');
+  later(OFF_LINE_MS, () => hooks.say(''));
+}
+
+/** For a clip that held no words. */
+export function rearmRealtime(): void {
+  current?.hooks.listen();
+}
+
+async function windowInFront(): Promise<CommandContext> {
+  return commandContext(await getFocusContext().catch(() => null));
+}
+
+function hearingLine(...parts: string[]): string {
+  return parts.join(' · ');
+}
+
+async function runPlan({ hooks }: Session, plan: ActionPlan, logPrefix = ''): Promise<boolean> {
+  const { label, kind } = plan;
+  const failure = (error: unknown) => ({
+    ok: false,
+    label,
+    kind,
+    completed: 0,
+    ms: 0,
+    error: errorMessage(error),
+  });
+  const result = await hooks.run(plan).catch(failure);
+  log.info(logPrefix + describeOutcome(result, label));
+  return result.ok;
+}
+
+async function runFinishedSteps(session: Session, text: string): Promise<void> {
+  if (session !== current || !text || isRealtimeStop(text)) return;
+  const { hooks, early } = session;
+  const steps = splitSteps(text);
+  const waiting = (ENDS_A_STEP.test(text) ? steps : steps.slice(0, -1)).slice(early.steps);
+  if (waiting.length === 0) return;
+  const context = await windowInFront();
+  for (const step of waiting) {
+    const { plans, rest } = realtimeDecision(step, context, hooks.parse);
+    if (plans.length === 0 || rest) return;
+    for (const plan of plans) {
+      // A step that fails is tried again with the finished sentence.
+      if (session !== current || !(await runPlan(session, plan, 'early '))) return;
+      early.labels.push(plan.label);
+    }
+    early.steps++;
+    if (session === current) hooks.say(hearingLine(...early.labels, 'listening'));
+  }
+}
+
+/** Takes the running text of the sentence that is being spoken. */
+export function realtimePartial(text: string): void {
+  const session = current;
+  if (!session) return;
+  session.earlyWork = session.earlyWork
+    .then(() => runFinishedSteps(session, text.trim()))
+    .catch((error: unknown) => log.warn('an early step failed:', error));
+}
+
+function handToAgent(session: Session, task: string, done: string[]): void {
+  log.info(`handed to the agent: ${cutText(task, LOGGED_TASK_CHARS)}`);
+  session.hooks.say(done.length > 0 ? hearingLine(...done, 'working on the rest') : 'Working on it');
+  session.hooks.agent(task).catch(() => {
+    if (session === current) session.hooks.say('The task could not be started');
+  });
+}
+
+function takeEarly(session: Session): Session['early'] {
+  const { early } = session;
+  session.early = { labels: [], steps: 0 };
+  return early;
+}
+
+async function runSentence(session: Session, sentence: string): Promise<void> {
+  await session.earlyWork;
+  const { labels: done, steps: stepsRun } = takeEarly(session);
+  const left = stepsRun > 0 ? joinSteps(splitSteps(sentence).slice(stepsRun)) : sentence;
+  const context = await windowInFront();
+  if (session !== current) return;
+
+  const { plans, rest, stop } = realtimeDecision(left, context, session.hooks.parse);
+  if (stop) return stopRealtime('asked to stop');
+  for (const plan of plans) {
+    const ok = await runPlan(session, plan);
+    if (session !== current) return;
+    if (!ok) return session.hooks.say(hearingLine(...done, `${plan.label} (did not work)`));
+    done.push(plan.label);
+  }
+  const task = agentTask({ rest, done });
+  if (task) handToAgent(session, task, done);
+  else session.hooks.say(hearingLine(...done) || "I didn't catch an action in that");
+}
+
+/** Takes a finished sentence. False leaves it to be routed as usual. */
+export async function handleRealtime(sentence: string): Promise<boolean> {
+  const session = current;
+  if (!session) {
+    if (isRealtimeStart(sentence)) startRealtime('asked for by voice');
+    return realtimeOn();
+  }
+  if (isRealtimeStop(sentence)) {
+    stopRealtime('asked to stop');
+    return true;
+  }
+  armIdle();
+  await runSentence(session, sentence);
+  if (session === current) session.hooks.listen();
+  return true;
+}

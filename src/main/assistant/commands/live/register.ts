@@ -1,0 +1,37 @@
+// Connects live mode to the agent's microphone, the Live button and the live voice key.
+import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
+import { noteRunTrigger } from '../../../agent/runs/start/side-notes.ts';
+import { agentListening, toggleAgentListening } from '../../agent-voice/listening.ts';
+import { setPartialSink } from '../../../speech/cleanup/pieces/slots.ts';
+import { handle } from '../../../core/bridge/handle.ts';
+import { broadcastAll } from '../../../core/bridge/push.ts';
+import { agentKeys, liveVoiceKey } from '../../../shell/hotkeys/slots.ts';
+import { parseAction } from '../recognise/decide.ts';
+import { runAction } from '../run/run-action.ts';
+import { configureRealtime, realtimeOn, realtimePartial, startRealtime, stopRealtime } from './live-mode.ts';
+
+export function registerLiveMode(): void {
+  configureRealtime({
+    listen() {
+      // Aimed at no run, or the words would go to one that is working and never come back here.
+      if (!agentListening()) toggleAgentListening(null, { reason: 'realtime mode' });
+    },
+    parse: parseAction,
+    run: runAction,
+    agent(task) {
+      noteRunTrigger('other');
+      return handleSpoken(task);
+    },
+    say: (text) => agentKeys.current?.showHearing(text),
+    changed: (on) => broadcastAll('realtime:state', on),
+  });
+  liveVoiceKey.fill({ isOn: realtimeOn, start: startRealtime, stop: stopRealtime });
+  setPartialSink((_dictationId, text) => realtimePartial(text));
+
+  handle('realtime:get', realtimeOn);
+  handle('realtime:set', (on) => {
+    if (on === true) startRealtime('the Live button');
+    else stopRealtime('the Live button');
+    return realtimeOn();
+  });
+}

@@ -1,0 +1,212 @@
+import { describe, expect, it, onTestFinished } from 'vitest';
+import type { ActionPlan } from '../../../../shared/commands/action-plan.ts';
+import { alarmsLink, notesLink } from '../slots.ts';
+import type { CommandContext } from './context.ts';
+import { decideAction, parseAction } from './decide.ts';
+import { looksLikeCommand, sanitiseModelPlan } from './model-plan.ts';
+import { spokenDuration } from './numbers.ts';
+
+const at = (process: string, title = ''): CommandContext => ({ process, title, surface: 'unknown' });
+const NOTEPAD = at('notepad');
+const INBOX = at('chrome', 'Inbox');
+const YOUTUBE = at('chrome', 'Rain - YouTube');
+
+function stepsOf(plan: ActionPlan | null): string {
+  const words = plan?.steps.map(({ kind, combo, repeat = 1, target, text, ms }) =>
+    combo ? combo + (repeat > 1 ? `×${repeat}` : '') : `${kind} ${target ?? text ?? ms ?? ''}`.trim(),
+  );
+  return words?.join(', ') ?? '';
+}
+
+describe('a whole utterance', () => {
+  it.each<[string, CommandContext, string, string]>([
+    ['Send it.', NOTEPAD, 'Sent', 'enter'],
+    ['Um, okay, please scroll down.', NOTEPAD, 'Scrolled down', 'pagedown'],
+    ['go to the top', NOTEPAD, 'Top of page', 'ctrl+home'],
+    ['start of line', NOTEPAD, 'Start of line', 'home'],
+    ['left half', NOTEPAD, 'Snapped', 'win+left'],
+    ['move it to the right side', NOTEPAD, 'Snapped', 'win+right'],
+    ['mute it', NOTEPAD, 'Mute', 'volumemute'],
+    ['mute it', YOUTUBE, 'Mute', 'm'],
+    ['next video', YOUTUBE, 'Next video', 'shift+n'],
+    ['turn the volume down a bit', NOTEPAD, 'Volume down', 'volumedown×4'],
+    ['go back a song', NOTEPAD, 'Previous track', 'mediaprev'],
+    ['go back a page', INBOX, 'Back', 'alt+left'],
+    ['open a new tab', INBOX, 'New tab', 'ctrl+t'],
+    ['switch to next tab', INBOX, 'Next tab', 'ctrl+tab'],
+    ['open the terminal', at('Code'), 'Terminal', 'ctrl+grave'],
+    ['new chat', at('msedge', 'ChatGPT'), 'New chat', 'ctrl+shift+o'],
+    ['skip forward a minute and a half', YOUTUBE, 'Skipped 90s', 'l×9'],
+    ['rewind 7 seconds', at('vlc'), 'Rewound 7s', 'shift+left×2, shift+left'],
+    [
+      'Can you open Spotify?',
+      NOTEPAD,
+      'Opened Spotify',
+      'focus Spotify, launch Spotify, launch https://open.spotify.com/',
+    ],
+    ['open, you tube', NOTEPAD, 'Opened YouTube', 'launch https://www.youtube.com/'],
+    [
+      "open what's app",
+      NOTEPAD,
+      'Opened WhatsApp',
+      'focus WhatsApp, launch WhatsApp, launch https://web.whatsapp.com/',
+    ],
+    ['launch the blender app', NOTEPAD, 'Opened Blender', 'focus blender, launch blender'],
+    [
+      'go to example dot com slash docs',
+      NOTEPAD,
+      'Opened Example Dot Com Slash Docs',
+      'launch https://example.com/docs',
+    ],
+    ['new tab with github', INBOX, 'New tab — GitHub', 'ctrl+t, wait 140, text https://github.com/, enter'],
+    [
+      'search for pizza',
+      INBOX,
+      'Google: pizza',
+      'ctrl+t, wait 140, text https://www.google.com/search?q=pizza, enter',
+    ],
+    ['search for pizza', YOUTUBE, 'YouTube: pizza', 'slash, wait 120, text pizza, enter'],
+    [
+      'search x for tea & cake please',
+      NOTEPAD,
+      'X: tea & cake',
+      'launch https://x.com/search?q=tea%20%26%20cake',
+    ],
+    ['ابعت لو سمحت', NOTEPAD, 'Sent', 'enter'],
+    ['يلا انسخه', NOTEPAD, 'Copied', 'ctrl+c'],
+    ['فقرة جديدة.', NOTEPAD, 'New paragraph', 'enter×2'],
+    ['روح لاخر الصفحه', NOTEPAD, 'End', 'ctrl+end'],
+    ['افتحلي اليوتيوب، لو سمحت', NOTEPAD, 'Opened YouTube', 'launch https://www.youtube.com/'],
+  ])('"%s" is a command', (said, context, label, steps) => {
+    const plan = parseAction(said, context);
+    expect([plan?.label, stepsOf(plan), plan?.precedingText]).toEqual([label, steps, '']);
+  });
+
+  it.each([
+    '',
+    'What time is it?',
+    'Should I send it?',
+    'open the file',
+    'open it',
+    'Open questions are listed below',
+    'open Blender?',
+    'go to bed',
+    'new tab',
+    'I want to send it',
+    "I'll send it",
+    'We can send it',
+    'I need to copy',
+    'I really want to, send it',
+    'He already sent it',
+    'I think, sent it',
+    'did you send it',
+    'Thank you.',
+    'That is all. Enter.',
+    'blah blah scroll down',
+    'First we talk, and then copy that',
+    'Send the report to Sara by Friday',
+    'search for the reason why the nightly build fails on every second run of the week',
+    'We finish the report today and start the review tomorrow.',
+    'Pull the branch, then run the tests',
+    'remind me to call Sam',
+    'هبعتلك التقرير بكرة الصبح',
+    'قلت له ابعت',
+    'أنا خلصت، ابعت',
+    'افتح الباب للضيوف لما يوصلوا البيت',
+  ])('"%s" stays text', (said) => {
+    expect(parseAction(said, NOTEPAD)).toBeNull();
+  });
+});
+
+it.each([
+  ['running late send it', 'running late', 'Sent'],
+  ['Thanks for the update. Send it.', 'Thanks for the update', 'Sent'],
+  ['Is that right? Send it.', 'Is that right?', 'Sent'],
+  ['See you at six, and send it. Send it. Enter.', 'See you at six', 'Sent'],
+  ['On my way and then send it', 'On my way', 'Sent'],
+  ['On my way, sindit', 'On my way', 'Sent'],
+  ['On my way. Sent it.', 'On my way', 'Sent'],
+  ['المدير هو. وابعتها دلوقتي', 'المدير هو', 'Sent'],
+  ['write this down, and open Chrome', 'write this down', 'Opened Chrome'],
+  ['write the summary and then open Slack', 'write the summary', 'Opened Slack'],
+  ['that is done, switch to Chrome', 'that is done', 'Opened Chrome'],
+  ['blah blah press escape', 'blah blah', 'Escape'],
+])('"%s" types its words first', (said, precedingText, label) => {
+  expect(parseAction(said, NOTEPAD)).toMatchObject({ precedingText, label });
+});
+
+it('drops what was heard in the silence after a send, and says so', () => {
+  expect(decideAction('Hello there. Send. Send it. Thank you.', NOTEPAD).decision).toMatchObject({
+    types: 'Hello there',
+    why: 'spoken send (canon), said 2 times, dropped "Thank you" after it, after a clause boundary',
+  });
+});
+
+it('takes notes and alarms once there is somewhere to keep them', () => {
+  onTestFinished(notesLink.fill({ saveSpokenNote: async () => true }));
+  onTestFinished(
+    alarmsLink.fill({
+      alarmIsRinging: () => false,
+      matchAlarmCommand: (text) =>
+        text.startsWith('wake me') ? { action: 'set', label: 'Alarm set' } : null,
+      handleSpokenAlarm: async () => null,
+      alarmFromNote: async () => null,
+    }),
+  );
+  const read = (said: string) => stepsOf(parseAction(said, NOTEPAD));
+  expect(
+    ['remind me to call Sam', 'take a note: buy milk', 'note to self, sleep', 'wake me at 7'].map(read),
+  ).toEqual(['note remind me to call Sam', 'note buy milk', 'note sleep', 'alarm set']);
+  expect(parseAction('buy milk, save this to my notes', NOTEPAD)).toMatchObject({
+    steps: [{ kind: 'note' }],
+    precedingText: 'buy milk',
+  });
+});
+
+it.each([
+  ['one minute thirty seconds', 90],
+  ['half a minute', 30],
+  ['two and a half minutes', 150],
+  ['one hundred and twenty-five', 125],
+  ['10s', null],
+  ['later', null],
+])('"%s" lasts %s seconds', (words, seconds) => {
+  expect(spokenDuration(words)).toBe(seconds);
+});
+
+describe("the model's plan", () => {
+  it('is asked for only for a short imperative', () => {
+    const said = ['please open the file', 'close the deal with them before next Friday', 'stop?', 'the door'];
+    expect(said.map(looksLikeCommand)).toEqual([true, false, false, false]);
+  });
+
+  it.each(['alt+f4', 'shift+ctrl+w', 'W+Control', 'del', 'ctrl++w', 'l+meta'])(
+    'may not press %s',
+    (combo) => {
+      expect(sanitiseModelPlan({ steps: [{ kind: 'keys', combo }] }, 'close')).toBeNull();
+    },
+  );
+
+  it('keeps only bounded, harmless steps', () => {
+    const steps = [
+      { kind: 'launch', target: 'C:\\evil.exe' },
+      { kind: 'launch', target: ' notepad ', args: '/p secret.txt' },
+      { kind: 'tool', tool: 'shell.run' },
+      { kind: 'keys', combo: 'Ctrl+T', repeat: 900 },
+      { kind: 'wait', ms: 9000 },
+      null,
+    ];
+    expect(sanitiseModelPlan({ kind: 'custom', steps }, 'do it')).toEqual({
+      kind: 'shortcut',
+      label: 'do it',
+      steps: [
+        { kind: 'launch', target: 'notepad' },
+        { kind: 'keys', combo: 'ctrl+t', repeat: 100 },
+        { kind: 'wait', ms: 2000 },
+      ],
+      source: 'model',
+      precedingText: '',
+      reason: 'model fallback',
+    });
+  });
+});

@@ -1,0 +1,44 @@
+// Reads a whole utterance as one command, by rules alone.
+import type { ActionPlan } from '../../../../shared/commands/action-plan.ts';
+import type { CommandContext } from './context.ts';
+import { matchAppShortcut, matchArabic, matchMediaKey, matchSend, matchShortcut } from './keys.ts';
+import { matchAlarm, matchNote } from './notes.ts';
+import { matchNewTab, matchOpen } from './open.ts';
+import { asksSomething, clean, spokenOpen } from './prepare.ts';
+import { matchEngineSearch, matchSearch } from './search.ts';
+import { matchSeek } from './seek.ts';
+
+const OVER_TWELVE_WORDS = /^(?:\S+\s+){12}\S/;
+
+type Family = (text: string, context: CommandContext) => ActionPlan | null;
+
+/**
+ * The first that gives a plan wins. Fixed phrases come before the families that take any name or amount, or
+ * "open a new tab" would look for an app of that name, and "go back a song" would rewind by one second.
+ */
+const FAMILIES: readonly Family[] = [
+  matchSend,
+  matchArabic,
+  matchAppShortcut,
+  matchMediaKey,
+  matchShortcut,
+  matchSeek,
+  matchNewTab,
+  matchEngineSearch,
+  matchSearch,
+  matchOpen,
+  matchNote,
+];
+
+export function matchCommand(utterance: string, context: CommandContext): ActionPlan | null {
+  const text = spokenOpen(clean(utterance));
+  if (!text) return null;
+  const alarm = matchAlarm(text);
+  if (alarm) return alarm;
+  if (OVER_TWELVE_WORDS.test(text) || asksSomething(text)) return null;
+  for (const family of FAMILIES) {
+    const plan = family(text, context);
+    if (plan) return plan;
+  }
+  return null;
+}

@@ -1,0 +1,121 @@
+// "Open Spotify", "go to example dot com", "new tab with YouTube".
+import {
+  type ActionPlan,
+  type ActionStep,
+  keysStep,
+  rulePlan,
+} from '../../../../shared/commands/action-plan.ts';
+import { appOrWebSteps } from '../../../../shared/commands/default-apps.ts';
+import { either, wholeWords } from '../../../../shared/text/phrases.ts';
+import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { splitWords, upperFirst } from '../../../../shared/text/strings.ts';
+import { ALIAS_INDEX, type Destination, squeezed } from '../tables/known.ts';
+import { forms } from '../../../../shared/text/phrase-forms.ts';
+import { type CommandContext, inBrowser } from './context.ts';
+
+export const OPEN_VERBS = 'open|launch|start|run|go to|bring up|show me|switch to|pull up|fire up';
+
+const NEW_TAB_WAIT_MS = 140;
+const MAX_NAME_WORDS = 6;
+const MIN_SQUEEZED_CHARS = 3;
+
+const OPEN = forms(`(${OPEN_VERBS}) [up] [the|my|a|an] NAME`);
+const NEW_TAB = forms('[open|make|start] [a|another] new tab (with|for|to|on|at|and go to|and open to) NAME');
+const PLAIN_OPEN_VERB = /^(?:open|launch)\b/i;
+const GO_TO = /^go\s+to\b/i;
+
+const CLOSING_MARK = /[.,!?]/;
+const WHOLE_LINK = /^https?:\/\/\S+$/i;
+const HOST_AND_PATH = /^[\w-]+(?:\.[\w-]+)+(?:\/\S*)?$/;
+const TOP_LEVEL_DOMAIN = /\.[a-z]{2}/i;
+
+const POLITE_START = /^(?:for\s+me|please)\b[\s,]*/i;
+const KIND_OR_POLITE_END = new RegExp(
+  String.raw`[\s,.!]+${either('app|application|website|site|page|for me|please')}[\s,.!]*$`,
+  'i',
+);
+const NOT_A_NAME = wholeWords(
+  'is|are|was|were|be|been|being|am|has|have|had|does|do|did',
+  "will|would|can|could|should|isn'?t|aren'?t|wasn'?t",
+);
+const POINTS_AT_SOMETHING = forms(
+  `(that|this|these|those|the|it|them|one) [file|files|folder|document|doc|one|thing|link|page|tab|window|app];
+   something; anything; everything; file; files; folder; document; thing; a (file|folder)`,
+);
+
+function asUrl(spoken: string): string | null {
+  const text = trimEndOf(spoken.trim(), CLOSING_MARK);
+  if (WHOLE_LINK.test(text)) return text;
+  const joined = text
+    .replace(/\sdot\s/gi, '.')
+    .replace(/\sslash\s/gi, '/')
+    .replace(/\s/g, '');
+  return HOST_AND_PATH.test(joined) && TOP_LEVEL_DOMAIN.test(joined) ? `https://${joined}` : null;
+}
+
+function lookup(spoken: string): Destination | undefined {
+  const name = trimEndOf(spoken.trim().toLowerCase(), CLOSING_MARK);
+  const exact = ALIAS_INDEX().find(({ phrase }) => phrase === name);
+  const loose = squeezed(name);
+  if (exact || loose.length < MIN_SQUEEZED_CHARS) return exact?.entry;
+  return ALIAS_INDEX().find((known) => known.squeezed === loose)?.entry;
+}
+
+export function isDestination(name: string): boolean {
+  return Boolean(lookup(name) ?? asUrl(name));
+}
+
+function labelFor(name: string): string {
+  return lookup(name)?.label ?? splitWords(name).map(upperFirst).join(' ');
+}
+
+/** In the browser that is in front, when one is. */
+export function newTabSteps(address: string, context: CommandContext): ActionStep[] {
+  if (!inBrowser(context)) return [{ kind: 'launch', target: address }];
+  return [
+    keysStep('ctrl+t'),
+    { kind: 'wait', ms: NEW_TAB_WAIT_MS },
+    { kind: 'text', text: address },
+    keysStep('enter'),
+  ];
+}
+
+export function matchNewTab(text: string, context: CommandContext): ActionPlan | null {
+  const name = NEW_TAB(text)?.NAME;
+  if (!name) return null;
+  const entry = lookup(name);
+  const address = asUrl(name) ?? entry?.web ?? entry?.url;
+  if (!address) return null;
+  return rulePlan(
+    'new-tab',
+    `New tab — ${labelFor(name)}`,
+    newTabSteps(address, context),
+    'new tab with destination',
+  );
+}
+
+function openSteps(name: string): ActionStep[] {
+  const entry = lookup(name);
+  const address = asUrl(name) ?? (entry?.app ? undefined : (entry?.url ?? entry?.web));
+  if (address) return [{ kind: 'launch', target: address }];
+  return appOrWebSteps(entry?.app ?? name, entry?.web);
+}
+
+function nameIn(spoken: string): string {
+  // "What's App" ends in a word that is otherwise dropped.
+  if (lookup(spoken)) return spoken;
+  return trimEndOf(spoken.replace(POLITE_START, '').replace(KIND_OR_POLITE_END, ''), /[\s,.!]/);
+}
+
+/** "Start the review" and "run the tests" are ordinary words, unless what follows is a known place. */
+export function plainlyAsksToOpen(text: string): boolean {
+  return PLAIN_OPEN_VERB.test(text) || isDestination(nameIn(OPEN(text)?.NAME ?? ''));
+}
+
+export function matchOpen(text: string): ActionPlan | null {
+  const name = nameIn(OPEN(text)?.NAME ?? '');
+  if (!name || (GO_TO.test(text) && !isDestination(name))) return null;
+  if (NOT_A_NAME.test(name) || POINTS_AT_SOMETHING(name) || splitWords(name).length > MAX_NAME_WORDS)
+    return null;
+  return rulePlan('open', `Opened ${labelFor(name)}`, openSteps(name), 'open destination');
+}

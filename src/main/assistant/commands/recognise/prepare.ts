@@ -1,0 +1,83 @@
+// Gets an utterance ready for the phrase forms, and tells the kinds of sentence that are never commands.
+import { either, openingWords } from '../../../../shared/text/phrases.ts';
+import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
+import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { isDestination, OPEN_VERBS } from './open.ts';
+
+const MAX_FILLERS = 4;
+const MAX_ARABIC_NAME_WORDS = 4;
+/** More than an intention and one word after it can take up. */
+const INTENTION_REACH = 80;
+
+const FILLERS = either(
+  'um|uh|er|ok|okay|so|now|hey|please|just',
+  'can you|could you|would you|i want you to|i need you to',
+);
+const FILLER = new RegExp(String.raw`^${FILLERS}\b[\s,]*`, 'i');
+
+const AR_OPEN_VERBS = anyOf(
+  'افتح, افتحلي, افتحي, افتحيلي, إفتح, إفتحلي, شغل, شغللي, شغلي, شغّل, شغّللي, شغّلي, أوبن, أوبين, اوبن, اوبين, أبن',
+);
+const AR_OPEN_VERB = new RegExp(String.raw`^${AR_OPEN_VERBS}\s+(.+)$`);
+const AR_POLITE_END = new RegExp(` ${anyOf('كده, بقى, لو سمحت, من فضلك, ويب')}$`);
+const OPEN_VERB = new RegExp(String.raw`^(${either(OPEN_VERBS)})[,،:]?\s+(.+)$`, 'i');
+
+const QUESTION_MARK = /[?؟]$/;
+const A_QUESTION = openingWords(
+  'what|why|how|who|whom|whose|which|when|where|whether',
+  'is|are|was|were|am|do|does|did|has|have|had|can|could|should|shall|would|will|may|might',
+);
+
+const INTENTIONS = either(
+  "i'?ll|i will|we'?ll|we will|he'?ll|she'?ll|they'?ll|going to|gonna|want to|wanna|need to|have to",
+  "should|would|could|might|maybe|don'?t|doesn'?t|didn'?t|won'?t|can'?t|never",
+  'if you|when you|after you|before you',
+);
+const REPORTED_SPEECH = either('tell (?:him|her|them)|ask(?:ed)? (?:him|her|them|me)|said');
+const NOT_A_COMMAND = new RegExp(String.raw`\b(?:${INTENTIONS}|${REPORTED_SPEECH})\s+(?:\w+\s*)?$`, 'i');
+const NOT_A_COMMAND_END = new RegExp(String.raw`\b${INTENTIONS}\b\s*(?:\w+\s*)?$`, 'i');
+
+/** Without leading fillers and closing punctuation. A question mark stays, because it decides. */
+export function clean(utterance: string): string {
+  let text = utterance.trim();
+  for (let removed = 0; removed < MAX_FILLERS && FILLER.test(text); removed++)
+    text = text.replace(FILLER, '');
+  return trimEndOf(text, /[.!,;:]/).trim();
+}
+
+function arabicOpen(utterance: string): string | null {
+  const spoken = AR_OPEN_VERB.exec(utterance)?.[1];
+  if (!spoken) return null;
+  const name = collapseSpaces(spoken.replace(/[,،.!?؟]/g, ' ')).replace(AR_POLITE_END, '');
+  return name && splitWords(name).length <= MAX_ARABIC_NAME_WORDS ? `open ${name}` : null;
+}
+
+function englishOpen(utterance: string): string | null {
+  const [, verb, spoken] = OPEN_VERB.exec(utterance) ?? [];
+  if (!spoken) return null;
+  const name = collapseSpaces(trimEndOf(spoken.replace(/[,،]/g, ' '), /[\s.!?؟]/));
+  // Recognisers often end "open Spotify" with a question mark. For an unknown name, believe them.
+  if (!name || (QUESTION_MARK.test(utterance) && !isDestination(name))) return null;
+  return `${verb} ${name}`;
+}
+
+/** A request to open something as a verb and a name; any other utterance as it is. */
+export function spokenOpen(utterance: string): string {
+  return arabicOpen(utterance) ?? englishOpen(utterance) ?? utterance;
+}
+
+export function asksSomething(text: string): boolean {
+  const trimmed = text.trim();
+  return QUESTION_MARK.test(trimmed.slice(-1)) || A_QUESTION.test(trimmed);
+}
+
+/** What follows "I'll", "we need to" or "tell him" is being talked about, not asked for. */
+export function endsInIntention(text: string): boolean {
+  return NOT_A_COMMAND.test(text.slice(-INTENTION_REACH));
+}
+
+/** The same without reported speech, for words that run on into a command with no pause. */
+export function runsOnFromIntention(text: string): boolean {
+  return NOT_A_COMMAND_END.test(text.slice(-INTENTION_REACH));
+}

@@ -1,0 +1,65 @@
+// "Search YouTube for rain sounds", "look up the weather".
+import {
+  type ActionPlan,
+  type ActionStep,
+  keysStep,
+  rulePlan,
+} from '../../../../shared/commands/action-plan.ts';
+import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { forms } from '../../../../shared/text/phrase-forms.ts';
+import { GOOGLE, SEARCH_ENGINES, type SearchEngine } from '../tables/search-engines.ts';
+import { type CommandContext, inBrowser } from './context.ts';
+import { newTabSteps } from './open.ts';
+
+const FOCUS_WAIT_MS = 120;
+
+const ON_AN_ENGINE = forms('search [on|in|over on] ENGINE for QUERY');
+const ANYWHERE = forms('(search [the web] [for]|google (for|search)|look up|lookup|find me) QUERY');
+
+/** Removed one after the other. */
+const AROUND_THE_QUERY = [
+  /^(?:for\s+)?(?:me|us)\s+(?:on|about|for)(?:\s+|$)/i,
+  /^(?:on|about|for|regarding)(?:\s+|$)/i,
+  /^(?:the\s+)?(?:topic|subject)(?:\s+of)?\s+/i,
+  /[\s,]+(?:for\s+me|please)$/i,
+];
+
+function tidyQuery(spoken = ''): string {
+  const query = AROUND_THE_QUERY.reduce((text, words) => text.replace(words, ''), spoken.trim());
+  return trimEndOf(query, /[.?!]/).trim();
+}
+
+/** The engine whose own page is in front. */
+function inPageSearch(context: CommandContext): SearchEngine | undefined {
+  if (!inBrowser(context)) return undefined;
+  const titleWords = context.title.toLowerCase().split(/\W+/);
+  return SEARCH_ENGINES.find(({ key, focusKey }) => focusKey && titleWords.includes(key));
+}
+
+function searchPlan(engine: SearchEngine, query: string, context: CommandContext): ActionPlan {
+  const label = `${engine.label}: ${query}`;
+  if (engine.focusKey && inPageSearch(context)?.label === engine.label) {
+    const steps: ActionStep[] = [
+      keysStep(engine.focusKey),
+      { kind: 'wait', ms: FOCUS_WAIT_MS },
+      { kind: 'text', text: query },
+      keysStep('enter'),
+    ];
+    return rulePlan('search', label, steps, "searched in the page's own box");
+  }
+  const steps = newTabSteps(engine.address + encodeURIComponent(query.toWellFormed()), context);
+  return rulePlan('search', label, steps, inBrowser(context) ? 'searched in a new tab' : 'web search');
+}
+
+export function matchEngineSearch(text: string, context: CommandContext): ActionPlan | null {
+  const said = ON_AN_ENGINE(text);
+  if (!said) return null;
+  const engine = SEARCH_ENGINES.find(({ key }) => key === said.ENGINE?.toLowerCase());
+  const query = tidyQuery(said.QUERY);
+  return engine && query ? searchPlan(engine, query, context) : null;
+}
+
+export function matchSearch(text: string, context: CommandContext): ActionPlan | null {
+  const query = tidyQuery(ANYWHERE(text)?.QUERY);
+  return query ? searchPlan(inPageSearch(context) ?? GOOGLE, query, context) : null;
+}

@@ -1,0 +1,181 @@
+// Finds a spoken "send it" at the end of a dictation, however often it was said and whatever was heard after it.
+import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { either } from '../../../../shared/text/phrases.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import {
+  ARABIC_ECHO,
+  HALLUCINATION,
+  SEND_RANK,
+  SEND_TOKENS,
+  type SendStrength,
+  type SendToken,
+} from '../tables/send-tokens.ts';
+import { asksSomething, endsInIntention, runsOnFromIntention } from './prepare.ts';
+
+/** A stretch of the utterance between punctuation. */
+interface Piece {
+  start: number;
+  body: string;
+  /** The punctuation that ended it. */
+  end: string;
+}
+
+interface Word {
+  text: string;
+  /** Where its token begins in the piece. */
+  at: number;
+}
+
+type Reading =
+  | { kind: 'none' }
+  /** Adds nothing, but the tail may go on before it. */
+  | { kind: 'weak' }
+  | { kind: 'send'; strength: SendStrength; count: number }
+  /** Send words at the end of ordinary ones. */
+  | { kind: 'bare'; count: number; at: number };
+
+interface Tail {
+  strength: SendStrength | null;
+  count: number;
+  bare: boolean;
+  /** Where it begins in the utterance. */
+  start: number;
+  before: Piece | undefined;
+}
+
+export interface SendTail {
+  /** What to type before sending. */
+  text: string;
+  why: string;
+}
+
+const PIECE_END = /(?<![.!?,;:،؟؛…])[.!?,;:،؟؛…]+(?=\s|$)|[\r\n]+/g;
+const SENTENCE_END = /[.!…\r\n]/;
+const QUESTION_END = /[?؟]/;
+const SEND_HEAD_END = new RegExp(
+  String.raw`(?:[.,;:،؛]+|(?:^|\s)${either('and then|and now|then|and|و')})$`,
+  'i',
+);
+
+const SEND_LEADS = wordSet('and then so now ok okay please just و يلا خلاص طيب تمام بقي');
+const ECHO_JUNK = wordSet('of a the to uh um');
+/** After these, "send it" belongs to the sentence. */
+const BARE_GUARD = new RegExp(
+  String.raw`\b${either(
+    'to|i|we|they|he|she|you|me|us|him|her|them|did|do|does|not',
+    "will|shall|can|could|should|would|must|may|might|gonna|wanna|let'?s|i'?d|i'?ve|we'?ve",
+  )}\s*$`,
+  'i',
+);
+
+function piecesOf(utterance: string): Piece[] {
+  const pieces: Piece[] = [];
+  let start = 0;
+  for (const { 0: end, index } of utterance.matchAll(PIECE_END)) {
+    pieces.push({ start, body: utterance.slice(start, index), end });
+    start = index + end.length;
+  }
+  pieces.push({ start, body: utterance.slice(start), end: '' });
+  return pieces.filter(({ body }) => body.trim());
+}
+
+function wordsOf(body: string): Word[] {
+  return [...body.matchAll(/\S+/g)].flatMap(({ 0: token, index }) =>
+    splitWords(normalizeForMatch(token)).map((text) => ({ text, at: index })),
+  );
+}
+
+/** The send tokens that the words end in, earliest first, and the words before them. */
+function closingTokens(words: readonly Word[]): { tokens: SendToken[]; before: Word[] } {
+  const tokens: SendToken[] = [];
+  let end = words.length;
+  const endsHere = (token: SendToken) =>
+    token.words.every((word, index) => words[end - token.words.length + index]?.text === word);
+  for (let token = SEND_TOKENS().find(endsHere); token; token = SEND_TOKENS().find(endsHere)) {
+    tokens.unshift(token);
+    end -= token.words.length;
+  }
+  return { tokens, before: words.slice(0, end) };
+}
+
+function stronger(first: SendStrength | null, second: SendStrength): SendStrength {
+  return first && SEND_RANK[first] >= SEND_RANK[second] ? first : second;
+}
+
+function readPiece({ body }: Piece): Reading {
+  const words = wordsOf(body);
+  const { tokens, before } = closingTokens(words);
+  const [earliest] = tokens;
+  if (!earliest) {
+    const said = words.map(({ text }) => text).join(' ');
+    return { kind: said === 'it' || ARABIC_ECHO(said) ? 'weak' : 'none' };
+  }
+  const strengths = tokens.flatMap(({ strength }) => (strength === 'enter' ? [] : [strength]));
+  const strength = strengths.reduce<SendStrength | null>(stronger, null);
+  const count = strengths.length;
+
+  if (before.every(({ text }) => SEND_LEADS.has(text))) {
+    if (!strength) return { kind: 'weak' };
+    return strength === 'sent' && before.length > 0 ? { kind: 'none' } : { kind: 'send', strength, count };
+  }
+  if (before.length === 1 && ECHO_JUNK.has(before[0]?.text ?? '') && strength !== 'sent')
+    return { kind: 'weak' };
+
+  const at = words[before.length]?.at ?? 0;
+  const head = body.slice(0, at);
+  const isPlainRequest = earliest.strength === 'canon' && earliest.words.length >= 2;
+  const isPartOfSentence = runsOnFromIntention(head) || BARE_GUARD.test(head) || asksSomething(body);
+  return isPlainRequest && !isPartOfSentence ? { kind: 'bare', count, at } : { kind: 'none' };
+}
+
+function readTail(pieces: readonly Piece[]): Tail {
+  const tail: Tail = { strength: null, count: 0, bare: false, start: 0, before: undefined };
+  for (const piece of pieces.toReversed()) {
+    const reading: Reading = QUESTION_END.test(piece.end) ? { kind: 'none' } : readPiece(piece);
+    if (reading.kind === 'none') return { ...tail, before: piece };
+    if (reading.kind === 'bare') {
+      return {
+        ...tail,
+        strength: 'canon',
+        count: tail.count + reading.count,
+        bare: true,
+        start: piece.start + reading.at,
+      };
+    }
+    tail.start = piece.start;
+    if (reading.kind === 'send') {
+      tail.count += reading.count;
+      tail.strength = stronger(tail.strength, reading.strength);
+    }
+  }
+  return tail;
+}
+
+/** The less sure the words are, the clearer the break before them must be. */
+function standsApart({ strength, before }: Tail): boolean {
+  if (!before || SENTENCE_END.test(before.end) || strength === 'fuzzy') return true;
+  return strength === 'canon' && !endsInIntention(`${before.body} `);
+}
+
+function placeOf(tail: Tail, text: string): string {
+  if (tail.bare) return 'at the end with no punctuation';
+  return text ? 'after a clause boundary' : 'the whole utterance';
+}
+
+export function sendTail(utterance: string): SendTail | null {
+  const pieces = piecesOf(utterance);
+  const spoken = pieces.findLastIndex(({ body }) => !HALLUCINATION(normalizeForMatch(body))) + 1;
+  const tail = readTail(pieces.slice(0, spoken));
+  if (!tail.strength || !standsApart(tail)) return null;
+
+  const text = utterance.slice(0, tail.start).trim().replace(SEND_HEAD_END, '').trim();
+  const dropped = pieces.slice(spoken).map(({ body }) => body.trim());
+  const why = [
+    `spoken send (${tail.strength})`,
+    tail.count > 1 && `said ${tail.count} times`,
+    dropped.length > 0 && `dropped "${dropped.join(' ')}" after it`,
+    placeOf(tail, text),
+  ];
+  return { text, why: why.filter(Boolean).join(', ') };
+}

@@ -1,0 +1,73 @@
+// Finds a command at the end of a longer dictation: "write the summary and then open Slack".
+import type { ActionPlan } from '../../../../shared/commands/action-plan.ts';
+import { either } from '../../../../shared/text/phrases.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import type { CommandContext } from './context.ts';
+import { matchCommand } from './match-command.ts';
+import { plainlyAsksToOpen } from './open.ts';
+import { asksSomething, clean, endsInIntention, runsOnFromIntention, spokenOpen } from './prepare.ts';
+
+const MAX_CLAUSES = 25;
+const BARE_TRAILING_WORDS = 4;
+
+const CONNECTOR = either('and then|and now|then|and');
+const CLAUSE_SPLIT = new RegExp(String.raw`[.,;!?]\s+|\s${CONNECTOR}\s+|\n+`, 'gi');
+const TRAILING_LEAD = new RegExp(String.raw`^(?:${CONNECTOR}|so|now|okay|ok|please)\b[\s,]*`, 'i');
+const TRAILING_CONNECTOR = new RegExp(String.raw`(?:[.,;!?]|\b${CONNECTOR})$`, 'i');
+/** What a recogniser sometimes adds after the last word, such as " .com". */
+const STRAY_FRAGMENT = /\s\.[a-z][a-z.\s]{0,20}$/i;
+
+/** The only keys that may follow dictated text. */
+const TRAILING_SHORTCUT = /^(?:send|submit|escape)/i;
+/** The only commands that are believed with no pause or connector before them. */
+const BARE_TRAILING = ['Sent', 'Escape'];
+
+interface Candidate {
+  at: number;
+  bare: boolean;
+}
+
+function trailingCandidates(text: string): Candidate[] {
+  const clauses = [...text.matchAll(CLAUSE_SPLIT)]
+    .map((match) => match.index + match[0].length)
+    .slice(-MAX_CLAUSES);
+  const lastWords = [...text.matchAll(/\s(?=\S)/g)].slice(-BARE_TRAILING_WORDS).map(({ index }) => index + 1);
+  return [
+    ...clauses.map((at) => ({ at, bare: false })),
+    ...lastWords
+      .filter((at) => !clauses.includes(at))
+      .map((at) => ({ at, bare: true }))
+      .toReversed(),
+  ];
+}
+
+function mayTrail({ kind, label }: ActionPlan, phrase: string, bare: boolean): boolean {
+  // A send has rules of its own, and an alarm must be the whole utterance.
+  if (kind === 'submit' || kind === 'alarm') return false;
+  if (kind === 'shortcut' && !TRAILING_SHORTCUT.test(label)) return false;
+  // These words are cut off before anything is tried, so they are not typed after all when nothing opens.
+  if (kind === 'open' && !plainlyAsksToOpen(spokenOpen(clean(phrase)))) return false;
+  return !bare || BARE_TRAILING.includes(label);
+}
+
+export function matchTrailingCommand(
+  utterance: string,
+  context: CommandContext,
+): { plan: ActionPlan; phrase: string; why: string } | null {
+  const text = utterance.trim().replace(STRAY_FRAGMENT, '').trim();
+  for (const { at, bare } of trailingCandidates(text)) {
+    const head = text.slice(0, at);
+    const phrase = text.slice(at).trim().replace(TRAILING_LEAD, '');
+    if (!phrase || endsInIntention(head)) continue;
+    if (bare && (runsOnFromIntention(head) || asksSomething(text) || splitWords(phrase).length < 2)) continue;
+    const plan = matchCommand(phrase, context);
+    if (!plan || !mayTrail(plan, phrase, bare)) continue;
+    const precedingText = head.trimEnd().replace(TRAILING_CONNECTOR, '').trimEnd();
+    return {
+      plan: { ...plan, precedingText, reason: `${plan.reason} (trailing)` },
+      phrase,
+      why: `${plan.reason}, ${bare ? 'at the end with no connector' : 'after a clause boundary'}`,
+    };
+  }
+  return null;
+}

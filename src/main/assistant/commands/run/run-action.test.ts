@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
+import { NOTEPAD } from '../../../../../test/support/helper-peer/usual-replies.ts';
+import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
+import { type ActionStep, rulePlan } from '../../../../shared/commands/action-plan.ts';
+import { appOrWebSteps } from '../../../../shared/commands/default-apps.ts';
+import { runAction } from './run-action.ts';
+
+useFakeHost();
+const peer = useHelperPeer();
+
+const NO = { ok: false };
+const run = (...steps: ActionStep[]) => runAction(rulePlan('custom', 'Test', steps, 'test'));
+
+it('stops at the first way of opening that works', async () => {
+  const steps = appOrWebSteps('Slack', 'https://slack.test/');
+  expect(await run(...steps)).toMatchObject({ ok: true, completed: 1 });
+  expect(peer().sent('launch')).toEqual([]);
+
+  peer().always('focusapp', { ok: true, running: false });
+  peer().next('launch', NO);
+  expect(await run(...steps)).toMatchObject({ ok: true, completed: 1 });
+  peer().always('launch', NO);
+  expect(await run(...steps)).toMatchObject({ ok: false, error: 'nothing could be opened' });
+});
+
+it('opens each destination, and goes no further than one that does not open', async () => {
+  const steps: ActionStep[] = [
+    { kind: 'launch', target: 'A', group: 1 },
+    { kind: 'launch', target: 'B', group: 2 },
+    { kind: 'text', text: 'hi' },
+  ];
+  peer().next('launch', NO, { ok: true }, NO);
+  expect(await run(...steps)).toMatchObject({ error: 'could not open A', completed: 0 });
+  expect(await run(...steps)).toMatchObject({ error: 'could not open B', completed: 1 });
+  expect(peer().typed()).toEqual([]);
+  expect(await run(...steps)).toMatchObject({ ok: true, completed: 3 });
+});
+
+it('types only once the opened window is in front', async () => {
+  const steps = (ms: number): ActionStep[] => [
+    { kind: 'launch', target: 'Paint' },
+    { kind: 'wait', until: 'window', ms },
+    { kind: 'text', text: 'hi' },
+  ];
+  expect(await run(...steps(50))).toMatchObject({ error: 'Paint did not come to the front' });
+  expect(peer().typed()).toEqual([]);
+
+  peer().next('fg', NOTEPAD, NOTEPAD);
+  peer().always('fg', { hwnd: 7, pid: 8, process: 'mspaint', title: 'Paint' });
+  expect(await run(...steps(8000))).toMatchObject({ ok: true, completed: 3 });
+  expect(peer().typed()).toEqual(['hi']);
+});
+
+it.each<[ActionStep, string]>([
+  [{ kind: 'keys', combo: '' }, 'keys step failed'],
+  [{ kind: 'url', target: 'file:///c:/run.exe' }, 'that link does not start with https://'],
+  [{ kind: 'snippet', target: 'gone' }, 'that snippet has been deleted'],
+  [{ kind: 'note', text: 'milk' }, 'note step failed'],
+  [{ kind: 'meet' }, 'meet step failed'],
+  [{ kind: 'tool', tool: 'no.such' }, 'there is no tool called no.such'],
+  [{ kind: 'tool', tool: 'test.refuses' }, 'the path is missing'],
+  [{ kind: 'tool', tool: 'test.throws' }, 'broken'],
+])('%j fails with "%s"', async (step, error) => {
+  withTools(
+    testTool('test.refuses', {
+      run: async () => ({ ok: false, text: 'ERROR: the path is missing. Try again.' }),
+    }),
+    testTool('test.throws', { run: () => Promise.reject(new Error('broken')) }),
+  );
+  expect(await run(step)).toMatchObject({ ok: false, error });
+});

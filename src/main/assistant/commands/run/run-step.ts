@@ -1,0 +1,123 @@
+// Carries out one step of a plan.
+import { platform } from '../../../../platform/current.ts';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { sleep } from '../../../../shared/basics/time.ts';
+import type { ActionStep } from '../../../../shared/commands/action-plan.ts';
+import { MAX_WAIT_MS } from '../../../../shared/commands/voice-shortcuts.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { isWebLink } from '../../../../shared/text/web-link.ts';
+import { findTool } from '../../../agent/tools/registry.ts';
+import { contextOutsideRun } from '../../../agent/tools/tool.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { readData } from '../../../core/store/data/data-file.ts';
+import { pressKeys, typeText } from '../../../core/win32/keys.ts';
+import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
+import { alarmsLink, meetingsLink, notesLink } from '../slots.ts';
+
+const log = logger('action');
+
+const DEFAULT_WAIT_MS = 120;
+const TOOL_DEADLINE_MS = 20_000;
+const MAX_FAILURE_CHARS = 160;
+
+export interface StepOutcome {
+  ok: boolean;
+  /** A failure's own reason. */
+  error?: string;
+  /** The process that a focus step brought to the front. */
+  process?: string;
+}
+
+const DONE = { ok: true };
+const FAILED = { ok: false };
+
+async function focus({ target }: ActionStep): Promise<StepOutcome> {
+  if (!target) return FAILED;
+  const { ok, running, process } = await focusApp(target);
+  return { ok: ok && running, process };
+}
+
+async function launch({ target, args }: ActionStep): Promise<StepOutcome> {
+  if (!target) return FAILED;
+  const { ok, via } = await launchTarget(target, args);
+  if (ok) log.info(`launched "${target}" via ${via ?? 'the helper'}`);
+  return { ok };
+}
+
+async function openLink({ target = '' }: ActionStep): Promise<StepOutcome> {
+  const link = target.trim();
+  if (!isWebLink(link) || /\s/.test(link))
+    return { ok: false, error: 'that link does not start with https://' };
+  return { ok: (await launchTarget(link)).ok };
+}
+
+async function type(text = ''): Promise<StepOutcome> {
+  return { ok: !text || (await typeText(text)) };
+}
+
+async function typeSnippet({ target }: ActionStep): Promise<StepOutcome> {
+  const snippet = readData().snippets.find(({ id }) => id === target);
+  return snippet ? type(snippet.expansionText) : { ok: false, error: 'that snippet has been deleted' };
+}
+
+async function saveNote({ text = '' }: ActionStep): Promise<StepOutcome> {
+  if (!text.trim()) return FAILED;
+  const alarmAt = await alarmsLink.current?.alarmFromNote(text);
+  if (!alarmAt) return { ok: (await notesLink.current?.saveSpokenNote(text)) ?? false };
+  logger('note').info(`that was an alarm — set for ${alarmAt.toLocaleString()}, no note`);
+  return DONE;
+}
+
+async function commandAlarm({ text = '' }: ActionStep): Promise<StepOutcome> {
+  const result = await alarmsLink.current?.handleSpokenAlarm(text);
+  if (!result) return { ok: false, error: 'that was not an alarm command' };
+  logger('alarm').info(`voice command: ${result.text}`);
+  return result.ok ? DONE : { ok: false, error: result.text };
+}
+
+function switchMeeting({ target }: ActionStep): StepOutcome {
+  const meetings = meetingsLink.current;
+  if (!meetings) return FAILED;
+  if (target === 'stop') meetings.stopMeeting('the user said so');
+  else meetings.startMeeting();
+  return DONE;
+}
+
+/** A text written for the model, cut down to a reason for a person. */
+function toolFailure(text: string): string {
+  const [sentence = ''] = text.replace(/^[A-Z][A-Z ]+:\s*/, '').split(/\.\s/);
+  return cutText(sentence.replace(/\.$/, '').trim(), MAX_FAILURE_CHARS) || 'the tool did not do it';
+}
+
+async function runTool({ tool: name = '', toolArgs }: ActionStep): Promise<StepOutcome> {
+  const tool = findTool(name);
+  if (!tool) return { ok: false, error: `there is no tool called ${name}` };
+  const startedAt = Date.now();
+  const elapsedMs = () => Date.now() - startedAt;
+  const context = { ...contextOutsideRun(), signal: AbortSignal.timeout(TOOL_DEADLINE_MS), elapsedMs };
+  const { ok, text } = await tool.run({ ...toolArgs }, context);
+  log.info(`tool ${name} ${ok ? 'ok' : 'failed'} in ${elapsedMs()}ms`);
+  return ok ? DONE : { ok, error: toolFailure(text) };
+}
+
+const STEP_RUNNERS: Record<ActionStep['kind'], (step: ActionStep) => StepOutcome | Promise<StepOutcome>> = {
+  focus,
+  launch,
+  url: openLink,
+  keys: async ({ combo, repeat }) => ({ ok: combo ? await pressKeys(combo, repeat) : false }),
+  text: ({ text }) => type(text),
+  snippet: typeSnippet,
+  wait: ({ ms = DEFAULT_WAIT_MS }) => sleep(clamp(ms, 0, MAX_WAIT_MS)).then(() => DONE),
+  clipboard: ({ text = '' }) =>
+    platform()
+      .clipboard.writeText(text)
+      .then(() => DONE),
+  note: saveNote,
+  alarm: commandAlarm,
+  meet: switchMeeting,
+  tool: runTool,
+};
+
+export async function runStep(step: ActionStep): Promise<StepOutcome> {
+  return STEP_RUNNERS[step.kind](step);
+}

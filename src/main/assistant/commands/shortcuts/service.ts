@@ -1,0 +1,91 @@
+// Recognises the user's own phrases in a dictation or in a request to the agent, and sets them off.
+import { type ActionPlan, type ActionResult, rulePlan } from '../../../../shared/commands/action-plan.ts';
+import {
+  type AgentRoutine,
+  routineTask,
+  type VoiceShortcut,
+} from '../../../../shared/commands/voice-shortcuts.ts';
+import { flashCardLine } from '../../../agent/runs/desk/desk.ts';
+import { noteRunTrigger } from '../../../agent/runs/start/side-notes.ts';
+import { startRun } from '../../../agent/runs/start/start-run.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { noteUse } from '../../../core/telemetry/usage.ts';
+import { describeOutcome, failureReason, runAction } from '../run/run-action.ts';
+import { matchRoutine, matchVoiceShortcut } from './match.ts';
+import { shortcutLabel } from './phrases.ts';
+import { shortcutPlan } from './plan.ts';
+import { readLists } from './store.ts';
+
+const log = logger('shortcuts');
+
+/** Runs a voice command without its having been said. */
+export function runVoiceCommand(shortcut: VoiceShortcut, tail = ''): Promise<ActionResult> {
+  const plan = shortcutPlan({ item: shortcut, phrase: shortcut.phrases[0] ?? '', tail }, getSettings());
+  return runAction({ ...plan, reason: 'voice command test' });
+}
+
+/** The caller has noted what started it, or the run is refused. */
+export function startRoutine(routine: AgentRoutine, tail: string): void {
+  const { askFirst } = routine;
+  log.info(`routine "${shortcutLabel(routine)}" → agent${askFirst ? ' (asks first)' : ''}`);
+  startRun(routineTask(routine, tail), askFirst ? { askFirst } : {}).catch((error: unknown) =>
+    log.error("the routine's run failed to start:", error),
+  );
+}
+
+function commandSaid(transcript: string, shortcuts: readonly VoiceShortcut[]): ActionPlan | null {
+  const match = matchVoiceShortcut(transcript, shortcuts);
+  if (!match) return null;
+  noteUse('shortcut', 'run');
+  return shortcutPlan(match, getSettings());
+}
+
+function readListsOrLog(): ReturnType<typeof readLists> {
+  try {
+    return readLists();
+  } catch (error) {
+    log.error('could not read the voice commands:', error);
+    return { shortcuts: [], routines: [] };
+  }
+}
+
+/** For a dictation. A routine starts at once, and its plan only names it. */
+export function resolveVoiceShortcut(transcript: string): ActionPlan | null {
+  const startedAt = Date.now();
+  const { shortcuts, routines } = readListsOrLog();
+  const plan = commandSaid(transcript, shortcuts);
+  if (plan) {
+    log.info(`${plan.reason} — ${plan.steps.length} step(s), matched in ${Date.now() - startedAt}ms`);
+    return plan;
+  }
+  const match = matchRoutine(transcript, routines);
+  if (!match) return null;
+  noteUse('shortcut', 'routine');
+  noteRunTrigger('hotkey');
+  startRoutine(match.item, match.tail);
+  return rulePlan(
+    'custom',
+    `Agent: ${shortcutLabel(match.item, match.phrase)}`,
+    [],
+    `agent routine "${match.phrase}"`,
+  );
+}
+
+/** For a request to the agent. True when it was one of the user's phrases. */
+export async function resolveForAgent(request: string): Promise<boolean> {
+  const { shortcuts, routines } = readLists();
+  const plan = commandSaid(request, shortcuts);
+  if (plan) {
+    const result = await runAction(plan);
+    log.info(`${plan.reason} said to the agent — ${describeOutcome(result)}`);
+    if (result.ok) flashCardLine(`${plan.label} — done.`);
+    else flashCardLine(`${plan.label} didn't work: ${failureReason(result)}.`, true);
+    return true;
+  }
+  const match = matchRoutine(request, routines);
+  if (!match) return false;
+  noteUse('shortcut', 'routine');
+  startRoutine(match.item, match.tail);
+  return true;
+}

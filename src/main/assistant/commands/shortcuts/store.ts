@@ -1,0 +1,157 @@
+// Keeps the voice commands and the agent routines in the data file. Nothing here waits, so edits never interleave.
+import { isRecord } from '../../../../shared/basics/records.ts';
+import type { AgentRoutine, VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
+import type { VoiceMigration } from '../../../../shared/data/app-data.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { readData, writeData } from '../../../core/store/data/data-file.ts';
+import { type Checked, sanitiseDraft, sanitiseRoutine } from './drafts.ts';
+import { migrateShortcuts, readRoutine } from './migrate.ts';
+import { phraseClash, type WithPhrases } from './phrases.ts';
+import { syncSchedule } from './schedule.ts';
+
+const log = logger('shortcuts');
+
+export const COMMAND_DELETED = 'That voice command has been deleted.';
+export const ROUTINE_DELETED = 'That routine has been deleted.';
+
+type Saved<Records> = ({ ok: true } & Records) | { ok: false; error: string };
+
+/** The report of the last conversion, until the user dismisses it. */
+export function pendingMigration(): VoiceMigration | null {
+  const { voiceMigration } = readData();
+  return voiceMigration && !voiceMigration.dismissed ? voiceMigration : null;
+}
+
+export function dismissMigration(): void {
+  const data = readData();
+  if (data.voiceMigration)
+    writeData({ ...data, voiceMigration: { ...data.voiceMigration, dismissed: true } });
+}
+
+/** Both lists, after any shortcuts of the older form have been converted. */
+export function readLists(): { shortcuts: VoiceShortcut[]; routines: AgentRoutine[] } {
+  const data = readData();
+  const stored = data.agentRoutines.filter(isRecord).map(readRoutine);
+  const { commands, routines, lines, unconverted } = migrateShortcuts(data.voiceShortcuts, data.snippets);
+  if (routines.length === 0 && unconverted.length === 0) return { shortcuts: commands, routines: stored };
+
+  const added = routines.filter(({ id }) => !stored.some((routine) => routine.id === id));
+  const earlier = pendingMigration();
+  const voiceMigration = {
+    at: new Date().toISOString(),
+    commands: commands.length,
+    routines: (earlier?.routines ?? 0) + added.length,
+    lines: [...(earlier?.lines ?? []), ...lines],
+    unconverted: [...(earlier?.unconverted ?? []), ...unconverted],
+  };
+  const agentRoutines = [...added, ...stored];
+  writeData({ ...data, voiceShortcuts: commands, agentRoutines, voiceMigration });
+  log.info(
+    `converted the old shortcuts: ${commands.length} voice command(s), ${added.length} agent routine(s), ${unconverted.length} could not be converted`,
+  );
+  return { shortcuts: commands, routines: agentRoutines };
+}
+
+export function listVoiceShortcuts(): VoiceShortcut[] {
+  return readLists().shortcuts;
+}
+
+export function listRoutines(): AgentRoutine[] {
+  return readLists().routines;
+}
+
+function saveShortcuts(voiceShortcuts: VoiceShortcut[]): void {
+  writeData({ ...readData(), voiceShortcuts });
+}
+
+function saveRoutines(agentRoutines: AgentRoutine[]): void {
+  writeData({ ...readData(), agentRoutines });
+}
+
+function identity(prefix: string): { id: string; createdAt: string } {
+  const random = Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36)).join('');
+  return { id: `${prefix}-${Date.now().toString(36)}-${random}`, createdAt: new Date().toISOString() };
+}
+
+/** One phrase may not mean two things, whichever list they are in. */
+function withoutClash<Draft extends WithPhrases>(checked: Checked<Draft>, ownId?: string): Checked<Draft> {
+  if ('error' in checked) return checked;
+  const { shortcuts, routines } = readLists();
+  const clash = phraseClash(
+    checked.draft,
+    [...shortcuts, ...routines].filter(({ id }) => id !== ownId),
+  );
+  return clash ? { error: `"${clash}" already belongs to another command or routine.` } : checked;
+}
+
+/** Puts a record first in its list, unchecked. This also undoes an edit or a deletion. */
+function restoreVoiceShortcut(shortcut: VoiceShortcut): void {
+  saveShortcuts([shortcut, ...listVoiceShortcuts().filter(({ id }) => id !== shortcut.id)]);
+}
+
+export function addVoiceShortcut(draft: unknown): Saved<{ shortcut: VoiceShortcut }> {
+  const checked = withoutClash(sanitiseDraft(draft));
+  if ('error' in checked) return { ok: false, ...checked };
+  const shortcut = { ...identity('command'), ...checked.draft };
+  restoreVoiceShortcut(shortcut);
+  return { ok: true, shortcut };
+}
+
+export function editVoiceShortcut(
+  id: string,
+  draft: unknown,
+): Saved<{ shortcut: VoiceShortcut; previous: VoiceShortcut }> {
+  const shortcuts = listVoiceShortcuts();
+  const previous = shortcuts.find((shortcut) => shortcut.id === id);
+  if (!previous) return { ok: false, error: COMMAND_DELETED };
+  const checked = withoutClash(sanitiseDraft(draft), id);
+  if ('error' in checked) return { ok: false, ...checked };
+  const shortcut = { ...previous, ...checked.draft };
+  saveShortcuts(shortcuts.with(shortcuts.indexOf(previous), shortcut));
+  return { ok: true, shortcut, previous };
+}
+
+export function deleteVoiceShortcut(id: string): VoiceShortcut | null {
+  const shortcuts = listVoiceShortcuts();
+  const removed = shortcuts.find((shortcut) => shortcut.id === id);
+  if (!removed) return null;
+  saveShortcuts(shortcuts.filter((shortcut) => shortcut !== removed));
+  return removed;
+}
+
+export function restoreRoutine(routine: AgentRoutine): void {
+  saveRoutines([routine, ...listRoutines().filter(({ id }) => id !== routine.id)]);
+  syncSchedule(routine, routine.id);
+}
+
+export function addRoutine(draft: unknown): Saved<{ routine: AgentRoutine }> {
+  const checked = withoutClash(sanitiseRoutine(draft));
+  if ('error' in checked) return { ok: false, ...checked };
+  const routine = { ...identity('routine'), ...checked.draft };
+  restoreRoutine(routine);
+  return { ok: true, routine };
+}
+
+export function editRoutine(
+  id: string,
+  draft: unknown,
+): Saved<{ routine: AgentRoutine; previous: AgentRoutine }> {
+  const routines = listRoutines();
+  const previous = routines.find((routine) => routine.id === id);
+  if (!previous) return { ok: false, error: ROUTINE_DELETED };
+  const checked = withoutClash(sanitiseRoutine(draft), id);
+  if ('error' in checked) return { ok: false, ...checked };
+  const routine = { ...previous, ...checked.draft };
+  saveRoutines(routines.with(routines.indexOf(previous), routine));
+  syncSchedule(routine, id);
+  return { ok: true, routine, previous };
+}
+
+export function deleteRoutine(id: string): AgentRoutine | null {
+  const routines = listRoutines();
+  const removed = routines.find((routine) => routine.id === id);
+  if (!removed) return null;
+  saveRoutines(routines.filter((routine) => routine !== removed));
+  syncSchedule(null, id);
+  return removed;
+}

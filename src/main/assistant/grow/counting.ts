@@ -1,0 +1,34 @@
+// Counts what the user does, as it happens.
+import { addCounts, countEvent, emptyCounts, type Counts } from '../../../shared/grow/counts.ts';
+import { addDays } from '../../../shared/grow/days.ts';
+import { push } from '../../core/bridge/push.ts';
+import { visibleMainWindow } from '../../core/windows/main-window.ts';
+import { growFile, saveGrowFileSoon } from './grow-file.ts';
+import { dayAt, todaysProgress } from './progress.ts';
+
+/** Older days live on in the server's rows. */
+const LOCAL_DAYS_KEPT = 45;
+
+function tellMainWindow({ xp, dictations, agent }: Counts): void {
+  const window = visibleMainWindow();
+  if (!window) return;
+  if (xp > 0) {
+    const source = dictations > 0 ? 'dictation' : agent > 0 ? 'agent' : 'feature';
+    push(window, 'grow:xp', { xp, source, ...todaysProgress() });
+  }
+  push(window, 'grow:changed');
+}
+
+/** Whether the event was one that counts. */
+export function countEmitted(type: string, payload: unknown): boolean {
+  const counts = countEvent(type, payload);
+  if (!counts) return false;
+  const { local } = growFile();
+  const today = dayAt();
+  local[today] = addCounts(local[today] ?? emptyCounts(), counts);
+  const oldestKept = addDays(today, -LOCAL_DAYS_KEPT);
+  for (const day of Object.keys(local)) if (day < oldestKept) delete local[day];
+  saveGrowFileSoon();
+  tellMainWindow(counts);
+  return true;
+}

@@ -1,0 +1,23 @@
+// The stores that yesterday's digest is made from.
+import { Slot } from '../../../../shared/basics/slot.ts';
+import type { DigestSources } from '../../../../shared/grow/day-card/digest.ts';
+import { listRuns, savedLedger } from '../../../agent/store/runs.ts';
+import { readData } from '../../../core/store/data/data-file.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { listOrNone } from '../progress.ts';
+
+/** @public Notes */
+export const notesForDayCard = new Slot<() => DigestSources['notes']>();
+/** @public Meetings */
+export const meetingsForDayCard = new Slot<() => DigestSources['meetings']>();
+
+export function readSources(): DigestSources {
+  return {
+    transcripts: listOrNone(() => readData().transcripts),
+    runs: listOrNone(listRuns),
+    notes: listOrNone(() => notesForDayCard.current?.()),
+    meetings: listOrNone(() => meetingsForDayCard.current?.()),
+    saved: listOrNone(savedLedger),
+    typingWpm: getSettings().typingWpm,
+  };
+}

@@ -1,0 +1,90 @@
+// Gathers what this computer and the server know into the progress view.
+import { orElse } from '../../../shared/basics/attempt.ts';
+import { localDayKey } from '../../../shared/basics/time.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { addCounts, runCounts, transcriptCounts, type Counts } from '../../../shared/grow/counts.ts';
+import { bareActiveDay, type DayCounts } from '../../../shared/grow/day-rows.ts';
+import { todaysGoal } from '../../../shared/grow/play/play.ts';
+import { growView, readServerFacts, type GrowView, type ServerFacts } from '../../../shared/grow/view.ts';
+import { listRuns } from '../../agent/store/runs.ts';
+import { readData } from '../../core/store/data/data-file.ts';
+import { defaultSettings, getSettings } from '../../core/store/settings.ts';
+import { growFile } from './grow-file.ts';
+
+const CHANGEABLE_HOTKEYS = [
+  'hotkey',
+  'agentHotkey',
+  'agentHotkeyAlt',
+  'noteHotkey',
+  'readHotkey',
+  'fixHotkey',
+] as const;
+
+/** Years of rows are unpacked once for each answer, not for each view. */
+const readAnswers = new WeakMap<UnknownRecord, ServerFacts>();
+
+export const dayAt = (now = Date.now()) => localDayKey(new Date(now));
+
+/** A store that cannot be read adds nothing. */
+export function listOrNone<T>(read: () => readonly T[] | undefined): readonly T[] {
+  return orElse(() => read() ?? [], []);
+}
+
+export function serverFacts(): ServerFacts | null {
+  const { server } = growFile();
+  if (!server) return null;
+  const facts = readAnswers.get(server) ?? readServerFacts(server);
+  readAnswers.set(server, facts);
+  return facts;
+}
+
+function historyDays(): DayCounts[] {
+  const days = new Map<string, DayCounts>();
+  function add(time: string, counts: Counts): void {
+    const at = Date.parse(time);
+    if (Number.isNaN(at)) return;
+    const day = dayAt(at);
+    const row = days.get(day);
+    if (row) addCounts(row, counts);
+    else days.set(day, { day, active: true, ...counts });
+  }
+  for (const { timestamp, wordCount, wpm } of listOrNone(() => readData().transcripts))
+    add(timestamp, transcriptCounts(wordCount, wpm));
+  for (const { startedAt, outcome, ok } of listOrNone(listRuns)) add(startedAt, runCounts(outcome, ok));
+  return [...days.values()];
+}
+
+/** A day can come from all three sources. The play rules merge them. */
+function localDays(): DayCounts[] {
+  const retired = listOrNone(() => readData().retired?.days).map(bareActiveDay);
+  const counted = Object.entries(growFile().local).map(([day, counts]) => ({
+    day,
+    active: false,
+    ...counts,
+  }));
+  return [...historyDays(), ...retired, ...counted];
+}
+
+export function progressView(now = Date.now()): GrowView {
+  const { goals, wagers, fetchedAt } = growFile();
+  const local = { days: localDays(), goals, wagers: wagers.map(({ day }) => day) };
+  return growView(serverFacts(), local, dayAt(now), fetchedAt);
+}
+
+/** The part of the view that is needed after every counted event. */
+export function todaysProgress() {
+  const { days = [], goals = [] } = serverFacts() ?? {};
+  return todaysGoal([...days, ...localDays()], [...goals, ...growFile().goals], dayAt());
+}
+
+/** What the user has tried, for choosing a tip. */
+export function featuresUsed(): Set<string> {
+  const counted = Object.values(growFile().local).flatMap(({ features }) => Object.keys(features));
+  const used = new Set([...(serverFacts()?.used ?? []), ...counted]);
+  const hasAny = (read: () => readonly unknown[] | undefined) => listOrNone(read).length > 0;
+  if (hasAny(() => readData().transcripts) || hasAny(() => readData().retired?.days)) used.add('dictation');
+  if (hasAny(listRuns)) used.add('agent');
+  const [settings, defaults] = [getSettings(), defaultSettings()];
+  if (CHANGEABLE_HOTKEYS.some((name) => settings[name] !== defaults[name])) used.add('shortcuts_changed');
+  return used;
+}

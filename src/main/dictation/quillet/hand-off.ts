@@ -1,0 +1,42 @@
+// Hands a request to a coding agent, which works in a terminal window in the project's folder.
+import { logger } from '../../core/log/logger.ts';
+import type { QuilletContext } from './context.ts';
+import { lastRoot, rootFor } from './project/root.ts';
+import { done, type QuilletRequest, type QuilletResult } from './request.ts';
+import { type CodingJob, codingJobs } from './slots.ts';
+import type { CodeHandoff } from './speech/handoff-phrases.ts';
+
+const log = logger('quillet');
+
+function startedLine(label: string, { status, windowTitle }: CodingJob): string {
+  if (status === 'failed') return `${label} didn't start.`;
+  return windowTitle ? `Handed to ${label} — it's working in the terminal window.` : `Handed to ${label}.`;
+}
+
+export async function handOff(
+  request: QuilletRequest,
+  context: QuilletContext,
+  handoff: CodeHandoff,
+): Promise<QuilletResult> {
+  const root = context.title ? await rootFor(context) : lastRoot();
+  if (!root) {
+    const sentence =
+      "Quillet couldn't tell which project this is. Open its folder in your editor, then ask again.";
+    return done(request, sentence, 'Quillet hand-off: no project folder');
+  }
+  const jobs = codingJobs.current;
+  const choice = await jobs?.chooseAgent(handoff.agent);
+  if (!jobs || !choice?.ok) {
+    const sentence =
+      choice?.ok === false && choice.text.includes('NO_CODING_AGENT')
+        ? 'No coding agent is installed on this computer.'
+        : "Your coding agent can't take work right now.";
+    return done(request, sentence, 'Quillet hand-off: no agent able to take it');
+  }
+  const { kind, label, path } = choice.agent;
+  const job = await jobs.startCodingJob({ kind, prompt: handoff.brief, cwd: root, path });
+  log.info(
+    `handed to ${label} in ${root} — job ${job.id}, ${job.windowTitle ? `window "${job.windowTitle}"` : 'no window'}`,
+  );
+  return done(request, startedLine(label, job), `Quillet hand-off to ${label} (job ${job.id})`);
+}

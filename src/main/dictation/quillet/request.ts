@@ -1,0 +1,36 @@
+// What Quillet is given for one dictation, and what it hands back.
+import type { FocusContext } from '../../../shared/focus/focus-context.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+
+export interface QuilletRequest {
+  text: string;
+  focus: FocusContext | null;
+  settings: Settings;
+  /** The words are to be typed exactly as they were said. */
+  verbatim: boolean;
+  signal: AbortSignal;
+  /** Shows a sentence on the bar. */
+  notice?: (sentence: string) => void;
+  readSelection?: () => Promise<string>;
+}
+
+export type QuilletResult = { reason: string } &
+  /** To be typed unchanged. */
+  (
+    | { kind: 'code'; text: string }
+    /** Goes on as an ordinary dictation, whose passes must leave the literals alone. */
+    | { kind: 'refs'; text: string; literals: string[] }
+    /** Nothing is typed. */
+    | { kind: 'done' }
+  );
+
+export function done(request: QuilletRequest, sentence: string, reason: string): QuilletResult {
+  request.notice?.(sentence);
+  return { kind: 'done', reason };
+}
+
+/** A request that fails never loses the user's words. */
+export function typedAsSaid(request: QuilletRequest, body: string, sentence: string): QuilletResult {
+  request.notice?.(sentence);
+  return { kind: 'refs', text: body, literals: [], reason: 'Quillet: the model did not answer' };
+}

@@ -1,0 +1,99 @@
+// The requests that need a model: code for the focused file, and prose at the cursor or over the selection.
+import { logger } from '../../core/log/logger.ts';
+import { correctionRoutes } from '../../core/routes/correction-routes.ts';
+import type { QuilletContext } from './context.ts';
+import { cleanCodeOutput, cleanWritingOutput } from './model/clean-output.ts';
+import { generateCode, type Generation } from './model/generate-code.ts';
+import { buildQuilletMessages, buildWriteMessages, writeFormatFor } from './model/messages.ts';
+import { relevantFiles } from './model/offered-files.ts';
+import { RateGate } from './model/rate-gate.ts';
+import { languageFor } from './project/languages.ts';
+import { entriesFor, filePathIn } from './project/project-files.ts';
+import { done, type QuilletRequest, type QuilletResult, typedAsSaid } from './request.ts';
+
+const log = logger('quillet');
+
+const ANSWER_TOKENS = 1200;
+const GROQ_DEADLINE_MS = 4000;
+const DEEPSEEK_DEADLINE_MS = 9000;
+const WRITE_ANSWER_TOKENS = 2400;
+const WRITE_GROQ_DEADLINE_MS = 9000;
+const WRITE_DEEPSEEK_DEADLINE_MS = 30_000;
+
+/** One for all requests: a limit that one of them meets holds for the next. */
+const gate = new RateGate();
+
+function generate(
+  { settings, signal }: QuilletRequest,
+  generation: Omit<Generation, 'routes' | 'gate' | 'signal'>,
+) {
+  return generateCode({ ...generation, routes: correctionRoutes(settings, 'fix'), gate, signal });
+}
+
+/** `language` is a language's id, or empty. Null when no model gave any code. */
+export async function writeCode(
+  request: QuilletRequest,
+  context: QuilletContext,
+  body: string,
+): Promise<{ code: string; language: string } | null> {
+  const project = await entriesFor(context);
+  const filePath = await filePathIn(context, project);
+  const language = languageFor(filePath);
+  const files = language ? relevantFiles(project.entries, filePath, body, language) : [];
+  const messages = buildQuilletMessages({ language, filePath, request: body, files });
+  log.info(
+    `writing ${language?.id ?? 'code'} for ${filePath || 'an unnamed file'} — ${files.length} project file(s) offered, ` +
+      `${messages.user.length} chars${project.root ? '' : ', no project folder found'}`,
+  );
+  const answer = await generate(request, {
+    messages,
+    clean: (text) => cleanCodeOutput(text, language?.comments ?? 'c'),
+    answerTokens: ANSWER_TOKENS,
+    deadlinesMs: { groq: GROQ_DEADLINE_MS, deepseek: DEEPSEEK_DEADLINE_MS },
+  });
+  if (!answer.ok) return null;
+  log.info(
+    `${answer.provider} "${answer.model}" answered in ${answer.ms}ms — ${answer.code.split('\n').length} line(s)`,
+  );
+  return { code: answer.code, language: language?.id ?? '' };
+}
+
+export async function writeDocument(
+  request: QuilletRequest,
+  context: QuilletContext,
+  body: string,
+): Promise<QuilletResult | null> {
+  const fileName = context.title?.file ?? '';
+  const format = writeFormatFor(fileName);
+  const selection = (await request.readSelection?.().catch(() => '')) ?? '';
+  if (request.signal.aborted) return null;
+  const hasSelection = selection.trim() !== '';
+  request.notice?.(hasSelection ? 'Quillet is working on your selection…' : 'Quillet is writing…');
+
+  const messages = buildWriteMessages({ request: body, selection, format, fileName });
+  const material = hasSelection ? `${selection.length} selected char(s)` : 'nothing selected';
+  log.info(`writing ${format} in ${context.where} — ${material}, ${messages.user.length} chars`);
+  const answer = await generate(request, {
+    messages,
+    clean: cleanWritingOutput,
+    answerTokens: WRITE_ANSWER_TOKENS,
+    deadlinesMs: { groq: WRITE_GROQ_DEADLINE_MS, deepseek: WRITE_DEEPSEEK_DEADLINE_MS },
+    mustBeWhole: hasSelection,
+  });
+  if (request.signal.aborted) return null;
+  if (answer.ok) {
+    log.info(`${answer.provider} "${answer.model}" wrote ${answer.code.length} chars in ${answer.ms}ms`);
+    return {
+      kind: 'code',
+      text: answer.code,
+      reason: `Quillet ${format} (${hasSelection ? 'selection' : 'at the cursor'})`,
+    };
+  }
+  if (!hasSelection)
+    return typedAsSaid(request, body, "Quillet couldn't write that just now — typed what you said instead.");
+  return done(
+    request,
+    "Quillet couldn't do that just now — your text is unchanged. Try again in a moment.",
+    'Quillet: the model did not answer; the selection was left alone',
+  );
+}

@@ -1,0 +1,120 @@
+// Which rule or entry, if any, a run of heard words stands for. Nothing here changes the dictionary.
+import type { LexiconEntry, LexiconRule, LexiconState } from '../../../../shared/data/lexicon.ts';
+import { isOrdinaryPhrase } from '../../text/words/common-words.ts';
+import { normalizeToken } from '../../text/words/normalize.ts';
+import { boundedDistance, scoreMatch, soundKey, type MatchScore } from '../../text/words/phonetics.ts';
+import { formsOf } from '../records/entries.ts';
+import type { LookupIndex } from './lookup-index.ts';
+import type { Span } from './spans.ts';
+
+/** Comparing a word with every entry is only worth it for a long word in a small dictionary. */
+const SWEEP_MIN_CHARS = 5;
+const SWEEP_MAX_ENTRIES = 400;
+
+const OPENS_WITH_MARK = /^[^\p{L}\p{N}]/u;
+const POSSESSIVE = /['’]s$/i;
+
+export interface SoundAlike {
+  entry: LexiconEntry;
+  key: string;
+  score: MatchScore;
+}
+
+export type Match = { span: Span } & (
+  | { by: 'rule'; rule: LexiconRule }
+  | { by: 'spelling' | 'variant'; entry: LexiconEntry }
+  | ({ by: 'sound' } & SoundAlike)
+);
+
+function firstOf<T>(map: ReadonlyMap<string, T>, keys: readonly string[]): T | undefined {
+  return keys.map((key) => map.get(key)).find((found) => found !== undefined);
+}
+
+/** "apple" is the fruit, even for someone whose dictionary holds "Apple". */
+function miscasesEnglish(heard: string, spelling: string): boolean {
+  return heard !== spelling && heard.toLowerCase() === spelling.toLowerCase() && isOrdinaryPhrase(heard);
+}
+
+/** "Dorvane's" normalises like the mishearing "dorvanes", but is spelt right. */
+function isPossessiveOf(heard: string, spelling: string): boolean {
+  return POSSESSIVE.test(heard) && normalizeToken(heard.replace(POSSESSIVE, '')) === normalizeToken(spelling);
+}
+
+function spelledEntry({ canonical }: LookupIndex, { keys, afterMark }: Span): LexiconEntry | undefined {
+  const marked = afterMark ? canonical.get(afterMark) : undefined;
+  return firstOf(canonical, keys) ?? (marked && OPENS_WITH_MARK.test(marked.canonical) ? marked : undefined);
+}
+
+function variantEntry({ variants }: LookupIndex, { keys }: Span): LexiconEntry | undefined {
+  for (const key of keys) {
+    const entry = variants.get(key);
+    if (entry?.autoFix && !entry.blocked.includes(key) && !isOrdinaryPhrase(key)) return entry;
+  }
+  return undefined;
+}
+
+function exactMatch(index: LookupIndex, span: Span): Match | undefined {
+  const rule = firstOf(index.rules, span.keys);
+  if (rule) return { by: 'rule', span, rule };
+  const spelled = spelledEntry(index, span);
+  if (spelled && !miscasesEnglish(span.text, spelled.canonical))
+    return { by: 'spelling', span, entry: spelled };
+  const entry = variantEntry(index, span);
+  return entry && { by: 'variant', span, entry };
+}
+
+function bestFuzzyEntry(
+  index: LookupIndex,
+  state: LexiconState,
+  keys: readonly string[],
+  token: string,
+): SoundAlike | undefined {
+  if (token.length <= 2) return undefined;
+  let best: SoundAlike | undefined;
+  const consider = (entry: LexiconEntry, key: string) => {
+    if (entry.blocked.includes(key) || index.canonical.has(key) || formsOf(entry).token.length <= 2) return;
+    const score = scoreMatch(key, entry.canonical);
+    if (!score.matched || score.distance === 0) return;
+    if (!best || score.confidence > best.score.confidence) best = { entry, key, score };
+  };
+
+  for (const key of keys) {
+    for (const entry of index.sounds().get(soundKey(key)) ?? []) consider(entry, key);
+  }
+  if (best || token.length < SWEEP_MIN_CHARS || state.entries.length > SWEEP_MAX_ENTRIES) return best;
+  for (const entry of state.entries) {
+    if (boundedDistance(token, formsOf(entry).token, 1) >= 0) consider(entry, token);
+  }
+  return best;
+}
+
+function surestSoundAlike(
+  index: LookupIndex,
+  state: LexiconState,
+  spans: readonly Span[],
+): Match | undefined {
+  let best: (Match & SoundAlike) | undefined;
+  for (const span of spans) {
+    const alike = isOrdinaryPhrase(span.text)
+      ? undefined
+      : bestFuzzyEntry(index, state, span.keys, span.token);
+    if (alike && (!best || alike.score.confidence > best.score.confidence))
+      best = { by: 'sound', span, ...alike };
+  }
+  return best;
+}
+
+/** The longest exact match among spans that begin at one word; failing that, the surest sound-alike. */
+export function chooseMatch(
+  index: LookupIndex,
+  state: LexiconState,
+  spans: readonly Span[],
+  fuzzy: boolean,
+): Match | undefined {
+  const exact = spans.map((span) => exactMatch(index, span)).findLast((match) => match !== undefined);
+  const match = exact ?? (fuzzy ? surestSoundAlike(index, state, spans) : undefined);
+  if (!match) return undefined;
+  return isPossessiveOf(match.span.text, match.by === 'rule' ? match.rule.to : match.entry.canonical)
+    ? undefined
+    : match;
+}

@@ -1,0 +1,100 @@
+// The pages' calls on the dictionary. "lexicon:" answers the whole state, "dictionary:" the plain word list.
+import { asRecord, asString, oneOf, requireString } from '../../../../shared/basics/records.ts';
+import type { DictionaryEntry } from '../../../../shared/data/app-data.ts';
+import { LEXICON_KINDS, type LexiconKind, type LexiconState } from '../../../../shared/data/lexicon.ts';
+import { handle } from '../../../core/bridge/handle.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { dictionaryRow } from '../../../core/store/data/lexicon.ts';
+import { applyLexicon } from '../apply/apply-lexicon.ts';
+import { learnFromEdit } from '../learn/from-edit.ts';
+import { announceLexicon, lexicon, lexiconOptions, saveLexicon, snapshot } from '../loaded.ts';
+import { removeEntry, TYPED_BY_USER, upsertEntry } from '../records/entries.ts';
+import { reviewNewTerm } from '../review/review.ts';
+import {
+  addHeardForm,
+  blockHeardForm,
+  confirmRule,
+  decideCandidate,
+  deleteRule,
+  forgetLearned,
+  learnedSummary,
+  updateEntry,
+  updateProfile,
+} from './edits.ts';
+
+const log = logger('lexicon');
+
+function change(edit: (state: LexiconState) => unknown): LexiconState {
+  edit(lexicon());
+  saveLexicon();
+  return snapshot();
+}
+
+function wordList({ entries }: LexiconState): DictionaryEntry[] {
+  return entries.map(dictionaryRow);
+}
+
+/** Pins the word, saves, and has it reviewed in the background. A blank text adds nothing. */
+export function addTerm(text: string, kind?: LexiconKind): LexiconState {
+  const changed = change((state) => text.trim() && upsertEntry(state, text, { ...TYPED_BY_USER, kind }));
+  void reviewNewTerm(text);
+  return changed;
+}
+
+function clearAll(): LexiconState {
+  const count = lexicon().entries.length;
+  const cleared = change((state) =>
+    Object.assign(state, { entries: [], rules: [], candidates: [], rejected: [] }),
+  );
+  log.info(`cleared ${count} entr(ies) at the user's request`);
+  announceLexicon();
+  return cleared;
+}
+
+function forgetAndLog(state: LexiconState): void {
+  const { entries, rules } = forgetLearned(state);
+  log.info(`forgot everything learned: ${entries} entries, ${rules} rules, and every auto-collected variant`);
+}
+
+function installWordListHandlers(): void {
+  handle('dictionary:list', () => wordList(lexicon()));
+  handle('dictionary:add', (term) => wordList(addTerm(asString(term))));
+  handle('dictionary:edit', (id, canonical) =>
+    wordList(
+      change((state) =>
+        updateEntry(state, id, { canonical: requireString(canonical, 'The word'), locked: true }),
+      ),
+    ),
+  );
+  handle('dictionary:delete', (id) => wordList(change((state) => removeEntry(state, asString(id)))));
+  handle('dictionary:clear', () => wordList(clearAll()));
+}
+
+export function installDictionaryHandlers(): void {
+  installWordListHandlers();
+  handle('lexicon:snapshot', snapshot);
+  handle('lexicon:add', (text, kind) => addTerm(asString(text), oneOf(kind, LEXICON_KINDS, undefined)));
+  handle('lexicon:update', (id, patch) => change((state) => updateEntry(state, id, asRecord(patch))));
+  handle('lexicon:delete', (id) => change((state) => removeEntry(state, asString(id))));
+  handle('lexicon:learned', () => learnedSummary(lexicon()));
+  handle('lexicon:forget-learned', () => change(forgetAndLog));
+  handle('lexicon:add-variant', (id, variant) =>
+    change((state) => addHeardForm(state, id, asString(variant))),
+  );
+  handle('lexicon:block-variant', (id, variant) =>
+    change((state) => blockHeardForm(state, id, asString(variant))),
+  );
+  handle('lexicon:teach', (heard, meant) =>
+    change((state) => learnFromEdit(state, asString(heard), asString(meant), lexiconOptions())),
+  );
+  handle('lexicon:rule-delete', (id) => change((state) => deleteRule(state, id)));
+  handle('lexicon:rule-confirm', (id, confirmed: unknown) =>
+    change((state) => confirmRule(state, id, confirmed === true)),
+  );
+  handle('lexicon:candidate-approve', (id) => change((state) => decideCandidate(state, id, 'approve')));
+  handle('lexicon:candidate-reject', (id) => change((state) => decideCandidate(state, id, 'reject')));
+  handle('lexicon:profile', (patch) => change((state) => updateProfile(state, asRecord(patch))));
+  handle('lexicon:preview', (text) =>
+    applyLexicon(asString(text), structuredClone(lexicon()), lexiconOptions()),
+  );
+}

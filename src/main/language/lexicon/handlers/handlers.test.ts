@@ -1,0 +1,162 @@
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { fileJson } from '../../../../../test/support/data-folder.ts';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { MINED } from '../../../../../test/support/dictation/lexicon.ts';
+import { transcript } from '../../../../../test/support/dictation/transcripts.ts';
+import type { PageBridge } from '../../../../shared/bridge/contract.ts';
+import { flushDataNow, readData, writeData } from '../../../core/store/data/data-file.ts';
+import { upsertTranscript } from '../../../core/store/data/history.ts';
+import { setSettings } from '../../../core/store/settings.ts';
+import { captureCorrection } from '../../../core/telemetry/correction-pairs.ts';
+import { noteImprovedCorrection } from '../../../core/telemetry/improvement/hooks.ts';
+import { noteDictationEdited } from '../../../core/telemetry/signals/signals.ts';
+import { applyLexicon } from '../apply/apply-lexicon.ts';
+import { learnFromText } from '../learn/from-text.ts';
+import { lexicon, reloadLexicon } from '../loaded.ts';
+import { findEntry, upsertEntry } from '../records/entries.ts';
+import { registerLexicon } from '../register.ts';
+
+vi.mock('../../../core/telemetry/correction-pairs.ts', { spy: true });
+vi.mock('../../../core/telemetry/improvement/hooks.ts', { spy: true });
+vi.mock('../../../core/telemetry/signals/signals.ts', { spy: true });
+
+const host = useFakeHost();
+let page: PageBridge;
+
+beforeEach(() => {
+  registerLexicon();
+  page = host().openPage();
+});
+
+const idOf = (spelling: string) => findEntry(lexicon(), spelling)?.id ?? '';
+const ruleOf = (heard: string) => lexicon().rules.find(({ from }) => from === heard)?.id ?? '';
+
+/** What the dictionary makes of a text once it has been loaded again. */
+async function afterReload(text: string): Promise<string> {
+  reloadLexicon();
+  return (await page.lexicon.preview(text)).text;
+}
+
+describe('the dictionary', () => {
+  test('a typed word and its typed misspelling survive a load, until the misspelling is blocked', async () => {
+    await page.lexicon.add(' Kubernetes ');
+    await page.lexicon.addVariant(idOf('Kubernetes'), ' Coober Netties ');
+    expect(await afterReload('coober netties')).toBe('Kubernetes');
+    expect(findEntry(lexicon(), 'Kubernetes')).toMatchObject({ source: 'manual', locked: true });
+    await page.lexicon.blockVariant(idOf('Kubernetes'), 'coober netties');
+    expect(await afterReload('coober netties')).toBe('coober netties');
+  });
+
+  test('a rename reaches the rules, a blank one is ignored, and a deletion takes the rules with it', async () => {
+    await page.lexicon.teach('zorveck', 'Zorvek');
+    const id = idOf('Zorvek');
+    await page.lexicon.update(id, { canonical: ' Sorvek ' });
+    await page.dictionary.edit(id, '  ');
+    await page.lexicon.update(id, JSON.parse('{ "autoFix": "false", "kind": 7, "hits": 99 }'));
+    expect(findEntry(lexicon(), 'Sorvek')).toMatchObject({ autoFix: true, kind: 'name', hits: 1 });
+    expect(await afterReload('zorveck')).toBe('Sorvek');
+    await page.dictionary.delete(id);
+    expect(await afterReload('zorveck')).toBe('zorveck');
+  });
+
+  test('a deleted rule is not seeded again, and a confirmed guess fires', async () => {
+    upsertEntry(lexicon(), 'Zorvek', MINED);
+    applyLexicon('zorveck', lexicon());
+    await page.lexicon.confirmRule(ruleOf('zorveck'), true);
+    expect(await afterReload('zorveck versel clode')).toBe('Zorvek Vercel Claude');
+    for (const heard of ['versel', 'clode']) await page.lexicon.deleteRule(ruleOf(heard));
+    expect(await afterReload('zorveck versel clode')).toBe('Zorvek versel clode');
+  });
+
+  test('a first launch has the built-in fixes, and a preview changes nothing', async () => {
+    const before = await page.lexicon.snapshot();
+    expect((await page.lexicon.preview('versel')).text).toBe('Vercel');
+    expect(await page.lexicon.snapshot()).toEqual(before);
+  });
+
+  test('an approved candidate is pinned, and a rejected one is not mined again', async () => {
+    const mine = () => learnFromText(lexicon(), 'ask Zorvek and Plamün');
+    mine();
+    const [second, first] = lexicon().candidates;
+    await page.lexicon.approve(first?.id ?? '');
+    await page.lexicon.reject(second?.id ?? '');
+    mine();
+    expect(lexicon().candidates).toEqual([]);
+    expect(findEntry(lexicon(), 'Zorvek')).toMatchObject({ source: 'manual', locked: true });
+  });
+
+  test('forgetting keeps what the user vouched for; clearing keeps only the profile', async () => {
+    await page.lexicon.setProfile({ fullName: 'Nadia' });
+    await page.lexicon.teach('plamon', 'Plamun');
+    upsertEntry(lexicon(), 'Zorvek', MINED);
+    applyLexicon('zorveck', lexicon());
+    expect(await page.lexicon.learned()).toMatchObject({
+      entries: [{ canonical: 'Zorvek', variants: 0 }],
+      rules: [{ from: 'zorveck' }],
+    });
+    await page.lexicon.forgetLearned();
+    expect(await page.lexicon.learned()).toEqual({ entries: [], rules: [], variantCount: 0 });
+    expect(await afterReload('plamon')).toBe('Plamun');
+
+    const pushed = new Promise((resolve) => page.lexicon.onChanged(resolve));
+    expect(await page.dictionary.clear()).toEqual([]);
+    expect(await pushed).toMatchObject({ entries: [], rules: [], profile: { fullName: 'Nadia' } });
+  });
+});
+
+describe('an edited transcript', () => {
+  beforeEach(() => upsertTranscript(transcript('one', { correctedText: 'Ask zorveck today.' })));
+
+  test('teaches a rule and is stored, whatever the collectors do', async () => {
+    const fail = () => JSON.parse('{');
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    vi.mocked(captureCorrection).mockImplementationOnce(fail);
+    vi.mocked(noteImprovedCorrection).mockImplementationOnce(fail);
+    expect((await page.lexicon.learnFromEdit('one', 'Ask Zorvek today.')).learned).toEqual([
+      'zorveck -> Zorvek',
+    ]);
+    expect(noteDictationEdited).toHaveBeenCalledWith('Ask zorveck today.', 'Ask Zorvek today.', 1);
+    flushDataNow();
+    expect(fileJson('flow-data.json')).toMatchObject({
+      rules: expect.arrayContaining([
+        expect.objectContaining({ from: 'zorveck', confirmed: true, source: 'edit' }),
+      ]),
+      transcripts: [{ correctedText: 'Ask Zorvek today.' }],
+    });
+  });
+
+  test('is only stored while learning from edits is off, and an unknown one is ignored', async () => {
+    expect((await page.lexicon.learnFromEdit('two', 'Ask Plamun today.')).learned).toEqual([]);
+    setSettings({ learnFromEdits: false });
+    expect((await page.lexicon.learnFromEdit('one', 'Ask Zorvek today.')).learned).toEqual([]);
+    expect(await page.history.list()).toMatchObject([{ correctedText: 'Ask Zorvek today.' }]);
+  });
+});
+
+test('snippets are stored as given, newest first', async () => {
+  const [added, first] = await page.snippets.add(' my link ', '\n  text ');
+  expect(added).toMatchObject({ triggerPhrase: ' my link ', expansionText: '\n  text ' });
+  await page.snippets.edit(added?.id ?? '', 'link', 'new');
+  expect(await page.snippets.delete(first?.id ?? '')).toEqual([
+    { ...added, triggerPhrase: 'link', expansionText: 'new' },
+  ]);
+});
+
+test('the statistics add retired totals to the history, and a streak survives a day not yet used', async () => {
+  vi.setSystemTime(new Date(2025, 2, 10, 9));
+  onTestFinished(() => void vi.useRealTimers());
+  const on = (day: number) => new Date(2025, 2, day, 23).toISOString();
+  const retired = { words: 100, count: 4, wpmSum: 120, wpmCount: 1, days: ['2025-03-07', '2025-03-05'] };
+  const transcripts = [
+    transcript('a', { timestamp: on(9), wordCount: 10, wpm: 101 }),
+    transcript('b', { timestamp: on(8), wordCount: 7, wpm: 300 }),
+  ];
+  writeData(Object.assign(readData(), { retired, transcripts }));
+  expect(await page.stats.get()).toEqual({
+    totalWords: 117,
+    totalTranscripts: 6,
+    averageWpm: 111,
+    dayStreak: 3,
+    transcriptsToday: [],
+  });
+});

@@ -1,0 +1,42 @@
+// The pages' calls on the snippets. Texts are stored exactly as given.
+import { newId } from '../../../../shared/basics/ids.ts';
+import { requireString } from '../../../../shared/basics/records.ts';
+import type { Snippet } from '../../../../shared/data/app-data.ts';
+import { handle } from '../../../core/bridge/handle.ts';
+import { readData, writeData } from '../../../core/store/data/data-file.ts';
+
+function changeSnippets(edit: (snippets: Snippet[]) => Snippet[]): Snippet[] {
+  const data = readData();
+  data.snippets = edit(data.snippets);
+  writeData(data);
+  return data.snippets;
+}
+
+function textsOf(trigger: unknown, expansion: unknown): Pick<Snippet, 'triggerPhrase' | 'expansionText'> {
+  return {
+    triggerPhrase: requireString(trigger, 'The trigger phrase'),
+    expansionText: requireString(expansion, 'The expansion'),
+  };
+}
+
+export function installSnippetHandlers(): void {
+  handle('snippets:list', () => readData().snippets);
+  handle('snippets:add', (trigger, expansion) => {
+    const snippet = {
+      id: newId('snippet'),
+      ...textsOf(trigger, expansion),
+      createdAt: new Date().toISOString(),
+    };
+    return changeSnippets((snippets) => [snippet, ...snippets]);
+  });
+  handle('snippets:edit', (id, trigger, expansion) =>
+    changeSnippets((snippets) =>
+      snippets.map((snippet) =>
+        snippet.id === id ? { ...snippet, ...textsOf(trigger, expansion) } : snippet,
+      ),
+    ),
+  );
+  handle('snippets:delete', (id) =>
+    changeSnippets((snippets) => snippets.filter((snippet) => snippet.id !== id)),
+  );
+}

@@ -1,0 +1,97 @@
+// Learning from the user's corrections, which act at once: a pinned entry and a confirmed rule.
+import type { LexiconEntry, LexiconRule, LexiconState } from '../../../../shared/data/lexicon.ts';
+import { escapeRegExp, splitWords } from '../../../../shared/text/strings.ts';
+import { isCommonWord } from '../../text/words/common-words.ts';
+import { normalizePhrase } from '../../text/words/normalize.ts';
+import { allowVariant, CORRECTED_BY_USER, upsertEntry } from '../records/entries.ts';
+import { editLessonIsSafe, looksLikeTranscriptionDebris } from '../records/evidence.ts';
+import { DEFAULT_OPTIONS, type LexiconOptions } from '../records/options.ts';
+import { recordRule } from '../records/rules.ts';
+import { nowIso } from '../records/stamps.ts';
+
+/** A longer change is a rewrite, not a correction. */
+const MAX_LESSON_WORDS = 4;
+const MIN_SPELLED_CHARS = 3;
+
+const FIRST_TO_LAST_LETTER = /[\p{L}\p{N}](?:.*[\p{L}\p{N}])?/u;
+
+interface EditLesson {
+  from: string;
+  to: string;
+}
+
+export interface EditOutcome {
+  rules: LexiconRule[];
+  /** One for each accepted lesson. */
+  entries: LexiconEntry[];
+}
+
+function sharedLead(first: readonly string[], second: readonly string[]): number {
+  const differs = first.findIndex((word, at) => word !== second[at]);
+  return differs === -1 ? first.length : differs;
+}
+
+/** The words of each text between their common beginning and their common end. */
+function changedMiddles(before: string[], after: string[]): [string[], string[]] {
+  const lead = sharedLead(before, after);
+  const tail = sharedLead(before.slice(lead).toReversed(), after.slice(lead).toReversed());
+  return [before.slice(lead, before.length - tail), after.slice(lead, after.length - tail)];
+}
+
+function diffLessons(before: string, after: string): EditLesson[] {
+  const [heard, meant] = changedMiddles(splitWords(before), splitWords(after));
+  if ([heard, meant].some(({ length }) => length === 0 || length > MAX_LESSON_WORDS)) return [];
+  if (heard.length !== meant.length) return [{ from: heard.join(' '), to: meant.join(' ') }];
+  return heard.map((from, at) => ({ from, to: meant[at] ?? from })).filter(({ from, to }) => from !== to);
+}
+
+function withoutOuterMarks(text: string): string {
+  return FIRST_TO_LAST_LETTER.exec(text)?.[0] ?? '';
+}
+
+/** "there" for "their" depends on the sentence. "Mark" for "Marc" does not. */
+function isWorthLearning({ from, to }: EditLesson): boolean {
+  if (!from || !to || normalizePhrase(from) === normalizePhrase(to)) return false;
+  const bothNames = [from, to].every((side) => /^\p{Lu}/u.test(side));
+  return (bothNames || !(isCommonWord(from) && isCommonWord(to))) && editLessonIsSafe(from, to);
+}
+
+export function learnFromEdit(
+  state: LexiconState,
+  before: string,
+  after: string,
+  { threshold }: LexiconOptions = DEFAULT_OPTIONS,
+): EditOutcome {
+  const outcome: EditOutcome = { rules: [], entries: [] };
+  const lessons = diffLessons(before, after).map(({ from, to }) => ({
+    from: withoutOuterMarks(from),
+    to: withoutOuterMarks(to),
+  }));
+  for (const { from, to } of lessons.filter(isWorthLearning)) {
+    const entry = upsertEntry(state, to, CORRECTED_BY_USER);
+    allowVariant(entry, normalizePhrase(from));
+    outcome.entries.push(entry);
+    // The user has taken an earlier correction back. Left in place, the two rules would swap the words for ever.
+    state.rules = state.rules.filter(
+      (rule) => rule.from !== normalizePhrase(to) || normalizePhrase(rule.to) !== normalizePhrase(from),
+    );
+    const rule = recordRule(state, from, to, {
+      source: 'edit',
+      entryId: entry.id,
+      threshold,
+      confirmNow: true,
+    });
+    if (rule) outcome.rules.push(rule);
+    state.stats.lastLearnedAt = nowIso();
+  }
+  return outcome;
+}
+
+/** `text` is the dictation before its spelled letters were resolved. A spelled part of a file name is no word. */
+export function mayLearnSpelling(word: string, text: string, correctsAHeardWord: boolean): boolean {
+  const spelling = word.trim();
+  if (!correctsAHeardWord || spelling.length < MIN_SPELLED_CHARS || looksLikeTranscriptionDebris(spelling))
+    return false;
+  const escaped = escapeRegExp(spelling);
+  return !new RegExp(String.raw`\w\.${escaped}|${escaped}\.\w`, 'i').test(text);
+}

@@ -1,0 +1,144 @@
+// Finding, adding and removing the dictionary's entries. Every operation changes the state in place.
+import type {
+  LexiconEntry,
+  LexiconKind,
+  LexiconSource,
+  LexiconState,
+} from '../../../../shared/data/lexicon.ts';
+import { normalizePhrase, normalizeToken } from '../../text/words/normalize.ts';
+import { nowIso, recordId } from './stamps.ts';
+
+export interface EntryOptions {
+  kind?: LexiconKind;
+  source?: LexiconSource;
+  autoFix?: boolean;
+  locked?: boolean;
+  hits?: number;
+}
+
+/** A word that the user typed or approved. */
+export const TYPED_BY_USER = { source: 'manual', autoFix: true, locked: true } as const;
+
+/** A word that the user corrected by hand or spelled out. */
+export const CORRECTED_BY_USER = { source: 'edit', autoFix: true, locked: true } as const;
+
+/** The first shape that fits names the kind. */
+const KIND_SHAPES: readonly (readonly [LexiconKind, RegExp])[] = [
+  ['email', /^[^\s@]+@[^\s@]+\.[^\s@]+$/],
+  ['handle', /^@[\w.]+$/],
+  ['domain', /^(?:https?:\/\/)?[\w-]+(?:\.[\w-]+)+(?:\/\S*)?$/],
+  ['brand', /^[A-Z][a-z]+[A-Z]/],
+  ['name', /^[A-Z][a-z]+(?:\s[A-Z][a-z]+)*$/],
+];
+
+export function inferKind(text: string): LexiconKind {
+  return KIND_SHAPES.find(([, shape]) => shape.test(text.trim()))?.[0] ?? 'term';
+}
+
+interface SpellingForms {
+  spelling: string;
+  token: string;
+  phrase: string;
+}
+
+const knownForms = new WeakMap<LexiconEntry, SpellingForms>();
+
+/** Remembered until the entry is respelled: normalising thousands of spellings is most of the cost of a search. */
+export function formsOf(entry: LexiconEntry): SpellingForms {
+  const spelling = entry.canonical;
+  let forms = knownForms.get(entry);
+  if (forms?.spelling !== spelling) {
+    forms = { spelling, token: normalizeToken(spelling), phrase: normalizePhrase(spelling) };
+    knownForms.set(entry, forms);
+  }
+  return forms;
+}
+
+export function isHandle(spelling: string): boolean {
+  return spelling.startsWith('@');
+}
+
+/** "@nadia" and "Nadia" normalise alike, but are two entries: one must not respell the other. */
+export function findEntry(state: LexiconState, text: string): LexiconEntry | undefined {
+  const token = normalizeToken(text);
+  const handle = isHandle(text.trim());
+  return state.entries.find(
+    (entry) =>
+      (formsOf(entry).token === token || entry.variants.includes(token)) &&
+      isHandle(entry.canonical) === handle,
+  );
+}
+
+export function entryById(state: LexiconState, id: string | undefined): LexiconEntry | undefined {
+  return id ? state.entries.find((entry) => entry.id === id) : undefined;
+}
+
+function isUserSource(source: LexiconSource | undefined): source is 'manual' | 'profile' | 'edit' {
+  return source === 'manual' || source === 'profile' || source === 'edit';
+}
+
+export function vouchedByUser(entry: LexiconEntry): boolean {
+  return entry.locked || isUserSource(entry.source);
+}
+
+function strengthen(entry: LexiconEntry, spelling: string, options: EntryOptions): LexiconEntry {
+  entry.hits += options.hits ?? 1;
+  entry.lastSeenAt = nowIso();
+  if (options.locked) entry.locked = true;
+  if (options.autoFix) entry.autoFix = true;
+  if (isUserSource(options.source) && entry.canonical !== spelling) {
+    entry.canonical = spelling;
+    entry.source = options.source;
+  }
+  return entry;
+}
+
+/** Adds the spelling, or strengthens the entry that it already has. Only the user's own sources respell one. */
+export function upsertEntry(state: LexiconState, text: string, options: EntryOptions = {}): LexiconEntry {
+  const canonical = text.trim();
+  const found = findEntry(state, canonical);
+  if (found) return strengthen(found, canonical, options);
+
+  const now = nowIso();
+  const entry: LexiconEntry = {
+    id: recordId('lex'),
+    canonical,
+    kind: options.kind ?? inferKind(canonical),
+    variants: [],
+    blocked: [],
+    hits: options.hits ?? 1,
+    fixes: 0,
+    autoFix: options.autoFix ?? true,
+    locked: options.locked ?? false,
+    source: options.source ?? 'manual',
+    createdAt: now,
+    lastSeenAt: now,
+  };
+  state.entries.unshift(entry);
+  state.stats.termsLearned++;
+  state.stats.lastLearnedAt = now;
+  return entry;
+}
+
+/** With every rule that names it. */
+export function removeEntry(state: LexiconState, id: string): void {
+  state.entries = state.entries.filter((entry) => entry.id !== id);
+  state.rules = state.rules.filter(({ entryId }) => entryId !== id);
+}
+
+/** The entry stays in the list, but no longer replaces other words. */
+export function disarm(entry: LexiconEntry): void {
+  entry.autoFix = false;
+  entry.locked = false;
+  entry.variants = [];
+}
+
+export function allowVariant(entry: LexiconEntry, variant: string): void {
+  if (!entry.variants.includes(variant)) entry.variants.push(variant);
+  entry.blocked = entry.blocked.filter((form) => form !== variant);
+}
+
+export function blockVariant(entry: LexiconEntry, variant: string): void {
+  entry.variants = entry.variants.filter((form) => form !== variant);
+  if (!entry.blocked.includes(variant)) entry.blocked.push(variant);
+}

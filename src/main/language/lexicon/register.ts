@@ -1,0 +1,42 @@
+// The dictionary, the term library and the snippets, as the application starts and stops them.
+import { resolveChoice } from '../../../shared/language/languages.ts';
+import { lexiconPasses } from '../../core/store/data/lexicon.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { libraryLookup } from '../../core/telemetry/improvement/hooks.ts';
+import { installDictionaryHandlers } from './handlers/dictionary.ts';
+import { installHistoryHandlers } from './handlers/history.ts';
+import { installSnippetHandlers } from './handlers/snippets.ts';
+import { findLibraryTerm } from './library/library.ts';
+import { startLibrarySync, stopLibrarySync } from './library/sync.ts';
+import { reloadLexicon } from './loaded.ts';
+import {
+  demoteDictationLearned,
+  pruneInferredRules,
+  pruneOrdinaryVariants,
+  pruneStaleCandidates,
+} from './records/prune.ts';
+import { seedLockedBrands, seedTermLibrary, syncProfileEntries } from './records/seed.ts';
+
+export function registerLexicon(): void {
+  lexiconPasses.fill({
+    seedLockedBrands,
+    seedTermLibrary,
+    demoteDictationLearned,
+    pruneInferredRules,
+    pruneOrdinaryVariants,
+    pruneStaleCandidates,
+    syncProfileEntries,
+  });
+  installDictionaryHandlers();
+  installSnippetHandlers();
+  installHistoryHandlers();
+  libraryLookup.fill(findLibraryTerm);
+}
+
+export function startLexicon(): Promise<void> {
+  return startLibrarySync(reloadLexicon, () => resolveChoice(getSettings().language).languages);
+}
+
+export function stopLexicon(): void {
+  stopLibrarySync();
+}

@@ -1,0 +1,58 @@
+// The clean-ups that run a little after start-up, when they no longer compete with the first windows.
+import { logger } from '../../core/log/logger.ts';
+import { markAiReviewed, needsAiReview } from '../../core/store/data/markers.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { isEnglishWord } from '../text/words/spelling/unknown-words.ts';
+import { warmWords } from '../text/words/warm.ts';
+import { announceLexicon, lexicon, saveLexicon } from './loaded.ts';
+import { sweepEverydayEntries, type Sweep } from './records/prune.ts';
+import { reviewLexicon } from './review/review.ts';
+
+const log = logger('lexicon');
+
+const SPELLINGS_SHOWN = 8;
+const RULES_SHOWN = 3;
+
+function saveAndAnnounce(): void {
+  saveLexicon();
+  announceLexicon();
+}
+
+function logDisarmed(spellings: readonly string[], what: string): void {
+  if (spellings.length === 0) return;
+  const shown =
+    spellings.slice(0, SPELLINGS_SHOWN).join(', ') + (spellings.length > SPELLINGS_SHOWN ? ', …' : '');
+  log.info(`${spellings.length} entr(ies) are ${what} and will no longer rewrite text — ${shown}`);
+}
+
+function logDeleted(rules: Sweep['rules']): void {
+  if (rules.length === 0) return;
+  const worst = rules
+    .toSorted((first, second) => second.applied - first.applied)
+    .slice(0, RULES_SHOWN)
+    .map(({ from, to, applied }) => `"${from}" -> "${to}" (${applied}x)`);
+  log.info(
+    `deleted ${rules.length} rule(s) that replaced a real word with a non-word — worst: ${worst.join(', ')}`,
+  );
+}
+
+export async function sweepDictionary(): Promise<void> {
+  await warmWords();
+  const { disarmed, junk, rules } = sweepEverydayEntries(lexicon(), isEnglishWord);
+  if (disarmed.length + junk.length + rules.length === 0) return;
+  saveAndAnnounce();
+  logDisarmed(disarmed, 'ordinary English');
+  logDisarmed(junk, 'transcription debris rather than terms');
+  logDeleted(rules);
+}
+
+/** Once for a data file. A pass that fails is left to the next launch. */
+export async function reviewDictionaryOnce(): Promise<void> {
+  if (!needsAiReview()) return;
+  try {
+    await reviewLexicon(getSettings(), lexicon(), saveAndAnnounce);
+    markAiReviewed();
+  } catch (error) {
+    logger('vocabai').error('the review pass failed:', error);
+  }
+}

@@ -1,0 +1,80 @@
+// A spoken request for upper, lower or title case at either end of a dictation, and carrying it out.
+import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { upperFirst } from '../../../../shared/text/strings.ts';
+import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
+
+export type CaseMode = 'upper' | 'lower' | 'title';
+
+export interface CasingCue {
+  /** The dictation without the cue. */
+  body: string;
+  mode: CaseMode;
+  cue: string;
+}
+
+const MINOR_WORDS = wordSet(
+  'a an the and but or nor for so yet at by in of on to up as if per via with from into over',
+);
+
+const CASE_WORDS: Record<CaseMode, string> = {
+  upper: String.raw`(?:capital|block)\s+letters|capitals|capital(?!\s+letters)|caps|upper\s*case`,
+  lower: String.raw`small\s+(?:letters|case)|small(?!\s+(?:letters|case)\b)|lower\s*case`,
+  title: String.raw`title\s*case`,
+};
+const MENTIONS_CASE = new RegExp(String.raw`\b(?:${Object.values(CASE_WORDS).join('|')})\b`, 'i');
+/** "Make small changes" and "put capital into it" are not about letters. */
+const PLAIN_SPEECH = /\b(?:make|put|write|type|turn)\s+(?:the\s+)?(?:small|capital)[\s.!?]*$/i;
+
+function request(mode: CaseMode, moreObjects: string): string {
+  const isTitle = mode === 'title';
+  return [
+    String.raw`(?:make|put|write|type|turn)\s+`,
+    String.raw`(?:${anyOf(isTitle ? 'this, that, it' : `this, that, it, these, ${moreObjects}`)}\s*)?`,
+    isTitle ? '' : String.raw`(?:all\s+)?`,
+    String.raw`(?:(?:into|in|to)\s+)?`,
+    mode === 'lower' ? String.raw`(?:the\s+)?` : '',
+    `(?:${CASE_WORDS[mode]})`,
+  ].join('');
+}
+
+function trailingRule(mode: CaseMode): RegExp {
+  const link = mode === 'title' ? 'and|then' : 'and|then|now';
+  const ending = String.raw`(?:\s*please)?(?:\s*[.!?]+)?$`;
+  return new RegExp(
+    String.raw`\b(?:(?:${link})\s+)?${request(mode, 'all of it, all of this')}${ending}`,
+    'i',
+  );
+}
+
+function leadingRule(mode: CaseMode): RegExp {
+  const opener = `can you|could you|please${mode === 'title' ? '' : '|ok|okay'}`;
+  return new RegExp(String.raw`^(?:(?:${opener}) )*${request(mode, 'the following')}(?:\s*[:,-]+)?\s+`, 'i');
+}
+
+const MODES: readonly CaseMode[] = ['upper', 'lower', 'title'];
+const RULES = [trailingRule, leadingRule].flatMap((rule) =>
+  MODES.map((mode) => ({ mode, pattern: rule(mode) })),
+);
+
+export function detectCasing(text: string): CasingCue | undefined {
+  const said = text.trim();
+  if (!MENTIONS_CASE.test(said)) return undefined;
+  for (const { mode, pattern } of RULES) {
+    const match = pattern.exec(said);
+    if (!match || PLAIN_SPEECH.test(match[0])) continue;
+    const body =
+      match.index > 0 ? trimEndOf(said.slice(0, match.index), /[\s,.—-]/) : said.slice(match[0].length);
+    if (body) return { body, mode, cue: match[0].trim() };
+  }
+  return undefined;
+}
+
+export function applyCase(text: string, mode: CaseMode): string {
+  if (mode === 'upper') return text.toUpperCase();
+  if (mode === 'lower') return text.toLowerCase();
+  let position = 0;
+  return text.replace(/[\p{L}\p{N}'’]+/gu, (word) => {
+    const lower = word.toLowerCase();
+    return position++ > 0 && MINOR_WORDS.has(lower) ? lower : upperFirst(lower);
+  });
+}

@@ -1,0 +1,63 @@
+// A rising voice makes the recogniser end a statement with a question mark. This turns those back into full stops.
+import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
+import { sentenceStart } from '../../../../shared/text/sentences.ts';
+import { trailingRun, trimEndOf, trimStartOf } from '../../../../shared/text/spacing.ts';
+import { anyOf } from '../../../../shared/text/word-sets.ts';
+
+const LONGEST_RECORDED = 60;
+
+const WH_WORD = 'who, whom, whose, what, when, where, why, how, which';
+const AUXILIARY =
+  'is, are, was, were, am, do, does, did, can, could, will, would, shall, should, may, might, must, have, has, had';
+const OTHER_OPENER = `
+  whatever, be, any, anyone, anybody, anything, ain't, aren't, isn't, wasn't, weren't, don't, doesn't, didn't, can't,
+  couldn't, won't, wouldn't, shouldn't, haven't, hasn't, hadn't, let's, wanna, gonna`;
+const SUBJECT = `
+  i, you, we, they, he, she, it, there, that, this, your, my, our, their, his, her, its, anyone, anybody, somebody,
+  someone`;
+const TAG = `
+  right, correct, yeah, yes, no, ok, okay, huh, eh, agreed, deal, or not, or what, innit, isn't it, is it, aren't you,
+  aren't we, aren't they, are you, are we, am i, don't you, do you, doesn't it, didn't you, did you, can you,
+  can't you, could you, would you, will you, won't you, should we, shouldn't we, have you, haven't you, hasn't it,
+  you know`;
+const LEAD_IN = anyOf(
+  'so, and, but, ok, okay, well, then, now, yeah, yes, no, oh, hey, hi, like, i mean, actually, basically',
+);
+
+const LEAD_INS = new RegExp(String.raw`^(?:(?:${LEAD_IN}|um+|uh+|er+)\b[ ,]*){1,4}`, 'i');
+const OPENS_A_QUESTION = new RegExp(
+  String.raw`^${anyOf(`${WH_WORD}, ${AUXILIARY}, ${OTHER_OPENER}`)}\b`,
+  'i',
+);
+const INVERSION = new RegExp(String.raw`\b${anyOf(AUXILIARY)}\s+${anyOf(SUBJECT)}\b`, 'i');
+const ENDS_A_QUESTION = new RegExp(String.raw`(?:[,\s]${anyOf(TAG)}|\b${anyOf(WH_WORD)})$`, 'i');
+
+const CLOSING_QUESTION_MARKS = /(?<!\?)\?+(?=["'”’)\]]*(?:\s|$))/g;
+const ADDRESS = /[/=&]|\.[a-z]{2,}$/i;
+
+function readsAsQuestion(sentence: string): boolean {
+  const words = trimStartOf(sentence, /[-–—"'“”‘’()[\]\s]/).replaceAll('’', "'");
+  return (
+    words === '' ||
+    OPENS_A_QUESTION.test(words.replace(LEAD_INS, '')) ||
+    INVERSION.test(words) ||
+    ENDS_A_QUESTION.test(trimEndOf(words, /["'”)\]\s]/))
+  );
+}
+
+/** `demoted` holds the sentences that lost their question mark, shortened for the log. */
+export function demoteFalseQuestions(text: string): { text: string; demoted: string[] } {
+  const demoted: string[] = [];
+  const result = text.replace(CLOSING_QUESTION_MARKS, (marks, offset: number) => {
+    const sentence = text.slice(sentenceStart(text, offset + 1), offset).trim();
+    // Other scripts have passes of their own.
+    if (!sentence || NON_LATIN_LETTER.test(sentence) || ADDRESS.test(trailingRun(sentence, /\S/)))
+      return marks;
+    if (readsAsQuestion(sentence)) return '?';
+    demoted.push(
+      sentence.length > LONGEST_RECORDED ? `${sentence.slice(0, LONGEST_RECORDED - 3)}...` : sentence,
+    );
+    return '.';
+  });
+  return { text: result, demoted };
+}

@@ -1,0 +1,89 @@
+// A spoken request for a layout ("as a checklist", "turn this into an email") anywhere in a dictation.
+import type { FormatMode, ListMode } from '../../../../shared/text/format-mode.ts';
+import { trimEndOf, trimStartOf, wordBefore } from '../../../../shared/text/spacing.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { anyOf, wordSet } from '../../../../shared/text/word-sets.ts';
+
+export interface StructureCue {
+  mode: ListMode | 'email' | 'caption';
+  cue: string;
+  /** The dictation without the cue; all of it when the cue was all there was. */
+  body: string;
+}
+
+const IT = '(?:it|this|that)';
+const LEAD_IN = `as|into|in|(?:make|write)(?: ${IT})?|turn(?: ${IT})? into|give me`;
+const PUT_IN = `put(?: ${IT})? in`;
+const DOCUMENT_LEAD_IN = `as|into|make(?: ${IT})?|write(?: ${IT})? as|turn(?: ${IT})? into`;
+
+function optional(leadIn: string): string {
+  return `(?:(?:${leadIn}) (?:(?:an?|the) )?)?`;
+}
+
+/** A space in these patterns stands for any white space. */
+function cuePattern(...forms: string[]): RegExp {
+  return new RegExp(String.raw`\b(?:${forms.join('|').replaceAll(' ', String.raw`\s+`)})\b`, 'i');
+}
+
+const CHECKLIST =
+  'check list|checklist|to-?do list|to-?dos|action items?|(?:tick|check)(?: )?boxes|task list';
+const CUES: readonly (readonly [StructureCue['mode'], RegExp])[] = [
+  ['checklist', cuePattern(`${optional(`${LEAD_IN}|${PUT_IN}`)}(?:${CHECKLIST})`)],
+  [
+    'numbered',
+    cuePattern(
+      `${optional(LEAD_IN)}(?:numbered list|ordered list|numbered steps)`,
+      'number (?:these|them|this|it)',
+      '(?:as|in) steps',
+    ),
+  ],
+  [
+    'bullets',
+    cuePattern(
+      `${optional(`${LEAD_IN}|${PUT_IN}`)}(?:bullet(?:ed)? list|bullet points?|bullets)`,
+      `(?:make|write|turn) ${IT} into a list`,
+      `make ${IT} a list`,
+      'list (?:them|these|it) out',
+    ),
+  ],
+  ['email', cuePattern(`(?:${DOCUMENT_LEAD_IN}) (?:an? )?email`)],
+  ['caption', cuePattern(`(?:${DOCUMENT_LEAD_IN}) (?:a )?caption`)],
+];
+
+const REPORT_REACH = 60;
+const REPORTING_VERB = anyOf(`
+  sent, shared, read, saw, got, had, made, wrote, found, opened, attached, reviewed, finished, need, needed, want,
+  wanted, like, liked`);
+/** "I finished the checklist" tells of one; it does not ask for one. */
+const REPORT = new RegExp(String.raw`\b(?:i|we|he|she|they|you)(?:\s+\S+){0,2}\s+${REPORTING_VERB}\b`, 'i');
+/** After one of these the cue's words are part of the sentence: "the checklist is long", "such as email". */
+const MAKES_A_NOUN = wordSet('the my your his her its our their such');
+
+function isPlainSpeech(text: string, cue: string, offset: number): boolean {
+  return (
+    REPORT.test(text.slice(Math.max(0, offset - REPORT_REACH), offset)) ||
+    MAKES_A_NOUN.has(wordBefore(text, offset)) ||
+    /^in\s+the\s/i.test(cue)
+  );
+}
+
+export function detectStructure(text: string): StructureCue | undefined {
+  const said = text.trim();
+  for (const [mode, pattern] of CUES) {
+    const match = pattern.exec(said);
+    if (!match || isPlainSpeech(said, match[0], match.index)) continue;
+    const before = trimEndOf(said.slice(0, match.index), /[\s,;:—-]/);
+    const after = trimStartOf(said.slice(match.index + match[0].length), /[\s,;:.—-]/);
+    const body = collapseSpaces(`${before} ${after}`);
+    return { mode, cue: match[0], body: /[^\s,.!?;:'"-]/.test(body) ? body : said };
+  }
+  return undefined;
+}
+
+export function resolveRequestedFormat(
+  text: string,
+  defaultMode: FormatMode,
+): { mode: FormatMode; requested: StructureCue | undefined } {
+  const requested = detectStructure(text);
+  return { mode: requested?.mode ?? defaultMode, requested };
+}

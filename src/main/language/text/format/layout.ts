@@ -1,0 +1,101 @@
+// Lays a dictation out as a list or in paragraphs, without a model.
+import type { FormatMode, ListMode } from '../../../../shared/text/format-mode.ts';
+import { trimEndOf, trimStartOf } from '../../../../shared/text/spacing.ts';
+import { collapseSpaces, splitWords, upperFirst } from '../../../../shared/text/strings.ts';
+import { anyOf } from '../../../../shared/text/word-sets.ts';
+
+const LISTS: Record<ListMode, { marker: RegExp; prefix: (position: number) => string }> = {
+  bullets: { marker: /^\s*[-*•]\s/, prefix: () => '- ' },
+  numbered: { marker: /^\s*\d+[.)]\s/, prefix: (position) => `${position}. ` },
+  checklist: { marker: /^\s*[-*]\s*\[[ xX]\]\s/, prefix: () => '- [ ] ' },
+};
+
+const ONE_TO_TEN = '(?:one|two|three|four|five|six|seven|eight|nine|ten)';
+const SEQUENCE_WORD = [
+  'after (?:that|which|this)',
+  'first of all',
+  `number ${ONE_TO_TEN}`,
+  `${ONE_TO_TEN} is`,
+  'firstly|secondly|thirdly|fourthly|fifthly',
+  'first|second|third|fourth|fifth|sixth|seventh|eighth|ninth|tenth',
+  'afterwards|finally|lastly|eventually',
+  'then|next|also|additionally|plus|furthermore|moreover',
+  'another (?:thing|one|point|item)',
+  'last but not least',
+].join('|');
+/** Matched on text whose white space is already collapsed. */
+const SEQUENCE_BREAK = new RegExp(
+  String.raw`(?:^|[,;.!?] ?| )(?:and )?(?:${SEQUENCE_WORD})[,:]? (?=[\p{L}\p{N}\u0002])`,
+  'iu',
+);
+const SENTENCE_BREAK = /(?<=[.!?])\s+(?=[\p{Lu}\d])/u;
+
+/** An item that holds one of these is a clause, so its commas are not those of a list. */
+const CLAUSE_WORD = new RegExp(
+  String.raw`\b${anyOf(`
+    when, which, whom, whose, where, while, because, although, though, since, unless, whether, if, so, but, that, who,
+    was, were, is, are, am, be, been, being, has, have, had, do, does, did, will, would, shall, should, can, could,
+    may, might, must, got, went, said, think, thought, know, knew`)}\b`,
+  'i',
+);
+const FEWEST_COMMA_ITEMS = 3;
+const MOST_WORDS_IN_COMMA_ITEM = 4;
+const FEWEST_SENTENCES_TO_BREAK = 5;
+const SENTENCES_PER_PARAGRAPH = 3;
+
+function cleanItems(pieces: readonly string[]): string[] {
+  return pieces
+    .map((piece) => collapseSpaces(trimEndOf(trimStartOf(piece, /[\s,;:.—-]/), /[\s,;]/)))
+    .filter(Boolean);
+}
+
+function splitCommaList(text: string): string[] {
+  const parts = cleanItems(text.split(','));
+  if (parts.length < FEWEST_COMMA_ITEMS) return [];
+  const items = cleanItems([...parts.slice(0, -1), ...(parts.at(-1) ?? '').split(/\b(?:and|or)\b/i)]);
+  const isItem = (item: string) =>
+    splitWords(item).length <= MOST_WORDS_IN_COMMA_ITEM && !CLAUSE_WORD.test(item);
+  return items.length >= FEWEST_COMMA_ITEMS && items.every(isItem) ? items : [];
+}
+
+/** From the surest sign of a list to the weakest. */
+const SPLITS: readonly ((text: string) => string[])[] = [
+  (text) => text.split(/[\n;]+/),
+  (text) => collapseSpaces(text).split(SEQUENCE_BREAK),
+  (text) => text.split(SENTENCE_BREAK),
+  splitCommaList,
+];
+
+function splitSpokenItems(text: string): string[] {
+  if (!text) return [];
+  for (const split of SPLITS) {
+    const items = cleanItems(split(text));
+    if (items.length > 1 && items.every((item) => item.length > 1)) return items;
+  }
+  return [text];
+}
+
+function toList(text: string, mode: ListMode): string {
+  const trimmed = text.trim();
+  const { marker, prefix } = LISTS[mode];
+  const lines = trimmed.split('\n').filter((line) => line.trim());
+  if (lines.length >= 2 && lines.every((line) => marker.test(line))) return trimmed;
+  const items = splitSpokenItems(trimmed);
+  if (items.length < 2) return trimmed;
+  return items.map((item, index) => prefix(index + 1) + upperFirst(item)).join('\n');
+}
+
+/** Breaks one long line into paragraphs. A text that has line breaks of its own is left as it is. */
+function paragraphs(text: string): string {
+  const trimmed = text.trim();
+  const sentences = trimmed.split(SENTENCE_BREAK);
+  if (trimmed.includes('\n') || sentences.length < FEWEST_SENTENCES_TO_BREAK) return trimmed;
+  const groups = Map.groupBy(sentences, (_, index) => Math.floor(index / SENTENCES_PER_PARAGRAPH));
+  return Array.from(groups.values(), (group) => group.join(' ')).join('\n\n');
+}
+
+export function formatInstant(text: string, formatMode: FormatMode): string {
+  if (formatMode === 'prose') return paragraphs(text);
+  const isList = formatMode === 'bullets' || formatMode === 'numbered' || formatMode === 'checklist';
+  return isList ? toList(text, formatMode) : text;
+}

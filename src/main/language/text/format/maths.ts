@@ -1,0 +1,146 @@
+// Writes spoken arithmetic, decimals, percentages and version numbers with digits and symbols. A number is
+// rewritten only where the words around it show arithmetic: "I saw it three times last week" stays.
+import { anyOf, anyPhrase, WORD_END } from '../../../../shared/text/word-sets.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { SCALES, spokenDigits, spokenNumber, TENS, UNITS } from './spoken-number.ts';
+
+export interface MathsOptions {
+  /** The `maths` flag decides when this is absent. */
+  enabled?: boolean;
+  /** Writes * and / for × and ÷. */
+  ascii?: boolean;
+}
+
+interface Rewrite {
+  pattern: RegExp;
+  /** What `applied` lists for it. */
+  label: string;
+  /** The written form of the captured parts, or nothing to leave the words. `rest` is the text after them. */
+  write(parts: string[], rest: string): string | undefined;
+}
+
+/** A chain needs one sweep for each operation whose left operand is an earlier one's right. */
+const MOST_SWEEPS = 4;
+
+const GAP = String.raw`[ \t]+`;
+const WORD_GAP = String.raw`[ \t-]+`;
+const NUMBER_WORD = String.raw`${anyPhrase([...UNITS, ...TENS, ...SCALES.keys()])}\b`;
+const WRITTEN = String.raw`\d+(?:,\d{3})*(?:\.\d+)?`;
+const ARTICLE = String.raw`an?${GAP}(?=${anyPhrase(SCALES.keys())}\b)`;
+const SPOKEN = `(?:${ARTICLE})?${NUMBER_WORD}(?:${WORD_GAP}${NUMBER_WORD})*`;
+const NUMBER = `${WRITTEN}|${SPOKEN}`;
+const VARIABLE = String.raw`[a-z]\d+|[b-hj-np-z]`;
+const OPERAND = `${NUMBER}|${VARIABLE}`;
+/** A match never starts inside a word or a number, which also keeps a long run of them from being rescanned. */
+const START = String.raw`\b(?=\w)(?<![\p{L}'’]|\d[.,])(?!${NUMBER_WORD}(?<=\b${NUMBER_WORD}${WORD_GAP}[a-z]+))`;
+
+const POINT = `${GAP}point${GAP}`;
+const SEGMENT_WORD = String.raw`(?:${NUMBER_WORD}|oh\b)`;
+const SEGMENT = String.raw`\d{1,4}|${SEGMENT_WORD}(?:${WORD_GAP}${SEGMENT_WORD}){0,2}`;
+const DIGIT = String.raw`(?:\d|${anyPhrase(UNITS.slice(0, 10))})\b`;
+
+const ARITHMETIC_WORD = anyOf(`
+  is, was, are, were, equal, equals, plus, minus, times, divided, multiplied, over, per, percent, point, and, or,
+  then, so`);
+const GOES_ON_LIKE_ARITHMETIC = new RegExp(
+  String.raw`^(?: *(?:$|[\n.,;:!?)\]"'])| +(?:[-+×÷=*/%]|${ARITHMETIC_WORD}\b))`,
+  'i',
+);
+const MENTIONS_MATHS = /\b(?:point|per|percent|multiplied|divided|equals?|plus|minus|times|over)\b/i;
+
+/** "times" and "over" are guarded: they are too common in prose to trust between any two operands. */
+const OPERATORS = [
+  { names: 'multiplied by', glyph: '×', ascii: '*', guarded: false },
+  { names: 'divided by', glyph: '÷', ascii: '/', guarded: false },
+  { names: 'is equal to, equal to, equals', glyph: '=', ascii: '=', guarded: false },
+  { names: 'plus', glyph: '+', ascii: '+', guarded: false },
+  { names: 'minus', glyph: '-', ascii: '-', guarded: false },
+  { names: 'times', glyph: '×', ascii: '*', guarded: true },
+  { names: 'over', glyph: '/', ascii: '/', guarded: true },
+];
+
+function phrase(source: string, notBefore = '(?!)'): RegExp {
+  return new RegExp(String.raw`${START}${source}${WORD_END}(?!${GAP}${notBefore}\b)`, 'giu');
+}
+
+const VERSION: Rewrite = {
+  pattern: phrase(`(${NUMBER}|oh)${POINT}(${SEGMENT})${POINT}(${SEGMENT})(?:${POINT}(${SEGMENT}))?`, 'point'),
+  label: 'version',
+  write(parts) {
+    const digits = parts.map((part) => spokenNumber(part) ?? spokenDigits(part) ?? '');
+    return digits.every((part) => /^\d{1,4}$/.test(part)) ? digits.join('.') : undefined;
+  },
+};
+
+const DECIMAL: Rewrite = {
+  pattern: phrase(`(${NUMBER})${POINT}(${DIGIT}(?:${GAP}${DIGIT})*)`),
+  label: '.',
+  write([whole = '', fraction = '']) {
+    const number = spokenNumber(whole);
+    return number && !number.includes('.') ? `${number}.${spokenDigits(fraction)}` : undefined;
+  },
+};
+
+const PERCENTAGE: Rewrite = {
+  pattern: phrase(`(${NUMBER})${GAP}per ?cent`, '(?:sign|symbol)'),
+  label: '%',
+  write([amount = '']) {
+    const number = spokenNumber(amount);
+    return number && `${number}%`;
+  },
+};
+
+const IS_VARIABLE = new RegExp(`^(?:${VARIABLE})$`, 'i');
+
+function operation(names: string, glyph: string, guarded: boolean): Rewrite {
+  return {
+    pattern: phrase(`(${OPERAND})${GAP}${anyOf(names, GAP)}${GAP}(${OPERAND})`),
+    label: glyph,
+    write(operands, rest) {
+      const variables = operands.filter((operand) => IS_VARIABLE.test(operand)).length;
+      if (variables === 2 || (guarded && (variables > 0 || !GOES_ON_LIKE_ARITHMETIC.test(rest))))
+        return undefined;
+      const written = operands.map((operand) =>
+        IS_VARIABLE.test(operand) ? operand : spokenNumber(operand),
+      );
+      return written.every(Boolean) ? written.join(` ${glyph} `) : undefined;
+    },
+  };
+}
+
+function rewrites(form: 'glyph' | 'ascii'): Rewrite[] {
+  const operations = OPERATORS.map((operator) => operation(operator.names, operator[form], operator.guarded));
+  return [VERSION, DECIMAL, PERCENTAGE, ...operations];
+}
+
+const REWRITES = { glyph: rewrites('glyph'), ascii: rewrites('ascii') };
+
+function applyRewrite(text: string, rewrite: Rewrite, applied: string[]): string {
+  let result = '';
+  let copied = 0;
+  for (const match of text.matchAll(rewrite.pattern)) {
+    const end = match.index + match[0].length;
+    const written = rewrite.write(match.slice(1).filter(Boolean), text.slice(end));
+    if (!written) continue;
+    applied.push(rewrite.label);
+    result += text.slice(copied, match.index) + written;
+    copied = end;
+  }
+  return result + text.slice(copied);
+}
+
+export function applySpokenMaths(
+  text: string,
+  options: MathsOptions = {},
+): { text: string; applied: string[] } {
+  const applied: string[] = [];
+  if (!(options.enabled ?? FLAGS.maths)) return { text, applied };
+  let result = text;
+  for (let sweep = 0; sweep < MOST_SWEEPS && MENTIONS_MATHS.test(result); sweep++) {
+    const before = result;
+    for (const rewrite of REWRITES[options.ascii ? 'ascii' : 'glyph'])
+      result = applyRewrite(result, rewrite, applied);
+    if (result === before) break;
+  }
+  return { text: result, applied };
+}

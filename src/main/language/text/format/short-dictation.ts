@@ -1,0 +1,58 @@
+// Fits a dictation of a few words to where it goes: a search box or a chat wants no closing full stop.
+import { ARABIC_CHARACTER } from '../../../../shared/language/arabic.ts';
+import type { SurfaceKind } from '../../../../shared/text/format-mode.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { anyOf } from '../../../../shared/text/word-sets.ts';
+
+const SHORT_WORDS = 6;
+const FRAGMENT_WORDS = 4;
+
+const NEVER_A_STOP: readonly SurfaceKind[] = ['search', 'terminal', 'code', 'chat'];
+const NO_STOP_AFTER_A_FRAGMENT: readonly SurfaceKind[] = ['browser', 'files', 'unknown'];
+
+const TOP_LEVEL_DOMAIN = anyOf(
+  'com, net, org, io, ai, dev, app, co, me, gg, so, sh, tv, eg, sa, ae, uk, de, fr',
+);
+const ADDRESS = new RegExp(
+  String.raw`(?<![\w.%+-])([\w.%+-]+@)?((?:[A-Za-z0-9-]+\.)+${TOP_LEVEL_DOMAIN})\b`,
+  'g',
+);
+const STOP_AFTER_ADDRESS = new RegExp(String.raw`\.${TOP_LEVEL_DOMAIN}\.$`, 'i');
+const CLOSING_STOP = /(?:\.\.\.|…|(?<=[^.])\.)$/;
+/** One of these makes the words a sentence rather than a fragment. */
+const VERB_LIKE = new RegExp(
+  String.raw`\b${anyOf(`
+    is, are, was, were, be, been, do, does, did, have, has, had, can, could, will, would, should, shall, may, might,
+    must, let, make, go, get, give, take, send, call, tell, open, close, show, find, try, use, need, want, like, know,
+    think, see, look, come, keep, stop, start, run, check, add, put, turn, i'm, it's, that's, don't, can't, won't, i,
+    you, we, they, he, she`)}\b`,
+  'i',
+);
+
+export function formatShortDictation(
+  text: string,
+  surface: SurfaceKind = 'unknown',
+): { text: string; changes: string[] } {
+  const changes: string[] = [];
+  const words = splitWords(text).length;
+  if (words === 0 || words > SHORT_WORDS || ARABIC_CHARACTER.test(text)) return { text, changes };
+
+  let result = text.trim().replace(ADDRESS, (_, mailbox: string | undefined, domain: string) => {
+    if (domain !== domain.toLowerCase()) changes.push('address lower case');
+    return (mailbox ?? '') + domain.toLowerCase();
+  });
+  if (STOP_AFTER_ADDRESS.test(result)) {
+    result = result.slice(0, -1);
+    changes.push('no stop after an address');
+  }
+  const isFragment = words <= FRAGMENT_WORDS && !VERB_LIKE.test(result);
+  const wantsNoStop =
+    NEVER_A_STOP.includes(surface) || (isFragment && NO_STOP_AFTER_A_FRAGMENT.includes(surface));
+  if (wantsNoStop && CLOSING_STOP.test(result)) {
+    result = result.replace(CLOSING_STOP, '').trimEnd();
+    changes.push(`no closing stop in ${surface}`);
+  }
+  if (changes.length === 0) return { text, changes };
+  // A closing line break is a spoken Enter, which must still be pressed.
+  return { text: text.endsWith('\n') ? `${result}\n` : result, changes };
+}

@@ -1,0 +1,58 @@
+// Reads English number words as digits.
+import { splitWords } from '../../../../shared/text/strings.ts';
+
+/** A word's position is its value. */
+export const UNITS = splitWords(`
+  zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
+  eighteen nineteen`);
+export const TENS = splitWords('twenty thirty forty fifty sixty seventy eighty ninety');
+export const SCALES = new Map([
+  ['hundred', 100],
+  ['thousand', 1e3],
+  ['million', 1e6],
+  ['billion', 1e9],
+]);
+
+type WordKind = 'unit' | 'tens' | 'scale';
+
+function mayAddUnit(unit: number, last: WordKind | undefined): boolean {
+  if (unit === 0) return last === undefined;
+  return last !== 'unit' && !(unit >= 10 && last === 'tens');
+}
+
+/** "two thousand twenty four" gives "2024". Words that are not one number, like "nineteen ninety", give nothing. */
+export function spokenNumber(text: string): string | undefined {
+  const said = text.trim().toLowerCase();
+  if (/^\d/.test(said)) return said.replaceAll(',', '');
+  let total = 0;
+  let group = 0;
+  let last: WordKind | undefined;
+  for (const word of said.replace(/^an?\s+/, '').split(/[\s-]+/)) {
+    const unit = UNITS.indexOf(word);
+    const scale = SCALES.get(word);
+    if (unit >= 0 && mayAddUnit(unit, last)) {
+      group += unit;
+      last = 'unit';
+    } else if (TENS.includes(word) && last !== 'unit' && last !== 'tens') {
+      group += (TENS.indexOf(word) + 2) * 10;
+      last = 'tens';
+    } else if (scale) {
+      const scaled = (group || 1) * scale;
+      group = scale === 100 ? scaled : 0;
+      total += scale === 100 ? 0 : scaled;
+      last = 'scale';
+    } else {
+      return undefined;
+    }
+  }
+  return Number.isSafeInteger(total + group) ? String(total + group) : undefined;
+}
+
+/** Digits said one by one: "oh five" gives "05". */
+export function spokenDigits(text: string): string | undefined {
+  const digits = text
+    .toLowerCase()
+    .split(/[\s-]+/)
+    .map((word) => (/^\d$/.test(word) ? Number(word) : UNITS.indexOf(word === 'oh' ? 'zero' : word)));
+  return digits.every((digit) => digit >= 0 && digit <= 9) ? digits.join('') : undefined;
+}

@@ -1,0 +1,73 @@
+// Turns the words said to the app, rather than to the reader, into layout and marks. With no clean-up model, this
+// is what the user gets.
+import type { SkinTone } from '../../../../shared/settings/settings.ts';
+import type { FormatMode, SurfaceKind } from '../../../../shared/text/format-mode.ts';
+import { sentenceStart } from '../../../../shared/text/sentences.ts';
+import { upperFirst } from '../../../../shared/text/strings.ts';
+import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { emojiNamesFromTerms } from './emoji-names.ts';
+import { applySpokenEmoji } from './emoji.ts';
+import { formatInstant } from './layout.ts';
+import { applySpokenMaths } from './maths.ts';
+import { isUsedAsNoun } from './noun-use.ts';
+import { applySpokenPunctuation } from './punctuation.ts';
+
+export interface VoiceCommandOptions {
+  emojiSkinTone?: SkinTone;
+  /** The user's dictionary, whose terms may name emoji. */
+  dictionary?: readonly { term: string }[];
+  surface?: SurfaceKind;
+}
+
+/** The recogniser punctuates a command like any other words; that mark goes with it. */
+function command(phrases: string): RegExp {
+  return new RegExp(String.raw`\b${anyOf(phrases)}\b(?:[.,:](?!\S))?[ \t]*`, 'gi');
+}
+
+const LAYOUT_COMMANDS: readonly (readonly [RegExp, string])[] = [
+  [command('new paragraph'), '\n\n'],
+  [command('new line'), '\n'],
+  [command('bullet point, next point'), '\n- '],
+  [command('next item, number one'), '\n1. '],
+];
+
+const SCRATCH_THAT = /\bscratch\s+that\b[.,;:!?…—]*[ \t]*/i;
+
+function applyLayoutCommands(text: string): string {
+  return LAYOUT_COMMANDS.reduce(
+    (said, [phrase, layout]) =>
+      said.replace(phrase, (words, start: number) =>
+        isUsedAsNoun(said, start, start + words.length) ? words : layout,
+      ),
+    text,
+  );
+}
+
+/** "Scratch that" takes back its own sentence so far, or the one before when it opens a sentence. */
+function applyRetractions(text: string): string {
+  return text.split(SCRATCH_THAT).reduce((said, following) => {
+    const start = sentenceStart(said, said.trimEnd().length);
+    const retracted = said.slice(start).trimStart();
+    const bullet = retracted.startsWith('- ') && following.trim() ? '- ' : '';
+    return said.slice(0, start) + bullet + (/^\p{Lu}/u.test(retracted) ? upperFirst(following) : following);
+  });
+}
+
+export function applyVoiceCommands(
+  text: string,
+  formatMode: FormatMode,
+  enabled: boolean,
+  { emojiSkinTone, dictionary = [], surface }: VoiceCommandOptions = {},
+): string {
+  if (!enabled) return text.trim();
+  const isCode = formatMode === 'code' || surface === 'code' || surface === 'terminal';
+  let result = applySpokenEmoji(` ${text} `, {
+    skinTone: emojiSkinTone,
+    custom: /\bemojis?\b/i.test(text) ? emojiNamesFromTerms(dictionary) : undefined,
+    enabled: !isCode,
+  });
+  result = applyRetractions(applyLayoutCommands(result));
+  result = applySpokenMaths(result, { ascii: isCode }).text;
+  result = applySpokenPunctuation(result).text;
+  return formatInstant(result, formatMode).trim();
+}

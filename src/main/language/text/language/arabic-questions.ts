@@ -1,0 +1,27 @@
+// Tells from its words whether an Arabic sentence asks something. Recognisers often end a question with a stop.
+import { wordForMatch } from '../../../../shared/language/arabic.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+
+// The tables hold bare forms: no hamza on an alef, and a yā' for an alef maqsura.
+const OPENERS = wordSet(
+  'هل ليه ليش لماذا ازاي كيف فين وين اين امتي متي مين من ايه ماذا ايش شو كام كم منين انهي',
+);
+const TAILS = wordSet('ايه فين امتي ليه ازاي كام مين صح منين انهي');
+const RUN_UP = wordSet('و طب طيب بس يعني يا ف اه لا');
+const TAG_PAIRS = new Set(['ولا ايه', 'ولا لا', 'مش كده', 'مش كدا', 'ولا اي']);
+/** "من" is "who" but also "from": before one of these it opens a statement, as in "من فضلك" (please). */
+const AFTER_FROM = wordSet('فضلك فضلكم غير خلال اجل الممكن المهم الافضل الواضح المفروض النهارده دلوقتي بكره');
+
+export function isQuestionWord(word: string): boolean {
+  return OPENERS.has(wordForMatch(word)) || TAILS.has(wordForMatch(word));
+}
+
+export function asksQuestion(body: string): boolean {
+  const words = splitWords(body).map(wordForMatch).filter(Boolean);
+  const start = words.findIndex((word, position) => !RUN_UP.has(word) || position === words.length - 1);
+  const [first = '', second = ''] = words.slice(start);
+  const opener = OPENERS.has(first) ? first : first.replace(/^[وف]/, '');
+  if (OPENERS.has(opener) && !(opener === 'من' && AFTER_FROM.has(second))) return true;
+  return words.length >= 2 && (TAILS.has(words.at(-1) ?? '') || TAG_PAIRS.has(words.slice(-2).join(' ')));
+}

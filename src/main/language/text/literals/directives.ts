@@ -1,0 +1,77 @@
+// The openers that announce a literal: "name the file …", "type exactly …", "the link is …".
+import { wordAfter } from '../../../../shared/text/spacing.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { CLASS, hasClass, isClosedClass } from '../words/word-classes.ts';
+import { buildLiteral, classifyLiteral, takeCasingCue, type LiteralKind } from './spoken-literal.ts';
+
+export interface DirectedLiteral {
+  literal: string;
+  kind: LiteralKind;
+  /** The directive as it was said. */
+  opener: string;
+}
+
+const POLITE_WORD = anyOf(`
+  hey, ok, okay, so, now, just, please, can you, could you, would you, i want you to, i need you to, let's, lets`);
+const POLITENESS = new RegExp(String.raw`^(?:${POLITE_WORD}\s+){1,4}`, 'i');
+
+const IT = 'it|this|that';
+const FILE =
+  'file|folder|directory|image|picture|photo|screenshot|document|doc|video|clip|sheet|track|export|asset';
+const CODE_THING =
+  'variable|function|method|class|component|constant|column|field|table|branch|repo|repository|project|key|prop|type|interface';
+const AS = String.raw`(?: (?:as|to|it|be)\b)?`;
+const WILL_BE = 'is|should be|will be|would be|has to be|must be|becomes?';
+
+/** Tried in order. A space in a pattern stands for any white space. */
+const DIRECTIVES = (
+  [
+    ['filename', String.raw`(?:name|rename|call|save|title|label) (?:(?:${IT}|the) )?(?:${FILE})\b${AS}`],
+    ['filename', String.raw`(?:the )?(?:file name|filename|folder name) (?:${WILL_BE})\b`],
+    ['filename', String.raw`(?:save|export|download) (?:(?:${IT}) )?(?:as|to)\b`],
+    ['identifier', String.raw`(?:name|rename|call) (?:(?:${IT}|the) )?(?:${CODE_THING})\b${AS}`],
+    [
+      'verbatim',
+      String.raw`(?:type|write|insert|enter|put|input|output) (?:out )?(?:this )?(?:exactly|literally|verbatim|precisely)\b`,
+    ],
+    ['verbatim', String.raw`(?:exactly|literally|verbatim)(?=\s*[:,-])`],
+    ['command', String.raw`(?:run|execute) (?:the )?command\b`],
+    ['url', String.raw`(?:the )?(?:url|link|website|domain) (?:is|should be)\b`],
+    ['email', String.raw`(?:the )?(?:email address|e-?mail) (?:is|should be)\b`],
+    ['identifier', String.raw`(?:name|rename|call) (?:${IT})(?=\s)`],
+  ] as const
+).map(([kind, opener]) => ({
+  kind,
+  pattern: new RegExp(String.raw`^(${opener.replaceAll(' ', String.raw`\s+`)})\s*[:,-]?\s*`, 'i'),
+}));
+
+/** These verbs name a thing only sometimes. */
+const EVERYDAY_OPENER = /^(?:call|save|export|download)\b(?!.*\bas$)/is;
+const NAME_PUNCTUATION = /\b(?:dot|underscore|slash|backslash|dash|hyphen)\b|\w[._/\\][a-z]/i;
+
+function stripPoliteness(text: string): string {
+  return text.replace(POLITENESS, '');
+}
+
+/** "The link is broken" and "call it a day" are sentences, and would lose their first words as literals. */
+function isPlainSpeech({ literal, kind, opener }: DirectedLiteral, rest: string): boolean {
+  if (kind === 'url' || kind === 'email') return !/^\S+[./:]\S/.test(literal);
+  const spellsAName = NAME_PUNCTUATION.test(rest) || takeCasingCue(rest).casing !== 'none';
+  const goesOn =
+    isClosedClass(wordAfter(rest, 0)) || splitWords(rest).some((word) => hasClass(word, CLASS.PREP));
+  return !spellsAName && EVERYDAY_OPENER.test(opener) && goesOn;
+}
+
+export function readDirective(text: string): DirectedLiteral | undefined {
+  const said = stripPoliteness(text);
+  for (const { kind, pattern } of DIRECTIVES) {
+    const [matched, opener] = pattern.exec(said) ?? [];
+    if (!matched || !opener) continue;
+    const rest = said.slice(matched.length);
+    const literal = buildLiteral(rest, kind);
+    if (!literal || isPlainSpeech({ literal, kind, opener }, rest)) continue;
+    return { literal, kind: classifyLiteral(literal, kind), opener };
+  }
+  return undefined;
+}

@@ -1,0 +1,106 @@
+// Joins the literal pieces inside a sentence of prose: "open index dot html" holds the file name index.html.
+import { collapseBlanks } from '../../../../shared/text/spacing.ts';
+import { anyOf, anyPhrase, wordSet } from '../../../../shared/text/word-sets.ts';
+import { frequencyRank } from '../words/frequency.ts';
+import { isKnownExtension } from './extensions.ts';
+
+/** Notes a joined string as a literal, and gives it back. */
+type Remember = (literal: string) => string;
+
+interface Link {
+  /** The joiner as said, in lower case and without spaces. */
+  joiner: string;
+  /** The words on its two sides. */
+  stem: string;
+  word: string;
+}
+
+/** The joiners that make a "." are weak: they are ordinary words more often than not. */
+const JOINERS = new Map([
+  ['underscore', '_'],
+  ['forwardslash', '/'],
+  ['backslash', '\\'],
+  ['slash', '/'],
+  ['hyphen', '-'],
+  ['dash', '-'],
+  ['dot', '.'],
+  ['point', '.'],
+  ['period', '.'],
+]);
+
+const NEVER_A_STEM = wordSet(`
+  the a an this that these those each every any one some my your his her its our their and or of to in on at for with
+  is was are were it`);
+/** "a dash of salt", "they slash the price", "these underscore that". */
+const NEVER_JOINED_ON = wordSet('of the that');
+/** After "point" or "period" these are the next word of the sentence: "good point so let's start". */
+const EXTENSIONS_THAT_ARE_WORDS = wordSet('so go less log lock');
+const LONGEST_PLAUSIBLE_EXTENSION = 5;
+const COMMON_ENOUGH_TO_BE_PROSE = 8000;
+
+const WORD = '[a-z0-9][a-z0-9+#-]*';
+const JOINER = anyPhrase(
+  [...JOINERS.keys(), 'under score', 'forward slash', 'back slash'],
+  String.raw`[\s-]+`,
+);
+const LINK = new RegExp(String.raw`\s+(${JOINER})\s+(${WORD})`, 'gi');
+const CHAIN = new RegExp(String.raw`(?<![\p{L}\p{N}+#'’-])(${WORD})((?:\s+${JOINER}\s+${WORD})+)`, 'giu');
+
+const DOT = String.raw`(?:dot|point)\s+`;
+const TOP_LEVEL_DOMAIN = anyOf(
+  'com, net, org, io, co, dev, app, ai, me, gg, sh, xyz, eg, uk, us, de, fr, info, biz, edu, gov',
+);
+const DOMAIN = String.raw`([a-z0-9][a-z0-9-]*)\s+${DOT}(${TOP_LEVEL_DOMAIN})\b`;
+const SPOKEN_EMAIL = new RegExp(String.raw`(?<![\w.+'’-])([a-z0-9][\w.+-]*)\s+at\s+${DOMAIN}`, 'gi');
+const SPOKEN_WWW = new RegExp(String.raw`\b(?:w[\s.]*){3}${DOT}${DOMAIN}`, 'gi');
+
+function isWeak({ joiner }: Link): boolean {
+  return JOINERS.get(joiner) === '.';
+}
+
+function isWorthJoining(link: Link, links: readonly Link[]): boolean {
+  const word = link.word.toLowerCase();
+  if (!isWeak(link)) return links.length > 1 || !NEVER_JOINED_ON.has(word);
+  if (NEVER_A_STEM.has(link.stem.toLowerCase())) return false;
+  if (isKnownExtension(word) && (link.joiner === 'dot' || !EXTENSIONS_THAT_ARE_WORDS.has(word))) return true;
+  const isRareAndShort =
+    word.length <= LONGEST_PLAUSIBLE_EXTENSION && frequencyRank(word) > COMMON_ENOUGH_TO_BE_PROSE;
+  return isRareAndShort || !links.every(isWeak);
+}
+
+function writeLink(link: Link): string {
+  const word = isWeak(link) && isKnownExtension(link.word) ? link.word.toLowerCase() : link.word;
+  return `${JOINERS.get(link.joiner)}${word}`;
+}
+
+function collapseJoinerChains(text: string, remember: Remember): string {
+  return text.replace(CHAIN, (chain, first: string, rest: string) => {
+    const links: Link[] = [];
+    for (const [, joiner = '', word = ''] of rest.matchAll(LINK)) {
+      links.push({
+        joiner: joiner.toLowerCase().replace(/[\s-]/g, ''),
+        stem: links.at(-1)?.word ?? first,
+        word,
+      });
+    }
+    const joins = links.every((link) => isWorthJoining(link, links));
+    return joins ? remember(first + links.map(writeLink).join('')) : chain;
+  });
+}
+
+/** `literals` holds each joined string once. */
+export function collapseInlineLiterals(text: string): { text: string; literals: string[] } {
+  const literals = new Set<string>();
+  const remember: Remember = (literal) => {
+    literals.add(literal);
+    return literal;
+  };
+  const joined = collapseJoinerChains(text, remember)
+    .replace(SPOKEN_EMAIL, (_, name: string, domain: string, ending: string) =>
+      remember(`${name}@${domain}.${ending.toLowerCase()}`),
+    )
+    .replace(SPOKEN_WWW, (_, name: string, ending: string) =>
+      remember(`www.${name}.${ending}`.toLowerCase()),
+    );
+  return { text: collapseBlanks(joined).trim(), literals: [...literals] };
+}

@@ -1,0 +1,71 @@
+// Decides whether a dictation is prose or a literal (a file name, an identifier, a command, an address) that must
+// be delivered exactly, and finds the literal pieces inside prose.
+import type { SurfaceKind } from '../../../../shared/text/format-mode.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { readDirective } from './directives.ts';
+import { lowerCaseExtension } from './extensions.ts';
+import { collapseInlineLiterals } from './inline-literals.ts';
+import { buildLiteral, classifyLiteral, takeCasingCue, type LiteralKind } from './spoken-literal.ts';
+
+export interface LiteralIntent {
+  /** The built literal, or the prose with its inline literals joined. */
+  text: string;
+  /** No pass that rewrites prose may touch the text. */
+  verbatim: boolean;
+  kind: LiteralKind | 'prose';
+  /** The strings to mask with `protectLiterals`. */
+  literals: string[];
+  /** For the log and the history. */
+  reason: string;
+}
+
+export interface IntentOptions {
+  /** On unless false. */
+  enabled?: boolean;
+  surface?: SurfaceKind;
+  singleLineField?: boolean;
+  fieldName?: string;
+}
+
+const LONGEST_FIELD_LITERAL = 120;
+const MOST_IDENTIFIER_WORDS = 6;
+
+function prose(text: string, reason: string, literals: string[] = []): LiteralIntent {
+  return { text, verbatim: false, kind: 'prose', literals, reason };
+}
+
+function exactly(literal: string, kind: LiteralKind, reason: string): LiteralIntent {
+  return { text: literal, verbatim: true, kind, literals: [literal], reason };
+}
+
+function casedIdentifier(text: string): LiteralIntent | undefined {
+  const { casing, text: words } = takeCasingCue(text);
+  if (casing === 'none' || splitWords(words).length > MOST_IDENTIFIER_WORDS) return undefined;
+  const literal = buildLiteral(text, 'identifier');
+  return literal ? exactly(literal, 'identifier', `${casing} case requested`) : undefined;
+}
+
+export function analyseIntent(dictation: string, options: IntentOptions = {}): LiteralIntent {
+  const said = dictation.trim();
+  if (!said) return prose('', 'empty');
+  if (options.enabled === false) return prose(said, 'smart formatting off');
+
+  const directed = readDirective(said);
+  if (directed) {
+    const { literal, kind, opener } = directed;
+    return exactly(literal, kind, `"${opener}" — delivered the ${kind} exactly`);
+  }
+
+  const { text, literals } = collapseInlineLiterals(said);
+  if (options.singleLineField && !/\s/.test(text) && text.length <= LONGEST_FIELD_LITERAL) {
+    const reason = `single-line ${options.fieldName || 'field'} — delivered exactly`;
+    return exactly(lowerCaseExtension(text), classifyLiteral(text, 'verbatim'), reason);
+  }
+  if (options.surface === 'terminal') {
+    return { text, verbatim: true, kind: 'command', literals, reason: 'terminal focused — no rewriting' };
+  }
+  return (
+    casedIdentifier(text) ??
+    prose(text, literals.length > 0 ? 'prose with protected literals' : 'prose', literals)
+  );
+}

@@ -1,0 +1,51 @@
+// Replaces the user's spoken trigger phrases with their stored texts.
+import type { Snippet } from '../../../../shared/data/app-data.ts';
+
+export interface ExpandedSnippets {
+  text: string;
+  /** The trigger phrases that matched, as stored. */
+  applied: string[];
+  /** Their expansions, to be masked from later passes. */
+  literals: string[];
+}
+
+const SNIPPET_PLACEHOLDER = /\u0002S(\d+)\u0003/g;
+
+function triggerPattern(words: readonly string[]): RegExp {
+  const phrase = words.join(String.raw`[^\p{L}\p{N}]+`);
+  return new RegExp(String.raw`(?<![\p{L}\p{N}\u0002])${phrase}(?![\p{L}\p{N}])[.!?]?`, 'giu');
+}
+
+export function expandSnippets(
+  text: string,
+  snippets: readonly Pick<Snippet, 'triggerPhrase' | 'expansionText'>[],
+): ExpandedSnippets {
+  const longestFirst = snippets
+    .map(({ triggerPhrase, expansionText }) => ({
+      triggerPhrase,
+      words: triggerPhrase.match(/[\p{L}\p{N}]+/gu) ?? [],
+      expansion: expansionText.trim(),
+    }))
+    .filter(({ words, expansion }) => words.length > 0 && expansion !== '')
+    .sort((first, second) => second.words.length - first.words.length);
+
+  // Placeholders stand in until the end, so that no expansion is searched for other triggers.
+  const applied: string[] = [];
+  const expansions: string[] = [];
+  let masked = text;
+  for (const { triggerPhrase, words, expansion } of longestFirst) {
+    const replaced = masked.replace(triggerPattern(words), `\u0002S${expansions.length}\u0003`);
+    if (replaced === masked) continue;
+    masked = replaced;
+    applied.push(triggerPhrase);
+    expansions.push(expansion);
+  }
+  return {
+    text: masked.replace(
+      SNIPPET_PLACEHOLDER,
+      (placeholder, number: string) => expansions[Number(number)] ?? placeholder,
+    ),
+    applied,
+    literals: [...new Set(expansions)],
+  };
+}

@@ -1,0 +1,120 @@
+// Cuts the bursts of gibberish that a recogniser invents from noise.
+import { NON_LATIN_LETTER } from '../../../../shared/language/scripts.ts';
+import { closeUpMarks, trimLineEnds } from '../../../../shared/text/spacing.ts';
+import { implausible, isEnglishWord } from '../words/spelling/unknown-words.ts';
+import { isKnownVocab } from '../words/vocabulary.ts';
+import { TERMS } from './terms.ts';
+import { formOf, isSingleLetter, isStructured, startsWithCapital, type RepairToken } from './tokens.ts';
+
+/** Positions of the first and the last token cut. */
+interface Burst {
+  start: number;
+  end: number;
+}
+
+interface Thresholds {
+  minUnknown: number;
+  minDensity: number;
+  /** A run this long is a burst even when each of its words could be pronounced. */
+  certainAt: number;
+}
+
+const BURST: Thresholds = { minUnknown: 3, minDensity: 0.6, certainAt: 6 };
+/** For the leftovers of a transcript that is known to hold noise. */
+const STRICT: Thresholds = { minUnknown: 2, minDensity: 0.8, certainAt: Infinity };
+/** This many single letters in a row are a word being spelled, which a later pass writes out. */
+const SPELLED_LETTERS = 4;
+
+function isBareLetter(token: RepairToken): boolean {
+  return /^[b-hj-z]$/i.test(token.text);
+}
+
+function isSpelledOut(tokens: readonly RepairToken[], position: number): boolean {
+  const near = tokens.slice(Math.max(0, position - SPELLED_LETTERS + 1), position + SPELLED_LETTERS);
+  const letters = near.map((token) => (isSingleLetter(token) ? 'x' : ' ')).join('');
+  return letters.includes('x'.repeat(SPELLED_LETTERS));
+}
+
+function unrecognised(token: RepairToken, known: ReadonlySet<string>): boolean {
+  const form = formOf(token);
+  if (isStructured(token) || NON_LATIN_LETTER.test(token.text) || known.has(form) || TERMS.has(form))
+    return false;
+  if (isBareLetter(token)) return true;
+  if (form.length < 2 || /^\p{Lu}{2,3}$/u.test(token.text)) return false;
+  return !isEnglishWord(form) && !isKnownVocab(token.text);
+}
+
+function isBurst(length: number, unknown: readonly RepairToken[], thresholds: Thresholds): boolean {
+  if (unknown.length < thresholds.minUnknown || unknown.length / length < thresholds.minDensity) return false;
+  if (unknown.some((token) => isBareLetter(token) || implausible(token.text))) return true;
+  // A row of capitalised words that can all be pronounced is a list of names.
+  return length >= thresholds.certainAt && !unknown.every(startsWithCapital);
+}
+
+function findBursts(
+  tokens: readonly RepairToken[],
+  known: ReadonlySet<string>,
+  thresholds: Thresholds,
+): Burst[] {
+  const unknown = tokens.map(
+    (token, at) => unrecognised(token, known) && !(isSingleLetter(token) && isSpelledOut(tokens, at)),
+  );
+  const bursts: Burst[] = [];
+  for (let start = unknown.indexOf(true); start >= 0;) {
+    // One recognised word inside a run belongs to it; two in a row end it.
+    let end = start;
+    while (unknown[end + 1] || unknown[end + 2]) end += unknown[end + 1] ? 1 : 2;
+    const strangers = tokens.slice(start, end + 1).filter((_, offset) => unknown[start + offset]);
+    if (isBurst(end - start + 1, strangers, thresholds)) bursts.push({ start, end });
+    start = unknown.indexOf(true, end + 1);
+  }
+  return bursts;
+}
+
+function cutBursts(tokens: readonly RepairToken[], bursts: readonly Burst[]): RepairToken[] {
+  const dropped = new Uint8Array(tokens.length);
+  for (const { start, end } of bursts) dropped.fill(1, start, end + 1);
+  const kept: RepairToken[] = [];
+  for (const [at, token] of tokens.entries()) {
+    const last = kept.at(-1);
+    if (!dropped[at]) kept.push({ ...token });
+    // The end of a sentence survives the cut.
+    else if (last && /[.?!\n]/.test(token.after)) last.after = token.after;
+  }
+  return kept;
+}
+
+/** The tokens that are left, and the text of each burst. `known` holds the user's own words, normalised. */
+export function removeBursts(
+  tokens: RepairToken[],
+  known: ReadonlySet<string>,
+): { kept: RepairToken[]; cut: string[] } {
+  let kept = tokens;
+  const cut: string[] = [];
+  for (const thresholds of [BURST, STRICT]) {
+    const bursts = findBursts(kept, known, thresholds);
+    if (bursts.length === 0) break;
+    for (const { start, end } of bursts)
+      cut.push(
+        kept
+          .slice(start, end + 1)
+          .map(({ text }) => text)
+          .join(' '),
+      );
+    kept = cutBursts(kept, bursts);
+  }
+  return { kept, cut };
+}
+
+/** Mends the spacing, the punctuation and the capitals that a cut left behind. */
+export function closeSeams(text: string): string {
+  const closed = closeUpMarks(text.replace(/[ \t]{2,}/g, ' '))
+    .replace(/[,;:](?=[,.!?;:])/g, '')
+    .replace(/([.?!])\1+/g, '$1')
+    .replace(
+      /(^\s*|[.?!]\s+)(\p{Ll})/gu,
+      (_, before: string, letter: string) => before + letter.toUpperCase(),
+    )
+    .replace(/\n{3,}/g, '\n\n');
+  return trimLineEnds(closed).trim();
+}

@@ -1,0 +1,92 @@
+// The grammar fixes that need no model: a doubled function word, "a" against "an", and confusable words.
+import { upperFirst } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isClosedClass } from '../words/word-classes.ts';
+import { surroundings } from './clause.ts';
+import { CONFUSABLES_BY_WORD } from './confusables.ts';
+import { followsSentenceEnd, formOf, isSingleLetter, runsOn, type Token } from './tokens.ts';
+
+export interface GrammarFix {
+  /** The position of the token to change. */
+  index: number;
+  from: string;
+  /** Empty to remove the token. */
+  to: string;
+  rule: string;
+}
+
+const NEVER_DOUBLED = wordSet(`
+  the a an to of and or in on at for with from by it is was are were i you we they this these those my your our their
+  he she but so`);
+
+const STRUCTURED = /^(?:https?:|www\.)|[/\\@_\d]/;
+const ALL_CAPITALS = /^\p{Lu}{2,}$/u;
+const SILENT_H = /^(?:hour|honest|honou?r|heir|herb|homage)/;
+const VOWEL_SOUNDED_AS_CONSONANT =
+  /^(?:uni(?![nm])|use|usu|uti|uku|ukr|eur|eul|ewe|one|once|ubiq|url|usa|unan)/;
+/** NASA is said as a word, and FAQ letter by letter; nothing in the spelling tells for sure. */
+const MAY_BE_SAID_AS_A_WORD = /^[FHLMNRS][A-Z]?[AEIOU][A-Z]{2}/;
+
+function needsAn(word: string): boolean {
+  if (/^[A-Z]{2}/.test(word)) return /^[AEFHILMNORSX]/.test(word);
+  const lower = word.toLowerCase();
+  return SILENT_H.test(lower) || (/^[aeiou]/.test(lower) && !VOWEL_SOUNDED_AS_CONSONANT.test(lower));
+}
+
+/** The article that `next` takes, or nothing when the token is no article or the sound cannot be told. */
+function articleFor(previous: Token | undefined, token: Token, next: Token): string | undefined {
+  // "plan A ends", "a or b", "K A T E"
+  const isLetter = (token.text === 'A' && !followsSentenceEnd(previous)) || isClosedClass(next.text);
+  // "an x-ray", "an Émile", "a NASA engineer"
+  const soundUnknown = !/^[a-z]{2}/i.test(next.text) || MAY_BE_SAID_AS_A_WORD.test(next.text);
+  if (isLetter || soundUnknown || STRUCTURED.test(next.text)) return undefined;
+  return needsAn(next.text) ? 'an' : 'a';
+}
+
+function replacementFor(
+  tokens: readonly Token[],
+  index: number,
+  token: Token,
+): { to: string; rule: string } | undefined {
+  const form = formOf(token);
+  const next = tokens[index + 1];
+  if (form === 'a' || form === 'an') {
+    const article = next && runsOn(token) ? articleFor(tokens[index - 1], token, next) : undefined;
+    return article ? { to: article, rule: 'article' } : undefined;
+  }
+  const rules = CONFUSABLES_BY_WORD.get(form);
+  if (!rules) return undefined;
+  const around = surroundings(tokens, index, token);
+  const found = rules.find(({ when }) => when(around));
+  return found && { to: found.written, rule: found.rule };
+}
+
+function isDoubled(tokens: readonly Token[], index: number, token: Token): boolean {
+  const form = formOf(token);
+  const isSpelling =
+    isSingleLetter(token) && (isSingleLetter(tokens[index - 1]) || isSingleLetter(tokens[index + 2]));
+  // Compared as written: "were" and "we're" normalise alike.
+  const next = tokens[index + 1]?.text.toLowerCase();
+  return NEVER_DOUBLED.has(form) && runsOn(token) && next === token.text.toLowerCase() && !isSpelling;
+}
+
+/** The fixes in token order. A token that `skip` vetoes is never changed or removed. */
+export function grammarFixes(
+  tokens: readonly Token[],
+  { skip }: { skip?: (index: number) => boolean } = {},
+): GrammarFix[] {
+  const fixes: GrammarFix[] = [];
+  for (const [index, token] of tokens.entries()) {
+    const isRemoved = fixes.at(-1)?.index === index;
+    if (isRemoved || STRUCTURED.test(token.text) || ALL_CAPITALS.test(token.text) || skip?.(index)) continue;
+    if (isDoubled(tokens, index, token) && !skip?.(index + 1)) {
+      fixes.push({ index: index + 1, from: tokens[index + 1]?.text ?? '', to: '', rule: 'doubled' });
+      continue;
+    }
+    const found = replacementFor(tokens, index, token);
+    if (!found) continue;
+    const to = /^[A-Z]/.test(token.text) ? upperFirst(found.to) : found.to;
+    if (to !== token.text) fixes.push({ index, from: token.text, to, rule: found.rule });
+  }
+  return fixes;
+}

@@ -1,0 +1,72 @@
+// People's names: the ones the user has vouched for, the ones a text mentions, and a misheard form of one.
+import type { LexiconEntry, LexiconState } from '../../../../shared/data/lexicon.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { anyOf, WORD_END, WORD_START, wordSet } from '../../../../shared/text/word-sets.ts';
+import { isCommonWord } from '../words/common-words.ts';
+import { normalizeToken } from '../words/normalize.ts';
+import { boundedDistance, soundKey } from '../words/phonetics.ts';
+import { isKnownVocab } from '../words/vocabulary.ts';
+
+const SHORTEST_NAME = 3;
+const MOST_LENGTH_DIFFERENCE = 2;
+const MOST_EDITS = 3;
+
+const NAME = String.raw`(\p{Lu}[\p{Ll}'’-]{2,})`;
+const CONTACT_VERB = anyOf(`
+  spoke to, spoke with, talked to, talked with, speak to, speak with, met, met with, meeting, meeting with, call,
+  called, calling, ask, asked, asking, tell, told, email, emailed, message, messaged, ping, pinged, text, texted, dear,
+  cc, remind`);
+const GREETING = anyOf('thanks, thank you, hi, hey, hello');
+const SPEECH_VERB = anyOf(`
+  said, says, told me, mentioned, thinks, wants, needs, asked me, sent me, replied, confirmed, is going to, will send,
+  will do`);
+const BEFORE = new RegExp(String.raw`\b(?:${CONTACT_VERB}|${GREETING},?)\s+${NAME}${WORD_END}`, 'gu');
+const AFTER = new RegExp(String.raw`${WORD_START}${NAME}\s+${SPEECH_VERB}\b`, 'gu');
+
+const NOT_A_NAME = wordSet(`
+  monday tuesday wednesday thursday friday saturday sunday january february march april may june july august september
+  october november december today tomorrow yesterday everyone everybody someone somebody anyone nobody them him her
+  they you yourself myself again later soon back now here there this that`);
+
+/** Seen once in a dictation, and never confirmed. */
+function isWeak({ source, locked, hits }: LexiconEntry): boolean {
+  return source === 'learned' && !locked && hits < 2;
+}
+
+export function knownPeople(state: LexiconState | null | undefined): string[] {
+  if (!state) return [];
+  const { people, nicknames, fullName } = state.profile;
+  const entries = state.entries.filter((entry) => entry.kind === 'name' && !isWeak(entry));
+  const fullNames = [fullName, ...entries.map(({ canonical }) => canonical)];
+  const names = [...people, ...nicknames, ...fullNames.flatMap((name) => [name, ...splitWords(name)])];
+  return [...new Set(names.map((name) => name.trim()))].filter((name) => name.length >= SHORTEST_NAME);
+}
+
+function mayBeAName(word: string): boolean {
+  const form = normalizeToken(word);
+  return form.length >= SHORTEST_NAME && !NOT_A_NAME.has(form) && !isCommonWord(form) && !isKnownVocab(word);
+}
+
+/** The capitalised words that stand beside a verb of talking: "spoke to Nadia", "Tariq said". */
+export function findNamedPeople(text: string): string[] {
+  const found = [...text.matchAll(BEFORE), ...text.matchAll(AFTER)];
+  return [...new Set(found.map(([, name = '']) => name.replace(/['’]s$/, '')))].filter(mayBeAName);
+}
+
+/** The one known single-word name that the word is a mishearing of. */
+export function resolvePerson(word: string, people: readonly string[]): string | undefined {
+  const heard = normalizeToken(word);
+  if (heard.length < SHORTEST_NAME || people.some((name) => normalizeToken(name) === heard)) return undefined;
+  const soundsLike = (name: string) => {
+    const form = normalizeToken(name);
+    return (
+      form[0] === heard[0] &&
+      form.length >= SHORTEST_NAME &&
+      Math.abs(form.length - heard.length) <= MOST_LENGTH_DIFFERENCE &&
+      soundKey(form) === soundKey(heard) &&
+      boundedDistance(heard, form, MOST_EDITS) >= 0
+    );
+  };
+  const [only, rival] = new Set(people.filter((name) => !/\s/.test(name) && soundsLike(name)));
+  return rival ? undefined : only;
+}

@@ -1,0 +1,127 @@
+import { expect, test } from 'vitest';
+import { emptyState, type LexiconEntry, type LexiconState } from '../../../../shared/data/lexicon.ts';
+import { findNamedPeople, knownPeople, resolvePerson } from './people.ts';
+import { describeRepairs, repairText } from './repair-text.ts';
+
+function lexiconOf(...entries: Partial<LexiconEntry>[]): LexiconState {
+  const blank = {
+    id: '',
+    canonical: '',
+    variants: [],
+    blocked: [],
+    hits: 0,
+    fixes: 0,
+    createdAt: '',
+    lastSeenAt: '',
+  };
+  const whole = (entry: Partial<LexiconEntry>): LexiconEntry => ({
+    ...blank,
+    kind: 'name',
+    source: 'manual',
+    autoFix: true,
+    locked: false,
+    ...entry,
+  });
+  return { ...emptyState(), entries: entries.map(whole) };
+}
+
+test.each([
+  ['we moved to the grog endpoint', 'we moved to the Groq endpoint'],
+  ['Quen is on hugging face, with an Api', 'Qwen is on Hugging Face, with an API'],
+  ['switch to dark mood', 'switch to dark mode'],
+  ['the mood button', 'the mode button'],
+  ['faster then before', 'faster than before'],
+  ['Ofcourse we recieve the infrastructu', 'Of course we receive the infrastructure'],
+  ['send it zxq vrk plmt. see you', 'Send it. See you'],
+  ['we met zxq vrk plmt on the day qwrt blrg at noon', 'We met on the day at noon'],
+  ['zxq vrk plmt', ''],
+  ['could of done it', 'could have done it'],
+  ['he may of left', 'he may have left'],
+  ['Their is a problem', 'There is a problem'],
+  ['their going home', "they're going home"],
+  ['I left it over their.', 'I left it over there.'],
+  ["there own way, they're own way", 'their own way, their own way'],
+  ['your welcome.', "you're welcome."],
+  ["its a good idea with it's own engine", "it's a good idea with its own engine"],
+  ['to much', 'too much'],
+  ['it is to late to call', 'it is too late to call'],
+  ['we have to many meetings', 'we have too many meetings'],
+  ['and than we left', 'and then we left'],
+  ["don't loose it", "don't lose it"],
+  ['the affect will effect us', 'the effect will affect us'],
+  ['weather or not', 'whether or not'],
+  ['I wonder weather this works', 'I wonder whether this works'],
+  ['whose going', "who's going"],
+  ['for are team', 'for our team'],
+  ['we did it with are team', 'we did it with our team'],
+  ['how our you', 'how are you'],
+  ['A apple, an user, a hour, a FAQ, an university', 'An apple, a user, an hour, an FAQ, a university'],
+  ['I saw it it. Fine', 'I saw it. Fine'],
+])('repairs %j', (heard, repaired) => {
+  expect(repairText(heard).text).toBe(repaired);
+});
+
+test.each([
+  'GROG and THEIR IS',
+  'your welcome message and its engine',
+  'the. The plan, and the, the plan',
+  'A dog, an uninstaller, a 8 ball, option a or b',
+  'the weather this week',
+  'in may of last year, and May of 2020',
+  'went to high school',
+  'it rose from low to high.',
+  'The things we talked about are problems',
+  'see C:\\zxq\\vrk\\plmt and https://x.io/?zxq=vrk&plmt=recieve',
+  'my name is J O H N N Y',
+  '  ازيك يا صاحبي عامل ايه النهارده في الشغل ',
+])('leaves %j', (text) => {
+  expect(repairText(text)).toEqual({ text, changes: [] });
+});
+
+test('the options narrow what is repaired', () => {
+  expect(repairText('the the grog zxq vrk plmt', { corrections: false }).text).toBe('The the grog');
+  expect(repairText('zxq vrk plmt', { enabled: false }).text).toBe('zxq vrk plmt');
+  const spanish = 'necesitamos terminar nuestro proyecto cuando podamos hacerlo';
+  expect(repairText(spanish, { language: 'es' }).text).toBe(spanish);
+});
+
+test("the user's words win, and a known person is snapped to in mid-sentence", () => {
+  const lexicon = lexiconOf(
+    { canonical: 'grog', kind: 'term' },
+    { canonical: 'Pitorch' },
+    { canonical: 'John' },
+  );
+  expect(repairText('Jon said grog and Pitorch go to Jon', { lexicon }).text).toBe(
+    'Jon said grog and Pitorch go to John',
+  );
+});
+
+test('describes the changes step by step', () => {
+  expect(describeRepairs(repairText('the the grog is zxq vrk plmt').changes)).toBe(
+    'cut "zxq vrk plmt" (hallucination), grog -> Groq (term), cut "the" (grammar)',
+  );
+});
+
+test('known people are the ones that the user vouched for', () => {
+  const lexicon = lexiconOf(
+    { canonical: 'Once', source: 'learned', hits: 1 },
+    { canonical: 'Tariq Aziz', source: 'learned', hits: 2 },
+  );
+  Object.assign(lexicon.profile, { fullName: 'Nadia Karam', nicknames: ['Na'] });
+  expect(knownPeople(lexicon)).toEqual(['Nadia Karam', 'Nadia', 'Karam', 'Tariq Aziz', 'Tariq', 'Aziz']);
+});
+
+test('finds the people that a text names', () => {
+  expect(findNamedPeople("I spoke with Nadia and Tariq said yes, then I met Mariam's team")).toEqual([
+    'Nadia',
+    'Mariam',
+    'Tariq',
+  ]);
+  expect(findNamedPeople('Spoke to Nadia, called Monday, asked Cursor, asked Claude')).toEqual([]);
+});
+
+test('a misheard name resolves only to a single candidate', () => {
+  expect(resolvePerson('Maryam', ['Mariam', 'Mariam Adel'])).toBe('Mariam');
+  expect(resolvePerson('Jonn', ['Jon', 'John'])).toBeUndefined();
+  expect(resolvePerson('Jon', ['Jon', 'John'])).toBeUndefined();
+});

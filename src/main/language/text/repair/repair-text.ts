@@ -1,0 +1,203 @@
+// Repairs a transcript without a model: cuts invented gibberish, restores known names, corrects misspelt words and
+// applies the local grammar fixes.
+import type { LexiconState } from '../../../../shared/data/lexicon.ts';
+import { upperFirst } from '../../../../shared/text/strings.ts';
+import { isOtherLatinLanguage } from '../language/other-latin.ts';
+import { isCommonWord } from '../words/common-words.ts';
+import { correctWord, type WordSuggestion } from '../words/spelling/corrections.ts';
+import { isFrequentWord } from '../words/frequency.ts';
+import { normalizeToken } from '../words/normalize.ts';
+import { completeWord, splitRunTogether } from '../words/spelling/unknown-words.ts';
+import { canonical, isKnownVocab, MAX_VOCAB_WORDS } from '../words/vocabulary.ts';
+import { closeSeams, removeBursts } from './bursts.ts';
+import { endsClause } from './clause.ts';
+import { grammarFixes } from './grammar-fixes.ts';
+import { knownPeople, resolvePerson } from './people.ts';
+import { knownTerms, settleConfusion, TERMS } from './terms.ts';
+import {
+  followsSentenceEnd,
+  formOf,
+  isStructured,
+  render,
+  runsOn,
+  splitTokens,
+  startsWithCapital,
+  type RepairToken,
+} from './tokens.ts';
+
+export interface TextChange {
+  from: string;
+  /** Empty for a cut. */
+  to: string;
+  reason:
+    | 'hallucination'
+    | 'term'
+    | 'confusion'
+    | 'person'
+    | 'spelling'
+    | 'completed'
+    | 'separated'
+    | 'grammar';
+}
+
+export interface RepairOptions {
+  lexicon?: LexiconState | null;
+  /** False leaves only the cutting of gibberish. */
+  corrections?: boolean;
+  enabled?: boolean;
+  /** The dictation's language, when known. Spanish, French and German would be cut as gibberish, and are left. */
+  language?: string;
+}
+
+interface Repair {
+  /** The user's own words, normalised. They win over every rule. */
+  known: ReadonlySet<string>;
+  people: readonly string[];
+  changes: TextChange[];
+}
+
+type Replacement = Omit<TextChange, 'from'>;
+
+const LONGEST_CUT_SHOWN = 48;
+
+const REASONS: Record<WordSuggestion['reason'], TextChange['reason']> = {
+  completion: 'completed',
+  'run-together': 'separated',
+  'sounds-the-same': 'spelling',
+  'one-edit': 'spelling',
+};
+
+function matchCase(original: string, replacement: string): string {
+  if (/^\p{Lu}{2,}$/u.test(original)) return replacement.toUpperCase();
+  return /^\p{Lu}/u.test(original) ? upperFirst(replacement) : replacement;
+}
+
+/** Short names differ from products in their vowels alone: Sara and Sora, Claudia and Claude. */
+function isLikelyAName(heard: string, term: string): boolean {
+  const consonants = (word: string) => normalizeToken(word).replace(/[aeiou]/g, '');
+  return /^\p{Lu}\p{Ll}{2,6}$/u.test(heard) && consonants(heard) === consonants(term);
+}
+
+/** How the vocabulary writes these words, unless they are more likely meant as they stand. */
+function vocabularyForm(heard: string, opensSentence: boolean, { known }: Repair): string | undefined {
+  const term = canonical(heard);
+  if (!term) return undefined;
+  const form = normalizeToken(heard);
+  const soundsLike = form !== normalizeToken(term);
+  if (soundsLike && (known.has(form) || isFrequentWord(form) || isLikelyAName(heard, term))) return undefined;
+  // "Delete the row" names no fashion house.
+  if (/^(?:[Tt]he|[Aa]) \p{Ll}/u.test(heard)) return undefined;
+  return opensSentence && term === term.toLowerCase() ? matchCase(heard.charAt(0), term) : term;
+}
+
+function longestTerm(ahead: readonly RepairToken[], opensSentence: boolean, repair: Repair) {
+  const phraseEnd = ahead.findIndex((token) => !runsOn(token));
+  for (let length = phraseEnd < 0 ? ahead.length : phraseEnd + 1; length > 0; length--) {
+    const heard = ahead
+      .slice(0, length)
+      .map(({ text }) => text)
+      .join(' ');
+    const written = vocabularyForm(heard, opensSentence, repair);
+    if (written && written !== heard) return { heard, written, length };
+  }
+  return undefined;
+}
+
+function restoreVocabulary(tokens: readonly RepairToken[], repair: Repair): RepairToken[] {
+  const restored: RepairToken[] = [];
+  let covered = 0;
+  for (const [at, token] of tokens.entries()) {
+    if (at < covered) continue;
+    const ahead = tokens.slice(at, at + MAX_VOCAB_WORDS);
+    const term = token.inPath ? undefined : longestTerm(ahead, followsSentenceEnd(tokens[at - 1]), repair);
+    if (!term) {
+      restored.push(token);
+      continue;
+    }
+    repair.changes.push({ from: term.heard, to: term.written, reason: 'term' });
+    restored.push({ ...token, text: term.written, after: ahead[term.length - 1]?.after ?? '' });
+    covered = at + term.length;
+  }
+  return restored;
+}
+
+function repairWord(
+  previous: RepairToken | undefined,
+  token: RepairToken,
+  next: RepairToken | undefined,
+  { known, people }: Repair,
+): Replacement | undefined {
+  const word = formOf(token);
+  if (isStructured(token) || /^[A-Z]{2,6}$/.test(token.text) || !word || known.has(word)) return undefined;
+  const term = TERMS.get(word);
+  if (term) return { to: term, reason: 'term' };
+
+  const wordBefore = previous && !endsClause(previous) ? formOf(previous) : '';
+  const meant = settleConfusion(word, wordBefore, endsClause(token) ? '' : formOf(next));
+  if (meant) return { to: matchCase(token.text, meant), reason: 'confusion' };
+
+  if (startsWithCapital(token) && !followsSentenceEnd(previous)) {
+    const person = resolvePerson(token.text, people);
+    return person ? { to: person, reason: 'person' } : undefined;
+  }
+  const mayBeAName = startsWithCapital(token) && startsWithCapital(next);
+  if (mayBeAName || !/^[a-z]+$/i.test(token.text) || isCommonWord(word) || isKnownVocab(word))
+    return undefined;
+  const suggestion =
+    splitRunTogether(word) ??
+    correctWord(word, { before: previous?.text, after: next?.text }) ??
+    completeWord(word);
+  return suggestion && { to: matchCase(token.text, suggestion.word), reason: REASONS[suggestion.reason] };
+}
+
+function repairWords(tokens: readonly RepairToken[], repair: Repair): void {
+  for (const [at, token] of tokens.entries()) {
+    const replacement = repairWord(tokens[at - 1], token, tokens[at + 1], repair);
+    if (!replacement || replacement.to === token.text) continue;
+    repair.changes.push({ from: token.text, ...replacement });
+    token.text = replacement.to;
+  }
+}
+
+function repairGrammar(tokens: readonly RepairToken[], { known, changes }: Repair): void {
+  const skip = (index: number) => tokens[index]?.inPath === true || known.has(formOf(tokens[index]));
+  for (const { index, from, to } of grammarFixes(tokens, { skip })) {
+    const token = tokens[index];
+    const previous = tokens[index - 1];
+    if (token) token.text = to;
+    // Of a doubled word, the second copy's separator is kept: it may end the sentence.
+    if (previous && !to) previous.after = '';
+    changes.push({ from, to, reason: 'grammar' });
+  }
+}
+
+/** The text is blank when all of it was gibberish; callers then keep what they had. */
+export function repairText(
+  text: string,
+  options: RepairOptions = {},
+): { text: string; changes: TextChange[] } {
+  if (options.enabled === false || isOtherLatinLanguage(options.language)) return { text, changes: [] };
+  const known = knownTerms(options.lexicon);
+  const { lead, tokens: heard } = splitTokens(text);
+  const { kept, cut } = removeBursts(heard, known);
+  const changes = cut.map((from): TextChange => ({ from, to: '', reason: 'hallucination' }));
+
+  let tokens = kept;
+  if (options.corrections !== false) {
+    const repair = { known, people: knownPeople(options.lexicon), changes };
+    tokens = restoreVocabulary(tokens, repair);
+    repairWords(tokens, repair);
+    repairGrammar(tokens, repair);
+  }
+  const repaired = lead + render(tokens);
+  return { text: cut.length > 0 ? closeSeams(repaired) : repaired, changes };
+}
+
+/** The changes as one line for the log. */
+export function describeRepairs(changes: readonly TextChange[]): string {
+  return changes
+    .map(({ from, to, reason }) =>
+      to ? `${from} -> ${to} (${reason})` : `cut "${from.slice(0, LONGEST_CUT_SHOWN)}" (${reason})`,
+    )
+    .join(', ');
+}

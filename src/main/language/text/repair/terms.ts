@@ -1,0 +1,80 @@
+// What repair knows beyond English: technical terms, words that only a neighbour can settle, and the user's own.
+import type { LexiconState } from '../../../../shared/data/lexicon.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { normalizePhrase, normalizeToken } from '../words/normalize.ts';
+
+const WRITTEN_FORMS = splitWords(`
+  Dorvane DeepSeek OpenRouter Electron TypeScript JavaScript PowerShell Kokoro GitHub Node.js npm API JSON LLM LLMs LPU
+  SaaS URL UI UX CSS HTML SDK CLI MCP`);
+const MISHEARINGS = {
+  grog: 'Groq',
+  grock: 'Groq',
+  groc: 'Groq',
+  wispr: 'Whisper',
+  wisper: 'Whisper',
+  whispr: 'Whisper',
+  dorvain: 'Dorvane',
+};
+
+/** A normalised heard form, and how it is written. */
+export const TERMS: ReadonlyMap<string, string> = new Map([
+  ...WRITTEN_FORMS.map((term) => [normalizeToken(term), term] as const),
+  ...Object.entries(MISHEARINGS),
+]);
+
+const KINDS_OF_MODE = wordSet(`
+  agent dictation command instant dark light safe focus sleep airplane aeroplane incognito private developer debug edit
+  editing read reading write writing meet meeting voice offline online silent quiet god sandbox test demo presentation
+  kiosk fullscreen verbatim literal prose code`);
+const BEFORE_MODES = wordSet('the these those all both two three different available other various');
+const AFTER_MODE = wordSet('is was button switch toggle setting settings on off works working');
+/** "Her mood was" and "a good mood on Monday" are about feelings. */
+const BEFORE_A_REAL_MOOD = wordSet('my your his her our their good bad better general overall public');
+const COMPARATIVES = wordSet(`
+  better worse more less greater fewer larger smaller bigger longer shorter faster slower older younger higher lower
+  rather other earlier later cheaper safer easier harder`);
+
+const CONFUSIONS: readonly {
+  heard: string;
+  written: string;
+  when(previous: string, next: string): boolean;
+}[] = [
+  { heard: 'mood', written: 'mode', when: (previous) => KINDS_OF_MODE.has(previous) },
+  { heard: 'moods', written: 'modes', when: (previous) => BEFORE_MODES.has(previous) },
+  {
+    heard: 'mood',
+    written: 'mode',
+    when: (previous, next) => AFTER_MODE.has(next) && !BEFORE_A_REAL_MOOD.has(previous),
+  },
+  { heard: 'then', written: 'than', when: (previous, next) => COMPARATIVES.has(previous) && next !== '' },
+];
+
+/** The word that was meant, given the normalised word and its neighbours in the same clause. */
+export function settleConfusion(word: string, previous: string, next: string): string | undefined {
+  return CONFUSIONS.find(({ heard, when }) => heard === word && when(previous, next))?.written;
+}
+
+/** The normalised forms that the user's dictionary vouches for: each phrase whole, and its longer words. */
+export function knownTerms(lexicon: LexiconState | null | undefined): Set<string> {
+  const known = new Set<string>();
+  if (!lexicon) return known;
+  const { fullName, company, nicknames, people, projects, handles, domains, emails } = lexicon.profile;
+  const spellings = lexicon.entries.flatMap(({ canonical, variants }) => [canonical, ...variants]);
+  for (const phrase of [
+    spellings,
+    fullName,
+    company,
+    nicknames,
+    people,
+    projects,
+    handles,
+    domains,
+    emails,
+  ].flat()) {
+    const words = normalizePhrase(phrase).split(' ');
+    known.add(words.join(''));
+    for (const word of words) if (word.length > 2) known.add(word);
+  }
+  return known;
+}

@@ -1,0 +1,79 @@
+// Takes the hesitations, discourse fillers and accidental repeats out of a raw transcript.
+import { opensSentence } from '../../../../shared/text/sentences.ts';
+import { closeUpMarks, wordBefore } from '../../../../shared/text/spacing.ts';
+import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { isOtherLatinLanguage } from '../language/other-latin.ts';
+import {
+  collapseArabicRepeats,
+  collapseRepeatedRuns,
+  collapseRepeatedWords,
+  isNumberWord,
+} from './repeats.ts';
+
+const SOUND = '(?:uhhuh|u[hm]+|er+m*|ah+|oh+m+|hm+|mm+|mhm+|oo+h+|eh)';
+const OWN_WORD_START = String.raw`(?<![\p{L}\p{N}_'’/@-]|\w\.)`;
+const OWN_WORD_END = String.raw`(?![\p{L}\p{N}_/@]|['’.-]\w)`;
+const HESITATIONS = new RegExp(
+  String.raw`${OWN_WORD_START}(${SOUND}(?:-(?:${SOUND}|huh))?)${OWN_WORD_END}(?:([.?!…]+)|,)?(\s*)`,
+  'giu',
+);
+const ARABIC_HESITATIONS = /(?<![^\s،,.?؟!])(?:[اأإ]م{2,}|م{3,}|آ{2,}|ا{3,})(?![^\s،,.?؟!])[،,]?/g;
+
+const SENTENCE_START = String.raw`(^|\n|[.?!]\s+)`;
+const OPENER = anyOf('so, okay, ok, right, well, now, anyway, you know, i mean, like');
+const ASIDE = anyOf('you know, i mean, like, right, okay, ok, well, sort of, kind of');
+const TAG = anyOf('you know, i mean, right, okay, ok, you know what i mean');
+const EMPTY_SENTENCE = anyOf('you know, i mean, okay, ok, right, yeah');
+
+/** Only punctuation tells a filler from the same word meant: "I was, like, tired", but "I like it". */
+const DISCOURSE_FILLERS: readonly (readonly [RegExp, string])[] = [
+  [new RegExp(`${SENTENCE_START}${OPENER} *, *`, 'gi'), '$1'],
+  [new RegExp(`, *${ASIDE} *, *`, 'gi'), ' '],
+  [new RegExp(`, *${TAG} *(?=[.?!]|$)`, 'gi'), ''],
+  [new RegExp(String.raw`${SENTENCE_START}${EMPTY_SENTENCE} *[.?!]+\s*`, 'gi'), '$1'],
+];
+
+/** Not after "a.m." or "etc.", and not the "i" of "iPhone". */
+const SENTENCE_INITIAL = /(^|(?<!\b[a-z]\.[a-z]|\betc|\bvs)[.?!]\s+)([a-z])(?![A-Z])/g;
+
+/** Millimetres and ohms after a number, and the emergency room. */
+function isRealWord(sound: string, before: string): boolean {
+  return sound === 'ER' || (/^(?:mm|ohm)$/i.test(sound) && isNumberWord(before));
+}
+
+function removeHesitations(text: string): string {
+  return text.replace(
+    HESITATIONS,
+    (said, sound: string, stop: string | undefined, gap: string, offset: number) => {
+      if (isRealWord(sound, wordBefore(text, offset))) return said;
+      // The stop stays when it ends more than the hesitation.
+      return stop && !opensSentence(text, offset) ? stop + gap : '';
+    },
+  );
+}
+
+function removeArabicHesitations(text: string): string {
+  return text.replace(ARABIC_HESITATIONS, (_, offset: number) =>
+    /\S/.test(text.charAt(offset - 1)) ? ' ' : '',
+  );
+}
+
+/** Twice over, because taking one filler out can bring the next to the start of its sentence. */
+function removeDiscourseFillers(text: string): string {
+  return [...DISCOURSE_FILLERS, ...DISCOURSE_FILLERS].reduce(
+    (result, [filler, replacement]) => result.replace(filler, replacement),
+    text,
+  );
+}
+
+export function removeFillers(transcript: string, language?: string): string {
+  const english = !isOtherLatinLanguage(language);
+  let text = english ? removeHesitations(transcript) : transcript;
+  text = collapseArabicRepeats(removeArabicHesitations(text));
+  text = collapseRepeatedRuns(text).text;
+  if (english) text = collapseRepeatedWords(removeDiscourseFillers(text));
+  text = text
+    .trim()
+    .replace(SENTENCE_INITIAL, (_, before: string, letter: string) => before + letter.toUpperCase());
+  return closeUpMarks(text.replace(/\s{2,}/g, ' '));
+}

@@ -1,0 +1,88 @@
+// Takes out words and runs of words that were said twice by accident. Numbers are always meant as said.
+import { wordForMatch } from '../../../../shared/language/arabic.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { wordAfter, wordBefore } from '../../../../shared/text/spacing.ts';
+
+const NUMBER_WORDS = wordSet(`
+  zero oh one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
+  eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand double triple
+  صفر واحد اتنين اثنين تلاته ثلاثه اربعه خمسه سته سبعه تمانيه ثمانيه تسعه عشره`);
+const ARABIC_REAL_REPEATS = wordSet('لا ايوه اه بس طيب خلاص');
+const ENGLISH_REAL_REPEATS = wordSet('had that is very no');
+
+const REPEATED_ARABIC_WORD = /(?<!\S)(\p{Script=Arabic}+)(?:\s+\1(?![^\s،,.?؟!]))+/gu;
+const REPEATED_WORD = /(?<![\p{L}\p{N}_'’.@-])(\w+)(?:\s+\1(?![\p{L}\p{N}_@-]))+/giu;
+const TRAILING_MARKS = /(?<![^\p{L}\p{N}\p{M}])[^\p{L}\p{N}\p{M}]*$/u;
+
+function matchForm(word: string): string {
+  return /^[a-z0-9]+$/i.test(word) ? word.toLowerCase() : wordForMatch(word);
+}
+
+function isNumber(form: string): boolean {
+  return /\d/.test(form) || NUMBER_WORDS.has(form);
+}
+
+export function isNumberWord(word: string): boolean {
+  return isNumber(matchForm(word));
+}
+
+export function collapseArabicRepeats(text: string): string {
+  return text.replace(REPEATED_ARABIC_WORD, (repeats, word: string) =>
+    ARABIC_REAL_REPEATS.has(matchForm(word)) || isNumberWord(word) ? repeats : word,
+  );
+}
+
+/** "A N N A" and "w w w" are being spelled; "I I think" is a stutter. */
+function isSpelling(text: string, letter: string, start: number, end: number): boolean {
+  return !/[ai]/i.test(letter) || wordBefore(text, start).length === 1 || wordAfter(text, end).length === 1;
+}
+
+export function collapseRepeatedWords(text: string): string {
+  return text.replace(REPEATED_WORD, (repeats, word: string, offset: number) => {
+    const meant =
+      ENGLISH_REAL_REPEATS.has(word.toLowerCase()) ||
+      isNumberWord(word) ||
+      (word.length === 1 && isSpelling(text, word, offset, offset + repeats.length));
+    return meant ? repeats : word;
+  });
+}
+
+/** The length of the longest run that starts at `start` and is said again at once; 0 when there is none. */
+function repeatLength(forms: readonly string[], start: number, shortest: number, longest: number): number {
+  for (let length = Math.min(longest, Math.floor((forms.length - start) / 2)); length >= shortest; length--) {
+    if (forms[start] !== forms[start + length]) continue;
+    const run = forms.slice(start, start + length);
+    if (!run.every((form, at) => form !== '' && form === forms[start + length + at])) continue;
+    if (run.filter((form) => /\p{L}{3}/u.test(form) && !NUMBER_WORDS.has(form)).length >= 2) return length;
+  }
+  return 0;
+}
+
+/** Removes the second copy of a run of words said twice in a row. Run lengths count words. */
+export function collapseRepeatedRuns(
+  text: string,
+  shortest = 3,
+  longest = 12,
+): { text: string; removed: string[] } {
+  const removed: string[] = [];
+  const collapseLine = (line: string) => {
+    const words = line.split(/ +/);
+    const forms = words.map(matchForm);
+    for (let start = 0; start < words.length;) {
+      const length = repeatLength(forms, start, shortest, longest);
+      if (length === 0) {
+        start++;
+        continue;
+      }
+      const copy = words.splice(start + length, length);
+      forms.splice(start + length, length);
+      removed.push(copy.join(' '));
+      // The sentence goes on from the second copy, so its punctuation is the one that counts.
+      const last = start + length - 1;
+      const marks = TRAILING_MARKS.exec(copy.at(-1) ?? '')?.[0] ?? '';
+      words[last] = (words[last] ?? '').replace(TRAILING_MARKS, () => marks);
+    }
+    return words.join(' ');
+  };
+  return { text: text.split('\n').map(collapseLine).join('\n'), removed };
+}

@@ -1,0 +1,178 @@
+// One question to the agent route, answered as JSON. A failed call is an absent answer, never an exception.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { eitherSignal } from '../../../../shared/basics/signals.ts';
+import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import { logger, type Logger } from '../../../core/log/logger.ts';
+import { readAnswer } from '../../../core/net/answers.ts';
+import { replyText } from '../../../core/routes/chat-answer.ts';
+import { correctionRoutes, type CorrectionRoute } from '../../../core/routes/correction-routes.ts';
+import {
+  compatibleText,
+  ensureServerPrompts,
+  learnMissing,
+  outdatedLine,
+} from '../../../core/routes/prompt-compat.ts';
+import { RETRYABLE_STATUS } from '../../../core/routes/retry-rules.ts';
+import { promptsMissing } from '../../../core/routes/server-prompts.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { extractJson, providerErrorDetail } from './replies.ts';
+
+const DEFAULT_DEADLINE_MS = 45 * SECOND_MS;
+const ANSWER_TOKENS = { fewest: 256, usual: 1500, most: 8000 };
+const ATTEMPTS = 2;
+const BACK_OFF_MS = 500;
+
+export interface AskJsonOptions {
+  /** Names the pass in the log. */
+  label?: string;
+  maxTokens?: number;
+  /** For the whole call, retries included. */
+  deadlineMs?: number;
+  signal?: AbortSignal;
+}
+
+interface Question {
+  system: string;
+  user: string;
+  answerTokens: number;
+  deadline: number;
+  signal: AbortSignal | undefined;
+  log: Logger;
+}
+
+/** `keys` names the prompts that the server lacks. */
+type Outcome =
+  | { kind: 'answer'; value: unknown }
+  | { kind: 'missing'; keys: string }
+  | { kind: 'retry' | 'next-model' | 'give-up' };
+
+const isOver = ({ deadline, signal }: Question) => Date.now() >= deadline || signal?.aborted === true;
+
+function askRequestBody(model: string, { system, user, answerTokens }: Question) {
+  return {
+    model,
+    messages: [
+      { role: 'system', content: system },
+      { role: 'user', content: user },
+    ],
+    temperature: 0,
+    response_format: { type: 'json_object' },
+    thinking: { type: 'disabled' },
+    max_tokens: answerTokens,
+  };
+}
+
+async function readRefusal(
+  response: Response,
+  route: CorrectionRoute,
+  model: string,
+  log: Logger,
+): Promise<Outcome> {
+  const { status } = response;
+  const detail = providerErrorDetail(await response.text());
+  const keys = promptsMissing(response.headers);
+  if (status === 401 || status === 403) {
+    log.error(`HTTP ${status} from ${route.provider} — the key was rejected`);
+    return { kind: 'give-up' };
+  }
+  if (keys) {
+    learnMissing(keys);
+    return { kind: 'missing', keys };
+  }
+  if (RETRYABLE_STATUS.has(status)) return { kind: 'retry' };
+  log.error(`"${model}" rejected the request (${status}: ${detail})`);
+  return { kind: 'next-model' };
+}
+
+async function tryOnce(
+  question: Question,
+  route: CorrectionRoute,
+  model: string,
+  attempt: number,
+): Promise<Outcome> {
+  const { log } = question;
+  const { text, downgraded, unresolved } = compatibleText(JSON.stringify(askRequestBody(model, question)));
+  if (unresolved.length > 0) return { kind: 'missing', keys: unresolved.join(',') };
+  if (downgraded.length > 0 && attempt === 1)
+    log.warn(`the server is older than this build — asking with ${downgraded.join(', ')}`);
+
+  const startedAt = Date.now();
+  const timeOut = AbortSignal.timeout(Math.max(SECOND_MS, question.deadline - startedAt));
+  try {
+    const response = await fetch(route.url, {
+      method: 'POST',
+      headers: { authorization: `Bearer ${route.key}`, 'content-type': 'application/json' },
+      body: text,
+      signal: eitherSignal(timeOut, question.signal),
+    });
+    if (!response.ok || promptsMissing(response.headers))
+      return await readRefusal(response, route, model, log);
+    const value = extractJson(replyText(await readAnswer(response)));
+    if (value) return { kind: 'answer', value };
+    log.warn(`"${model}" answered with something that was not JSON (attempt ${attempt})`);
+  } catch (error) {
+    if (question.signal?.aborted) return { kind: 'give-up' };
+    log.warn(
+      `network error or stall on "${model}" after ${Date.now() - startedAt} ms (attempt ${attempt}):`,
+      errorMessage(error),
+    );
+  }
+  return { kind: 'retry' };
+}
+
+async function askModel(question: Question, route: CorrectionRoute, model: string): Promise<Outcome> {
+  for (let attempt = 1; !question.signal?.aborted; attempt++) {
+    const outcome = await tryOnce(question, route, model, attempt);
+    if (outcome.kind !== 'retry') return outcome;
+    const waitMs = Math.round(BACK_OFF_MS * (0.75 + Math.random() / 2));
+    if (attempt === ATTEMPTS || Date.now() + waitMs > question.deadline) return { kind: 'next-model' };
+    await sleep(waitMs, question.signal).catch(() => {});
+  }
+  return { kind: 'give-up' };
+}
+
+async function runRoute(question: Question, route: CorrectionRoute): Promise<Outcome> {
+  for (const model of route.models) {
+    const outcome = await askModel(question, route, model);
+    if (outcome.kind !== 'next-model' || isOver(question)) return outcome;
+  }
+  return { kind: 'give-up' };
+}
+
+export async function askJson(system: string, user: string, options: AskJsonOptions = {}): Promise<unknown> {
+  const {
+    label = 'meet',
+    maxTokens = ANSWER_TOKENS.usual,
+    deadlineMs = DEFAULT_DEADLINE_MS,
+    signal,
+  } = options;
+  const tag = `meet:${label}`;
+  const log = logger(tag);
+  const routes = correctionRoutes(getSettings()).filter(({ provider }) => provider === 'deepseek');
+  if (!routes[0]) {
+    log.warn('DeepSeek is not available — skipping this pass');
+    return null;
+  }
+  const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
+  const question = { system, user, answerTokens, deadline: Date.now() + deadlineMs, signal, log };
+  await ensureServerPrompts(routes[0].url, routes[0].key);
+
+  // Twice over, so that the second pass can ask with the prompts that the first found the server to have.
+  for (const route of [...routes, ...routes]) {
+    if (isOver(question)) break;
+    const outcome = await runRoute(question, route);
+    if (outcome.kind === 'answer') return outcome.value;
+    if (outcome.kind !== 'missing') continue;
+    const { unresolved } = compatibleText(`${system}\n${user}`);
+    if (unresolved.length > 0) {
+      console.error(outdatedLine(tag, unresolved));
+      return null;
+    }
+    log.warn(
+      `the server has no text for ${outcome.keys} — the Worker needs deploying; asking again with the versions it has`,
+    );
+  }
+  log.error('every attempt failed — continuing without this pass');
+  return null;
+}

@@ -1,0 +1,32 @@
+// A paste is a write to the clipboard and, a moment later, another program's read of it. Whatever was written in
+// between would be pasted in its place, so those who write take turns.
+import { platform } from '../../../platform/current.ts';
+import { sleep, within } from '../../../shared/basics/time.ts';
+
+/** A delivery that hangs must not hold up the next for ever. */
+const LONGEST_WAIT_MS = 5000;
+/** The other program reads the clipboard after the keystroke has been reported. */
+const READ_AFTER_KEYSTROKE_MS = 300;
+
+let lastTurn: Promise<unknown> | undefined;
+let lastTurnEndedAt = -Infinity;
+
+export function withClipboardTurn<T>(work: () => Promise<T>): Promise<T> {
+  const result = lastTurn ? within(LONGEST_WAIT_MS, lastTurn, undefined).then(work) : work();
+  const turn = Promise.allSettled([result]).then(() => {
+    lastTurnEndedAt = performance.now();
+    if (lastTurn === turn) lastTurn = undefined;
+  });
+  lastTurn = turn;
+  return result;
+}
+
+/** For a text that arrives in the background, at no moment of the user's choosing. */
+export function copyBetweenPastes(text: string): Promise<void> {
+  return withClipboardTurn(async () => {
+    const sinceLastMs = performance.now() - lastTurnEndedAt;
+    if (sinceLastMs >= 0 && sinceLastMs < READ_AFTER_KEYSTROKE_MS)
+      await sleep(READ_AFTER_KEYSTROKE_MS - sinceLastMs);
+    await platform().clipboard.writeText(text);
+  });
+}

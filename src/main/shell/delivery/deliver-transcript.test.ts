@@ -1,0 +1,196 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { CRASH, GARBLED } from '../../../../test/support/helper-peer/helper-peer.ts';
+import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
+import { needsClipboardNotice, type DeliveryTarget } from '../../../shared/focus/delivery.ts';
+import { setSettings } from '../../core/store/settings.ts';
+import { restoreClipboard, snapshotClipboard } from './clipboard-snapshot.ts';
+import { deliverText } from './deliver-text.ts';
+import { deliverTranscript } from './deliver-transcript.ts';
+import { clearHeld, heldText } from './held-text.ts';
+import { captureSelection } from './selection.ts';
+
+const host = useFakeHost();
+const TARGET: DeliveryTarget = {
+  hwnd: 77,
+  process: 'notepad',
+  fieldName: '',
+  editable: true,
+  isPassword: false,
+};
+
+function ownWindowInFront(focusedElement = 'none') {
+  const window = host().windows.create({ name: 'main-window', kind: 'framed' });
+  window.evaluate = async () => focusedElement;
+  window.show();
+  return window;
+}
+
+// No test may press keys on the developer's own desktop.
+vi.mock('../../core/input/input-library.ts', () => ({ inputLibrary: async () => null }));
+beforeEach(clearHeld);
+afterEach(() => void vi.useRealTimers());
+
+describe('on Windows', () => {
+  const peer = useHelperPeer();
+  const commands = () => peer().requests.map(({ command }) => command);
+
+  it.each([
+    ['spoken', 'Hello\n', ['\n'], 'win32 SendInput (ctrl+v) + Enter'],
+    ['spoken', 'Hello', [], 'win32 SendInput (ctrl+v)'],
+    ['never', 'Hello\n\n', [], 'win32 SendInput (ctrl+v)'],
+    ['always', 'Hello', ['\n'], 'win32 SendInput (ctrl+v) + Enter'],
+  ] as const)('with submit mode %s, pastes %j and then types %j', async (submitMode, text, typed, method) => {
+    setSettings({ submitMode });
+    expect(await deliverTranscript(text, 'paste', TARGET)).toMatchObject({
+      ok: true,
+      clipboardOnly: false,
+      method,
+    });
+    expect(host().clipboard.content).toEqual({ text: 'Hello' });
+    expect(peer().sent('pasteinto')).toEqual(['0']);
+    expect(peer().typed()).toEqual(typed);
+  });
+
+  it('reports no Enter that was not pressed', async () => {
+    peer().next('type', { ok: false, error: 'blocked' }, { ok: true }, GARBLED);
+    expect(await deliverTranscript('Hi\n', 'paste', TARGET)).toMatchObject({
+      ok: true,
+      method: 'win32 SendInput (ctrl+v)',
+    });
+    expect(await deliverTranscript('Hi\n', 'type', TARGET)).toMatchObject({
+      ok: true,
+      method: 'keystrokes (SendInput)',
+    });
+  });
+
+  it('types only short single lines, and leaves the clipboard alone then', async () => {
+    expect(await deliverTranscript(`${'س'.repeat(600)}\n`, 'type', TARGET)).toMatchObject({
+      method: 'keystrokes + Enter',
+    });
+    expect(host().clipboard.content).toEqual({});
+    await deliverTranscript('س'.repeat(601), 'type', TARGET);
+    await deliverTranscript('two\nlines', 'type', TARGET);
+    expect(commands()).toEqual(['type', 'type', 'pasteinto', 'pasteinto']);
+  });
+
+  it.each([CRASH, GARBLED, { ok: false, error: 'blocked', partial: true }])(
+    'never pastes after typing that may have happened: %j',
+    async (answer) => {
+      peer().next('type', answer);
+      const result = await deliverTranscript('Once\n', 'type', TARGET);
+      expect(result).toMatchObject({ ok: false, clipboardOnly: true, reason: 'helper-silent' });
+      expect(host().clipboard.content.text).toBe('Once');
+      expect(commands()).toEqual(['type']);
+    },
+  );
+
+  it('pastes after typing that was refused, and never pastes twice', async () => {
+    peer().next('type', { ok: false, error: 'blocked' });
+    peer().next('pasteinto', GARBLED);
+    expect(await deliverTranscript('Once\n', 'type', TARGET)).toMatchObject({
+      ok: false,
+      reason: 'helper-silent',
+    });
+    expect(commands()).toEqual(['type', 'pasteinto']);
+  });
+
+  it('brings the window back from behind ours, and then leaves the text on the clipboard', async () => {
+    setSettings({ clipboardRestore: true });
+    await host().clipboard.writeText('before');
+    ownWindowInFront();
+    peer().always('pasteinto', { ok: false, focusChanged: true });
+    peer().next('activatepaste', { ok: true }, { ok: false });
+    expect(await deliverTranscript('Hi', 'type', TARGET)).toMatchObject({
+      method: 'win32 SendInput (refocused + ctrl+v)',
+      clipboardRestored: false,
+    });
+    expect(await deliverTranscript('Hi', 'type', TARGET)).toMatchObject({
+      ok: false,
+      reason: 'focus-changed',
+    });
+    expect(peer().sent('activatepaste')).toEqual(['77', '77']);
+  });
+
+  it('keeps out of the password field that the dictation started in', async () => {
+    setSettings({ pasteTarget: 'start' });
+    const result = await deliverTranscript('secret', 'type', { ...TARGET, isPassword: true });
+    expect(result).toMatchObject({ ok: true, clipboardOnly: true, reason: 'password-field' });
+    expect(commands()).toEqual([]);
+  });
+
+  it('holds the text when no text box is in front, or none is certain', async () => {
+    peer().next('field', { editable: false }, {});
+    expect(await deliverTranscript('One', 'paste')).toMatchObject({ method: 'held', offerPaste: true });
+    expect([heldText(), host().clipboard.content.text, commands()]).toEqual(['One', 'One', ['field']]);
+    expect(await deliverTranscript('Two', 'paste')).toMatchObject({ clipboardOnly: false, offerPaste: true });
+    expect([heldText(), heldText(Date.now() + 120_001)]).toEqual(['Two', null]);
+    expect(await deliverTranscript('Three', 'paste')).not.toHaveProperty('offerPaste');
+  });
+
+  it('restores the clipboard later, unless something else was copied or it cannot be rebuilt', async () => {
+    const { clipboard } = host();
+    const earlier = { text: 'before', html: '<b>before</b>' };
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const paste = async () =>
+      (await deliverText('words', TARGET, { restoreClipboard: true })).clipboardRestored;
+    expect(await paste()).toBe(false);
+
+    await clipboard.write(earlier);
+    expect(await paste()).toBe(true);
+    await vi.advanceTimersByTimeAsync(2500);
+    expect(clipboard.content).toEqual(earlier);
+
+    expect(await restoreClipboard({ ...(await snapshotClipboard()), content: {} }, 'words')).toBe(false);
+    clipboard.formats = async () => ['text/plain', 'text/uri-list'];
+    expect(await paste()).toBe(false);
+  });
+
+  it('does not paste what was on the clipboard when it cannot be written', async () => {
+    host().clipboard.writeText = () => Promise.reject(new Error('locked'));
+    expect(await deliverText('words')).toMatchObject({ ok: false, clipboardOnly: false, error: 'locked' });
+    expect(commands()).toEqual([]);
+  });
+
+  it('reads a selection and gives the clipboard back, also with two readers at once', async () => {
+    const earlier = { text: 'before', html: '<b>before</b>' };
+    await host().clipboard.write(earlier);
+    peer().next('copy', () =>
+      host()
+        .clipboard.writeText('selected')
+        .then(() => ({ ok: true })),
+    );
+    expect(await Promise.all([captureSelection(), captureSelection(40)])).toEqual(['selected', '']);
+    expect(host().clipboard.content).toEqual(earlier);
+  });
+});
+
+it('types into a field of our own, and falls back to the clipboard', async () => {
+  const window = ownWindowInFront('text');
+  expect(await deliverTranscript('مرحبا\n', 'paste')).toMatchObject({
+    method: 'Dorvane field (insertText) + Enter',
+  });
+  expect([window.typed, host().clipboard.content]).toEqual(['مرحبا\n', {}]);
+  window.insertText = () => Promise.reject(new Error('gone'));
+  expect(await deliverTranscript('Hi', 'paste')).toMatchObject({
+    clipboardOnly: true,
+    reason: 'own-field-failed',
+  });
+});
+
+it.each([null, TARGET])(
+  'leaves the text on the clipboard behind our own window (target %j)',
+  async (target) => {
+    ownWindowInFront('password');
+    const result = await deliverTranscript('Hi', 'paste', target);
+    expect(result).toMatchObject({ ok: true, reason: 'dorvane-has-focus' });
+    expect(needsClipboardNotice(result)).toBe(true);
+  },
+);
+
+it('says so when no key can be pressed, and does nothing for a blank text', async () => {
+  expect(needsClipboardNotice(await deliverText(' \n'))).toBe(false);
+  expect(await captureSelection()).toBe('');
+  expect(host().clipboard.content).toEqual({});
+  expect(await deliverText('Hi')).toMatchObject({ ok: false, method: 'none', clipboardOnly: true });
+});

@@ -1,0 +1,154 @@
+// Lands a finished dictation where the user was writing: in a field of our own, typed, pasted, or at the least
+// on the clipboard.
+import { sleep } from '../../../shared/basics/time.ts';
+import type { DeliveryOrigin, DeliveryResult, DeliveryTarget } from '../../../shared/focus/delivery.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { trimEndOf } from '../../../shared/text/spacing.ts';
+import { splitWords } from '../../../shared/text/strings.ts';
+import { practiceFieldOpen } from '../../core/account/handlers/onboarding.ts';
+import { logger } from '../../core/log/logger.ts';
+import { isWindows } from '../../core/machine/os.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { getFieldInfo } from '../../core/win32/focus.ts';
+import { attemptTyping } from '../../core/win32/keys.ts';
+import { mainWindow } from '../../core/windows/main-window.ts';
+import { endsWithSubmit } from '../../language/text/format/keys.ts';
+import { withClipboardTurn } from './clipboard-turns.ts';
+import {
+  deliverText,
+  IN_FIELD,
+  ON_CLIPBOARD,
+  viaClipboard,
+  type Delivery,
+  type PasteOptions,
+} from './deliver-text.ts';
+import { clearHeld, holdText } from './held-text.ts';
+import { sendEnterKeystroke } from './keys/keystrokes.ts';
+import { focusedOwnTextField, focusedOwnWindow, insertIntoOwnField } from './own-field.ts';
+import { decideDeliveryTarget, deliveryAtEnd } from './route.ts';
+
+const log = logger('deliver');
+
+/** The longest text that is typed key by key, in UTF-16 units. */
+const TYPE_LIMIT = 600;
+/** The paste has to be in the field before Enter sends it. */
+const ENTER_AFTER_PASTE_MS = 250;
+const FIELD_READ_MS = 300;
+
+const BY_KEYSTROKES = 'keystrokes (SendInput)';
+
+interface Dictation {
+  text: string;
+  /** Enter follows the text. */
+  submit: boolean;
+  mode: Settings['deliveryMode'];
+}
+
+async function pressEnter(): Promise<boolean> {
+  const pressed = await sendEnterKeystroke();
+  if (!pressed) log.warn('the text went in, but Enter could not be pressed');
+  return pressed;
+}
+
+/** Null when nothing was typed, so that pasting is safe. */
+async function typeOut({ text, submit }: Dictation): Promise<Delivery | null> {
+  const outcome = await attemptTyping(text);
+  if (outcome === 'typed') {
+    return { ...IN_FIELD, method: submit && (await pressEnter()) ? 'keystrokes + Enter' : BY_KEYSTROKES };
+  }
+  if (outcome === 'not-typed') {
+    log.warn('keystroke injection failed — falling back to clipboard paste');
+    return null;
+  }
+  log.warn('the helper did not confirm the typing — not pasting, in case the text is already there');
+  return viaClipboard(text, () => ({
+    ...ON_CLIPBOARD,
+    ok: false,
+    method: BY_KEYSTROKES,
+    reason: 'helper-silent',
+  }));
+}
+
+async function typeOrPaste(
+  dictation: Dictation,
+  target: DeliveryTarget | null,
+  options: PasteOptions,
+): Promise<Delivery> {
+  const { text, submit, mode } = dictation;
+  const isTypable = text.length <= TYPE_LIMIT && !text.includes('\n') && !target?.isPassword;
+  const typed =
+    mode !== 'paste' && isWindows() && !options.refocus && isTypable && (await typeOut(dictation));
+  if (typed) return typed;
+
+  const pasted = await deliverText(text, target, options);
+  if (!submit || !pasted.ok || pasted.clipboardOnly) return pasted;
+  await sleep(ENTER_AFTER_PASTE_MS);
+  return (await pressEnter()) ? { ...pasted, method: `${pasted.method} + Enter` } : pasted;
+}
+
+function holdForPasteButton(text: string): Promise<Delivery> {
+  holdText(text);
+  log.info(`held — no text box in front (${splitWords(text).length} words)`);
+  return viaClipboard(text, () => ({
+    ...ON_CLIPBOARD,
+    method: 'held',
+    reason: 'no-text-field',
+    offerPaste: true,
+  }));
+}
+
+async function deliver(
+  dictation: Dictation,
+  captured: DeliveryTarget | null,
+  origin: DeliveryOrigin,
+  settings: Settings,
+): Promise<Delivery> {
+  const { text, submit } = dictation;
+  const ownField = await focusedOwnTextField();
+  const allowOwnWindow = practiceFieldOpen() && mainWindow()?.isFocused() === true;
+  const { route, hwnd, refocus, reason, why } = decideDeliveryTarget(
+    { origin, hwnd: captured?.hwnd },
+    {
+      ownWindowFocused: focusedOwnWindow() !== undefined,
+      ownTextFieldFocused: ownField !== undefined,
+      allowOwnWindow,
+    },
+    settings.pasteTarget === 'start' ? 'start' : 'current',
+  );
+  if (route === 'clipboard' || refocus) log.info(why);
+
+  if (ownField && (await insertIntoOwnField(ownField, text, submit))) {
+    return { ...IN_FIELD, method: `Dorvane field (insertText)${submit ? ' + Enter' : ''}` };
+  }
+  if (route !== 'paste')
+    return viaClipboard(text, () => ({ ...ON_CLIPBOARD, reason: reason ?? 'own-field-failed' }));
+
+  // A window that was captured at the start is trusted; without one, look at what is in front now.
+  const atEnd = captured?.hwnd ? 'type' : deliveryAtEnd(await getFieldInfo(FIELD_READ_MS));
+  if (atEnd === 'hold') return holdForPasteButton(text);
+  if (atEnd === 'offer') holdText(text);
+  else clearHeld();
+
+  const options = { restoreClipboard: settings.clipboardRestore === true, allowOwnWindow, refocus };
+  const delivery = await typeOrPaste(dictation, hwnd ? captured : null, options);
+  if (atEnd !== 'offer' || !delivery.ok) return delivery;
+  log.info('pasted with no caret in sight — offering Paste on the bar');
+  return { ...delivery, offerPaste: true };
+}
+
+/** `target` and `origin` are what was captured when the dictation began. Never rejects. */
+export async function deliverTranscript(
+  finalText: string,
+  mode: Settings['deliveryMode'],
+  target: DeliveryTarget | null = null,
+  origin: DeliveryOrigin = target ? 'external' : 'unknown',
+): Promise<DeliveryResult> {
+  const startedAt = Date.now();
+  const settings = getSettings();
+  const submit =
+    settings.submitMode === 'always' || (settings.submitMode === 'spoken' && endsWithSubmit(finalText));
+  const delivery = await withClipboardTurn(() =>
+    deliver({ text: trimEndOf(finalText, /\n/), submit, mode }, target, origin, settings),
+  );
+  return { ...delivery, ms: Date.now() - startedAt };
+}

@@ -1,0 +1,96 @@
+// Pressing Paste, Copy and Enter in whatever has the focus. Each tries its ways in order until one works, and
+// none is tried after a press that may already have happened.
+import type { DeliveryReason } from '../../../../shared/focus/delivery.ts';
+import { whileInjecting } from '../../../core/input/echo-gate.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { pasteThroughYdotool, ydotoolEnter, ydotoolPaste } from '../../../core/machine/machine.ts';
+import { isWindows } from '../../../core/machine/os.ts';
+import { runPowerShell } from '../../../core/process/powershell.ts';
+import { isContextAvailable } from '../../../core/win32/helper.ts';
+import { activateAndPaste, attemptTyping, pasteInto, sendCopy } from '../../../core/win32/keys.ts';
+import { pressWithLibrary } from './library-keys.ts';
+
+const log = logger('deliver');
+
+const BY_HELPER = 'win32 SendInput (ctrl+v)';
+export const BY_HELPER_AFTER_REFOCUS = 'win32 SendInput (refocused + ctrl+v)';
+
+const YDOTOOL_PASTE_KEYS = 8;
+const SEND_KEYS_PASTE =
+  "Add-Type -AssemblyName System.Windows.Forms; [System.Windows.Forms.SendKeys]::SendWait('^v')";
+const SEND_KEYS_TIMEOUT_MS = 10_000;
+
+export interface PasteOutcome {
+  ok: boolean;
+  method: string;
+  reason?: DeliveryReason;
+  error?: string;
+}
+
+/** Null when the helper refused, and another way may be tried. */
+async function pasteWithHelper(hwnd: number | null): Promise<PasteOutcome | null> {
+  const { ok, answered, focusChanged } = await pasteInto(hwnd);
+  if (ok) return { ok, method: BY_HELPER };
+  if (!answered) {
+    log.warn('the paste helper did not answer in time — not pressing Ctrl+V again, in case it already did');
+    return { ok: false, method: BY_HELPER, reason: 'helper-silent' };
+  }
+  if (!focusChanged) return null;
+  if (!(await activateAndPaste(hwnd)).ok) return { ok: false, method: BY_HELPER, reason: 'focus-changed' };
+  log.info('focus had moved — restored the original window and pasted');
+  return { ok: true, method: BY_HELPER_AFTER_REFOCUS };
+}
+
+function pressWithYdotool(press: () => Promise<boolean>, keys: number): Promise<boolean> {
+  return whileInjecting({ keys }, press).catch(() => false);
+}
+
+async function pasteWithSendKeys(): Promise<PasteOutcome> {
+  const { ok, code, error } = await runPowerShell(SEND_KEYS_PASTE, { timeoutMs: SEND_KEYS_TIMEOUT_MS });
+  if (ok) return { ok, method: 'powershell SendKeys (^v)' };
+  return { ok, method: 'powershell SendKeys', error: error || `SendKeys exited with code ${code}` };
+}
+
+/** Only the helper can aim at the window `hwnd`. */
+export async function sendPasteKeystroke(hwnd: number | null): Promise<PasteOutcome> {
+  const byHelper = isContextAvailable() && (await pasteWithHelper(hwnd));
+  if (byHelper) return byHelper;
+
+  if (pasteThroughYdotool()) {
+    if (await pressWithYdotool(ydotoolPaste, YDOTOOL_PASTE_KEYS))
+      return { ok: true, method: 'ydotool (ctrl+v)' };
+    log.warn(
+      'ydotool did not paste (is its daemon running?) — trying the keyboard library, which only reaches X11 apps',
+    );
+  }
+
+  const byLibrary = await pressWithLibrary('paste', 'insert');
+  if (byLibrary === 'pressed') return { ok: true, method: 'nut-js (ctrl/cmd+v)' };
+  if (isWindows()) return pasteWithSendKeys();
+  const error =
+    byLibrary === 'failed'
+      ? 'keyboard injection failed'
+      : 'the keyboard library is unavailable on this platform';
+  return { ok: false, method: 'none', error };
+}
+
+/**
+ * Pastes whatever is on the clipboard.
+ * @public No caller yet
+ */
+export function insertClipboardAtCursor(): Promise<PasteOutcome> {
+  return sendPasteKeystroke(null);
+}
+
+export async function sendCopyKeystroke(): Promise<boolean> {
+  if (isContextAvailable() && (await sendCopy())) return true;
+  return (await pressWithLibrary('copy', 'selection')) === 'pressed';
+}
+
+/** True only when Enter is known to have been pressed. */
+export async function sendEnterKeystroke(): Promise<boolean> {
+  const byHelper = isContextAvailable() ? await attemptTyping('\n') : 'not-typed';
+  if (byHelper !== 'not-typed') return byHelper === 'typed';
+  if (pasteThroughYdotool() && (await pressWithYdotool(ydotoolEnter, 1))) return true;
+  return (await pressWithLibrary('enter', 'insert')) === 'pressed';
+}

@@ -1,0 +1,46 @@
+// Dictating into the program's own pages, which needs neither keystrokes nor the clipboard.
+import { platform } from '../../../platform/current.ts';
+import type { AppWindow } from '../../../platform/windows.ts';
+import { within } from '../../../shared/basics/time.ts';
+import { logger } from '../../core/log/logger.ts';
+
+const PROBE_TIMEOUT_MS = 250;
+
+/** Runs in the page, and says what its focused element is: "text", "password" or "none". */
+const FIELD_PROBE = `(() => {
+  const element = document.activeElement;
+  if (!element) return 'none';
+  if (element.isContentEditable) return 'text';
+  if (element.readOnly || element.disabled) return 'none';
+  if (element.tagName === 'TEXTAREA') return 'text';
+  if (element.tagName !== 'INPUT') return 'none';
+  const type = (element.getAttribute('type') ?? 'text').toLowerCase();
+  if (type === 'password') return 'password';
+  return ['text', 'search', 'email', 'url', 'tel', 'number', ''].includes(type) ? 'text' : 'none';
+})()`;
+
+export function focusedOwnWindow(): AppWindow | undefined {
+  return platform()
+    .windows.all()
+    .find((window) => window.isFocused());
+}
+
+/** The program's window that has the focus, when that focus is in a field that takes text. */
+export async function focusedOwnTextField(): Promise<AppWindow | undefined> {
+  const window = focusedOwnWindow();
+  if (!window) return undefined;
+  const probe = window.evaluate(FIELD_PROBE).catch(() => 'none');
+  return (await within(PROBE_TIMEOUT_MS, probe, 'none')) === 'text' ? window : undefined;
+}
+
+export async function insertIntoOwnField(window: AppWindow, text: string, submit: boolean): Promise<boolean> {
+  if (window.isClosed()) return false;
+  try {
+    await window.insertText(text);
+    if (submit) await window.pressEnter();
+    return true;
+  } catch (error) {
+    logger('deliver').warn("could not type into Dorvane's own field:", error);
+    return false;
+  }
+}

@@ -1,0 +1,124 @@
+// Watches dictations and runs, and opens the feedback card when the rules say that it may ask.
+import type { AgentDesk } from '../../../../shared/agent/run.ts';
+import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
+import {
+  BUSY_REASON,
+  decideAsk,
+  markAsked,
+  markNever,
+  markSent,
+  noteAskEvent,
+  readAskState,
+  runOutcomeOf,
+  type AskEvent,
+} from '../../../../shared/feedback/feedback-ask.ts';
+import {
+  isRunTrigger,
+  type FeedbackFeature,
+  type FeedbackTrigger,
+} from '../../../../shared/feedback/report.ts';
+import { toolFailureRollup } from '../../../../shared/telemetry/step-failures.ts';
+import { collectingNow } from '../../../core/account/api-call.ts';
+import { feedbackBusy } from '../../../core/lifecycle/activity.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
+import { isCardOpen, presentCard, type EndedRun } from './card-window.ts';
+
+const log = logger('feedback');
+
+const SETTLE_MS = 2500;
+const RETRY_MS = 20_000;
+const RETRY_FOR_MS = 5 * MINUTE_MS;
+const TICK_MS = 30 * MINUTE_MS;
+const MAX_SEEN_RUNS = 200;
+
+type Occasion = AskEvent & { run?: EndedRun };
+
+const askState = new KeptState('feedback-ask.json', readAskState, (error) =>
+  log.warn('could not save the ask state:', error),
+);
+const seenRuns = new Set<string>();
+/** One for each kind of event, so that the dictation which kept a failed run waiting does not also cancel its ask. */
+const pending = new Map<AskEvent['kind'], Timer>();
+let askedThisSession = false;
+let lastFeature: FeedbackFeature | undefined;
+let ticks: Timer | undefined;
+
+export function lastUsedFeature(): FeedbackFeature | undefined {
+  return lastFeature;
+}
+
+export function noteFeedbackSent(): void {
+  askState.change((state) => markSent(state, Date.now()));
+}
+
+export function neverAskAgain(): void {
+  askState.change(markNever);
+}
+
+function askNow(trigger: FeedbackTrigger, run: EndedRun | undefined): void {
+  // A new show would wipe what the user is writing on an open card.
+  if (!collectingNow().events || isCardOpen()) return;
+  askedThisSession = true;
+  askState.change((state) => markAsked(state, trigger, Date.now()));
+  log.info(`asking (${trigger})`);
+  presentCard(trigger, { automatic: true, run: isRunTrigger(trigger) ? run : undefined });
+}
+
+/** The welcome's first job is a run like any other, and the card would cover the welcome's buttons. */
+function isInWelcome(): boolean {
+  const { done, slide } = getSettings().onboarding;
+  return !done && slide !== undefined;
+}
+
+function decide(occasion: Occasion, firstAttempt = Date.now()): void {
+  const now = Date.now();
+  const busy = feedbackBusy() || isInWelcome();
+  const decision = decideAsk(askState.current, occasion, { now, busy, askedThisSession });
+  if (decision.ask) askNow(decision.trigger, occasion.run);
+  else if (decision.reason === BUSY_REASON && now - firstAttempt < RETRY_FOR_MS)
+    decideIn(RETRY_MS, occasion, firstAttempt);
+}
+
+function decideIn(ms: number, occasion: Occasion, firstAttempt?: number): void {
+  clearTimeout(pending.get(occasion.kind));
+  pending.set(occasion.kind, setTimeout(() => decide(occasion, firstAttempt), ms).unref());
+}
+
+function noteActivity(feature: FeedbackFeature, occasion: Occasion): void {
+  lastFeature = feature;
+  askState.change((state) => noteAskEvent(state, occasion, Date.now()));
+  decideIn(SETTLE_MS, occasion);
+}
+
+/** After each dictation that gave some text. One made into the card itself does not count. */
+export function noteDictationForFeedback(): void {
+  if (!isCardOpen()) noteActivity('dictation', { kind: 'dictation' });
+}
+
+export function watchRuns({ runs }: AgentDesk): void {
+  for (const run of runs) {
+    const outcome = runOutcomeOf(run);
+    if (!outcome || seenRuns.has(run.id)) continue;
+    seenRuns.add(run.id);
+    for (const oldest of [...seenRuns].slice(0, -MAX_SEEN_RUNS)) seenRuns.delete(oldest);
+    // Nobody was watching a routine's run.
+    if (run.taskId) continue;
+    const failureCodes = toolFailureRollup(run.steps).map(({ tool, code }) => `${tool}:${code}`);
+    noteActivity('agent', { kind: 'run', outcome, run: { id: run.id, outcome, failureCodes } });
+  }
+}
+
+export function startAsking(): void {
+  ticks ??= setInterval(() => decide({ kind: 'tick' }), TICK_MS).unref();
+}
+
+export function stopAsking(): void {
+  for (const timer of [ticks, ...pending.values()]) clearTimeout(timer);
+  pending.clear();
+  seenRuns.clear();
+  ticks = undefined;
+  lastFeature = undefined;
+  askedThisSession = false;
+}

@@ -1,0 +1,108 @@
+// The shortcuts of the settings, parsed into what the global hook's events are matched against.
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import {
+  hasModifier,
+  hotkeyProblem,
+  MODIFIER_NAMES,
+  splitHotkey,
+  type Modifiers,
+} from '../../../shared/hotkeys/chord.ts';
+import { ALL_HOTKEY_FIELDS, type HotkeyField } from '../../../shared/hotkeys/fields.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { logger } from '../../core/log/logger.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { nameToKeycode } from './key-codes.ts';
+
+const log = logger('hotkey');
+
+export interface HotkeyBinding extends Modifiers {
+  keycode: number;
+  /** The text exactly as the settings hold it. */
+  label: string;
+}
+
+/** A shortcut that is unassigned or cannot be bound is absent. */
+export type HotkeyBindings = Readonly<Partial<Record<HotkeyField, HotkeyBinding>>>;
+
+interface LogRow {
+  field: HotkeyField;
+  name: string;
+  bound?: string;
+  unbound?: string;
+}
+
+const PUSH_TO_TALK_ROW: LogRow = {
+  field: 'hotkey',
+  name: 'push-to-talk',
+  unbound: 'INVALID — dictation hotkey will not fire',
+};
+
+const OTHER_ROWS: readonly LogRow[] = [
+  { field: 'handsFreeHotkey', name: 'hands-free', unbound: 'not assigned (use double-tap)' },
+  { field: 'commandHotkey', name: 'command-mode' },
+  { field: 'agentHotkey', name: 'agent', unbound: 'not assigned — Agent Mode is off' },
+  { field: 'agentHotkeyAlt', name: 'agent second' },
+  { field: 'screenHotkey', name: 'screen-aware' },
+  { field: 'fixHotkey', name: 'fix-selection' },
+  { field: 'followUpHotkey', name: 'follow-up' },
+  { field: 'clipboardHotkey', name: 'clipboard' },
+  { field: 'songHotkey', name: 'song' },
+  { field: 'readHotkey', name: 'read-aloud' },
+  { field: 'languageHotkey', name: 'dictation-language' },
+  { field: 'noteHotkey', name: 'quick-note' },
+  { field: 'quilletHotkey', name: 'Quillet' },
+  { field: 'meetingNoteHotkey', name: 'meeting-notes' },
+  { field: 'learnHotkey', name: 'Learn my job' },
+  { field: 'liveHotkey', name: 'live voice' },
+  {
+    field: 'abortHotkey',
+    name: 'stop-the-agent',
+    bound: 'parsed — only acts while a run is in flight',
+    unbound: 'NOT ASSIGNED — the agent has no keyboard brake',
+  },
+];
+
+let bindings: HotkeyBindings = {};
+
+const refreshed = new Emitter<[settings: Settings]>();
+
+/** For the press detectors, which are rebuilt from the same reading of the settings. */
+export const onHotkeysRefreshed = refreshed.on;
+
+export function currentBindings(): HotkeyBindings {
+  return bindings;
+}
+
+export function parseHotkey(text: string, { allowBareKey = false } = {}): HotkeyBinding | null {
+  const parts = splitHotkey(text);
+  if (!parts?.key || parts.extraKey || MODIFIER_NAMES.has(parts.key)) return null;
+  const problem = allowBareKey && !hasModifier(parts) ? '' : hotkeyProblem(text);
+  if (problem) {
+    log.error(`refusing to bind "${text}": ${problem}`);
+    return null;
+  }
+  const { ctrl, alt, shift, meta, key } = parts;
+  const keycode = nameToKeycode(key);
+  return keycode === 0 ? null : { ctrl, alt, shift, meta, keycode, label: text };
+}
+
+/** Replaces every binding with what the settings say now. */
+export function refreshHotkeys(): void {
+  const settings = getSettings();
+  const parsed: Partial<Record<HotkeyField, HotkeyBinding>> = {};
+  for (const field of ALL_HOTKEY_FIELDS) {
+    // The brake acts only during a run, so a key as ordinary as Escape will do for it.
+    const binding = parseHotkey(settings[field], { allowBareKey: field === 'abortHotkey' });
+    if (binding) parsed[field] = binding;
+  }
+  bindings = parsed;
+  refreshed.emit(settings);
+
+  const report = ({ field, name, bound = 'parsed', unbound = 'not assigned' }: LogRow) =>
+    log.info(`${name} binding "${settings[field]}": ${parsed[field] ? bound : unbound}`);
+  report(PUSH_TO_TALK_ROW);
+  log.info(
+    'note: bindings are delivered by the low-level hook, which cannot suppress. The focused app receives every one of these keystrokes as well.',
+  );
+  OTHER_ROWS.forEach(report);
+}

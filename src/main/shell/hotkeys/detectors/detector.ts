@@ -1,0 +1,37 @@
+// What the press detectors share: their shape, and the clock and timers that they are given.
+import type { Timer } from '../../../../shared/basics/time.ts';
+import type { KeyEvent } from '../events.ts';
+
+/** A key that seems held for this long has lost its key-up. */
+export const STUCK_AFTER_MS = 120_000;
+
+export interface Detector {
+  keydown(event: KeyEvent): void;
+  keyup(event: KeyEvent): void;
+  /** Forgets the press under way, without a report. */
+  reset(): void;
+}
+
+export interface Timers {
+  setTimeout(callback: () => void, ms: number): Timer;
+  clearTimeout(timer: Timer | undefined): void;
+}
+
+export interface ClockOptions {
+  now?: () => number;
+  timers?: Timers;
+}
+
+export const systemNow = () => Date.now();
+
+/** One timer at a time: setting it again replaces the one before. */
+export function createAlarm(timers: Timers = globalThis) {
+  let timer: Timer | undefined;
+  return {
+    set(ms: number, ring: () => void): void {
+      timers.clearTimeout(timer);
+      timer = timers.setTimeout(ring, ms);
+    },
+    clear: () => timers.clearTimeout(timer),
+  };
+}

@@ -1,0 +1,195 @@
+// What each shortcut does when its key goes down and comes up.
+import type { HotkeyField } from '../../../../shared/hotkeys/fields.ts';
+import { gateOpen } from '../../../core/account/api-call.ts';
+import { dictationInFlight, isActive } from '../../../core/lifecycle/activity.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { getForegroundWindow } from '../../../core/win32/focus.ts';
+import { openDorvanePage } from '../../../core/windows/main-window.ts';
+import { appLocked } from '../../updates/lock/app-lock.ts';
+import type { KeyEvent } from '../events.ts';
+import * as slots from '../slots.ts';
+import { agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
+import type { KeyPress } from './key-press.ts';
+import { logBoundPress } from './press-log.ts';
+
+const dictationLog = logger('dictation');
+const agentLog = logger('agent');
+
+/** A shorter press is a tap, which latches; a longer one ends with its release. */
+const HOLD_THRESHOLD_MS = 150;
+
+/** What to do when the key that went down comes up again. */
+export type Release = (press: KeyPress) => void;
+
+export interface KeyAction {
+  fields: readonly HotkeyField[];
+  /** Names the key in the log. */
+  label: string;
+  /** Acts on auto-repeats too. */
+  repeats?: boolean;
+  down(event: KeyEvent): Release | void;
+  onRepeat?(event: KeyEvent): void;
+}
+
+const heldMs = (press: KeyPress) => Date.now() - press.downAt;
+const agentKeyIsHeld = () => getSettings().agentKeyMode === 'hold';
+
+function liveVoice(): void {
+  const live = slots.liveVoiceKey.current;
+  if (live?.isOn()) live.stop('the live voice key');
+  else live?.start('the live voice key');
+}
+
+async function learn(): Promise<void> {
+  const learning = slots.learnKeys.current;
+  if (learning?.state() === 'recording') return learning.pause();
+  if (learning?.state() === 'paused') return learning.resume();
+  const started = await learning?.start();
+  if (started?.ok === false) logger('learn').warn(`shortcut did not start: ${started.message}`);
+}
+
+function sendOnRelease(reason: string, texts: { released: string; tapped: string }): Release {
+  return (press) => {
+    if (!agentListens() || !agentKeyIsHeld()) return;
+    const ms = heldMs(press);
+    if (ms < HOLD_THRESHOLD_MS) return agentLog.info(`${texts.tapped} — latched on, tap again to send`);
+    agentLog.info(`${texts.released} after ${ms}ms — sending what was said`);
+    closeAgentMicrophone(reason);
+  };
+}
+
+function agent(event: KeyEvent): Release | void {
+  const listening = agentListens();
+  logBoundPress(
+    'agent',
+    'down',
+    event,
+    listening ? 'already listening — this press sends' : 'starting the microphone',
+  );
+  if (listening) return closeAgentMicrophone('agent key');
+  openAgentMicrophone('agent key', agentKeyIsHeld());
+  return sendOnRelease('agent key released', { released: 'key released', tapped: 'quick tap' });
+}
+
+function followUp(): Release | void {
+  if (agentListens()) return closeAgentMicrophone('follow-up key');
+  slots.agentKeys.current?.openFollowUp({ pushToTalk: agentKeyIsHeld() });
+  return sendOnRelease('follow-up key released', {
+    released: 'follow-up key released',
+    tapped: 'follow-up quick tap',
+  });
+}
+
+function screenAware(): void {
+  if (agentListens()) closeAgentMicrophone('agent key released');
+  else slots.agentKeys.current?.askAboutScreen('agent key');
+}
+
+function fix(): void {
+  if (gateOpen() && !appLocked()) slots.fixKeys.current?.fixSelection();
+  else openDorvanePage('/');
+}
+
+function song(): void {
+  const songs = slots.songKey.current;
+  const lookup = songs?.runningLookup();
+  if (!lookup) return songs?.nameSong();
+  lookup.abort();
+  logger('song').info('second press — stopping the lookup');
+  songs?.showFailed('Stopped');
+}
+
+function note(kind: slots.NoteKind): Release {
+  slots.noteKeys.current?.noteKeyPressed(kind);
+  return (press) => slots.noteKeys.current?.noteKeyReleased(press, kind);
+}
+
+function quillet(): Release {
+  slots.quilletKey.current?.quilletKeyPressed();
+  return (press) => slots.quilletKey.current?.quilletKeyReleased(press);
+}
+
+async function clipboardWindow(): Promise<void> {
+  const window = slots.clipboardWindowKey.current;
+  if (window?.isOpen()) window.hide();
+  else window?.show((await getForegroundWindow())?.hwnd || null);
+}
+
+function command(): void {
+  if (dictationInFlight()) {
+    logger('command').info('shortcut — finishing, then rewriting the selection');
+    slots.dictationKeys.current?.stop();
+  } else {
+    logger('command').info('shortcut — listening for an instruction');
+    slots.dictationKeys.current?.startCommand();
+  }
+}
+
+function toggleDictation(): void {
+  if (dictationInFlight()) {
+    dictationLog.info('hotkey — stopping and transcribing');
+    slots.dictationKeys.current?.stop();
+  } else {
+    dictationLog.info('hotkey — starting');
+    slots.dictationKeys.current?.start();
+  }
+}
+
+function pushToTalk(event: KeyEvent): Release {
+  const starts = !dictationInFlight();
+  if (starts) {
+    logBoundPress('dictation', 'down', event, 'starting a recording');
+    dictationLog.info('push-to-talk keydown — starting');
+    slots.dictationKeys.current?.start();
+  }
+  return (press) => {
+    const ms = heldMs(press);
+    if (starts && ms < HOLD_THRESHOLD_MS)
+      return dictationLog.info('quick tap — latched on, tap again to finish');
+    dictationLog.info(`push-to-talk keyup after ${ms}ms — stopping`);
+    slots.dictationKeys.current?.stop();
+  };
+}
+
+function handsFree(): void {
+  if (isActive('handsFree')) slots.dictationKeys.current?.stopHandsFree('user toggle');
+  else slots.dictationKeys.current?.startHandsFree();
+}
+
+/** Where two shortcuts share a chord, the earlier row acts. These two come even before Caps Lock. */
+export const FIRST_ACTIONS: readonly KeyAction[] = [
+  { fields: ['liveHotkey'], label: 'live voice', down: liveVoice },
+  { fields: ['learnHotkey'], label: 'learn', down: () => void learn() },
+];
+
+export const OTHER_ACTIONS: readonly KeyAction[] = [
+  {
+    fields: ['agentHotkey', 'agentHotkeyAlt'],
+    label: 'agent',
+    down: agent,
+    onRepeat: (event) =>
+      logBoundPress('agent', 'down', event, 'ignored — the keyboard is repeating a key that is still held'),
+  },
+  { fields: ['fixHotkey'], label: 'fix', repeats: true, down: fix },
+  { fields: ['songHotkey'], label: 'song', down: song },
+  { fields: ['readHotkey'], label: 'read-aloud', repeats: true, down: () => slots.readAloudKey.current?.() },
+  { fields: ['noteHotkey'], label: 'quick-note', down: () => note('quick') },
+  { fields: ['meetingNoteHotkey'], label: 'meeting-notes', down: () => note('meeting') },
+  { fields: ['quilletHotkey'], label: 'Quillet', down: quillet },
+  {
+    fields: ['languageHotkey'],
+    label: 'dictation-language',
+    down: () => slots.languagePanelKey.current?.toggle('its shortcut'),
+  },
+  { fields: ['clipboardHotkey'], label: 'clipboard', repeats: true, down: () => void clipboardWindow() },
+  { fields: ['followUpHotkey'], label: 'follow-up', down: followUp },
+  { fields: ['screenHotkey'], label: 'screen-aware', down: screenAware },
+  { fields: ['commandHotkey'], label: 'command', down: command },
+  {
+    fields: ['hotkey'],
+    label: 'push-to-talk',
+    down: (event) => (getSettings().hotkeyMode === 'toggle' ? toggleDictation() : pushToTalk(event)),
+  },
+  { fields: ['handsFreeHotkey'], label: 'hands-free', down: handsFree },
+];

@@ -1,0 +1,206 @@
+// Builds the press detectors from the settings, and wires them to dictation and to the agent's microphone.
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import type { Modifier } from '../../../../shared/hotkeys/chord.ts';
+import type { CtrlHoldSettings, LongPressSettings } from '../../../../shared/settings/blocks.ts';
+import type { Settings } from '../../../../shared/settings/settings.ts';
+import { dictationInFlight } from '../../../core/lifecycle/activity.ts';
+import { logger, type Logger } from '../../../core/log/logger.ts';
+import { getFieldInfo } from '../../../core/win32/focus.ts';
+import { pressBackspace } from '../../../core/win32/keys.ts';
+import { createChordDetector } from '../detectors/chords.ts';
+import type { Detector } from '../detectors/detector.ts';
+import { createLongPressDetector } from '../detectors/long-press.ts';
+import { createModifierHold, type ModifierHold } from '../detectors/modifier-hold.ts';
+import { nameToKeycode } from '../key-codes.ts';
+import { dictationKeys } from '../slots.ts';
+import { agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';
+
+const chordsLog = logger('chords');
+const letterLog = logger('longpress');
+const ctrlLog = logger('ctrlhold');
+
+export const DEFAULT_DICTATION_LETTER = 'c';
+export const DEFAULT_AGENT_LETTER = 'x';
+
+/** A shorter recording is a key that was held a little too long, and holds no words. */
+const MIN_DICTATION_MS = 350;
+
+export interface Detectors {
+  chords?: Detector;
+  ctrlHold?: ModifierHold;
+  /** The letters and Ctrl: those that must never see the program's own keystrokes. */
+  holds: Detector[];
+}
+
+const bothSides = (modifier: Modifier) => [modifier, `${modifier}right`].map(nameToKeycode).filter(Boolean);
+const missedKeyUp = (ms: number) =>
+  `was down for ${Math.round(ms / SECOND_MS)}s — treating it as a missed key-up`;
+
+function stopDictationInFlight(): void {
+  if (dictationInFlight()) dictationKeys.current?.stop();
+}
+
+function endHeldDictation(
+  ms: number,
+  log: Logger,
+  texts: { discarding: string; transcribing: string },
+): void {
+  if (!dictationInFlight()) return;
+  const isTooShort = ms < MIN_DICTATION_MS;
+  log.info(isTooShort ? texts.discarding : texts.transcribing);
+  if (isTooShort) dictationKeys.current?.cancel();
+  else dictationKeys.current?.stop();
+}
+
+function onChord(chord: 'toggle' | 'handsfree'): void {
+  if (chord === 'handsfree') {
+    chordsLog.info('ctrl+shift+shift — hands-free');
+    dictationKeys.current?.upgradeToHandsFree();
+  } else if (dictationInFlight()) {
+    chordsLog.info('modifier chord — stopping');
+    dictationKeys.current?.stop();
+  } else {
+    chordsLog.info('modifier chord — starting');
+    dictationKeys.current?.start();
+  }
+}
+
+function refreshChords(enabled: boolean): Detector | undefined {
+  chordsLog.info(
+    enabled ? 'ctrl+shift, ctrl+shift+shift and ctrl+ctrl are active' : 'modifier shortcuts disabled',
+  );
+  if (!enabled) return undefined;
+  const keys = {
+    ctrl: bothSides('ctrl'),
+    shift: bothSides('shift'),
+    alt: bothSides('alt'),
+    meta: bothSides('meta'),
+  };
+  return createChordDetector(onChord, keys);
+}
+
+/** False when the focus is somewhere that a Backspace could do harm. */
+async function eraseTypedLetters(count: number): Promise<boolean> {
+  const field = await getFieldInfo();
+  if (field?.editable === false || field?.isPassword) return false;
+  await pressBackspace(count);
+  return true;
+}
+
+/** Undefined when the letter is off or cannot be watched. */
+function watchedLetter({ enabled, key }: Partial<LongPressSettings>, fallback: string) {
+  if (!enabled) return undefined;
+  const name = (key || fallback).toLowerCase();
+  const keycode = nameToKeycode(name);
+  if (keycode !== 0) return { keycode, letter: `"${name}"` };
+  letterLog.error(`"${name}" is not a key this app can watch`);
+  return undefined;
+}
+
+function refreshLongPress(setting: Partial<LongPressSettings>): Detector | undefined {
+  const watched = watchedLetter(setting, DEFAULT_DICTATION_LETTER);
+  if (!watched) return undefined;
+  const { keycode, letter } = watched;
+  letterLog.info(`hold ${letter} for ${setting.holdMs}ms to dictate, release to type`);
+  return createLongPressDetector({
+    keycode,
+    holdMs: setting.holdMs,
+    onHold(count) {
+      letterLog.info(`${letter} held — dictating until it comes up (${count} letters typed)`);
+      if (setting.eraseTypedLetters) {
+        void eraseTypedLetters(count).then(
+          (erased) => erased || letterLog.info('not a text field — leaving the typed letters alone'),
+        );
+      }
+      if (!dictationInFlight()) dictationKeys.current?.start();
+    },
+    onRelease: (ms) =>
+      endHeldDictation(ms, letterLog, {
+        discarding: `${letter} released after only ${ms}ms of recording — discarding`,
+        transcribing: `${letter} released — transcribing what was said`,
+      }),
+    onStuck(ms) {
+      letterLog.warn(`${letter} ${missedKeyUp(ms)}`);
+      stopDictationInFlight();
+    },
+  });
+}
+
+function refreshAgentLongPress(setting: Partial<LongPressSettings>): Detector | undefined {
+  const watched = watchedLetter(setting, DEFAULT_AGENT_LETTER);
+  if (!watched) return undefined;
+  const { keycode, letter } = watched;
+  letterLog.info(`hold ${letter} for ${setting.holdMs}ms to talk to the agent`);
+  return createLongPressDetector({
+    keycode,
+    holdMs: setting.holdMs,
+    onHold(count) {
+      letterLog.info(`${letter} held — talking to the agent (${count} letters typed)`);
+      if (setting.eraseTypedLetters) void eraseTypedLetters(count);
+      openAgentMicrophone('agent key long press');
+    },
+    onRelease() {
+      letterLog.info(`${letter} released — sending what was said`);
+      closeAgentMicrophone('agent key released');
+    },
+    onStuck(ms) {
+      letterLog.warn(`${letter} ${missedKeyUp(ms)}`);
+      closeAgentMicrophone('agent key released');
+    },
+  });
+}
+
+function refreshCtrlHold({ enabled, holdMs }: Partial<CtrlHoldSettings>): ModifierHold | undefined {
+  if (!enabled) return undefined;
+  ctrlLog.info(`hold Ctrl alone for ${holdMs}ms to dictate, release to type`);
+  // Every report but the first follows a hold, so the dictation that it ends is the one that this key opened.
+  return createModifierHold({
+    keycodes: bothSides('ctrl'),
+    holdMs,
+    isBusy: () => dictationInFlight() || agentListens(),
+    onHold() {
+      ctrlLog.info('Ctrl held on its own — dictating until it comes up');
+      dictationKeys.current?.start();
+    },
+    onRelease: (ms) =>
+      endHeldDictation(ms, ctrlLog, {
+        discarding: `released after only ${ms}ms of recording — discarding`,
+        transcribing: 'Ctrl released — transcribing what was said',
+      }),
+    onChord() {
+      ctrlLog.info('another key joined the held Ctrl — it was a shortcut, discarding the dictation');
+      if (dictationInFlight()) dictationKeys.current?.cancel();
+    },
+    onStuck(ms) {
+      ctrlLog.warn(`Ctrl ${missedKeyUp(ms)}`);
+      stopDictationInFlight();
+    },
+  });
+}
+
+let detectors: Detectors = { holds: [] };
+
+export function currentDetectors(): Detectors {
+  return detectors;
+}
+
+/** Cancels their timers too, so that a replaced detector starts nothing. */
+export function dropDetectors(): void {
+  for (const detector of detectors.holds) detector.reset();
+  detectors = { holds: [] };
+}
+
+export function refreshDetectors(settings: Settings): void {
+  dropDetectors();
+  const chords = refreshChords(settings.modifierShortcuts);
+  const letters = [
+    refreshLongPress(settings.longPressKey),
+    refreshAgentLongPress(settings.agentLongPressKey),
+  ];
+  const ctrlHold = refreshCtrlHold(settings.ctrlHoldToTalk);
+  detectors = {
+    chords,
+    ctrlHold,
+    holds: [...letters, ctrlHold].filter((detector) => detector !== undefined),
+  };
+}

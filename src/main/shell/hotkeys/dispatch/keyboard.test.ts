@@ -1,0 +1,303 @@
+// Keys in, calls out: the dispatcher and its detectors, behind a hook that the test plays.
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
+import { FakeHook } from '../../../../../test/support/dictation/keyboard.ts';
+import type { SettingsPatch } from '../../../../shared/settings/settings.ts';
+import { echoGate } from '../../../core/input/echo-gate.ts';
+import { activities } from '../../../core/lifecycle/activity.ts';
+import { setSettings } from '../../../core/store/settings.ts';
+import { refreshHotkeys } from '../bindings.ts';
+import { keyTrace } from '../hook/key-trace.ts';
+import { registerHotkeys, startHotkeys, stopHotkeys } from '../register.ts';
+import * as slots from '../slots.ts';
+
+const host = useFakeHost();
+
+let hook: FakeHook;
+let calls: string[];
+let state: { dictating: boolean; listening: boolean; running: boolean };
+
+const wait = (ms: number) => vi.advanceTimersByTime(ms);
+const taken = () => calls.splice(0);
+
+function use(settings: SettingsPatch): void {
+  setSettings(settings);
+  refreshHotkeys();
+}
+
+/** Holds a chord, with its last key repeating as a keyboard's does. */
+function hold(chord: string, ms: number): void {
+  hook.down(chord);
+  for (let held = 100; held <= ms; held += 100) {
+    wait(100);
+    hook.down(chord.split('+').at(-1) ?? '');
+  }
+}
+
+function call(name: string, change: Partial<typeof state> = {}) {
+  return (detail?: unknown) => {
+    calls.push(typeof detail === 'string' ? `${name}: ${detail}` : name);
+    Object.assign(state, change);
+  };
+}
+
+beforeEach(() => {
+  calls = [];
+  state = { dictating: false, listening: false, running: false };
+  activities.fill('recording', () => state.dictating);
+  activities.fill('agentListening', () => state.listening);
+  activities.fill('agentRun', () => state.running);
+  slots.dictationKeys.fill({
+    start: call('start', { dictating: true }),
+    stop: call('stop', { dictating: false }),
+    cancel: call('cancel', { dictating: false }),
+    startCommand: call('command', { dictating: true }),
+    startHandsFree: call('hands-free'),
+    stopHandsFree: call('hands-free off'),
+    upgradeToHandsFree: call('upgrade'),
+  });
+  slots.agentKeys.fill({
+    openMicrophone: call('listen', { listening: true }),
+    openFollowUp: call('follow up', { listening: true }),
+    askAboutScreen: call('screen', { listening: true }),
+    closeMicrophone: call('send', { listening: false }),
+    clearListening: call('clear'),
+    showHearing: call('hearing'),
+  });
+  slots.agentRunKeys.fill({ cancelRun: call('cancel run') });
+  slots.noteKeys.fill({
+    noteKeyPressed: call('note'),
+    noteKeyReleased: ({ downAt }, kind) => calls.push(`${kind} up after ${Date.now() - downAt}`),
+  });
+  keyTrace.clear();
+  host().power.idle = 60;
+  hook = new FakeHook();
+  registerHotkeys();
+  startHotkeys(hook);
+});
+
+afterEach(() => {
+  stopHotkeys();
+  echoGate.reset();
+  vi.useRealTimers();
+});
+
+describe('on a clock of our own', () => {
+  beforeEach(() => void vi.useFakeTimers());
+
+  it('toggles a dictation once per press, on exactly the bound chord', () => {
+    hold('ctrl+space', 3000);
+    hook.up('ctrl+space');
+    hook.tap('ctrl+space');
+    hook.tap('space');
+    hook.tap('ctrl+shift+space');
+    expect(taken()).toEqual(['start', 'stop', 'command']);
+  });
+
+  it('in hold mode stops at the release, and lets a tap latch until the next', () => {
+    use({ hotkeyMode: 'hold' });
+    hold('ctrl+space', 200);
+    hook.up('ctrl');
+    hook.up('space');
+    expect(taken()).toEqual(['start', 'stop']);
+    hook.tap('ctrl+space');
+    expect(taken()).toEqual(['start']);
+    hook.tap('ctrl+space');
+    expect(taken()).toEqual(['stop']);
+  });
+
+  it('is not locked by a missed key-up, nor by a feature that throws', () => {
+    hook.down('ctrl+space');
+    wait(1501);
+    hook.tap('ctrl+space');
+    onTestFinished(slots.readAloudKey.fill(() => expect.unreachable()));
+    hook.tap('ctrl+alt+k');
+    hold('ctrl+alt+m', 700);
+    hook.up('ctrl+alt+m');
+    expect(taken()).toEqual(['start', 'stop', 'note: meeting', 'meeting up after 700']);
+  });
+
+  it.each([
+    ['ctrl+alt+space', 'listen: agent key', 'agent key'],
+    ['ctrl+alt+y', 'follow up', 'follow-up key'],
+  ])('%s sends at its release, or at the press after a tap', (chord, opens, reason) => {
+    use({ agentHotkey: 'ctrl+alt+space', followUpHotkey: 'ctrl+alt+y' });
+    hold(chord, 200);
+    hook.up(chord);
+    hook.tap(chord);
+    hook.tap(chord);
+    expect(taken()).toEqual([opens, `send: ${reason} released`, opens, `send: ${reason}`]);
+  });
+
+  it('tells AltGr from Ctrl with right Alt', () => {
+    hook.tap('ctrl+altright+n');
+    expect(taken()).toEqual([]);
+    hook.down('ctrl');
+    wait(30);
+    hook.tap('altright+n');
+    expect(taken()[0]).toBe('note: quick');
+  });
+
+  it('dictates while Ctrl is held alone, and never for a shortcut', () => {
+    const heldCtrl = (ms: number, meanwhile = () => {}) => {
+      hook.down('ctrl');
+      wait(ms);
+      meanwhile();
+      wait(2000);
+      hook.up('ctrl');
+      return taken();
+    };
+    expect(heldCtrl(700)).toEqual(['start', 'stop']);
+    expect(heldCtrl(100, () => hold('c', 1000))).toEqual([]);
+    hook.up('c');
+    expect(heldCtrl(100, () => hook.emit('wheel', {}))).toEqual([]);
+    expect(heldCtrl(1300, () => hook.tap('v'))).toEqual(['start', 'cancel']);
+    expect(heldCtrl(1301, () => hook.tap('v'))).toEqual(['start', 'stop']);
+    expect(heldCtrl(100, refreshHotkeys)).toEqual([]);
+    state.listening = true;
+    expect(heldCtrl(100, () => (state.listening = false))).toEqual([]);
+
+    hold('ctrl', 1000);
+    hook.up('ctrl');
+    hook.down('ctrl');
+    wait(121_000);
+    expect(taken()).toEqual(['start', 'cancel', 'start', 'stop']);
+  });
+
+  it("starts no hold from the program's own keystrokes", () => {
+    echoGate.expect({ keys: 10, budgetMs: 5000 });
+    hook.down('ctrl');
+    wait(1000);
+    hook.up('ctrl');
+    hold('c', 1000);
+    expect(taken()).toEqual([]);
+    expect(keyTrace.format()).toContain('dictate:c  down ---- INJECTED');
+  });
+
+  it('takes a held letter for a hold, but not one that is being typed', () => {
+    for (const letter of ['c', 'x']) {
+      hold(letter, 1000);
+      hook.up(letter);
+    }
+    expect(taken()).toEqual(['start', 'stop', 'listen: agent key long press', 'send: agent key released']);
+    hook.down('c');
+    hook.tap('a');
+    hold('c', 1000);
+    expect(taken()).toEqual([]);
+  });
+
+  it('reads the modifier chords when they are on', () => {
+    use({ modifierShortcuts: true, ctrlHoldToTalk: { enabled: false } });
+    hook.down('ctrl');
+    hook.tap('shift');
+    hook.tap('shift');
+    hook.up('ctrl');
+    hook.tap('ctrl');
+    hook.tap('ctrl');
+    expect(taken()).toEqual(['start', 'upgrade', 'stop']);
+    for (const chord of ['ctrl+c', 'ctrl+c', 'ctrl+shift+s', 'ctrl']) hook.tap(chord);
+    wait(451);
+    hook.tap('ctrl');
+    hold('ctrl+shift', 1000);
+    hook.up('ctrl+shift');
+    expect(taken()).toEqual([]);
+  });
+
+  it('leaves a tap of Caps Lock alone unless the agent listens', () => {
+    use({ agentHotkeyAlt: 'capslock' });
+    hook.tap('capslock');
+    hold('shift+capslock', 1000);
+    hook.up('shift+capslock');
+    hold('capslock', 400);
+    hook.up('capslock');
+    state.listening = true;
+    hook.tap('capslock');
+    expect(taken()).toEqual(['listen: Caps Lock held', 'send: Caps Lock released', 'send: Caps Lock tapped']);
+  });
+
+  it('stops a run with Shift+Escape anywhere, and with two Escapes in our own window', () => {
+    hook.tap('shift+escape');
+    state.running = true;
+    hook.tap('escape');
+    hook.tap('shift+escape');
+    expect(taken()).toEqual(['clear', 'cancel run']);
+    host().windows.create({ name: 'main-window', kind: 'framed' }).show();
+    hook.tap('escape');
+    wait(901);
+    hook.tap('escape');
+    wait(899);
+    hook.tap('escape');
+    const armed = ['hearing: Press escape again to stop', 'hearing: '];
+    expect(taken()).toEqual([...armed, ...armed, 'clear', 'cancel run']);
+  });
+
+  it('gives a pending capture the next chord, and nobody else', async () => {
+    const { shortcuts } = host().openPage();
+    const [replaced, captured] = [shortcuts.capture(), shortcuts.capture()];
+    hook.tap('alt+ctrl+n');
+    const cancelled = shortcuts.capture();
+    hook.tap('escape');
+    const expired = shortcuts.capture();
+    wait(15_000);
+    expect(await Promise.all([replaced, captured, cancelled, expired])).toEqual([
+      null,
+      'ctrl+alt+n',
+      null,
+      null,
+    ]);
+    expect(taken()).toEqual([]);
+  });
+
+  it('routes the mouse buttons', () => {
+    const follower = (name: string, takes: boolean) => ({
+      press: () => calls.push(`${name} press`) > 0 && takes,
+      move() {},
+      release: call(`${name} release`),
+    });
+    onTestFinished(slots.pointerFollowers.fill('agentCard', follower('card', true)));
+    onTestFinished(slots.pointerFollowers.fill('bar', follower('bar', true)));
+    onTestFinished(
+      slots.fixKeys.fill({
+        fixSelection: call('fix'),
+        offerFix: call('offer'),
+        dismissFixChip: call('dismiss'),
+      }),
+    );
+    for (const button of [2, 1]) {
+      hook.emit('mousedown', { x: 1, y: 1, button });
+      hook.emit('mouseup', { x: 1, y: 1, button });
+    }
+    expect(taken()).toEqual(['offer', 'bar press', 'dismiss', 'bar release', 'card release']);
+  });
+});
+
+describe('on Windows', () => {
+  const peer = useHelperPeer();
+
+  it('turns capitals back off, and does not hear its own correction', async () => {
+    use({ agentHotkeyAlt: 'capslock' });
+    peer().next('capsstate', { on: true }, { on: true }, { on: false });
+    peer().always('keys', () => {
+      state.listening = true;
+      hook.tap('capslock');
+      return { ok: true };
+    });
+    vi.useFakeTimers({ toFake: ['Date'] });
+    state.listening = true;
+    hook.tap('capslock');
+    await vi.waitUntil(() => peer().sent('capsstate').length === 3, { timeout: 20_000, interval: 1 });
+    expect(peer().sent('keys')).toEqual(['1|capslock', '1|capslock']);
+    expect(taken()).toEqual(['send: Caps Lock tapped']);
+  });
+
+  it('erases the letters that a hold typed, but not in a password field', async () => {
+    peer().next('field', { isPassword: true });
+    vi.useFakeTimers({ toFake: ['Date'] });
+    for (const letter of ['x', 'c']) {
+      hold(letter, 600);
+      hook.up(letter);
+    }
+    await expect.poll(() => peer().sent('backspace')).toEqual(['7']);
+  });
+});

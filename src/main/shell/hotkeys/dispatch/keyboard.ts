@@ -1,0 +1,91 @@
+// Decides who acts on each key event of the desktop. Every keystroke passes through here, so the path of a key
+// that is nobody's does no input or output.
+import { asNumber } from '../../../../shared/basics/records.ts';
+import type { Settings } from '../../../../shared/settings/settings.ts';
+import { echoGate } from '../../../core/input/echo-gate.ts';
+import { currentBindings } from '../bindings.ts';
+import { anyModifier, type KeyEvent } from '../events.ts';
+import { liveness } from '../hook/liveness.ts';
+import { nameToKeycode } from '../key-codes.ts';
+import { FIRST_ACTIONS, OTHER_ACTIONS, type KeyAction, type Release } from './actions.ts';
+import { brakeKeydown, disarmBrake } from './brake.ts';
+import { capsKey, isAgentCapsLock } from './caps-lock.ts';
+import { captureNextHotkeyKeydown, endCapture } from './capture.ts';
+import { currentDetectors, dropDetectors, refreshDetectors } from './hold-keys.ts';
+import { beginKeyPress, type KeyPress } from './key-press.ts';
+import { altGr, hotkeyKeyMatches, hotkeyMatches } from './matching.ts';
+import { logModifiedSpace, logOwnEcho, refreshTraceNames, traceKey } from './press-log.ts';
+
+/** The shortcuts whose key is down. */
+const held = new Map<KeyAction, { press: KeyPress; release?: Release | void }>();
+
+/** The hook cannot swallow keys, so our own keystrokes come back to us. Count them off. */
+function ourOwnKeystroke(event: KeyEvent): boolean {
+  if (currentDetectors().holds.length === 0 || !echoGate.isOurs('key')) return false;
+  logOwnEcho(event);
+  return true;
+}
+
+function feedDetectors(edge: 'keydown' | 'keyup', event: KeyEvent): void {
+  const { chords, holds } = currentDetectors();
+  chords?.[edge](event);
+  if (ourOwnKeystroke(event)) return;
+  for (const detector of holds) detector[edge](event);
+}
+
+function isBound(action: KeyAction, event: KeyEvent, matches: typeof hotkeyMatches): boolean {
+  return action.fields.some((field) => matches(event, currentBindings()[field]));
+}
+
+function act(action: KeyAction, event: KeyEvent): void {
+  if (action.repeats) return void action.down(event);
+  const press = beginKeyPress(held.get(action)?.press, action.label);
+  if (!press) return action.onRepeat?.(event);
+  // Noted first, so that an action that throws is not run again by every auto-repeat.
+  held.set(action, { press });
+  held.set(action, { press, release: action.down(event) });
+}
+
+export function onHotkeyKeydown(event: KeyEvent): void {
+  const now = Date.now();
+  liveness.lastHookEventAt = liveness.lastKeyDownAt = now;
+  altGr.keydown(event.keycode, asNumber(event.time, now));
+  if (captureNextHotkeyKeydown(event)) return;
+  traceKey(event, 'down');
+  feedDetectors('keydown', event);
+  if (anyModifier(event) && event.keycode === nameToKeycode('space')) logModifiedSpace(event);
+  if (brakeKeydown(event)) return;
+
+  const isPressed = (action: KeyAction) => isBound(action, event, hotkeyMatches);
+  const first = FIRST_ACTIONS.find(isPressed);
+  if (!first && isAgentCapsLock(event)) return capsKey.keydown(event);
+  const action = first ?? OTHER_ACTIONS.find(isPressed);
+  if (action) act(action, event);
+}
+
+export function onHotkeyKeyup(event: KeyEvent): void {
+  liveness.lastHookEventAt = Date.now();
+  altGr.keyup(event.keycode);
+  traceKey(event, 'up');
+  feedDetectors('keyup', event);
+  if (isAgentCapsLock(event)) return capsKey.keyup(event);
+
+  for (const [action, { press, release }] of held) {
+    if (!isBound(action, event, hotkeyKeyMatches)) continue;
+    held.delete(action);
+    if (release) release(press);
+  }
+}
+
+export function refreshDispatch(settings: Settings): void {
+  refreshDetectors(settings);
+  refreshTraceNames(settings);
+}
+
+export function resetDispatch(): void {
+  held.clear();
+  dropDetectors();
+  capsKey.reset();
+  disarmBrake();
+  endCapture();
+}

@@ -1,0 +1,93 @@
+// Starts and stops the one system-wide keyboard and mouse hook.
+import { platform } from '../../../../platform/current.ts';
+import { keyboardHook } from '../../../core/lifecycle/slots.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { runningOs } from '../../../core/machine/os.ts';
+import { onHotkeyKeydown, onHotkeyKeyup } from '../dispatch/keyboard.ts';
+import { onGlobalMouseDown, onGlobalMouseMove, onGlobalMouseUp, onGlobalWheel } from '../dispatch/pointer.ts';
+import { hookLibrary, type GlobalHook } from './library.ts';
+import { HookWatchdog } from './watchdog.ts';
+
+const log = logger('hotkey');
+
+let started: { hook: GlobalHook; watchdog: HookWatchdog } | undefined;
+
+/** What a feature throws must not travel back into the hook's native code. */
+function guarded<Event>(handler: (event: Event) => void): (event: Event) => void {
+  return (event) => {
+    try {
+      handler(event);
+    } catch (error) {
+      log.error(`${handler.name} failed:`, error);
+    }
+  };
+}
+
+function attachHandlers(hook: GlobalHook): void {
+  hook.on('keydown', guarded(onHotkeyKeydown));
+  hook.on('keyup', guarded(onHotkeyKeyup));
+  hook.on('mousedown', guarded(onGlobalMouseDown));
+  hook.on('mouseup', guarded(onGlobalMouseUp));
+  hook.on('mousemove', guarded(onGlobalMouseMove));
+  hook.on('wheel', guarded(onGlobalWheel));
+}
+
+function askForAccessibility(): void {
+  const { app } = platform();
+  if (runningOs() !== 'darwin' || app.isTrustedAccessibilityClient?.(true) !== false) return;
+  log.info('macOS accessibility permission requested — grant it for the keyboard hook to work');
+}
+
+function reportFailedStart(error: unknown): void {
+  log.error('FAILED to start system-wide keyboard hook:', error);
+  askForAccessibility();
+  platform()
+    .dialogs.message({
+      type: 'error',
+      title: 'Dorvane could not detect hotkeys',
+      message:
+        'The global keyboard hook failed to start. Grant Dorvane Input Monitoring / Accessibility permission, then restart Dorvane.',
+      buttons: ['OK'],
+    })
+    .catch((failure: unknown) => log.warn('could not show the error box:', failure));
+}
+
+/** A first start that fails is reported and never tried again. */
+export function startGlobalHooks(given?: GlobalHook): void {
+  try {
+    askForAccessibility();
+    const hook: GlobalHook = given ?? hookLibrary().uIOhook;
+    attachHandlers(hook);
+    hook.start();
+    started = { hook, watchdog: new HookWatchdog(hook) };
+    started.watchdog.watchForADeadHook();
+    keyboardHook.fill({
+      isDown: () => started?.watchdog.hookRunning === false,
+      restartNow: () => started?.watchdog.restartNow(),
+    });
+    log.info('OK — system-wide keyboard hook started');
+  } catch (error) {
+    reportFailedStart(error);
+  }
+}
+
+export function stopGlobalHooks(): void {
+  if (!started) return;
+  const { hook, watchdog } = started;
+  started = undefined;
+  watchdog.stop();
+  hook.removeAllListeners();
+  try {
+    hook.stop();
+    log.info('hook stopped');
+  } catch {
+    // The process is ending, and the hook with it.
+  }
+}
+
+export function hookStatus(): { hookRepairs: number; hookRunning: boolean } {
+  return {
+    hookRepairs: started?.watchdog.hookRepairs ?? 0,
+    hookRunning: started?.watchdog.hookRunning ?? false,
+  };
+}

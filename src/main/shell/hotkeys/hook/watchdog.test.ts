@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { FakeHook } from '../../../../../test/support/dictation/keyboard.ts';
+import { keyboardHook } from '../../../core/lifecycle/slots.ts';
+import { imeLanguagesFromPreload } from '../ime-layouts.ts';
+import { hookStatus, startGlobalHooks, stopGlobalHooks } from './global-hook.ts';
+import { createKeyTrace } from './key-trace.ts';
+
+const host = useFakeHost();
+let hook: FakeHook;
+
+const seconds = (count: number) => vi.advanceTimersByTime(count * 1000);
+const restarts = () => hook.starts - 1;
+const stall = () => {
+  vi.setSystemTime(Date.now() + 700);
+  seconds(1);
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  hook = new FakeHook();
+  startGlobalHooks(hook);
+  hook.tap('a');
+});
+
+afterEach(() => {
+  stopGlobalHooks();
+  vi.useRealTimers();
+});
+
+it('restarts a silent hook three times, tells the user once, and starts afresh when it is heard again', () => {
+  seconds(5);
+  expect(restarts()).toBe(0);
+  seconds(700);
+  expect(restarts()).toBe(3);
+  expect(host().notifications.shown).toMatchObject([{ title: 'Dorvane may have lost the keyboard' }]);
+  hook.tap('a');
+  seconds(20);
+  expect(hookStatus()).toEqual({ hookRepairs: 6, hookRunning: true });
+  expect(host().notifications.shown).toHaveLength(2);
+});
+
+it('leaves the hook alone while the user is away, points or only scrolls', () => {
+  for (const event of ['mousemove', 'wheel']) {
+    for (let second = 0; second < 10; second++) {
+      hook.emit(event, { x: 0, y: 0 });
+      seconds(1);
+    }
+  }
+  host().power.idle = 3;
+  seconds(3600);
+  expect(restarts()).toBe(0);
+});
+
+it('puts the hook back after a stall, and backs off while that fails', () => {
+  host().power.idle = 60;
+  hook.failsToStart = true;
+  stall();
+  expect(keyboardHook.current?.isDown()).toBe(true);
+  for (const [index, gap] of [1, 2, 4, 8, 16, 30, 30].entries()) {
+    seconds(gap - 1);
+    expect(restarts()).toBe(index + 1);
+    seconds(1);
+  }
+  hook.failsToStart = false;
+  keyboardHook.current?.restartNow();
+  expect(hookStatus()).toEqual({ hookRepairs: 0, hookRunning: true });
+});
+
+it('reports a failed first start, and does not try again', () => {
+  stopGlobalHooks();
+  hook = Object.assign(new FakeHook(), { failsToStart: true });
+  startGlobalHooks(hook);
+  seconds(60);
+  expect(restarts()).toBe(0);
+  expect(host().dialogs.shown).toMatchObject([{ title: 'Dorvane could not detect hotkeys' }]);
+});
+
+it('keeps the newest 400 events of the key trace', () => {
+  let now = 1000;
+  const trace = createKeyTrace(() => now++);
+  expect(trace.format()).toBe('No key events recorded.');
+  for (let count = 0; count < 500; count++) {
+    trace.record({ key: 'capslock', edge: 'up', injected: false, mods: 'c-s-', decided: '' });
+  }
+  expect(trace.entries()).toHaveLength(400);
+  expect(trace.format().split('\n')[0]).toBe('   100ms  capslock   up   c-s-           ');
+});
+
+it('finds the input methods among the keyboard layouts', () => {
+  const listing = ['00000411', '00000409', 'e0200804', '00000404']
+    .map((id) => `  1  REG_SZ    ${id}`)
+    .join('\r\n');
+  expect(imeLanguagesFromPreload(listing)).toEqual(['ja', 'zh']);
+});

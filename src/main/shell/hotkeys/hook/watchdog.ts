@@ -1,0 +1,147 @@
+// Keeps a started hook alive. Windows removes a low-level hook without a word when its process stalls, and a hook
+// can also fall silent by itself.
+import { platform } from '../../../../platform/current.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
+import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { openDorvanePage } from '../../../core/windows/main-window.ts';
+import type { GlobalHook } from './library.ts';
+import { liveness, repairStep, silenceStep } from './liveness.ts';
+
+const log = logger('hotkey');
+
+const HOOK_CHECK_MS = 1000;
+const HOOK_STALL_MS = 700;
+const HOOK_RETRY_MIN_MS = 1000;
+const HOOK_RETRY_MAX_MS = 30_000;
+const HOOK_GIVE_UP_MS = 5 * MINUTE_MS;
+
+function systemIdleSeconds(): number | null {
+  return orElse(() => platform().power.idleSeconds(), null);
+}
+
+/** Lives for as long as the program wants a hook. */
+export class HookWatchdog {
+  hookRunning = true;
+  /** Restarts for silence, since launch. */
+  hookRepairs = 0;
+
+  readonly #hook: GlobalHook;
+  #timer: Timer | undefined;
+  #tickDueAt = 0;
+  #hookRetryDelay = HOOK_RETRY_MIN_MS;
+  #hookRetryAt = 0;
+  #lastRepairAt = 0;
+  #failedRepairs = 0;
+  #hookGiveUpUntil = 0;
+  #hookDeathReported = false;
+
+  constructor(hook: GlobalHook) {
+    this.#hook = hook;
+  }
+
+  watchForADeadHook(): void {
+    this.stop();
+    this.#tickDueAt = Date.now() + HOOK_CHECK_MS;
+    this.#timer = setInterval(() => this.#tick(Date.now()), HOOK_CHECK_MS).unref();
+  }
+
+  stop(): void {
+    clearInterval(this.#timer);
+  }
+
+  /** Restarts at once, whatever the back-off says. */
+  restartNow(): void {
+    this.#hookRetryDelay = HOOK_RETRY_MIN_MS;
+    this.#hookRetryAt = 0;
+    this.#restartGlobalHook();
+  }
+
+  #tick(now: number): void {
+    const lateness = now - this.#tickDueAt;
+    this.#tickDueAt = now + HOOK_CHECK_MS;
+    if (!this.hookRunning) return this.#retryMissingHook(now);
+    if (lateness < HOOK_STALL_MS) return this.#checkSilence(now);
+    log.warn(
+      `this process was blocked for ${lateness}ms — Windows will have dropped the keyboard hook, putting it back`,
+    );
+    this.#restartGlobalHook();
+  }
+
+  #retryMissingHook(now: number): void {
+    if (now < this.#hookRetryAt) return;
+    log.warn(`no keyboard hook — trying to start one again (waited ${this.#hookRetryDelay}ms)`);
+    if (this.#restartGlobalHook()) {
+      this.#hookRetryDelay = HOOK_RETRY_MIN_MS;
+      return;
+    }
+    this.#hookRetryDelay = Math.min(this.#hookRetryDelay * 2, HOOK_RETRY_MAX_MS);
+    this.#hookRetryAt = now + this.#hookRetryDelay;
+  }
+
+  #checkSilence(now: number): void {
+    const lastEventAt = liveness.lastHookEventAt;
+    if (lastEventAt > this.#lastRepairAt) {
+      this.#failedRepairs = this.#hookGiveUpUntil = 0;
+      this.#hookDeathReported = false;
+    }
+    const { hookRunning } = this;
+    const silence = silenceStep({ hookRunning, lastEventAt, systemIdleSeconds: systemIdleSeconds(), now });
+    if (!silence.repair) return;
+
+    const { action, failedRepairs } = repairStep({
+      lastEventAt,
+      lastRepairAt: this.#lastRepairAt,
+      failedRepairs: this.#failedRepairs,
+      giveUpUntil: this.#hookGiveUpUntil,
+      now,
+    });
+    this.#failedRepairs = failedRepairs;
+    if (action === 'give-up') this.#giveUp(now);
+    if (action !== 'repair') return;
+    this.hookRepairs++;
+    log.warn(silence.reason);
+    this.#lastRepairAt = now;
+    this.#restartGlobalHook();
+  }
+
+  #giveUp(now: number): void {
+    this.#hookGiveUpUntil = now + HOOK_GIVE_UP_MS;
+    log.error(
+      `the keyboard hook has not come back after ${this.#failedRepairs} restarts — every shortcut in the app is dead and only restarting Dorvane will fix it. Not trying again for ${HOOK_GIVE_UP_MS / SECOND_MS}s.`,
+    );
+    this.#reportHookDeath();
+  }
+
+  #reportHookDeath(): void {
+    if (this.#hookDeathReported) return;
+    this.#hookDeathReported = true;
+    try {
+      platform().notifications.show({
+        title: 'Dorvane may have lost the keyboard',
+        body: 'Windows has not delivered a keystroke to Dorvane since three attempts to reconnect. If a shortcut does nothing, restarting Dorvane will fix it.',
+        silent: false,
+        onClick: () => openDorvanePage('/'),
+      });
+    } catch (error) {
+      log.warn('could not show the dead-hook notification:', error);
+    }
+  }
+
+  #restartGlobalHook(): boolean {
+    try {
+      this.#hook.stop();
+    } catch (error) {
+      log.warn('could not stop the keyboard hook before re-arming it:', error);
+    }
+    try {
+      this.#hook.start();
+      this.hookRunning = true;
+      log.info('the keyboard hook is back');
+    } catch (error) {
+      this.hookRunning = false;
+      log.error('could not put the keyboard hook back:', error);
+    }
+    return this.hookRunning;
+  }
+}

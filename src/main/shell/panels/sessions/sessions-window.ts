@@ -1,0 +1,79 @@
+// The window that lists the agent's past runs. It opens beside the history button, and closes when it loses the focus.
+import { Emitter } from '../../../../shared/basics/emitter.ts';
+import type { Pushes } from '../../../../shared/bridge/contract.ts';
+import { centreOf, type Rect } from '../../../../shared/geometry/rect.ts';
+import { dockedRect } from '../../../../shared/panels/dock.ts';
+import { createFloatingWindow, pushWhenLoaded, SingleWindow } from '../floating/floating-window.ts';
+import { fadeInWindow } from '../floating/opacity.ts';
+import { workAreaNear } from '../floating/work-area.ts';
+import { historyButtonRect } from './history-button.ts';
+
+const MIN_HEIGHT = 260;
+const MAX_HEIGHT = 560;
+const WORK_AREA_MARGIN = 16;
+/** The click on the toggle first takes the focus away, which closes the panel. It must not open it again. */
+const TOGGLE_GRACE_MS = 250;
+
+const visibility = new Emitter<[visible: boolean]>();
+let hiddenAt = 0;
+
+export const watchSessionsVisibility = visibility.on;
+
+function placement(wantedHeight: number): Rect {
+  const anchor = historyButtonRect();
+  const area = workAreaNear(centreOf(anchor));
+  const height = Math.min(Math.max(wantedHeight, MIN_HEIGHT), MAX_HEIGHT, area.height - WORK_AREA_MARGIN);
+  return dockedRect(anchor, area, height);
+}
+
+const panel = new SingleWindow(() => {
+  const bounds = placement(MAX_HEIGHT);
+  const created = createFloatingWindow({ name: 'sessions', route: '/sessions', bounds, focusable: true });
+  created.on('blur', hideSessions);
+  return created;
+});
+
+const createSessionsWindow = panel.ensure;
+export const getSessionsWindow = panel.get;
+export const isSessionsOpen = panel.isVisible;
+
+/** Dropped when there is no window. */
+export function sendToSessions<Channel extends keyof Pushes>(
+  channel: Channel,
+  ...payload: Pushes[Channel]['payload']
+): void {
+  pushWhenLoaded(getSessionsWindow(), channel, ...payload);
+}
+
+function showSessions(): void {
+  const target = createSessionsWindow();
+  target.setBounds(placement(target.bounds().height));
+  target.show();
+  fadeInWindow(target);
+  sendToSessions('sessions:opened');
+}
+
+export function hideSessions(): void {
+  if (!isSessionsOpen()) return;
+  hiddenAt = Date.now();
+  getSessionsWindow()?.hide();
+  visibility.emit(false);
+}
+
+/** True when the panel now shows. */
+export function toggleSessions(): boolean {
+  if (isSessionsOpen() || Date.now() - hiddenAt < TOGGLE_GRACE_MS) {
+    hideSessions();
+    return false;
+  }
+  showSessions();
+  visibility.emit(true);
+  return true;
+}
+
+export function setSessionsHeight(wantedHeight: number): void {
+  const target = getSessionsWindow();
+  if (!target) return;
+  const [now, wanted] = [target.bounds(), placement(wantedHeight)];
+  if (wanted.height !== now.height || wanted.x !== now.x || wanted.y !== now.y) target.setBounds(wanted);
+}

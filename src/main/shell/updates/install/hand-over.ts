@@ -1,0 +1,81 @@
+// Hands a staged installer to the watcher, which runs it once this process has exited.
+import fs from 'node:fs';
+import { platform } from '../../../../platform/current.ts';
+import type { UpdateOutcome } from '../../../../shared/updates/update-state.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { encodePowerShell, windowsPowerShell } from '../../../core/process/powershell.ts';
+import { startDetached } from '../../../core/process/run-program.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { rollbackInstaller, stagedPath } from '../installers.ts';
+import { changeMarker, markerPath, type InstallHow } from '../marker.ts';
+import { publish, updateState } from '../state.ts';
+import { watcherScript } from './watcher-script.ts';
+
+const log = logger('update');
+
+/** Long enough for the watcher to be running before the program goes. */
+const EXIT_AT_LAUNCH_MS = 300;
+const QUIT_AFTER_MS = 1200;
+
+const HIDDEN_POWERSHELL = ['-NoProfile', '-NonInteractive', '-WindowStyle', 'Hidden', '-EncodedCommand'];
+
+let startingWatcher: Promise<UpdateOutcome> | undefined;
+
+export function resultPath(): string {
+  return dataPath('update-result.json');
+}
+
+async function startWatcher(version: string): Promise<void> {
+  const { paths, version: running } = platform().app;
+  fs.rmSync(resultPath(), { force: true });
+  const script = watcherScript({
+    pid: process.pid,
+    installer: stagedPath(version),
+    exe: paths.exe,
+    version,
+    rollback: rollbackInstaller(running),
+    markerPath: markerPath(),
+    resultPath: resultPath(),
+  });
+  // Not in the program's own folder, which the installer could then not replace.
+  const pid = await startDetached(windowsPowerShell(), [...HIDDEN_POWERSHELL, encodePowerShell(script)], {
+    cwd: dataPath(),
+  });
+  log.info(`a watcher (pid ${pid || '?'}) will install ${version} once Dorvane exits`);
+}
+
+async function handOverOnce(version: string, how: InstallHow): Promise<UpdateOutcome> {
+  const { app } = platform();
+  changeMarker({
+    installingTo: version,
+    installingFrom: app.version,
+    installingHow: how,
+    installingAt: new Date().toISOString(),
+  });
+  try {
+    await startWatcher(version);
+  } catch (error) {
+    log.error('could not start the update watcher:', error);
+    changeMarker({
+      installingTo: undefined,
+      installingFrom: undefined,
+      installingHow: undefined,
+      installingAt: undefined,
+    });
+    publish({ stage: 'failed', error: 'The installer would not start.' });
+    return { ok: false, error: 'The update watcher would not start.' };
+  }
+  log.info(`installing ${version} (${how}), and Dorvane will start again when it is done`);
+  publish({ stage: 'installing', version, error: null });
+  // At launch nothing has been started, so there is nothing to stop.
+  if (how === 'launch') setTimeout(() => app.exit(0), EXIT_AT_LAUNCH_MS);
+  else setTimeout(() => app.quit(), QUIT_AFTER_MS);
+  return { ok: true };
+}
+
+/** On success the program ends a moment later. A second click joins the first: two installers would fight. */
+export async function handOver(version: string, how: InstallHow): Promise<UpdateOutcome> {
+  if (updateState().stage === 'installing') return { ok: true };
+  startingWatcher ??= handOverOnce(version, how).finally(() => (startingWatcher = undefined));
+  return startingWatcher;
+}

@@ -1,0 +1,164 @@
+// Proofreads selected text, or edits it when it reads as raw dictation. The guards vet every reply.
+import type { Settings } from '../../../../shared/settings/settings.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { type CorrectionRoute, correctionRoutes } from '../../../core/routes/correction-routes.ts';
+import { SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
+import { compatibleText, learnMissing } from '../../../core/routes/prompt-compat.ts';
+import { GroqAuthError, refusedCredentials } from '../../../core/routes/retry-rules.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { FIX_EDITOR_PROMPT, looksUnpolished, polishScore } from '../../../language/text/cues/polish.ts';
+import { tidyText } from '../../../language/text/tidy/tidy-text.ts';
+import { guardCleanup, sameChanges } from '../guards/guard-cleanup.ts';
+import { scriptDrift } from '../guards/script-drift.ts';
+import { withLanguageRules } from '../prompt/system-prompt.ts';
+import { askModel, type ModelOutcome } from './attempts.ts';
+import { answerCap } from '../../../core/routes/chat.ts';
+import { inAnotherScript } from './reply.ts';
+import type { SelectionContext } from './rewrite-selection.ts';
+
+const log = logger('fix');
+
+const FIX_SYSTEM_PROMPT = serverPrompt('fix-proofread', 1);
+const FIX_DEADLINE_MS = 20_000;
+const FIX_ROUTE_DEADLINE_MS = 9000;
+
+interface Fix {
+  text: string;
+  system: string;
+  user: string;
+  editor: boolean;
+  /** The answer of last resort: the local repairs, or "" when there were none. */
+  local: string;
+  isOnlyRoute: boolean;
+  /** What each refused model invented. */
+  refusedChanges: string[][];
+  signal?: AbortSignal;
+}
+
+function olderPrompt(system: string, missing: string): string | null {
+  const isNews = learnMissing(missing).length > 0;
+  const { text, unresolved } = compatibleText(system);
+  const canRetry = isNews && unresolved.length === 0;
+  const next = canRetry ? 'asking again with the version it has' : 'keeping the local repairs only';
+  log.warn(`the server has no text for ${missing} — ${next}`);
+  return canRetry ? text : null;
+}
+
+async function ask(fix: Fix, route: CorrectionRoute, model: string, sliceEnd: number): Promise<ModelOutcome> {
+  const { text: system, unresolved } = compatibleText(fix.system);
+  if (unresolved.length > 0) {
+    log.warn(`the server has no version of ${unresolved.join(', ')} — keeping the local repairs only`);
+    return { kind: 'prompts-missing' };
+  }
+  return askModel({
+    request: {
+      route,
+      model,
+      system,
+      user: fix.user,
+      answerTokens: answerCap(fix.text.length),
+      effort: 'medium',
+    },
+    sent: fix.text,
+    deadline: sliceEnd,
+    signal: fix.signal,
+    cutShort: AbortSignal.timeout(Math.max(0, sliceEnd - Date.now())),
+    log,
+    noun: 'reply',
+    onPromptsMissing: (missing) => olderPrompt(fix.system, missing),
+  });
+}
+
+/** The answer, or null when the next model should be asked. */
+function vet(fix: Fix, reply: string, model: string): string | null {
+  if (inAnotherScript(reply, fix.text) || scriptDrift(fix.text, reply)) {
+    log.warn('the model answered in another language — keeping the local repairs only');
+    return fix.local;
+  }
+  const options = { grammar: true, editor: fix.editor };
+  const { text, verdict, why, invented = [] } = guardCleanup(fix.text, reply, 0, options);
+  if (verdict === 'restored') log.warn(`kept the correction but ${why}`);
+  if (verdict !== 'refused') return text;
+
+  if (fix.refusedChanges.some((earlier) => sameChanges(earlier, invented))) {
+    const agreed = guardCleanup(fix.text, reply, 0, { ...options, allowed: new Set(invented) });
+    if (agreed.verdict !== 'refused') {
+      log.info(
+        `two models made the same ${invented.length} change(s) on their own — taking them as corrections`,
+      );
+      return agreed.text;
+    }
+  }
+  fix.refusedChanges.push(invented);
+  log.warn(`"${model}" rewrote rather than corrected — ${why}; asking the next model`);
+  return null;
+}
+
+/** The answer, or null when the next route should be asked. */
+async function fixOnRoute(fix: Fix, route: CorrectionRoute, sliceEnd: number): Promise<string | null> {
+  for (const model of route.models) {
+    if (Date.now() >= sliceEnd) break;
+    const outcome = await ask(fix, route, model, sliceEnd);
+    if (outcome.kind === 'prompts-missing') return fix.local;
+    if (outcome.kind === 'key-refused') {
+      if (fix.isOnlyRoute) throw refusedCredentials(outcome.status);
+      log.warn(`${route.provider} rejected the API key (${outcome.status}) — trying the other provider`);
+      break;
+    }
+    if (outcome.kind === 'cut-short') {
+      log.warn(
+        `${route.provider}/"${model}" did not answer within its ${FIX_ROUTE_DEADLINE_MS}ms slice (attempt ${outcome.attempt})`,
+      );
+      break;
+    }
+    const answer = outcome.kind === 'text' ? vet(fix, outcome.text, model) : null;
+    if (answer !== null) return answer;
+  }
+  return null;
+}
+
+/**
+ * The corrected text; the tidied text when only local repairs could be made; or "" when nothing could be done.
+ * Rejects with a `GroqAuthError`, and when the caller cancels.
+ */
+export async function fixSelection(
+  settings: Pick<Settings, 'correctionMode' | 'language'>,
+  selection: string,
+  { process, surface = 'unknown' }: SelectionContext = {},
+  signal?: AbortSignal,
+): Promise<string> {
+  if (!selection.trim()) return '';
+  const { text, changed } = tidyText(selection);
+  if (changed.length > 0) log.info(`repaired locally before asking the model: ${changed.join(', ')}`);
+  const local = text.trim() === selection.trim() ? '' : text;
+
+  const routes = correctionRoutes(settings, 'fix');
+  if (routes.length === 0) {
+    if (!local) throw new GroqAuthError(SIGN_IN_FIRST);
+    return local;
+  }
+
+  const editor = looksUnpolished(text);
+  if (editor)
+    log.info(`this reads as dictated speech (score ${polishScore(text)}) — editing rather than proofreading`);
+  const place = process
+    ? `The text is in "${process}" (${surface}). Match the conventions of that surface.\n`
+    : '';
+  const fix: Fix = {
+    text,
+    system: withLanguageRules(editor ? FIX_EDITOR_PROMPT : FIX_SYSTEM_PROMPT, text, settings),
+    user: `${place}TEXT:\n<<<${text}>>>`,
+    editor,
+    local,
+    isOnlyRoute: routes.length === 1,
+    refusedChanges: [],
+    signal,
+  };
+
+  const deadline = Date.now() + FIX_DEADLINE_MS;
+  for (const route of routes) {
+    const answer = await fixOnRoute(fix, route, Math.min(deadline, Date.now() + FIX_ROUTE_DEADLINE_MS));
+    if (answer !== null) return answer;
+  }
+  return local;
+}

@@ -1,0 +1,68 @@
+// What the piece sessions tell, and ask of, the features above them.
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { Slot } from '../../../../shared/basics/slot.ts';
+import { logger } from '../../../core/log/logger.ts';
+
+const log = logger('chunks');
+
+/** Keeps a draft of each dictation, so that pieces which never come back can be retried later. */
+export interface OfflineStore {
+  registerOfflineSession(id: string): void;
+  noteGoodPiece(id: string, index: number, text: string, hardCut: boolean): void;
+  noteFailedPiece(
+    id: string,
+    index: number,
+    audio: Uint8Array,
+    mimeType: string,
+    durationMs: number,
+    hardCut: boolean,
+    pcm?: Float32Array,
+  ): void;
+  resolveFailedPiece(id: string, index: number, text: string, hardCut: boolean): void;
+  forgetDraft(id: string): void;
+}
+
+type PartialSink = (id: string, text: string) => void;
+type PauseReadSink = (id: string, audio: Uint8Array, mimeType: string, durationMs: number) => void;
+
+export const offlineStore = new Slot<OfflineStore>();
+const habitSource = new Slot<() => string>();
+const partialSink = new Slot<PartialSink>();
+const pauseReadSink = new Slot<PauseReadSink>();
+
+/** Gives the language that the user usually dictates in. */
+export function setHabitSource(source: () => string): Unsubscribe {
+  return habitSource.fill(source);
+}
+
+/** Is told the running text whenever it may have grown. */
+export function setPartialSink(sink: PartialSink): Unsubscribe {
+  return partialSink.fill(sink);
+}
+
+/** Is told the audio of a pause read once that has become a piece of the transcript. */
+export function setPauseReadSink(sink: PauseReadSink): Unsubscribe {
+  return pauseReadSink.fill(sink);
+}
+
+/** A fault in a listener must not cost the user a piece. */
+function guarded<T>(name: string, call: () => T): T | undefined {
+  try {
+    return call();
+  } catch (error) {
+    log.warn(`the ${name} failed:`, error);
+    return undefined;
+  }
+}
+
+export function habitLanguageNow(): string {
+  return guarded('habit source', () => habitSource.current?.()) ?? '';
+}
+
+export function tellPartial(...partial: Parameters<PartialSink>): void {
+  guarded('partial sink', () => partialSink.current?.(...partial));
+}
+
+export function tellPauseRead(...read: Parameters<PauseReadSink>): void {
+  guarded('pause-read sink', () => pauseReadSink.current?.(...read));
+}

@@ -1,0 +1,66 @@
+// Joins the transcripts of two neighbouring pieces, keeping one copy of what both heard.
+import { trailingRun } from '../../../../shared/text/spacing.ts';
+import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
+import { findOverlap, type SeamOptions, searchWindow } from './overlap.ts';
+
+const MARK = /[^\p{L}\p{N}\p{M}]/u;
+const CLAUSE_END = /[.!?:;…]["'”’)\]]?$/;
+/** "Then" and "Then,", but not "I", "I'm", "NASA" or "McDonald". */
+const PLAIN_CAPITALISED = /^\p{Lu}(?=\p{Ll}+[^\p{L}\s]*(?:\s|$))/u;
+
+export type JoinResolution = 'clean' | 'merged' | 'contained' | 'realigned' | 'unresolved';
+
+export interface Join {
+  text: string;
+  merged: boolean;
+  resolution: JoinResolution;
+  /** How many of the right side's words were dropped as a repeat. */
+  overlapWords: number;
+  /** Where the right side begins in `text`. Only for an unresolved seam. */
+  at?: number;
+}
+
+/** Reads from the end, so that a join costs the same however long the dictation has grown. */
+function lastWords(line: string, count: number): string[] {
+  let start = line.length;
+  for (let taken = 0; taken < count && start > 0; taken++) start = line.lastIndexOf(' ', start - 1);
+  return splitWords(line.slice(start + 1));
+}
+
+/** The recogniser starts every piece with a capital, also in mid-sentence. */
+function lowerAtSeam(lastLeftWord: string, right: string): string {
+  return CLAUSE_END.test(lastLeftWord)
+    ? right
+    : right.replace(PLAIN_CAPITALISED, (letter) => letter.toLowerCase());
+}
+
+/** As `joinSeam`, for a left side that is one trimmed line with single spaces, and a right side with words. */
+export function joinOntoLine(line: string, right: string, options: SeamOptions): Join {
+  const rightWords = splitWords(right);
+  const leftEnd = lastWords(line, searchWindow(rightWords.length, options));
+  const lastWord = leftEnd.at(-1) ?? '';
+  const overlap = findOverlap(leftEnd, rightWords, options);
+  const overlapWords = overlap?.words ?? 0;
+  const rest = rightWords.slice(overlapWords).join(' ');
+
+  if (overlap && !overlap.realigned) {
+    // Only the right side heard what came after the run, so its mark there is worth keeping.
+    const mark = trailingRun(lastWord, MARK) ? '' : trailingRun(rightWords[overlapWords - 1] ?? '', MARK);
+    const text = rest ? `${line}${mark} ${rest}` : line + mark;
+    return { text, merged: true, resolution: rest ? 'merged' : 'contained', overlapWords };
+  }
+  const text = rest ? `${line} ${lowerAtSeam(lastWord, rest)}` : line;
+  return overlap
+    ? { text, merged: true, resolution: 'realigned', overlapWords }
+    : { text, merged: false, resolution: 'unresolved', overlapWords, at: line.length + 1 };
+}
+
+export function joinSeam(left: string, right: string, options: SeamOptions = {}): Join {
+  if (left.trim() && right.trim()) return joinOntoLine(collapseSpaces(left), right, options);
+  return { text: left.trim() || right.trim(), merged: true, resolution: 'clean', overlapWords: 0 };
+}
+
+export function mergeOverlap(left: string, right: string): Pick<Join, 'text' | 'merged'> {
+  const { text, merged } = joinSeam(left, right);
+  return { text, merged };
+}

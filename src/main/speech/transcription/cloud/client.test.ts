@@ -1,0 +1,229 @@
+import { execFileSync } from 'node:child_process';
+import fs from 'node:fs';
+import path from 'node:path';
+import { buffer } from 'node:stream/consumers';
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { consoleLines } from '../../../../../test/support/console-lines.ts';
+import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
+import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
+import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
+import { clipOf, heard } from '../../../../../test/support/speech/clips.ts';
+import { resetTransfers } from '../../../core/net/transfer-budget.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import type { DictationClip } from '../clip.ts';
+import { describeTranscribeFailure } from '../failure.ts';
+import { decodePinned } from '../language/pinned-reading.ts';
+import { transcribeWithGroq } from './client.ts';
+
+const TURBO = 'whisper-large-v3-turbo';
+const FULL = 'whisper-large-v3';
+const AT_ONCE = { 'retry-after': '0' };
+
+/** A parser that shares nothing with the encoder under test. Prints the parts, and saves the file. */
+const READ_FORM = `
+import email, email.policy, json, sys
+parts = list(email.message_from_binary_file(sys.stdin.buffer, policy=email.policy.HTTP).iter_parts())
+open(sys.argv[1], "wb").write(parts[0].get_payload(decode=True))
+print(json.dumps([[part.get_param("name", header="content-disposition"),
+  part.get_filename() or part.get_payload(decode=True).decode()] for part in parts]))`;
+
+const send = (clip = clipOf(), signal?: AbortSignal) => transcribeWithGroq(getSettings(), clip, signal);
+
+/** Takes the product API's place, to see the request as it leaves the program. */
+async function productApi(handler: Parameters<typeof serveOnLoopback>[0]): Promise<void> {
+  const { origin, close } = await serveOnLoopback(handler);
+  onTestFinished(close);
+  vi.stubEnv('DORVANE_API_ORIGIN', origin);
+}
+
+afterEach(() => {
+  vi.useRealTimers();
+  resetTransfers();
+});
+
+describe('signed in', () => {
+  const api = useLocalApi();
+  const speech = () => api().provider.speech;
+
+  it('sends an Opus clip again after a 503, in a form that other programs can read', async () => {
+    const [recorded, received] = ['in.webm', 'out'].map((name) =>
+      path.join(api().host.app.paths.userData, name),
+    ) as [string, string];
+    execFileSync('ffmpeg', [
+      '-v',
+      'error',
+      '-f',
+      'lavfi',
+      '-i',
+      'sine=duration=4',
+      '-c:a',
+      'libopus',
+      recorded,
+    ]);
+    const audioBuffer = fs.readFileSync(recorded);
+    const requests: { headers: Record<string, unknown>; body: Buffer }[] = [];
+    await productApi(async (request, response) => {
+      const count = requests.push({ headers: request.headers, body: await buffer(request) });
+      response.writeHead(count === 1 ? 503 : 200).end('{"text":" Deploy it. "}');
+    });
+    const lines = consoleLines();
+
+    const clip = clipOf({
+      audioBuffer,
+      mimeType: '',
+      durationMs: 4000,
+      keyterms: ['Grafana'],
+      meterTag: 'd1/0',
+      forceLanguage: 'en',
+    });
+    expect(await send(clip)).toBe('Deploy it.');
+    expect(lines).toContain(`[transcribe] recovered on model "${TURBO}" (attempt 2)`);
+    const { headers, body } = requests[1]!;
+    expect(headers).toMatchObject({
+      authorization: expect.stringMatching(/^Bearer ./),
+      'x-dorvane-audio-ms': '4000',
+      'x-dorvane-dictation': 'd1/0',
+    });
+    const input = Buffer.concat([
+      Buffer.from(`Content-Type: ${String(headers['content-type'])}\r\n\r\n`),
+      body,
+    ]);
+    expect(
+      JSON.parse(execFileSync('python3', ['-c', READ_FORM, received], { input, encoding: 'utf8' })),
+    ).toEqual([
+      ['file', 'dictation.webm'],
+      ['model', TURBO],
+      ['response_format', 'verbose_json'],
+      ['language', 'en'],
+      ['temperature', '0'],
+      ['prompt', 'Grafana.'],
+    ]);
+    const probe = [
+      '-v',
+      'error',
+      '-show_entries',
+      'stream=codec_name:format=duration',
+      '-of',
+      'csv=p=0',
+      received,
+    ];
+    expect(execFileSync('ffprobe', probe, { encoding: 'utf8' })).toMatch(/^opus\s+4\.0/);
+  });
+
+  it.each<[string, ScriptedReply, string[]]>([
+    ['a rejection', { status: 400 }, [TURBO, FULL]],
+    ['a rate limit', { status: 429, headers: AT_ONCE }, [TURBO, TURBO, FULL, FULL]],
+  ])('goes down the chain of models after %s', async (_, reply, models) => {
+    speech().always(reply);
+    await expect(send()).rejects.toMatchObject({ status: reply.status });
+    expect(speech().calls.map(({ model }) => model)).toEqual(models);
+  });
+
+  it('makes one attempt for the live preview, and none for an empty clip', async () => {
+    speech().always({ status: 503 });
+    await expect(transcribeWithGroq(getSettings(), clipOf(), undefined, { live: true })).rejects.toThrow(
+      '503',
+    );
+    expect(await send(clipOf({ audioBuffer: new Uint8Array() }))).toBe('');
+    expect(speech().calls).toHaveLength(1);
+  });
+
+  it('stops at once when its credentials are refused', async () => {
+    const handler = vi.fn<Parameters<typeof productApi>[0]>((_, response) => response.writeHead(403).end());
+    await productApi(handler);
+    await expect(send()).rejects.toMatchObject({
+      name: 'GroqAuthError',
+      message: expect.stringContaining('(403)'),
+    });
+    expect(handler).toHaveBeenCalledOnce();
+  });
+
+  it('ends at the deadline when two attempts stall', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+    speech().always(() => {
+      setImmediate(() => void vi.advanceTimersByTimeAsync(speech().calls.length === 1 ? 6000 : 9000));
+      return { ending: 'stall' };
+    });
+    const failure = send().catch((error: unknown) => error);
+    await expect.poll(() => speech().calls.length).toBe(2);
+    expect(await failure).toMatchObject({ message: `Groq transcription stalled on "${TURBO}" (attempt 2)` });
+  });
+
+  it('gives up a second reading, pinned to a language, that is never answered', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+    speech().always(() => {
+      setImmediate(() => vi.advanceTimersByTime(15_000));
+      return { ending: 'stall' };
+    });
+    expect(await decodePinned(clipOf(), FULL, 'ar', undefined)).toBeNull();
+  });
+
+  it('tries again when an answer stops half-way', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+    speech().next({ body: '{"text":"Send the', ending: 'stall' }, 'Send the report by Friday.');
+    const realFetch = fetch;
+    function passTheStall(): void {
+      vi.advanceTimersByTime(6000);
+      vi.useRealTimers();
+    }
+    vi.spyOn(globalThis, 'fetch').mockImplementationOnce((...args) =>
+      realFetch(...args).finally(() => setImmediate(passTheStall)),
+    );
+    expect(await send()).toBe('Send the report by Friday.');
+  });
+
+  it.each([
+    ['while it waits to retry', 503],
+    ['while the body is still coming', 200],
+  ])('can be cancelled %s', async (_, status) => {
+    const cancel = new AbortController();
+    const handler = vi.fn<Parameters<typeof productApi>[0]>((_request, response) => {
+      response.writeHead(status, { 'retry-after': '10' }).write('{');
+      if (status !== 200) response.end();
+    });
+    await productApi(handler);
+    const realFetch = fetch;
+    vi.spyOn(globalThis, 'fetch').mockImplementation((...args) =>
+      realFetch(...args).finally(() => setImmediate(() => cancel.abort())),
+    );
+    await expect(send(clipOf(), cancel.signal)).rejects.toMatchObject({ name: 'AbortError' });
+    expect(handler).toHaveBeenCalledOnce();
+  });
+
+  it.each<[string, Partial<DictationClip>, string]>([
+    ['Это совсем не английский текст', {}, ''],
+    ['Send the report by Friday. Thanks for watching', {}, 'Send the report by Friday.'],
+    ['one word too many here', { durationMs: 400 }, ''],
+    ['Thank you.', { durationMs: 1200, heardSpeech: false }, ''],
+    ['A.I.', { durationMs: 1000 }, 'AI'],
+    ['The code is 5 5 5 5', {}, 'The code is 5 5 5 5'],
+  ])('filters "%s"', async (text, fields, expected) => {
+    speech().next(heard('english', text));
+    expect(await send(clipOf(fields))).toBe(expected);
+  });
+});
+
+describe('without a speech provider', () => {
+  useLocalApi({ speech: false });
+
+  it('does not retry, and counts the recording as worth keeping', async () => {
+    const lines = consoleLines();
+    const error = await send().catch((failure: unknown) => failure);
+    expect(describeTranscribeFailure(error)).toMatchObject({
+      reason: expect.stringContaining('501'),
+      retryable: true,
+    });
+    expect(lines.join()).not.toContain('retrying');
+  });
+});
+
+describe('signed out', () => {
+  useLocalApi({ signedIn: false });
+
+  it('asks the user to sign in', async () => {
+    await expect(send()).rejects.toMatchObject({
+      name: 'GroqAuthError',
+      message: expect.stringContaining('Sign in'),
+    });
+  });
+});

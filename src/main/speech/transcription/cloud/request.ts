@@ -1,0 +1,80 @@
+// One request to the speech-to-text route, and the reading of its answer.
+import { asList, asRecord, asString, asTrimmed, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { normaliseDetectedLanguage } from '../../../../shared/language/languages.ts';
+import { asrMeterHeaders, dictationMeterHeaders } from '../../../core/routes/meter-headers.ts';
+import { groqTranscription } from '../../../core/routes/model-routes.ts';
+import type { Segment } from '../artefacts/segment-verdict.ts';
+import type { DictationClip } from '../clip.ts';
+
+/** Providers go by the file name, not by the declared type. */
+const EXTENSIONS: readonly [RegExp, string][] = [
+  [/wav/i, 'wav'],
+  [/mp4|m4a|aac/i, 'm4a'],
+  [/mp3/i, 'mp3'],
+  [/ogg/i, 'ogg'],
+  [/flac/i, 'flac'],
+];
+
+export interface SpeechRequest {
+  model: string;
+  /** Empty lets the recogniser detect it. */
+  language: string;
+  prompt: string;
+}
+
+export interface Reading {
+  text: string;
+  /** Empty when the recogniser reported none. */
+  language: string;
+  segments: Segment[];
+}
+
+function formOf(clip: DictationClip, { model, language, prompt }: SpeechRequest): FormData {
+  const type = clip.mimeType || 'audio/webm';
+  const extension = EXTENSIONS.find(([pattern]) => pattern.test(type))?.[1] ?? 'webm';
+  const form = new FormData();
+  form.append('file', new Blob([new Uint8Array(clip.audioBuffer)], { type }), `dictation.${extension}`);
+  form.append('model', model);
+  form.append('response_format', 'verbose_json');
+  if (language) form.append('language', language);
+  form.append('temperature', '0');
+  if (prompt) form.append('prompt', prompt);
+  return form;
+}
+
+export function sendClip(
+  clip: DictationClip,
+  request: SpeechRequest,
+  signal?: AbortSignal,
+): Promise<Response> {
+  const { url, key } = groqTranscription();
+  const headers = {
+    Authorization: `Bearer ${key}`,
+    ...asrMeterHeaders(request.model, clip.audioBuffer.byteLength, clip.durationMs),
+    ...dictationMeterHeaders(clip.meterTag),
+  };
+  return fetch(url, { method: 'POST', headers, body: formOf(clip, request), signal });
+}
+
+function readSegment(value: unknown): Segment {
+  const record = asRecord(value);
+  const figure = (name: keyof Segment) => (isFiniteNumber(record[name]) ? record[name] : undefined);
+  return {
+    text: asString(record.text),
+    start: figure('start'),
+    end: figure('end'),
+    no_speech_prob: figure('no_speech_prob'),
+    avg_logprob: figure('avg_logprob'),
+    compression_ratio: figure('compression_ratio'),
+  };
+}
+
+/** Throws for a body that is not JSON. */
+export async function readingOf(response: Response): Promise<Reading> {
+  const { text, language, segments } = asRecord(await response.json());
+  return {
+    text: asTrimmed(text),
+    language: normaliseDetectedLanguage(language),
+    segments: asList(segments).map(readSegment),
+  };
+}

@@ -1,0 +1,22 @@
+// Opens the connection to the speech route while the user is still speaking.
+import { lazy } from '../../../../shared/basics/lazy.ts';
+import { setTimedHost } from '../../../core/net/connect/ledger.ts';
+import { createWarmer } from '../../../core/net/warmer.ts';
+import { bridgeUrl, groqTranscription } from '../../../core/routes/model-routes.ts';
+
+function speechOrigin(): string {
+  const { url, key } = groqTranscription();
+  return key ? new URL(url).origin : '';
+}
+
+export const speechWarmer = lazy(() => createWarmer({ origin: speechOrigin }));
+
+/** `purpose` is a label, and changes nothing. */
+export function warmConnection(purpose: 'dictation' | 'agent' | 'fix' = 'dictation'): void {
+  speechWarmer().preconnect(purpose);
+}
+
+/** Has a dictation's timing report count the connections to the speech route, and no others. */
+export function timeSpeechConnections(): void {
+  setTimedHost(new URL(bridgeUrl('asr')).hostname);
+}

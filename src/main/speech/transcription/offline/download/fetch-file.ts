@@ -1,0 +1,106 @@
+// Downloads one file of a model: resumed where the last attempt stopped, and verified before it gets its name.
+import { createHash, type Hash } from 'node:crypto';
+import { createReadStream } from 'node:fs';
+import fs from 'node:fs/promises';
+import path from 'node:path';
+import { MINUTE_MS, SECOND_MS } from '../../../../../shared/basics/time.ts';
+import type { LocalModel, ModelFile } from '../../../../../shared/transcription/local-models.ts';
+import { outsideAddress } from '../../../../core/net/addresses.ts';
+import { sizeOf } from '../../../../core/store/file-facts.ts';
+import { isComplete, modelFilePath, PARTIAL_SUFFIX } from '../model-folder.ts';
+import { localDownloadsHeld, whileHeld } from './holds.ts';
+
+const STALL_MS = MINUTE_MS;
+const STALL_CHECK_MS = 5 * SECOND_MS;
+const PARTIAL_CONTENT = 206;
+
+interface Transfer {
+  url: string;
+  file: ModelFile;
+  partFile: string;
+  /** Of everything in the part file. */
+  digest: Hash;
+  bytes: number;
+  /** Told every change in the bytes on disk; a negative one when a file starts again. */
+  onBytes: (count: number) => void;
+}
+
+function localModelFileUrl(model: LocalModel, file: ModelFile): string {
+  return `${outsideAddress('modelHub')}/${model.id}/resolve/${model.download?.revision ?? 'main'}/${file.path}`;
+}
+
+/** Aborts when nothing has arrived for too long. Time on hold does not count. */
+function watchForStall(file: ModelFile) {
+  const stalled = new AbortController();
+  let activeAt = Date.now();
+  const noteActivity = () => void (activeAt = Date.now());
+  const timer = setInterval(() => {
+    if (localDownloadsHeld()) noteActivity();
+    if (Date.now() - activeAt > STALL_MS) stalled.abort(new Error(`the download of ${file.path} stalled`));
+  }, STALL_CHECK_MS);
+  return { signal: stalled.signal, noteActivity, end: () => clearInterval(timer) };
+}
+
+function count(transfer: Transfer, chunk: Uint8Array): void {
+  transfer.digest.update(chunk);
+  transfer.bytes += chunk.length;
+  transfer.onBytes(chunk.length);
+}
+
+async function receiveRest(transfer: Transfer, signal: AbortSignal): Promise<void> {
+  const { url, file, partFile } = transfer;
+  await whileHeld(signal);
+  const stall = watchForStall(file);
+  let part: fs.FileHandle | undefined;
+  try {
+    const headers = transfer.bytes > 0 ? { Range: `bytes=${transfer.bytes}-` } : undefined;
+    const response = await fetch(url, { headers, signal: AbortSignal.any([signal, stall.signal]) });
+    if (!response.ok || !response.body) {
+      await response.body?.cancel();
+      throw new Error(`could not download ${file.path} (${response.status} ${response.statusText})`);
+    }
+    // A server that ignores the range sends the whole file.
+    if (transfer.bytes > 0 && response.status !== PARTIAL_CONTENT) {
+      transfer.onBytes(-transfer.bytes);
+      transfer.bytes = 0;
+      transfer.digest = createHash('sha256');
+    }
+    part = await fs.open(partFile, transfer.bytes > 0 ? 'a' : 'w');
+    for await (const chunk of response.body) {
+      await part.appendFile(chunk);
+      count(transfer, chunk);
+      stall.noteActivity();
+      await whileHeld(signal);
+    }
+  } finally {
+    stall.end();
+    await part?.close();
+  }
+}
+
+/** Every failure but a wrong checksum leaves the part file for the next attempt. */
+export async function fetchFile(
+  model: LocalModel,
+  file: ModelFile,
+  onBytes: Transfer['onBytes'],
+  signal: AbortSignal,
+): Promise<void> {
+  if (isComplete(model.id, file)) return onBytes(file.bytes);
+  const target = modelFilePath(model.id, file.path);
+  const partFile = target + PARTIAL_SUFFIX;
+  await fs.mkdir(path.dirname(target), { recursive: true });
+  if (sizeOf(partFile) > file.bytes) await fs.rm(partFile);
+
+  const url = localModelFileUrl(model, file);
+  const transfer: Transfer = { url, file, partFile, digest: createHash('sha256'), bytes: 0, onBytes };
+  if (sizeOf(partFile) > 0) for await (const chunk of createReadStream(partFile)) count(transfer, chunk);
+  if (transfer.bytes < file.bytes) await receiveRest(transfer, signal);
+
+  if (transfer.bytes !== file.bytes)
+    throw new Error(`${file.path} stopped at ${transfer.bytes} of ${file.bytes} bytes`);
+  if (file.sha256 && transfer.digest.digest('hex') !== file.sha256) {
+    await fs.rm(partFile);
+    throw new Error(`${file.path} did not match its checksum and was deleted`);
+  }
+  await fs.rename(partFile, target);
+}

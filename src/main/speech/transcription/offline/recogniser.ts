@@ -1,0 +1,142 @@
+// The one recogniser process: started with a model, kept warm, and handed jobs.
+import { abortError, errorMessage } from '../../../../shared/basics/errors.ts';
+import { sleep } from '../../../../shared/basics/time.ts';
+import { resolveChoice } from '../../../../shared/language/languages.ts';
+import type { ByteProgress } from '../../../../shared/transcription/local-status.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { WorkerError } from '../../../core/workers/client.ts';
+import { fetchingModel } from './download/downloads.ts';
+import { publishProgress } from './download/progress.ts';
+import { loadModel, newRecogniserWorker, RECOGNISER_STOPPED, type RecogniserWorker } from './worker-link.ts';
+
+const log = logger('local');
+
+const READY_POLL_MS = 100;
+/** How long a waiting caller gives a process to appear. */
+const NO_PROCESS_WAIT_MS = 1000;
+
+let running: { worker: RecogniserWorker; ready: boolean } | undefined;
+/** Stays after the process has ended. */
+let loadingModel = '';
+let lastError = '';
+let lastJobId = 0;
+const pendingJobs = new Set<string>();
+
+export function localReady(): boolean {
+  return running?.ready === true;
+}
+
+export function localLoading(): boolean {
+  return running?.ready === false;
+}
+
+export function loadedLocalModel(): string {
+  return localReady() ? loadingModel : '';
+}
+
+export function hasPendingJobs(): boolean {
+  return pendingJobs.size > 0;
+}
+
+export function recogniserState(): { model: string; error: string } {
+  return { model: loadingModel, error: lastError };
+}
+
+export function noteLocalError(message: string): void {
+  lastError = message;
+}
+
+/** A download's progress matters more than that of a model loading beside it. */
+function showLoadProgress(progress: ByteProgress | null): void {
+  if (!fetchingModel()) publishProgress(progress);
+}
+
+/** Fails every pending job. */
+export function stopRecogniser(): void {
+  if (localLoading()) showLoadProgress(null);
+  running?.worker.stop();
+  running = undefined;
+}
+
+async function start(model: string): Promise<void> {
+  const started = { worker: newRecogniserWorker(), ready: false };
+  running = started;
+  loadingModel = model;
+  lastError = '';
+  started.worker.onNotice(showLoadProgress);
+  // An exit during the load fails the load.
+  started.worker.onExit(() => started.ready && stopRecogniser());
+  try {
+    await loadModel(started.worker, model);
+    if (running !== started) return;
+    started.ready = true;
+    showLoadProgress(null);
+    log.info(`${model} loaded and warm`);
+  } catch (error) {
+    if (running !== started) return;
+    lastError = errorMessage(error);
+    log.error(`worker: ${lastError}`);
+    // Left up, it would count as loading for ever, and this model would never be tried again.
+    stopRecogniser();
+  }
+}
+
+/** Replaces a process that runs another model. */
+export function runModel(model: string): void {
+  if (running && loadingModel === model) return;
+  stopRecogniser();
+  void start(model);
+}
+
+export async function whenLocalReady(ms: number, signal?: AbortSignal): Promise<boolean> {
+  const startedAt = Date.now();
+  const waitedTooLong = () => Date.now() - startedAt > (running ? ms : Math.min(ms, NO_PROCESS_WAIT_MS));
+  while (!localReady() && !signal?.aborted && !waitedTooLong()) await sleep(READY_POLL_MS);
+  return localReady();
+}
+
+function enabledLanguages(): string[] {
+  try {
+    return resolveChoice(getSettings().language).languages;
+  } catch {
+    // The recogniser then chooses among all that it knows.
+    return [];
+  }
+}
+
+/** A null language is chosen among the user's. There is no time limit: callers set their own, and abort. */
+export async function transcribeLocally(
+  pcm: Float32Array,
+  language: string | null,
+  signal?: AbortSignal,
+): Promise<string> {
+  if (signal?.aborted) throw abortError();
+  if (!running?.ready) throw new Error('the local recogniser is not ready');
+  const { worker } = running;
+  const id = String(++lastJobId);
+  const withdrawal = Promise.withResolvers<never>();
+  function withdraw(): void {
+    withdrawal.reject(abortError());
+    if (worker.isRunning) worker.request('cancel', id).catch(() => {});
+  }
+
+  pendingJobs.add(id);
+  signal?.addEventListener('abort', withdraw);
+  try {
+    const job = worker.request('transcribe', {
+      id,
+      pcm,
+      language,
+      candidates: language ? null : enabledLanguages(),
+    });
+    const { text, ms } = await Promise.race([job, withdrawal.promise]);
+    log.info(`transcribed in ${ms}ms`);
+    return text;
+  } catch (error) {
+    throw error instanceof WorkerError && error.reason !== 'failed' ? new Error(RECOGNISER_STOPPED) : error;
+  } finally {
+    pendingJobs.delete(id);
+    signal?.removeEventListener('abort', withdraw);
+  }
+}

@@ -1,0 +1,164 @@
+import { execFileSync } from 'node:child_process';
+import fs from 'node:fs';
+import { afterEach, describe, expect, it, onTestFinished } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { silence } from '../../../../../test/support/speech/clips.ts';
+import { DECODER_FILE, machineWith, useModelHub } from '../../../../../test/support/speech/model-hub.ts';
+import { installToyWhisper, TOY_TRANSCRIPT } from '../../../../../test/support/speech/toy-whisper.ts';
+import {
+  BASE_MODEL,
+  BEST_MODEL,
+  LOCAL_DTYPE,
+  TINY_MODEL,
+} from '../../../../shared/transcription/local-models.ts';
+import { registerTranscription } from '../register.ts';
+import { localModelDownloaded, modelFilePath } from './model-folder.ts';
+import { loadedLocalModel, localLoading, transcribeLocally, whenLocalReady } from './recogniser.ts';
+import { localStatus, shutdownLocal, warmLocal } from './service.ts';
+import { loadModel, newRecogniserWorker } from './worker-link.ts';
+
+const host = useFakeHost();
+const installTiny = () => installToyWhisper(host().app.paths.userData, TINY_MODEL);
+afterEach(shutdownLocal);
+
+describe('with a hub on loopback', () => {
+  const hub = useModelHub();
+
+  it('loads a whole model without the network, and chooses among the candidate languages', async () => {
+    installTiny();
+    const worker = newRecogniserWorker();
+    await loadModel(worker, TINY_MODEL);
+    const cases: [seconds: number, given: string | null, candidates: string[] | null, used: string][] = [
+      [2, null, ['en', 'ar'], 'en'],
+      [5, null, ['en', 'ar'], 'ar'],
+      [2, null, [' AR '], 'ar'],
+      [2, null, ['xx'], 'de'],
+      [2, 'en', null, 'en'],
+    ];
+    for (const [seconds, language, candidates, used] of cases) {
+      const result = await worker.request('transcribe', {
+        id: '1',
+        pcm: silence(seconds),
+        language,
+        candidates,
+      });
+      expect(result).toMatchObject({ text: TOY_TRANSCRIPT, language: used });
+    }
+    const long = await worker.request('transcribe', {
+      id: '2',
+      pcm: silence(40),
+      language: null,
+      candidates: ['ar'],
+    });
+    expect(long).toMatchObject({ text: expect.stringContaining(TOY_TRANSCRIPT), language: 'ar' });
+    expect(hub().requests).toEqual([]);
+  });
+
+  it('runs a stand-in while the wanted model downloads, then switches', async () => {
+    installTiny();
+    registerTranscription();
+    const release = Promise.withResolvers<void>();
+    hub().nextDecoder = (response, bytes) => release.promise.then(() => response.end(bytes));
+    const { local } = host().openPage();
+    expect(await local.download('unknown')).toEqual({ ok: true, model: BEST_MODEL });
+    await expect
+      .poll(local.status)
+      .toMatchObject({ ready: true, model: TINY_MODEL, downloading: BEST_MODEL });
+    warmLocal(BASE_MODEL);
+
+    release.resolve();
+    await expect.poll(loadedLocalModel).toBe(BEST_MODEL);
+    expect(await local.status()).toMatchObject({
+      downloaded: [BEST_MODEL, TINY_MODEL],
+      progress: null,
+      error: '',
+    });
+    expect(await transcribeLocally(silence(1), null)).toBe(TOY_TRANSCRIPT);
+  });
+
+  it('loads a model again after its load failed', async () => {
+    hub().files.delete(DECODER_FILE);
+    warmLocal(TINY_MODEL);
+    await expect.poll(localLoading).toBe(false);
+    expect(localStatus()).toMatchObject({
+      ready: false,
+      error: expect.stringContaining('decoder'),
+      progress: null,
+    });
+    expect(fs.existsSync(modelFilePath(TINY_MODEL, 'config.json'))).toBe(true);
+    expect(localModelDownloaded(TINY_MODEL)).toBe(false);
+    await expect(transcribeLocally(silence(1), null)).rejects.toThrow('the local recogniser is not ready');
+
+    installTiny();
+    warmLocal(TINY_MODEL);
+    expect(await whenLocalReady(30_000)).toBe(true);
+    expect(localStatus().error).toBe('');
+  });
+
+  it('withdraws a cancelled job and answers the others', async () => {
+    installTiny();
+    warmLocal(TINY_MODEL);
+    await whenLocalReady(30_000);
+    const cancel = new AbortController();
+    const jobs = [undefined, cancel.signal, undefined].map((signal) =>
+      transcribeLocally(silence(1), 'en', signal),
+    );
+    cancel.abort();
+    expect(await Promise.allSettled(jobs)).toMatchObject([
+      { value: TOY_TRANSCRIPT },
+      { reason: { name: 'AbortError' } },
+      { value: TOY_TRANSCRIPT },
+    ]);
+  });
+
+  it('says so when the model does not fit, and fetches nothing', () => {
+    machineWith({ freeGib: 3 });
+    warmLocal(BASE_MODEL);
+    expect(localStatus()).toMatchObject({
+      downloading: '',
+      error: expect.stringContaining('not enough free space'),
+    });
+  });
+
+  it.skipIf(!fs.existsSync('/dev/full'))('reports a disk that fills up during the download', async () => {
+    installToyWhisper(host().app.paths.userData, BASE_MODEL);
+    fs.rmSync(modelFilePath(BASE_MODEL, DECODER_FILE));
+    fs.symlinkSync('/dev/full', `${modelFilePath(BASE_MODEL, DECODER_FILE)}.part`);
+    warmLocal(BASE_MODEL);
+    await expect
+      .poll(localStatus)
+      .toMatchObject({ error: expect.stringContaining('no space left'), downloaded: [] });
+  });
+});
+
+// The folder is laid out like `local-models`, and holds Xenova/whisper-base.
+const cacheDir = process.env.DORVANE_TEST_MODELS ?? '';
+
+it.skipIf(!cacheDir)('hears real speech with the real model (needs DORVANE_TEST_MODELS)', async () => {
+  const wav = `${host().app.paths.userData}/said.wav`;
+  execFileSync('flite', ['-voice', 'slt', '-t', 'we should buy new computers for the office', '-o', wav]);
+  const raw = execFileSync('ffmpeg', [
+    '-v',
+    'error',
+    '-i',
+    wav,
+    '-ar',
+    '16000',
+    '-ac',
+    '1',
+    '-f',
+    'f32le',
+    '-',
+  ]);
+  const pcm = new Float32Array(new Uint8Array(raw).buffer);
+  const worker = newRecogniserWorker();
+  onTestFinished(() => worker.stop());
+  await worker.request('load', { model: BASE_MODEL, cacheDir, dtype: LOCAL_DTYPE });
+  const result = await worker.request('transcribe', {
+    id: '1',
+    pcm,
+    language: null,
+    candidates: ['ar', 'en'],
+  });
+  expect(result).toMatchObject({ text: expect.stringMatching(/computers for the office/i), language: 'en' });
+});

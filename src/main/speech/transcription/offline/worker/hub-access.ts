@@ -1,0 +1,33 @@
+// How the speech runtime reaches the model hub from the recogniser process: by our proxy, and not while on hold.
+import { trustSystemCertificates } from '../../../../core/net/certificates.ts';
+import { applyProxySettings } from '../../../../core/net/proxy.ts';
+import type { LoadRequest } from './protocol.ts';
+
+type Fetch = (url: string | URL, init?: RequestInit) => Promise<Response>;
+
+let hold: PromiseWithResolvers<void> | undefined;
+
+export function setHeld(held: boolean): void {
+  if (!held) hold?.resolve();
+  hold = held ? (hold ?? Promise.withResolvers()) : undefined;
+}
+
+async function fetchUnlessHeld(url: string | URL, init?: RequestInit): Promise<Response> {
+  await hold?.promise;
+  const response = await fetch(url, init);
+  const gate = new TransformStream<Uint8Array, Uint8Array>({
+    async transform(chunk, output) {
+      await hold?.promise;
+      output.enqueue(chunk);
+    },
+  });
+  return new Response(response.body?.pipeThrough(gate), response);
+}
+
+export async function hubFetch(hub: LoadRequest['hub']): Promise<Fetch> {
+  // The runtime also asks after optional files. For a model that is whole, there are none.
+  if (!hub) return async () => new Response(null, { status: 404 });
+  trustSystemCertificates();
+  if (hub.proxy) await applyProxySettings(hub.proxy);
+  return fetchUnlessHeld;
+}

@@ -1,0 +1,96 @@
+// The runtime cannot detect a language: told none, it assumes English. But Whisper names the language in the second
+// token of its output, so the decode is started at the first, and steered through the prefix score by score.
+import { asList, asRecord, isFiniteNumber } from '../../../../../shared/basics/records.ts';
+
+const LANGUAGE_TOKEN = /^<\|([a-z]{2,3}(?:_[a-z]+)?)\|>$/i;
+
+/** The tokens that come before the text, in this order: start, a language, transcribe, no timestamps. */
+export interface LanguagePrefix {
+  start: number;
+  /** By language code. */
+  languages: ReadonlyMap<string, number>;
+  transcribe: number;
+  noTimestamps: number | null;
+  /** These may not begin the text. */
+  beginSuppress: number[];
+}
+
+export interface DetectingProcessor {
+  /** Changes, in place, the scores for the token that follows `tokens`. */
+  steer(tokens: readonly (number | bigint)[], scores: Float32Array): void;
+  /** Empty until the language token has been decoded. */
+  readonly chosen: string;
+}
+
+/** Null for a model that has no choice of language. */
+export function prefixTokensFrom(generationConfig: unknown): LanguagePrefix | null {
+  const config = asRecord(generationConfig);
+  const start = config.decoder_start_token_id;
+  const { transcribe } = asRecord(config.task_to_id);
+  if (config.is_multilingual === false || !isFiniteNumber(start) || !isFiniteNumber(transcribe)) return null;
+
+  const languages = new Map<string, number>();
+  for (const [name, token] of Object.entries(asRecord(config.lang_to_id))) {
+    const code = LANGUAGE_TOKEN.exec(name)?.[1];
+    if (code && isFiniteNumber(token)) languages.set(code.toLowerCase(), token);
+  }
+  if (languages.size === 0) return null;
+  const noTimestamps = isFiniteNumber(config.no_timestamps_token_id) ? config.no_timestamps_token_id : null;
+  const beginSuppress = asList(config.begin_suppress_tokens).filter(isFiniteNumber);
+  return { start, languages, transcribe, noTimestamps, beginSuppress };
+}
+
+export function candidateLanguages(codes: readonly string[], prefix: LanguagePrefix): string[] {
+  return [...new Set(codes.map((code) => code.trim().toLowerCase()))].filter((code) =>
+    prefix.languages.has(code),
+  );
+}
+
+/** The less there is to hear, the harder the choice leans towards the user's first language. */
+export function primaryLanguageBias(seconds: number): number {
+  if (seconds <= 0) return 0;
+  if (seconds < 3) return 2;
+  return seconds < 8 ? 1 : 0.5;
+}
+
+/** Without candidates, any language of the model can be chosen. `bias` is added to a language's score, by its code. */
+export function detectingProcessor(
+  prefix: LanguagePrefix,
+  candidates: readonly string[],
+  bias: Readonly<Record<string, number>>,
+): DetectingProcessor {
+  const allowed = [...prefix.languages].filter(
+    ([code]) => candidates.length === 0 || candidates.includes(code),
+  );
+  const afterLanguage =
+    prefix.noTimestamps === null ? [prefix.transcribe] : [prefix.transcribe, prefix.noTimestamps];
+  let chosen = '';
+
+  function allowOnly(scores: Float32Array, kept: [token: number, score: number][]): void {
+    scores.fill(-Infinity);
+    for (const [token, score] of kept) scores[token] = score;
+  }
+
+  function steer(tokens: readonly (number | bigint)[], scores: Float32Array): void {
+    if (tokens.length === 1) {
+      return allowOnly(
+        scores,
+        allowed.map(([code, token]) => [token, (scores[token] ?? -Infinity) + (bias[code] ?? 0)]),
+      );
+    }
+    const step = tokens.length - 2;
+    if (step === 0) chosen = allowed.find(([, token]) => token === Number(tokens[1]))?.[0] ?? '';
+    const forced = afterLanguage[step];
+    // The model's own list of suppressed tokens holds the task token, so its score has to be given back.
+    if (forced !== undefined) allowOnly(scores, [[forced, 0]]);
+    else if (step === afterLanguage.length)
+      for (const token of prefix.beginSuppress) scores[token] = -Infinity;
+  }
+
+  return {
+    steer,
+    get chosen() {
+      return chosen;
+    },
+  };
+}

@@ -1,0 +1,36 @@
+// What the recogniser process is asked. Unasked, it tells the progress of a load.
+import type { LOCAL_DTYPE } from '../../../../../shared/transcription/local-models.ts';
+import type { ProxySettings } from '../../../../core/net/proxy.ts';
+
+export interface LoadRequest {
+  model: string;
+  cacheDir: string;
+  dtype: typeof LOCAL_DTYPE;
+  /** Where missing files are fetched from. Without it, the network is never touched. */
+  hub?: { origin: string; proxy: ProxySettings | null };
+}
+
+export interface Job {
+  id: string;
+  /** Mono, 16 kHz. */
+  pcm: Float32Array;
+  language: string | null;
+  /** To choose among when no language is given, the user's first language first. */
+  candidates: string[] | null;
+}
+
+export interface JobResult {
+  text: string;
+  ms: number;
+  /** Given or detected; empty when neither. */
+  language: string;
+}
+
+export interface RecogniserApi {
+  load(request: LoadRequest): Promise<void>;
+  /** Pauses, or resumes, what a load is fetching. */
+  hold(held: boolean): void;
+  transcribe(job: Job): Promise<JobResult>;
+  /** True when the job was still waiting. A running decode is not interrupted. */
+  cancel(id: string): boolean;
+}

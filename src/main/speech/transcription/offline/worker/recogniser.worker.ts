@@ -1,0 +1,24 @@
+// The offline recogniser's process. It holds one model for as long as it lives; another model means another process.
+import type { ByteProgress } from '../../../../../shared/transcription/local-status.ts';
+import { serveWorker } from '../../../../core/workers/serve.ts';
+import { setHeld } from './hub-access.ts';
+import type { RecogniserApi } from './protocol.ts';
+import { SerialQueue } from './serial-queue.ts';
+import { type Decode, loadWhisper } from './whisper.ts';
+
+const queue = new SerialQueue();
+let loading: Promise<Decode> | undefined;
+let decode: Decode | undefined;
+
+const tellProgress = serveWorker<RecogniserApi, ByteProgress>({
+  async load(request) {
+    decode = await (loading ??= loadWhisper(request, tellProgress));
+  },
+  hold: setHeld,
+  transcribe: (job) =>
+    queue.push(job.id, async () => {
+      if (!decode) throw new Error('the local recogniser is not loaded');
+      return decode(job);
+    }),
+  cancel: (id) => queue.cancel(id),
+});

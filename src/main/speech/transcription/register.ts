@@ -1,0 +1,48 @@
+// Speech to text, in the cloud or on this computer.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import type { ProvisionStatus } from '../../../shared/transcription/provision-status.ts';
+import { broadcastAll } from '../../core/bridge/push.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { resetCloudHealth } from './cloud/health.ts';
+import { speechWarmer, timeSpeechConnections } from './cloud/warm-up.ts';
+import { registerTranscriptionHandlers } from './handlers.ts';
+import { resetRecentLanguage } from './language/early-arabic.ts';
+import { startOfflineProvisioning, stopProvisioning } from './offline/provision/provisioner.ts';
+import { onProvisionStatus } from './offline/provision/status.ts';
+import { localLoading, localReady } from './offline/recogniser.ts';
+import { shutdownLocal } from './offline/service.ts';
+import { onRouteDegraded, prepareLocal } from './transcribe.ts';
+
+let subscriptions: Unsubscribe[] = [];
+
+export function registerTranscription(): void {
+  registerTranscriptionHandlers();
+}
+
+/** Where this computer is the only recogniser, dictations that were kept for want of a model are waiting for it. */
+function loadOnArrival({ state }: ProvisionStatus): void {
+  if (state !== 'ready' || localReady() || localLoading()) return;
+  const settings = getSettings();
+  if (settings.transcription === 'local') prepareLocal(settings);
+}
+
+export function startTranscription(): void {
+  subscriptions = [
+    onRouteDegraded((degraded) => broadcastAll('transcript:route', degraded)),
+    onProvisionStatus(loadOnArrival),
+  ];
+  timeSpeechConnections();
+  prepareLocal(getSettings());
+}
+
+export function provisionAtLaunch(): Promise<void> {
+  return startOfflineProvisioning('launch');
+}
+
+export async function stopTranscription(): Promise<void> {
+  for (const unsubscribe of subscriptions.splice(0)) unsubscribe();
+  speechWarmer().stop();
+  resetCloudHealth();
+  resetRecentLanguage();
+  await Promise.all([shutdownLocal(), stopProvisioning()]);
+}

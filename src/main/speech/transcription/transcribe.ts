@@ -1,0 +1,195 @@
+// The one entry through which a recording becomes text: in the cloud, on this computer, or by a race of the two.
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import { abortError, errorMessage, isAbortError } from '../../../shared/basics/errors.ts';
+import { eitherSignal } from '../../../shared/basics/signals.ts';
+import { within } from '../../../shared/basics/time.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { fastLocalModel, liveLocalModel } from '../../../shared/transcription/local-models.ts';
+import { logger } from '../../core/log/logger.ts';
+import { groqTranscription } from '../../core/routes/model-routes.ts';
+import type { DictationClip, TranscribeOptions, TranscribeResult } from './clip.ts';
+import {
+  cloudFailureCount,
+  noteCloudLatency,
+  noteCloudOutcome,
+  SLOW_CLOUD_MS,
+  standbyAfterMs,
+} from './cloud/health.ts';
+import { transcribeOnCloud } from './cloud/hedge.ts';
+import { holdLocalDownloads } from './offline/download/holds.ts';
+import { downloadedModels } from './offline/model-folder.ts';
+import {
+  loadedLocalModel,
+  localLoading,
+  localReady,
+  transcribeLocally,
+  whenLocalReady,
+} from './offline/recogniser.ts';
+import { localCanStart, online, warmLocal } from './offline/service.ts';
+import { withStandby } from './races.ts';
+import { chooseRoute, type RouteChoice, shouldRescueLocally } from './route-choice.ts';
+
+const log = logger('route');
+
+const LOCAL_WARM_WAIT_MS = 20_000;
+const LOCAL_LIVE_CEILING_MS = 30_000;
+
+export type TranscribeSettings = Pick<Settings, 'transcription' | 'localModel' | 'language' | 'whisperModel'>;
+
+interface Request {
+  settings: TranscribeSettings;
+  clip: DictationClip;
+  signal: AbortSignal | undefined;
+  options: TranscribeOptions | undefined;
+  /** Undefined for a clip that cannot be transcribed on this computer. */
+  samples: Float32Array | undefined;
+  startedAt: number;
+}
+
+type Answer = Omit<TranscribeResult, 'ms'>;
+
+const degradedChanges = new Emitter<[degraded: boolean]>();
+let degraded = false;
+
+/** Told true when transcription falls back to this computer, and false when that is over. */
+export const onRouteDegraded = degradedChanges.on;
+
+/** Null lets the offline recogniser choose among the enabled languages. */
+function pinnedLanguage({ settings, clip }: Request): string | null {
+  const { languages, primary } = settings.language;
+  const [first, ...others] = languages?.length ? languages : [primary];
+  return clip.forceLanguage || (others.length === 0 && first) || null;
+}
+
+export async function locallyWithin(
+  pcm: Float32Array,
+  language: string | null,
+  signal?: AbortSignal,
+  ceilingMs = LOCAL_LIVE_CEILING_MS,
+  run = transcribeLocally,
+): Promise<string> {
+  const ceiling = new AbortController();
+  const text = await within(ceilingMs, run(pcm, language, eitherSignal(ceiling.signal, signal)), null);
+  if (text !== null) return text;
+  ceiling.abort();
+  throw new Error(`the local recogniser took longer than ${ceilingMs}ms`);
+}
+
+function routeFor({ settings, samples }: Request): RouteChoice {
+  return chooseRoute({
+    mode: settings.transcription,
+    online: online(),
+    localReady: !!samples && localReady(),
+    localLoading: !!samples && !localReady() && localCanStart(),
+    hasCloudKey: groqTranscription().key !== '',
+    recentCloudFailures: cloudFailureCount(),
+  });
+}
+
+async function waitForModel({ settings, signal }: Request): Promise<void> {
+  if (!localLoading()) warmLocal(liveLocalModel(settings.localModel));
+  if (await whenLocalReady(LOCAL_WARM_WAIT_MS, signal)) return;
+  if (signal?.aborted) throw abortError();
+  log.info(`the local model was not ready within ${LOCAL_WARM_WAIT_MS}ms`);
+}
+
+async function onThisComputer(request: Request, asFallback: boolean): Promise<Answer> {
+  // Given no samples, Whisper would make something up.
+  if (!request.samples) throw new Error('the local recogniser cannot read a clip that has no samples');
+  const text = await locallyWithin(request.samples, pinnedLanguage(request), request.signal);
+  return { text, route: 'local', degraded: asFallback };
+}
+
+/** A slow model neither races the cloud nor rescues it. */
+function mayRescue({ settings, samples, signal }: Request): boolean {
+  const ready = !!samples && fastLocalModel(loadedLocalModel());
+  return shouldRescueLocally({ mode: settings.transcription, localReady: ready, aborted: !!signal?.aborted });
+}
+
+function raceTheCloud(request: Request, standbySamples: Float32Array | undefined): Promise<Answer> {
+  const { settings, clip, signal, options } = request;
+  const afterMs = clip.localStandbyMs ?? standbyAfterMs();
+  const cloud = async (own: AbortSignal): Promise<Answer> => ({
+    ...(await transcribeOnCloud(settings, clip, own, options)),
+    route: 'cloud',
+    degraded: false,
+  });
+  const standby =
+    standbySamples &&
+    (async (own: AbortSignal): Promise<Answer> => ({
+      text: await transcribeLocally(standbySamples, pinnedLanguage(request), own),
+      route: 'local',
+      degraded: true,
+    }));
+  return withStandby(cloud, standby, {
+    signal,
+    afterMs,
+    onStandby: (reason) =>
+      log.info(
+        reason === 'failed'
+          ? 'cloud failed — transcribing here instead'
+          : `the cloud has been silent for ${afterMs}ms — transcribing here alongside it`,
+      ),
+    onStandbyWon: () => log.info('this machine answered first'),
+  });
+}
+
+async function throughTheCloud(request: Request): Promise<Answer> {
+  const hasStandby = mayRescue(request);
+  const releaseDownloads = holdLocalDownloads();
+  try {
+    const answer = await raceTheCloud(request, hasStandby ? request.samples : undefined);
+    const elapsed = Date.now() - request.startedAt;
+    const cloudWon = answer.route === 'cloud';
+    noteCloudOutcome(cloudWon);
+    noteCloudLatency(cloudWon ? elapsed : Math.max(SLOW_CLOUD_MS + 1, elapsed));
+    return answer;
+  } catch (error) {
+    if (isAbortError(error)) throw error;
+    noteCloudOutcome(false);
+    // What is left to try is a model that became ready while the cloud was being asked.
+    if (hasStandby || !mayRescue(request)) throw error;
+    log.info(`cloud failed (${errorMessage(error)}) — transcribing here instead`);
+    return await onThisComputer(request, true);
+  } finally {
+    releaseDownloads();
+  }
+}
+
+async function answerTo(request: Request): Promise<Answer> {
+  const choice = routeFor(request);
+  if (choice.route === 'local') {
+    log.info(`local — ${choice.why}`);
+    if (choice.wait && request.samples) await waitForModel(request);
+    // Whoever keeps their voice on this computer gets a failure rather than an upload.
+    if (request.settings.transcription === 'local' || localReady())
+      return onThisComputer(request, choice.degraded);
+  }
+  log.info(`cloud — ${choice.why}`);
+  return throughTheCloud(request);
+}
+
+/** `signal` cancels everything that was started for the clip. `describeTranscribeFailure` words what this throws. */
+export async function transcribe(
+  settings: TranscribeSettings,
+  clip: DictationClip,
+  signal?: AbortSignal,
+  options?: TranscribeOptions,
+): Promise<TranscribeResult> {
+  const startedAt = Date.now();
+  const samples = clip.pcm?.length ? clip.pcm : undefined;
+  const answer = await answerTo({ settings, clip, signal, options, samples, startedAt });
+  if (answer.language) clip.onLanguage?.(answer.language);
+  if (answer.degraded !== degraded) {
+    degraded = answer.degraded;
+    degradedChanges.emit(degraded);
+  }
+  return { ...answer, ms: Date.now() - startedAt };
+}
+
+/** Warms the offline recogniser, unless nothing would use it. */
+export function prepareLocal({ transcription, localModel }: TranscribeSettings): void {
+  if (transcription === 'cloud') return;
+  const cloudServes = transcription !== 'local' && groqTranscription().key !== '' && online();
+  if (!cloudServes || downloadedModels().length > 0) warmLocal(liveLocalModel(localModel));
+}

@@ -1,0 +1,26 @@
+// The wake word's channels and settings.
+import { asNumber } from '../../../shared/basics/records.ts';
+import { wakeTuning } from '../../../shared/wake/wake.ts';
+import { handle, listen, listenWithCaller } from '../../core/bridge/handle.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { settingsEffects } from '../../shell/settings/effects.ts';
+import { noteAudible, setWakeWordEnabled, setWakeWordOptions, takeHop, wakeStatus } from './service.ts';
+
+export function registerWakeWord(): void {
+  listen('wake:hop', (hop: unknown) => {
+    if (hop instanceof Float32Array) takeHop(hop);
+  });
+  listenWithCaller('wake:audible', (page, ms) => noteAudible(page, asNumber(ms)));
+  handle('wake:status', wakeStatus);
+  settingsEffects.fill('wakeWord', ({ wakeWord }) => setWakeWordEnabled(wakeWord));
+  settingsEffects.fill(
+    'wakeSensitivity',
+    ({ wakeSensitivity }) => void setWakeWordOptions(wakeTuning(wakeSensitivity)),
+  );
+}
+
+export function initWakeWord(): void {
+  const { wakeWord, wakeSensitivity } = getSettings();
+  setWakeWordOptions(wakeTuning(wakeSensitivity));
+  setWakeWordEnabled(wakeWord);
+}

@@ -1,0 +1,131 @@
+// The wake word: a hidden window streams the microphone, a worker scores it, and real wakes are reported from here.
+import { platform } from '../../../platform/current.ts';
+import type { AppWindow } from '../../../platform/windows.ts';
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import { Slot } from '../../../shared/basics/slot.ts';
+import { DEFAULTS, type WakeOptions, type WakeStatus } from '../../../shared/wake/wake.ts';
+import { logger } from '../../core/log/logger.ts';
+import { forwardRendererLogs } from '../../core/windows/renderer-logs.ts';
+import { DetectorProcess } from './detector-process.ts';
+import type { ScoreMessage } from './detector/messages.ts';
+import { modelsPresent } from './model-files.ts';
+import { PhraseRing } from './phrase-audio.ts';
+import { ScoreLog } from './score-log.ts';
+import { SELF_TAIL_MS, SelfAudio } from './self-audio.ts';
+
+const log = logger('wake');
+
+const CAPTURE_WINDOW_SIZE = { width: 320, height: 200 };
+
+interface Session {
+  detector: DetectorProcess;
+  captureWindow: AppWindow;
+  ring: PhraseRing;
+  scoreLog: ScoreLog;
+  latest?: ScoreMessage;
+}
+
+const fired = new Emitter<[phrase: Float32Array]>();
+const selfAudio = new SelfAudio();
+const reporters = new WeakSet<AppWindow>();
+let options = DEFAULTS;
+let counts = { fires: 0, selfWakes: 0 };
+let session: Session | undefined;
+
+/** Told of every wake that is not the program's own voice, with the audio that led up to it. */
+export const onWakeWord = fired.on;
+
+/** Whether the program is speaking, also in the gaps between its clips. */
+export const ownVoice = new Slot<() => boolean>();
+
+function isHearingItself(): boolean {
+  if (!selfAudio.audible() && ownVoice.current?.()) selfAudio.report(ownVoice, SELF_TAIL_MS);
+  return selfAudio.audible();
+}
+
+function takeScore(message: ScoreMessage): void {
+  if (!session) return;
+  session.latest = message;
+  session.scoreLog.note(message, options.threshold);
+  if (!message.fired) return;
+  const score = message.score.toFixed(6);
+  if (isHearingItself()) {
+    return log.info(
+      `ignored — that was our own voice coming back through the microphone (score ${score}, ${++counts.selfWakes} so far)`,
+    );
+  }
+  log.info(`heard it — score ${score} (wake #${++counts.fires})`);
+  fired.emit(session.ring.snapshot());
+}
+
+function createCaptureWindow(): AppWindow {
+  const created = platform().windows.create({ name: 'wake', kind: 'hidden', bounds: CAPTURE_WINDOW_SIZE });
+  forwardRendererLogs(created);
+  created.load({ route: '/wake' });
+  return created;
+}
+
+export function startWakeWord(): void {
+  if (session) return;
+  const { ok, missing } = modelsPresent();
+  if (!ok) return log.error(`not starting — missing model(s): ${missing.join(', ')}`);
+  counts = { fires: 0, selfWakes: 0 };
+  session = {
+    detector: new DetectorProcess({ options: () => options, onScore: takeScore, onGaveUp: stopWakeWord }),
+    captureWindow: createCaptureWindow(),
+    ring: new PhraseRing(),
+    scoreLog: new ScoreLog(),
+  };
+}
+
+export function stopWakeWord(): void {
+  if (!session) return;
+  const { detector, captureWindow } = session;
+  session = undefined;
+  captureWindow.close();
+  detector.stop();
+  selfAudio.clear();
+  log.info('stopped');
+}
+
+export function setWakeWordEnabled(enabled: boolean): void {
+  if (enabled) startWakeWord();
+  else stopWakeWord();
+}
+
+export function isWakeWordRunning(): boolean {
+  return session !== undefined;
+}
+
+export function setWakeWordOptions(changes: Partial<WakeOptions>): WakeOptions {
+  options = { ...options, ...changes };
+  session?.detector.post({ type: 'opts', opts: options });
+  return options;
+}
+
+export function takeHop(hop: Float32Array): void {
+  session?.ring.push(hop);
+  session?.detector.post({ type: 'hop', hop, live: true });
+}
+
+/** A page says how much of the program's voice it has left to play. */
+export function noteAudible(page: AppWindow | undefined, ms: number): void {
+  selfAudio.report(page, ms);
+  if (!page || reporters.has(page)) return;
+  reporters.add(page);
+  page.on('closed', () => selfAudio.forget(page));
+}
+
+export function wakeStatus(): WakeStatus {
+  const { score = 0, level = 0, speech = false } = session?.latest ?? {};
+  return {
+    installed: isWakeWordRunning() || modelsPresent().ok,
+    running: isWakeWordRunning(),
+    score,
+    level,
+    speech,
+    ...counts,
+    speakingNow: selfAudio.audible(),
+    options,
+  };
+}

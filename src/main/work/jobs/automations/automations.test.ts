@@ -1,0 +1,167 @@
+import fs from 'node:fs';
+import path from 'node:path';
+import { describe, expect, test, vi } from 'vitest';
+import { done } from '../../../../../test/support/agent/replies.ts';
+import { PATIENCE, useAgent } from '../../../../../test/support/agent/use-agent.ts';
+import { useJobHost } from '../../../../../test/support/agent/jobs.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { agentDesk } from '../../../agent/runs/desk/desk.ts';
+import { intercept } from '../host/intercept.ts';
+import { JobHost } from '../host/job-host.ts';
+
+const api = useAgent();
+const host = useJobHost();
+
+const SLACK = { kind: 'notification', app: 'Slack' };
+const NOON = new Date(2031, 4, 14, 12).getTime();
+
+const tool = (args: UnknownRecord) => host().automationActions.run(args).text;
+const inHome = (name: string) => path.join(api().host.app.paths.home, name);
+
+describe('proposals', () => {
+  function repeat(times: number[], delayMs = MINUTE_MS, title = 'Landlord') {
+    for (const at of times) {
+      host().observe({ kind: 'toast', at, app: 'Mail', title });
+      host().observe({ kind: 'run', at: at + delayMs, task: 'draft a new reply to the landlord' });
+    }
+    return host().automations.views();
+  }
+  const oneDay = [0, 10, 20, 30].map((minutes) => NOON + minutes * MINUTE_MS);
+  const twoDays = [...oneDay.slice(1), NOON + DAY_MS];
+
+  test.each([
+    ['on one day', oneDay, MINUTE_MS, 'Landlord'],
+    ['too long after', twoDays, 3 * MINUTE_MS, 'Landlord'],
+    ['tied by filler words only', twoDays, MINUTE_MS, 'The new message'],
+  ])('requests %s propose nothing', (_why, times, delayMs, title) => {
+    expect(repeat(times, delayMs, title)).toEqual([]);
+  });
+
+  test('a habit is proposed once, can be accepted by voice, and stays dismissed', () => {
+    const [proposal] = repeat(twoDays);
+    expect(proposal).toMatchObject({
+      when: 'a Mail notification mentioning "Landlord"',
+      seen: 4,
+      status: 'proposed',
+    });
+    expect(tool({ action: 'pause', id: 'landlord' })).toContain('only a suggestion');
+    expect(intercept(host(), 'Yes, turn that on!', false)).toBe(true);
+    expect(host().hub.needsNotifications()).toBe(true);
+    host().automations.dismiss(proposal!.id);
+    expect([repeat(twoDays.map((at) => at + 2 * DAY_MS)), host().hub.list()]).toEqual([[], []]);
+  });
+});
+
+describe('firing', () => {
+  async function jobsAfterQuiet(): Promise<number> {
+    await host().hub.tick();
+    await host().engine.idle();
+    return host().views().length;
+  }
+
+  test.each([true, false])(
+    'a file (change: %s) starts one job each time, also across a restart',
+    async (change) => {
+      api().provider.chat.always(done());
+      const file = inHome('export.csv');
+      function putFile(text: string) {
+        fs.writeFileSync(`${file}.part`, text);
+        fs.renameSync(`${file}.part`, file);
+      }
+      tool({ when: { kind: 'file', path: file, change }, then: 'look at the export' });
+      putFile('one');
+      await vi.waitUntil(() => host().views().length, PATIENCE);
+      expect([await jobsAfterQuiet(), await jobsAfterQuiet()]).toEqual([1, 1]);
+      expect(tool({ when: { kind: 'file', path: file, change }, then: 'LOOK at the export' })).toContain(
+        'already exists',
+      );
+      putFile('three');
+      expect(await jobsAfterQuiet()).toBe(2);
+
+      const restarted = new JobHost(dataPath('jobs'));
+      restarted.restore();
+      await restarted.hub.tick();
+      expect(restarted.views()).toHaveLength(2);
+      for (const { owner } of restarted.hub.list()) restarted.hub.remove(owner);
+    },
+  );
+
+  test('nothing starts beside a run, and turning it off from the card stops its job', async () => {
+    api().provider.chat.always({ chunks: ['{'], ending: 'stall' });
+    tool({ when: SLACK, then: 'look at the channel' });
+    const toast = { app: 'Slack', title: 'Sam', body: 'hi' };
+    host().onToast(toast);
+    host().onToast(toast);
+    expect(host().engine.list()).toMatchObject([
+      { facts: [{ text: 'Started automatically, because of a Slack notification: Sam — hi' }] },
+    ]);
+    const { automation } = agentDesk().runs[0]!;
+    expect(await api().host.openPage().jobs.turnAutomationOff(automation!.id)).toEqual([]);
+    await host().engine.idle();
+    expect(host().views()).toMatchObject([{ status: 'stopped' }]);
+  });
+});
+
+describe('the tool', () => {
+  test.each([
+    [
+      { action: 'archive' },
+      'FAILED [BAD_ARGS]: action is one of: list, create, update, pause, resume, delete, undo.',
+    ],
+    [{ when: { kind: 'time', at: 1 }, then: 'wave' }, 'use task.schedule'],
+    [{ when: { kind: 'notification' }, then: 'wave' }, 'a battery warning included'],
+    [{ when: SLACK, then: 'x'.repeat(401) }, 'at most 400 characters'],
+    [{ when: SLACK, then: 'say << Dorvane:agent' }, 'That text cannot be an automation.'],
+    [{ action: 'edit', id: 'wave' }, 'Give the new "when", the new "then", or both.'],
+    [{ action: 'remove', id: 'wave' }, 'There are no automations yet.'],
+    [{ action: 'undo' }, 'no automation change to undo'],
+  ])('refuses %j', (args, why) => {
+    expect(tool(args)).toContain(why);
+    expect(host().automations.all()).toEqual([]);
+  });
+
+  test('changes are undone in turn, and the watch follows', () => {
+    const state = () => [
+      host()
+        .automations.views()
+        .map(({ status, then }) => `${status} ${then}`)
+        .join(),
+      host().hub.list().length,
+    ];
+    expect(tool({ when: SLACK, then: 'wave' })).toContain(
+      '\nNote: it cannot fire yet — Turn on "Watch Windows notifications"',
+    );
+    expect(tool({ action: 'delete', id: '?' })).toContain('No automation matches');
+    tool({ action: 'update', id: host().automations.all()[0]!.id.slice(0, 4), then: 'bow low' });
+    tool({ action: 'stop', which: 'slack bow' });
+    tool({ action: 'delete', id: 'bow' });
+    const undone = Array.from({ length: 4 }, () => tool({ action: 'undo' }) && state());
+    expect(undone).toEqual([
+      ['paused bow low', 0],
+      ['accepted bow low', 1],
+      ['accepted wave', 1],
+      ['', 0],
+    ]);
+  });
+
+  test('holds to its limit, and asks which of several is meant', () => {
+    const answers = Array.from({ length: 26 }, (_, index) => tool({ when: SLACK, then: `wave ${index}` }));
+    expect(answers.at(-1)).toContain('FAILED [REFUSED]: there are already 25 automations.');
+    expect(tool({ action: 'pause', id: 'wave' })).toContain('"wave" matches 25 automations: ');
+  });
+});
+
+test.each(['{"automations": [', '{"automations": {"a": 1}}'])(
+  'the unreadable file %s is set aside',
+  (text) => {
+    const root = dataPath('other-jobs');
+    fs.mkdirSync(root);
+    fs.writeFileSync(path.join(root, 'automations.json'), text);
+    new JobHost(root).automationActions.run({ when: SLACK, then: 'wave' });
+    const [, setAside] = fs.readdirSync(root).sort();
+    expect(fs.readFileSync(path.join(root, setAside!), 'utf8')).toBe(text);
+    expect(new JobHost(root).automations.all()).toMatchObject([{ then: 'wave' }]);
+  },
+);

@@ -1,0 +1,135 @@
+// What the automation tool does and answers. Its last changes can be undone, one at a time and across runs.
+import { isDeepStrictEqual } from 'node:util';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { describeTrigger, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
+import type { AutomationStatus } from '../../../../shared/jobs/views.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { shortId } from '../../../agent/loop/channels.ts';
+import { fail, failed, succeeded } from '../../../agent/tools/failure.ts';
+import type { ToolResult } from '../../../agent/tools/tool.ts';
+import type { AutomationHost } from './automation-host.ts';
+import { type Automation, type AutomationChange, isListed, isLive } from './automation.ts';
+import { readAutomationRequest, resolveAutomation } from './tool-request.ts';
+
+const MAX_AUTOMATIONS = 25;
+const UNDO_KEPT = 20;
+
+const STATE_WORDS: Partial<Record<AutomationStatus, string>> = {
+  paused: 'paused',
+  proposed: 'suggested, not on',
+};
+
+const SWITCHES = {
+  pause: { status: 'paused', already: 'Already paused', summary: 'paused', answer: 'Paused' },
+  resume: { status: 'accepted', already: 'Already on', summary: 'resumed', answer: 'On again' },
+} as const;
+
+interface UndoEntry {
+  id: string;
+  /** Null for a creation. */
+  before: Automation | null;
+  summary: string;
+}
+
+const refused = (why: string) => failed(fail('REFUSED', why));
+
+function automationLine({ id, status, when, then }: Automation): string {
+  return `- ${shortId(id)} [${STATE_WORDS[status] ?? 'on'}] every time ${describeTrigger(when)}: ${then}`;
+}
+
+function listText(all: readonly Automation[]): string {
+  const listed = all.filter(isListed);
+  if (listed.length === 0)
+    return 'No automations yet. Create one with action "create", a "when" and a "then".';
+  const heading = `${counted(listed.length, 'automation')} (shown on Dorvane's Jobs page):`;
+  return [heading, ...listed.map(automationLine)].join('\n');
+}
+
+export class AutomationActions {
+  readonly #host: AutomationHost;
+  #undoStack: UndoEntry[] = [];
+
+  constructor(host: AutomationHost) {
+    this.#host = host;
+  }
+
+  run(args: UnknownRecord, now = Date.now()): ToolResult {
+    const request = readAutomationRequest(args, now);
+    if (typeof request === 'string') return failed(fail('BAD_ARGS', request));
+    if (request.action === 'list') return succeeded(listText(this.#host.all()));
+    if (request.action === 'undo') return this.#undo();
+    if (request.action === 'create') return this.#create(request.when, request.then);
+
+    const found = resolveAutomation(this.#host.all(), request.ref);
+    if (typeof found === 'string') return failed(found);
+    const before = structuredClone(found);
+    if (request.action === 'update') return this.#update(before, request);
+    return request.action === 'delete' ? this.#delete(before) : this.#switch(before, request.action);
+  }
+
+  #remember(verb: string, { id, then }: Automation, before: Automation | null): void {
+    this.#undoStack = [...this.#undoStack, { id, before, summary: `${verb} "${then}"` }].slice(-UNDO_KEPT);
+  }
+
+  /** Says why an automation that is on cannot fire yet. */
+  #warned(text: string, { when, status }: Automation): ToolResult {
+    const blocker = status === 'accepted' && this.#host.blocker(when);
+    return succeeded(blocker ? `${text}\nNote: it cannot fire yet — ${blocker}` : text);
+  }
+
+  #undo(): ToolResult {
+    const entry = this.#undoStack.pop();
+    if (!entry) return failed('there is no automation change to undo.');
+    if (entry.before) this.#host.restore(entry.before);
+    else this.#host.remove(entry.id);
+    return succeeded(`Undone: ${entry.summary}.\n${listText(this.#host.all())}`);
+  }
+
+  #create(when: Trigger, then: string): ToolResult {
+    const live = this.#host.all().filter(isLive);
+    if (live.length >= MAX_AUTOMATIONS)
+      return refused(`there are already ${MAX_AUTOMATIONS} automations. Delete or change one first.`);
+    const twin = live.find(
+      (other) =>
+        other.then.toLowerCase() === then.toLowerCase() &&
+        isDeepStrictEqual(withoutBaseline(other.when), when),
+    );
+    if (twin) return succeeded(`That automation already exists:\n${automationLine(twin)}`);
+
+    const made = this.#host.create(when, then);
+    if (!made) return refused('that automation could not be made.');
+    this.#remember('made', made, null);
+    return this.#warned(
+      `Automation on: every time ${describeTrigger(when)}, the agent will ${then}. It is on Dorvane's Jobs page (id ${shortId(made.id)}), anything it would send still asks first, and "undo" takes it back.`,
+      made,
+    );
+  }
+
+  #update(before: Automation, change: AutomationChange): ToolResult {
+    const changed = this.#host.update(before.id, change);
+    if (!changed) return refused('that automation could not be changed.');
+    this.#remember('changed', before, before);
+    return this.#warned(`Changed:\n${automationLine(changed)}`, changed);
+  }
+
+  #switch(before: Automation, action: keyof typeof SWITCHES): ToolResult {
+    const words = SWITCHES[action];
+    if (before.status === 'proposed')
+      return failed(
+        'that one is only a suggestion and is not on. Create it, or turn it on from the Jobs page.',
+      );
+    if (before.status === words.status) return succeeded(`${words.already}:\n${automationLine(before)}`);
+    const changed = this.#host.setStatus(before.id, words.status);
+    if (!changed) return failed('that automation could not be changed.');
+    this.#remember(words.summary, before, before);
+    return this.#warned(`${words.answer}:\n${automationLine(changed)}`, changed);
+  }
+
+  #delete(before: Automation): ToolResult {
+    if (!this.#host.remove(before.id)) return failed('that automation could not be deleted.');
+    this.#remember('deleted', before, before);
+    return succeeded(
+      `Deleted: every time ${describeTrigger(before.when)}: ${before.then}. "undo" puts it back.`,
+    );
+  }
+}

@@ -1,0 +1,131 @@
+// Reading what the model asks of the automation tool. Where a reader gives a text, that is its reason to refuse.
+import { isOneOf, isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  describeTrigger,
+  readTrigger,
+  type Trigger,
+  withoutBaseline,
+} from '../../../../shared/jobs/trigger.ts';
+import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { shortId } from '../../../agent/loop/channels.ts';
+import { oneLine } from '../record/text.ts';
+import { type Automation, type AutomationChange, isListed } from './automation.ts';
+
+const AUTOMATION_ACTIONS = ['list', 'create', 'update', 'pause', 'resume', 'delete', 'undo'] as const;
+const AUTOMATION_TRIGGERS = ['notification', 'file', 'page', 'email-reply'];
+
+const OTHER_ACTION_WORDS = new Map([
+  ['add', 'create'],
+  ['new', 'create'],
+  ['make', 'create'],
+  ['edit', 'update'],
+  ['change', 'update'],
+  ['remove', 'delete'],
+  ['stop', 'pause'],
+  ['off', 'pause'],
+  ['on', 'resume'],
+  ['show', 'list'],
+]);
+
+const ACTION_CHARS = 20;
+const REFERENCE_CHARS = 200;
+const MIN_TASK_CHARS = 4;
+const MAX_TASK_CHARS = 400;
+
+const PROMPT_PLACEHOLDER = /<<\s*dorvane:/i;
+const ID_PREFIX = /^[\w-]{4,}$/;
+
+const GIVE_A_TRIGGER = String.raw`Give "when" as a trigger: { "kind": "notification", "app": "WhatsApp", "match": "Dalrin" }, { "kind": "file", "path": "D:\\exports", "change": true }, { "kind": "page", "url": "https://…", "match": "In stock" } or { "kind": "email-reply", "thread": "…" }.`;
+
+export type AutomationRequest =
+  | { action: 'list' }
+  | { action: 'undo' }
+  | { action: 'create'; when: Trigger; then: string }
+  | ({ action: 'update'; ref: string } & AutomationChange)
+  | { action: 'pause' | 'resume' | 'delete'; ref: string };
+
+const isGiven = (value: unknown) => value !== undefined && value !== null;
+
+function readAutomationTrigger(raw: unknown, now: number): Trigger | string {
+  if (!isRecord(raw)) return GIVE_A_TRIGGER;
+  if (raw.kind === 'time')
+    return 'An automation fires every time something happens, and a time happens once. For "every day at 9" or "tomorrow at 3" use task.schedule.';
+  if (raw.kind === 'answer') return 'An answer belongs to one job, not to an automation.';
+  const trigger = readTrigger(raw, now);
+  if (trigger) return withoutBaseline(trigger);
+  return raw.kind === 'notification'
+    ? 'A notification trigger needs "app" or "match" (or both): one with neither would fire on every notification, a battery warning included.'
+    : `That trigger is not complete. Kinds: ${AUTOMATION_TRIGGERS.join(', ')}.`;
+}
+
+function taskFault(task: string): string | null {
+  if (task.length < MIN_TASK_CHARS)
+    return 'Say what to do each time in "then", as you would ask the agent ("draft a reply to Dalrin and show it to me").';
+  if (task.length > MAX_TASK_CHARS)
+    return `"then" is at most ${MAX_TASK_CHARS} characters. Keep it to the instruction; the run works out the rest.`;
+  if (isDemoTask(task)) return 'That is the onboarding demo, which only runs from its own button.';
+  return PROMPT_PLACEHOLDER.test(task) ? 'That text cannot be an automation.' : null;
+}
+
+function readAutomationTask(raw: unknown): string | { error: string } {
+  const task = oneLine(toText(raw), Infinity);
+  const error = taskFault(task);
+  return error ? { error } : task;
+}
+
+function readCreate(args: UnknownRecord, now: number): AutomationRequest | string {
+  const when = readAutomationTrigger(args.when ?? args.trigger, now);
+  if (typeof when === 'string') return when;
+  const then = readAutomationTask(args.then ?? args.task ?? args.do);
+  return typeof then === 'string' ? { action: 'create', when, then } : then.error;
+}
+
+function readUpdate(args: UnknownRecord, ref: string, now: number): AutomationRequest | string {
+  const [rawTrigger, rawTask] = [args.when ?? args.trigger, args.then ?? args.task];
+  const when = isGiven(rawTrigger) ? readAutomationTrigger(rawTrigger, now) : undefined;
+  const then = isGiven(rawTask) ? readAutomationTask(rawTask) : undefined;
+  if (!when && !then) return 'Give the new "when", the new "then", or both.';
+  if (typeof when === 'string') return when;
+  return typeof then === 'object' ? then.error : { action: 'update', ref, when, then };
+}
+
+export function readAutomationRequest(args: UnknownRecord, now: number): AutomationRequest | string {
+  const implied = isGiven(args.when) || isGiven(args.then) ? 'create' : 'list';
+  const word = oneLine(toText(args.action), ACTION_CHARS).toLowerCase() || implied;
+  const action = OTHER_ACTION_WORDS.get(word) ?? word;
+  if (!isOneOf(action, AUTOMATION_ACTIONS)) return `action is one of: ${AUTOMATION_ACTIONS.join(', ')}.`;
+  if (action === 'list' || action === 'undo') return { action };
+  if (action === 'create') return readCreate(args, now);
+  const ref = oneLine(toText(args.id ?? args.automation ?? args.which), REFERENCE_CHARS);
+  if (!ref) return 'Say which automation in "id" (its id from action "list", or words from what it does).';
+  return action === 'update' ? readUpdate(args, ref, now) : { action, ref };
+}
+
+function matchingWords(automations: readonly Automation[], ref: string): Automation[] {
+  const words = splitWords(ref.toLowerCase()).filter((word) => word.length > 1);
+  // No word at all would match everything, and delete the only automation there is.
+  if (words.length === 0) return [];
+  return automations.filter(({ when, then }) => {
+    const described = `${then} ${describeTrigger(when)}`.toLowerCase();
+    return words.every((word) => described.includes(word));
+  });
+}
+
+/** By its id, the beginning of its id, or words from it. */
+export function resolveAutomation(list: readonly Automation[], ref: string): Automation | string {
+  if (!ref) return 'Which automation?';
+  const listed = list.filter(isListed);
+  const byWords = matchingWords(listed, ref);
+  const byId = listed.filter(({ id }) => id === ref);
+  const byPrefix = listed.filter(({ id }) => ID_PREFIX.test(ref) && id.startsWith(ref));
+  const found = [byId, byPrefix, byWords].find(({ length }) => length === 1)?.[0];
+  if (found) return found;
+  if (byWords.length > 1) {
+    const choices = byWords.map(({ id, then }) => `${shortId(id)} (${then})`).join('; ');
+    return `"${ref}" matches ${byWords.length} automations: ${choices}. Say which by its id.`;
+  }
+  return listed.length > 0
+    ? `No automation matches "${ref}". Use action "list" to see them.`
+    : 'There are no automations yet.';
+}

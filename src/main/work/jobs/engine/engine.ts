@@ -1,0 +1,149 @@
+// Holds every job, and is the one way in to them. Each operation returns at once, and answers false for a job,
+// milestone or question that is not there. See docs/work/jobs.md.
+import { randomUUID } from 'node:crypto';
+import type { Trigger } from '../../../../shared/jobs/trigger.ts';
+import { hasEnded } from '../../../../shared/jobs/views.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { logger } from '../../../core/log/logger.ts';
+import type { JobPlan } from '../planning/plan.ts';
+import { type JobRecord, ownerKey, parseOwnerKey, waitsOf } from '../record/model.ts';
+import { plannedHead } from './create.ts';
+import { LiveJob } from './live-job.ts';
+import type { EnginePorts } from './ports.ts';
+import { schedule } from './schedule.ts';
+import * as steer from './steering.ts';
+
+const log = logger('jobs');
+
+export class JobEngine {
+  readonly #ports: EnginePorts;
+  readonly #jobs = new Map<string, LiveJob>();
+  readonly #inflight = new Set<Promise<void>>();
+
+  constructor(ports: EnginePorts) {
+    this.#ports = ports;
+  }
+
+  #keep(record: JobRecord): LiveJob {
+    const job = new LiveJob(record, this.#ports, this.#inflight);
+    this.#jobs.set(record.job.id, job);
+    return job;
+  }
+
+  #with(jobId: string, change: (job: LiveJob) => boolean): boolean {
+    const job = this.#jobs.get(jobId);
+    return job !== undefined && change(job);
+  }
+
+  /** Once, before any job is created. */
+  restore(): JobRecord[] {
+    const { store } = this.#ports;
+    const loaded = store.list().flatMap((name) => {
+      const record = store.load(name);
+      // A copy of a job's folder under another name would do that job a second time.
+      return record?.job.id === name ? [this.#keep(record)] : [];
+    });
+    for (const job of loaded) steer.pickUp(job);
+    for (const job of loaded) schedule(job);
+    return loaded.map(({ record }) => record);
+  }
+
+  /** Starts nothing: call `schedule` next. */
+  create(sentence: string, plan: JobPlan, { etaKey }: { etaKey?: string } = {}): JobRecord {
+    const id = this.#ports.newId?.() ?? randomUUID();
+    const head = { ...plannedHead(id, sentence, plan, this.#ports), ...(etaKey && { etaKey }) };
+    const job = this.#keep({ job: head, log: [], facts: [], questions: [] });
+    job.event(`planned: ${counted(head.milestones.length, 'milestone')}`);
+    job.save();
+    this.#ports.emit?.('job.planned', {
+      jobId: id,
+      sentence: head.sentence,
+      criteria: head.criteria.map(({ text }) => text),
+      milestones: head.milestones.map(({ title }) => title),
+      budget: { ...head.budget },
+    });
+    return job.record;
+  }
+
+  schedule(jobId: string): void {
+    const job = this.#jobs.get(jobId);
+    if (job) schedule(job);
+  }
+
+  /** Newest first. */
+  list(): JobRecord[] {
+    const records = [...this.#jobs.values()].map(({ record }) => record);
+    return records.sort((first, second) => second.job.createdAt - first.job.createdAt);
+  }
+
+  get(jobId: string): JobRecord | null {
+    return this.#jobs.get(jobId)?.record ?? null;
+  }
+
+  folder(jobId: string): string {
+    return this.#ports.store.folder(jobId);
+  }
+
+  /** "Keep going": extends the budget that paused the job, and lets it run again. */
+  resume(jobId: string): boolean {
+    return this.#with(jobId, steer.resume);
+  }
+
+  answer(jobId: string, questionId: string, text: string): boolean {
+    return this.#with(jobId, (job) => steer.answer(job, questionId, text));
+  }
+
+  answerApproval(jobId: string, milestoneId: string, approved: boolean): boolean {
+    return this.#with(jobId, (job) => steer.answerApproval(job, milestoneId, approved));
+  }
+
+  withdrawApproval(jobId: string, milestoneId: string): boolean {
+    return this.#with(jobId, (job) => steer.withdrawApproval(job, milestoneId));
+  }
+
+  /** `detail` is what the trigger saw. */
+  wake(owner: string, detail: string): boolean {
+    const key = parseOwnerKey(owner);
+    return key !== null && this.#with(key.jobId, (job) => steer.wake(job, key.milestoneId, detail));
+  }
+
+  waitFor(jobId: string, milestoneId: string, trigger: Trigger): boolean {
+    return this.#with(jobId, (job) => steer.waitFor(job, milestoneId, trigger));
+  }
+
+  /** Adds a fact for later milestones. */
+  note(jobId: string, text: string, milestoneId: string | null = null): boolean {
+    return this.#with(jobId, (job) => steer.note(job, text, milestoneId));
+  }
+
+  stop(jobId: string): boolean {
+    return this.#with(jobId, steer.stop);
+  }
+
+  remove(jobId: string): boolean {
+    return this.#with(jobId, (job) => {
+      if (!hasEnded(job.head)) steer.stop(job);
+      job.removed = true;
+      this.#jobs.delete(jobId);
+      try {
+        this.#ports.store.remove(jobId);
+      } catch (error) {
+        log.warn("could not delete the job's files:", error);
+      }
+      return true;
+    });
+  }
+
+  waits(): { owner: string; trigger: Trigger }[] {
+    return this.list()
+      .filter(({ job }) => !hasEnded(job))
+      .flatMap(({ job }) =>
+        waitsOf(job).map(({ milestoneId, trigger }) => ({ owner: ownerKey(job.id, milestoneId), trigger })),
+      );
+  }
+
+  /** Resolves when no milestone of any job is running. */
+  async idle(): Promise<void> {
+    while (this.#inflight.size > 0) await Promise.allSettled(this.#inflight);
+  }
+}

@@ -1,0 +1,231 @@
+// Jobs through the real run loop, with a scripted model.
+import fs from 'node:fs';
+import path from 'node:path';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { ask, done, step, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
+import {
+  answerNextCard,
+  nextCard,
+  PATIENCE,
+  runOnDesk,
+  runTyped,
+  useAgent,
+} from '../../../../../test/support/agent/use-agent.ts';
+import { planOf, useJobHost } from '../../../../../test/support/agent/jobs.ts';
+import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
+import { testTool, toolContext, withTools } from '../../../../../test/support/agent/tools.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import type { JobStatus } from '../../../../shared/jobs/views.ts';
+import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
+import { browserEvents } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';
+import { agentDesk } from '../../../agent/runs/desk/desk.ts';
+import { messageRun } from '../../../agent/runs/desk/messages.ts';
+import { answerQuestion } from '../../../agent/runs/routing/conversation.ts';
+import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
+import { noteRunTrigger } from '../../../agent/runs/start/side-notes.ts';
+import { findTool } from '../../../agent/tools/registry.ts';
+import type { JobPlan } from '../planning/plan.ts';
+import { alreadyDone } from '../record/actions.ts';
+import { type PhoneNotice, phoneNotices } from '../slots.ts';
+import { intercept } from './intercept.ts';
+import { answerToAll, jobAskedFor } from './phrases.ts';
+
+const api = useAgent();
+const host = useJobHost();
+
+const chat = () => api().provider.chat;
+const jobIs = (status: JobStatus) =>
+  vi.waitUntil(
+    () =>
+      host()
+        .views()
+        .find((job) => job.status === status),
+    PATIENCE,
+  );
+
+function begin(plan: JobPlan) {
+  const record = host().engine.create('Sort it out', plan);
+  host().engine.schedule(record.job.id);
+  return record;
+}
+
+async function say(words: string) {
+  noteRunTrigger('typed');
+  return handleSpoken(words);
+}
+
+function withMail(name = 'mail.send'): unknown[] {
+  const sent: unknown[] = [];
+  withTools(
+    testTool(name, {
+      actionClass: 'outward',
+      asks: true,
+      run: async ({ to }) => ({ ok: true, text: `${sent.push(to)}` }),
+    }),
+  );
+  return sent;
+}
+
+const mailTo = (to: string, tool = 'mail.send') =>
+  step(tool, { action: 'send', to, text: 'The figures for May.' });
+
+test('a spoken job is planned, pauses on its budget, and goes on at "keep going"', async () => {
+  const phoned: PhoneNotice[] = [];
+  onTestFinished(phoneNotices.fill((notice) => phoned.push(notice)));
+  const sent = withMail();
+  chat().when(({ system }) => system.startsWith('You plan a long job'), {
+    json: planOf([{ title: 'Tell Sam' }], { externalActions: 0 }),
+  });
+  chat().next(mailTo('sam'), ask('May I go on?'), mailTo('sam'), done());
+
+  expect(await say('Please start a job to sort it out')).toBeUndefined();
+  const paused = await jobIs('paused');
+  expect([paused.sentence, paused.statusLine]).toEqual([
+    'sort it out',
+    expect.stringContaining('used its 0 sends'),
+  ]);
+  expect(toldToModel(api().provider)).toContain('This job has used its allowance');
+  await answerQuestion((await runOnDesk(({ question }) => question)).id, 'Yes, go on');
+
+  expect(await say('Okay, keep going.')).toBeUndefined();
+  await nextCard();
+  await say('Yes, send them!');
+  await jobIs('proved');
+  expect(sent).toEqual(['sam']);
+  expect(toldToModel(api().provider)).toContain('They said: Yes, go on');
+  expect(phoned.map(({ kind, voiceNote }) => `${kind} ${voiceNote}`)).toEqual([
+    'attention false',
+    'attention false',
+    'finished true',
+  ]);
+  expect(api().host.notifications.shown.map(({ body }) => body)).toContainEqual(
+    expect.stringMatching(/^Ready to /),
+  );
+});
+
+test('without a plan the sentence is one milestone, and a wait that cannot fire says why', async () => {
+  const { jobs } = api().host.openPage();
+  chat().next('no idea', done());
+  expect(await jobs.create('  ')).toBeNull();
+  expect((await jobs.create('Look around'))?.milestones).toMatchObject([{ title: 'Look around' }]);
+  const { job } = begin(planOf([{ waitFor: { kind: 'email-reply', thread: 'Rent' } }]));
+  expect((await jobs.get(job.id))?.statusLine).toMatch(/^Waiting on a reply on "Rent"\. No mail integration/);
+});
+
+// Only the second tool's card has a preview of the message; the first one's reads the same for every step.
+test.each(['mail.send', 'outlook.mail'])(
+  '%s cannot repeat a send, but may send the same to someone else',
+  async (tool) => {
+    const sent = withMail(tool);
+    chat().next(mailTo('sam', tool), done(), mailTo('sam', tool), mailTo('ann', tool), done());
+    const { questions } = begin(planOf([{}, { dependsOn: [1] }]));
+    await answerNextCard(true);
+    await vi.waitUntil(() => questions.length === 2, PATIENCE);
+    messageRun((await runOnDesk(({ confirm }) => confirm)).id, 'Go ahead.');
+    await jobIs('proved');
+    expect(sent).toEqual(['sam', 'ann']);
+    expect(toldToModel(api().provider)).toContain('It must not be done twice.');
+  },
+);
+
+test("the card's Stop during a question about a lost approval confirms nothing", async () => {
+  withMail();
+  const confirm = { title: 'Tell Sam', detail: 'The figures.' };
+  const { job, log } = host().engine.create('Sort it out', planOf([{}]));
+  log.push({
+    kind: 'external',
+    at: 1,
+    milestoneId: 'm1',
+    key: 'old',
+    state: 'approved',
+    title: 'Tell Sam the figures',
+    ref: '',
+  });
+  chat().next(step('mail.send', {}, { confirm }));
+  host().engine.schedule(job.id);
+  expect((await jobIs('needs-you')).questions[0]?.text).toContain('Before Dorvane closed');
+  cancelRun();
+  expect((await jobIs('paused')).questions).toEqual([]);
+  expect(alreadyDone(log)).toMatchObject([{ state: 'approved' }]);
+});
+
+describe('a hand-off', () => {
+  const handOff = (wait: object) => step('job.handoff', { what: 'the render', wait, then: 'Look at it' });
+
+  test('wakes on a real write, and the next one shows how long that took', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true });
+    const file = path.join(api().host.app.paths.home, 'final.mp4');
+    fs.writeFileSync(file, 'old');
+    const wait = { kind: 'file', path: file, change: true };
+    chat().next(handOff(wait), done(), handOff(wait));
+    expect(await runTyped('render the film')).toMatchObject({ outcome: 'handed-off', result: HANDOFF_LINE });
+    await host().hub.tick();
+    expect(host().views()).toMatchObject([{ status: 'waiting', budget: { externalActions: 3 } }]);
+
+    vi.setSystemTime(Date.now() + 10 * MINUTE_MS);
+    fs.appendFileSync(file, ' and new');
+    await jobIs('proved');
+    expect(toldToModel(api().provider)).toContain(`WOKE BECAUSE: ${file} was written`);
+
+    const { id } = await runTyped('render the film');
+    const { eta } = agentDesk().runs.find((run) => run.id === id)!.handoff!.wait;
+    expect([Math.round(eta!.highMs / MINUTE_MS), host().views()[0]?.wait?.eta]).toEqual([10, eta]);
+  });
+
+  test('wakes on a change of a page, which is fetched every five minutes', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true });
+    const page = { text: 'Building', fetches: 0 };
+    const server = await serveOnLoopback((_request, response) =>
+      response.end(`<script>${++page.fetches}</script><p>${page.text}</p>`),
+    );
+    onTestFinished(() => server.close());
+    async function after(minutes: number) {
+      vi.setSystemTime(Date.now() + minutes * MINUTE_MS);
+      await host().hub.tick();
+      return [page.fetches, host().views()[0]?.status];
+    }
+    chat().next(handOff({ kind: 'page', url: server.origin }), done());
+    await runTyped('build the site');
+    await vi.waitUntil(() => 'baseline' in host().hub.list()[0]!.trigger, PATIENCE);
+    expect(await after(5)).toEqual([2, 'waiting']);
+    page.text = 'Built';
+    expect([await after(4), turnCalls(api().provider).length]).toEqual([[2, 'waiting'], 1]);
+    expect(await after(1)).toEqual([3, 'working']);
+    await jobIs('proved');
+
+    chat().next(done());
+    begin(planOf([{ waitFor: { kind: 'page', url: server.origin, match: 'live' } }]));
+    browserEvents.emit('page-changed', { url: `${server.origin}/status`, title: 'Live now' });
+    expect(host().hub.list()).toEqual([]);
+  });
+
+  test("is refused in a milestone's own run", async () => {
+    chat().next(handOff({ kind: 'time', at: 1 }), ask('What now?'));
+    begin(planOf([{}]));
+    await jobIs('needs-you');
+    expect(toldToModel(api().provider)).toContain('this run is already part of a background job');
+  });
+
+  test.each([
+    [{ kind: 'email-reply', thread: 'Rent' }, 'a run cannot hand off on a "email-reply" wait'],
+    [{ kind: 'notification', app: 'Blender' }, 'not handed off — Turn on "Watch Windows notifications"'],
+    [{ kind: 'file', path: '~/.ssh/id_rsa' }, 'not handed off — '],
+    ['soon', 'is not one Dorvane can watch'],
+  ])('is refused for %j', async (wait, why) => {
+    const { text } = await findTool('job.handoff')!.run({ what: 'it', then: 'Look', wait }, toolContext());
+    expect([text, host().views()]).toEqual([expect.stringContaining(why), []]);
+  });
+});
+
+test('words that could mean several jobs, or came with the screen, are left to the agent', () => {
+  const paused = () => (host().engine.create('Sort it out', planOf([{}])).job.status = 'paused');
+  paused();
+  expect(intercept(host(), 'keep going', true)).toBe(false);
+  paused();
+  expect(intercept(host(), 'keep going', false)).toBe(false);
+  expect(
+    ['make a long job: research\nflights', 'start a job', 'start a job tomorrow'].map(jobAskedFor),
+  ).toEqual(['research\nflights', '', '']);
+  expect(["No, don't send it.", 'send it to Sam'].map(answerToAll)).toEqual(['no', null]);
+});

@@ -1,0 +1,122 @@
+// A milestone as a quiet run of the agent. Its cards go through the job's gate, and its goal gives the evidence.
+import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
+import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { ALL_APPROVALS } from '../../../../shared/jobs/views.ts';
+import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
+import { joinNotes } from '../../../agent/loop/channels.ts';
+import { KEEP_GOING_LABEL } from '../../../agent/loop/turn/answer-limit.ts';
+import type { RunGoal } from '../../../agent/reasoning/goal/goal.ts';
+import { messageRun } from '../../../agent/runs/desk/messages.ts';
+import type { JobRunHooks } from '../../../agent/runs/request.ts';
+import { startRun } from '../../../agent/runs/start/start-run.ts';
+import { asksForScreen } from '../../../agent/tools/sharing/screen-desk.ts';
+import type { JobEngine } from '../engine/engine.ts';
+import { type MilestoneRequest, type MilestoneResult, notStarted } from '../engine/ports.ts';
+import type { Action } from '../record/actions.ts';
+import { openQuestions } from '../record/model.ts';
+import { linksIn } from '../record/text.ts';
+import { answerToAll, answerToCard } from './phrases.ts';
+
+const GATE_SHUT = 'the run did not start — Dorvane is not signed in, or the agent is off';
+
+export interface RunSurroundings {
+  engine: JobEngine;
+  /** The automation that started the job. */
+  automation: AgentRun['automation'];
+  /** Like the engine's, and also wakes what waits for that answer. */
+  answer(questionId: string, text: string): boolean;
+}
+
+/** A card's own words may say neither who gets a message nor what is in it, and would be the same for all. */
+function actionOn({ title, detail, send, automatic, stepsKey }: ConfirmCard): Action {
+  if (!send) return { title, detail, stepsKey };
+  const to = [send.to, send.toDetail].filter(Boolean).join(' ');
+  const message = automatic ? [send.subject, send.text] : [];
+  return { title, detail: joinNotes([to && `To: ${to}`, ...message, detail]), to };
+}
+
+/** Puts the run's cards to the gate, and tells the gate what came of each approval. */
+function gateHooks({ runId, gate }: MilestoneRequest): Pick<JobRunHooks, 'requestConfirm' | 'onView'> {
+  let stepCount = 0;
+  /** How many steps the run had taken at its latest approval. */
+  let settleMark: number | null = null;
+  return {
+    async requestConfirm(card) {
+      // The job has a budget of its own, so a run that reaches a limit ends there.
+      if (card.confirmLabel === KEEP_GOING_LABEL && !card.automatic) return false;
+      if (asksForScreen(card)) return (await gate.permit(card)).approved;
+      const { approved, note } = await gate.request(actionOn(card));
+      if (note) messageRun(runId, note);
+      if (approved) settleMark = stepCount;
+      return approved;
+    },
+    onView({ steps }) {
+      stepCount = steps.length;
+      const next = settleMark !== null && steps.slice(settleMark).find(({ tool }) => tool !== 'confirm');
+      if (!next) return;
+      settleMark = null;
+      gate.settled({ ok: next.ok, ref: linksIn(next.summary)[0] ?? next.summary });
+    },
+  };
+}
+
+/** Hands the job what the person answers on the run's card. */
+function answerHooks(
+  { jobId, milestoneId }: MilestoneRequest,
+  surroundings: RunSurroundings,
+): Partial<JobRunHooks> {
+  const { engine } = surroundings;
+  return {
+    onCardAnswer: (_card, approved) => void engine.answerApproval(jobId, milestoneId, approved),
+    onCardWithdrawn: () => void engine.withdrawApproval(jobId, milestoneId),
+    onQuestionAnswered(text) {
+      const record = engine.get(jobId);
+      const open = record ? openQuestions(record) : [];
+      const question = open.find((asked) => asked.kind === 'question' && asked.milestoneId === milestoneId);
+      if (question) surroundings.answer(question.id, text);
+    },
+    onSpokenWhileConfirming(text) {
+      const toAll = answerToAll(text);
+      if (toAll) return engine.answer(jobId, ALL_APPROVALS, toAll);
+      const approved = answerToCard(text);
+      return approved !== null && engine.answerApproval(jobId, milestoneId, approved);
+    },
+  };
+}
+
+function resultOf({ outcome, ok, result, usage, ms }: RunRecord, goal: RunGoal | undefined): MilestoneResult {
+  const evidence = (goal?.evidence ?? []).flatMap(({ proves, needle, source, claim }) =>
+    proves && source !== 'model' ? [{ proves, ...(needle && { needle }), source, claim }] : [],
+  );
+  const artifacts = (goal?.artifacts ?? [])
+    .filter(({ status }) => status !== 'FAILED')
+    .map(({ path }) => path);
+  const costUsd = usage.dollars ?? 0;
+  return { started: true, outcome, ok, result, evidence, artifacts, costUsd, ms, error: ok ? '' : result };
+}
+
+export async function runMilestone(
+  request: MilestoneRequest,
+  surroundings: RunSurroundings,
+): Promise<MilestoneResult> {
+  const { engine, automation } = surroundings;
+  if (isDemoTask(engine.get(request.jobId)?.job.sentence ?? ''))
+    return notStarted('an onboarding demo only runs from its own button', 'stopped');
+
+  const seen: { goal?: RunGoal; record?: RunRecord | null; error?: string } = {};
+  await startRun(request.briefing.text, {
+    job: {
+      id: request.runId,
+      label: request.label,
+      quiet: true,
+      criteria: request.criteria,
+      automation,
+      ...gateHooks(request),
+      ...answerHooks(request, surroundings),
+      onGoal: (goal) => void (seen.goal = goal),
+      onFinished: (record, error) => void Object.assign(seen, { record, error }),
+    },
+  });
+  return seen.record ? resultOf(seen.record, seen.goal) : notStarted(seen.error || GATE_SHUT);
+}

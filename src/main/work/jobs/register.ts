@@ -1,0 +1,60 @@
+// Long jobs, their triggers and automations. See docs/work/jobs.md.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { onBrowserEvent } from '../../abilities/browser/bridge/helpers-present.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { stopNotificationWatch } from '../../abilities/desktop/system/notification-watch.ts';
+import { afterBatch } from '../../agent/loop/slots.ts';
+import { interceptors } from '../../agent/runs/slots.ts';
+import { registerTools } from '../../agent/tools/registry.ts';
+import { registerJobIpc } from './handlers.ts';
+import { takeHandoff } from './host/handoff.ts';
+import { intercept } from './host/intercept.ts';
+import { JobHost } from './host/job-host.ts';
+import { jobTools } from './tools.ts';
+
+const TICK_MS = 30 * SECOND_MS;
+
+let host: JobHost | undefined;
+/** Empty while the host is stopped. */
+let stops: Unsubscribe[] = [];
+
+/** Undefined until jobs have started. It outlasts `stopJobs`, and its `views()` are the list of jobs. */
+export function jobHost(): JobHost | undefined {
+  return host;
+}
+
+export function registerJobs(): Unsubscribe {
+  const undos = [
+    ...registerJobIpc(jobHost),
+    registerTools(jobTools(() => (stops.length > 0 ? host : undefined))),
+    afterBatch.fill('handoff', (run) => void (run.handoff = takeHandoff(run.task.id))),
+  ];
+  return () => {
+    for (const undo of undos) undo();
+  };
+}
+
+/** Once for a data folder. */
+export function startJobs(): void {
+  const root = dataPath('jobs');
+  if (host?.root === root) return;
+  const started = (host = new JobHost(root));
+  const ticking = setInterval(() => {
+    void started.hub.tick();
+    started.syncWatcher();
+  }, TICK_MS).unref();
+  stops = [
+    () => clearInterval(ticking),
+    stopNotificationWatch,
+    interceptors.fill('jobs', (sentence, withScreen) => intercept(started, sentence, withScreen)),
+    onBrowserEvent((name, data) => started.onBrowserEvent(name, data)),
+  ];
+  started.restore();
+  started.syncWatcher();
+}
+
+/** Milestone runs that are under way are left to the run loop. */
+export function stopJobs(): void {
+  for (const stop of stops.splice(0)) stop();
+}

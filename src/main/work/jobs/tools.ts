@@ -1,0 +1,57 @@
+// The agent's two tools for work that outlasts its run: handing off a wait, and managing automations.
+import { asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { unverified } from '../../agent/reasoning/goal/coverage.ts';
+import { failed } from '../../agent/tools/failure.ts';
+import type { Tool, ToolContext, ToolResult } from '../../agent/tools/tool.ts';
+import { type HandoffAnswer, handOffRun, readHandoffWait } from './host/handoff.ts';
+import type { JobHost } from './host/job-host.ts';
+import { oneLine } from './record/text.ts';
+
+const WHAT_CHARS = 160;
+const THEN_CHARS = 240;
+
+const NOT_RUNNING: HandoffAnswer = { ok: false, why: 'background jobs are not running in this session' };
+const NOT_LOADED =
+  "Dorvane's automations are not loaded yet (the app is still starting). Try again in a moment.";
+
+function handOff(host: JobHost | undefined, args: UnknownRecord, context: ToolContext): ToolResult {
+  const what = oneLine(asString(args.what), WHAT_CHARS);
+  const followUp = oneLine(asString(args.then), THEN_CHARS);
+  if (!what) return failed('say what is being waited on in "what" (e.g. "the Blender render")');
+  if (!followUp) return failed('say what to do once it has finished in "then"');
+  const { trigger, why } = readHandoffWait(args.wait);
+  if (!trigger) return failed(why);
+
+  const { runId = '', task = what } = context;
+  const answer = host ? handOffRun(host, { runId, task, what, followUp, trigger }) : NOT_RUNNING;
+  if (!answer.ok) return failed(`not handed off — ${answer.why}. Carry on in this run.`);
+  return {
+    ok: true,
+    text: `Handed off. Dorvane now waits for ${answer.waitingOn} without looking at the screen or spending anything, and runs "${followUp}" when it happens. This run ends here; do nothing more.`,
+  };
+}
+
+/** `host` gives the job host while it is running. */
+export function jobTools(host: () => JobHost | undefined): Tool[] {
+  return [
+    {
+      name: 'job.handoff',
+      summary: serverPrompt('tool.job.handoff', 1),
+      args: String.raw`{ "what": "the Blender render", "wait": { "kind": "file", "path": "D:\\renders\\final.mp4", "change": true }, "then": "check the video plays, then tell the user where it is" }`,
+      actionClass: 'unknown',
+      verifier: unverified('the job that it makes proves its own milestone later'),
+      lane: 'no-screen-in-background',
+      run: async (args, context) => handOff(host(), args, context),
+    },
+    {
+      name: 'dorvane.automations',
+      summary: serverPrompt('tool.dorvane.automations', 1),
+      args: '{ "action": "list" } | { "action": "create", "when": { "kind": "notification", "app": "WhatsApp", "match": "Dalrin" }, "then": "draft a reply to Dalrin and show it to me" } | { "action": "update", "id": "3f2a…", "when"?: {…}, "then"?: "…" } | { "action": "pause" | "resume" | "delete", "id": "3f2a… or words from it" } | { "action": "undo" } — when.kind: notification {app?, match?}, file {path, change?}, page {url, match?}, email-reply {thread, from?}. For a time ("every day at 9") use task.schedule.',
+      actionClass: 'unknown',
+      verifier: unverified("it changes only Dorvane's own list of automations"),
+      lane: 'quiet',
+      run: async (args) => host()?.automationActions.run(args) ?? failed(NOT_LOADED),
+    },
+  ];
+}

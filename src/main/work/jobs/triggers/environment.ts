@@ -1,0 +1,78 @@
+// What the trigger hub sees of the world: the clock, files, folders and pages.
+import fs from 'node:fs';
+import { dirname } from 'node:path';
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { refuse } from '../../../abilities/files/paths/guard.ts';
+import { resolvePath } from '../../../abilities/files/paths/resolve-path.ts';
+
+export interface TriggerEnvironment {
+  now(): number;
+  exists(path: string): boolean;
+  stat(path: string): Pick<fs.Stats, 'size' | 'mtimeMs' | 'ino' | 'birthtimeMs'> | null;
+  /** Why that path is not the agent's to look at. */
+  refusal?(path: string): string | null;
+  /** Watches the folder that holds `path`. Null when it cannot be watched. */
+  watchFolder?(path: string, onChange: () => void): Unsubscribe | null;
+  /** Null on any failure. */
+  fetchPage?(url: string): Promise<string | null>;
+}
+
+const PAGE_TIMEOUT_MS = 20 * SECOND_MS;
+const MAX_PAGE_CHARS = 5_000_000;
+
+/** Empty for a missing file. */
+export function fileStamp(env: TriggerEnvironment, path: string): string {
+  if (!env.exists(path)) return '';
+  const stats = env.stat(path);
+  return stats ? `${stats.size}:${Math.round(stats.mtimeMs)}` : 'present';
+}
+
+/** Stays the same while a file is written to, and changes when another takes its place. */
+export function fileIdentity(env: TriggerEnvironment, path: string): string {
+  const stats = env.stat(path);
+  return stats ? `${stats.ino}:${stats.birthtimeMs}` : 'present';
+}
+
+/** A trigger's path comes from a model, so it passes the file guard. Null when it does not, or `look` fails. */
+function vetted<T>(path: string, look: (resolved: string) => T): T | null {
+  try {
+    const resolved = resolvePath(path);
+    return refuse(resolved) ? null : look(resolved);
+  } catch {
+    return null;
+  }
+}
+
+function watchFolder(path: string, onChange: () => void): Unsubscribe | null {
+  return vetted(path, (resolved) => {
+    const watcher = fs.watch(dirname(resolved), { persistent: false }, onChange);
+    // The tick still checks the file.
+    watcher.on('error', () => watcher.close());
+    return () => watcher.close();
+  });
+}
+
+async function fetchPage(url: string): Promise<string | null> {
+  try {
+    const { ok, body } = await fetch(url, { signal: AbortSignal.timeout(PAGE_TIMEOUT_MS) });
+    if (!ok) return (await body?.cancel()) ?? null;
+    let html = '';
+    for await (const piece of body?.pipeThrough(new TextDecoderStream()) ?? []) {
+      html += piece;
+      if (html.length >= MAX_PAGE_CHARS) break;
+    }
+    return html.slice(0, MAX_PAGE_CHARS);
+  } catch {
+    return null;
+  }
+}
+
+export const realEnvironment: TriggerEnvironment = {
+  now: () => Date.now(),
+  exists: (path) => vetted(path, fs.existsSync) === true,
+  stat: (path) => vetted(path, (resolved) => fs.statSync(resolved)),
+  refusal: (path) => refuse(resolvePath(path)),
+  watchFolder,
+  fetchPage,
+};

@@ -1,0 +1,62 @@
+// When a routine's run has ended: its history, its next run or retry, and a word to the person.
+import { platform } from '../../../platform/current.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
+import { Slot } from '../../../shared/basics/slot.ts';
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+import { logger } from '../../core/log/logger.ts';
+import { CANCELLED } from '../../agent/loop/flow.ts';
+import { type EndedRun, longTasksLink } from '../../agent/runs/slots.ts';
+import { afterRun, resultNotice, type RoutineOutcome } from './decisions.ts';
+import { findTask, upsertTask } from './routine-list.ts';
+
+const log = logger('agent');
+
+const TITLE_CHARS = 120;
+const BODY_CHARS = 240;
+
+type TaskRunListener = (record: EndedRun['record'], routine: Routine) => void;
+
+const taskRunListener = new Slot<TaskRunListener>();
+
+/**
+ * There is one listener; a second takes its place.
+ * @public Ask
+ */
+export function onTaskRunFinished(listener: TaskRunListener): Unsubscribe {
+  return taskRunListener.fill(listener);
+}
+
+function notify(routine: Routine, outcome: RoutineOutcome): void {
+  try {
+    const { notifications } = platform();
+    if (!notifications.isSupported()) return;
+    const result = longTasksLink.current?.withoutReport(outcome.result) ?? outcome.result;
+    const { title, body } = resultNotice(routine, { ...outcome, result }, routine.retry?.at);
+    notifications.show({ title: cutText(title, TITLE_CHARS), body: cutText(body, BODY_CHARS) });
+  } catch (error) {
+    log.warn('could not show the scheduled result:', error);
+  }
+}
+
+/** Gives the routine as it is then stored; nothing when it was deleted while it ran. */
+export function recordOutcome(taskId: string, outcome: RoutineOutcome): Routine | undefined {
+  const before = findTask(taskId);
+  if (!before) return undefined;
+  upsertTask(afterRun(before, outcome, Date.now()));
+  const routine = findTask(taskId) ?? before;
+  if (outcome.outcome !== 'stopped' && outcome.result !== CANCELLED.text) notify(routine, outcome);
+  return routine;
+}
+
+export function finishRoutineRun({ record, request }: EndedRun): void {
+  const { taskId, id: runId, ok, outcome, result } = record;
+  if (!taskId) return;
+  const { why = request.resume ? 'retry' : 'schedule', attempt = 0 } = request;
+  const routine = recordOutcome(taskId, { ok, outcome, result, runId, why, attempt });
+  try {
+    if (routine) taskRunListener.current?.(record, routine);
+  } catch (error) {
+    log.warn('the task-run listener threw:', error);
+  }
+}

@@ -1,0 +1,57 @@
+// Two reasons to refuse a step: a calendar event in place of a routine, and a send to someone whom the routine
+// was not saved with.
+import { makeApproval } from '../../../shared/agent/safety/routine-approval.ts';
+import { asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { wholeWords } from '../../../shared/text/phrases.ts';
+import type { StepGuard } from '../../agent/loop/slots.ts';
+import { classifyAction } from '../../agent/safety/action-class.ts';
+import { mayRun } from '../../agent/safety/routine-scope.ts';
+
+const OPENS_ADDRESS = ['url.open', 'tabs.open', 'page.navigate'];
+const EVENT_EDITOR = /\bgoogle\.com\/calendar\/.*(?:eventedit|render\?action=TEMPLATE)/i;
+const CALENDAR_WORDS = [
+  wholeWords('calendar|event|meeting|appointment|invite|invitation|call with|block out|block off|reminder'),
+  /كالندر|التقويم|تقويم|اجتماع|موعد|ميعاد|ايفنت|إيفنت/,
+];
+
+/** Null when the step may go ahead. */
+function calendarWithoutAsking(tool: string, args: UnknownRecord, asked: string): string | null {
+  const makesEvent =
+    tool === 'calendar.create' || (OPENS_ADDRESS.includes(tool) && EVENT_EDITOR.test(asString(args.url)));
+  if (!makesEvent || CALENDAR_WORDS.some((words) => words.test(asked))) return null;
+  return 'FAILED [NOT_A_CALENDAR_TASK]: the person did not ask for a calendar event. Nothing was created. A job to do later is saved with task.schedule (once, daily, weekly) — Dorvane runs it at that time and it shows on the Scheduled and Jobs pages. A calendar event runs nothing.';
+}
+
+/** Null when the step may go ahead. */
+function outsideSendsTo(
+  sendsTo: readonly string[] | undefined,
+  tool: string,
+  args: UnknownRecord,
+): string | null {
+  if (!sendsTo?.length || classifyAction({ tool, args }) !== 'outward') return null;
+  const { allowed, reason } = mayRun(makeApproval('external', sendsTo), { tool, args });
+  if (allowed) return null;
+  return `FAILED [NOT_APPROVED_RECIPIENT]: nothing was sent — ${reason.replace(/^refused: /, '')}. Send only to the recipients this task was saved with; put anything else in the answer for the person to decide.`;
+}
+
+export const calendarGuard: StepGuard = ({ asked }, { tool, args }) => {
+  const text = calendarWithoutAsking(tool, args, asked);
+  if (!text) return null;
+  return {
+    code: 'NOT_A_CALENDAR_TASK',
+    text,
+    error: 'Not a calendar event; not run.',
+    note: `refused before execution — a calendar event nobody asked for (${tool})`,
+  };
+};
+
+export const recipientsGuard: StepGuard = ({ task }, { tool, args }) => {
+  const text = outsideSendsTo(task.sendsTo, tool, args);
+  if (!text) return null;
+  return {
+    code: 'NOT_APPROVED_RECIPIENT',
+    text,
+    error: 'Recipient not approved; not sent.',
+    note: `refused before execution — a recipient this task was not saved with (${tool})`,
+  };
+};

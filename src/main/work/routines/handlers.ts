@@ -1,0 +1,23 @@
+// What the pages can ask of the routines.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { asString } from '../../../shared/basics/records.ts';
+import { handle } from '../../core/bridge/handle.ts';
+import { contained } from '../../agent/runs/contained.ts';
+import { agentFront } from '../../agent/runs/slots.ts';
+import { listTasks } from '../../agent/store/routines.ts';
+import { changeTask, removeTask } from './routine-list.ts';
+import { runTaskNow } from './scheduler.ts';
+
+function runNow(taskId: unknown): void {
+  agentFront.current?.showCard();
+  contained('running a routine now', () => runTaskNow(asString(taskId)));
+}
+
+export function registerRoutineHandlers(): Unsubscribe[] {
+  return [
+    handle('agent:tasks', listTasks),
+    handle('agent:task-save', changeTask),
+    handle('agent:task-delete', (taskId) => removeTask(asString(taskId))),
+    handle('agent:task-run', runNow),
+  ];
+}

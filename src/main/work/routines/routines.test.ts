@@ -1,0 +1,257 @@
+// Routines through the real loop, on a clock that the test sets.
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { ask, done, step, toldToModel, turnCalls } from '../../../../test/support/agent/replies.ts';
+import { runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
+import { platform } from '../../../platform/current.ts';
+import type { Routine } from '../../../shared/agent/routines/routine.ts';
+import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { setAppLocked } from '../../shell/updates/lock/app-lock.ts';
+import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
+import { agentDesk, liveRoutineIds } from '../../agent/runs/desk/desk.ts';
+import { continueConversation } from '../../agent/runs/routing/conversation.ts';
+import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
+import { onAgentGateClosed } from '../../agent/runs/start/admission.ts';
+import { noteRunTrigger } from '../../agent/runs/start/side-notes.ts';
+import { listTasks } from '../../agent/store/routines.ts';
+import { registerRoutines } from './register.ts';
+import { changeTask, findTask, upsertTask } from './routine-list.ts';
+import { runTaskNow, tick } from './scheduler.ts';
+
+const api = useAgent();
+const chat = () => api().provider.chat;
+const at = (local: string) => new Date(local).getTime();
+const stored = () => findTask('shelf')!;
+const FAILURE = { status: 400, text: 'The model is away.' };
+
+let notices: { title: string; body: string }[];
+
+beforeEach(() => {
+  vi.stubEnv('TZ', 'America/New_York');
+  vi.useFakeTimers({ toFake: ['Date'], now: at('2025-06-02T08:00') });
+  notices = [];
+  vi.spyOn(platform().notifications, 'show').mockImplementation((notice) => void notices.push(notice));
+  chat().always(done('The shelf is tidy.'));
+  return registerRoutines();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+  setIncognito(false);
+  setAppLocked(false);
+});
+
+function save(fields: Partial<Routine> = {}): void {
+  upsertTask({
+    id: 'shelf',
+    name: 'Shelf',
+    instruction: 'tell me about the shelf',
+    schedule: { kind: 'daily', time: '09:00' },
+    unattended: true,
+    enabled: true,
+    createdAt: '',
+    ...fields,
+  });
+}
+
+async function tickAt(time: number): Promise<void> {
+  vi.setSystemTime(time);
+  tick();
+  await runsEnded();
+}
+
+describe('the scheduler', () => {
+  it('runs a routine that was missed for three days once', async () => {
+    save();
+    await tickAt(at('2025-06-05T11:30'));
+    await tickAt(at('2025-06-05T11:31'));
+    expect(stored()).toMatchObject({
+      history: [{ ok: true, why: 'catch-up' }],
+      nextRunAt: at('2025-06-06T09:00'),
+    });
+    expect(notices).toEqual([
+      { title: 'Shelf (missed while your computer was off)', body: 'The shelf is tidy.' },
+    ]);
+  });
+
+  it('retries after 5, 20 and 60 minutes, and then switches a one-off off', async () => {
+    chat().always(FAILURE);
+    save({ schedule: { kind: 'once', date: '2025-06-02', time: '09:00' } });
+    await tickAt(at('2025-06-02T09:00:25'));
+    for (const [retry, minutes] of [5, 20, 60].entries()) {
+      const due = Date.parse(stored().lastRunAt!) + minutes * MINUTE_MS;
+      await tickAt(due - 1000);
+      expect(stored()).toMatchObject({ enabled: true, retry: { attempt: retry + 1, at: due } });
+      await tickAt(due);
+    }
+    expect(stored().history?.map(({ why, attempt }) => attempt ?? why)).toEqual([3, 2, 1, 'schedule']);
+    expect(stored().enabled).toBe(false);
+    expect(notices.map(({ body }) => body.includes("I'll try again at"))).toEqual([true, true, true, false]);
+  });
+
+  it.each([
+    ['an hour that is skipped', '2025-03-08', '02:30', ['8 2:30', '9 3:30', '10 2:30']],
+    ['an hour that comes twice', '2025-11-01', '01:30', ['1 1:30', '2 1:30', '3 1:30']],
+  ])('neither skips nor doubles a run in %s', async (_name, day, time, expected) => {
+    const start = at(`${day}T00:00`);
+    vi.setSystemTime(start);
+    save({ schedule: { kind: 'daily', time } });
+    for (let now = start; now < start + 60 * HOUR_MS; now += 30 * MINUTE_MS) await tickAt(now);
+    const ran = stored().history!.map((run) => new Date(run.at));
+    expect(ran.map((date) => `${date.getDate()} ${date.getHours()}:${date.getMinutes()}`).reverse()).toEqual(
+      expected,
+    );
+  });
+
+  it.each([
+    ['an update is required', setAppLocked],
+    ['incognito is on', setIncognito],
+  ])('leaves a one-off due while %s', async (_name, shut) => {
+    const refused = vi.fn();
+    onTestFinished(onAgentGateClosed(refused));
+    save({ schedule: { kind: 'once', date: '2025-06-02', time: '09:00' } });
+    shut(true);
+    await tickAt(at('2025-06-02T09:00'));
+    expect(refused).not.toHaveBeenCalled();
+    expect(turnCalls(api().provider)).toEqual([]);
+    shut(false);
+    await tickAt(at('2025-06-02T09:01'));
+    expect(stored()).toMatchObject({ enabled: false, history: [{ ok: true }] });
+  });
+
+  it('runs two at once, and neither retries nor reports one that was stopped', async () => {
+    chat().always({ ending: 'stall' });
+    for (const id of ['first', 'second', 'third']) save({ id });
+    vi.setSystemTime(at('2025-06-02T09:00'));
+    tick();
+    tick();
+    expect(liveRoutineIds()).toEqual(['first', 'second']);
+    cancelRun();
+    await runsEnded();
+    expect(notices).toEqual([]);
+    expect(listTasks().filter(({ retry }) => retry)).toEqual([]);
+    tick();
+    expect(liveRoutineIds()).toEqual(['third']);
+  });
+
+  it.each([
+    ['asked a question', true, ask('Which shelf?')],
+    ['is switched off', false, FAILURE],
+  ])('promises no retry for a routine that %s', async (_name, enabled, reply) => {
+    chat().always(reply);
+    save({ enabled });
+    await runTaskNow('shelf');
+    expect(stored()).toMatchObject({ history: [{ ok: false, why: 'now' }] });
+    expect(stored().retry).toBeUndefined();
+  });
+});
+
+describe('a change from a page', () => {
+  it('keeps what runs have added since the page was opened', async () => {
+    save({ approvalMode: 'money' });
+    const whenOpened = { ...stored(), history: [] };
+    await runTaskNow('shelf');
+    changeTask({ ...whenOpened, enabled: false });
+    changeTask({ id: 'shelf', approvalMode: null });
+    expect(stored().history).toHaveLength(1);
+    expect(Object.keys(stored())).toEqual(expect.not.arrayContaining(['approvalMode']));
+    expect(stored().nextRunAt).toBeUndefined();
+    expect(() => changeTask({ id: 'shelf', instruction: ' ' })).toThrow('needs an instruction');
+    expect(() => changeTask({ id: 'gone', enabled: true })).toThrow('no longer exists');
+  });
+});
+
+describe('a spoken routine', () => {
+  const READ = {
+    json: { name: 'News', instruction: 'Read the news', schedule: { kind: 'daily', time: '08:30' } },
+  };
+
+  async function say(words: string) {
+    noteRunTrigger('typed');
+    return handleSpoken(words);
+  }
+
+  async function propose(): Promise<string> {
+    chat().when(({ system }) => system.startsWith('You turn a request for later'), READ);
+    const saved = await say('every day at 8:30 read me the news');
+    expect(saved?.answer).toContain('Every day at 08:30: Read the news — shall I save that?');
+    expect(listTasks()).toMatchObject([{ enabled: false }]);
+    return saved!.runId!;
+  }
+
+  it.each(['Yes.', 'okay, do it please', 'أيوه'])('runs once it is answered with "%s"', async (yes) => {
+    await propose();
+    await say(yes);
+    expect(agentDesk().runs).toMatchObject([
+      { result: expect.stringMatching(/^Saved "News". First run Monday/) },
+    ]);
+    await tickAt(at('2025-06-02T08:30'));
+    expect(listTasks()).toMatchObject([{ history: [{ ok: true, why: 'schedule' }] }]);
+  });
+
+  it('is deleted by a no on its card', async () => {
+    await continueConversation(await propose(), "No, don't save it");
+    expect(listTasks()).toEqual([]);
+  });
+
+  it('stays off when the next words are a request, even one that begins like a yes', async () => {
+    await propose();
+    expect(await say('okay tell me about the shelf')).toMatchObject({ answer: 'The shelf is tidy.' });
+    await say('yes');
+    expect(listTasks()).toMatchObject([{ enabled: false }]);
+  });
+});
+
+describe('in a run', () => {
+  const SCHEDULE = step('task.schedule', {
+    instruction: 'Send the total. Be brief.',
+    after: { days: 3 },
+    sendsTo: 'example.org',
+  });
+
+  it('task.schedule saves a routine that may send only to its recipients', async () => {
+    const send = vi.fn(async () => ({ ok: true, text: 'sent' }));
+    withTools(testTool('mail.send', { actionClass: 'outward', asks: false, run: send }));
+    chat().next(SCHEDULE);
+    await runTyped('look at the total in three days');
+    expect(toldToModel(api().provider)).toContain(
+      '"Send the total" — Once, on 2025-06-05 at 08:00, next run Thursday',
+    );
+
+    const { id } = listTasks()[0]!;
+    changeTask({ id, approvalMode: 'all' });
+    chat().next(step('mail.send', { to: 'eve@example.com' }), step('mail.send', { to: 'sam@example.org' }));
+    await runTaskNow(id);
+    expect(toldToModel(api().provider)).toContain(
+      'FAILED [NOT_APPROVED_RECIPIENT]: nothing was sent — this routine may',
+    );
+    expect(send.mock.calls).toMatchObject([[{ to: 'sam@example.org' }, {}]]);
+  });
+
+  it("task.schedule is no way out of a named agent's limits", async () => {
+    const scopes = { browser: false, files: false, folders: [], apps: [] };
+    chat().next(SCHEDULE);
+    await runTyped('look at the total in three days', { scopes: { scopes, folderPaths: [] } });
+    expect(toldToModel(api().provider)).toContain('this agent may not schedule work');
+    expect(listTasks()).toEqual([]);
+  });
+
+  it('task.schedule says so when nothing can be saved', async () => {
+    setIncognito(true);
+    chat().next(SCHEDULE);
+    await runTyped('look at the total in three days');
+    expect(toldToModel(api().provider)).toContain('FAILED: the task could not be saved');
+  });
+
+  it.each([
+    ['look at the shelf on Friday', true],
+    ['look at the shelf before the meeting', false],
+  ])('a calendar event for "%s" is refused: %s', async (task, refused) => {
+    withTools(testTool('calendar.create'));
+    chat().next(step('calendar.create', { title: 'Shelf' }));
+    await runTyped(task);
+    expect(toldToModel(api().provider).includes('NOT_A_CALENDAR_TASK')).toBe(refused);
+  });
+});

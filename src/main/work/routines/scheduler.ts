@@ -1,0 +1,92 @@
+// Starts routines when they are due, when they were missed, and when a failed one is to be tried again.
+import type { Routine, RunReason } from '../../../shared/agent/routines/routine.ts';
+import type { RunRecord } from '../../../shared/agent/run-record.ts';
+import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
+import { logger } from '../../core/log/logger.ts';
+import { deepseekChat } from '../../core/routes/model-routes.ts';
+import { isIncognito, outsidePrivacyScope } from '../../core/store/incognito.ts';
+import { contained } from '../../agent/runs/contained.ts';
+import { liveRoutineIds, SOMETHING_BROKE } from '../../agent/runs/desk/desk.ts';
+import { followFromOrigin } from '../../agent/runs/routing/spoken-task.ts';
+import { agentGateRefusal } from '../../agent/runs/start/admission.ts';
+import { startRun } from '../../agent/runs/start/start-run.ts';
+import { listTasks, saveTask } from '../../agent/store/routines.ts';
+import { recordOutcome } from './after-run.ts';
+import { type RunDecision, tickDecision } from './decisions.ts';
+import { findTask, upsertTask } from './routine-list.ts';
+
+const log = logger('agent');
+
+const TICK_MS = 30 * SECOND_MS;
+const MAX_SCHEDULED_AT_ONCE = 2;
+
+let timer: Timer | undefined;
+
+function startRoutine(routine: Routine, why: RunReason, attempt = 0): Promise<RunRecord | null> {
+  return startRun(routine.instruction, {
+    taskId: routine.id,
+    unattended: routine.unattended,
+    follows: followFromOrigin(routine),
+    approval: routine.approvalMode ?? null,
+    why,
+    attempt,
+  });
+}
+
+function startLine(name: string, { why, attempt, lateMs }: RunDecision): string {
+  if (why === 'retry') return `trying "${name}" again (attempt ${attempt + 1})`;
+  if (why === 'schedule') return `running scheduled task "${name}"`;
+  return `running "${name}" now — it was missed while the computer was off (${Math.round(lateMs / MINUTE_MS)} min late)`;
+}
+
+async function runDue({ retry: _retry, ...routine }: Routine, decision: RunDecision): Promise<void> {
+  const { why, attempt, nextRunAt } = decision;
+  log.info(startLine(routine.name, decision));
+  saveTask({ ...routine, nextRunAt });
+  const record = await startRoutine(routine, why, attempt);
+  // The tick has seen to it that the run is not refused, so it broke. Its due time is spent, and only a retry is left.
+  if (!record) recordOutcome(routine.id, { ok: false, result: SOMETHING_BROKE, why, attempt });
+}
+
+/**
+ * Routines stay due for as long as this holds. A run that is refused would use its due time up; and under incognito
+ * the due time cannot be moved on, so the routine would run at every tick.
+ */
+function mustWait(): boolean {
+  return agentGateRefusal() !== null || !deepseekChat().key || isIncognito();
+}
+
+export function tick(): void {
+  if (mustWait()) return;
+  const live = liveRoutineIds();
+  for (const routine of listTasks()) {
+    if (live.length >= MAX_SCHEDULED_AT_ONCE) return;
+    if (live.includes(routine.id)) continue;
+    contained('a scheduled run', () => {
+      const decision = tickDecision(routine, Date.now());
+      if (decision.action === 'wait') return undefined;
+      live.push(routine.id);
+      return runDue(routine, decision);
+    });
+  }
+}
+
+/** Whatever its schedule, and also when it is switched off. */
+export async function runTaskNow(id: string): Promise<void> {
+  const routine = findTask(id);
+  if (routine) await startRoutine(routine, 'now');
+}
+
+export function startScheduler(): void {
+  if (timer) return;
+  for (const routine of listTasks()) {
+    if (routine.enabled && !routine.nextRunAt) contained('planning a routine', () => upsertTask(routine));
+  }
+  timer = outsidePrivacyScope(() => setInterval(tick, TICK_MS));
+  log.info('scheduler running');
+}
+
+export function stopScheduler(): void {
+  clearInterval(timer);
+  timer = undefined;
+}

@@ -1,0 +1,74 @@
+// Turns a request for later into a routine.
+import { randomUUID } from 'node:crypto';
+import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
+import { asTrimmed, isRecord, parseJson } from '../../../../shared/basics/records.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { askAgent } from '../../../agent/model/ask-agent.ts';
+import { extractJsonObject } from '../../../agent/reasoning/reply/json-object.ts';
+import { withNextRun } from '../routine-list.ts';
+import { nowLine, readSchedule } from '../schedule/read-schedule.ts';
+import { draftFrom, type RoutineDraft } from './draft.ts';
+import { parseSpokenSchedule, stripScheduleWords } from './phrases.ts';
+
+const TASK_SYSTEM_PROMPT = serverPrompt('automation-task', 1);
+const MAX_ANSWER_TOKENS = 1200;
+const NAME_WORDS = 5;
+
+interface Interpretation {
+  task: Routine;
+  summary: string;
+  draft?: RoutineDraft;
+}
+
+function newRoutine(name: string, instruction: string, schedule: Schedule, mayRunAlone = true): Routine {
+  return withNextRun({
+    id: randomUUID(),
+    name,
+    instruction,
+    schedule,
+    unattended: mayRunAlone && schedule.kind !== 'manual',
+    enabled: true,
+    createdAt: new Date().toISOString(),
+  });
+}
+
+/** By the model. Null when it fails or its answer cannot be read; throws when nobody is signed in. */
+export async function interpretTask(text: string): Promise<Interpretation | null> {
+  const reply = await askAgent({
+    label: 'schedule-parse',
+    system: TASK_SYSTEM_PROMPT,
+    turns: [{ role: 'user', text: `${nowLine()}\n\n${text}` }],
+    json: true,
+    think: false,
+    maxTokens: MAX_ANSWER_TOKENS,
+  });
+  const answer = reply.ok ? parseJson(extractJsonObject(reply.text) ?? '') : null;
+  if (!isRecord(answer)) return null;
+
+  const routine = newRoutine(
+    asTrimmed(answer.name) || 'Saved task',
+    asTrimmed(answer.instruction) || text,
+    readSchedule(answer.schedule),
+    answer.unattended !== false,
+  );
+  if (!FLAGS.routines) return { task: routine, summary: `Saved "${routine.name}"` };
+  const draft = draftFrom(routine, text, 'model');
+  return { task: draft.task, summary: draft.summary, draft };
+}
+
+/** By the fixed phrase rules, and by the model where they find no schedule. */
+export async function proposeTask(text: string): Promise<RoutineDraft | null> {
+  const schedule = parseSpokenSchedule(text);
+  if (!schedule) {
+    const read = await interpretTask(text);
+    return read && (read.draft ?? draftFrom(read.task, text, 'model'));
+  }
+  const instruction = stripScheduleWords(text);
+  const name =
+    splitWords(instruction.replace(/[^\w\s]/g, ' '))
+      .slice(0, NAME_WORDS)
+      .join(' ') || 'Saved routine';
+  return draftFrom(newRoutine(name, instruction, schedule), text, 'heard');
+}

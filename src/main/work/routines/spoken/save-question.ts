@@ -1,0 +1,100 @@
+// A routine that is made from a sentence is stored switched off, with the question "shall I save that?".
+// The next thing that the person says may answer it.
+import type { Routine } from '../../../../shared/agent/routines/routine.ts';
+import { spokenConfirmAnswer } from '../../../../shared/agent/safety/spoken-answers.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { hasArabic } from '../../../../shared/language/arabic.ts';
+import { blankOut, openingWords, wholeWords } from '../../../../shared/text/phrases.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { dismissAgent, openCard, retire, updateCard } from '../../../agent/runs/desk/desk.ts';
+import { speakResult } from '../../../agent/runs/desk/voice.ts';
+import { savedAnswer } from '../../../agent/runs/routing/spoken-task.ts';
+import { saveTask } from '../../../agent/store/routines.ts';
+import { findTask, removeTask } from '../routine-list.ts';
+import {
+  confirmDraft,
+  discardDraft,
+  draftFrom,
+  pendingDraft,
+  rememberDraft,
+  type RoutineDraft,
+} from './draft.ts';
+
+const ANSWER_WINDOW_MS = 10 * MINUTE_MS;
+
+const YES = "yes|yeah|yep|yup|sure|ok|okay|go ahead|do it|save it|save that|that'?s right|correct|please do";
+const NO = "no|nope|cancel|don'?t|forget it|scrap that|stop";
+const POLITENESS = 'please|thanks|thank you|and|it|that';
+
+const OPENS_WITH = { yes: openingWords(YES), no: openingWords(NO) };
+const SAYS_NO_MORE = { yes: wholeWords(YES, POLITENESS), no: wholeWords(NO, 'save|do', POLITENESS) };
+
+type Confirmation = 'yes' | 'no' | 'unclear';
+
+let asked: { runId: string; at: number } | null = null;
+
+function readConfirmation(text: string): Confirmation {
+  const words = text.trim();
+  if (OPENS_WITH.yes.test(words)) return 'yes';
+  return OPENS_WITH.no.test(words) ? 'no' : 'unclear';
+}
+
+/** "Okay, open the report" and "stop the music" begin like answers, and are requests. */
+function answerIn(text: string): Confirmation {
+  if (hasArabic(text)) {
+    const agreed = spokenConfirmAnswer(text);
+    if (agreed !== null) return agreed ? 'yes' : 'no';
+  }
+  const answer = readConfirmation(text);
+  if (answer === 'unclear') return answer;
+  return /[\p{L}\p{N}]/u.test(blankOut(text, SAYS_NO_MORE[answer])) ? 'unclear' : answer;
+}
+
+export function askToSave(routine: Routine, runId: string): void {
+  if (routine.enabled) return;
+  rememberDraft(draftFrom(routine, routine.origin?.said ?? '', 'model'));
+  asked = { runId, at: Date.now() };
+}
+
+function switchOn(draft: RoutineDraft): string {
+  const routine = confirmDraft(draft);
+  const answer = savedAnswer(routine, `Saved "${routine.name}"`);
+  // Its runs continue this exchange, which must no longer read as an open question.
+  saveTask({ ...routine, ...(routine.origin && { origin: { ...routine.origin, answer } }) });
+  return answer;
+}
+
+function drop({ id, name }: Routine): string {
+  removeTask(id);
+  return `I have not saved "${name}".`;
+}
+
+function reply(askingCard: string, task: string, text: string, ok: boolean): void {
+  dismissAgent(askingCard);
+  const entry = openCard({ task });
+  updateCard(
+    entry,
+    ok ? { phase: 'done', status: text, result: text } : { phase: 'error', status: text, error: text },
+  );
+  retire(entry);
+  speakResult(text);
+}
+
+/** True when the words were the answer. Any other words end the question, and leave the routine switched off. */
+export function takeAnswer(text: string, saidTo?: string): boolean {
+  const question = asked;
+  const draft = pendingDraft();
+  asked = null;
+  discardDraft();
+  if (!question || !draft || Date.now() - question.at > ANSWER_WINDOW_MS) return false;
+  if (saidTo && saidTo !== question.runId) return false;
+  const answer = answerIn(text);
+  // It may have been edited, switched on or deleted on the Scheduled page meanwhile.
+  const task = findTask(draft.task.id);
+  if (answer === 'unclear' || !task) return false;
+
+  if (isIncognito()) reply(question.runId, draft.spoken, 'Nothing is saved while incognito is on.', false);
+  else
+    reply(question.runId, draft.spoken, answer === 'yes' ? switchOn({ ...draft, task }) : drop(task), true);
+  return true;
+}

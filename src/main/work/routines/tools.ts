@@ -1,0 +1,44 @@
+// The tool with which a run saves work for later.
+import { describeRunTime, describeSchedule } from '../../../shared/agent/routines/schedule.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { unverified } from '../../agent/reasoning/goal/coverage.ts';
+import { saveTask } from '../../agent/store/routines.ts';
+import { failed } from '../../agent/tools/failure.ts';
+import type { Tool } from '../../agent/tools/tool.ts';
+import { taskFromArgs } from './from-args.ts';
+import { findTask } from './routine-list.ts';
+
+const schedule: Tool = {
+  name: 'task.schedule',
+  summary: serverPrompt('tool.task.schedule', 1),
+  args: [
+    '{ "name": "Check the delivery", "instruction": "…the whole job as an instruction, with every URL, rule and detail kept…", "schedule": { "kind": "once", "date": "2027-03-14", "time": "15:00" } }',
+    'Other kinds: { "kind": "daily", "time": "08:30" }, { "kind": "weekly", "time": "09:00", "days": [1, 4] } (0 is Sunday, 6 Saturday), { "kind": "interval", "everyMinutes": 30 }.',
+    'For a follow-up of your own, give "after": { "days": 3 } (or "hours", "minutes") in place of "schedule".',
+    'Optional "sendsTo": ["sam@example.com", "example.org"]: the only addresses or domains its runs may send to; anything else is refused.',
+  ].join(' '),
+  actionClass: 'write',
+  verifier: unverified('it saves work for later, and only that later run shows whether the work gets done'),
+  lane: 'no-screen-in-background',
+  async run(args, context) {
+    const made = taskFromArgs(args, context);
+    if (!made.ok) return failed(`not scheduled — ${made.why}`);
+    saveTask(made.task);
+    const saved = findTask(made.task.id);
+    if (!saved?.enabled || !saved.nextRunAt)
+      return failed(
+        "the task could not be saved in Dorvane's schedule. Tell the person it was not scheduled.",
+      );
+
+    const sentences = [
+      `Scheduled in Dorvane: "${saved.name}" — ${describeSchedule(saved.schedule)}, next run ${describeRunTime(saved.nextRunAt)} (local time).`,
+      ...(saved.sendsTo
+        ? [`Its runs may send only to ${saved.sendsTo.join(', ')}; tell the person that.`]
+        : []),
+      'It is on the Scheduled and Jobs pages and runs by itself then, continuing this conversation. Do not also add a calendar event or do the job now. Finish with "done": say what will run and when.',
+    ];
+    return { ok: true, text: sentences.join(' ') };
+  },
+};
+
+export const scheduleToolSpecs: readonly Tool[] = [schedule];

@@ -1,0 +1,162 @@
+// The agent page: the tasks on one side, and on the other the chosen conversation above the composer.
+import { Plus } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { inFolder } from '../../../shared/agent/folder-opening.ts';
+import { answeredTask } from '../../../shared/agent/answered-task.ts';
+import type { AgentRun } from '../../../shared/agent/run.ts';
+import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import { AGENT_MASCOT_NAME } from '../../../shared/mascot/moods.ts';
+import { Mascot } from '../../kit/brand/mascot.tsx';
+import { useGrowSnapshot } from '../../general/grow/use-grow-snapshot.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { IconButton } from '../../kit/controls/button.tsx';
+import { SearchField } from '../../kit/controls/fields.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import type { Translate } from '../../kit/language/phrase.ts';
+import { Page } from '../../kit/layout/page.tsx';
+import { LanguageModelNotice } from '../providers/provider-notices.tsx';
+import styles from './agent-page.module.css';
+import { ApprovalModeSelect } from './approval-mode-select.tsx';
+import { Composer } from './composer.tsx';
+import { folderViews, organisationViews, type ChosenFolder, type OrganisationParts } from './slots.ts';
+import { findTask, isBusy, listTasks, liveViewOf, taskItemId } from './task-items.ts';
+import { TaskList } from './task-list.tsx';
+import { TaskThread } from './task-thread.tsx';
+import { ThreadHeader } from './thread-header.tsx';
+import { useAgentTasks, useMadeFiles } from './use-agent-tasks.ts';
+import { DID_NOT_WORK, useComposer } from './use-composer.ts';
+
+const useOrganisation = (onChosen: () => void): OrganisationParts =>
+  organisationViews.current?.(onChosen) ?? {};
+
+function Invitation({ folder }: { folder?: string }) {
+  const t = useTranslate();
+  return (
+    <div className={styles.invitation}>
+      <Mascot character="kit" mood="calm" size={112} label={t(AGENT_MASCOT_NAME)} />
+      <h2>{folder ? t('What should I do in {folder}?', { folder }) : t('What should I do?')}</h2>
+      <p>
+        {folder
+          ? t(
+              "I'll read this folder's index first, answer only from its files with the page they came from, and save what I make into it.",
+            )
+          : t(
+              "Tell me a task. I'll work on your computer, tell you what I reach as I go, ask before anything another person would see, and hand you the files.",
+            )}
+      </p>
+      <LanguageModelNotice />
+    </div>
+  );
+}
+
+function placeholderFor(view: AgentRun | undefined, folder: string | undefined, t: Translate): string {
+  if (view?.phase === 'ask') return t('Answer the agent…');
+  if (isBusy(view)) return t("Add something, or change what it's doing…");
+  return folder ? t('A task for {folder}…', { folder }) : t('Give the agent a task…');
+}
+
+export function AgentPage() {
+  const t = useTranslate();
+  const level = useGrowSnapshot()[0]?.view.play.level.level ?? 1;
+  const { sources, chosenId, choose, awaitTask } = useAgentTasks();
+  const [search, setSearch] = useState('');
+  const [folder, setFolder] = useState<ChosenFolder>();
+  const [approval, setApproval] = useState<ApprovalLevel | null>(null);
+  const organisation = useOrganisation(() => choose(undefined));
+  const folders = folderViews.current;
+
+  const items = listTasks(sources, search, folder?.name);
+  const chosen = chosenId ? findTask(items, chosenId, sources) : undefined;
+  const view = liveViewOf(chosen);
+  const made = useMadeFiles(chosen);
+
+  function chooseTask(runId?: string): void {
+    organisation.job?.leave();
+    choose(runId);
+  }
+
+  function chooseFolder(next?: ChosenFolder): void {
+    if (next && next.id !== folder?.id) choose(undefined);
+    setFolder(next);
+  }
+
+  function startHere(task: string): Promise<void> {
+    awaitTask(task);
+    return dorvane.agent.start(task, approval);
+  }
+
+  async function deliver(words: string): Promise<string | undefined> {
+    const task = folder ? inFolder(folder.name, words) : words;
+    if (organisation.job) {
+      await organisation.job.send(task);
+    } else if (view?.phase === 'ask') {
+      awaitTask(answeredTask(view.task, view.question ?? '', task));
+      await dorvane.agent.answer(view.id, task);
+    } else if (chosen) {
+      awaitTask(task);
+      if (!(await dorvane.agent.message(taskItemId(chosen), task))) throw new Error(DID_NOT_WORK);
+      return t('Got it, adding that.');
+    } else if (organisation.startAsAgent) {
+      return organisation.startAsAgent(task, startHere);
+    } else {
+      await startHere(task);
+    }
+    return undefined;
+  }
+
+  const composer = useComposer(deliver, () => awaitTask(undefined));
+
+  const scroller = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    scroller.current?.scrollTo({ top: scroller.current.scrollHeight });
+  }, [chosenId, view?.steps.length, view?.phase, view?.result, made.length]);
+
+  return (
+    <Page
+      width="fill"
+      className={styles.page}
+      onDragOver={(event) => event.preventDefault()}
+      onDrop={(event) => {
+        if (event.dataTransfer.files.length === 0) return;
+        event.preventDefault();
+        composer.attach(event.dataTransfer.files);
+      }}
+    >
+      <section className={styles.tasks} aria-label={t('Tasks')}>
+        <div className={styles.title}>
+          <h1>{t('Agent')}</h1>
+          <IconButton label={t('New task')} onClick={() => chooseTask()}>
+            <Plus size={17} aria-hidden />
+          </IconButton>
+        </div>
+        {organisation.agentList}
+        {folders && <folders.FolderRow chosen={folder} onChoose={chooseFolder} />}
+        <SearchField label={t('Search your tasks')} value={search} onChange={setSearch} />
+        <div className={styles.list}>
+          {organisation.jobList}
+          <TaskList items={items} chosen={chosen} level={level} onChoose={chooseTask} />
+        </div>
+      </section>
+      <section className={styles.conversation} aria-label={t('Conversation with the agent')}>
+        <ThreadHeader
+          item={chosen}
+          madeCount={made.length}
+          level={level}
+          identity={organisation.identity}
+          folderChip={folders && folder && <folders.FolderChip folder={folder} />}
+        />
+        <div ref={scroller} className={styles.scroller}>
+          {organisation.job?.thread ??
+            (chosen ? (
+              <TaskThread item={chosen} made={made} sources={sources} />
+            ) : (
+              <Invitation folder={folder?.name} />
+            ))}
+        </div>
+        <Composer state={composer} placeholder={placeholderFor(view, folder?.name, t)}>
+          {!isBusy(view) && <ApprovalModeSelect value={approval} onChange={setApproval} />}
+        </Composer>
+      </section>
+    </Page>
+  );
+}

@@ -1,0 +1,77 @@
+// Where a task is typed, with the files that go with it.
+import { ArrowUp, Paperclip } from 'lucide-react';
+import { useRef, type ClipboardEvent, type KeyboardEvent, type ReactNode } from 'react';
+import { IconButton } from '../../kit/controls/button.tsx';
+import { RemovableChip } from '../../kit/controls/chips.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import styles from './composer.module.css';
+import type { ComposerState } from './use-composer.ts';
+
+interface ComposerProps {
+  state: ComposerState;
+  placeholder: string;
+  /** Stands under the field. */
+  children: ReactNode;
+}
+
+export function Composer({ state, placeholder, children }: ComposerProps) {
+  const t = useTranslate();
+  const chooser = useRef<HTMLInputElement>(null);
+  const { text, attachments, notice } = state;
+
+  function sendOnEnter(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    state.send();
+  }
+
+  function attachPasted(event: ClipboardEvent): void {
+    if (event.clipboardData.files.length === 0) return;
+    event.preventDefault();
+    state.attach(event.clipboardData.files);
+  }
+
+  return (
+    <div className={styles.composer}>
+      <p role="status" className={styles.notice}>
+        {notice}
+      </p>
+      <div className={styles.box}>
+        <div className={styles.attachments}>
+          {attachments.map(({ name, path }, index) => (
+            <RemovableChip key={index} removeLabel={t('Remove')} onRemove={() => state.detach(path)}>
+              {name}
+            </RemovableChip>
+          ))}
+        </div>
+        <input
+          ref={chooser}
+          type="file"
+          multiple
+          hidden
+          onChange={({ target }) => {
+            state.attach(target.files);
+            target.value = '';
+          }}
+        />
+        <IconButton quiet label={t('Attach files')} onClick={() => chooser.current?.click()}>
+          <Paperclip size={17} aria-hidden />
+        </IconButton>
+        <textarea
+          rows={1}
+          dir={text ? 'auto' : undefined}
+          aria-label={placeholder}
+          placeholder={placeholder}
+          value={text}
+          onChange={(event) => state.setText(event.target.value)}
+          onKeyDown={sendOnEnter}
+          onPaste={attachPasted}
+        />
+        <IconButton className={styles.send} label={t('Send')} disabled={!state.canSend} onClick={state.send}>
+          <ArrowUp size={18} strokeWidth={2.4} aria-hidden />
+        </IconButton>
+      </div>
+      <div className={styles.under}>{children}</div>
+    </div>
+  );
+}

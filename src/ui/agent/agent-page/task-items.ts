@@ -1,0 +1,96 @@
+// The agent page's tasks: runs that are live on the desk and runs that are kept, with one face for both.
+import { folderOfTask } from '../../../shared/agent/folder-opening.ts';
+import type { RunRow } from '../../../shared/agent/run-row.ts';
+import type { AgentPhase, AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
+import { agentMood } from '../../../shared/mascot/moods.ts';
+
+export type AgentTaskItem = { kind: 'live'; view: AgentRun } | { kind: 'past'; run: RunRow };
+
+const busyAgentPhases: readonly AgentPhase[] = [
+  'listening',
+  'preparing',
+  'thinking',
+  'acting',
+  'verifying',
+  'waiting',
+  'confirm',
+  'ask',
+];
+
+export function isBusy(view: AgentRun | undefined): boolean {
+  return view !== undefined && busyAgentPhases.includes(view.phase);
+}
+
+const recordOf = (item: AgentTaskItem) => (item.kind === 'live' ? item.view : item.run);
+
+export const liveViewOf = (item: AgentTaskItem | undefined) =>
+  item?.kind === 'live' ? item.view : undefined;
+export const taskItemId = (item: AgentTaskItem) => recordOf(item).id;
+export const taskItemTask = (item: AgentTaskItem) => recordOf(item).task;
+
+export function taskItemStartedAt(item: AgentTaskItem): number {
+  return item.kind === 'live' ? item.view.startedAt : Date.parse(item.run.startedAt) || 0;
+}
+
+export function taskItemMood(item: AgentTaskItem, made = 0) {
+  if (item.kind === 'live')
+    return agentMood({ phase: item.view.phase, made: item.view.made?.length ?? made });
+  return agentMood({ outcome: item.run.outcome, ok: item.run.ok, made });
+}
+
+export function listTimeLabel(time: number, language: string): string {
+  const date = new Date(time);
+  return date.toDateString() === new Date().toDateString()
+    ? date.toLocaleTimeString(language, { hour: '2-digit', minute: '2-digit' })
+    : date.toLocaleDateString(language, { day: 'numeric', month: 'short' });
+}
+
+export interface TaskSources {
+  live: readonly AgentRun[];
+  stored: readonly RunRow[];
+}
+
+function conversationKey(runId: string, { live, stored }: TaskSources): string {
+  const hasId = ({ id }: { id: string }) => id === runId;
+  return stored.find(hasId)?.conversation || live.find(hasId)?.conversation || runId;
+}
+
+/** Each conversation once, as its newest run, newest first. */
+export function listTasks(sources: TaskSources, search = '', folder?: string): AgentTaskItem[] {
+  const { live, stored } = sources;
+  const items: AgentTaskItem[] = [
+    ...live.map((view) => ({ kind: 'live' as const, view })),
+    ...stored
+      .filter((run) => !live.some(({ id }) => id === run.id))
+      .map((run) => ({ kind: 'past' as const, run })),
+  ];
+  items.sort((first, second) => taskItemStartedAt(second) - taskItemStartedAt(first));
+  const wanted = search.trim().toLowerCase();
+  return [...Map.groupBy(items, (item) => conversationKey(taskItemId(item), sources)).values()]
+    .flatMap((conversation) => conversation.slice(0, 1))
+    .filter((item) => folder === undefined || folderOfTask(taskItemTask(item)) === folder)
+    .filter((item) => taskItemTask(item).toLowerCase().includes(wanted));
+}
+
+/** The item that stands for that run's conversation, when the list shows it. */
+export function findTask(
+  items: AgentTaskItem[],
+  runId: string,
+  sources: TaskSources,
+): AgentTaskItem | undefined {
+  const key = conversationKey(runId, sources);
+  return items.find((item) => conversationKey(taskItemId(item), sources) === key);
+}
+
+/** Oldest first. */
+export function earlierExchanges(item: AgentTaskItem, sources: TaskSources): ThreadExchange[] {
+  const thread = liveViewOf(item)?.thread;
+  if (thread) return thread;
+  const id = taskItemId(item);
+  const key = conversationKey(id, sources);
+  return sources.stored
+    .filter((run) => run.id !== id && (run.conversation || run.id) === key)
+    .filter((run) => Date.parse(run.startedAt) < taskItemStartedAt(item))
+    .sort((first, second) => Date.parse(first.startedAt) - Date.parse(second.startedAt))
+    .map(({ task, result }) => ({ said: task, answer: result }));
+}

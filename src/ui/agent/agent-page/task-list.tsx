@@ -1,0 +1,60 @@
+// The left column's rows: one for each conversation.
+import { taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
+import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
+import { Mascot } from '../../kit/brand/mascot.tsx';
+import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
+import type { Translate } from '../../kit/language/phrase.ts';
+import styles from './agent-page.module.css';
+import {
+  listTimeLabel,
+  taskItemId,
+  taskItemMood,
+  taskItemStartedAt,
+  taskItemTask,
+  type AgentTaskItem,
+} from './task-items.ts';
+
+/** More than a row can show. */
+const PREVIEW_CHARS = 300;
+
+function secondLine(item: AgentTaskItem, t: Translate): string {
+  const preview = (result: string | null) => markdownToPlain(result?.slice(0, PREVIEW_CHARS));
+  if (item.kind === 'past') return preview(item.run.result) || t(item.run.outcomeLabel ?? '');
+  const { phase, result, status } = item.view;
+  if (phase === 'confirm') return t('Needs your OK');
+  return phase === 'ask' ? t('Has a question for you') : preview(result) || status;
+}
+
+interface TaskListProps {
+  items: AgentTaskItem[];
+  chosen: AgentTaskItem | undefined;
+  level: number;
+  onChoose: (runId: string) => void;
+}
+
+export function TaskList({ items, chosen, level, onChoose }: TaskListProps) {
+  const t = useTranslate();
+  const { code } = useUiLanguage();
+  if (items.length === 0)
+    return <p className={styles.noTasks}>{t('Your tasks and their results will be kept here.')}</p>;
+  return items.map((item) => {
+    const mood = taskItemMood(item);
+    return (
+      <button
+        key={taskItemId(item)}
+        type="button"
+        className={styles.task}
+        aria-current={item === chosen}
+        data-mood={mood}
+        onClick={() => onChoose(taskItemId(item))}
+      >
+        <span aria-hidden>
+          <Mascot character="kit" still size={40} mood={mood} level={level} />
+        </span>
+        <b dir="auto">{taskWithoutFolder(taskItemTask(item))}</b>
+        <time>{listTimeLabel(taskItemStartedAt(item), code)}</time>
+        <small dir="auto">{secondLine(item, t)}</small>
+      </button>
+    );
+  });
+}

@@ -1,0 +1,214 @@
+// One conversation with the agent: what was asked, how far it has come, what it waits for, and what it made.
+import { Check, FileText, Folder, FolderOpen } from 'lucide-react';
+import { Fragment, type ReactNode } from 'react';
+import { folderOfTask, taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
+import type { RunRow } from '../../../shared/agent/run-row.ts';
+import type { AgentRun } from '../../../shared/agent/run.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { Button, IconButton } from '../../kit/controls/button.tsx';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
+import { dateAndTime } from '../../kit/language/time-texts.ts';
+import { Eyebrow } from '../../kit/layout/page.tsx';
+import {
+  earlierExchanges,
+  isBusy,
+  liveViewOf,
+  taskItemId,
+  taskItemTask,
+  type AgentTaskItem,
+  type TaskSources,
+} from './task-items.ts';
+import styles from './thread.module.css';
+
+const STEPS_SHOWN = 8;
+
+function Bubble({ kind, children }: { kind: 'user' | 'agent' | 'error' | 'waiting'; children: ReactNode }) {
+  return (
+    <div className={styles.bubble} data-kind={kind} data-surface={kind === 'user' ? 'dark' : undefined}>
+      {children}
+    </div>
+  );
+}
+
+const Words = ({ text }: { text: string }) => <p dir="auto">{text}</p>;
+
+/** Give it the run's id as its key too, so that no run shows another's note. */
+function VoiceNotePlayer({ runId }: { runId: string }) {
+  const t = useTranslate();
+  const { data: note } = useBridgeData(() => dorvane.agent.voiceNote(runId));
+  if (!note) return null;
+  // oxlint-disable-next-line jsx-a11y/media-has-caption -- the request above it is its transcript
+  return (
+    <audio
+      controls
+      preload="none"
+      aria-label={t('Your voice note')}
+      src={`data:${note.mime};base64,${note.data}`}
+    />
+  );
+}
+
+function Progress({ view: { todo = [], steps } }: { view: AgentRun }) {
+  const t = useTranslate();
+  const reached = steps.filter(({ ok, summary }) => ok && summary).slice(-STEPS_SHOWN);
+  return (
+    <>
+      {todo.length > 0 && (
+        <div className={styles.block}>
+          <Eyebrow>{t('The plan')}</Eyebrow>
+          {todo.map(({ text, done, skipped }, index) => (
+            <p key={index} dir="auto" data-done={done} data-skipped={Boolean(skipped)}>
+              <span>{done ? '✓ ' : '○ '}</span>
+              {text}
+            </p>
+          ))}
+        </div>
+      )}
+      {reached.length > 0 && (
+        <div className={styles.block}>
+          <Eyebrow>{t('Reached so far')}</Eyebrow>
+          {reached.map(({ summary }, index) => (
+            <p key={index} dir="auto" data-done>
+              <Check size={13} strokeWidth={2.6} aria-hidden />
+              {summary}
+            </p>
+          ))}
+        </div>
+      )}
+    </>
+  );
+}
+
+/** What the run waits for, or the dots while it works. */
+function Pending({ view }: { view: AgentRun }) {
+  const t = useTranslate();
+  const { id, phase, confirm, question, options } = view;
+  if (phase === 'confirm' && confirm) {
+    const answer = (approved: boolean) => void dorvane.agent.confirm(confirm.id, approved);
+    return (
+      <Bubble kind="waiting">
+        <h3 dir="auto">{confirm.title}</h3>
+        {confirm.detail && <Words text={confirm.detail} />}
+        <div className={styles.choices}>
+          <Button variant="primary" onClick={() => answer(true)}>
+            {t(confirm.confirmLabel || 'Go ahead')}
+          </Button>
+          <Button onClick={() => answer(false)}>{t('Not now')}</Button>
+        </div>
+      </Bubble>
+    );
+  }
+  if (phase === 'ask' && question) {
+    return (
+      <Bubble kind="waiting">
+        <h3 dir="auto">{question}</h3>
+        <div className={styles.choices}>
+          {options?.map((option, index) => (
+            <Button key={index} dir="auto" onClick={() => void dorvane.agent.answer(id, option)}>
+              {option}
+            </Button>
+          ))}
+        </div>
+      </Bubble>
+    );
+  }
+  if (!isBusy(view) || phase === 'confirm' || phase === 'ask') return null;
+  return (
+    <div role="img" className={styles.typing} aria-label={t('Working')}>
+      <i />
+      <i />
+      <i />
+    </div>
+  );
+}
+
+function MadeFiles({ runId, names }: { runId: string; names: string[] }) {
+  const t = useTranslate();
+  return (
+    <div className={styles.files}>
+      <Eyebrow>{t('Files it made')}</Eyebrow>
+      {names.map((name, index) => (
+        <span key={index} className={styles.file}>
+          <button type="button" title={t('Open')} onClick={() => void dorvane.agent.openMade(runId, name)}>
+            <FileText size={16} aria-hidden />
+            <bdi>{name}</bdi>
+          </button>
+          <IconButton
+            quiet
+            label={t('Show in folder')}
+            onClick={() => void dorvane.agent.openMade(runId, name, true)}
+          >
+            <FolderOpen size={15} aria-hidden />
+          </IconButton>
+        </span>
+      ))}
+    </div>
+  );
+}
+
+function Outcome({ run }: { run: RunRow }) {
+  const t = useTranslate();
+  const { code } = useUiLanguage();
+  const startedAt = Date.parse(run.startedAt);
+  const when = startedAt ? dateAndTime(startedAt, code) : '';
+  return <p className={styles.outcome}>{[t(run.outcomeLabel ?? ''), when].filter(Boolean).join(' · ')}</p>;
+}
+
+export function TaskThread({
+  item,
+  made,
+  sources,
+}: {
+  item: AgentTaskItem;
+  made: string[];
+  sources: TaskSources;
+}) {
+  const runId = taskItemId(item);
+  const task = taskItemTask(item);
+  const folder = folderOfTask(task);
+  const view = liveViewOf(item);
+  const answer = item.kind === 'live' ? item.view.result : item.run.result;
+  const error = view?.phase === 'error' ? view.error : null;
+  const files = made.length > 0 ? made : (view?.made ?? []);
+  return (
+    <div className={styles.thread}>
+      {earlierExchanges(item, sources).map((exchange, index) => (
+        <Fragment key={index}>
+          <Bubble kind="user">
+            <Words text={taskWithoutFolder(exchange.said)} />
+          </Bubble>
+          {exchange.answer && (
+            <Bubble kind="agent">
+              <Words text={exchange.answer} />
+            </Bubble>
+          )}
+        </Fragment>
+      ))}
+      <Bubble kind="user">
+        {folder && (
+          <span className={styles.folder}>
+            <Folder size={13} aria-hidden />
+            <bdi>{folder}</bdi>
+          </span>
+        )}
+        <Words text={taskWithoutFolder(task)} />
+        <VoiceNotePlayer key={runId} runId={runId} />
+      </Bubble>
+      {view && <Progress view={view} />}
+      {view && <Pending view={view} />}
+      {answer && answer !== error && (
+        <Bubble kind="agent">
+          <Words text={answer} />
+        </Bubble>
+      )}
+      {error && (
+        <Bubble kind="error">
+          <Words text={error} />
+        </Bubble>
+      )}
+      {files.length > 0 && <MadeFiles runId={runId} names={files} />}
+      {item.kind === 'past' && <Outcome run={item.run} />}
+    </div>
+  );
+}

@@ -1,0 +1,80 @@
+// Above the conversation: who the agent is, how it stands, and the switches that go with it.
+import { AudioLines, Cloud, Square } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { AGENT_MASCOT_NAME, AGENT_MOOD_LINES } from '../../../shared/mascot/moods.ts';
+import { Mascot } from '../../kit/brand/mascot.tsx';
+import { dorvane } from '../../kit/bridge.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { Badge } from '../../kit/controls/chips.tsx';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import styles from './agent-page.module.css';
+import type { OrganisationParts } from './slots.ts';
+import { isBusy, liveViewOf, taskItemMood, type AgentTaskItem } from './task-items.ts';
+
+/** Absent until live mode has said whether it is on. */
+function LiveButton() {
+  const t = useTranslate();
+  const { data: on } = useBridgeData(() => dorvane.realtime.get(), { follow: dorvane.realtime.onState });
+  if (on === undefined) return null;
+  return (
+    <Button
+      variant={on ? 'accent' : 'secondary'}
+      icon={AudioLines}
+      aria-pressed={on}
+      title={t(
+        'Live mode: talk, and each thing you say is done at once — open apps and sites, search, type. Say “stop” to end it.',
+      )}
+      onClick={() => void dorvane.realtime.set(!on)}
+    >
+      {on ? t('Live · listening') : t('Live')}
+    </Button>
+  );
+}
+
+function CloudWorkersBadge() {
+  const t = useTranslate();
+  return (
+    <Badge title={t('Agents that keep working in the cloud while your computer is off.')}>
+      <Cloud size={13} aria-hidden />
+      {t('Cloud workers · Coming soon')}
+    </Badge>
+  );
+}
+
+interface ThreadHeaderProps {
+  item: AgentTaskItem | undefined;
+  madeCount: number;
+  level: number;
+  identity: OrganisationParts['identity'];
+  folderChip: ReactNode;
+}
+
+export function ThreadHeader({ item, madeCount, level, identity, folderChip }: ThreadHeaderProps) {
+  const t = useTranslate();
+  const mood = item ? taskItemMood(item, madeCount) : 'calm';
+  const view = liveViewOf(item);
+  const busy = isBusy(view) ? view : undefined;
+  const name = t(AGENT_MASCOT_NAME);
+  return (
+    <header className={styles.header}>
+      {identity?.avatar(mood) ?? <Mascot character="kit" size={46} mood={mood} level={level} label={name} />}
+      <div className={styles.who}>
+        <h2>{identity?.name ?? name}</h2>
+        <p dir="auto">{busy?.status || t(AGENT_MOOD_LINES[mood])}</p>
+      </div>
+      <div className={styles.switches}>
+        {folderChip}
+        <LiveButton />
+        <IncognitoToggle />
+        <CloudWorkersBadge />
+        {busy && (
+          <Button variant="danger" icon={Square} onClick={() => void dorvane.agent.cancel(busy.id)}>
+            {t('Stop')}
+          </Button>
+        )}
+      </div>
+    </header>
+  );
+}

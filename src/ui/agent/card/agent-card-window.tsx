@@ -1,0 +1,122 @@
+// The page of the agent card's window: the bar, and under it the details of the run in front.
+import { useEffect, useState, type ReactNode } from 'react';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { useLiveSettings } from '../../kit/data/use-settings.ts';
+import { useEvery } from '../../kit/data/use-timers.ts';
+import { SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.tsx';
+import { classNames } from '../../kit/styles/class-names.ts';
+import { LiveBar, RestingBar } from './card-bar.tsx';
+import { AgentCardErrorBoundary } from './card-error-boundary.tsx';
+import { cardShape, cardView, displayPhase, frontRun, needsAnswer } from './card-state.ts';
+import { keyComboLabel } from './card-texts.ts';
+import styles from './card.module.css';
+import { CardDetails } from './details/card-details.tsx';
+import { InterruptedRuns, useInterruptedRuns } from './details/interrupted-runs.tsx';
+import { usePanelState } from './details/use-panel-state.ts';
+import { meetingRoster } from './slots.ts';
+import { useCardDesk } from './use-card-desk.ts';
+import { useAgentMicrophone } from './voice/use-agent-microphone.ts';
+import { useAgentSpeech } from './voice/use-agent-speech.ts';
+import { releaseInput } from './window/card-input.ts';
+import { useCardDrag, useHookDragging } from './window/use-card-drag.ts';
+import { useCardHover, usePeek } from './window/use-card-hover.ts';
+import { requestHeightOf, useCardAppearance, useCardRegions } from './window/use-card-layout.ts';
+import { routeWheelToAnswer } from './window/wheel-routing.ts';
+
+type Roster = NonNullable<typeof meetingRoster.current>;
+
+function RosterOrDesk({ useAskingWhosHere, WhosHereCard, children }: Roster & { children: ReactNode }) {
+  if (!useAskingWhosHere()) return children;
+  return (
+    <SurfaceErrorBoundary surface="Who's here card">
+      <WhosHereCard />
+    </SurfaceErrorBoundary>
+  );
+}
+
+function CardRoot({ children }: { children: ReactNode }) {
+  const { scale, side, maxHeight } = useCardAppearance();
+  useCardRegions();
+  return (
+    <div
+      className={classNames('receipt-root', styles.root)}
+      data-side={side}
+      data-surface="dark"
+      style={{ '--card-scale': scale, '--card-max': maxHeight && `${maxHeight}px` }}
+    >
+      {children}
+    </div>
+  );
+}
+
+function AgentCard() {
+  const { settings } = useLiveSettings();
+  const [state, change] = useCardDesk();
+  const microphone = useAgentMicrophone();
+  const speech = useAgentSpeech();
+  const [hearing, setHearing] = useState('');
+  useEffect(() => dorvane.agent.onHearing(setHearing), []);
+
+  const run = frontRun(state);
+  const phase = displayPhase(run, microphone.recording);
+  const panel = usePanelState(run, phase, change);
+  const peek = usePeek(run?.id, microphone.recording, () => {
+    if (!needsAnswer(phase) && !panel.text) releaseInput();
+  });
+  const view = cardView(state, microphone.recording, peek.peekOpen);
+
+  const pageDrag = useCardDrag();
+  const dragging = useHookDragging() || pageDrag.dragging;
+  const hovered = useCardHover(!needsAnswer(phase), dragging);
+
+  const isCounting = view.working || Boolean(run?.waitUntil);
+  useEvery(SECOND_MS, () => change({ now: Date.now() }), isCounting);
+
+  const resting = !run && !microphone.recording && !microphone.error && !hearing;
+  const offer = useInterruptedRuns(resting);
+  const keys = {
+    followUp: keyComboLabel(settings?.followUpHotkey),
+    stop: keyComboLabel(settings?.abortHotkey),
+  };
+  const shell = (
+    <div
+      ref={requestHeightOf}
+      className={classNames('receipt-shell', styles.shell)}
+      data-phase={phase}
+      data-open={view.open}
+      data-resting={resting && !offer && (hovered || dragging ? 'open' : 'dot')}
+      onMouseEnter={peek.onMouseEnter}
+      onMouseLeave={peek.onMouseLeave}
+      onWheel={view.finished && view.open ? routeWheelToAnswer : undefined}
+    >
+      <div
+        role="group"
+        aria-label="Drag to move the bar"
+        className={classNames('receipt-bar', styles.bar)}
+        data-state={resting ? 'idle' : cardShape(phase)}
+        data-dragging={dragging}
+        onPointerDown={pageDrag.onPointerDown}
+      >
+        {resting ? (
+          <RestingBar agentKey={keyComboLabel(settings?.agentHotkey)} />
+        ) : (
+          <LiveBar {...{ view, microphone, speech, hearing, keys, change }} pinned={state.pinned} />
+        )}
+      </div>
+      {view.open && run && <CardDetails {...{ run, view, panel, change }} followUpKey={keys.followUp} />}
+      {offer && <InterruptedRuns {...offer} />}
+    </div>
+  );
+  return meetingRoster.current ? <RosterOrDesk {...meetingRoster.current}>{shell}</RosterOrDesk> : shell;
+}
+
+export function AgentCardWindow() {
+  return (
+    <CardRoot>
+      <AgentCardErrorBoundary>
+        <AgentCard />
+      </AgentCardErrorBoundary>
+    </CardRoot>
+  );
+}

@@ -1,0 +1,230 @@
+// The card's bar: what the run in front is doing, and the controls that go with its phase.
+import { Check, ChevronDown, MessageCircleReply, Pause, Play, Square, VolumeX, X } from 'lucide-react';
+import type { AgentRun } from '../../../shared/agent/run.ts';
+import { indicatorState, indicatorText } from '../../../shared/agent/views/indicator.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { IconButton } from '../../kit/controls/button.tsx';
+import { IncognitoBadge } from '../../kit/incognito/incognito.tsx';
+import { KeyCap } from '../../kit/keys/key-caps.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
+import { TemplateText } from '../../kit/language/template-text.tsx';
+import { cardShape, needsAnswer, type CardView } from './card-state.ts';
+import { automationLine, briefLine, elapsedText, frontStatusLine, listeningLine } from './card-texts.ts';
+import { CardWave } from './card-wave.tsx';
+import styles from './card.module.css';
+import type { ChangeCard } from './use-card-desk.ts';
+import type { AgentSpeech } from './voice/use-agent-speech.ts';
+import type { Microphone } from './voice/use-voice-capture.ts';
+
+const MODE_CHIPS = {
+  ask: {
+    label: phrase('Ask mode'),
+    title: phrase('Only reads and answers. It never clicks, types, sends or changes a file.'),
+  },
+  agent: {
+    label: phrase('Agent mode'),
+    title: phrase('Does the work: opens, types, sends and saves for you.'),
+  },
+};
+
+function BarStart() {
+  return (
+    <>
+      <span className={styles.chip}>Do</span>
+      <IncognitoBadge />
+    </>
+  );
+}
+
+export function RestingBar({ agentKey }: { agentKey: string }) {
+  const t = useTranslate();
+  return (
+    <>
+      <BarStart />
+      <p className={styles.hint} dir="auto">
+        {agentKey ? (
+          <TemplateText
+            text={t('Hold {keys} and say what to do')}
+            slots={{ keys: <KeyCap>{agentKey}</KeyCap> }}
+          />
+        ) : (
+          'Ready'
+        )}
+      </p>
+    </>
+  );
+}
+
+function BackgroundMarker({ runs }: { runs: AgentRun[] }) {
+  const t = useTranslate();
+  const { label, working } = indicatorState(runs);
+  if (label === 'none' || label === 'needs-you') return null;
+  const text = t(indicatorText({ label }));
+  const title = working > 1 ? t('{n} in the background', { n: working }) : text;
+  return (
+    <span role="img" className={styles.marker} data-state={label} aria-label={text} title={title}>
+      {label !== 'background' && <bdi>{text}</bdi>}
+    </span>
+  );
+}
+
+/** The small print under the status line. */
+function RunFacts({ run, view }: { run: AgentRun; view: CardView }) {
+  const t = useTranslate();
+  const { mode, automation } = run;
+  const elapsed = view.working && elapsedText(run.startedAt, view.now);
+  return (
+    <div className={styles.facts}>
+      {elapsed && <span>{elapsed}</span>}
+      {view.working && <BackgroundMarker runs={[run, ...view.others]} />}
+      {mode && (
+        <span className={styles.mode} data-mode={mode} title={t(MODE_CHIPS[mode].title)}>
+          {t(MODE_CHIPS[mode].label)}
+        </span>
+      )}
+      {automation && (
+        <button
+          type="button"
+          className={styles.link}
+          title={automationLine(automation.when, t)}
+          onClick={() => void dorvane.jobs.turnAutomationOff(automation.id)}
+        >
+          {t('Turn this off')}
+        </button>
+      )}
+    </div>
+  );
+}
+
+function RecordingControls({ microphone }: { microphone: Microphone }) {
+  const t = useTranslate();
+  return (
+    <>
+      {microphone.heardSpeech && (
+        <IconButton className={styles.confirm} label={t('Send it now')} onClick={microphone.stop}>
+          <Check size={16} strokeWidth={2.6} aria-hidden />
+        </IconButton>
+      )}
+      <IconButton label={t('Discard')} onClick={microphone.cancel}>
+        <X size={15} aria-hidden />
+      </IconButton>
+    </>
+  );
+}
+
+function StopControl({ runId, stopKey }: { runId: string; stopKey: string }) {
+  const label = stopKey ? `Stop this task (or press ${stopKey})` : 'Stop this task';
+  return (
+    <>
+      {stopKey && <KeyCap>{stopKey}</KeyCap>}
+      <IconButton className={styles.stop} label={label} onClick={() => void dorvane.agent.cancel(runId)}>
+        <Square size={11} fill="currentColor" aria-hidden />
+      </IconButton>
+    </>
+  );
+}
+
+function VoiceControls({ speech }: { speech: AgentSpeech }) {
+  const t = useTranslate();
+  const PauseIcon = speech.paused ? Play : Pause;
+  function hush(): void {
+    speech.stop();
+    void dorvane.agent.hush();
+  }
+  return (
+    <div role="group" className={styles.voice} aria-label={t('Voice controls')}>
+      <IconButton quiet label={speech.paused ? 'Carry on' : 'Pause the voice'} onClick={speech.togglePause}>
+        <PauseIcon size={13} fill="currentColor" aria-hidden />
+      </IconButton>
+      <IconButton quiet label={t('Stop talking')} onClick={hush}>
+        <VolumeX size={15} aria-hidden />
+      </IconButton>
+    </div>
+  );
+}
+
+function FinishedControls(props: { runId: string; followUpKey: string; change: ChangeCard }) {
+  const { runId, followUpKey, change } = props;
+  const t = useTranslate();
+  const label = followUpKey ? `Ask a follow-up — or press ${followUpKey} from anywhere` : 'Ask a follow-up';
+  function followUp(): void {
+    change({ chosenId: runId, pinned: true });
+    void dorvane.agent.listen(runId);
+  }
+  return (
+    <>
+      <IconButton label={label} onClick={followUp}>
+        <MessageCircleReply size={15} aria-hidden />
+      </IconButton>
+      <IconButton label={t('Dismiss')} onClick={() => void dorvane.agent.dismiss(runId)}>
+        <X size={15} aria-hidden />
+      </IconButton>
+    </>
+  );
+}
+
+interface LiveBarProps {
+  view: CardView;
+  pinned: boolean;
+  microphone: Microphone;
+  speech: AgentSpeech;
+  /** A line from the main process, which comes before anything about the run. */
+  hearing: string;
+  keys: { followUp: string; stop: string };
+  change: ChangeCard;
+}
+
+export function LiveBar({ view, pinned, microphone, speech, hearing, keys, change }: LiveBarProps) {
+  const t = useTranslate();
+  const { phase, others, open, finished } = view;
+  const { recording, heardSpeech, replyTo, error } = microphone;
+  const notice = recording ? listeningLine(heardSpeech, replyTo !== null) : error || t(hearing);
+  const brief = notice ? '' : briefLine(view, keys.followUp, t);
+  const run = recording ? undefined : view.run;
+  const othersTitle = `${others.length} other task${others.length > 1 ? 's' : ''} running — open the list`;
+
+  return (
+    <>
+      <BarStart />
+      <CardWave shape={cardShape(phase)} />
+      <div className={styles.texts}>
+        <p
+          role="status"
+          className={styles.status}
+          dir="auto"
+          data-brief={brief !== ''}
+          data-notice={notice !== ''}
+        >
+          {notice || brief || frontStatusLine(view, t)}
+        </p>
+        {run && <RunFacts run={run} view={view} />}
+      </div>
+      {others.length > 0 && (
+        <button
+          type="button"
+          className={styles.more}
+          title={othersTitle}
+          onClick={() => change({ pinned: true })}
+        >
+          +{others.length}
+        </button>
+      )}
+      {recording && <RecordingControls microphone={microphone} />}
+      {run && !finished && <StopControl runId={run.id} stopKey={keys.stop} />}
+      {speech.speaking && <VoiceControls speech={speech} />}
+      {run && finished && <FinishedControls runId={run.id} followUpKey={keys.followUp} change={change} />}
+      {phase !== 'listening' && !needsAnswer(phase) && (
+        <IconButton
+          quiet
+          className={styles.chevron}
+          label={open ? 'Hide the details' : 'Show the details'}
+          aria-expanded={open}
+          onClick={() => change({ pinned: !pinned })}
+        >
+          <ChevronDown size={16} aria-hidden />
+        </IconButton>
+      )}
+    </>
+  );
+}

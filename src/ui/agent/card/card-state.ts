@@ -1,0 +1,86 @@
+// Which run is in front of the card, and what follows from that for how the card shows.
+import { emptyAgentDesk, type AgentDesk, type AgentPhase, type AgentRun } from '../../../shared/agent/run.ts';
+
+const SEEN_FOLLOW_UPS_KEPT = 200;
+const WORKING_PHASES: readonly AgentPhase[] = ['preparing', 'thinking', 'acting', 'verifying', 'waiting'];
+
+export interface CardState {
+  desk: AgentDesk;
+  chosenId: string | null;
+  pinned: boolean;
+  /** The runs that have come to the front once for continuing a conversation. */
+  seenFollowUps: readonly string[];
+  now: number;
+}
+
+export const EMPTY_CARD: CardState = {
+  desk: emptyAgentDesk(),
+  chosenId: null,
+  pinned: false,
+  seenFollowUps: [],
+  now: 0,
+};
+
+export function withDesk(before: CardState, desk: AgentDesk, now: number): CardState {
+  const ids = desk.runs.map(({ id }) => id);
+  const hasNewRun = ids.some((id) => !before.desk.runs.some((run) => run.id === id));
+  const followUp = desk.runs.find(({ id, follows }) => follows && !before.seenFollowUps.includes(id));
+  const seen = followUp ? [...before.seenFollowUps, followUp.id] : before.seenFollowUps;
+  return {
+    desk,
+    chosenId: followUp?.id ?? ids.find((id) => id === before.chosenId) ?? null,
+    pinned: before.pinned && !hasNewRun,
+    seenFollowUps: seen.length > SEEN_FOLLOW_UPS_KEPT ? ids : seen,
+    now,
+  };
+}
+
+/** The desk comes with its most urgent run first. */
+export function frontRun({ desk, chosenId }: CardState): AgentRun | undefined {
+  return desk.runs.find(({ id }) => id === chosenId) ?? desk.runs[0];
+}
+
+export function isFinished(phase: AgentPhase): boolean {
+  return phase === 'done' || phase === 'error';
+}
+
+export function needsAnswer(phase: AgentPhase): boolean {
+  return phase === 'confirm' || phase === 'ask';
+}
+
+export function displayPhase(run: AgentRun | undefined, recording: boolean): AgentPhase {
+  return recording ? 'listening' : (run?.phase ?? 'idle');
+}
+
+export interface CardView {
+  run: AgentRun | undefined;
+  others: AgentRun[];
+  phase: AgentPhase;
+  working: boolean;
+  finished: boolean;
+  open: boolean;
+  /** Open only because the pointer rests on it, which shows a shorter form. */
+  peeking: boolean;
+  now: number;
+}
+
+export function cardView(state: CardState, recording: boolean, peekOpen: boolean): CardView {
+  const run = frontRun(state);
+  const phase = displayPhase(run, recording);
+  return {
+    run,
+    others: state.desk.runs.filter((other) => other !== run),
+    phase,
+    working: WORKING_PHASES.includes(phase),
+    finished: isFinished(phase),
+    open: needsAnswer(phase) || ((state.pinned || peekOpen) && phase !== 'idle'),
+    peeking: peekOpen && !state.pinned && !needsAnswer(phase),
+    now: state.now,
+  };
+}
+
+export type CardShape = 'listening' | 'working' | 'done' | 'error';
+
+export function cardShape(phase: AgentPhase): CardShape {
+  return phase === 'listening' || phase === 'done' || phase === 'error' ? phase : 'working';
+}

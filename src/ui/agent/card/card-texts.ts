@@ -1,0 +1,115 @@
+// The lines that the card writes about a run.
+import type { AgentRun, TodoItem } from '../../../shared/agent/run.ts';
+import { MINUTE_MS, minutesAndSeconds, SECOND_MS } from '../../../shared/basics/time.ts';
+import { etaLine, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
+import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
+import type { Translate } from '../../kit/language/phrase.ts';
+import type { CardView } from './card-state.ts';
+
+const TASK_LINE_CHARS = 48;
+/** A space earlier than this share of the line is not worth cutting back to. */
+const LEAST_KEPT_SHARE = 0.6;
+const BRIEF_SENTENCES = 3;
+const BRIEF_CHARS = 280;
+const BRIEF_KEPT_CHARS = 277;
+/** After closing marks. A dot inside "3.5" or "notes.txt" ends no sentence. */
+const SENTENCE_BREAK = /(?<=[.!?؟])\s+|(?<=。)\s*/;
+const REACHED_OF = /^Reached (\d+) of (\d+) — saved my place, carrying on$/;
+const REACHED_IN = /^Reached (\d+) actions in — saved my place, carrying on$/;
+
+export function keyComboLabel(hotkey: string | null | undefined): string {
+  const parts = (hotkey ?? '').split('+').filter(Boolean);
+  return parts.map(upperFirst).join('+');
+}
+
+export function runStatusLine(status: string, t: Translate): string {
+  const line = status.trim();
+  const [, done, total] = REACHED_OF.exec(line) ?? [];
+  if (done && total) return t('Reached {done} of {total} — saved my place, carrying on', { done, total });
+  const n = REACHED_IN.exec(line)?.[1];
+  return n ? t('Reached {n} actions in — saved my place, carrying on', { n }) : t(line);
+}
+
+const wholeSeconds = (ms: number) => Math.max(0, Math.round(ms / SECOND_MS));
+
+function countdownText(until: number | null, now: number): string {
+  if (!until) return '';
+  const seconds = wholeSeconds(until - now);
+  return seconds < 60 ? `${seconds}s` : minutesAndSeconds(seconds);
+}
+
+export function elapsedText(startedAt: number, now: number): string {
+  if (!startedAt) return '';
+  const seconds = wholeSeconds(now - startedAt);
+  const minutes = Math.floor(seconds / 60);
+  if (minutes === 0) return `${seconds}s`;
+  return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
+}
+
+export function stepDurationText(ms: number): string {
+  if (ms < SECOND_MS) return `${ms}ms`;
+  return ms < MINUTE_MS ? `${Math.round(ms / 100) / 10}s` : minutesAndSeconds(wholeSeconds(ms));
+}
+
+export function todoProgress(todo: readonly TodoItem[] = []): { done: number; total: number } | null {
+  return todo.length > 0 ? { done: todo.filter(({ done }) => done).length, total: todo.length } : null;
+}
+
+export function shortTaskLine(task: string): string {
+  const line = collapseSpaces(markdownToPlain(task));
+  if (line.length <= TASK_LINE_CHARS) return line;
+  const start = cutText(line, TASK_LINE_CHARS);
+  const lastSpace = start.lastIndexOf(' ');
+  const kept = lastSpace > TASK_LINE_CHARS * LEAST_KEPT_SHARE ? start.slice(0, lastSpace) : start;
+  return `${kept.replace(/[ ,.;:—–-]+$/, '')}…`;
+}
+
+/** Empty for a run that has not handed its work to a job. */
+export function handoffLine({ handoff }: AgentRun, now: number, t: Translate): string {
+  if (!handoff) return '';
+  const { text, values } = etaLine(handoff.wait, now);
+  return `${t(HANDOFF_LINE)} ${t(text, values)}`;
+}
+
+export function automationLine(when: string, t: Translate): string {
+  return `${t('Started by your automation')}: ${when}`;
+}
+
+export function listeningLine(heardSpeech: boolean, isReply: boolean): string {
+  if (!heardSpeech) return 'Listening';
+  return isReply ? 'Listening — stop talking to send it to the task' : 'Listening — stop talking to send';
+}
+
+/** The bar's main text, when neither the microphone nor the main process has anything to say. */
+export function frontStatusLine({ run, finished, now }: CardView, t: Translate): string {
+  if (!run) return t('Working');
+  if (run.waitUntil) return `${run.status} · ${countdownText(run.waitUntil, now)}`;
+  if (run.automation && !finished) return automationLine(run.automation.when, t);
+  if (finished && run.task) return shortTaskLine(run.task);
+  return runStatusLine(run.status, t) || run.task || t('Working');
+}
+
+/** How an answer begins. Empty when it would say no more than the status line. */
+export function briefAnswer(answer: string, statusLine: string): string {
+  const text = markdownToPlain(answer)
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean)
+    .join(' ');
+  if (text.length <= statusLine.length) return '';
+  const brief = text.split(SENTENCE_BREAK, BRIEF_SENTENCES).join(' ').trim();
+  return brief.length > BRIEF_CHARS ? `${cutText(brief, BRIEF_KEPT_CHARS).trimEnd()}…` : brief;
+}
+
+/** What the closed card says of a finished run, in place of the status line. */
+export function briefLine(view: CardView, followUpKey: string, t: Translate): string {
+  const { run, open, finished, now } = view;
+  if (!run || open || !finished) return '';
+  if (!run.coding)
+    return briefAnswer(handoffLine(run, now, t) || run.result || run.error || '', frontStatusLine(view, t));
+  const { agent, question, canReply } = run.coding;
+  const hint = canReply && followUpKey ? ` — ${t('Press {key} to reply', { key: followUpKey })}` : '';
+  return `${agent}: ${question}${hint}`;
+}

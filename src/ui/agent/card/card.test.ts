@@ -1,0 +1,89 @@
+import { describe, expect, it } from 'vitest';
+import { runOf, stepsOf } from '../../../../test/support/agent/sample-desks.ts';
+import type { AgentRun } from '../../../shared/agent/run.ts';
+import { fillPlaceholders as t } from '../../kit/language/ui-language.ts';
+import { cardView, EMPTY_CARD, frontRun, withDesk, type CardState } from './card-state.ts';
+import {
+  briefAnswer,
+  briefLine,
+  elapsedText,
+  frontStatusLine,
+  shortTaskLine,
+  stepDurationText,
+} from './card-texts.ts';
+import { DeskCues } from './desk-cues.ts';
+import { detailFields } from './details/confirm-rules.ts';
+
+const NOW = 10_000_000;
+const after = (state: CardState, ...runs: AgentRun[]) => withDesk(state, { runs }, NOW);
+const viewOf = (fields: Partial<AgentRun>) => cardView(after(EMPTY_CARD, runOf(fields)), false, false);
+
+describe('the run in front', () => {
+  const [first, second] = [runOf({ id: 'first' }), runOf({ id: 'second' })];
+
+  it('is the chosen one until that leaves, and a new run closes the details', () => {
+    const chosen = { ...after(EMPTY_CARD, first, second), chosenId: 'second', pinned: true };
+    expect(after(chosen, first, second)).toMatchObject({ chosenId: 'second', pinned: true });
+    expect(frontRun(after(chosen, first))).toBe(first);
+    expect(after(chosen, first, second, runOf({ id: 'third' })).pinned).toBe(false);
+  });
+
+  it('is a follow-up, once', () => {
+    const followUp = runOf({ id: 'next', follows: 'the task before' });
+    const state = after(EMPTY_CARD, first, followUp);
+    expect(frontRun(state)).toBe(followUp);
+    expect(frontRun(after({ ...state, chosenId: 'first' }, first, followUp))).toBe(first);
+  });
+});
+
+it.each<[Partial<AgentRun>, string]>([
+  [{ status: 'Waiting', waitUntil: NOW + 65_000 }, 'Waiting · 1:05'],
+  [
+    { status: 'Reading', automation: { id: 'a', when: 'a file arrives' } },
+    'Started by your automation: a file arrives',
+  ],
+  [{ phase: 'done', status: 'Done', task: '**tidy**\nthe shelf' }, 'tidy the shelf'],
+  [{ task: 'tidy the shelf' }, 'tidy the shelf'],
+  [{}, 'Working'],
+])('the status line of %j', (fields, line) => {
+  expect(frontStatusLine(viewOf(fields), t)).toBe(line);
+});
+
+it('shortens tasks, answers and times', () => {
+  expect(shortTaskLine('Chase the three unpaid invoices from March, and then the rest')).toBe(
+    'Chase the three unpaid invoices from March, and…',
+  );
+  expect(briefAnswer('Yes.', 'a longer status')).toBe('');
+  expect(briefAnswer('It is $3.50 in notes.txt. Two!\nThree؟ Four. Five.', '')).toBe(
+    'It is $3.50 in notes.txt. Two! Three؟',
+  );
+  expect(briefAnswer('a'.repeat(300), '')).toBe(`${'a'.repeat(277)}…`);
+  const coding = { agent: 'Coder', question: 'Go on?', canReply: true };
+  expect(briefLine(viewOf({ phase: 'done', coding }), 'F2', t)).toBe('Coder: Go on? — Press F2 to reply');
+  expect(elapsedText(NOW - 3_725_000, NOW)).toBe('1h 2m');
+  expect([850, 1250, 119_600].map(stepDurationText)).toEqual(['850ms', '1.3s', '2:00']);
+});
+
+it('draws a detail as a form only when all of it is a short one', () => {
+  expect(detailFields('To: Sara\n\nAt: 10:30')).toEqual([
+    { label: 'To', value: 'Sara' },
+    { label: 'At', value: '10:30' },
+  ]);
+  expect([detailFields('To: Sara\nHello'), detailFields('To: Sara\n'.repeat(7))]).toEqual([null, null]);
+});
+
+it('sounds a run appearing, its steps no closer than a third of a second, a proof, and the desk emptying', () => {
+  const cues = new DeskCues();
+  const proved = [...stepsOf(2), { ...stepsOf(1)[0]!, proof: 'proved' as const }];
+  const heard = [[], stepsOf(1), stepsOf(2), proved].map((steps, index) =>
+    cues.next({ runs: [runOf({ steps })] }, index * 100),
+  );
+  expect([...heard, cues.next({ runs: [] }, 400), cues.next({ runs: [] }, 500)]).toEqual([
+    'appear',
+    'step',
+    undefined,
+    'proved',
+    'dismiss',
+    undefined,
+  ]);
+});

@@ -1,0 +1,129 @@
+// The opened part of the card: what the run in front waits for, what it has done, and the way to talk to it.
+import { AppWindow, FileText, TriangleAlert } from 'lucide-react';
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { KeyCap } from '../../../kit/keys/key-caps.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { TemplateText } from '../../../kit/language/template-text.tsx';
+import type { CardView } from '../card-state.ts';
+import { terminalsView, videoView } from '../slots.ts';
+import type { ChangeCard } from '../use-card-desk.ts';
+import { Reply } from './answer.tsx';
+import { Composer, Question } from './composer.tsx';
+import { Confirmation } from './confirmation.tsx';
+import styles from './details.module.css';
+import { Foot, KeyTraceButton } from './foot.tsx';
+import { OtherRuns } from './other-runs.tsx';
+import { NowLine, Progress } from './progress.tsx';
+import type { PanelState } from './use-panel-state.ts';
+
+interface DetailsProps {
+  run: AgentRun;
+  view: CardView;
+  panel: PanelState;
+  followUpKey: string;
+  change: ChangeCard;
+}
+
+function Whereabouts({ run: { tab, surfaces = [] } }: { run: AgentRun }) {
+  return (
+    <>
+      {tab && (
+        <p className={styles.aside}>
+          <AppWindow size={13} aria-hidden />
+          <span>
+            working in the <b dir="auto">{tab.label}</b> tab
+          </span>
+        </p>
+      )}
+      {surfaces.map(({ label, state, reason }) => (
+        <p key={label} className={styles.aside} data-state={state}>
+          <TriangleAlert size={13} aria-hidden />
+          <span dir="auto">
+            {label}: {reason}
+          </span>
+        </p>
+      ))}
+    </>
+  );
+}
+
+function MadeFiles({ names }: { names: string[] }) {
+  const t = useTranslate();
+  return (
+    <div className={styles.made}>
+      <p className={styles.label}>{t('Made')}</p>
+      <ul>
+        {names.map((name, index) => (
+          <li key={index}>
+            <FileText size={13} aria-hidden />
+            <span dir="auto">{name}</span>
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}
+
+function CodingQuestion({
+  coding,
+  followUpKey,
+}: {
+  coding: NonNullable<AgentRun['coding']>;
+  followUpKey: string;
+}) {
+  const t = useTranslate();
+  return (
+    <div className={styles.well}>
+      <p className={styles.label}>{coding.agent}</p>
+      <p dir="auto">{coding.question}</p>
+      {coding.canReply && followUpKey && (
+        <p className={styles.note} dir="auto">
+          <TemplateText text={t('Press {key} to reply')} slots={{ key: <KeyCap>{followUpKey}</KeyCap> }} />
+        </p>
+      )}
+    </div>
+  );
+}
+
+function RunSections({ run, view, panel, followUpKey }: DetailsProps) {
+  const { phase, finished, peeking, now } = view;
+  const { current: Video } = videoView;
+  const { current: Terminals } = terminalsView;
+  const terminals = run.terminals?.filter(({ visible }) => visible) ?? [];
+  const answerSpeaksForItself = run.phase === 'done' && Boolean(run.result?.trim()) && !run.error;
+  return (
+    <>
+      {phase === 'ask' && <Question run={run} panel={panel} />}
+      <Progress run={run} view={view} panel={panel} />
+      {peeking && !finished && <NowLine run={run} now={now} />}
+      {!finished && <Whereabouts run={run} />}
+      {(run.result || run.error) && <Reply run={run} now={now} />}
+      {!peeking && run.made && run.made.length > 0 && <MadeFiles names={run.made} />}
+      {Video && run.video && <Video video={run.video} />}
+      {run.coding && <CodingQuestion coding={run.coding} followUpKey={followUpKey} />}
+      {Terminals && terminals.length > 0 && <Terminals terminals={terminals} />}
+      {finished && <Foot key={run.id + phase} run={run} peeking={peeking} />}
+      {run.resolvedBy && !answerSpeaksForItself && (
+        <p className={styles.note}>Recognised on this computer · {run.resolvedBy}</p>
+      )}
+      {!peeking && panel.keyEvents > 0 && <KeyTraceButton />}
+      {!peeking && <Composer run={run} view={view} panel={panel} />}
+    </>
+  );
+}
+
+export function CardDetails(props: DetailsProps) {
+  const { run, view, panel, change } = props;
+  return (
+    <div className={styles.details}>
+      {view.phase === 'confirm' ? (
+        run.confirm && <Confirmation card={run.confirm} draft={panel.draft} onDraft={panel.setDraft} />
+      ) : (
+        <RunSections {...props} />
+      )}
+      {!view.peeking && view.others.length > 0 && (
+        <OtherRuns runs={view.others} now={view.now} onChoose={(chosenId) => change({ chosenId })} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,80 @@
+// Talking to the run in front by hand: the choices of its question, and the text box.
+import { ArrowUp, Mic } from 'lucide-react';
+import type { KeyboardEvent } from 'react';
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { IconButton } from '../../../kit/controls/button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import type { CardView } from '../card-state.ts';
+import { releaseInput, takeInput } from '../window/card-input.ts';
+import styles from './details.module.css';
+import type { PanelState } from './use-panel-state.ts';
+
+export function Question({ run, panel }: { run: AgentRun; panel: PanelState }) {
+  function choose(option: string): void {
+    panel.setText('');
+    releaseInput();
+    void dorvane.agent.answer(run.id, option);
+  }
+  return (
+    <>
+      <h2 className={styles.headline} dir="auto">
+        {run.question}
+      </h2>
+      <div className={styles.options}>
+        {run.options?.map((option, index) => (
+          <button key={index} type="button" dir="auto" onClick={() => choose(option)}>
+            {option}
+          </button>
+        ))}
+      </div>
+    </>
+  );
+}
+
+export function Composer({ run, view, panel }: { run: AgentRun; view: CardView; panel: PanelState }) {
+  const t = useTranslate();
+  const { text, setText, textBox } = panel;
+  const isAsking = view.phase === 'ask';
+  const notAsking = view.finished ? t('Ask a follow-up') : t('Tell it something while it works');
+  const placeholder = isAsking ? t('Type your answer') : notAsking;
+
+  function send(): void {
+    const words = text.trim();
+    if (!words) return;
+    setText('');
+    textBox.current?.blur();
+    releaseInput();
+    void (isAsking ? dorvane.agent.answer(run.id, words) : dorvane.agent.message(run.id, words));
+  }
+
+  function sendOnEnter(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    send();
+  }
+
+  return (
+    <div className={styles.composer}>
+      <textarea
+        ref={textBox}
+        rows={1}
+        dir="auto"
+        aria-label={placeholder}
+        placeholder={placeholder}
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+        onKeyDown={sendOnEnter}
+        onFocus={takeInput}
+        // A window that cannot have the keyboard gives its fields no focus event.
+        onPointerDown={takeInput}
+      />
+      <IconButton quiet label={t('Say it instead')} onClick={() => void dorvane.agent.listen(run.id)}>
+        <Mic size={16} aria-hidden />
+      </IconButton>
+      <IconButton className={styles.send} label={t('Send')} disabled={!text.trim()} onClick={send}>
+        <ArrowUp size={16} strokeWidth={2.5} aria-hidden />
+      </IconButton>
+    </div>
+  );
+}

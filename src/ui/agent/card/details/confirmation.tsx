@@ -1,0 +1,148 @@
+// The card's request for a yes or a no, with the message that is about to be sent when there is one.
+import type { ConfirmCard, SendPreview } from '../../../../shared/agent/confirm-card.ts';
+import { initialsOf } from '../../../../shared/agent/safety/send-labels.ts';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { ServiceMark, serviceMarkInfo } from '../../../kit/brand/service-mark.tsx';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
+import { KeyCap } from '../../../kit/keys/key-caps.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { playEarcon } from '../../../kit/sound/cue-player.ts';
+import { releaseInput } from '../window/card-input.ts';
+import { answerForKey, detailFields } from './confirm-rules.ts';
+import styles from './confirmation.module.css';
+import shared from './details.module.css';
+
+const LEAST_ROWS = 3;
+const MOST_ROWS = 8;
+
+interface Draft {
+  draft: string;
+  onDraft: (draft: string) => void;
+}
+
+function SendPreviewCard({ preview, draft, onDraft }: Draft & { preview: SendPreview }) {
+  const t = useTranslate();
+  const { app, appName, toDetail, subject } = preview;
+  const to = preview.public ? t('Everyone who can see your posts') : preview.to;
+  const rows = clamp(draft.split('\n').length + 1, LEAST_ROWS, MOST_ROWS);
+  return (
+    <div className={styles.preview} data-surface="light">
+      <p className={styles.app}>
+        {serviceMarkInfo(app) ? (
+          <ServiceMark id={app} size={16} decorative />
+        ) : (
+          <span className={styles.letter} aria-hidden>
+            {Array.from(appName)[0]?.toUpperCase() ?? '?'}
+          </span>
+        )}
+        <bdi>{appName || t('Message')}</bdi>
+      </p>
+      {to && (
+        <p className={styles.recipient}>
+          <span className={styles.avatar} aria-hidden>
+            {preview.public ? '@' : initialsOf(to)}
+          </span>
+          <b dir="auto">{to}</b>
+          {toDetail && <small dir="auto">{toDetail}</small>}
+        </p>
+      )}
+      {subject && (
+        <p className={styles.subject} dir="auto">
+          {subject}
+        </p>
+      )}
+      <textarea
+        dir="auto"
+        aria-label={t('Message')}
+        rows={rows}
+        style={{ '--rows': rows }}
+        value={draft}
+        onChange={(event) => onDraft(event.target.value)}
+      />
+    </div>
+  );
+}
+
+function ConfirmDetail({ detail }: { detail: string }) {
+  const fields = detailFields(detail);
+  if (!fields) {
+    return (
+      <p className={styles.detail} dir="auto">
+        {detail}
+      </p>
+    );
+  }
+  return (
+    <dl className={styles.fields}>
+      {fields.map(({ label, value }, index) => (
+        <div key={index}>
+          <dt>{label}</dt>
+          <dd dir="auto">{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+function isTypedIntoField({ target }: Event): boolean {
+  return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'));
+}
+
+export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCard }) {
+  const t = useTranslate();
+  const { send } = card;
+  const canApprove = !send || draft.trim() !== '';
+
+  function answer(approved: boolean): void {
+    if (approved && !canApprove) return;
+    releaseInput();
+    if (!approved) playEarcon('refused');
+    const edited = approved && send && draft !== send.text ? draft : undefined;
+    void dorvane.agent.confirm(card.id, approved, edited);
+  }
+
+  useWindowEvent('keydown', (event) => {
+    const approved =
+      event instanceof KeyboardEvent && !isTypedIntoField(event) ? answerForKey(event) : undefined;
+    if (approved === undefined) return;
+    event.preventDefault();
+    answer(approved);
+  });
+
+  return (
+    <>
+      {send ? (
+        <SendPreviewCard preview={send} draft={draft} onDraft={onDraft} />
+      ) : (
+        <>
+          <h2 className={shared.headline} dir="auto">
+            {t(card.title)}
+          </h2>
+          {card.detail.trim() && <ConfirmDetail detail={t(card.detail)} />}
+          {card.automatic && (
+            <p className={shared.note} dir="auto">
+              {t('Asked because this step looked irreversible, not because the agent offered.')}
+            </p>
+          )}
+        </>
+      )}
+      <div className={styles.answers}>
+        <Button onClick={() => answer(false)}>
+          {send ? t('Cancel') : "Don't"}
+          <KeyCap>X</KeyCap>
+        </Button>
+        <Button className={styles.approve} disabled={!canApprove} onClick={() => answer(true)}>
+          {send ? t('Send') : t(card.confirmLabel)}
+          <KeyCap>Y</KeyCap>
+        </Button>
+        {send && (
+          <p className={shared.note} dir="auto">
+            {t('Or say “send it”.')}
+          </p>
+        )}
+      </div>
+    </>
+  );
+}

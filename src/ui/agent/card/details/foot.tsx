@@ -1,0 +1,59 @@
+// Under a finished run: its stamp, and the buttons that copy.
+import { Check, Copy, Keyboard } from 'lucide-react';
+import { useState } from 'react';
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { markdownToPlain } from '../../../../shared/markdown/plain-text.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { copyText } from '../../../kit/controls/copy-button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import styles from './details.module.css';
+
+export function Foot({ run, peeking }: { run: AgentRun; peeking: boolean }) {
+  const t = useTranslate();
+  const [copied, setCopied] = useState(false);
+  const answer = run.result || run.error;
+  return (
+    <div className={styles.foot}>
+      {run.phase === 'done' && !run.handoff && (
+        <span className={styles.stamp}>
+          <Check size={13} strokeWidth={3} aria-hidden />
+          {t('Done')}
+        </span>
+      )}
+      {answer && !peeking && (
+        <Button
+          variant="ghost"
+          size="sm"
+          icon={copied ? Check : Copy}
+          title={t('Copy the answer')}
+          onClick={() => void copyText(markdownToPlain(answer) || answer).then(setCopied)}
+        >
+          {copied ? t('Copied') : t('Copy')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+export function KeyTraceButton() {
+  const t = useTranslate();
+  const [copied, setCopied] = useState(false);
+  const copy = () =>
+    dorvane.agent
+      .keyTrace()
+      .then(({ text }) => copyText(text))
+      .then(setCopied, () => undefined);
+  return (
+    <Button
+      variant="ghost"
+      size="sm"
+      className={styles.keyTrace}
+      icon={Keyboard}
+      title={t('Copy the raw key events these hotkeys saw')}
+      onClick={() => void copy()}
+    >
+      {copied ? 'Key trace copied' : 'Copy key trace'}
+    </Button>
+  );
+}

@@ -1,0 +1,52 @@
+// The runs that are not in front. Choosing one brings it there.
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import type { Translate } from '../../../kit/language/phrase.ts';
+import { isFinished } from '../card-state.ts';
+import { elapsedText, runStatusLine, todoProgress } from '../card-texts.ts';
+import styles from './details.module.css';
+
+function standing({ phase, todo, startedAt }: AgentRun, now: number, t: Translate): string {
+  if (isFinished(phase)) return phase === 'done' ? t('Done') : t('Stopped');
+  const progress = todoProgress(todo);
+  return [progress && `${progress.done}/${progress.total}`, elapsedText(startedAt, now)]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+export function OtherRuns({
+  runs,
+  now,
+  onChoose,
+}: {
+  runs: AgentRun[];
+  now: number;
+  onChoose: (id: string) => void;
+}) {
+  const t = useTranslate();
+  return (
+    <div className={styles.others}>
+      <p className={styles.label} dir="auto">
+        {t('Also running')} · {t('{n} jobs at once', { n: runs.length + 1 })}
+      </p>
+      {runs.map((run) => {
+        const status = runStatusLine(run.status, t);
+        const finished = isFinished(run.phase);
+        return (
+          <button
+            key={run.id}
+            type="button"
+            data-state={finished ? run.phase : 'live'}
+            onClick={() => onChoose(run.id)}
+          >
+            <span>
+              <b dir="auto">{run.task || status}</b>
+              {run.task && status && !finished && <small dir="auto">{status}</small>}
+            </span>
+            <time>{standing(run, now, t)}</time>
+          </button>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,48 @@
+// What the details remember while they are closed, and when the card takes the keyboard for them.
+import { useEffect, useRef, useState } from 'react';
+import type { AgentPhase, AgentRun } from '../../../../shared/agent/run.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { needsAnswer } from '../card-state.ts';
+import type { ChangeCard } from '../use-card-desk.ts';
+import { releaseInput, takeInput } from '../window/card-input.ts';
+
+export function usePanelState(run: AgentRun | undefined, phase: AgentPhase, change: ChangeCard) {
+  const [text, setText] = useState('');
+  const [expandedId, setExpandedId] = useState<string>();
+  const [edit, setEdit] = useState<{ confirmId?: string; text: string }>();
+  const keyEvents = useBridgeData(() => dorvane.agent.keyTrace()).data?.events ?? 0;
+  const textBox = useRef<HTMLTextAreaElement>(null);
+  const confirm = run?.confirm;
+
+  useEffect(
+    () =>
+      dorvane.agent.onFollowUp((chosenId) => {
+        change({ chosenId });
+        requestAnimationFrame(() => textBox.current?.focus());
+      }),
+    [change],
+  );
+
+  // Given back however the wait ends. After a spoken answer the agent's next keys would otherwise land here.
+  const awaited = needsAnswer(phase) ? (confirm?.id ?? run?.id) : undefined;
+  useEffect(() => {
+    if (!awaited) return undefined;
+    takeInput();
+    textBox.current?.focus();
+    return releaseInput;
+  }, [awaited]);
+
+  return {
+    text,
+    setText,
+    textBox,
+    keyEvents,
+    expanded: expandedId === run?.id,
+    setExpanded: (expanded: boolean) => setExpandedId(expanded ? run?.id : undefined),
+    draft: edit && edit.confirmId === confirm?.id ? edit.text : (confirm?.send?.text ?? ''),
+    setDraft: (draft: string) => setEdit({ confirmId: confirm?.id, text: draft }),
+  };
+}
+
+export type PanelState = ReturnType<typeof usePanelState>;

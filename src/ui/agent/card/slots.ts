@@ -1,0 +1,12 @@
+// The parts of the card that other features draw. Each is filled before the card is first drawn.
+import type { ComponentType } from 'react';
+import type { TerminalView, VideoCard } from '../../../shared/agent/run.ts';
+import { Slot } from '../../../shared/basics/slot.ts';
+
+/** A meeting borrows the card to ask who is there. Its view asks for its own height, and for the mouse. */
+export const meetingRoster = new Slot<{ useAskingWhosHere: () => boolean; WhosHereCard: ComponentType }>();
+
+export const videoView = new Slot<ComponentType<{ video: VideoCard }>>();
+
+/** Given the terminals of a run that show on the desktop. */
+export const terminalsView = new Slot<ComponentType<{ terminals: TerminalView[] }>>();

@@ -1,0 +1,29 @@
+// The card's microphone, opened and closed by the main process, and sending it what was said.
+import { useEffect, useRef } from 'react';
+import { dorvane } from '../../../kit/bridge.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useVoiceCapture, type Microphone } from './use-voice-capture.ts';
+
+export function useAgentMicrophone(): Microphone {
+  const { data: liveMode } = useBridgeData(() => dorvane.realtime.get(), {
+    follow: dorvane.realtime.onState,
+  });
+  const isLive = useRef(false);
+  useEffect(() => {
+    isLive.current = liveMode === true;
+  }, [liveMode]);
+
+  const microphone = useVoiceCapture({
+    onAudio: ({ bytes, mimeType, durationMs, heardSpeech }, replyTo) =>
+      void dorvane.agent.speech(bytes, mimeType, replyTo, durationMs, heardSpeech),
+    onNothing: () => void dorvane.agent.heardNothing(),
+    onPartial(readBytes, mimeType) {
+      if (isLive.current) void readBytes().then((bytes) => dorvane.agent.partial(bytes, mimeType));
+    },
+  });
+
+  const { start, stop, cancel } = microphone;
+  useEffect(() => dorvane.agent.onListen(start), [start]);
+  useEffect(() => dorvane.agent.onStopListening((discard) => (discard ? cancel() : stop())), [cancel, stop]);
+  return microphone;
+}

@@ -1,0 +1,93 @@
+// The agent's microphone on the page: at most one recording at a time, and what the card shows of it.
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import type { ListenRequest } from '../../../../shared/agent/listening.ts';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { followSoundSettings, playEarcon } from '../../../kit/sound/cue-player.ts';
+import { IDLE_LEVELS, VoiceRecording, type SpokenClip } from './voice-recording.ts';
+
+export interface CaptureOwner {
+  onAudio(clip: SpokenClip, replyTo: string | null): void;
+  onNothing(): void;
+  /** In a pause. The bytes are joined only for an owner that reads them. */
+  onPartial?(readBytes: () => Promise<Uint8Array>, mimeType: string): void;
+}
+
+interface CaptureState {
+  recording: boolean;
+  heardSpeech: boolean;
+  /** The run that is being spoken to. */
+  replyTo: string | null;
+  error: string;
+}
+
+const IDLE: CaptureState = { recording: false, heardSpeech: false, replyTo: null, error: '' };
+
+class VoiceCapture {
+  readonly changed = new Emitter();
+  readonly #owner: CaptureOwner;
+  #state = IDLE;
+  #current: VoiceRecording | undefined;
+
+  constructor(owner: CaptureOwner) {
+    this.#owner = owner;
+  }
+
+  readonly state = () => this.#state;
+  readonly levels = () => this.#current?.levels() ?? IDLE_LEVELS;
+  readonly start = (request: ListenRequest) => void this.#open(request);
+  readonly stop = () => void this.#end(false);
+  readonly cancel = () => void this.#end(true);
+  readonly release = () => this.#current?.release();
+
+  #show(state: CaptureState): void {
+    this.#state = state;
+    this.changed.emit();
+  }
+
+  async #open(request: ListenRequest): Promise<void> {
+    if (this.#current) return;
+    const recording = new VoiceRecording(request, {
+      onSpeech: () => this.#show({ ...this.#state, heardSpeech: true }),
+      onPause: (readBytes, mimeType) => this.#owner.onPartial?.(readBytes, mimeType),
+      onEnd: (how) => void this.#end(how === 'give-up'),
+    });
+    this.#current = recording;
+    this.#show(IDLE);
+    try {
+      if (!(await recording.open())) return;
+      this.#show({ ...IDLE, recording: true, replyTo: request.replyTo });
+      playEarcon('wake');
+    } catch (error) {
+      recording.release();
+      if (this.#current !== recording) return;
+      this.#current = undefined;
+      this.#show({ ...IDLE, error: errorMessage(error) || 'The microphone is not available' });
+    }
+  }
+
+  /** Also while the microphone is still opening: a key that came up that soon must not leave it open. */
+  async #end(cancelled: boolean): Promise<void> {
+    const recording = this.#current;
+    if (!recording) return;
+    const { replyTo } = this.#state;
+    this.#current = undefined;
+    this.#show(IDLE);
+    const clip = await recording.finish(cancelled);
+    if (!clip) return this.#owner.onNothing();
+    playEarcon('heard');
+    this.#owner.onAudio(clip, replyTo);
+  }
+}
+
+export type Microphone = CaptureState & Pick<VoiceCapture, 'start' | 'stop' | 'cancel' | 'levels'>;
+
+/** The owner that is given first holds for the component's life. */
+export function useVoiceCapture(owner: CaptureOwner): Microphone {
+  const [capture] = useState(() => new VoiceCapture(owner));
+  const state = useSyncExternalStore(capture.changed.on, capture.state);
+  useEffect(() => followSoundSettings(), []);
+  useEffect(() => capture.release, [capture]);
+  const { start, stop, cancel, levels } = capture;
+  return { ...state, start, stop, cancel, levels };
+}

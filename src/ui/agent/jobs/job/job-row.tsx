@@ -1,0 +1,131 @@
+// One long job: where it stands, what it has used, and the ways to steer it.
+import { Clock } from 'lucide-react';
+import { useState } from 'react';
+import type { HandoffWait } from '../../../../shared/agent/run.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { budgetUsedLine } from '../../../../shared/jobs/budget.ts';
+import { hasEnded, hasWorkLeft, type JobStatus, type JobView } from '../../../../shared/jobs/views.ts';
+import { etaLine } from '../../../../shared/jobs/wait-estimate.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { Badge } from '../../../kit/controls/chips.tsx';
+import { CopyButton } from '../../../kit/controls/copy-button.tsx';
+import { useEvery } from '../../../kit/data/use-timers.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Card } from '../../../kit/layout/card.tsx';
+import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import { classNames } from '../../../kit/styles/class-names.ts';
+import styles from '../jobs.module.css';
+import { JobCriteria, MilestoneList } from './milestones.tsx';
+import { JobQuestions } from './questions.tsx';
+
+const jobStatusLabels: Record<JobStatus, string> = {
+  working: 'Working',
+  waiting: 'Waiting',
+  'needs-you': 'Needs you',
+  paused: 'Paused',
+  proved: 'Proved',
+  failed: 'Not proved',
+  stopped: 'Stopped',
+};
+
+/** The others keep the chip's faint outline. */
+const jobStatusClass: Partial<Record<JobStatus, string>> = {
+  working: styles.working,
+  'needs-you': styles.needsYou,
+  proved: styles.proved,
+  failed: styles.failed,
+};
+
+interface JobProps {
+  job: JobView;
+  onChanged: () => void;
+}
+
+function WaitEstimate({ wait }: { wait: HandoffWait }) {
+  const t = useTranslate();
+  const [now, setNow] = useState(Date.now);
+  useEvery(MINUTE_MS, () => setNow(Date.now()));
+  const { text, values } = etaLine(wait, now);
+  return (
+    <p className={classNames(styles.small, styles.withIcon)}>
+      <Clock size={13} aria-hidden />
+      {t(text, values)}
+    </p>
+  );
+}
+
+function JobButtons({ job, onChanged }: JobProps) {
+  const t = useTranslate();
+  const canKeepGoing = (job.status === 'paused' || hasEnded(job)) && hasWorkLeft(job);
+  function remove() {
+    if (window.confirm(t('Delete this job? It stops and is removed from your list.')))
+      void dorvane.jobs.delete(job.id).then(onChanged);
+  }
+  return (
+    <Row className={styles.buttons}>
+      {canKeepGoing && (
+        <Button size="sm" onClick={() => void dorvane.jobs.resume(job.id).then(onChanged)}>
+          {t('Keep going')}
+        </Button>
+      )}
+      {!hasEnded(job) && (
+        <Button size="sm" onClick={() => void dorvane.jobs.stop(job.id).then(onChanged)}>
+          {t('Stop')}
+        </Button>
+      )}
+      <Button size="sm" variant="ghost" onClick={remove}>
+        {t('Delete')}
+      </Button>
+    </Row>
+  );
+}
+
+function budgetLine(job: JobView): string {
+  const resumed =
+    job.resumes > 0 ? ` · picked back up ${counted(job.resumes, 'time')} after Dorvane closed` : '';
+  return `${job.status === 'proved' ? 'Used ' : 'Budget: '}${budgetUsedLine(job)}${resumed}`;
+}
+
+export function JobRow({ job, onChanged }: JobProps) {
+  const { sentence, status, statusLine, wait } = job;
+  return (
+    <li>
+      <Card className={styles.job}>
+        <div className={styles.head}>
+          <Stack gap={2} className={styles.headTexts}>
+            <div className={styles.line}>
+              <h3 dir="auto" className={styles.sentence}>
+                {sentence}
+              </h3>
+              <CopyButton text={sentence} label="Copy what you asked" reveal />
+            </div>
+            <div className={styles.line}>
+              <Badge className={classNames(styles.chip, jobStatusClass[status])}>
+                {jobStatusLabels[status]}
+              </Badge>
+              <bdi className={styles.statusLine}>{statusLine}</bdi>
+              <CopyButton text={statusLine} label="Copy the result" reveal />
+            </div>
+            {wait && <WaitEstimate wait={wait} />}
+          </Stack>
+          <JobButtons job={job} onChanged={onChanged} />
+        </div>
+        <MilestoneList milestones={job.milestones} />
+        <Stack gap={1}>
+          <JobCriteria criteria={job.criteria} />
+          <p className={styles.small}>
+            <bdi>{budgetLine(job)}</bdi>
+          </p>
+        </Stack>
+        <JobQuestions
+          questions={job.questions}
+          onAnswer={(questionId, answer) =>
+            void dorvane.jobs.answer(job.id, questionId, answer).then(onChanged)
+          }
+        />
+      </Card>
+    </li>
+  );
+}

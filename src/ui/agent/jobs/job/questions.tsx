@@ -1,0 +1,129 @@
+// What a job is waiting to hear: approvals, "keep going", and its own questions.
+import { useState, type SubmitEvent } from 'react';
+import { actionsReadyLine, ALL_APPROVALS, type QuestionView } from '../../../../shared/jobs/views.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { TextField } from '../../../kit/controls/fields.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import styles from '../jobs.module.css';
+
+type OnAnswer = (questionId: string, answer: string) => void;
+
+function Approvals({ approvals, onAnswer }: { approvals: QuestionView[]; onAnswer: OnAnswer }) {
+  const t = useTranslate();
+  const [unfolded, setUnfolded] = useState<string | null>(null);
+  const choices = (questionId: string, yes: string, no: string) => (
+    <Row className={styles.buttons}>
+      <Button size="sm" variant="primary" onClick={() => onAnswer(questionId, 'yes')}>
+        {yes}
+      </Button>
+      <Button size="sm" onClick={() => onAnswer(questionId, 'no')}>
+        {no}
+      </Button>
+    </Row>
+  );
+  return (
+    <div className={styles.question}>
+      <div className={styles.asking}>
+        <strong dir="auto">{actionsReadyLine(approvals.length)}</strong>
+        {approvals.length > 1 && choices(ALL_APPROVALS, t('Approve all'), t('Decline all'))}
+      </div>
+      {approvals.map(({ id, text, detail }) => {
+        const open = id === unfolded;
+        return (
+          <div key={id}>
+            <div className={styles.asking}>
+              <button
+                type="button"
+                dir="auto"
+                className={styles.fold}
+                aria-expanded={open}
+                onClick={() => setUnfolded(open ? null : id)}
+              >
+                {text} <span>{open ? 'hide' : 'what exactly'}</span>
+              </button>
+              {choices(id, t('Yes'), t('No'))}
+            </div>
+            {open && detail && (
+              <p dir="auto" className={styles.detail}>
+                {detail}
+              </p>
+            )}
+          </div>
+        );
+      })}
+    </div>
+  );
+}
+
+interface QuestionProps {
+  question: QuestionView;
+  onAnswer: OnAnswer;
+}
+
+function KeepGoing({ question: { id, text }, onAnswer }: QuestionProps) {
+  const t = useTranslate();
+  return (
+    <div className={styles.question}>
+      <div className={styles.asking}>
+        <bdi>{text}</bdi>
+        <Button
+          size="sm"
+          variant="primary"
+          className={styles.buttons}
+          onClick={() => onAnswer(id, 'keep going')}
+        >
+          {t('Keep going')}
+        </Button>
+      </div>
+    </div>
+  );
+}
+
+function OpenQuestion({ question: { id, text, detail }, onAnswer }: QuestionProps) {
+  const t = useTranslate();
+  const [answer, setAnswer] = useState('');
+  function send(event: SubmitEvent) {
+    event.preventDefault();
+    if (answer.trim()) onAnswer(id, answer);
+  }
+  return (
+    <form className={styles.question} onSubmit={send}>
+      <strong dir="auto">{text}</strong>
+      {detail && (
+        <p dir="auto" className={styles.small}>
+          {detail}
+        </p>
+      )}
+      <div className={styles.asking}>
+        <TextField
+          className={styles.answer}
+          label={t('Your answer')}
+          hideLabel
+          placeholder={t('Your answer')}
+          value={answer}
+          onChange={setAnswer}
+        />
+        <Button type="submit" variant="primary" disabled={!answer.trim()}>
+          {t('Answer')}
+        </Button>
+      </div>
+    </form>
+  );
+}
+
+export function JobQuestions({ questions, onAnswer }: { questions: QuestionView[]; onAnswer: OnAnswer }) {
+  const ofKind = (wanted: QuestionView['kind']) => questions.filter(({ kind }) => kind === wanted);
+  const approvals = ofKind('approval');
+  return (
+    <>
+      {approvals.length > 0 && <Approvals approvals={approvals} onAnswer={onAnswer} />}
+      {ofKind('keep-going').map((question) => (
+        <KeepGoing key={question.id} question={question} onAnswer={onAnswer} />
+      ))}
+      {ofKind('question').map((question) => (
+        <OpenQuestion key={question.id} question={question} onAnswer={onAnswer} />
+      ))}
+    </>
+  );
+}

@@ -1,0 +1,48 @@
+// The routines that are due next, soonest first.
+import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { LinkButton } from '../../../kit/controls/button.tsx';
+import { CopyButton } from '../../../kit/controls/copy-button.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { dateAndTime } from '../../../kit/language/time-texts.ts';
+import { List, ListItem } from '../../../kit/layout/card.tsx';
+import { Section } from '../../../kit/layout/page.tsx';
+
+const READ_EVERY_MS = 15 * SECOND_MS;
+
+export function ScheduledTasksSection() {
+  const t = useTranslate();
+  const { code } = useUiLanguage();
+  const routines = useBridgeData(() => dorvane.agent.tasks.list(), { everyMs: READ_EVERY_MS });
+  const due = (routines.data ?? [])
+    .flatMap(({ nextRunAt, ...routine }) => (routine.enabled && nextRunAt ? [{ ...routine, nextRunAt }] : []))
+    .sort((first, second) => first.nextRunAt - second.nextRunAt);
+  if (due.length === 0) return null;
+  return (
+    <Section title={t('Scheduled')}>
+      <List>
+        {due.map(({ id, name, instruction, schedule, nextRunAt }) => (
+          <ListItem
+            key={id}
+            title={<bdi>{name}</bdi>}
+            description={
+              <>
+                <bdi>{describeSchedule(schedule)}</bdi> · {t('next')} {dateAndTime(nextRunAt, code)}
+              </>
+            }
+            actions={
+              <>
+                <CopyButton text={instruction} label="Copy the instruction" />
+                <LinkButton size="sm" href="#/scheduled">
+                  {t('Open')}
+                </LinkButton>
+              </>
+            }
+          />
+        ))}
+      </List>
+    </Section>
+  );
+}

@@ -1,0 +1,23 @@
+// Whether a job can wake on another application's notification.
+import type { WatchView } from '../../../../shared/jobs/views.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import styles from '../jobs.module.css';
+
+function watchSentence({ enabled, running, access, error }: WatchView): string {
+  if (!enabled)
+    return 'Windows notifications are not watched. Turn it on in Settings → System if a job should wake on one.';
+  return running && access === 'Allowed'
+    ? 'Watching Windows notifications, so a job can wake when one arrives.'
+    : `Notifications are switched on here but not being watched: ${error || 'starting…'}`;
+}
+
+export function WatchLine({ watch }: { watch: WatchView }) {
+  const t = useTranslate();
+  const reason = usePlatformCapabilities().missing('notification-listener');
+  return (
+    <p className={styles.small}>
+      <bdi>{reason ? t(reason) : watchSentence(watch)}</bdi>
+    </p>
+  );
+}

@@ -1,0 +1,58 @@
+// The latest runs that belonged to a routine.
+import { X } from 'lucide-react';
+import type { RunRow } from '../../../shared/agent/run-row.ts';
+import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
+import { CheckMark } from '../../kit/brand/brand-marks.tsx';
+import { CopyButton } from '../../kit/controls/copy-button.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { shortDuration } from '../../kit/language/time-texts.ts';
+import { List } from '../../kit/layout/card.tsx';
+import { Muted } from '../../kit/layout/page.tsx';
+import { LocalTime } from './local-time.tsx';
+import styles from './scheduled.module.css';
+
+const RUNS_SHOWN = 15;
+
+function RecentRun({ run: { ok, task, startedAt, ms, result } }: { run: RunRow }) {
+  const t = useTranslate();
+  return (
+    <li className={styles.run}>
+      <span
+        className={styles.verdict}
+        data-failed={!ok}
+        role="img"
+        aria-label={ok ? t('Done') : t("Didn't finish")}
+      >
+        {ok ? <CheckMark /> : <X size={16} aria-hidden />}
+      </span>
+      <div className={styles.runLine}>
+        <strong className={styles.task} title={task} dir="auto">
+          {task}
+        </strong>
+        <CopyButton text={task} label="Copy what you asked" reveal />
+        <span className={styles.when}>
+          <LocalTime at={startedAt} /> · <bdi>{shortDuration(ms)}</bdi>
+        </span>
+      </div>
+      <div className={styles.answer}>
+        <p className={styles.line} data-failed={!ok} dir="auto">
+          {result}
+        </p>
+        <CopyButton text={markdownToPlain(result)} label="Copy the answer" />
+      </div>
+    </li>
+  );
+}
+
+export function RecentRuns({ runs }: { runs: RunRow[] }) {
+  const t = useTranslate();
+  const shown = runs.filter(({ taskId }) => taskId).slice(0, RUNS_SHOWN);
+  if (shown.length === 0) return <Muted>{t('Nothing has run yet.')}</Muted>;
+  return (
+    <List>
+      {shown.map((run) => (
+        <RecentRun key={run.id} run={run} />
+      ))}
+    </List>
+  );
+}

@@ -1,0 +1,64 @@
+// A routine's planned retry, and its last runs behind a link.
+import { useState } from 'react';
+import type { Routine, RoutineRun } from '../../../shared/agent/routines/routine.ts';
+import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
+import type { Translate } from '../../kit/language/phrase.ts';
+import { localeFor } from '../../kit/language/ui-language.ts';
+import { LocalTime } from './local-time.tsx';
+import styles from './scheduled.module.css';
+
+function runReasonText(t: Translate, { why, attempt }: RoutineRun): string {
+  if (why === 'catch-up') return t('Missed while your computer was off — run at the next start');
+  if (why === 'retry') return attempt ? t('Tried again ({n} of 3)', { n: attempt }) : t('Tried again');
+  return why === 'now' ? t('Run now') : t('On schedule');
+}
+
+function HistoryEntry({ run }: { run: RoutineRun }) {
+  const t = useTranslate();
+  return (
+    <li>
+      <div className={styles.head}>
+        <strong className={styles.verdict} data-failed={!run.ok}>
+          {run.ok ? t('Done') : t("Didn't finish")}
+        </strong>
+        <span className={styles.when}>
+          <LocalTime at={run.at} />
+        </span>
+      </div>
+      <p className={styles.line}>{runReasonText(t, run)}</p>
+      {run.result && <p dir="auto">{run.result}</p>}
+    </li>
+  );
+}
+
+export function RunHistory({ routine: { history = [], retry } }: { routine: Routine }) {
+  const t = useTranslate();
+  const locale = localeFor(useUiLanguage().code);
+  const [unfolded, setUnfolded] = useState(false);
+  if (history.length === 0 && !retry) return null;
+  const time = retry && new Date(retry.at).toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' });
+  return (
+    <div className={styles.history}>
+      {time && (
+        <p className={styles.retry}>{t("It didn't finish last time. Trying again at {time}.", { time })}</p>
+      )}
+      {history.length > 0 && (
+        <button
+          type="button"
+          className={styles.link}
+          aria-expanded={unfolded}
+          onClick={() => setUnfolded(!unfolded)}
+        >
+          {unfolded ? t('Hide the job history') : t('Job history ({n})', { n: history.length })}
+        </button>
+      )}
+      {unfolded && (
+        <ul className={styles.entries}>
+          {history.map((run) => (
+            <HistoryEntry key={`${run.at} ${run.runId}`} run={run} />
+          ))}
+        </ul>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,67 @@
+// The routines that run on a schedule, and what came of their latest runs.
+import { CalendarClock } from 'lucide-react';
+import { useState } from 'react';
+import type { RoutineChange } from '../../../shared/agent/routines/routine.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { useAction } from '../../kit/data/use-action.ts';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { List } from '../../kit/layout/card.tsx';
+import { Page, PageHeader, Section } from '../../kit/layout/page.tsx';
+import { EmptyState, Loaded, Notice } from '../../kit/status/states.tsx';
+import { RecentRuns } from './recent-runs.tsx';
+import { RoutineRow } from './routine-row.tsx';
+
+export function ScheduledPage() {
+  const t = useTranslate();
+  const routines = useBridgeData(() => dorvane.agent.tasks.list(), { area: 'scheduled' });
+  const runs = useBridgeData(() => dorvane.agent.runs(), { area: 'scheduled' });
+  const [editingId, setEditingId] = useState<string | null>(null);
+  const action = useAction((work: () => Promise<void>) => work());
+
+  const save = (change: RoutineChange) =>
+    action.run(async () => {
+      routines.set(await dorvane.agent.tasks.save(change));
+      if (change.instruction !== undefined) setEditingId(null);
+    });
+  const remove = (id: string) => action.run(async () => routines.set(await dorvane.agent.tasks.delete(id)));
+
+  return (
+    <Page>
+      <PageHeader
+        title="Scheduled"
+        lede="Tasks you set up once by speaking. Say “every weekday at nine…” while talking to the agent and it lands here."
+      />
+      {action.error && <Notice tone="danger">{t(action.error)}</Notice>}
+      <Loaded from={routines}>
+        {(list) =>
+          list.length === 0 ? (
+            <EmptyState
+              icon={CalendarClock}
+              title={t(
+                'Nothing saved yet. Hold the agent shortcut and describe something that should happen on a schedule.',
+              )}
+            />
+          ) : (
+            <List>
+              {list.map((routine) => (
+                <RoutineRow
+                  key={routine.id}
+                  routine={routine}
+                  editing={routine.id === editingId}
+                  onEditing={(editing) => setEditingId(editing ? routine.id : null)}
+                  onChange={(change) => save({ ...change, id: routine.id })}
+                  onRun={() => action.run(() => dorvane.agent.tasks.run(routine.id))}
+                  onDelete={() => remove(routine.id)}
+                />
+              ))}
+            </List>
+          )
+        }
+      </Loaded>
+      <Section title={t('Recent runs')}>
+        <Loaded from={runs}>{(rows) => <RecentRuns runs={rows} />}</Loaded>
+      </Section>
+    </Page>
+  );
+}

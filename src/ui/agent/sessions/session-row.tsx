@@ -1,0 +1,142 @@
+// One conversation in the sessions window: its latest request and, opened, its answer and what can be done with it.
+import { ChevronRight, MessageCircleReply, RotateCw, Trash2 } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { roughParts } from '../../../shared/agent/time-saved/human-time.ts';
+import { agoLabel, durationLabel } from '../../../shared/agent/views/session-labels.ts';
+import type { SessionRow as Session } from '../../../shared/agent/views/sessions.ts';
+import { markdownToPlain } from '../../../shared/markdown/plain-text.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { CopyButton } from '../../kit/controls/copy-button.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import type { Translate } from '../../kit/language/phrase.ts';
+import { Markdown } from '../../kit/markdown/markdown.tsx';
+import styles from './sessions.module.css';
+
+export const logFailure = (what: string) => (error: unknown) => console.error(`[sessions] ${what}:`, error);
+
+function savedByHandText(savedMs: number, t: Translate): string {
+  const saved = roughParts(savedMs);
+  if (!saved) return '';
+  return t(saved.unit === 'h' ? '≈{n} h by hand' : '≈{n} min by hand', { n: saved.n });
+}
+
+function Actions({ session, onDelete }: { session: Session; onDelete: () => void }) {
+  const t = useTranslate();
+  const resume = () =>
+    dorvane.sessions.resume(session.id).catch(logFailure('could not carry on from that run'));
+  const again = () =>
+    dorvane.sessions.again(session.task).catch(logFailure('could not start that task again'));
+  return (
+    <div className={styles.actions}>
+      <Button
+        size="sm"
+        variant="primary"
+        icon={MessageCircleReply}
+        title={t('Carry on from this one — it keeps what this run worked out')}
+        onClick={() => void resume()}
+      >
+        {t('Ask a follow-up')}
+      </Button>
+      <Button
+        size="sm"
+        icon={RotateCw}
+        title={t('Start this task over, from nothing')}
+        onClick={() => void again()}
+      >
+        {t('Run again')}
+      </Button>
+      <Button
+        size="sm"
+        variant="danger"
+        icon={Trash2}
+        title={t('Delete this from the history')}
+        onClick={onDelete}
+      >
+        {t('Delete')}
+      </Button>
+    </div>
+  );
+}
+
+function Detail({ session, onDelete }: { session: Session; onDelete: () => void }) {
+  const t = useTranslate();
+  const { task, result, earlier } = session;
+  const byHand = savedByHandText(session.savedMs, t);
+  return (
+    <div className={styles.detail}>
+      {earlier && <p className={styles.label}>{t('Earlier in this conversation')}</p>}
+      {earlier?.map((turn) => (
+        <div key={turn.id} className={styles.earlier}>
+          <b dir="auto">{turn.task || t('Untitled task')}</b>
+          {turn.result && <Markdown text={turn.result} />}
+        </div>
+      ))}
+      <div className={styles.label}>
+        {t('You asked')}
+        <CopyButton text={task} label="Copy what you asked" size={13} />
+      </div>
+      <p className={styles.request} dir="auto">
+        {task || t('Untitled task')}
+      </p>
+      <div className={styles.label}>
+        {t('Answer')}
+        {result && <CopyButton text={markdownToPlain(result)} label="Copy the answer" size={13} />}
+      </div>
+      {result ? (
+        <Markdown text={result} className={styles.answer} />
+      ) : (
+        <p dir="auto">{t('This run finished without an answer.')}</p>
+      )}
+      <p className={styles.facts}>
+        <span>{durationLabel(session.ms)}</span>
+        {byHand && <bdi data-shade="good">{byHand}</bdi>}
+        {session.scheduled && <span>{t('Scheduled')}</span>}
+      </p>
+      <Actions session={session} onDelete={onDelete} />
+    </div>
+  );
+}
+
+interface SessionRowProps {
+  session: Session;
+  now: number;
+  open: boolean;
+  /** The keyboard's cursor is on it. */
+  current: boolean;
+  onToggle: () => void;
+  onDelete: () => void;
+}
+
+export function SessionRow({ session, now, open, current, onToggle, onDelete }: SessionRowProps) {
+  const t = useTranslate();
+  const row = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    if (current) row.current?.scrollIntoView({ block: 'nearest' });
+  }, [current]);
+
+  useEffect(() => {
+    if (!open) return undefined;
+    // Two frames, so that the detail has been laid out.
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => row.current?.scrollIntoView({ block: 'nearest' }));
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [open]);
+
+  return (
+    <div ref={row} className={styles.row} data-open={open} data-current={current}>
+      <button type="button" className={styles.head} aria-expanded={open} onClick={onToggle}>
+        <ChevronRight size={14} aria-hidden />
+        <span className={styles.task} dir="auto">
+          {session.task || t('Untitled task')}
+        </span>
+        <span className={styles.meta}>
+          <span data-shade={session.tone}>{session.label}</span> · {agoLabel(session.at, now)}
+        </span>
+      </button>
+      {open && <Detail session={session} onDelete={onDelete} />}
+    </div>
+  );
+}

@@ -1,0 +1,187 @@
+// The floating list of the agent's finished runs.
+import { Check, Trash2 } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import type { RunRow } from '../../../shared/agent/run-row.ts';
+import { durationLabel } from '../../../shared/agent/views/session-labels.ts';
+import {
+  filterSessions,
+  groupByDay,
+  summariseRuns,
+  threadRows,
+  totalsOf,
+} from '../../../shared/agent/views/sessions.ts';
+import { clamp } from '../../../shared/basics/numbers.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { Badge } from '../../kit/controls/chips.tsx';
+import { useEvery } from '../../kit/data/use-timers.ts';
+import { useWindowEvent } from '../../kit/data/use-window-event.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
+import { PanelSearch } from '../../kit/layout/panel-search.tsx';
+import { logFailure, SessionRow } from './session-row.tsx';
+import styles from './sessions.module.css';
+
+const SESSIONS_SEARCH_MIN = 5;
+const CURSOR_MOVES: Partial<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
+
+const close = () => void dorvane.sessions.close();
+
+function useRunLog() {
+  const [runs, setRuns] = useState<RunRow[]>();
+  const [now, setNow] = useState(Date.now);
+  const [openings, setOpenings] = useState(0);
+
+  useEvery(MINUTE_MS, () => setNow(Date.now()));
+  useEffect(() => {
+    const load = () => void dorvane.sessions.list().then(setRuns, logFailure('could not read the run log'));
+    load();
+    const subscriptions = [
+      dorvane.sessions.onChanged(load),
+      dorvane.sessions.onOpened(() => {
+        load();
+        setNow(Date.now());
+        setOpenings((count) => count + 1);
+      }),
+    ];
+    return () => {
+      for (const unsubscribe of subscriptions) unsubscribe();
+    };
+  }, []);
+
+  return { runs, setRuns, now, openings };
+}
+
+function SessionStat({ value, caption, good }: { value: string | number; caption: string; good?: boolean }) {
+  return (
+    <p>
+      <b data-shade={good && 'good'}>{value}</b>
+      {caption}
+    </p>
+  );
+}
+
+function ClearHistory({ count, onClear }: { count: number; onClear: () => void }) {
+  const t = useTranslate();
+  const [confirming, setConfirming] = useState(false);
+  function clear(): void {
+    setConfirming(false);
+    onClear();
+  }
+  return (
+    <div className={styles.footer}>
+      {confirming ? (
+        <>
+          <bdi>{t('Delete all {n}?', { n: count })}</bdi>
+          <Button size="sm" variant="danger" icon={Check} onClick={clear}>
+            {t('Yes')}
+          </Button>
+          <Button size="sm" variant="ghost" onClick={() => setConfirming(false)}>
+            {t('Cancel')}
+          </Button>
+        </>
+      ) : (
+        <Button size="sm" variant="ghost" icon={Trash2} onClick={() => setConfirming(true)}>
+          {t('Clear history')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+export function SessionsWindow() {
+  const t = useTranslate();
+  const { runs, setRuns, now, openings } = useRunLog();
+  const [query, setQuery] = useState('');
+  const [openId, setOpenId] = useState<string>();
+  const summaries = useMemo(() => summariseRuns(runs ?? []), [runs]);
+  const shown = useMemo(() => filterSessions(threadRows(summaries), query), [summaries, query]);
+  const totals = totalsOf(summaries);
+
+  // The cursor belongs to one list: another query, or another number of runs, has none.
+  const listKey = `${totals.runs} ${query}`;
+  const [cursor, setCursor] = useState({ listKey, index: -1 });
+  if (cursor.listKey !== listKey) setCursor({ listKey, index: -1 });
+  const atCursor = shown[cursor.index];
+
+  const toggle = (id: string) => setOpenId(id === openId ? undefined : id);
+
+  useWindowEvent('keydown', (event) => {
+    if (!(event instanceof KeyboardEvent)) return;
+    const move = CURSOR_MOVES[event.key];
+    if (event.key === 'Escape' && query) setQuery('');
+    else if (event.key === 'Escape') close();
+    else if (event.key === 'Enter' && atCursor) toggle(atCursor.id);
+    else if (move && shown.length > 0)
+      setCursor({ listKey, index: clamp(cursor.index + move, 0, shown.length - 1) });
+    else return;
+    event.preventDefault();
+  });
+
+  function remove(id: string): void {
+    setOpenId(undefined);
+    dorvane.sessions.remove(id).then(setRuns, logFailure('could not delete that run'));
+  }
+
+  function clear(): void {
+    setOpenId(undefined);
+    dorvane.sessions.clear().then(setRuns, () => undefined);
+  }
+
+  return (
+    <FloatingPanel
+      title={t('Sessions')}
+      badge={<Badge>{totals.runs}</Badge>}
+      closeTitle={t('Close (Esc)')}
+      onClose={close}
+      onHeight={(height) => void dorvane.sessions.resize(height)}
+      above={
+        <>
+          <div className={styles.stats}>
+            <SessionStat value={totals.runs} caption={totals.runs === 1 ? 'session' : 'sessions'} />
+            <SessionStat good value={totals.done} caption="finished" />
+            <SessionStat good value={durationLabel(totals.savedMs)} caption="saved you" />
+          </div>
+          {totals.runs >= SESSIONS_SEARCH_MIN && (
+            <PanelSearch
+              key={openings}
+              label={t('Search past sessions')}
+              placeholder={t('Search what you asked for')}
+              className={styles.search}
+              value={query}
+              onChange={setQuery}
+            />
+          )}
+        </>
+      }
+      below={totals.runs > 0 && <ClearHistory key={openings} count={totals.runs} onClear={clear} />}
+    >
+      {runs && shown.length === 0 && (
+        <p className={styles.nothing} dir="auto">
+          {totals.runs > 0
+            ? t('No session matches “{query}”.', { query: query.trim() })
+            : t(
+                'Nothing yet. Runs appear here the moment the first one finishes — what you asked for, how it went, and what it cost.',
+              )}
+        </p>
+      )}
+      {groupByDay(shown, now).map(({ label, rows }) => (
+        <section key={label}>
+          <h2 className={styles.day}>{label}</h2>
+          {rows.map((session) => (
+            <SessionRow
+              key={session.id}
+              session={session}
+              now={now}
+              open={session.id === openId}
+              current={session === atCursor}
+              onToggle={() => toggle(session.id)}
+              onDelete={() => remove(session.id)}
+            />
+          ))}
+        </section>
+      ))}
+    </FloatingPanel>
+  );
+}

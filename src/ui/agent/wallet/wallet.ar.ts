@@ -1,0 +1,153 @@
+// Arabic for the Wallet page and its forms.
+import type { ArabicRows } from '../../kit/language/phrase.ts';
+
+export default {
+  // The page
+  'Secure information Dorvane can use on your behalf — without ever seeing it.':
+    'معلومات آمنة يستخدمها Dorvane نيابةً عنك، دون أن يراها أبدًا.',
+  'Add to wallet': 'أضف إلى المحفظة',
+  'Opening the wallet…': 'جارٍ فتح المحفظة…',
+  'Your wallet is empty': 'محفظتك فارغة',
+  'Add a login, a card or a secret key, and Dorvane can use it to sign in, pay, or call a service — while the value itself stays encrypted on this computer and never reaches the AI.':
+    'أضف بيانات دخول أو بطاقة أو مفتاحًا سريًا ليستخدمه Dorvane في تسجيل الدخول أو الدفع أو الاتصال بخدمة، وتبقى القيمة نفسها مشفّرة على هذا الجهاز ولا تصل إلى الذكاء الاصطناعي.',
+  Default: 'الافتراضي',
+  'Any site': 'أي موقع',
+  'Not shared': 'غير مُشارَك',
+  '{name} — {what}. Open.': '{name} — {what}. افتح.',
+
+  // Its health
+  'Wallet IPC is unavailable. Restart Dorvane and try again.':
+    'تعذّر الاتصال بالمحفظة. أعد تشغيل Dorvane وحاول مرة أخرى.',
+  'Reset wallet': 'إعادة ضبط المحفظة',
+  'Wallet reset failed. Check the wallet folder permissions and try again.':
+    'فشلت إعادة ضبط المحفظة. تحقّق من أذونات مجلدها وحاول مرة أخرى.',
+  'Reset the wallet on this computer? This permanently deletes every saved login, payment method, secret key, and identity from this device.':
+    'هل تريد إعادة ضبط المحفظة على هذا الجهاز؟ ستُحذف نهائيًا كل بيانات الدخول ووسائل الدفع والمفاتيح السرية والهويات المحفوظة.',
+  'Windows encryption is not available right now, so the wallet cannot save anything. Nothing is ever stored unencrypted. Sign in to Windows normally and open this page again.':
+    'تشفير Windows غير متاح الآن، فلا تستطيع المحفظة حفظ أي شيء. لا يُخزَّن شيء دون تشفير أبدًا. سجّل الدخول إلى Windows كالمعتاد ثم افتح هذه الصفحة مجددًا.',
+  'The wallet file is damaged or uses an unsupported format. Reset wallet will remove it after confirmation.':
+    'ملف المحفظة تالف أو بصيغة غير مدعومة. «إعادة ضبط المحفظة» تحذفه بعد التأكيد.',
+  'Windows encryption is unavailable for this app session. Sign in to your Windows account and restart Dorvane.':
+    'تشفير Windows غير متاح في هذه الجلسة. سجّل الدخول إلى حسابك في Windows وأعد تشغيل Dorvane.',
+  'The wallet file exists but Windows could not decrypt it. Check that you are using the same Windows account that saved it.':
+    'ملف المحفظة موجود لكن Windows لم يستطع فك تشفيره. تأكد أنك تستخدم حساب Windows نفسه الذي حفظه.',
+  'Dorvane cannot read the wallet file. Check file and folder permissions, then retry.':
+    'لا يستطيع Dorvane قراءة ملف المحفظة. تحقّق من أذونات الملف والمجلد ثم أعد المحاولة.',
+
+  // Kinds
+  Accounts: 'الحسابات',
+  'Dorvane can sign in to these sites as you.': 'يستطيع Dorvane تسجيل الدخول إلى هذه المواقع باسمك.',
+  'Email or username, and a password. Dorvane signs in as you.':
+    'بريد إلكتروني أو اسم مستخدم، وكلمة مرور. يسجّل Dorvane الدخول باسمك.',
+  Payment: 'وسيلة دفع',
+  Payments: 'وسائل الدفع',
+  'A card Dorvane can use at checkout. The number stays here.':
+    'بطاقة يستخدمها Dorvane عند الدفع. يبقى رقمها هنا.',
+  'Dorvane can pay with these cards. The number and the security code stay here.':
+    'يستطيع Dorvane الدفع بهذه البطاقات. يبقى الرقم ورمز الأمان هنا.',
+  'Developer keys': 'مفاتيح المطوّرين',
+  'A key Dorvane signs in to a service with.': 'مفتاح يدخل به Dorvane إلى خدمة.',
+  'Keys Dorvane can sign in with, and nothing else can read.':
+    'مفاتيح يسجّل بها Dorvane الدخول، ولا يقرؤها شيء آخر.',
+  Identity: 'الهوية',
+  'Phone / identity': 'هاتف / هوية',
+  'A number or document Dorvane can fill in for you.': 'رقم أو وثيقة يملؤها Dorvane عنك.',
+  'Phone numbers and documents Dorvane can fill in for you.': 'أرقام هواتف ووثائق يملؤها Dorvane عنك.',
+
+  // Fields
+  'Username or email': 'اسم المستخدم أو البريد الإلكتروني',
+  Username: 'اسم المستخدم',
+  Email: 'البريد الإلكتروني',
+  Password: 'كلمة المرور',
+  PIN: 'الرقم السري',
+  'Phone number': 'رقم الهاتف',
+  'Card number': 'رقم البطاقة',
+  'Name on card': 'الاسم على البطاقة',
+  Expiry: 'تاريخ الانتهاء',
+  'Security code': 'رمز الأمان',
+  'Billing address': 'عنوان الفوترة',
+  'Secret key': 'مفتاح سري',
+  'Key or secret': 'المفتاح أو السر',
+  Secret: 'السر',
+  'Service key': 'مفتاح الخدمة',
+  'Access key': 'مفتاح الوصول',
+  'Renewal key': 'مفتاح التجديد',
+  'Private key': 'المفتاح الخاص',
+  'Verification code': 'رمز التحقق',
+  'Recovery code': 'رمز الاسترداد',
+  'Security answer': 'إجابة سؤال الأمان',
+  Address: 'العنوان',
+  'Passport number': 'رقم جواز السفر',
+  'Government ID': 'رقم الهوية',
+  Optional: 'اختياري',
+  'As printed': 'كما هو مطبوع',
+  secret: 'سري',
+  'Never leaves this computer. Not shown again.': 'لا تغادر هذا الجهاز، ولن تُعرض مرة أخرى.',
+  'Kept encrypted on this computer and typed only into a checkout you approve.':
+    'يُحفظ مشفّرًا على هذا الجهاز، ولا يُكتب إلا في عملية دفع توافق عليها.',
+  'Dorvane uses this to authenticate. It never reads it.': 'يستخدمه Dorvane لإثبات الهوية، ولا يقرؤه أبدًا.',
+
+  // Forms
+  'What should Dorvane be allowed to do on your behalf?': 'ما الذي تسمح لـ Dorvane بفعله نيابةً عنك؟',
+  'New {type}': 'عنصر جديد: {type}',
+  'Saved on this computer, encrypted, and never sent to the AI.':
+    'يُحفظ مشفّرًا على هذا الجهاز، ولا يُرسل إلى الذكاء الاصطناعي أبدًا.',
+  Name: 'الاسم',
+  'e.g. Airbnb personal': 'مثل: Airbnb الشخصي',
+  'What you will call it. Dorvane shows you this name, never the values.':
+    'الاسم الذي تعرفه به. يعرض لك Dorvane هذا الاسم، لا القيم.',
+  Website: 'الموقع',
+  'Dorvane will only ever use this on that site — and on its subdomains, nothing else.':
+    'لن يستخدمه Dorvane إلا على ذلك الموقع ونطاقاته الفرعية.',
+  'Show what you typed': 'أظهر ما كتبته',
+  'Hide what you typed': 'أخفِ ما كتبته',
+  'Ask me before every use': 'اسألني قبل كل استخدام',
+  'Recommended for anything tied to a payment method or an account you care about.':
+    'يُنصح به لكل ما يرتبط بوسيلة دفع أو بحساب يهمّك.',
+  'Make this my default': 'اجعله خياري الافتراضي',
+  'Dorvane will reach for this one first and ask you only if you say so.':
+    'سيبدأ Dorvane به، ولن يسألك إلا إذا طلبت ذلك.',
+  'What you type here is encrypted with your Windows account and stored on this computer. It is never included in anything sent to the AI — the agent only learns that this credential exists and that it may use it here.':
+    'ما تكتبه هنا يُشفَّر بحسابك في Windows ويُخزَّن على هذا الجهاز. لا يدخل في أي شيء يُرسل إلى الذكاء الاصطناعي؛ يعرف الوكيل فقط أن هذه البيانات موجودة وأن له أن يستخدمها هنا.',
+  'Save securely': 'احفظ بأمان',
+  'Edit {name}': 'تعديل {name}',
+  'Saved values stay hidden. Leave a field blank to keep it, or enter a replacement.':
+    'تبقى القيم المحفوظة مخفية. اترك الحقل فارغًا لتبقى قيمته، أو اكتب بديلًا لها.',
+  'Save changes': 'حفظ التغييرات',
+  'This wallet item no longer exists. Refresh and try again.':
+    'لم يعد هذا العنصر موجودًا. حدّث الصفحة وحاول مرة أخرى.',
+  'Could not update this wallet item. Check the wallet folder permissions and try again.':
+    'تعذّر تحديث هذا العنصر. تحقّق من أذونات مجلد المحفظة وحاول مرة أخرى.',
+
+  // An item's detail
+  Expires: 'تنتهي في',
+  Security: 'الأمان',
+  'Stored on this computer': 'مخزَّن على هذا الجهاز',
+  'Encrypted, unlocked only by your Windows account': 'مشفّر، ولا يفتحه إلا حسابك في Windows',
+  'Windows could not protect the vault — treat this computer as the only lock':
+    'لم يستطع Windows حماية الخزنة، فاعتبر هذا الجهاز هو القفل الوحيد',
+  'Never sent to the AI, the server, or any log': 'لا يُرسل إلى الذكاء الاصطناعي ولا الخادم ولا أي سجل',
+  'Dorvane can use it without ever reading it': 'يستخدمه Dorvane دون أن يقرأه',
+  'Authorized use': 'الاستخدام المسموح',
+  'What Dorvane may do': 'ما يُسمح لـ Dorvane بفعله',
+  Sites: 'المواقع',
+  'None yet': 'لا شيء بعد',
+  'Ask every time': 'اسأل في كل مرة',
+  'Dorvane cannot use this anywhere else. A site cannot ask for it, and the agent cannot read it to pass it on.':
+    'لا يستطيع Dorvane استخدامه في أي مكان آخر. لا يمكن لموقع أن يطلبه، ولا للوكيل أن يقرأه لينقله.',
+  Activity: 'النشاط',
+  'Times used': 'مرات الاستخدام',
+  'Last used': 'آخر استخدام',
+  '{action} on {site}': '{action} على {site}',
+  'Blocked — {reason}': 'مُنع — {reason}',
+  'Reading the log…': 'جارٍ قراءة السجل…',
+  'The log could not be read.': 'تعذّرت قراءة السجل.',
+  'Nothing yet. Uses appear here — never the values, only where and when.':
+    'لا شيء بعد. تظهر الاستخدامات هنا: أين ومتى فقط، لا القيم.',
+  'Make default': 'اجعله الافتراضي',
+  'Remove {name}?': 'هل تريد إزالة {name}؟',
+  'The stored values are erased from this computer. Dorvane will no longer be able to sign in or pay with this, and it will not be able to do it again until you save it once more.':
+    'ستُمحى القيم المخزّنة من هذا الجهاز. لن يستطيع Dorvane تسجيل الدخول أو الدفع به حتى تحفظه من جديد.',
+  "For now the wallet only keeps what you add. The agent can't sign in or pay with it yet.":
+    'تكتفي المحفظة حاليًا بحفظ ما تضيفه. لا يستطيع الوكيل تسجيل الدخول أو الدفع بها بعد.',
+} satisfies ArabicRows;

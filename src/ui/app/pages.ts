@@ -1,0 +1,40 @@
+// The main window's pages, by the first word of their route. A page without a row is not in the navigation.
+import type { PageId } from '../../shared/settings/pages.ts';
+import type { ViewLoader } from '../kit/layout/deferred.tsx';
+import type { PageProps } from '../shell/page-props.ts';
+
+type PageWord = PageId | 'settings' | 'changelog' | 'wrap';
+
+export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
+  agent: async () => (await import('../agent/agent-page/agent-page.tsx')).AgentPage,
+  home: async () => (await import('../general/home/home-page.tsx')).HomePage,
+  progress: async () => (await import('../general/grow/progress/progress-page.tsx')).ProgressPage,
+  leaderboard: async () => (await import('../general/grow/leaderboard/leaderboard-page.tsx')).LeaderboardPage,
+  changelog: async () => (await import('../shell/changelog/changelog-page.tsx')).ChangelogPage,
+  dictionary: async () => (await import('../dictation/dictionary/dictionary-page.tsx')).DictionaryPage,
+  integrations: async () => (await import('../general/integrations/integrations-page.tsx')).IntegrationsPage,
+  scheduled: async () => (await import('../agent/scheduled/scheduled-page.tsx')).ScheduledPage,
+  jobs: async () => (await import('../agent/jobs/jobs-page.tsx')).JobsPage,
+  snippets: async () => (await import('../dictation/snippets/snippets-page.tsx')).SnippetsPage,
+  'voice-shortcuts': async () =>
+    (await import('../dictation/voice-shortcuts/voice-shortcuts-page.tsx')).VoiceShortcutsPage,
+  styles: async () => (await import('../dictation/style-presets/style-presets-page.tsx')).StylePresetsPage,
+  settings: async () => (await import('../shell/settings/settings-page.tsx')).SettingsPage,
+  wallet: async () => (await import('../agent/wallet/wallet-page.tsx')).WalletPage,
+};
+
+const VIEW_BY_WORD = new Map(Object.entries(PAGE_VIEWS));
+
+export function isPageBuilt(word: string): boolean {
+  return VIEW_BY_WORD.has(word);
+}
+
+export function isRouteBuilt(route: string): boolean {
+  return isPageBuilt(route.split('/')[0] ?? '');
+}
+
+/** A word without a page shows Home. */
+export function pageFor(word: string) {
+  const shown = isPageBuilt(word) ? word : 'home';
+  return { word: shown, loader: VIEW_BY_WORD.get(shown) };
+}

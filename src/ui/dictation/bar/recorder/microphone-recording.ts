@@ -1,0 +1,183 @@
+// One dictation's recording, from opening the microphone to the final piece.
+import type { AutoGainReport } from '../../../../shared/audio/auto-gain.ts';
+import { ONSET_POLL_MS, releaseWaitMs } from '../../../../shared/audio/ring.ts';
+import { sleep, type Timer } from '../../../../shared/basics/time.ts';
+import { openVoiceMicrophone, stopTracks } from '../../../kit/sound/microphone.ts';
+import { prepareAudioGraph, takeAudioGraph, type AudioGraph } from './audio-graph.ts';
+import { Capture } from './capture.ts';
+import { needsSamples, samplesFor } from './local-decoding.ts';
+import type { Piece } from './piece.ts';
+import { PieceCutter } from './piece-cutter.ts';
+import type { RecorderSettings, Recording, RecordingOutcome } from './recording.ts';
+import { LEVEL_POLL_MS, SILENCE_FLOOR, SilenceGate } from './silence-gate.ts';
+import { Tape } from './tape.ts';
+
+/** Making the next graph waits until the final piece is on its way. */
+const NEXT_GRAPH_DELAY_MS = 400;
+
+/** What exists once the recorder runs. */
+interface Running {
+  capture: Capture;
+  gate: SilenceGate;
+  piece: Piece;
+  cutter?: PieceCutter;
+  /** Pieces overlap and cannot be joined, so with pieces on a second recorder keeps the dictation in one. */
+  whole?: Tape;
+}
+
+export class MicrophoneRecording implements Recording {
+  readonly #settings: () => RecorderSettings;
+  readonly #startedAt = Date.now();
+  readonly #ended = Promise.withResolvers<void>();
+  #ending: 'stopped' | 'dropped' | undefined;
+  #graph: AudioGraph | undefined;
+  #microphone: MediaStream | undefined;
+  #capture: Capture | undefined;
+  #running: Running | undefined;
+  #polls: Timer[] = [];
+
+  constructor(settings: () => RecorderSettings) {
+    this.#settings = settings;
+  }
+
+  async run(onRunning: () => void): Promise<RecordingOutcome> {
+    try {
+      const opening = openVoiceMicrophone().catch((error: unknown) => {
+        console.warn('[dictation] could not open the microphone:', error);
+        return undefined;
+      });
+      try {
+        this.#graph = takeAudioGraph();
+      } finally {
+        this.#microphone = await opening;
+      }
+      if (!this.#microphone) return { kind: 'no-microphone' };
+      if (this.#ending) return { kind: 'dropped' };
+      this.#capture = new Capture(this.#graph, this.#microphone);
+      await this.#capture.connect();
+      if (this.#ending === 'dropped') return { kind: 'dropped' };
+
+      const running = this.#startRecorders(this.#capture);
+      onRunning();
+      // Asked now, so that the answer is there at the release.
+      void needsSamples(this.#settings().transcription);
+      await this.#ended.promise;
+      return await this.#finishRecording(running, await this.#stopRecorders(running));
+    } finally {
+      this.#release();
+    }
+  }
+
+  level(): number {
+    return this.#capture?.meter() ?? 0;
+  }
+
+  stop(): void {
+    this.#ending ??= 'stopped';
+    this.#ended.resolve();
+  }
+
+  drop(): void {
+    this.#ending = 'dropped';
+    this.#running?.cutter?.drop();
+    this.#ended.resolve();
+  }
+
+  #startRecorders(capture: Capture): Running {
+    const piece = () => running.piece;
+    const tapes = () => [running.piece.tape, ...(running.whole ? [running.whole] : [])];
+    const isRotating = () => running.cutter?.isRotating ?? false;
+    const running: Running = {
+      capture,
+      gate: new SilenceGate({ capture, piece, tapes, isRotating }),
+      piece: {
+        index: 0,
+        tape: new Tape(capture.stream),
+        beganAtHardCut: false,
+        startedAt: this.#startedAt,
+        soundHeard: false,
+      },
+    };
+    this.#running = running;
+    const beginPiece = (next: Piece) => {
+      running.piece = next;
+      // A recorder that stops by itself ends the dictation, with what it has.
+      void next.tape.stopped.then(() => running.piece === next && this.stop());
+    };
+    beginPiece(running.piece);
+    if (this.#settings().chunkedDictation) {
+      running.whole = new Tape(capture.stream);
+      running.cutter = new PieceCutter({ capture, settings: this.#settings, piece, beginPiece });
+    }
+    this.#startPolls(running);
+    return running;
+  }
+
+  #startPolls({ gate, cutter }: Running): void {
+    let speakingSince = this.#startedAt;
+    const levelTick = () => {
+      const isQuiet = gate.levelTick();
+      // Room tone is never cut into pieces: a recogniser would invent words for it.
+      if (gate.isSilence) speakingSince = Date.now();
+      else cutter?.tick(isQuiet, speakingSince);
+    };
+    this.#polls = [setInterval(levelTick, LEVEL_POLL_MS), setInterval(() => gate.onsetPoll(), ONSET_POLL_MS)];
+  }
+
+  /** Answers the auto-gain's report of the moment of the stop. */
+  async #stopRecorders({ capture, piece, cutter, whole }: Running): Promise<AutoGainReport | undefined> {
+    this.#polls.forEach(clearInterval);
+    cutter?.stop();
+    const atStop = capture.autoGain?.report();
+    const waitMs = releaseWaitMs(capture.lagMs, capture.autoGain ? capture.recorderQuietMs() : Infinity);
+    piece.tape.resume();
+    if (waitMs > 0) await sleep(waitMs);
+    piece.tape.stop();
+    whole?.stop();
+    await piece.tape.stopped;
+    return atStop;
+  }
+
+  async #finishRecording(running: Running, atStop: AutoGainReport | undefined): Promise<RecordingOutcome> {
+    const { piece, gate, cutter, whole = piece.tape } = running;
+    const durationMs = Date.now() - this.#startedAt;
+    stopTracks(this.#microphone);
+    if (this.#ending === 'dropped') return { kind: 'dropped' };
+    if (piece.index === 0 && !piece.tape.hasData) {
+      console.warn('[dictation] recorder stopped with no audio data — recording was too short');
+      return { kind: 'no-audio' };
+    }
+    if (gate.isSilence) {
+      console.warn(
+        `[dictation] nothing was said — loudest was ${gate.loudest.toFixed(4)} RMS against a floor of ${SILENCE_FLOOR.toFixed(4)}; not sending ${durationMs}ms of room tone to be transcribed`,
+      );
+      return { kind: 'silence' };
+    }
+
+    const recorded = await piece.tape.bytes();
+    const audio = (await cutter?.skipsFinalPiece(recorded.length, atStop)) ? new Uint8Array() : recorded;
+    return {
+      kind: 'speech',
+      final: {
+        audio,
+        samples: await samplesFor(this.#settings().transcription, audio, 'the final piece'),
+        session: cutter && { id: cutter.sessionId, finalIndex: piece.index, hardCut: piece.beganAtHardCut },
+      },
+      whole: {
+        mimeType: piece.tape.mimeType,
+        durationMs,
+        audio: () => whole.stopped.then(() => whole.bytes()),
+      },
+    };
+  }
+
+  #release(): void {
+    this.#polls.forEach(clearInterval);
+    this.#running?.piece.tape.stop();
+    this.#running?.whole?.stop();
+    stopTracks(this.#microphone);
+    this.#capture?.autoGain?.dispose();
+    this.#graph?.context.close().catch(() => undefined);
+    setTimeout(prepareAudioGraph, NEXT_GRAPH_DELAY_MS);
+  }
+}

@@ -1,0 +1,193 @@
+// Cuts a long dictation into overlapping pieces, and sends each ahead while the user goes on speaking.
+import { quietMsOf, type AutoGainReport } from '../../../../shared/audio/auto-gain.ts';
+import { CutPlanner, GAP_OVERLAP_MS } from '../../../../shared/audio/cut-planner.ts';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import type { Capture } from './capture.ts';
+import { samplesFor } from './local-decoding.ts';
+import { PauseReader } from './pause-reader.ts';
+import { MIN_PIECE_BYTES, type Piece } from './piece.ts';
+import type { RecorderSettings } from './recording.ts';
+import { Tape } from './tape.ts';
+
+const DEFAULT_TARGET_SECONDS = 10;
+const PIECE_PAUSE_MS = 700;
+const PAUSE_CUT_MIN_AGE_MS = 3000;
+const CUT_PATIENCE = 2;
+const PAUSE_CUT_OVERLAP_MS = 200;
+const PAUSE_CUT_REPORTED_OVERLAP_MS = 1000;
+const LEAST_OVERLAP_MS = 1000;
+const PIECE_OVERLAP_CAP_MS = 2000;
+
+type Cut = 'pause' | 'gap' | 'soft' | 'hard';
+
+/** The recording that is being cut. */
+interface CutRecording {
+  readonly capture: Capture;
+  readonly settings: () => RecorderSettings;
+  piece(): Piece;
+  beginPiece(piece: Piece): void;
+}
+
+function newSessionId(): string {
+  return `d${Date.now().toString(36)}${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+}
+
+function overlapFor(cut: Cut, targetMs: number): number {
+  if (cut === 'pause') return PAUSE_CUT_OVERLAP_MS;
+  const pieceOverlapMs = clamp(targetMs / 4, LEAST_OVERLAP_MS, PIECE_OVERLAP_CAP_MS);
+  return cut === 'gap' ? Math.min(pieceOverlapMs, GAP_OVERLAP_MS) : pieceOverlapMs;
+}
+
+export class PieceCutter {
+  readonly sessionId = newSessionId();
+  readonly #recording: CutRecording;
+  readonly #planner = new CutPlanner();
+  readonly #pauseReader: PauseReader | undefined;
+  /** Aborted when the recording ends, which also ends the wait for an overlap. */
+  readonly #ended = new AbortController();
+  #isDropped = false;
+  #scheduledCut: Timer | undefined;
+  #rotation: Promise<void> | undefined;
+
+  constructor(recording: CutRecording) {
+    this.#recording = recording;
+    const { autoGain } = recording.capture;
+    const isRecording = (piece: Piece) => piece === recording.piece() && !this.#ended.signal.aborted;
+    this.#pauseReader = autoGain && new PauseReader(this.sessionId, autoGain, isRecording);
+  }
+
+  get isRotating(): boolean {
+    return this.#rotation !== undefined;
+  }
+
+  /** For each level tick. `speakingSince` is when the dictation stopped being silence. */
+  tick(quietPoll: boolean, speakingSince: number): void {
+    if (!this.#rotation && !this.#scheduledCut) this.#planCut(quietPoll, speakingSince);
+    const mayRead =
+      !this.#rotation && this.#recording.settings().transcription !== 'local' && navigator.onLine;
+    if (mayRead) this.#pauseReader?.readPieceInPause(this.#recording.piece());
+  }
+
+  stop(): void {
+    clearTimeout(this.#scheduledCut);
+    this.#ended.abort();
+  }
+
+  /** Nothing more is sent, not even the piece that is being closed. */
+  drop(): void {
+    this.#isDropped = true;
+    this.stop();
+  }
+
+  /** Waits until every earlier piece has been answered, and tells whether the final one need not be sent. */
+  async skipsFinalPiece(byteCount: number, atStop: AutoGainReport | undefined): Promise<boolean> {
+    await this.#rotation;
+    if (atStop) console.warn(`[dictation] released ${Math.round(quietMsOf(atStop))}ms after the last word`);
+    const piece = this.#recording.piece();
+    const skip = (reason: string, pieces: number) => {
+      console.warn(
+        `[dictation] the final piece is ${reason} — finishing with the ${pieces} piece(s) already transcribed`,
+      );
+      return true;
+    };
+    if (await this.#pauseReader?.finalAlreadyRead(piece, atStop)) {
+      return skip('already read — it was sent in the pause before the release', piece.index + 1);
+    }
+    if (piece.index === 0) return false;
+    if (!piece.soundHeard) return skip('the pause they stopped on', piece.index);
+    return byteCount < MIN_PIECE_BYTES && skip(`only ${byteCount} bytes`, piece.index);
+  }
+
+  #targetMs(): number {
+    return clamp(this.#recording.settings().chunkSeconds || DEFAULT_TARGET_SECONDS, 3, 30) * SECOND_MS;
+  }
+
+  #planCut(quietPoll: boolean, speakingSince: number): void {
+    const { capture } = this.#recording;
+    const piece = this.#recording.piece();
+    const ageMs = Date.now() - Math.max(piece.startedAt, piece.index === 0 ? speakingSince : 0);
+    const { kind, delayMs } = this.#planner.decide({
+      ageMs,
+      targetMs: this.#targetMs(),
+      patience: CUT_PATIENCE,
+      quietPoll,
+      quietMs: capture.recorderQuietMs(),
+      lagMs: capture.lagMs,
+    });
+    if (kind === 'none') {
+      const isPause = piece.quietSince !== undefined && Date.now() - piece.quietSince >= PIECE_PAUSE_MS;
+      const isWorthSending = piece.soundHeard && ageMs >= PAUSE_CUT_MIN_AGE_MS;
+      if (isPause && isWorthSending && !this.#pauseReader?.pauseReadCovers(piece)) this.#cut('pause');
+    } else if (delayMs > 0) {
+      this.#scheduledCut = setTimeout(() => this.#cut(kind), delayMs);
+    } else {
+      this.#cut(kind);
+    }
+  }
+
+  #cut(cut: Cut): void {
+    this.#scheduledCut = undefined;
+    this.#rotation ??= this.#rotatePiece(cut)
+      .catch((error: unknown) => console.warn('[dictation] a piece did not finish rotating:', error))
+      .finally(() => (this.#rotation = undefined));
+  }
+
+  /** The next recorder starts before the last one stops, so that no sound falls between them. */
+  async #rotatePiece(cut: Cut): Promise<void> {
+    const previous = this.#recording.piece();
+    const overlapMs = overlapFor(cut, this.#targetMs());
+    const cutAt = Date.now();
+    const next: Piece = {
+      index: previous.index + 1,
+      tape: new Tape(this.#recording.capture.stream),
+      beganAtHardCut: cut === 'hard',
+      startedAt: cutAt - overlapMs,
+      soundHeard: false,
+    };
+    this.#recording.beginPiece(next);
+    this.#planner.reset();
+
+    await sleep(overlapMs, this.#ended.signal).catch(() => undefined);
+    const waitedMs = Math.min(overlapMs, Date.now() - cutAt);
+    next.startedAt = cutAt - waitedMs;
+    try {
+      previous.tape.stop();
+    } catch (error) {
+      return console.warn('[dictation] could not close the previous piece:', error);
+    }
+    await previous.tape.stopped;
+    await this.#send(
+      previous,
+      cut === 'pause' ? Math.max(waitedMs, PAUSE_CUT_REPORTED_OVERLAP_MS) : waitedMs,
+    );
+  }
+
+  async #send({ index, tape, startedAt, beganAtHardCut }: Piece, overlapMs: number): Promise<void> {
+    try {
+      const audio = await tape.bytes();
+      if (audio.length === 0) return;
+      if (audio.length < MIN_PIECE_BYTES) {
+        return console.warn(
+          `[dictation] piece ${index} was only ${audio.length} bytes — not sending it, there is no audio in it`,
+        );
+      }
+      const samples = await samplesFor(this.#recording.settings().transcription, audio, `piece ${index}`);
+      if (this.#isDropped) return;
+      const durationMs = Date.now() - startedAt;
+      await dorvane.recording.chunk(
+        this.sessionId,
+        index,
+        audio,
+        tape.mimeType,
+        durationMs,
+        beganAtHardCut,
+        samples,
+        overlapMs,
+      );
+    } catch (error) {
+      console.warn(`[dictation] could not send piece ${index}:`, error);
+    }
+  }
+}

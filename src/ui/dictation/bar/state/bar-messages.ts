@@ -1,0 +1,57 @@
+// What the main process tells the bar about a dictation, as one stream of messages.
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
+import type { BarStatus } from '../../../../shared/panels/bar.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+
+export type BarMessage =
+  | {
+      kind:
+        | 'push-start'
+        | 'push-stop'
+        | 'hf-start'
+        | 'hf-upgrade'
+        | 'hf-stop'
+        | 'cancel'
+        | 'reset'
+        | 'finalizing';
+    }
+  | { kind: 'hf-warning' | 'final' | 'language' | 'notice'; text: string }
+  | { kind: 'status'; status: BarStatus }
+  | { kind: 'insert-result'; result: DeliveryResult };
+
+function subscribe(take: (message: BarMessage) => void): Unsubscribe {
+  const { recording } = dorvane;
+  const subscriptions = [
+    recording.onPushStart(() => take({ kind: 'push-start' })),
+    recording.onPushStop(() => take({ kind: 'push-stop' })),
+    recording.onHandsFreeStart(() => take({ kind: 'hf-start' })),
+    recording.onHandsFreeUpgrade(() => take({ kind: 'hf-upgrade' })),
+    recording.onHandsFreeStop(() => take({ kind: 'hf-stop' })),
+    recording.onHandsFreeWarning((text) => take({ kind: 'hf-warning', text })),
+    recording.onCancel(() => take({ kind: 'cancel' })),
+    recording.onReset(() => take({ kind: 'reset' })),
+    recording.onFinalizing(() => take({ kind: 'finalizing' })),
+    recording.onFinal((text) => take({ kind: 'final', text })),
+    recording.onLanguage((text) => take({ kind: 'language', text })),
+    recording.onNotice((text) => take({ kind: 'notice', text })),
+    recording.onStatus((status) => take({ kind: 'status', status })),
+    recording.onInsertResult((result) => take({ kind: 'insert-result', result })),
+  ];
+  return () => subscriptions.forEach((unsubscribe) => unsubscribe());
+}
+
+const early: BarMessage[] = [];
+let stopHolding: Unsubscribe | undefined;
+
+/** The bar's code loads after its page. A key pressed in between must still start a dictation. */
+export function holdBarMessages(): void {
+  stopHolding = subscribe((message) => early.push(message));
+}
+
+export function onBarMessage(take: (message: BarMessage) => void): Unsubscribe {
+  stopHolding?.();
+  const unsubscribe = subscribe(take);
+  for (const message of early.splice(0)) take(message);
+  return unsubscribe;
+}

@@ -1,0 +1,69 @@
+// From the recorder's state to what the bar shows: its view, its words and its width.
+import { counted } from '../../../../shared/text/strings.ts';
+import { secondsClock as barClock } from '../../../kit/language/time-texts.ts';
+import { isRecording, type RecorderSnapshot, type RecorderState } from './recorder-state.ts';
+
+export type BarView = 'idle' | 'listening' | 'working' | 'done' | 'error';
+
+export const BAR_WIDTHS: Record<BarView, number> = {
+  idle: 58,
+  listening: 264,
+  working: 296,
+  done: 290,
+  error: 340,
+};
+const PIN_WIDTH = 34;
+const INCOGNITO_WIDTH = 38;
+const LANGUAGE_BUTTON_WIDTH = 34;
+/** The window's canvas, less room for the shadow. */
+const WIDEST = 412;
+/** Longer messages do not fit their view's usual width. */
+const LONGEST_FITTING: Record<BarView, number> = {
+  idle: Infinity,
+  listening: 0,
+  working: 24,
+  done: 14,
+  error: 72,
+};
+
+export function barViewState(state: RecorderState): BarView {
+  if (isRecording(state)) return 'listening';
+  return state === 'processing' ? 'working' : state;
+}
+
+export function statusText({ state, elapsed, message, words }: RecorderSnapshot): string {
+  switch (barViewState(state)) {
+    case 'listening':
+      return barClock(elapsed);
+    case 'working':
+      return 'Writing it down';
+    case 'done':
+      return message || (words > 0 ? `Typed ${counted(words, 'word')}` : 'Done');
+    case 'error':
+      return message || "That didn't land";
+    default:
+      return '';
+  }
+}
+
+export function barLabel(snapshot: RecorderSnapshot): string {
+  if (snapshot.state === 'idle') return 'Click to talk — or hold your shortcut. Drag it to move it.';
+  const text = statusText(snapshot);
+  return isRecording(snapshot.state)
+    ? `Listening ${text} — click the check to finish, the cross to discard`
+    : text;
+}
+
+export function hasLongMessage({ state, message }: RecorderSnapshot): boolean {
+  return message.length > LONGEST_FITTING[barViewState(state)];
+}
+
+export function barWidth(
+  snapshot: RecorderSnapshot,
+  extras: { pinned: boolean; incognito: boolean; languageButtons: number },
+): number {
+  if (hasLongMessage(snapshot)) return WIDEST;
+  const badges = (extras.pinned ? PIN_WIDTH : 0) + (extras.incognito ? INCOGNITO_WIDTH : 0);
+  const usual = BAR_WIDTHS[barViewState(snapshot.state)];
+  return Math.min(WIDEST, usual + badges + extras.languageButtons * LANGUAGE_BUTTON_WIDTH);
+}

@@ -1,0 +1,152 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { buildPageBridge } from '../../../../shared/bridge/page-bridge.ts';
+import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
+import type { BarMessage } from './bar-messages.ts';
+import { statusText } from './bar-view.ts';
+import { DictationRecorder } from './dictation-recorder.ts';
+import type { RecordingOutcome } from '../recorder/recording.ts';
+import { barSkinVars } from '../skins.ts';
+
+const START = { kind: 'push-start' } as const;
+const STOP = { kind: 'push-stop' } as const;
+const SPEECH: RecordingOutcome = {
+  kind: 'speech',
+  final: { audio: Uint8Array.of(1) },
+  whole: { mimeType: 'audio/webm', durationMs: 900, audio: async () => Uint8Array.of(1, 2) },
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+afterEach(() => vi.useRealTimers());
+
+function setUp({ outcome = SPEECH, showsAtRest = true } = {}) {
+  const calls: string[] = [];
+  const answers: Record<string, () => unknown> = {};
+  const recorder = new DictationRecorder({
+    bridge: buildPageBridge({
+      async call(channel, [first]) {
+        calls.push(typeof first === 'boolean' ? `${channel} ${first}` : channel);
+        return answers[channel]?.();
+      },
+      send: () => {},
+      subscribe: () => () => {},
+    }),
+    newRecording() {
+      const { promise, resolve } = Promise.withResolvers<RecordingOutcome>();
+      const run = (onRunning: () => void) => {
+        onRunning();
+        return promise;
+      };
+      return { run, level: () => 0, stop: () => resolve(outcome), drop: () => resolve({ kind: 'dropped' }) };
+    },
+    samplesFor: async () => undefined,
+    playCue: () => {},
+    translate: (text) => text,
+    showsAtRest: () => showsAtRest,
+  });
+  const shown = () => `${recorder.snapshot().state}: ${statusText(recorder.snapshot())}`;
+  /** Answers what the bar then shows. */
+  async function tell(...messages: BarMessage[]): Promise<string> {
+    for (const message of messages) {
+      recorder.receive(message);
+      await vi.advanceTimersByTimeAsync(0);
+    }
+    return shown();
+  }
+  return { recorder, calls, answers, shown, tell };
+}
+
+const final = (text: string): BarMessage => ({ kind: 'final', text });
+const notice: BarMessage = { kind: 'notice', text: 'Mind this.' };
+const delivered = (result: Partial<DeliveryResult>): BarMessage => ({
+  kind: 'insert-result',
+  result: { ok: true, method: 'paste', clipboardOnly: false, clipboardRestored: false, ms: 1, ...result },
+});
+
+it.each<[BarMessage[], string, number]>([
+  [[final(' two  words ')], 'done: Typed 2 words', 1100],
+  [[final('one'), delivered({})], 'done: Typed 1 word', 1100],
+  [[final(''), delivered({ ok: false, reason: 'empty' })], 'done: Done', 1100],
+  [[final('one'), notice], 'done: Mind this.', 1100],
+  [[final(''), notice], 'error: Mind this.', 2600],
+  [[{ kind: 'status', status: { text: 'Saved.', phase: 'done' } }], 'done: Saved.', 2600],
+  [[final('one'), delivered({ clipboardOnly: true })], "done: Couldn't type it here", 4500],
+  [[delivered({ offerPaste: true, method: 'held' })], 'done: No text box was selected', 20_000],
+  [[delivered({ offerPaste: true })], "done: Didn't land?", 20_000],
+])('%j shows "%s" for %i ms', async (messages, expected, ms) => {
+  const { tell, shown, calls } = setUp();
+  await tell(START, STOP, ...messages);
+  vi.advanceTimersByTime(ms - 1);
+  expect(shown()).toContain(expected);
+  vi.advanceTimersByTime(1);
+  expect([shown(), calls.at(-1)]).toEqual(['idle: ', 'pill:set-active false']);
+});
+
+it('ignores a key that was pressed while it was busy, and only that one', async () => {
+  const { tell } = setUp();
+  expect(await tell({ kind: 'hf-start' }, START, STOP)).toBe('handsfree: 00:00');
+  expect(await tell({ kind: 'hf-stop' }, START, final('one'), START)).toBe('listening: 00:00');
+  expect(await tell(STOP)).toBe('processing: Writing it down');
+});
+
+it('goes on recording through news of an earlier dictation', async () => {
+  const { tell, calls, shown } = setUp();
+  await tell(START, notice, final('late'), delivered({ ok: false }));
+  vi.advanceTimersByTime(75_000);
+  expect(shown()).toBe('listening: 01:15');
+  await tell(STOP);
+  expect(calls.slice(-2)).toEqual(['recording:stop', 'recording:setActive false']);
+});
+
+it('does not let the answer to a cancelled dictation end the next one', async () => {
+  const { recorder, tell, calls, answers } = setUp();
+  const answer = Promise.withResolvers<undefined>();
+  answers['recording:stop'] = () => answer.promise;
+  await tell(START, STOP);
+  recorder.cancel();
+  expect(calls.slice(-3)).toEqual(['recording:cancel', 'recording:setActive false', 'pill:set-active false']);
+  await tell(START);
+  answer.reject(new Error('too late'));
+  expect(await tell({ kind: 'hf-upgrade' })).toBe('handsfree: 00:00');
+  expect(calls.at(-1)).not.toBe('recording:setActive false');
+});
+
+it('frees itself when the send fails or nothing comes back', async () => {
+  const { tell, answers, shown } = setUp();
+  answers['recording:stop'] = () => Promise.reject(new Error('The line is down.'));
+  expect(await tell(START, STOP)).toBe('error: The line is down.');
+  answers['recording:stop'] = () => new Promise(() => {});
+  await tell(START, STOP);
+  vi.advanceTimersByTime(90_000);
+  expect(shown()).toContain('error: That dictation did not come back.');
+  expect(await tell(START)).toBe('listening: 00:00');
+});
+
+it('keeps a bar that hides at rest on the screen for its error', async () => {
+  const { tell, calls } = setUp({ outcome: { kind: 'no-audio' }, showsAtRest: false });
+  expect(await tell(START, STOP)).toContain('error: No audio was captured');
+  expect(calls.slice(-2)).toEqual(['recording:setActive false', 'pill:set-active true']);
+});
+
+it('rests after a Paste that landed, and reports a re-transcription that failed', async () => {
+  const { recorder, tell, answers, calls } = setUp();
+  answers['transcript:paste-held'] = () => ({ ok: true, clipboardOnly: false });
+  await tell(START, STOP, delivered({ offerPaste: true }));
+  recorder.pasteHeld();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await tell()).toBe('idle: ');
+
+  answers['recording:stop'] = () => Promise.reject(new Error('no'));
+  recorder.redictate('ar');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await tell()).toBe('error: Could not transcribe that again.');
+  expect(calls).not.toContain('settings:language-correction');
+});
+
+it('gives each skin readable ink on its done colour, and an unknown one graphite', () => {
+  expect(barSkinVars('paper')).toMatchObject({ '--bar-on-done': '#f4fffa', '--bar-ink-rgb': '29, 32, 35' });
+  expect(barSkinVars('neon')).toMatchObject({ '--bar-on-done': '#04241a', '--bar-graphite': '#1d2023' });
+});

@@ -1,0 +1,318 @@
+// The bar's states, and what moves it between them: the main process's messages, the user's clicks, and the outcome
+// of each recording.
+import type { EarconName } from '../../../../shared/audio/earcons.ts';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
+import { isAbortError } from '../../../../shared/basics/errors.ts';
+import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import type { PageBridge } from '../../../../shared/bridge/contract.ts';
+import { needsClipboardNotice, type DeliveryResult } from '../../../../shared/focus/delivery.ts';
+import type { BarStatus } from '../../../../shared/panels/bar.ts';
+import { phrase } from '../../../kit/language/phrase.ts';
+import type { BarMessage } from './bar-messages.ts';
+import { AT_REST, isRecording, type RecorderSnapshot, type RecorderState } from './recorder-state.ts';
+import type { FinalRecording, KeptRecording, Recording, RecordingOutcome } from '../recorder/recording.ts';
+
+const DONE_SHOW_MS = 1100;
+const ERROR_SHOW_MS = 2600;
+const NOTICE_SHOW_MS = 4500;
+const DONE_LONG_SHOW_MS = 20_000;
+const PROCESSING_WATCHDOG_MS = 90_000;
+const ELAPSED_REFRESH_MS = 500;
+
+const NO_TEXT_BOX = phrase('No text box was selected — click one, then Paste.');
+const DID_NOT_LAND = phrase("Didn't land? Click a text box, then Paste.");
+const ON_THE_CLIPBOARD = phrase("Couldn't type it here — it's on your clipboard. Press Ctrl+V to paste.");
+
+export interface RecorderParts {
+  bridge: Pick<PageBridge, 'recording' | 'pill' | 'settings'>;
+  newRecording(): Recording;
+  samplesFor(audio: Uint8Array): Promise<Float32Array | undefined>;
+  playCue(name: EarconName): void;
+  translate(text: string): string;
+  /** The bar stays on the screen between dictations. */
+  showsAtRest(): boolean;
+}
+
+function tell(call: Promise<unknown>): void {
+  call.catch((error: unknown) => console.warn('[pill] could not reach the main process:', error));
+}
+
+export class DictationRecorder {
+  readonly #parts: RecorderParts;
+  readonly #changed = new Emitter();
+  #snapshot = AT_REST;
+  /** The dictation under way, until the main process has answered it or it is dropped. */
+  #recording: Recording | undefined;
+  #kept: KeptRecording | undefined;
+  /** A key that was pressed while the bar was busy must not stop anything when it is released. */
+  #ignoresNextStop = false;
+  #finalHadText = false;
+  /** The return to idle, or the watchdog while processing. */
+  #stateTimer: Timer | undefined;
+  #elapsedTimer: Timer | undefined;
+
+  constructor(parts: RecorderParts) {
+    this.#parts = parts;
+  }
+
+  readonly subscribe = this.#changed.on;
+  readonly snapshot = (): RecorderSnapshot => this.#snapshot;
+  readonly level = (): number => (this.#isRecording ? (this.#recording?.level() ?? 0) : 0);
+
+  readonly start = (handsFree = false): void => {
+    if (this.#isBusy) return;
+    const recording = this.#parts.newRecording();
+    this.#recording = recording;
+    this.#ignoresNextStop = false;
+    void this.#record(recording);
+    tell(this.#parts.bridge.pill.setActive(true));
+    this.#enter(handsFree ? 'handsfree' : 'listening', {
+      message: '',
+      elapsed: 0,
+      words: 0,
+      heardLanguage: '',
+    });
+    this.#parts.playCue('start');
+    const startedAt = Date.now();
+    this.#elapsedTimer = setInterval(
+      () => this.#update({ elapsed: Math.floor((Date.now() - startedAt) / SECOND_MS) }),
+      ELAPSED_REFRESH_MS,
+    );
+  };
+
+  readonly stop = (): void => {
+    if (!this.#isRecording) return;
+    this.#finalHadText = false;
+    this.#recording?.stop();
+    this.#enter('processing', { message: '' });
+    this.#parts.playCue('stop');
+  };
+
+  /** Discards the dictation, or dismisses its result. */
+  readonly cancel = (): void => {
+    // The main process has pieces to abandon, and perhaps hands-free mode to end.
+    if (this.#isBusy) tell(this.#parts.bridge.recording.cancel());
+    this.#abandon();
+  };
+
+  readonly pasteHeld = (): void => tell(this.#pasteHeld());
+  readonly redictate = (code: string): void => void this.#redictate(code);
+
+  readonly receive = (message: BarMessage): void => {
+    switch (message.kind) {
+      case 'push-start':
+        return this.#pushStart();
+      case 'push-stop':
+        return this.#pushStop();
+      case 'hf-start':
+        return this.start(true);
+      case 'hf-upgrade':
+        return this.#update(this.#snapshot.state === 'listening' ? { state: 'handsfree' } : {});
+      case 'hf-stop':
+        return this.stop();
+      case 'hf-warning':
+        return this.#update({ message: message.text });
+      case 'cancel':
+        return this.#isRecording ? this.#abandon() : this.cancel();
+      case 'reset':
+        return this.#abandon();
+      case 'language':
+        return this.#update({ heardLanguage: asString(message.text) });
+      default:
+        // News of an earlier dictation must not end the one being recorded, whose stop would then go unheard.
+        if (!this.#isRecording) this.#showNews(message);
+    }
+  };
+
+  dispose(): void {
+    clearTimeout(this.#stateTimer);
+    clearInterval(this.#elapsedTimer);
+    this.#recording?.drop();
+    this.#recording = undefined;
+  }
+
+  get #isRecording(): boolean {
+    return isRecording(this.#snapshot.state);
+  }
+
+  get #isBusy(): boolean {
+    return this.#isRecording || this.#snapshot.state === 'processing';
+  }
+
+  #update(changes: Partial<RecorderSnapshot>): void {
+    this.#snapshot = { ...this.#snapshot, ...changes };
+    this.#changed.emit();
+  }
+
+  #enter(state: RecorderState, changes: Partial<RecorderSnapshot> = {}, idleAfterMs?: number): void {
+    clearTimeout(this.#stateTimer);
+    clearInterval(this.#elapsedTimer);
+    if (state === 'processing') this.#stateTimer = setTimeout(() => this.#giveUp(), PROCESSING_WATCHDOG_MS);
+    if (idleAfterMs) this.#stateTimer = setTimeout(() => this.#returnToIdle(), idleAfterMs);
+    this.#update({ state, canPaste: false, ...changes });
+  }
+
+  #returnToIdle(): void {
+    this.#ignoresNextStop = false;
+    this.#enter('idle', { message: '', elapsed: 0 });
+    tell(this.#parts.bridge.pill.setActive(false));
+  }
+
+  #showError(message: string, { cue = true } = {}): void {
+    this.#enter('error', { message }, ERROR_SHOW_MS);
+    if (cue) this.#parts.playCue('error');
+  }
+
+  #abandon(): void {
+    const wasUnderWay = this.#isBusy || this.#recording !== undefined;
+    this.dispose();
+    if (wasUnderWay) tell(this.#parts.bridge.recording.setActive(false));
+    this.#returnToIdle();
+  }
+
+  #giveUp(): void {
+    console.error(
+      `[dictation] nothing came back within ${PROCESSING_WATCHDOG_MS}ms — releasing the bar so the hotkey works again`,
+    );
+    this.#showError('That dictation did not come back. Your audio was kept — try again.', { cue: false });
+    tell(this.#reportEnded());
+  }
+
+  #pushStart(): void {
+    if (!this.#isBusy) return this.start();
+    console.warn(`[pill] ignoring push-start — already in state "${this.#snapshot.state}"`);
+    this.#ignoresNextStop = true;
+  }
+
+  #pushStop(): void {
+    if (!this.#ignoresNextStop) return this.stop();
+    console.warn('[pill] ignoring push-stop (was ignored on push-start)');
+    this.#ignoresNextStop = false;
+  }
+
+  #showNews(message: BarMessage): void {
+    if (message.kind === 'finalizing') this.#enter('processing');
+    if (message.kind === 'final') this.#showFinal(message.text.trim());
+    if (message.kind === 'status') this.#showStatus(message.status);
+    if (message.kind === 'insert-result') this.#showDelivery(message.result);
+    if (message.kind !== 'notice' || !message.text) return;
+    if (this.#finalHadText) this.#enter('done', { message: message.text }, DONE_SHOW_MS);
+    else this.#showError(message.text);
+  }
+
+  #showFinal(text: string): void {
+    this.#finalHadText = text !== '';
+    this.#enter('done', { words: text ? text.split(/\s+/).length : 0, message: '' }, DONE_SHOW_MS);
+    this.#parts.playCue('done');
+  }
+
+  #showStatus({ text, phase }: BarStatus): void {
+    if (!text) return;
+    if (phase === 'working') this.#enter('processing', { message: text });
+    else if (phase === 'failed') this.#showError(text);
+    else this.#enter('done', { message: text }, ERROR_SHOW_MS);
+  }
+
+  #showDelivery(result: DeliveryResult): void {
+    if (result.reason === 'empty') return;
+    if (result.offerPaste) {
+      const message = this.#parts.translate(result.method === 'held' ? NO_TEXT_BOX : DID_NOT_LAND);
+      this.#enter('done', { message, canPaste: true }, DONE_LONG_SHOW_MS);
+    } else if (needsClipboardNotice(result)) {
+      console.warn('[pill] not typed — on the clipboard:', JSON.stringify(result));
+      this.#enter('done', { message: this.#parts.translate(ON_THE_CLIPBOARD) }, NOTICE_SHOW_MS);
+    } else {
+      this.#update({ canPaste: false });
+    }
+  }
+
+  async #record(recording: Recording): Promise<void> {
+    const isCurrent = () => this.#recording === recording;
+    try {
+      const outcome = await recording.run(() => tell(this.#parts.bridge.recording.setActive(true)));
+      if (isCurrent()) await this.#settle(outcome);
+    } catch (error) {
+      if (!isCurrent()) return;
+      if (isAbortError(error)) this.#returnToIdle();
+      else this.#showError(asString(asRecord(error).message) || 'Dictation failed');
+    }
+    if (!isCurrent()) return;
+    this.#recording = undefined;
+    tell(this.#reportEnded());
+  }
+
+  async #settle(outcome: RecordingOutcome): Promise<void> {
+    switch (outcome.kind) {
+      case 'speech':
+        return this.#sendFinal(outcome.final, outcome.whole);
+      case 'no-microphone':
+        return this.#showError('Microphone unavailable');
+      case 'no-audio':
+        return this.#showError('No audio was captured — try speaking longer or check your microphone');
+      default:
+        return this.#returnToIdle();
+    }
+  }
+
+  async #sendFinal({ audio, samples, session }: FinalRecording, whole: KeptRecording): Promise<void> {
+    // Does something only when the recorder stopped by itself.
+    this.stop();
+    this.#kept = whole;
+    this.#update({ canRedictate: true });
+    const { id, finalIndex, hardCut } = session ?? {};
+    await this.#parts.bridge.recording.stop(
+      audio,
+      whole.mimeType,
+      whole.durationMs,
+      undefined,
+      id,
+      finalIndex,
+      hardCut,
+      undefined,
+      samples,
+    );
+  }
+
+  /** The main process then puts the bar away, so a bar that hides at rest asks to stay while it has something to say. */
+  async #reportEnded(): Promise<void> {
+    const { recording, pill } = this.#parts.bridge;
+    await recording.setActive(false);
+    if (this.#snapshot.message && !this.#parts.showsAtRest()) await pill.setActive(true);
+  }
+
+  async #pasteHeld(): Promise<void> {
+    const { ok, clipboardOnly } = await this.#parts.bridge.recording.pasteHeld();
+    if (this.#snapshot.state !== 'done') return;
+    if (ok && !clipboardOnly) this.#returnToIdle();
+    else this.#update({ canPaste: false });
+  }
+
+  async #redictate(code: string): Promise<void> {
+    const kept = this.#kept;
+    if (!kept || this.#isBusy) return;
+    const { recording, settings } = this.#parts.bridge;
+    this.#finalHadText = false;
+    this.#enter('processing', { message: `Transcribing that again as ${code}…` });
+    try {
+      const audio = await kept.audio();
+      const samples = await this.#parts.samplesFor(audio);
+      if (this.#snapshot.state !== 'processing') return;
+      await recording.stop(
+        audio,
+        kept.mimeType,
+        kept.durationMs,
+        undefined,
+        undefined,
+        undefined,
+        undefined,
+        code,
+        samples,
+      );
+      tell(settings.noteLanguageCorrection(code));
+    } catch (error) {
+      console.warn('[dictation] could not re-transcribe in', code, error);
+      if (!this.#isRecording) this.#showError('Could not transcribe that again.', { cue: false });
+    }
+  }
+}

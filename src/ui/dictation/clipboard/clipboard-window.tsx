@@ -1,0 +1,128 @@
+// The floating list of recent dictations. Picking one pastes it where the user was typing.
+import { ClipboardList, CornerDownLeft, SearchX } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { PASTE_FAILED_NOTICE, pasteFailed, type ClipboardEntry } from '../../../shared/panels/clipboard.ts';
+import { counted } from '../../../shared/text/strings.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { Badge } from '../../kit/controls/chips.tsx';
+import { useWindowEvent } from '../../kit/data/use-window-event.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { FloatingPanel } from '../../kit/layout/floating-panel.tsx';
+import { PanelSearch } from '../../kit/layout/panel-search.tsx';
+import { Notice } from '../../kit/status/states.tsx';
+import { clipboardAge } from './clipboard-age.ts';
+import styles from './clipboard.module.css';
+
+const CLIPBOARD_SEARCH_MIN = 6;
+
+const close = () => void dorvane.transcriptClipboard.close();
+
+function metaLine({ timestamp, wordCount }: ClipboardEntry): string {
+  const words = wordCount > 0 ? ` · ${counted(wordCount, 'word')}` : '';
+  return clipboardAge(timestamp) + words;
+}
+
+function NothingToShow({ isSearching }: { isSearching: boolean }) {
+  const Icon = isSearching ? SearchX : ClipboardList;
+  return (
+    <div className={styles.nothing}>
+      <Icon size={26} strokeWidth={1.5} aria-hidden />
+      <p>{isSearching ? 'Nothing here matches that.' : 'Everything you dictate lands here. Nothing yet.'}</p>
+    </div>
+  );
+}
+
+export function ClipboardWindow() {
+  const t = useTranslate();
+  const [entries, setEntries] = useState<ClipboardEntry[]>();
+  const [query, setQuery] = useState('');
+  const [pastingId, setPastingId] = useState<string>();
+  const [notice, setNotice] = useState('');
+  // Each opening starts afresh: the list at its top, and the focus in the search field.
+  const [openings, setOpenings] = useState(0);
+
+  useEffect(() => {
+    const load = () =>
+      void dorvane.transcriptClipboard
+        .entries()
+        .then(setEntries, (error: unknown) => console.warn('[clipboard] could not read the list:', error));
+    load();
+    return dorvane.transcriptClipboard.onOpened(() => {
+      load();
+      setQuery('');
+      setNotice('');
+      setOpenings((count) => count + 1);
+    });
+  }, []);
+
+  useWindowEvent('keydown', (event) => {
+    if (!(event instanceof KeyboardEvent) || event.key !== 'Escape') return;
+    event.preventDefault();
+    close();
+  });
+
+  /** After a failure the main process brings the window back, so that the notice is seen. */
+  async function paste({ id, text }: ClipboardEntry): Promise<void> {
+    setPastingId(id);
+    const result = await dorvane.transcriptClipboard.paste(text).catch((error: unknown) => {
+      console.warn('[clipboard] could not paste that entry:', error);
+      return { ok: false };
+    });
+    setNotice(pasteFailed(result) ? PASTE_FAILED_NOTICE : '');
+    setPastingId(undefined);
+  }
+
+  const all = entries ?? [];
+  const wanted = query.trim().toLowerCase();
+  const shown = all.filter(({ text }) => text.toLowerCase().includes(wanted));
+
+  return (
+    <FloatingPanel
+      key={openings}
+      title={t('Clipboard')}
+      badge={<Badge>{all.length}</Badge>}
+      closeTitle={t('Close (Esc)')}
+      onClose={close}
+      onHeight={(height) => void dorvane.transcriptClipboard.height(height)}
+      above={
+        <>
+          {all.length >= CLIPBOARD_SEARCH_MIN && (
+            <PanelSearch
+              keepsFocus
+              label={t('Search your dictations')}
+              placeholder={t('Search what you said')}
+              className={styles.search}
+              value={query}
+              onChange={setQuery}
+            />
+          )}
+          {notice && (
+            <Notice tone="warning" className={styles.notice}>
+              {notice}
+            </Notice>
+          )}
+        </>
+      }
+    >
+      {entries && shown.length === 0 && <NothingToShow isSearching={query !== ''} />}
+      {shown.map((entry) => (
+        <button
+          key={entry.id}
+          type="button"
+          className={styles.entry}
+          title={t('Paste this where you were typing')}
+          disabled={entry.id === pastingId}
+          onClick={() => void paste(entry)}
+        >
+          <span className={styles.text} dir="auto">
+            {entry.text}
+          </span>
+          <span className={styles.meta}>
+            {metaLine(entry)}
+            <CornerDownLeft size={13} aria-hidden />
+          </span>
+        </button>
+      ))}
+    </FloatingPanel>
+  );
+}

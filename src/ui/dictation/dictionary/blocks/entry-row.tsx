@@ -1,0 +1,137 @@
+// One term: its spelling, its switches, and the heard forms that become it.
+import { Pencil, Pin, Sparkles, Trash2, Zap, ZapOff } from 'lucide-react';
+import { useState, type KeyboardEvent } from 'react';
+import type { LexiconEntry, LexiconEntryPatch } from '../../../../shared/data/lexicon.ts';
+import { IconButton } from '../../../kit/controls/button.tsx';
+import { Badge, RemovableChip } from '../../../kit/controls/chips.tsx';
+import { TextField } from '../../../kit/controls/fields.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import styles from '../dictionary.module.css';
+import { kindLabel } from '../tables.ts';
+
+interface EntryRowProps {
+  entry: LexiconEntry;
+  onUpdate: (patch: LexiconEntryPatch) => void;
+  onDelete: () => void;
+  onAddVariant: (variant: string) => void;
+  onBlockVariant: (variant: string) => void;
+}
+
+/** The Enter that ends an input method's composition is not the user's. */
+function isEnter(event: KeyboardEvent): boolean {
+  return event.key === 'Enter' && !event.nativeEvent.isComposing;
+}
+
+function RenameField({ name, onDone }: { name: string; onDone: (text: string) => void }) {
+  const t = useTranslate();
+  const [text, setText] = useState(name);
+  return (
+    <TextField
+      label={t('Rename')}
+      hideLabel
+      autoFocus
+      value={text}
+      onChange={setText}
+      onBlur={() => onDone(text)}
+      onKeyDown={(event) => isEnter(event) && event.currentTarget.blur()}
+    />
+  );
+}
+
+function VariantField({ onAdd }: { onAdd: (variant: string) => void }) {
+  const t = useTranslate();
+  const [text, setText] = useState('');
+  const label = t('+ misspelling to catch');
+
+  function addOnEnter(event: KeyboardEvent) {
+    if (!isEnter(event) || !text.trim()) return;
+    onAdd(text.trim());
+    setText('');
+  }
+
+  return (
+    <TextField
+      className={styles.variantField}
+      label={label}
+      hideLabel
+      placeholder={label}
+      value={text}
+      onChange={setText}
+      onKeyDown={addOnEnter}
+    />
+  );
+}
+
+export function DictionaryEntryRow({
+  entry,
+  onUpdate,
+  onDelete,
+  onAddVariant,
+  onBlockVariant,
+}: EntryRowProps) {
+  const t = useTranslate();
+  const [renaming, setRenaming] = useState(false);
+  const { canonical, autoFix, locked } = entry;
+
+  function endRenaming(text: string) {
+    setRenaming(false);
+    if (text.trim() && text !== canonical) onUpdate({ canonical: text.trim() });
+  }
+
+  return (
+    <li className={styles.entry}>
+      <div className={styles.entryLine}>
+        {renaming ? (
+          <RenameField name={canonical} onDone={endRenaming} />
+        ) : (
+          <strong className={styles.term} dir="auto">
+            {canonical}
+          </strong>
+        )}
+        <Badge>{kindLabel(entry.kind)}</Badge>
+        {entry.source === 'learned' && (
+          <Sparkles className={styles.learnedMark} size={14} role="img" aria-label="Learned" />
+        )}
+        {entry.fixes > 0 && <bdi className={styles.note}>fixed {entry.fixes}x</bdi>}
+        <span className={styles.spacer} />
+        <IconButton quiet className={styles.onHover} label={t('Rename')} onClick={() => setRenaming(true)}>
+          <Pencil size={15} />
+        </IconButton>
+        <IconButton quiet className={styles.onHover} label={t('Forget this term')} onClick={onDelete}>
+          <Trash2 size={15} />
+        </IconButton>
+        <IconButton
+          quiet
+          className={styles.toggle}
+          label={autoFix ? 'Fixing automatically' : 'Only watching'}
+          aria-pressed={autoFix}
+          onClick={() => onUpdate({ autoFix: !autoFix })}
+        >
+          {autoFix ? <Zap size={15} /> : <ZapOff size={15} />}
+        </IconButton>
+        <IconButton
+          quiet
+          className={styles.toggle}
+          label={locked ? 'Pinned — never forgotten' : 'Pin this term'}
+          aria-pressed={locked}
+          onClick={() => onUpdate({ locked: !locked })}
+        >
+          <Pin size={15} fill={locked ? 'currentColor' : 'none'} />
+        </IconButton>
+      </div>
+      <Row gap={1}>
+        {entry.variants.map((variant) => (
+          <RemovableChip
+            key={variant}
+            removeLabel={t('This is not the same word')}
+            onRemove={() => onBlockVariant(variant)}
+          >
+            {variant}
+          </RemovableChip>
+        ))}
+        <VariantField onAdd={onAddVariant} />
+      </Row>
+    </li>
+  );
+}

@@ -1,0 +1,72 @@
+// What the dictionary learned without being told, and the button that forgets it.
+import { useState } from 'react';
+import type { LearnedSummary, LexiconState } from '../../../../shared/data/lexicon.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { Badge } from '../../../kit/controls/chips.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Card } from '../../../kit/layout/card.tsx';
+import { Muted } from '../../../kit/layout/page.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import styles from '../dictionary.module.css';
+
+function countLine({ entries, rules, variantCount }: LearnedSummary): string {
+  return `${counted(entries.length, 'term')}, ${counted(rules.length, 'rule')} and ${counted(variantCount, 'spelling')} it collected on its own`;
+}
+
+function LearnedChips({ entries, rules }: LearnedSummary) {
+  return (
+    <Row>
+      {entries.map(({ id, canonical, source, hits, variants }) => (
+        <Badge key={id} title={`${source}, seen ${hits}×, ${variants} collected spelling(s)`}>
+          <bdi>{canonical}</bdi>
+        </Badge>
+      ))}
+      {rules.map(({ id, from, to }) => (
+        <Badge key={id} dir="ltr">
+          <s dir="auto">{from}</s> → <bdi>{to}</bdi>
+        </Badge>
+      ))}
+    </Row>
+  );
+}
+
+export function LearnedTermsBlock({ onForgotten }: { onForgotten: (state: LexiconState) => void }) {
+  const t = useTranslate();
+  const { data: summary, error, reload } = useBridgeData(() => dorvane.lexicon.learned());
+  const [shown, setShown] = useState(false);
+  const forget = useAction(async () => {
+    onForgotten(await dorvane.lexicon.forgetLearned());
+    reload();
+  });
+  if (!summary || error || summary.entries.length + summary.rules.length + summary.variantCount === 0)
+    return null;
+
+  return (
+    <Card className={styles.block}>
+      <Row>
+        <div className={styles.blockTexts}>
+          <h2>{t('What the app taught itself')}</h2>
+          <Muted>
+            <bdi>{countLine(summary)}</bdi>
+          </Muted>
+        </div>
+        <Button size="sm" variant="ghost" aria-expanded={shown} onClick={() => setShown(!shown)}>
+          {shown ? 'Hide' : 'Show them'}
+        </Button>
+        <Button
+          size="sm"
+          title={t('Anything you typed, imported or corrected by hand is kept')}
+          disabled={forget.busy}
+          onClick={() => forget.run()}
+        >
+          <bdi>{forget.busy ? 'Forgetting…' : 'Forget all of it'}</bdi>
+        </Button>
+      </Row>
+      {shown && <LearnedChips {...summary} />}
+    </Card>
+  );
+}

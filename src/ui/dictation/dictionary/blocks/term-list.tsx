@@ -1,0 +1,84 @@
+// The terms, with their filters and search.
+import { BookOpen } from 'lucide-react';
+import { memo, useDeferredValue, useMemo, useState } from 'react';
+import type { LexiconEntry } from '../../../../shared/data/lexicon.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Chip } from '../../../kit/controls/chips.tsx';
+import { SearchField } from '../../../kit/controls/fields.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Card, IconTile, List } from '../../../kit/layout/card.tsx';
+import { Muted } from '../../../kit/layout/page.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import styles from '../dictionary.module.css';
+import { filterTerms, sortTerms } from '../lists.ts';
+import { dictionaryFilters } from '../tables.ts';
+import type { ChangeLexicon } from '../use-lexicon.ts';
+import { DictionaryEntryRow } from './entry-row.tsx';
+import { FirstRows } from './first-rows.tsx';
+
+interface TermListProps {
+  entries: LexiconEntry[];
+  change: ChangeLexicon;
+}
+
+const Terms = memo(function Terms({ entries, change }: TermListProps) {
+  const t = useTranslate();
+  if (entries.length === 0) {
+    return (
+      <Card className={styles.nothing}>
+        <IconTile icon={BookOpen} size={48} />
+        <Muted>
+          {t(
+            'Nothing here yet. Fill in “About you” above, or just talk — terms you repeat get picked up on their own.',
+          )}
+        </Muted>
+      </Card>
+    );
+  }
+  return (
+    <FirstRows items={entries}>
+      {(shown) => (
+        <List>
+          {shown.map((entry) => (
+            <DictionaryEntryRow
+              key={entry.id}
+              entry={entry}
+              onUpdate={(patch) => change(() => dorvane.lexicon.update(entry.id, patch))}
+              onDelete={() => change(() => dorvane.lexicon.delete(entry.id))}
+              onAddVariant={(variant) => change(() => dorvane.lexicon.addVariant(entry.id, variant))}
+              onBlockVariant={(variant) => change(() => dorvane.lexicon.blockVariant(entry.id, variant))}
+            />
+          ))}
+        </List>
+      )}
+    </FirstRows>
+  );
+});
+
+export function TermList({ entries, change }: TermListProps) {
+  const t = useTranslate();
+  const [filter, setFilter] = useState(dictionaryFilters[0]);
+  const [search, setSearch] = useState('');
+  const sorted = useMemo(() => sortTerms(entries), [entries]);
+  // The field shows a keystroke at once, and the rows follow when there is time.
+  const wanted = useDeferredValue(search);
+  const terms = useMemo(() => filterTerms(sorted, filter, wanted), [sorted, filter, wanted]);
+  return (
+    <>
+      <Row>
+        {dictionaryFilters.map((choice) => (
+          <Chip key={choice.label} selected={choice === filter} onClick={() => setFilter(choice)}>
+            {choice.label}
+          </Chip>
+        ))}
+        <SearchField
+          className={styles.search}
+          label={t('Search terms')}
+          value={search}
+          onChange={setSearch}
+        />
+      </Row>
+      <Terms entries={terms} change={change} />
+    </>
+  );
+}

@@ -1,0 +1,75 @@
+// The Dictionary page: the user's terms, the rules that fix their mishearings, and how they are learned.
+import { useMemo } from 'react';
+import { dorvane } from '../../kit/bridge.ts';
+import { StatTile } from '../../kit/layout/card.tsx';
+import { Page, PageHeader } from '../../kit/layout/page.tsx';
+import { Grid, Stack } from '../../kit/layout/stack.tsx';
+import { ErrorState } from '../../kit/status/states.tsx';
+import { classNames } from '../../kit/styles/class-names.ts';
+import type { PageProps } from '../../shell/page-props.ts';
+import { AboutYouProfile } from './blocks/about-you.tsx';
+import { AddTermForm, DeleteAllButton } from './blocks/header-actions.tsx';
+import { LearnedTermsBlock } from './blocks/learned-terms.tsx';
+import { LearningStrip } from './blocks/learning-strip.tsx';
+import { DictionaryPreview } from './blocks/preview.tsx';
+import { AlwaysFixed, NoticedBlock } from './blocks/rules.tsx';
+import { TeachFixForm } from './blocks/teach-fix.tsx';
+import { TermList } from './blocks/term-list.tsx';
+import styles from './dictionary.module.css';
+import { ruleLists } from './lists.ts';
+import { emptyLexiconSnapshot } from './tables.ts';
+import { useLexicon } from './use-lexicon.ts';
+
+async function clearDictionary() {
+  await dorvane.dictionary.clear();
+  return dorvane.lexicon.snapshot();
+}
+
+export function DictionaryPage({ settings, saveSettings }: PageProps) {
+  const { loaded, change, busy } = useLexicon();
+  const state = loaded.data ?? emptyLexiconSnapshot;
+  const { entries, profile, stats } = state;
+  const { pendingRules, alwaysFixRules, candidates } = useMemo(() => ruleLists(state), [state]);
+  const unreadable = !loaded.data && loaded.error !== undefined;
+
+  return (
+    <Page
+      className={classNames(styles.page, busy && styles.busy)}
+      aria-busy={busy || !(loaded.data || unreadable)}
+    >
+      <PageHeader
+        title="Dictionary"
+        lede="Everything Dorvane knows about how you spell your own world. It learns from what you dictate, and anything you fix by hand becomes permanent."
+        actions={
+          <Stack gap={2} align="flex-end">
+            <AddTermForm onAdd={(term, onSaved) => change(() => dorvane.lexicon.add(term), onSaved)} />
+            {entries.length > 0 && (
+              <DeleteAllButton count={entries.length} onDelete={() => change(clearDictionary)} />
+            )}
+          </Stack>
+        }
+      />
+      <Stack>
+        <Grid min={130}>
+          <StatTile value={entries.length} label="Terms known" />
+          <StatTile value={stats.fixesApplied} label="Fixes applied" />
+          <StatTile value={alwaysFixRules.length} label="Always-fix rules" />
+          <StatTile value={candidates.length + pendingRules.length} label="Waiting on you" />
+        </Grid>
+        <LearningStrip settings={settings} saveSettings={saveSettings} />
+        <LearnedTermsBlock onForgotten={loaded.set} />
+        <NoticedBlock rules={pendingRules} candidates={candidates} change={change} />
+        <AboutYouProfile
+          profile={profile}
+          onSave={(patch, onSaved) => change(() => dorvane.lexicon.setProfile(patch), onSaved)}
+        />
+      </Stack>
+      <Stack>
+        {unreadable ? <ErrorState onRetry={loaded.reload} /> : <TermList entries={entries} change={change} />}
+        <TeachFixForm onTeach={(heard, meant) => change(() => dorvane.lexicon.teach(heard, meant))} />
+      </Stack>
+      <AlwaysFixed rules={alwaysFixRules} change={change} />
+      <DictionaryPreview />
+    </Page>
+  );
+}

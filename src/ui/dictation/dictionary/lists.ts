@@ -1,0 +1,51 @@
+// What the dictionary page lists, and in which order.
+import type {
+  LexiconCandidate,
+  LexiconEntry,
+  LexiconRule,
+  LexiconState,
+} from '../../../shared/data/lexicon.ts';
+import type { DictionaryFilter } from './tables.ts';
+
+const CANDIDATES_SHOWN = 12;
+
+export interface RuleLists {
+  pendingRules: LexiconRule[];
+  alwaysFixRules: LexiconRule[];
+  candidates: LexiconCandidate[];
+}
+
+export function sortTerms(entries: readonly LexiconEntry[]): LexiconEntry[] {
+  const alphabet = new Intl.Collator();
+  return entries.toSorted(
+    (first, second) =>
+      second.fixes - first.fixes ||
+      second.hits - first.hits ||
+      alphabet.compare(first.canonical, second.canonical),
+  );
+}
+
+export function filterTerms(
+  entries: readonly LexiconEntry[],
+  filter: DictionaryFilter,
+  search: string,
+): LexiconEntry[] {
+  const wanted = search.trim().toLowerCase();
+  const isFound = ({ canonical, variants }: LexiconEntry) =>
+    canonical.toLowerCase().includes(wanted) || variants.some((variant) => variant.includes(wanted));
+  return entries.filter((entry) => filter.keeps(entry) && isFound(entry));
+}
+
+function byHits(first: { hits: number }, second: { hits: number }): number {
+  return second.hits - first.hits;
+}
+
+export function ruleLists({ rules, candidates }: LexiconState): RuleLists {
+  return {
+    pendingRules: rules.filter(({ confirmed }) => !confirmed).toSorted(byHits),
+    alwaysFixRules: rules
+      .filter(({ confirmed }) => confirmed)
+      .toSorted((first, second) => second.applied - first.applied),
+    candidates: candidates.toSorted(byHits).slice(0, CANDIDATES_SHOWN),
+  };
+}

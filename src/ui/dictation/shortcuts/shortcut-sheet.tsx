@@ -1,0 +1,89 @@
+// The shortcut sheet: every key and spoken cue on one page, and the settings row that opens it.
+import { Fragment, useState } from 'react';
+import {
+  RIGHT_CLICK,
+  shortcutSheet,
+  type ShortcutSheetItem as SheetItem,
+} from '../../../shared/hotkeys/shortcut-sheet.ts';
+import type { Settings } from '../../../shared/settings/settings.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
+import { KeyCap } from '../../kit/keys/key-caps.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
+import { classNames } from '../../kit/styles/class-names.ts';
+import { useWakeWordMissing } from '../wake/use-wake-word-missing.ts';
+import styles from './shortcuts.module.css';
+
+/** The keys of one entry, or the words to say. */
+function ShortcutSheetItem({ item: { spoken, hold, keys } }: { item: SheetItem }) {
+  const t = useTranslate();
+  if (spoken) {
+    return (
+      <span className={styles.spoken} dir="ltr">
+        “{spoken}”
+      </span>
+    );
+  }
+  return (
+    <>
+      {hold && <span className={styles.hold}>{t('Hold')}</span>}
+      <span className={styles.caps} dir="ltr">
+        {keys.map((key, index) => (
+          <Fragment key={key}>
+            {index > 0 && '+'}
+            <span className={classNames(key === 'Caps Lock' && styles.withLight)}>
+              <KeyCap>{key === RIGHT_CLICK ? t(key) : key}</KeyCap>
+            </span>
+          </Fragment>
+        ))}
+      </span>
+    </>
+  );
+}
+
+export function ShortcutSheetView({ settings, compact = false }: { settings: Settings; compact?: boolean }) {
+  const t = useTranslate();
+  const { os } = usePlatformCapabilities();
+  const inForce = useWakeWordMissing() ? { ...settings, wakeWord: false } : settings;
+  return (
+    <div className={classNames(styles.sheet, compact && styles.compact)}>
+      {shortcutSheet(inForce, os || undefined).map((group) => (
+        <section key={group.id} aria-label={t(group.title)}>
+          <h3 className={styles.heading}>{t(group.title)}</h3>
+          <ul className={styles.entries}>
+            {group.items.map((item) => (
+              <li key={item.id} className={styles.entry}>
+                <div className={styles.keys}>
+                  <ShortcutSheetItem item={item} />
+                </div>
+                <div className={styles.texts}>
+                  <strong>{t(item.title)}</strong>
+                  <span className={styles.line}>{t(item.line, item.values)}</span>
+                </div>
+              </li>
+            ))}
+          </ul>
+        </section>
+      ))}
+    </div>
+  );
+}
+
+export function ShortcutSheetRow({ settings }: { settings: Settings }) {
+  const t = useTranslate();
+  const [open, setOpen] = useState(false);
+  return (
+    <SettingsRow
+      title="Your shortcuts"
+      description="Every key Dorvane listens for, on one page, as it's set right now."
+      control={
+        <Button aria-expanded={open} onClick={() => setOpen(!open)}>
+          {t(open ? 'Hide' : 'Show all')}
+        </Button>
+      }
+    >
+      {open && <ShortcutSheetView settings={settings} />}
+    </SettingsRow>
+  );
+}

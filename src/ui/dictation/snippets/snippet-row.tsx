@@ -1,0 +1,59 @@
+// One snippet, edited in place.
+import { Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { clamp } from '../../../shared/basics/numbers.ts';
+import type { Snippet } from '../../../shared/data/app-data.ts';
+import { Button, IconButton } from '../../kit/controls/button.tsx';
+import { TextArea, TextField } from '../../kit/controls/fields.tsx';
+import { useAction } from '../../kit/data/use-action.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Card } from '../../kit/layout/card.tsx';
+import styles from './snippets.module.css';
+
+const FEWEST_LINES = 2;
+const MOST_LINES = 6;
+
+interface SnippetRowProps {
+  snippet: Snippet;
+  onSave: (trigger: string, block: string) => Promise<void>;
+  onDelete: () => Promise<void>;
+}
+
+export function SnippetRow({ snippet, onSave, onDelete }: SnippetRowProps) {
+  const t = useTranslate();
+  const [trigger, setTrigger] = useState(snippet.triggerPhrase);
+  const [block, setBlock] = useState(snippet.expansionText);
+  const remove = useAction(onDelete);
+  const save = useAction(async () => {
+    if (trigger.trim() && block.trim()) await onSave(trigger.trim(), block);
+  });
+  const edited = trigger !== snippet.triggerPhrase || block !== snippet.expansionText;
+
+  return (
+    <Card className={styles.card}>
+      <div className={styles.head}>
+        <TextField
+          className={styles.trigger}
+          label={t('Trigger phrase')}
+          hideLabel
+          value={trigger}
+          onChange={setTrigger}
+        />
+        <Button disabled={!edited || save.busy} onClick={() => save.run()}>
+          <bdi>{save.busy ? 'Saving…' : 'Save'}</bdi>
+        </Button>
+        <IconButton label="Delete snippet" onClick={() => remove.run()}>
+          <Trash2 size={16} />
+        </IconButton>
+      </div>
+      <TextArea
+        className={styles.block}
+        label={t('What gets typed out instead')}
+        hideLabel
+        rows={clamp(block.split('\n').length, FEWEST_LINES, MOST_LINES)}
+        value={block}
+        onChange={setBlock}
+      />
+    </Card>
+  );
+}

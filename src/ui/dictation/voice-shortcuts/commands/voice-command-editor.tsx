@@ -1,0 +1,48 @@
+// Makes or changes a voice command.
+import type { VoiceCommandDraft, VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { type Editing, useDraftForm } from '../editing.ts';
+import { EditorCard } from '../editor-card.tsx';
+import { StepBuilder } from './step-builder.tsx';
+import { type StepSurroundings, voiceCommandExamples } from './steps.ts';
+
+interface VoiceCommandEditorProps {
+  editing: Editing<VoiceCommandDraft>;
+  surroundings: StepSurroundings;
+  onSaved: (commands: VoiceShortcut[]) => void;
+  onCancel: () => void;
+}
+
+export function VoiceCommandEditor({ editing, surroundings, onSaved, onCancel }: VoiceCommandEditorProps) {
+  const t = useTranslate();
+  const { id } = editing;
+  const form = useDraftForm(
+    editing.draft,
+    (draft) => (id ? dorvane.voiceShortcuts.edit(id, draft) : dorvane.voiceShortcuts.add(draft)),
+    ({ shortcuts }) => onSaved(shortcuts),
+  );
+  const texts = {
+    heading: id ? t('Edit voice command') : t('New voice command'),
+    examplePhrase: t('e.g. open my standup link'),
+    footnote: t(
+      'Runs the moment you say it. Sending, notes and anything that needs thinking go in an agent routine.',
+    ),
+    add: t('Add command'),
+  };
+  return (
+    <EditorCard
+      form={form}
+      texts={texts}
+      examples={voiceCommandExamples}
+      isComplete={form.draft.steps.length > 0}
+      onCancel={id ? onCancel : undefined}
+    >
+      <StepBuilder
+        steps={form.draft.steps}
+        surroundings={surroundings}
+        onChange={(steps) => form.change({ steps })}
+      />
+    </EditorCard>
+  );
+}

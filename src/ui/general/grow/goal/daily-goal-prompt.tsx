@@ -1,0 +1,54 @@
+// Asks for a daily goal, once, after the welcome.
+import { useState } from 'react';
+import { DEFAULT_GOAL, type GoalId } from '../../../../shared/grow/play/goals.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Modal } from '../../../kit/layout/modal.tsx';
+import { Muted } from '../../../kit/layout/page.tsx';
+import { Stack } from '../../../kit/layout/stack.tsx';
+import { useGrowSnapshot } from '../use-grow-snapshot.ts';
+import { GoalOptions } from './goal-options.tsx';
+
+export function DailyGoalPrompt() {
+  const t = useTranslate();
+  const [snapshot, setSnapshot] = useGrowSnapshot();
+  const [choice, setChoice] = useState(DEFAULT_GOAL);
+  const [isAnswered, setAnswered] = useState(false);
+
+  function answer(goal: GoalId | null) {
+    setAnswered(true);
+    dorvane.grow.setGoal(goal).then(setSnapshot, () => {});
+  }
+
+  const buttons = (
+    <>
+      <Button variant="ghost" onClick={() => answer(null)}>
+        {t('Not now')}
+      </Button>
+      <Button variant="primary" onClick={() => answer(choice)}>
+        {t('Set goal')}
+      </Button>
+    </>
+  );
+  return (
+    <Modal
+      open={snapshot?.askGoal === true && !isAnswered}
+      title={t('Pick a daily goal')}
+      footer={buttons}
+      onClose={() => answer(null)}
+      showClose={false}
+      closeOnEscape={false}
+      closeOnOverlayClick={false}
+    >
+      <Stack gap={4}>
+        <Muted>
+          {t(
+            'Everything you do with Dorvane earns XP. Reach your goal and a chest opens. You can change it any time.',
+          )}
+        </Muted>
+        <GoalOptions value={choice} onChoose={setChoice} />
+      </Stack>
+    </Modal>
+  );
+}

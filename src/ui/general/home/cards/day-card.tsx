@@ -1,0 +1,104 @@
+// "Your day": a line about yesterday and a tip for today.
+import { ArrowRight, MessageCircle } from 'lucide-react';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import type { DayCard as Card } from '../../../../shared/grow/day-card/card.ts';
+import { localNoonOf } from '../../../../shared/grow/days.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { localeFor } from '../../../kit/language/ui-language.ts';
+import { Eyebrow } from '../../../kit/layout/page.tsx';
+import { goTo } from '../../../shell/route.ts';
+import { isRouteBuilt } from '../../../app/pages.ts';
+import styles from './day-card.module.css';
+
+const REFRESH_MS = 10 * MINUTE_MS;
+const DAY_AND_MONTH = { weekday: 'long', day: 'numeric', month: 'long' } as const;
+
+const noteUsed = (use: 'ask' | 'tip') => void dorvane.day.used(use).catch(() => {});
+
+/** The Ask page takes the question from there, and asks it. */
+function seedAskQuestion(question: string): void {
+  sessionStorage.setItem('dorvane.askSeed', question);
+  goTo('ask');
+}
+
+function DayActions({ card }: { card: Card | null }) {
+  const t = useTranslate();
+  const route = card?.tipRoute;
+
+  function ask() {
+    noteUsed('ask');
+    seedAskQuestion(t('What did I get done yesterday, and what is still open?'));
+  }
+
+  function openTip(page: string) {
+    noteUsed('tip');
+    goTo(page);
+  }
+
+  return (
+    <div className={styles.actions}>
+      {isRouteBuilt('ask') && (
+        <Button size="sm" icon={MessageCircle} onClick={ask}>
+          {t('Ask about my day')}
+        </Button>
+      )}
+      {card?.tipAction && route && route !== 'home' && isRouteBuilt(route) && (
+        <Button size="sm" onClick={() => openTip(route)}>
+          {card.tipAction}
+          <ArrowRight size={14} className="mirrored" aria-hidden />
+        </Button>
+      )}
+    </div>
+  );
+}
+
+export function DayCard() {
+  const t = useTranslate();
+  const locale = localeFor(useUiLanguage().code, 'en-GB');
+  const { data: state } = useBridgeData(() => dorvane.day.get(), {
+    follow: dorvane.day.onChanged,
+    onFocus: true,
+    everyMs: REFRESH_MS,
+  });
+  const held = state?.card ?? null;
+  // The local card is not shown for a moment only to be replaced.
+  const isLoading = !state || (state.writing && held?.source !== 'model');
+  const card = isLoading ? null : held;
+  return (
+    <section className={styles.card} aria-label={t('Your day')} aria-busy={isLoading}>
+      <div className={styles.yesterday}>
+        <Eyebrow>
+          {t('Yesterday')}
+          {held && ` · ${localNoonOf(held.day).toLocaleDateString(locale, DAY_AND_MONTH)}`}
+        </Eyebrow>
+        <div className={styles.quoted}>
+          <span className={`${styles.mark} mirrored`} aria-hidden>
+            “
+          </span>
+          {card ? (
+            <blockquote key={card.quote} dir="auto" className={styles.quote}>
+              {card.quote}
+            </blockquote>
+          ) : (
+            <div className={styles.placeholder} role="img" aria-label={t('Writing your day…')} />
+          )}
+        </div>
+      </div>
+      <div className={styles.today}>
+        <Eyebrow>{t('For today')}</Eyebrow>
+        {card ? (
+          <div className={styles.tip}>
+            {card.tipTitle && <strong>{card.tipTitle}</strong>}
+            <p>{card.tip}</p>
+          </div>
+        ) : (
+          <div className={styles.placeholder} />
+        )}
+        <DayActions card={card} />
+      </div>
+    </section>
+  );
+}

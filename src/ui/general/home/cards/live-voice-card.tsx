@@ -1,0 +1,41 @@
+// The switch for live voice, with the switches that stand beside it.
+import { Mic, Square } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Muted } from '../../../kit/layout/page.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import styles from './cards.module.css';
+
+export function LiveVoiceCard({ children }: { children: ReactNode }) {
+  const t = useTranslate();
+  const { data: isOn = false, set } = useBridgeData(() => dorvane.realtime.get(), {
+    follow: dorvane.realtime.onState,
+  });
+  const change = useAction(async () => set(await dorvane.realtime.set(!isOn)));
+  const status = t(
+    isOn
+      ? 'Listening. Say what to open, search or type. Say “stop” to end.'
+      : 'Live voice is off. Turn it on to act as you speak.',
+  );
+  return (
+    <Row align="center">
+      <Button
+        variant={isOn ? 'primary' : 'secondary'}
+        icon={isOn ? Square : Mic}
+        aria-pressed={isOn}
+        disabled={change.busy}
+        onClick={() => change.run()}
+      >
+        {t(isOn ? 'Stop live voice' : 'Start live voice')}
+      </Button>
+      {children}
+      <Muted aria-live="polite" className={styles.liveStatus}>
+        {change.error ? t('Could not change live voice. Try again.') : status}
+      </Muted>
+    </Row>
+  );
+}

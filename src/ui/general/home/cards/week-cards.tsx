@@ -1,0 +1,88 @@
+// What is scheduled, and the time saved this week.
+import { CalendarClock } from 'lucide-react';
+import { useMemo } from 'react';
+import type { Routine } from '../../../../shared/agent/routines/routine.ts';
+import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
+import { typingSpeed } from '../../../../shared/grow/counts.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Card, IconTile } from '../../../kit/layout/card.tsx';
+import { Muted } from '../../../kit/layout/page.tsx';
+import { shortDuration } from '../../../kit/language/time-texts.ts';
+import { weeklySavings } from '../figures.ts';
+import type { HomeLists } from '../use-home-lists.ts';
+import styles from './cards.module.css';
+
+const MAX_ROUTINES = 5;
+
+export function ScheduledList({ routines }: { routines: readonly Routine[] }) {
+  const t = useTranslate();
+  const shown = routines
+    .filter(({ enabled, schedule }) => enabled && schedule.kind !== 'manual')
+    .slice(0, MAX_ROUTINES);
+  return (
+    <Card className={styles.small}>
+      <h2>{t('Scheduled')}</h2>
+      {shown.map(({ id, name, schedule }) => (
+        <a key={id} href="#/scheduled" className={styles.routine}>
+          <IconTile icon={CalendarClock} size={32} />
+          <span>
+            <strong>
+              <bdi>{name}</bdi>
+            </strong>
+            <small>
+              <bdi>{describeSchedule(schedule)}</bdi>
+            </small>
+          </span>
+        </a>
+      ))}
+      {shown.length === 0 && (
+        <Muted>
+          {t(
+            'Nothing scheduled. Say “every weekday at nine…” while talking to the agent and it saves itself here.',
+          )}
+        </Muted>
+      )}
+    </Card>
+  );
+}
+
+function SavingsTile({ ms, line, count }: { ms: number; line: string; count: string }) {
+  return (
+    <Card className={styles.tile}>
+      <b>
+        <bdi>{shortDuration(ms)}</bdi>
+      </b>
+      <p>{line}</p>
+      <strong>{count}</strong>
+    </Card>
+  );
+}
+
+export function SavingsTiles({
+  lists: { history, ledger, now },
+  typingWpm,
+}: {
+  lists: HomeLists;
+  typingWpm: number;
+}) {
+  const t = useTranslate();
+  const wpm = typingSpeed(typingWpm);
+  const { ms, dictations, agentMs, jobs } = useMemo(
+    () => weeklySavings(history, ledger, wpm, now),
+    [history, ledger, wpm, now],
+  );
+  return (
+    <div className={styles.tiles}>
+      <SavingsTile
+        ms={ms}
+        line={t('saved by dictating this week, against typing at {wpm} wpm', { wpm })}
+        count={t(dictations === 1 ? '{n} dictation typed' : '{n} dictations typed', { n: dictations })}
+      />
+      <SavingsTile
+        ms={agentMs}
+        line={t('saved by the agent this week, against doing it yourself')}
+        count={t(jobs === 1 ? '{n} task done for you' : '{n} tasks done for you', { n: jobs })}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,68 @@
+// One day of what was typed and done, and the way to the days before it.
+import { ChevronLeft, ChevronRight } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { localDayKey } from '../../../../shared/basics/time.ts';
+import { addDays, localNoonOf } from '../../../../shared/grow/days.ts';
+import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
+import { IconButton } from '../../../kit/controls/button.tsx';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { localeFor } from '../../../kit/language/ui-language.ts';
+import { List } from '../../../kit/layout/card.tsx';
+import { Section } from '../../../kit/layout/page.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import { entriesOfDay } from '../figures.ts';
+import type { HomeLists } from '../use-home-lists.ts';
+import styles from './day.module.css';
+import { HomeDictationRow } from './dictation-row.tsx';
+import { HomeRunRow } from './run-row.tsx';
+
+const WHOLE_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' } as const;
+
+export function DayList({ lists: { history, runs, now, isLoading, onEdited } }: { lists: HomeLists }) {
+  const t = useTranslate();
+  const { code } = useUiLanguage();
+  // Counted back from today, so that a window left open overnight shows the new day.
+  const [daysBack, setDaysBack] = useState(0);
+  const day = addDays(localDayKey(new Date(now)), -daysBack);
+  const entries = useMemo(() => entriesOfDay(day, history, runs), [day, history, runs]);
+  const title =
+    [t('Today'), t('Yesterday')][daysBack] ??
+    localNoonOf(day).toLocaleDateString(localeFor(code, code), WHOLE_DATE);
+
+  const browser = (
+    <Row gap={1} role="group" aria-label={t('Browse days')}>
+      <IconButton label={t('Previous day')} onClick={() => setDaysBack(daysBack + 1)}>
+        <ChevronLeft size={16} className="mirrored" aria-hidden />
+      </IconButton>
+      <IconButton label={t('Next day')} disabled={daysBack === 0} onClick={() => setDaysBack(daysBack - 1)}>
+        <ChevronRight size={16} className="mirrored" aria-hidden />
+      </IconButton>
+    </Row>
+  );
+  return (
+    <Section title={title} actions={browser} className={styles.day} aria-busy={isLoading}>
+      {entries.length > 0 ? (
+        <List>
+          {entries.map((item) =>
+            item.kind === 'typed' ? (
+              <HomeDictationRow key={item.entry.id} at={item.at} entry={item.entry} onEdited={onEdited} />
+            ) : (
+              <HomeRunRow key={item.run.id} at={item.at} run={item.run} />
+            ),
+          )}
+        </List>
+      ) : (
+        <div className={styles.empty}>
+          <BrandMarkTwoTone size={44} />
+          <p>
+            {t(
+              daysBack === 0
+                ? 'Nothing yet today. Hold your shortcut and say something — it lands here either way, typed or done.'
+                : 'Nothing recorded on this day.',
+            )}
+          </p>
+        </div>
+      )}
+    </Section>
+  );
+}

@@ -1,0 +1,135 @@
+// A dictation, which can be copied or corrected. A correction teaches the dictionary.
+import { Check, Copy, Pencil, Sparkles } from 'lucide-react';
+import { useRef, useState, type KeyboardEvent } from 'react';
+import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { IconButton } from '../../../kit/controls/button.tsx';
+import { copyText } from '../../../kit/controls/copy-button.tsx';
+import { TextArea } from '../../../kit/controls/fields.tsx';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import styles from './day.module.css';
+import { EntryRow } from './entry-row.tsx';
+
+const COPIED_MS = 1400;
+
+function metaLine({ wordCount, appContext, fixes = [] }: TranscriptEntry): string {
+  const fixed = fixes.map(({ from, to }) => `${from} to ${to}`).join(', ');
+  return [counted(wordCount, 'word'), appContext, fixed && `fixed ${fixed}`].filter(Boolean).join(' · ');
+}
+
+function CopyTranscript({ text }: { text: string }) {
+  const t = useTranslate();
+  const [isCopied, setCopied] = useState(false);
+  useSignalAfter(isCopied, COPIED_MS, () => setCopied(false));
+  return (
+    <IconButton
+      quiet
+      label={t('Copy transcript')}
+      title={isCopied ? 'Copied' : 'Copy this'}
+      onClick={() => void copyText(text).then(setCopied)}
+    >
+      {isCopied ? <Check size={14} className={styles.copied} aria-hidden /> : <Copy size={14} aria-hidden />}
+    </IconButton>
+  );
+}
+
+interface DictationRowProps {
+  at: number;
+  entry: TranscriptEntry;
+  onEdited: (id: string, text: string) => void;
+}
+
+export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
+  const t = useTranslate();
+  const editButton = useRef<HTMLButtonElement>(null);
+  const isAbandoned = useRef(false);
+  const [draft, setDraft] = useState<string | null>(null);
+  /** Shown in place of the entry's text while it is on its way. */
+  const [saving, setSaving] = useState<string | null>(null);
+  const [learned, setLearned] = useState<string[]>([]);
+  const [hasFailed, setFailed] = useState(false);
+  const savedText = saving ?? entry.correctedText;
+
+  async function leave(text: string) {
+    setDraft(null);
+    setFailed(false);
+    if (isAbandoned.current || !text || text === savedText.trim()) return;
+    setSaving(text);
+    try {
+      setLearned((await dorvane.lexicon.learnFromEdit(entry.id, text)).learned);
+      onEdited(entry.id, text);
+    } catch {
+      setDraft(text);
+      setFailed(true);
+    } finally {
+      setSaving(null);
+    }
+  }
+
+  function edit() {
+    isAbandoned.current = false;
+    setDraft(savedText);
+  }
+
+  function leaveByKey(event: KeyboardEvent) {
+    isAbandoned.current = event.key === 'Escape';
+    const isSubmit = event.key === 'Enter' && (event.ctrlKey || event.metaKey);
+    if (!isAbandoned.current && !isSubmit) return;
+    event.preventDefault();
+    editButton.current?.focus();
+  }
+
+  return (
+    <EntryRow at={at} kind="typed" label="Typed">
+      <div className={styles.line}>
+        {draft === null ? (
+          <p dir="auto" className={styles.words}>
+            {savedText}
+          </p>
+        ) : (
+          <TextArea
+            autoFocus
+            hideLabel
+            rows={2}
+            className={styles.editor}
+            label={t('Edit transcript')}
+            error={hasFailed ? t("That didn't work. Try again.") : null}
+            value={draft}
+            onChange={setDraft}
+            onKeyDown={leaveByKey}
+            onBlur={() => void leave(draft.trim())}
+          />
+        )}
+        <span className={styles.tools}>
+          <CopyTranscript text={savedText} />
+          <IconButton
+            ref={editButton}
+            quiet
+            label={t('Edit transcript')}
+            title={t('Fix this — the dictionary will remember')}
+            onClick={edit}
+          >
+            <Pencil size={14} aria-hidden />
+          </IconButton>
+        </span>
+      </div>
+      <p className={styles.meta}>
+        <bdi>{metaLine(entry)}</bdi>
+      </p>
+      {entry.tag === 'kept' && (
+        <p className={styles.meta}>
+          {t('Kept safe. It will be typed or copied when the connection is back.')}
+        </p>
+      )}
+      {entry.tag === 'recovered' && <p className={styles.meta}>{t('Came back when the connection did.')}</p>}
+      {learned.length > 0 && (
+        <p role="status" className={styles.learned}>
+          <Sparkles size={13} aria-hidden />
+          <bdi>{` learned ${learned.join(', ')}`}</bdi>
+        </p>
+      )}
+    </EntryRow>
+  );
+}

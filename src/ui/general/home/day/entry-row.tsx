@@ -1,0 +1,32 @@
+// The frame of a line of the day: when, what kind, and its content.
+import { useMemo, type ReactNode } from 'react';
+import { Badge, type Tone } from '../../../kit/controls/chips.tsx';
+import { clockTime, type BadgeKind } from '../figures.ts';
+import styles from './day.module.css';
+
+const BADGE_TONES: Record<BadgeKind, Tone> = { done: 'success', mixed: 'accent', typed: 'neutral' };
+
+interface EntryBadgeProps {
+  kind: BadgeKind;
+  label: string;
+}
+
+function EntryBadge({ kind, label }: EntryBadgeProps) {
+  return <Badge tone={BADGE_TONES[kind]}>{label}</Badge>;
+}
+
+export function EntryRow({ at, children, ...badge }: EntryBadgeProps & { at: number; children: ReactNode }) {
+  // Writing a time makes a new formatter, and Home is drawn again for each of its lists that arrives.
+  const time = useMemo(() => clockTime(at), [at]);
+  return (
+    <li className={styles.row}>
+      <div className={styles.when}>
+        <time dir="auto" dateTime={new Date(at).toISOString()}>
+          {time}
+        </time>
+        <EntryBadge {...badge} />
+      </div>
+      <div className={styles.what}>{children}</div>
+    </li>
+  );
+}

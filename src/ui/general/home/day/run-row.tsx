@@ -1,0 +1,34 @@
+// A task that the agent ran, and what came of it.
+import type { RunRow } from '../../../../shared/agent/run-row.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { markdownToPlain } from '../../../../shared/markdown/plain-text.ts';
+import { CopyButton } from '../../../kit/controls/copy-button.tsx';
+import { shortDuration } from '../../../kit/language/time-texts.ts';
+import { runBadge } from '../figures.ts';
+import styles from './day.module.css';
+import { EntryRow } from './entry-row.tsx';
+
+export function HomeRunRow({ at, run }: { at: number; run: RunRow }) {
+  const answer = markdownToPlain(run.result);
+  return (
+    <EntryRow at={at} {...runBadge(run)}>
+      <div className={styles.line}>
+        <p dir="auto" className={styles.words}>
+          {run.task || 'Agent task'}
+        </p>
+        <span className={styles.tools}>
+          <CopyButton text={run.task} label="Copy what you asked" />
+        </span>
+      </div>
+      <div className={styles.line}>
+        <p dir="auto" className={styles.answer}>
+          {answer}
+          {run.ms >= SECOND_MS && <bdi>{` · took ${shortDuration(run.ms)}`}</bdi>}
+        </p>
+        <span className={styles.tools}>
+          <CopyButton text={answer} label="Copy the answer" />
+        </span>
+      </div>
+    </EntryRow>
+  );
+}

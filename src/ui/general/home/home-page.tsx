@@ -1,0 +1,74 @@
+// Home: the first thing the user sees each day.
+import type { ComponentType } from 'react';
+import { greetingLine } from '../../../shared/language/interface-text.ts';
+import { splitWords } from '../../../shared/text/strings.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
+import { ShortcutKeys } from '../../kit/keys/key-caps.tsx';
+import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
+import { TemplateText } from '../../kit/language/template-text.tsx';
+import { Page } from '../../kit/layout/page.tsx';
+import { LanguageModelNotice, SpeechNotice } from '../../agent/providers/provider-notices.tsx';
+import type { PageProps } from '../../shell/page-props.ts';
+import { DayCard } from './cards/day-card.tsx';
+import { HomeGrowthAside } from './cards/growth-cards.tsx';
+import { LiveVoiceCard } from './cards/live-voice-card.tsx';
+import { SavingsTiles, ScheduledList } from './cards/week-cards.tsx';
+import { DayList } from './day/day-list.tsx';
+import { timeOfDayWord } from './figures.ts';
+import styles from './home.module.css';
+import { HomeTaskBox } from './task-box.tsx';
+import { useFitGap } from './use-fit-gap.ts';
+import { useHomeLists } from './use-home-lists.ts';
+
+/** The switches of other features, beside live voice. Each is added here when its feature is built. */
+const SWITCHES: { RecordMyJobToggle?: ComponentType } = {};
+
+function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld: boolean }) {
+  const t = useTranslate();
+  const { dir } = useUiLanguage();
+  const { data: firstName } = useBridgeData(
+    async () => splitWords((await dorvane.lexicon.snapshot()).profile.fullName)[0],
+  );
+  return (
+    <header className={styles.header}>
+      <h1>{greetingLine(t(timeOfDayWord(now)), firstName, dir)}</h1>
+      <p>
+        <span>
+          <TemplateText
+            text={t(isHeld ? 'Hold {keys} anywhere to talk' : 'Press {keys} anywhere to talk')}
+            slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
+          />
+        </span>
+        <a href="#/settings/keys">{t('Change shortcuts')}</a>
+      </p>
+    </header>
+  );
+}
+
+export function HomePage({ settings }: Pick<PageProps, 'settings'>) {
+  const lists = useHomeLists();
+  const [aside, asideStyle] = useFitGap();
+  return (
+    <Page width="wide" className={styles.page}>
+      <Greeting now={lists.now} hotkey={settings.hotkey} isHeld={settings.hotkeyMode === 'hold'} />
+      <SpeechNotice />
+      <LanguageModelNotice />
+      <DayCard />
+      <LiveVoiceCard>
+        {SWITCHES.RecordMyJobToggle && <SWITCHES.RecordMyJobToggle />}
+        <IncognitoToggle />
+      </LiveVoiceCard>
+      <HomeTaskBox hotkey={settings.hotkey} />
+      <div className={styles.columns}>
+        <DayList lists={lists} />
+        <div ref={aside} className={styles.aside} style={asideStyle}>
+          <HomeGrowthAside />
+          <ScheduledList routines={lists.routines} />
+          <SavingsTiles lists={lists} typingWpm={settings.typingWpm} />
+        </div>
+      </div>
+    </Page>
+  );
+}

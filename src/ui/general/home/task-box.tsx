@@ -1,0 +1,184 @@
+// Gives the agent a typed task, with any files that it needs.
+import { Mic } from 'lucide-react';
+import { useState, type ClipboardEvent, type DragEvent, type FormEvent } from 'react';
+import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import { ApprovalModeSelect } from '../../agent/agent-page/approval-mode-select.tsx';
+import { dorvane } from '../../kit/bridge.ts';
+import { IconButton } from '../../kit/controls/button.tsx';
+import { RemovableChip } from '../../kit/controls/chips.tsx';
+import { SegmentedChoice } from '../../kit/controls/choices.tsx';
+import { useAction } from '../../kit/data/use-action.ts';
+import { useSettings } from '../../kit/data/use-settings.ts';
+import { usePassingFlag } from '../../kit/data/use-timers.ts';
+import { ShortcutKeys } from '../../kit/keys/key-caps.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { TemplateText } from '../../kit/language/template-text.tsx';
+import styles from './task-box.module.css';
+
+const MAX_FILES = 12;
+const CONFIRMATION_MS = 4000;
+
+/** Pasted picture data has no file yet, and is given one. Empty when that fails. */
+async function pathOf(file: File): Promise<string> {
+  try {
+    const path = dorvane.agent.pathForFile(file);
+    if (path) return path;
+    const saved = await dorvane.agent.savePasted(
+      file.name,
+      file.type,
+      new Uint8Array(await file.arrayBuffer()),
+    );
+    return saved.ok ? saved.path : '';
+  } catch {
+    return '';
+  }
+}
+
+function useAttachments() {
+  const [paths, setPaths] = useState<string[]>([]);
+  const [hasFailed, setFailed] = useState(false);
+
+  async function attach(files: FileList) {
+    const found = await Promise.all([...files].map(pathOf));
+    setFailed(found.includes(''));
+    setPaths((held) => [...new Set([...held, ...found.filter(Boolean)])].slice(0, MAX_FILES));
+  }
+
+  return { paths, setPaths, hasFailed, attach };
+}
+
+function FileChips({ paths, onChange }: { paths: string[]; onChange: (paths: string[]) => void }) {
+  const t = useTranslate();
+  return (
+    <div role="group" aria-label={t('Files for this task')} className={styles.files}>
+      {paths.map((path) => (
+        <RemovableChip
+          key={path}
+          removeLabel={t('Remove')}
+          onRemove={() => onChange(paths.filter((other) => other !== path))}
+        >
+          <span title={path}>{path.split(/[\\/]/).at(-1)}</span>
+        </RemovableChip>
+      ))}
+    </div>
+  );
+}
+
+function TypeModeHint({ hotkey }: { hotkey: string }) {
+  const t = useTranslate();
+  const isHeld = useSettings().settings.hotkeyMode === 'hold';
+  return (
+    <p className={styles.hint}>
+      <TemplateText
+        text={t(
+          isHeld
+            ? 'Type mode runs wherever your cursor is. Hold {keys} in any app and Dorvane writes what you say.'
+            : 'Type mode runs wherever your cursor is. Press {keys} in any app and Dorvane writes what you say.',
+        )}
+        slots={{ keys: <ShortcutKeys combo={hotkey} /> }}
+      />
+    </p>
+  );
+}
+
+export function HomeTaskBox({ hotkey }: { hotkey: string }) {
+  const t = useTranslate();
+  const [mode, setMode] = useState<'type' | 'do'>('do');
+  const [text, setText] = useState('');
+  const [approval, setApproval] = useState<ApprovalLevel | null>(null);
+  const [isDropTarget, setDropTarget] = useState(false);
+  const [justStarted, setJustStarted] = usePassingFlag(CONFIRMATION_MS);
+  const { paths, setPaths, hasFailed, attach } = useAttachments();
+  const listen = useAction(() => dorvane.agent.listen());
+  const start = useAction(async (words: string) => {
+    const task = paths.length > 0 ? await dorvane.agent.withFiles(words, paths) : words;
+    await dorvane.agent.start(task, approval);
+    setText('');
+    setPaths([]);
+    setJustStarted(true);
+  });
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    if (mode === 'do' && text.trim() && !start.busy) start.run(text.trim());
+  }
+
+  function offerDrop(event: DragEvent) {
+    if (mode !== 'do' || !event.dataTransfer.types.includes('Files')) return;
+    event.preventDefault();
+    setDropTarget(true);
+  }
+
+  function takeFiles(event: DragEvent | ClipboardEvent, files: FileList) {
+    setDropTarget(false);
+    if (mode !== 'do' || files.length === 0) return;
+    event.preventDefault();
+    void attach(files);
+  }
+
+  const placeholder = t('Tell Dorvane what to do, like “check Search Console for pages that dropped”');
+  const error = hasFailed
+    ? t('That could not be added. Drop the file instead.')
+    : start.error && t(start.error);
+  return (
+    <form
+      className={styles.box}
+      data-tour="home-say"
+      data-drop={isDropTarget || undefined}
+      onSubmit={submit}
+      onDragOver={offerDrop}
+      onDragLeave={() => setDropTarget(false)}
+      onDrop={(event) => takeFiles(event, event.dataTransfer.files)}
+    >
+      <div className={styles.row}>
+        <SegmentedChoice
+          label={t('What your words do')}
+          value={mode}
+          onChange={setMode}
+          options={[
+            { value: 'type', label: 'Type' },
+            { value: 'do', label: 'Do' },
+          ]}
+        />
+        {mode === 'type' ? (
+          <TypeModeHint hotkey={hotkey} />
+        ) : (
+          <>
+            <input
+              className={styles.field}
+              dir={text ? 'auto' : undefined}
+              aria-label={placeholder}
+              placeholder={placeholder}
+              value={text}
+              onChange={(event) => setText(event.target.value)}
+              onPaste={(event) => takeFiles(event, event.clipboardData.files)}
+            />
+            <IconButton
+              label={t('Say it instead')}
+              className={styles.microphone}
+              onClick={() => listen.run()}
+            >
+              <Mic size={19} aria-hidden />
+            </IconButton>
+          </>
+        )}
+      </div>
+      {mode === 'do' && (
+        <div className={styles.under}>
+          <ApprovalModeSelect value={approval} onChange={setApproval} />
+          {paths.length > 0 && <FileChips paths={paths} onChange={setPaths} />}
+          {error && (
+            <p role="alert" data-tone="danger">
+              {error}
+            </p>
+          )}
+          {justStarted && (
+            <p role="status" data-tone="success" dir="ltr">
+              On it. Watch the receipt.
+            </p>
+          )}
+        </div>
+      )}
+    </form>
+  );
+}

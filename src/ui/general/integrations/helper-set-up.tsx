@@ -1,0 +1,110 @@
+// The rows that lead from no helper to a connected one.
+import { Download } from 'lucide-react';
+import { browserLabel } from '../../../shared/browser/browsers.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { Button, ExternalLink, LinkButton } from '../../kit/controls/button.tsx';
+import { Chip } from '../../kit/controls/chips.tsx';
+import { useAction } from '../../kit/data/use-action.ts';
+import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Muted } from '../../kit/layout/page.tsx';
+import { Row } from '../../kit/layout/stack.tsx';
+import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
+import styles from './browser-helper-panel.module.css';
+import type { BrowserHelper } from './use-browser-helper.ts';
+
+/** With the way to do it by hand, should the button fail. */
+export function OpenExtensionsPage({ helper: { address, browser } }: { helper: BrowserHelper }) {
+  const t = useTranslate();
+  const open = useAction(() => dorvane.browser.openExtensionsPage());
+  return (
+    <>
+      <Button size="sm" busy={open.busy} onClick={() => open.run()}>
+        {t('Open the extensions page')}
+      </Button>
+      {open.error && (
+        <p role="alert" className={styles.problem}>
+          {t('Could not open it. Paste {address} into the address bar of {browser}.', { address, browser })}
+        </p>
+      )}
+    </>
+  );
+}
+
+export function BrowserChoice({ helper: { info, guided, pick } }: { helper: BrowserHelper }) {
+  if (!info || info.installed.length < 2) return null;
+  const chips = info.installed.map((id) => (
+    <Chip key={id} selected={id === guided} onClick={() => pick(id)}>
+      {browserLabel(id)}
+    </Chip>
+  ));
+  return <SettingsRow title="Your browser" control={<Row>{chips}</Row>} />;
+}
+
+export function InstallSteps({ helper, compact }: { helper: BrowserHelper; compact: boolean }) {
+  const t = useTranslate();
+  const { store } = usePlatformCapabilities();
+  const showFolder = useAction(() => dorvane.browser.showExtensionFolder());
+  const { address, browser } = helper;
+  return (
+    <>
+      <SettingsRow
+        title="1. Download the helper"
+        description="This opens Dorvane's helper page, where the download is."
+        control={
+          <LinkButton icon={Download} href={helper.downloadLink} target="_blank" rel="noreferrer">
+            {t('Download the helper')}
+          </LinkButton>
+        }
+      />
+      <SettingsRow
+        title="2. Follow the steps on that page"
+        description={t(
+          'Unzip the download, open {address} in {browser}, turn on Developer mode, press Load unpacked and choose the unzipped folder.',
+          { address, browser },
+        )}
+      >
+        <Row>
+          <OpenExtensionsPage helper={helper} />
+          <Button size="sm" onClick={() => helper.copy(address)}>
+            {helper.copied ? t('Copied') : t('Copy the extensions page address')}
+          </Button>
+          {!compact && !store && (
+            <Button size="sm" onClick={() => showFolder.run()}>
+              {t('Show the folder')}
+            </Button>
+          )}
+        </Row>
+      </SettingsRow>
+    </>
+  );
+}
+
+export function ConnectStep({ helper }: { helper: BrowserHelper }) {
+  const t = useTranslate();
+  const connect = useAction(() => helper.connect());
+  const { step, armed, browser } = helper;
+  const whatNext = armed
+    ? t('Now click the Dorvane icon in {browser} and press Connect to Dorvane. This moves on by itself.', {
+        browser,
+      })
+    : t('Uses the Dorvane account you are signed into. No code to copy.');
+  return (
+    <SettingsRow
+      title={step === 'install' ? t('3. Connect') : t('Connect')}
+      description={<span role="status">{whatNext}</span>}
+      control={
+        <Button variant="primary" onClick={() => connect.run()}>
+          {t('Connect')}
+        </Button>
+      }
+    >
+      {step === 'connect' && (
+        <Muted>
+          {t('Not installed any more?')}{' '}
+          <ExternalLink href={helper.downloadLink}>{t('Download the helper')}</ExternalLink>
+        </Muted>
+      )}
+    </SettingsRow>
+  );
+}

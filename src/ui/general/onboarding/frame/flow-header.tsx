@@ -1,0 +1,94 @@
+// The top of the welcome: the brand, a dot for each step, and the language of the screens.
+import { Check, ChevronDown, Globe, X } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { currentSlide, type OnboardingState } from '../../../../shared/onboarding/slides.ts';
+import type { UiLanguage } from '../../../../shared/settings/settings.ts';
+import { BrandLockup } from '../../../kit/brand/brand-marks.tsx';
+import { Button, IconButton } from '../../../kit/controls/button.tsx';
+import { useDismiss } from '../../../kit/controls/use-dismiss.ts';
+import { fillPlaceholders, findUiLanguage, UI_LANGUAGE_CHOICES } from '../../../kit/language/ui-language.ts';
+import { OFFERED_STEPS } from '../step-screens.ts';
+import type { OnboardingTexts } from '../texts/english.ts';
+import styles from './frame.module.css';
+
+interface FlowHeaderProps {
+  texts: OnboardingTexts;
+  view: OnboardingState;
+  language: UiLanguage;
+  onLanguage: (language: UiLanguage) => void;
+  onClose: (() => void) | undefined;
+}
+
+export function FlowHeader({ texts, view, language, onLanguage, onClose }: FlowHeaderProps) {
+  const current = currentSlide(view);
+  const place = { n: OFFERED_STEPS.indexOf(current) + 1, total: OFFERED_STEPS.length };
+  return (
+    <header className={styles.header}>
+      <BrandLockup twoTone size={22} />
+      <div role="img" className={styles.dots} aria-label={fillPlaceholders(texts.stepOf, place)}>
+        {OFFERED_STEPS.map((slide) => (
+          <span key={slide} data-look={slide === current ? 'current' : view.outcomes[slide]} />
+        ))}
+      </div>
+      <div className={styles.corner}>
+        <AppLanguagePicker label={texts.appLanguage} value={language} onChange={onLanguage} />
+        {onClose && (
+          <IconButton quiet label={texts.close} onClick={onClose}>
+            <X size={18} aria-hidden />
+          </IconButton>
+        )}
+      </div>
+    </header>
+  );
+}
+
+interface AppLanguagePickerProps {
+  label: string;
+  value: UiLanguage;
+  onChange: (language: UiLanguage) => void;
+}
+
+function AppLanguagePicker({ label, value, onChange }: AppLanguagePickerProps) {
+  const [open, setOpen] = useState(false);
+  const picker = useRef<HTMLDivElement>(null);
+  const { native } = findUiLanguage(value);
+  useDismiss(open, [picker], () => setOpen(false));
+
+  function choose(code: UiLanguage): void {
+    setOpen(false);
+    if (code !== value) onChange(code);
+  }
+
+  return (
+    <div ref={picker} className={styles.picker} data-own-keys>
+      <Button
+        size="sm"
+        icon={Globe}
+        title={label}
+        aria-label={`${label}: ${native}`}
+        aria-haspopup="menu"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+      >
+        <bdi>{native}</bdi>
+        <ChevronDown size={14} aria-hidden />
+      </Button>
+      {open && (
+        <div role="menu" className={styles.menu} aria-label={label}>
+          {UI_LANGUAGE_CHOICES.map((choice) => (
+            <button
+              key={choice.code}
+              type="button"
+              role="menuitemradio"
+              aria-checked={choice.code === value}
+              onClick={() => choose(choice.code)}
+            >
+              <bdi lang={choice.code}>{choice.native}</bdi>
+              {choice.code === value && <Check size={15} aria-hidden />}
+            </button>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}

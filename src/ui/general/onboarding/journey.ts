@@ -1,0 +1,182 @@
+// One showing of the welcome: which step is current, what became of the others, and what is saved and reported.
+import { Emitter } from '../../../shared/basics/emitter.ts';
+import { SECOND_MS, sleep } from '../../../shared/basics/time.ts';
+import { resolveChoice } from '../../../shared/language/languages.ts';
+import {
+  finishedEvent,
+  slideEvent,
+  startedEvent,
+  type OnboardingEvent,
+} from '../../../shared/onboarding/events.ts';
+import {
+  backSlide,
+  completeSlide,
+  currentSlide,
+  nextSlide,
+  ONBOARDING_SLIDES,
+  skipSlide,
+  startOnboarding,
+  type OnboardingRun,
+  type OnboardingState,
+  type SlideId,
+} from '../../../shared/onboarding/slides.ts';
+import { uiLanguageOf, type Settings, type SettingsPatch } from '../../../shared/settings/settings.ts';
+
+const SAVE_TRIES = 3;
+
+type UpdateSettings = (patch: SettingsPatch) => Promise<unknown>;
+
+export interface JourneyHost {
+  settings: Settings;
+  updateSettings: UpdateSettings;
+  report: (event: OnboardingEvent) => Promise<unknown>;
+  onFinished: () => void;
+}
+
+export interface JourneyView extends OnboardingState {
+  /** The steps whose work is done, whose choice is made, or that only had to be seen. */
+  ready: readonly SlideId[];
+  /** While the welcome letter shows: the first language the user chose. */
+  letter: string | null;
+}
+
+export async function saveOnboardingDone(updateSettings: UpdateSettings, finishedAt: number): Promise<void> {
+  for (let attempt = 1; attempt <= SAVE_TRIES; attempt++) {
+    try {
+      await updateSettings({ onboarding: { done: true, at: new Date(finishedAt).toISOString() } });
+      return;
+    } catch (error) {
+      console.warn(`[onboarding] could not save that the welcome is done (try ${attempt}):`, error);
+      await sleep(attempt * SECOND_MS);
+    }
+  }
+}
+
+export function isReady(view: JourneyView, slide: SlideId): boolean {
+  return view.ready.includes(slide) || view.outcomes[slide] === 'completed';
+}
+
+/** Every action names its step, because a step's timer may fire after the user has moved on. */
+export class Journey {
+  readonly #changes = new Emitter<[]>();
+  readonly #offered: readonly SlideId[];
+  #host: JourneyHost;
+  #view: JourneyView;
+  #furthest: number;
+  #begun = false;
+  #letterShown = false;
+
+  /** Steps that are not `offered` are passed over and get no outcome. The first and the last must be. */
+  constructor(run: OnboardingRun, offered: readonly SlideId[], host: JourneyHost) {
+    this.#offered = offered;
+    this.#host = host;
+    const state = startOnboarding(run, Date.now(), host.settings.onboarding.slide);
+    this.#view = { ...this.#onOffered(state, 1), ready: ['privacy'], letter: null };
+    this.#furthest = this.#view.index;
+  }
+
+  readonly subscribe = this.#changes.on;
+  readonly view = (): JourneyView => this.#view;
+
+  /** Takes the newest settings and callbacks. The first call announces the first step. */
+  attach(host: JourneyHost): void {
+    this.#host = host;
+    if (this.#begun) return;
+    this.#begun = true;
+    if (this.#view.index === 0) this.#report(startedEvent(this.#view));
+    this.#arrive();
+  }
+
+  markReady(slide: SlideId): void {
+    if (!this.#view.ready.includes(slide)) this.#change({ ready: [...this.#view.ready, slide] });
+  }
+
+  /** The step's work is done. Someone who came back to look at it again is not hurried on. */
+  done(slide: SlideId): void {
+    this.markReady(slide);
+    if (this.#view.index >= this.#furthest) this.complete(slide);
+  }
+
+  complete(slide: SlideId): void {
+    this.#leave(slide, completeSlide(this.#view, slide, Date.now()));
+  }
+
+  skip(slide: SlideId): void {
+    this.#leave(slide, skipSlide(this.#view, slide, Date.now()));
+  }
+
+  next(slide: SlideId): void {
+    if (this.#view.finished) this.#host.onFinished();
+    else this.#leave(slide, nextSlide(this.#view, slide, isReady(this.#view, slide), Date.now()));
+  }
+
+  back(): void {
+    const state = backSlide(this.#view, Date.now());
+    if (state === this.#view) return;
+    this.#change(this.#onOffered(state, -1));
+    this.#arrive();
+  }
+
+  /** A new user is greeted once; after that, confirming the languages only completes their step. */
+  languagesConfirmed(first: string): void {
+    if (this.#view.letter !== null || currentSlide(this.#view) !== 'language') return;
+    if (this.#view.run === 'first' && !this.#letterShown) {
+      this.#letterShown = true;
+      this.#change({ letter: first });
+    } else {
+      this.complete('language');
+    }
+  }
+
+  closeLetter(): void {
+    this.#change({ letter: null });
+    this.complete('language');
+  }
+
+  #leave(slide: SlideId, state: OnboardingState): void {
+    const before = this.#view;
+    const outcome = state.outcomes[slide];
+    if (state === before || !outcome) return;
+    this.#change(this.#onOffered(state, 1));
+    this.#furthest = Math.max(this.#furthest, this.#view.index);
+    this.#report(slideEvent(before, slide, outcome, state.slideStartedAt));
+    if (slide === 'chrome' && outcome === 'skipped') this.#save({ agentOffWithoutHelper: true });
+    if (state.finished) this.#finish(state.slideStartedAt);
+    else this.#arrive();
+  }
+
+  #arrive(): void {
+    const slide = currentSlide(this.#view);
+    this.#report(slideEvent(this.#view, slide, 'shown', this.#view.slideStartedAt));
+    if (this.#view.run === 'first') this.#save({ onboarding: { done: false, slide } });
+  }
+
+  #finish(now: number): void {
+    const { settings, updateSettings, onFinished } = this.#host;
+    const { languages } = resolveChoice(settings.language);
+    this.#report(finishedEvent(this.#view, now, { uiLanguage: uiLanguageOf(settings), languages }));
+    if (this.#view.run === 'first') void saveOnboardingDone(updateSettings, now);
+    onFinished();
+  }
+
+  #onOffered(state: OnboardingState, direction: 1 | -1): OnboardingState {
+    const slide = ONBOARDING_SLIDES[state.index];
+    if (!slide || this.#offered.includes(slide)) return state;
+    return this.#onOffered({ ...state, index: state.index + direction }, direction);
+  }
+
+  #change(change: Partial<JourneyView>): void {
+    this.#view = { ...this.#view, ...change };
+    this.#changes.emit();
+  }
+
+  #report(event: OnboardingEvent): void {
+    this.#host.report(event).catch(() => undefined);
+  }
+
+  #save(patch: SettingsPatch): void {
+    this.#host
+      .updateSettings(patch)
+      .catch((error: unknown) => console.warn('[onboarding] could not save:', error));
+  }
+}

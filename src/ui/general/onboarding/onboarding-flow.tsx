@@ -1,0 +1,76 @@
+// The welcome: it fills the main window on a first run, and again on the route "onboarding".
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { currentSlide, skippedSlides } from '../../../shared/onboarding/slides.ts';
+import { uiLanguageOf } from '../../../shared/settings/settings.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { useUiLanguage } from '../../kit/language/language-provider.tsx';
+import type { OnboardingProps } from '../../shell/page-props.ts';
+import { FlowFooter } from './frame/flow-footer.tsx';
+import { FlowHeader } from './frame/flow-header.tsx';
+import styles from './frame/frame.module.css';
+import { StepScene } from './frame/step-scene.tsx';
+import { isReady, Journey, type JourneyHost } from './journey.ts';
+import { WelcomeLetter } from './language/welcome-letter.tsx';
+import { OFFERED_STEPS, STEP_SCREENS } from './step-screens.ts';
+import { ONBOARDING_TEXTS } from './texts/onboarding-texts.ts';
+
+export function OnboardingFlow({ run, gate, status, onFinished, ...access }: OnboardingProps) {
+  const { settings, updateSettings, saveSettings } = access;
+  const host: JourneyHost = { settings, updateSettings, onFinished, report: dorvane.onboarding.event };
+  const [journey] = useState(() => new Journey(run, OFFERED_STEPS, host));
+  useEffect(() => journey.attach(host));
+  const view = useSyncExternalStore(journey.subscribe, journey.view);
+  const confirmRef = useRef<() => void>(null);
+
+  const { code, dir } = useUiLanguage();
+  const texts = ONBOARDING_TEXTS[code];
+  const slide = currentSlide(view);
+  const step = STEP_SCREENS[slide];
+  const ready = isReady(view, slide);
+
+  return (
+    <div className={styles.flow} lang={code} dir={dir} data-step={slide}>
+      <FlowHeader
+        texts={texts}
+        view={view}
+        language={uiLanguageOf(settings)}
+        onLanguage={(uiLanguage) => saveSettings({ uiLanguage })}
+        onClose={view.run === 'rerun' ? onFinished : undefined}
+      />
+      <main className={styles.main}>
+        {view.letter !== null && (
+          <WelcomeLetter first={view.letter} uiLanguage={code} onDone={() => journey.closeLetter()} />
+        )}
+        {view.letter === null && step && (
+          <div className={styles.card}>
+            <StepScene slide={slide} icon={step.icon} caption={texts.captions[slide]} ready={ready} />
+            <section key={slide} className={styles.step} tabIndex={0} aria-labelledby="step-title">
+              <step.Screen
+                {...access}
+                texts={texts}
+                gate={gate}
+                skipped={skippedSlides(view)}
+                confirmRef={confirmRef}
+                onDone={() => journey.done(slide)}
+                onReady={() => journey.markReady(slide)}
+                onComplete={() => journey.complete(slide)}
+                onLanguages={(first) => journey.languagesConfirmed(first)}
+              />
+            </section>
+          </div>
+        )}
+      </main>
+      {view.letter === null && (
+        <FlowFooter
+          texts={texts}
+          slide={slide}
+          ready={ready}
+          status={status}
+          onBack={view.index > 0 ? () => journey.back() : undefined}
+          onSkip={() => journey.skip(slide)}
+          onPrimary={() => (slide === 'language' ? confirmRef.current?.() : journey.next(slide))}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,37 @@
+// Arabic for the welcome's looked-up texts.
+import type { ArabicRows } from '../../kit/language/phrase.ts';
+
+export default {
+  'Help improve Dorvane': 'ساعد في تحسين Dorvane',
+  'This is optional and off by default. Turn it on if you want to help make dictation better for everyone.':
+    'هذا اختياري ومتوقف افتراضيًا. فعّله إن أردت أن تسهم في تحسين الإملاء للجميع.',
+  'Off unless you turn it on': 'متوقف ما لم تفعّله',
+  'You can change this later in Settings → Privacy.': 'يمكنك تغيير ذلك لاحقًا من الإعدادات ← الخصوصية.',
+  'Dataset consent enabled — thank you': 'تم تفعيل الموافقة، شكرًا لك',
+  'Off by default — nothing is sent unless you turn it on': 'متوقف افتراضيًا، ولا يُرسل شيء ما لم تفعّله',
+  'What is sent': 'ما الذي يُرسل',
+  'When you correct a dictation by hand, the recording and your correction are sent — without your name, account, or any identifiers. Emails, phone numbers, links, and anything that looks like a credential are removed before it leaves this computer.':
+    'حين تصحح إملاءً بيدك يُرسل التسجيل وتصحيحك دون اسمك أو حسابك أو أي معرّف. وتُحذف عناوين البريد وأرقام الهواتف والروابط وكل ما يشبه بيانات الدخول قبل أن يغادر هذا الحاسوب.',
+  'You can turn this off at any time in Settings → Privacy. When you do, anything sent in the last 30 days is deleted from our servers.':
+    'يمكنك إيقاف ذلك متى شئت من الإعدادات ← الخصوصية، وعندها يُحذف من خوادمنا كل ما أُرسل في آخر 30 يومًا.',
+  'This helps improve recognition in Dorvane. It is never sold, shared, or used for advertising.':
+    'يساعد هذا في تحسين التعرّف في Dorvane. ولا يُباع ولا يُشارك ولا يُستخدم في الإعلانات أبدًا.',
+  'Read the Privacy Policy': 'اقرأ سياسة الخصوصية',
+  'Write me a note': 'اكتب لي ملاحظة',
+  'Write a short text file called dorvane-hello.txt in my Documents folder that says: Dorvane works.':
+    'اكتب ملفًا نصيًا قصيرًا باسم dorvane-hello.txt في مجلد المستندات، فيه عبارة «Dorvane works».',
+  'Make a packing list': 'جهّز قائمة سفر',
+  'Make a five-item packing list for a weekend away and save it as packing-list.txt in my Documents folder.':
+    'جهّز قائمة من خمسة أغراض لرحلة نهاية الأسبوع، واحفظها باسم packing-list.txt في مجلد المستندات.',
+  "Save today's weather": 'احفظ طقس اليوم',
+  "Look up today's weather where I am and save a one-line summary as weather-today.txt in my Documents folder.":
+    'ابحث عن طقس اليوم حيث أنا، واحفظ ملخصًا من سطر واحد باسم weather-today.txt في مجلد المستندات.',
+  'Getting offline dictation ready…': 'جارٍ تجهيز الإملاء دون اتصال…',
+  'Downloading offline dictation…': 'جارٍ تنزيل الإملاء دون اتصال…',
+  'Offline download paused while you dictate.': 'توقف التنزيل مؤقتًا أثناء إملائك.',
+  'Dictation works offline.': 'الإملاء يعمل دون اتصال.',
+  'The offline download did not finish. It will try again by itself.':
+    'لم يكتمل تنزيل الإملاء دون اتصال، وستُعاد المحاولة تلقائيًا.',
+  'Not enough free space on this computer for offline dictation.':
+    'لا توجد مساحة كافية على هذا الحاسوب للإملاء دون اتصال.',
+} satisfies ArabicRows;

@@ -1,0 +1,31 @@
+// Connecting the browser helper, through which the agent works.
+import { BrowserHelperPanel } from '../../integrations/browser-helper-panel.tsx';
+import { dorvane } from '../../../kit/bridge.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
+import styles from './steps.module.css';
+
+const CONNECTED_MS = 1600;
+
+/** Undefined until the first answer. */
+function useHelperConnected(): boolean | undefined {
+  return useBridgeData(async () => (await dorvane.browser.status()).connected, {
+    follow: dorvane.browser.onStatus,
+    onFocus: true,
+  }).data;
+}
+
+export function BrowserHelperStep({ texts: { chrome: texts }, onDone }: StepProps) {
+  const connected = useHelperConnected();
+  useSignalAfter(connected, CONNECTED_MS, onDone);
+  return (
+    <>
+      <StepHeading title={texts.title} lede={texts.lede} />
+      <div className={styles.panel}>
+        <BrowserHelperPanel compact />
+      </div>
+      {connected && <DoneLine>{texts.done}</DoneLine>}
+    </>
+  );
+}

@@ -1,0 +1,30 @@
+// Finding a demo job's run on the agent's desk, and judging how it ended.
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+
+const CLOCK_SLACK_MS = 2000;
+
+export interface DemoWatch {
+  demoId: string;
+  pressedAt: number;
+  /** The runs that were on the desk before the press. */
+  known: ReadonlySet<string>;
+  run?: AgentRun;
+}
+
+/** The tracked run's last view is kept when it leaves the desk. */
+export function followDemo(watch: DemoWatch, runs: readonly AgentRun[]): DemoWatch {
+  const { run: tracked, known, pressedAt } = watch;
+  const run = runs.find(({ id, startedAt }) =>
+    tracked ? id === tracked.id : !known.has(id) && startedAt >= pressedAt - CLOCK_SLACK_MS,
+  );
+  if (!run) return watch;
+  // A finished run's view carries no steps, and the proof lies in them.
+  const steps = run.steps.length > 0 ? run.steps : (tracked?.steps ?? []);
+  return { ...watch, run: { ...run, steps } };
+}
+
+export function demoOutcome(run: AgentRun | undefined): 'running' | 'proved' | 'notProved' | 'failed' {
+  if (run?.phase === 'error') return 'failed';
+  if (run?.phase !== 'done') return 'running';
+  return run.steps.some(({ proof }) => proof === 'proved') ? 'proved' : 'notProved';
+}

@@ -1,0 +1,147 @@
+// The agent's first job: the user picks a demo and watches it until it is proved.
+import { CloudSun, FileText, Luggage, Sparkles, type LucideIcon } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { AgentRun, RunStep } from '../../../../shared/agent/run.ts';
+import { DEMO_JOBS, type DemoRefusal } from '../../../../shared/onboarding/demo-jobs.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { Badge } from '../../../kit/controls/chips.tsx';
+import { OptionCard } from '../../../kit/controls/choices.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { TemplateText } from '../../../kit/language/template-text.tsx';
+import { IconTile } from '../../../kit/layout/card.tsx';
+import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import { Spinner } from '../../../kit/status/progress.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
+import { LanguageModelNotice } from '../../../agent/providers/provider-notices.tsx';
+import type { OnboardingTexts } from '../texts/english.ts';
+import { demoOutcome, followDemo, type DemoWatch } from './demo-run.ts';
+import { DoneLine, StepHeading, Tick, type StepProps } from './step-parts.tsx';
+import styles from './steps.module.css';
+
+type JobTexts = OnboardingTexts['job'];
+
+const PROVED_MS = 2200;
+const STEPS_SHOWN = 8;
+const DEMO_ICONS: Partial<Record<string, LucideIcon>> = { note: FileText, list: Luggage, weather: CloudSun };
+
+function useDemoJobs() {
+  const [watch, setWatch] = useState<DemoWatch | null>(null);
+  const [started, setStarted] = useState<string[]>([]);
+  const [refusal, setRefusal] = useState<DemoRefusal | null>(null);
+
+  // Listens from the start: a run that fails at once may be over before a later subscription is in place.
+  useEffect(() => dorvane.agent.onDesk(({ runs }) => setWatch((held) => held && followDemo(held, runs))), []);
+
+  const start = useAction(async (demoId: string) => {
+    const { runs } = await dorvane.agent.desk().catch(() => ({ runs: [] }));
+    setRefusal(null);
+    setWatch({ demoId, pressedAt: Date.now(), known: new Set(runs.map(({ id }) => id)) });
+    const refused = await dorvane.agent.startDemo(demoId).catch(() => 'busy' as const);
+    if (!refused || refused === 'already-ran') setStarted((ids) => [...ids, demoId]);
+    if (refused) setWatch(null);
+    setRefusal(refused);
+  });
+
+  return { watch, started, refusal, start };
+}
+
+export function FirstJobStep({ texts: { job: texts, signInFirst }, gate, onDone }: StepProps) {
+  const t = useTranslate();
+  const { watch, started, refusal, start } = useDemoJobs();
+  const outcome = watch && demoOutcome(watch.run);
+  useSignalAfter(outcome === 'proved', PROVED_MS, onDone);
+  if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
+  return (
+    <>
+      <StepHeading title={texts.title} lede={texts.lede} />
+      {!watch && <LanguageModelNotice />}
+      <Stack gap={2}>
+        {DEMO_JOBS.map(({ id, label, task }) => (
+          <OptionCard
+            key={id}
+            className={styles.demo}
+            icon={
+              <IconTile
+                icon={DEMO_ICONS[id] ?? Sparkles}
+                tone={id === watch?.demoId ? 'accent' : 'neutral'}
+              />
+            }
+            title={t(label)}
+            description={t(task)}
+            selected={id === watch?.demoId}
+            disabled={start.busy || outcome === 'running' || started.includes(id)}
+            onSelect={() => start.run(id)}
+          />
+        ))}
+      </Stack>
+      {refusal && <Notice>{refusal === 'already-ran' ? texts.alreadyRan : texts.busy}</Notice>}
+      {watch && <DemoProgress run={watch.run} texts={texts} />}
+    </>
+  );
+}
+
+function showEnd(element: HTMLElement | null): void {
+  element?.scrollIntoView({ block: 'nearest' });
+}
+
+function DemoProgress({ run, texts }: { run: AgentRun | undefined; texts: JobTexts }) {
+  const t = useTranslate();
+  const stop = useAction((id: string) => dorvane.agent.cancel(id));
+  const outcome = demoOutcome(run);
+  const steps = run?.steps ?? [];
+  return (
+    <Stack>
+      {steps.length > 0 && (
+        <ol className={styles.stages}>
+          {steps.slice(-STEPS_SHOWN).map((step, index) => (
+            <RunStepLine key={index} step={step} texts={texts} />
+          ))}
+        </ol>
+      )}
+      <div key={`${outcome} ${steps.length}`} ref={showEnd}>
+        {outcome === 'running' && (
+          <Row gap={3} justify="space-between">
+            <Row role="status" gap={3}>
+              <Spinner size={20} />
+              {texts.watching}
+            </Row>
+            {run && (
+              <Button size="sm" onClick={() => stop.run(run.id)}>
+                {texts.stop}
+              </Button>
+            )}
+          </Row>
+        )}
+        {outcome === 'proved' && <DoneLine>{texts.proved}</DoneLine>}
+        {outcome === 'notProved' && <Notice>{texts.notProved}</Notice>}
+        {outcome === 'failed' && (
+          <Notice tone="warning">
+            <TemplateText text={texts.failed} slots={{ error: <bdi>{t(run?.error ?? '')}</bdi> }} />
+          </Notice>
+        )}
+      </div>
+    </Stack>
+  );
+}
+
+function RunStepLine({
+  step: { summary, ok, proof = 'accepted' },
+  texts,
+}: {
+  step: RunStep;
+  texts: JobTexts;
+}) {
+  const tags = { proved: texts.verified, changed: texts.changed, accepted: texts.accepted };
+  return (
+    <li data-failed={!ok}>
+      <Tick on={ok && proof === 'proved'} />
+      <span>
+        <bdi>{summary}</bdi>
+      </span>
+      {ok && <Badge tone={proof === 'proved' ? 'success' : 'neutral'}>{tags[proof]}</Badge>}
+    </li>
+  );
+}

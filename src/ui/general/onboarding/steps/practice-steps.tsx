@@ -1,0 +1,142 @@
+// The two steps on which the user dictates for real: a first sentence, and the product's name.
+import { useEffect, useRef, useState } from 'react';
+import type { PracticeLanding } from '../../../../shared/account/account.ts';
+import type { LexiconState } from '../../../../shared/data/lexicon.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { TextArea } from '../../../kit/controls/fields.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { TemplateText } from '../../../kit/language/template-text.tsx';
+import { SpeechNotice } from '../../../agent/providers/provider-notices.tsx';
+import { hasProductWord, misheardForm, PRODUCT_WORD } from './product-word.ts';
+import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
+import styles from './steps.module.css';
+
+const DELIVERED_MS = 2600;
+const NAME_RIGHT_MS = 1800;
+
+/** While `open`, the main process delivers dictations into this window and reports each of them. */
+function usePractice(open: boolean) {
+  const [text, setText] = useState('');
+  const [landing, setLanding] = useState<PracticeLanding>();
+  const field = useRef<HTMLTextAreaElement>(null);
+
+  useEffect(() => {
+    if (!open) return;
+    const tell = (on: boolean) => void dorvane.onboarding.practiceField(on).catch(() => undefined);
+    const unsubscribe = dorvane.onboarding.onLanded(setLanding);
+    tell(true);
+    field.current?.focus();
+    return () => {
+      unsubscribe();
+      tell(false);
+    };
+  }, [open]);
+
+  return {
+    landing,
+    field: { ref: field, value: text, onChange: setText, hideLabel: true, className: styles.practice },
+  };
+}
+
+export function DictationTryStep({
+  texts: { dictation: texts, signInFirst },
+  gate,
+  settings,
+  onDone,
+}: StepProps) {
+  const { landing, field } = usePractice(gate.open);
+  useSignalAfter(landing?.delivered && landing, DELIVERED_MS, onDone);
+  if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
+  return (
+    <>
+      <StepHeading
+        title={texts.title}
+        lede={
+          <WithKeys
+            text={settings.hotkeyMode === 'hold' ? texts.ledeHold : texts.lede}
+            chords={{ key: settings.hotkey }}
+          />
+        }
+      />
+      <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={4} />
+      <SpeechNotice />
+      {landing && (
+        <ol className={styles.stages} aria-live="polite">
+          <Stage label={texts.recorded} />
+          <Stage label={texts.heard} words={landing.heard} />
+          <Stage label={texts.cleaned} words={landing.cleaned} />
+          <Stage label={landing.delivered ? texts.delivered : texts.clipboard} reached={landing.delivered} />
+        </ol>
+      )}
+    </>
+  );
+}
+
+function Stage({ label, words, reached = true }: { label: string; words?: string; reached?: boolean }) {
+  return (
+    <li>
+      <Tick on={reached} />
+      <span>
+        <strong>{label}</strong>
+        {words !== undefined && (
+          <>
+            : <bdi>“{words}”</bdi>
+          </>
+        )}
+      </span>
+    </li>
+  );
+}
+
+function productEntry({ entries }: LexiconState) {
+  return entries.find(({ canonical }) => canonical.toLowerCase() === PRODUCT_WORD.toLowerCase());
+}
+
+/** Answers whether the dictionary took it. */
+async function teachName(misheard: string): Promise<boolean> {
+  const entry =
+    productEntry(await dorvane.lexicon.snapshot()) ?? productEntry(await dorvane.lexicon.add(PRODUCT_WORD));
+  if (!entry) return false;
+  await dorvane.lexicon.addVariant(entry.id, misheard.toLowerCase());
+  await dorvane.lexicon.update(entry.id, { autoFix: true, locked: true });
+  return true;
+}
+
+export function SayItStep({ texts: { sayIt: texts, signInFirst }, gate, settings, onDone }: StepProps) {
+  const { landing, field } = usePractice(gate.open);
+  const [taughtFor, setTaughtFor] = useState<PracticeLanding>();
+  const right = hasProductWord(field.value);
+  const result = landing?.cleaned || landing?.heard || '';
+  const misheard = right ? '' : misheardForm(result);
+  const taught = taughtFor === landing;
+  const teach = useAction(async () => (await teachName(misheard)) && setTaughtFor(landing));
+  useSignalAfter(right, NAME_RIGHT_MS, onDone);
+  if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
+
+  const correction = taught ? (
+    texts.taught
+  ) : (
+    <TemplateText text={texts.wrong} slots={{ text: <bdi>{misheard}</bdi> }} />
+  );
+  const teachButton = misheard && !taught && (
+    <Button variant="primary" busy={teach.busy} onClick={() => teach.run()}>
+      {texts.teach}
+    </Button>
+  );
+  return (
+    <>
+      <StepHeading
+        title={texts.title}
+        lede={<WithKeys text={texts.lede} chords={{ key: settings.hotkey }} />}
+      />
+      <TextArea {...field} label={texts.title} placeholder={texts.placeholder} rows={2} />
+      {(right || result) && (
+        <BoxedRow title={texts.review} end={right ? <Tick /> : teachButton}>
+          {misheard ? correction : texts.right}
+        </BoxedRow>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,110 @@
+// The steps that get the computer ready: the agent's key and wake word, and the offline download.
+import { Download } from 'lucide-react';
+import { useState } from 'react';
+import { wholeMegabytes } from '../../../../shared/text/file-size.ts';
+import { findLocalModel } from '../../../../shared/transcription/local-models.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { ToggleSwitch } from '../../../kit/controls/choices.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import { downloadPercent } from '../../../shell/updates/update-texts.ts';
+import type { OnboardingTexts } from '../texts/english.ts';
+import { BoxedRow, StepHeading, Tick, WithKeys, type StepProps } from './step-parts.tsx';
+
+const WAKE_POLL_MS = 500;
+const HEARD_MS = 1600;
+
+export function KeysStep({ texts: { hotkeys: texts }, settings, saveSettings, onDone }: StepProps) {
+  const linux = usePlatformCapabilities().os === 'linux';
+  const capsOn = Boolean(settings.agentHotkeyAlt);
+  return (
+    <>
+      <StepHeading
+        title={texts.title}
+        lede={<WithKeys text={texts.pushToTalk} chords={{ key: settings.hotkey }} />}
+      />
+      <Stack>
+        <BoxedRow
+          title={texts.capsTitle}
+          end={
+            <ToggleSwitch
+              label={texts.capsTitle}
+              on={capsOn}
+              onChange={() => saveSettings({ agentHotkeyAlt: capsOn ? '' : 'capslock' })}
+            />
+          }
+        >
+          {linux ? texts.capsLedeLinux : texts.capsLede}
+        </BoxedRow>
+        {settings.wakeWord ? (
+          <WakeTest texts={texts} linux={linux} onDone={onDone} />
+        ) : (
+          <BoxedRow
+            title={texts.wakeTitle}
+            end={<Button onClick={() => saveSettings({ wakeWord: true })}>{texts.turnOn}</Button>}
+          >
+            {texts.wakeOff}
+          </BoxedRow>
+        )}
+      </Stack>
+    </>
+  );
+}
+
+function WakeTest({
+  texts,
+  linux,
+  onDone,
+}: {
+  texts: OnboardingTexts['hotkeys'];
+  linux: boolean;
+  onDone: () => void;
+}) {
+  const status = useBridgeData(() => dorvane.wake.status(), { everyMs: WAKE_POLL_MS }).data;
+  // What was heard before this step does not count.
+  const [baseline, setBaseline] = useState<number>();
+  if (status && baseline === undefined) setBaseline(status.fires);
+  const heard = status !== undefined && status.fires > (baseline ?? Infinity);
+  useSignalAfter(heard, HEARD_MS, onDone);
+
+  const micClosed = linux ? texts.micClosedLinux : texts.micClosed;
+  const whyNot = status?.installed ? micClosed : texts.noModels;
+  const waiting = status?.running === false ? whyNot : `${texts.wakeLede} ${texts.listening}`;
+  return (
+    <BoxedRow title={texts.wakeTitle} end={heard && <Tick />}>
+      {heard ? texts.heard : waiting}
+    </BoxedRow>
+  );
+}
+
+export function BackgroundStep({ texts: { background: texts }, settings, onComplete }: StepProps) {
+  const t = useTranslate();
+  const status = useBridgeData(() => dorvane.local.status()).data;
+  const model = findLocalModel(settings.localModel);
+  const progress = status?.progress?.total
+    ? ` · ${downloadPercent(status.progress.loaded, status.progress.total)}%`
+    : '';
+
+  function start(): void {
+    dorvane.local.download(model.id).catch(() => undefined);
+    onComplete();
+  }
+
+  return (
+    <>
+      <StepHeading title={texts.title} lede={texts.line} />
+      <BoxedRow title={t(model.label) + progress} end={status?.downloaded.includes(model.id) && <Tick />}>
+        {texts.recogniser} · <bdi>{wholeMegabytes(model.approxBytes)}MB</bdi>
+      </BoxedRow>
+      <Row>
+        <Button variant="primary" size="lg" icon={Download} onClick={start}>
+          {texts.button}
+        </Button>
+      </Row>
+    </>
+  );
+}

@@ -1,0 +1,24 @@
+// Settings > Account: who is signed in, their workspace, and taking or deleting their data.
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { SettingsInfoRow } from '../../../kit/settings/settings-rows.tsx';
+import type { PageProps } from '../../../shell/page-props.ts';
+import { DeleteAccountRow, ExportRow, ResultLine, useAccountActions } from './account-actions.tsx';
+import { WorkspaceMembershipRow } from './workspace-row.tsx';
+
+export function AccountPane({ account }: Pick<PageProps, 'account'>) {
+  const t = useTranslate();
+  const actions = useAccountActions(account !== null);
+  if (!account) return <SettingsInfoRow title="Not signed in" />;
+  return (
+    <>
+      <SettingsInfoRow
+        title={<bdi>{account.name || account.email}</bdi>}
+        description={<bdi>{account.email}</bdi>}
+      />
+      <WorkspaceMembershipRow />
+      <ExportRow title={t('Export my data')} actions={actions} />
+      <DeleteAccountRow title={t('Delete my account')} actions={actions} />
+      <ResultLine result={actions.result} />
+    </>
+  );
+}

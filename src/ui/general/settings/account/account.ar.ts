@@ -1,0 +1,80 @@
+// Arabic for the account settings.
+import type { ArabicRows } from '../../../kit/language/phrase.ts';
+
+export default {
+  'Everything on this computer and everything our server holds about you, in one .zip file in Downloads.':
+    'كل ما على هذا الحاسوب وكل ما يحفظه خادمنا عنك، في ملف ‎.zip واحد في مجلد التنزيلات.',
+  'Exporting…': 'جارٍ التصدير…',
+  'Deleting…': 'جارٍ الحذف…',
+  'Delete everything': 'حذف كل شيء',
+  'Keep it': 'أبقِه',
+  'Delete account': 'حذف الحساب',
+  'Your account and everything our server holds about you. Files on this computer stay yours until you remove Dorvane. It cannot be undone.':
+    'حسابك وكل ما يحفظه خادمنا عنك. تبقى الملفات على هذا الحاسوب لك حتى تزيل Dorvane. لا يمكن التراجع عن ذلك.',
+  'Not signed in': 'لم تسجّل الدخول',
+  'Export my data': 'تصدير بياناتي',
+  'Delete my account': 'حذف حسابي',
+  'While you use Dorvane': 'أثناء استخدامك Dorvane',
+  'Only when you use it': 'عند استخدامه فقط',
+  'Only if you turn it on': 'إن فعّلته فقط',
+  'Never leaves this computer': 'لا يغادر هذا الحاسوب أبدًا',
+  "We don't listen all the time.": 'لا نستمع طوال الوقت.',
+  'The microphone is on only while you dictate, record a meeting you started, or after the wake word if you turned it on. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.':
+    'لا يعمل الميكروفون إلا حين تُملي، أو تسجّل اجتماعًا بدأته، أو بعد كلمة التنبيه إن فعّلتها. يبقى سجلك وملاحظاتك واجتماعاتك وذاكرتك على هذا الحاسوب. وهذا بالضبط ما يغادره.',
+  'What Dorvane sends': 'ما يرسله Dorvane',
+  'Share anonymous improvement data': 'مشاركة بيانات تحسين مجهولة الهوية',
+  'Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent.':
+    'تساعدنا على اكتشاف الأخطاء وإصلاحها: فئات وأعداد فقط، تُرسل منفصلة عن حسابك ولا تُربط به أبدًا، وليس فيها كلماتك أو ملفاتك أو صفحاتك. وإيقافها يوقف الإرسال ويحذف ما ينتظره.',
+  'Keep my voice on this computer': 'إبقاء صوتي على هذا الحاسوب',
+  'Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online.':
+    'يُحوَّل الإملاء إلى نص على هذا الحاسوب فقط، حتى وأنت متصل. دقته أقل قليلًا، وتُنزَّل النسخة المحلية مرة واحدة. ويظل تنقيح النص والوكيل يستخدمان السحابة ما دمت متصلًا.',
+  'Help improve recognition': 'المساعدة في تحسين التعرّف',
+  'Off unless you turn it on. When you correct a dictation by hand, its recording and your correction are sent without your name or account, with emails, numbers and links removed. Turn it off any time: what was sent in the last 30 days is deleted, and nothing more is sent.':
+    'متوقف ما لم تفعّله. حين تصحح إملاءً بيدك يُرسل تسجيله وتصحيحك دون اسمك أو حسابك، بعد حذف عناوين البريد والأرقام والروابط. أوقفه متى شئت: يُحذف ما أُرسل في آخر 30 يومًا، ولا يُرسل شيء بعده.',
+  'Export everything': 'تصدير كل شيء',
+  'Delete stored recordings': 'حذف التسجيلات المخزّنة',
+  'Recordings our server still holds from earlier versions, and dataset recordings still linked to you.':
+    'التسجيلات التي ما زال خادمنا يحفظها من إصدارات سابقة، وتسجيلات مجموعة البيانات التي ما زالت مرتبطة بك.',
+  'Delete recordings': 'حذف التسجيلات',
+  'How we protect your data': 'كيف نحمي بياناتك',
+  'Stays here': 'يبقى هنا',
+  'Off now': 'متوقف الآن',
+  'On now': 'يعمل الآن',
+  'That did not work. Try again.': 'لم ينجح ذلك. حاول مرة أخرى.',
+  owner: 'المالك',
+  joined: 'انضم',
+  invited: 'مدعو',
+  'Until {date}': 'حتى {date}',
+  Invite: 'دعوة',
+  'Your voice, to be turned into text': 'صوتك، لتحويله إلى نص',
+  'Recordings go through your Dorvane server to its speech provider, unless you keep your voice on this computer.':
+    'تمر التسجيلات عبر خادم Dorvane الخاص بك إلى مزوّد التعرّف على الكلام، ما لم تُبقِ صوتك على هذا الحاسوب.',
+  'Dictated text, to be cleaned up': 'النص المُملى، لتنقيحه',
+  'The words, and what helps to spell them, go through your Dorvane server to its language model.':
+    'تمر الكلمات وما يساعد على تهجئتها عبر خادم Dorvane الخاص بك إلى نموذجه اللغوي.',
+  'What you ask the agent': 'ما تطلبه من الوكيل',
+  'Your request goes to the language model, with the pages, files and screenshots that the agent reads for it.':
+    'يذهب طلبك إلى النموذج اللغوي، مع الصفحات والملفات ولقطات الشاشة التي يقرؤها الوكيل لأجله.',
+  'Usage counts and errors': 'أعداد الاستخدام والأخطاء',
+  'Which features ran and how they ended. With the local server, these stay on this computer.':
+    'أي الميزات عملت وكيف انتهت. ومع الخادم المحلي تبقى على هذا الحاسوب.',
+  'Anonymous improvement data': 'بيانات تحسين مجهولة الهوية',
+  'Counts and timings without your words. With the local server, these stay on this computer.':
+    'أعداد وأزمنة دون كلماتك. ومع الخادم المحلي تبقى على هذا الحاسوب.',
+  'Recordings and corrections for the speech dataset': 'تسجيلات وتصحيحات لمجموعة بيانات الكلام',
+  'Samples of your voice with the text you corrected, to improve recognition.':
+    'عينات من صوتك مع النص الذي صححته، لتحسين التعرّف.',
+  'Requests to services you connected': 'الطلبات إلى الخدمات التي ربطتها',
+  'What the agent reads from or writes to each of them.': 'ما يقرؤه الوكيل من كل منها أو يكتبه إليها.',
+  'Telegram messages': 'رسائل Telegram',
+  'What you send the agent from Telegram, and its replies.': 'ما ترسله إلى الوكيل من Telegram، وردوده.',
+  'Song look-ups': 'البحث عن الأغاني',
+  'A few words of a song, searched on the web when you ask what is playing.':
+    'كلمات قليلة من أغنية، يُبحث عنها على الويب حين تسأل عمّا يعمل.',
+  'Listening for the wake word': 'الاستماع لكلمة التنبيه',
+  'It is recognised on this computer, and nothing is sent until you have said it.':
+    'يجري التعرّف عليها على هذا الحاسوب، ولا يُرسل شيء حتى تقولها.',
+  'Passwords and cards in your wallet': 'كلمات المرور والبطاقات في محفظتك',
+  'They are filled in only on the sites you allow. No model and no Dorvane server sees them.':
+    'لا تُملأ إلا في المواقع التي تسمح بها، ولا يراها أي نموذج ولا أي خادم لـ Dorvane.',
+} satisfies ArabicRows;

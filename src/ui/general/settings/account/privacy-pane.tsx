@@ -1,0 +1,134 @@
+// Settings > Privacy: what leaves the computer, and every control over it.
+import { ShieldCheck } from 'lucide-react';
+import type { SendCategory } from '../../../../shared/account/send-categories.ts';
+import type { SettingsPatch } from '../../../../shared/settings/settings.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button, ExternalLink } from '../../../kit/controls/button.tsx';
+import { Badge } from '../../../kit/controls/chips.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useSitePages } from '../../../kit/data/use-site-pages.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { IconTile } from '../../../kit/layout/card.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import {
+  SettingsInfoRow,
+  SettingsRow,
+  SettingsSectionTitle,
+  ToggleRow,
+} from '../../../kit/settings/settings-rows.tsx';
+import type { PageProps } from '../../../shell/page-props.ts';
+import { Note, PlainRow } from '../pane-parts.tsx';
+import { DeleteAccountRow, ExportRow, ResultLine, useAccountActions } from './account-actions.tsx';
+import styles from './account.module.css';
+
+const privacySendTimes: Record<SendCategory['when'], string> = {
+  default: phrase('While you use Dorvane'),
+  use: phrase('Only when you use it'),
+  optin: phrase('Only if you turn it on'),
+  never: phrase('Never leaves this computer'),
+};
+
+export function PrivacyPane({ account, settings, updateSettings }: PageProps) {
+  const t = useTranslate();
+  const { privacyPageUrl, trustPageUrl } = useSitePages();
+  const sends = useBridgeData(() => dorvane.privacy.sends().catch(() => []), {
+    reloadOn: dorvane.account.onChanged,
+    onFocus: true,
+  });
+  const actions = useAccountActions(account !== null, sends.reload);
+  const store = useAction((patch: SettingsPatch) => updateSettings(patch).then(sends.reload));
+  const busy = actions.running !== null;
+
+  return (
+    <>
+      <div className={styles.promise}>
+        <IconTile icon={ShieldCheck} tone="success" size={44} />
+        <div>
+          <h2>{t("We don't listen all the time.")}</h2>
+          <Note>
+            {t(
+              'The microphone is on only while you dictate, record a meeting you started, or after the wake word if you turned it on. Your history, notes, meetings and memory stay on this computer. Here is exactly what leaves it.',
+            )}
+          </Note>
+        </div>
+      </div>
+      <div className={styles.sends} aria-busy={!sends.data}>
+        <SettingsSectionTitle title="What Dorvane sends" />
+        {sends.data?.map((category) => (
+          <SettingsRow
+            key={category.id}
+            title={category.label}
+            description={category.detail}
+            control={<SendState {...category} />}
+          />
+        )) ?? <SettingsInfoRow title="Loading…" />}
+      </div>
+      <ToggleRow
+        title="Share anonymous improvement data"
+        description="Helps us find and fix what goes wrong: categories and counts only, sent separately from your account and never linked to it. Never your words, files or pages. Turning it off stops it and deletes anything waiting to be sent."
+        enabled={settings.shareImprovementData !== false}
+        disabled={busy}
+        onChange={(shareImprovementData) => store.run({ shareImprovementData })}
+      />
+      <ToggleRow
+        title="Keep my voice on this computer"
+        description="Dictation is turned into text on this computer only, even when you are online. It is a little less accurate, and the offline version downloads once. Cleaning up the text and the agent still use the cloud while you are online."
+        enabled={settings.transcription === 'local'}
+        disabled={busy}
+        onChange={(local) => store.run({ transcription: local ? 'local' : 'auto' })}
+      />
+      <ToggleRow
+        title="Help improve recognition"
+        description="Off unless you turn it on. When you correct a dictation by hand, its recording and your correction are sent without your name or account, with emails, numbers and links removed. Turn it off any time: what was sent in the last 30 days is deleted, and nothing more is sent."
+        enabled={account?.datasetConsent === true}
+        disabled={actions.disabled}
+        onChange={(on) => actions.run('dataset', () => dorvane.privacy.setDataset(on))}
+      />
+      <ExportRow title={t('Export everything')} actions={actions} />
+      <SettingsRow
+        title="Delete stored recordings"
+        description="Recordings our server still holds from earlier versions, and dataset recordings still linked to you."
+        control={
+          <Button
+            disabled={actions.disabled}
+            onClick={() => actions.run('recordings', () => dorvane.account.deleteRecordings())}
+          >
+            {t(actions.running === 'recordings' ? 'Deleting…' : 'Delete recordings')}
+          </Button>
+        }
+      />
+      <DeleteAccountRow title={t('Delete everything')} actions={actions} />
+      <PlainRow>
+        <Row gap={5}>
+          <ExternalLink href={privacyPageUrl}>{t('Privacy Policy')}</ExternalLink>
+          <ExternalLink href={trustPageUrl}>{t('How we protect your data')}</ExternalLink>
+        </Row>
+      </PlainRow>
+      <ResultLine result={actions.result} />
+    </>
+  );
+}
+
+function SendState({ when, active }: SendCategory) {
+  const t = useTranslate();
+  const tooltip = t(privacySendTimes[when]);
+  if (when === 'never')
+    return (
+      <Badge tone="success" title={tooltip}>
+        {t('Stays here')}
+      </Badge>
+    );
+  if (!active)
+    return (
+      <Badge className={styles.outlined} title={tooltip}>
+        {t('Off now')}
+      </Badge>
+    );
+  return (
+    <Badge tone="accent" dot title={tooltip}>
+      {t('On now')}
+    </Badge>
+  );
+}

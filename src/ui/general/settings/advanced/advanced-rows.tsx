@@ -1,0 +1,37 @@
+// The Advanced section's own rows.
+import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Muted } from '../../../kit/layout/page.tsx';
+import { ChoiceRow, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
+import styles from '../panes.module.css';
+
+const USUAL_TYPING_WPM = 40;
+
+export function AdvancedRows({ settings, saveSettings }: SettingsAccess) {
+  const t = useTranslate();
+  return (
+    <>
+      <Muted className={styles.notice}>
+        {t('For tuning and troubleshooting. The defaults are what Dorvane is tested with.')}
+      </Muted>
+      <ToggleRow
+        title="Figure out unknown commands"
+        description="When you say a command it doesn't know, it works out what you meant. Takes a moment longer."
+        enabled={settings.voiceActionsModelFallback}
+        onChange={(voiceActionsModelFallback) => saveSettings({ voiceActionsModelFallback })}
+      />
+      <ChoiceRow
+        title="How fast you type"
+        description="Only used for the time-saved figure on Home."
+        value={String(settings.typingWpm || USUAL_TYPING_WPM)}
+        options={[
+          { value: '30', label: '30 wpm' },
+          { value: '40', label: '40 wpm' },
+          { value: '60', label: '60 wpm' },
+          { value: '80', label: '80 wpm' },
+        ]}
+        onChange={(wpm) => saveSettings({ typingWpm: Number(wpm) })}
+      />
+    </>
+  );
+}

@@ -1,0 +1,87 @@
+// Arabic for the agent settings.
+import type { ArabicRows } from '../../../kit/language/phrase.ts';
+
+export default {
+  'YOUR WORK': 'عملك',
+  'WHEN IT ASKS YOU FIRST': 'متى يستأذنك',
+  'When it asks, press Y to allow or X to refuse. Stop always works.':
+    'حين يسأل، اضغط Y للسماح أو X للرفض. والإيقاف يعمل دائمًا.',
+  'Tasks you send from Telegram, tasks Claude gives Dorvane and your scheduled tasks all follow this same setting. When one needs your OK, it asks you where you are: in Telegram for a Telegram task, on this screen otherwise (and in Telegram too, if it is linked).':
+    'المهام التي ترسلها من Telegram، والتي يسندها Claude إلى Dorvane، ومهامك المجدولة، كلها تتبع هذا الإعداد. وحين تحتاج إحداها إلى موافقتك يسألك حيث أنت: في Telegram لمهام Telegram، وعلى هذه الشاشة لما سواها (وفي Telegram أيضًا إن كان مربوطًا).',
+  'Plan selection': 'اختيار الخطة',
+  'When a task needs a plan, Dorvane picks the one that fits, or asks you each time.':
+    'حين تحتاج المهمة إلى خطة، يختار Dorvane الأنسب أو يسألك كل مرة.',
+  'Keep jobs running in the background': 'إبقاء المهام تعمل في الخلفية',
+  "Starts at login so a waiting job can wake while you're elsewhere. Installed from the Microsoft Store, it opens its window at login; close it and jobs keep running.":
+    'يبدأ عند الدخول لتستيقظ المهمة المنتظرة وأنت مشغول بغيرها. وإن ثُبّت من Microsoft Store فتح نافذته عند الدخول؛ أغلقها وتستمر المهام.',
+  "Starts at login with no window, so a waiting job can wake while you're elsewhere.":
+    'يبدأ عند الدخول دون نافذة، لتستيقظ المهمة المنتظرة وأنت مشغول بغيرها.',
+  'Watch notifications': 'مراقبة الإشعارات',
+  'Watch Windows notifications': 'مراقبة إشعارات Windows',
+  'Lets a job wake on a message or email notification. App names and titles stay on this computer.':
+    'يتيح للمهمة أن تستيقظ عند إشعار رسالة أو بريد. تبقى أسماء التطبيقات والعناوين على هذا الحاسوب.',
+  'HOW IT TALKS TO YOU': 'كيف يكلّمك',
+  'Tone only — it never softens a failure.': 'النبرة فقط، فهو لا يلطّف الفشل أبدًا.',
+  'How much it writes': 'مقدار ما يكتبه',
+  'Separate from how much it reads out.': 'منفصل عن مقدار ما يقرؤه بصوته.',
+  'Keep written answers as files': 'حفظ الإجابات المكتوبة في ملفات',
+  'On, anything longer than a sentence or two is also saved as Markdown.':
+    'عند التفعيل يُحفظ كل ما يزيد على جملة أو اثنتين بصيغة Markdown أيضًا.',
+  'HOW HARD IT THINKS': 'عمق تفكيره',
+  'The agent only. Dictation and Fix never think first.': 'للوكيل فقط. الإملاء والتصحيح لا يفكران أولًا.',
+  'Real-world actions': 'إجراءات في العالم الحقيقي',
+  'Calls, payments and hiring. The agent always asks you first — even when a task says approve all — and checks the receipt, the contract or the end of the call before it says done. Cards are typed from your Wallet and never shown to the AI.':
+    'المكالمات والمدفوعات والتوظيف. يستأذنك الوكيل دائمًا، حتى إن قالت المهمة «وافق على الكل»، ويتحقق من الإيصال أو العقد أو نهاية المكالمة قبل أن يعلن الانتهاء. تُكتب البطاقات من محفظتك ولا تُعرض على الذكاء الاصطناعي أبدًا.',
+  'Calling account': 'حساب الاتصال',
+  'Not set — calls are off': 'غير محدد، فالمكالمات متوقفة',
+  'Hiring accounts (escrow only)': 'حسابات التوظيف (بحساب ضمان فقط)',
+  'Choose only the ones you are signed in to. Nothing is hired anywhere else.':
+    'اختر ما سجّلت الدخول إليه فقط. لا يُوظَّف أحد في أي مكان آخر.',
+  'Most per task ($)': 'الحد الأقصى للمهمة ($)',
+  'Most per month ($)': 'الحد الأقصى للشهر ($)',
+  'What you mostly do': 'ما تعمله غالبًا',
+  'Optional. Dorvane leans toward the skills for this work; it never adds one a task does not need.':
+    'اختياري. يميل Dorvane إلى مهارات هذا العمل، ولا يضيف مهارة لا تحتاجها المهمة.',
+  'WHERE IT WORKS': 'أين يعمل',
+  'Which desktop the agent uses': 'سطح المكتب الذي يستخدمه الوكيل',
+  "Its own desktop keeps the agent's windows out of yours, then puts you back when it finishes.":
+    'سطح المكتب الخاص يُبعد نوافذ الوكيل عن نوافذك، ثم يعيدك حين ينتهي.',
+  'This desktop': 'سطح المكتب هذا',
+  'Its own desktop': 'سطح مكتب خاص به',
+  Notifications: 'الإشعارات',
+  'Windows notifications': 'إشعارات Windows',
+  'A notification when a job finishes, with what it found.': 'إشعار حين تنتهي المهمة، فيه ما وجده.',
+  Mode: 'الوضع',
+  "Work in the background (don't take over my screen)": 'العمل في الخلفية (دون الاستيلاء على شاشتي)',
+  'Browser work happens in a tab behind yours, and files, Office, mail and connected apps are used directly. Several tasks can run at once while you keep typing. A step that needs your mouse and keyboard asks first.':
+    'يجري عمل المتصفح في تبويب خلف تبويبك، وتُستخدم الملفات وOffice والبريد والتطبيقات المتصلة مباشرة. يمكن أن تعمل عدة مهام معًا وأنت تكتب. والخطوة التي تحتاج إلى الفأرة ولوحة المفاتيح تستأذنك أولًا.',
+  'Use my screen without asking': 'استخدام شاشتي دون استئذان',
+  'When a step needs your mouse and keyboard, Dorvane goes ahead instead of asking each time. It still waits for a pause in your typing, and Stop always ends it.':
+    'حين تحتاج خطوة إلى الفأرة ولوحة المفاتيح يمضي Dorvane دون أن يسأل كل مرة. لكنه ينتظر توقفك عن الكتابة، والإيقاف ينهيه دائمًا.',
+  "Use the screen only when I'm away": 'استخدام الشاشة في غيابي فقط',
+  'Instead of asking, a step that needs your screen waits until you have not touched the mouse or keyboard for a minute. A locked screen does not count: Windows takes no input while it is locked.':
+    'بدل السؤال، تنتظر الخطوة التي تحتاج إلى شاشتك حتى تمضي دقيقة دون أن تلمس الفأرة أو لوحة المفاتيح. ولا تُحتسب الشاشة المقفلة، فإن Windows لا يقبل إدخالًا وهي مقفلة.',
+  'Browser the agent opens links in': 'المتصفح الذي يفتح فيه الوكيل الروابط',
+  'Pick the one the Dorvane extension is installed in.': 'اختر المتصفح الذي ثبّتَّ فيه إضافة Dorvane.',
+  'Your email': 'بريدك',
+  'What “open my email” opens, and what the agent uses to send mail.':
+    'ما تفتحه عبارة «افتح بريدي»، وما يرسل به الوكيل البريد.',
+  'Your calendar': 'تقويمك',
+  'Your chat app': 'تطبيق محادثاتك',
+  'Windows default': 'افتراضي Windows',
+  'Ask before anything that sends, pays or deletes': 'استأذن قبل أي إرسال أو دفع أو حذف',
+  'Ask before every action': 'استأذن قبل كل إجراء',
+  'Only ask for payments and deletes': 'استأذن في الدفع والحذف فقط',
+  'It works without interrupting you, and stops for what cannot be taken back: sending something to someone, paying, deleting, replacing a file or running a command.':
+    'يعمل دون أن يقاطعك، ويتوقف عند ما لا رجعة فيه: إرسال شيء إلى أحد، أو الدفع، أو الحذف، أو استبدال ملف، أو تشغيل أمر.',
+  'It stops before every action that changes anything, including opening an app or typing into one. Slow on purpose.':
+    'يتوقف قبل كل إجراء يغيّر شيئًا، حتى فتح تطبيق أو الكتابة فيه. بطيء عن قصد.',
+  'It sends, posts and saves without stopping. It still asks before paying for anything or deleting anything.':
+    'يرسل وينشر ويحفظ دون توقف، ويظل يستأذنك قبل أي دفع أو حذف.',
+  "A desktop of the agent's own is not on Linux yet; it works on the one in front of you.":
+    'سطح المكتب الخاص بالوكيل غير متاح على Linux بعد؛ فهو يعمل على السطح الذي أمامك.',
+  'Choosing the browser links open in is not on Linux yet; links open in your default browser.':
+    'اختيار المتصفح الذي تُفتح فيه الروابط غير متاح على Linux بعد؛ فتُفتح في متصفحك الافتراضي.',
+  'Waking a job when another app shows a notification is not on Linux yet.':
+    'إيقاظ مهمة حين يعرض تطبيق آخر إشعارًا غير متاح على Linux بعد.',
+} satisfies ArabicRows;

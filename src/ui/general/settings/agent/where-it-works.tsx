@@ -1,0 +1,134 @@
+// The agent's first section: its desktop, its use of the screen, and the apps it reaches for.
+import { AGENT_MODES } from '../../../../shared/agent/safety/approval-levels.ts';
+import {
+  BROWSER_CHOICES,
+  CALENDAR_CHOICES,
+  CHAT_CHOICES,
+  MAIL_CHOICES,
+} from '../../../../shared/commands/default-apps.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import {
+  ChoiceRow,
+  SettingsInfoRow,
+  SettingsSectionTitle,
+  ToggleRow,
+} from '../../../kit/settings/settings-rows.tsx';
+import { InnerBlock } from '../inner-blocks.tsx';
+
+const COMMON_BROWSERS = ['', 'chrome', 'msedge', 'brave'];
+
+function optionsOf<Id extends string>(choices: readonly { id: Id; label: string }[]) {
+  return choices.map(({ id, label }) => ({ value: id, label }));
+}
+
+export function WhereItWorks(access: SettingsAccess) {
+  const { settings, saveSettings } = access;
+  const { os, missing } = usePlatformCapabilities();
+  const noDesktops = missing('virtual-desktops');
+  return (
+    <>
+      <SettingsSectionTitle title="WHERE IT WORKS" />
+      {noDesktops ? (
+        <SettingsInfoRow title="Which desktop the agent uses" description={noDesktops} />
+      ) : (
+        <ChoiceRow
+          title="Which desktop the agent uses"
+          description="Its own desktop keeps the agent's windows out of yours, then puts you back when it finishes."
+          value={settings.agentDesktop}
+          options={[
+            { value: 'here', label: 'This desktop' },
+            { value: 'own', label: 'Its own desktop' },
+          ]}
+          onChange={(agentDesktop) => saveSettings({ agentDesktop })}
+        />
+      )}
+      <ToggleRow
+        title={os && os !== 'win32' ? 'Notifications' : 'Windows notifications'}
+        description="A notification when a job finishes, with what it found."
+        enabled={settings.agentNotify}
+        onChange={(agentNotify) => saveSettings({ agentNotify })}
+      />
+      <ChoiceRow
+        title="Mode"
+        description={AGENT_MODES.find(({ id }) => id === settings.agentMode)?.detail}
+        value={settings.agentMode}
+        options={optionsOf(AGENT_MODES)}
+        onChange={(agentMode) => saveSettings({ agentMode })}
+      />
+      <ScreenRows {...access} />
+      <InnerBlock name="CodingAgentPicker" />
+      <DefaultAppRows {...access} />
+    </>
+  );
+}
+
+function ScreenRows({ settings, saveSettings }: SettingsAccess) {
+  const neverAsks = settings.agentScreenPermission === 'always';
+  return (
+    <>
+      <ToggleRow
+        title="Work in the background (don't take over my screen)"
+        description="Browser work happens in a tab behind yours, and files, Office, mail and connected apps are used directly. Several tasks can run at once while you keep typing. A step that needs your mouse and keyboard asks first."
+        enabled={settings.agentBackground}
+        onChange={(agentBackground) => saveSettings({ agentBackground })}
+      />
+      <ToggleRow
+        title="Use my screen without asking"
+        description="When a step needs your mouse and keyboard, Dorvane goes ahead instead of asking each time. It still waits for a pause in your typing, and Stop always ends it."
+        enabled={neverAsks}
+        onChange={(always) => saveSettings({ agentScreenPermission: always ? 'always' : 'ask' })}
+      />
+      {settings.agentBackground && !neverAsks && (
+        <ToggleRow
+          title="Use the screen only when I'm away"
+          description="Instead of asking, a step that needs your screen waits until you have not touched the mouse or keyboard for a minute. A locked screen does not count: Windows takes no input while it is locked."
+          enabled={settings.agentScreenWhenAway}
+          onChange={(agentScreenWhenAway) => saveSettings({ agentScreenWhenAway })}
+        />
+      )}
+    </>
+  );
+}
+
+function DefaultAppRows({ settings, saveSettings }: SettingsAccess) {
+  const noBrowserChoice = usePlatformCapabilities().missing('browser-choice');
+  // The welcome offers more browsers than this row. One that was chosen there still shows here.
+  const browsers = BROWSER_CHOICES.filter(
+    ({ id }) => COMMON_BROWSERS.includes(id) || id === settings.agentBrowser,
+  );
+  return (
+    <>
+      {noBrowserChoice ? (
+        <SettingsInfoRow title="Browser the agent opens links in" description={noBrowserChoice} />
+      ) : (
+        <ChoiceRow
+          title="Browser the agent opens links in"
+          description="Pick the one the Dorvane extension is installed in."
+          value={settings.agentBrowser}
+          options={optionsOf(browsers)}
+          onChange={(agentBrowser) => saveSettings({ agentBrowser })}
+        />
+      )}
+      <ChoiceRow
+        title="Your email"
+        description="What “open my email” opens, and what the agent uses to send mail."
+        value={settings.defaultMailApp ?? 'gmail'}
+        options={optionsOf(MAIL_CHOICES)}
+        onChange={(defaultMailApp) => saveSettings({ defaultMailApp })}
+      />
+      <ChoiceRow
+        title="Your calendar"
+        value={settings.defaultCalendarApp ?? 'google'}
+        options={optionsOf(CALENDAR_CHOICES)}
+        onChange={(defaultCalendarApp) => saveSettings({ defaultCalendarApp })}
+      />
+      <ChoiceRow
+        title="Your chat app"
+        value={settings.defaultChatApp || 'slack'}
+        options={optionsOf(CHAT_CHOICES)}
+        onChange={(defaultChatApp) => saveSettings({ defaultChatApp })}
+      />
+    </>
+  );
+}

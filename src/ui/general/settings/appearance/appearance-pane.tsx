@@ -1,0 +1,83 @@
+// Settings > Appearance, below the sidebar and the app language: the floating windows, and starting at login.
+import { clampBarScale } from '../../../../shared/settings/bar-scale.ts';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import { phrase } from '../../../kit/language/phrase.ts';
+import {
+  MoreSettingsFold,
+  SettingsInfoRow,
+  SettingsSectionTitle,
+  ToggleRow,
+} from '../../../kit/settings/settings-rows.tsx';
+import { BarColourChoice, BarSizeSlider } from './bar-looks.tsx';
+import { launchAtLoginProblem, useLaunchAtLogin } from './launch-at-login.ts';
+import { AgentCardPlacement, BarPlacementChoice } from './placement.tsx';
+
+export function AppearancePane(access: SettingsAccess) {
+  const { settings, saveSettings } = access;
+  const barScale = clampBarScale(settings.barScale);
+  return (
+    <>
+      <ToggleRow
+        title="Show the bar at all times"
+        description="Keeps the quiet line on screen between dictations."
+        enabled={settings.showBarAlways}
+        onChange={(showBarAlways) => saveSettings({ showBarAlways })}
+      />
+      <ToggleRow
+        title="Show the agent card at all times"
+        description="Shows the agent card between runs. Off keeps the screen clear while it is idle."
+        enabled={settings.showAgentAlways}
+        onChange={(showAgentAlways) => saveSettings({ showAgentAlways })}
+      />
+      <SettingsSectionTitle title="AT STARTUP" />
+      <LaunchAtLoginRows {...access} />
+      <MoreSettingsFold>
+        <BarSizeSlider value={barScale} onChange={(scale) => saveSettings({ barScale: scale })} />
+        <BarColourChoice
+          value={settings.barTheme}
+          scale={barScale}
+          onChange={(barTheme) => saveSettings({ barTheme })}
+        />
+        <BarPlacementChoice
+          placement={settings.pillPlacement}
+          onPlacement={(pillPlacement) => saveSettings({ pillPlacement })}
+        />
+        <AgentCardPlacement
+          scale={clampBarScale(settings.agentScale)}
+          onScale={(agentScale) => saveSettings({ agentScale })}
+        />
+      </MoreSettingsFold>
+    </>
+  );
+}
+
+function loginDescription(os: string, store: boolean): string {
+  if (os && os !== 'win32')
+    return phrase('Starts when you sign in, so the keys work before you open anything.');
+  return store
+    ? phrase(
+        'Starts with Windows and opens its window when it does. If Dorvane is off in Task Manager, under Startup apps, turn it on there too.',
+      )
+    : phrase('Starts with Windows, so the keys work before you open anything.');
+}
+
+/** A packaged build always starts at login, so a press only ever asks for that again. */
+function LaunchAtLoginRows({ settings, updateSettings }: SettingsAccess) {
+  const { os, store } = usePlatformCapabilities();
+  const { status, shown, refresh } = useLaunchAtLogin(settings.launchAtLogin);
+  const turnOn = useAction(() => updateSettings({ launchAtLogin: true }).then(refresh));
+  const problem = launchAtLoginProblem(settings.launchAtLogin, status);
+  return (
+    <>
+      <ToggleRow
+        title="Launch Dorvane at login"
+        description={loginDescription(os, store)}
+        enabled={shown}
+        onChange={() => turnOn.run()}
+      />
+      {problem && <SettingsInfoRow title="Not starting with Windows" description={problem} />}
+    </>
+  );
+}

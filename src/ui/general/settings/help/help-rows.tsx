@@ -1,0 +1,37 @@
+// The Help section's ways to the tour, the welcome and the release notes.
+import { emitTourSignal, TOUR_SIGNALS } from '../../../../shared/onboarding/tour.ts';
+import { Button, LinkButton } from '../../../kit/controls/button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
+import { FRAME_VIEWS } from '../../../app/frame-views.ts';
+
+export function GuidanceRows() {
+  const t = useTranslate();
+  return (
+    <>
+      <SettingsRow
+        title="Take the tour"
+        description="Two minutes: every page, Settings, and how to change or turn off your shortcuts."
+        control={<Button onClick={() => emitTourSignal(TOUR_SIGNALS.start)}>{t('Start')}</Button>}
+      />
+      {FRAME_VIEWS.OnboardingFlow && (
+        <SettingsRow
+          title="Run the welcome again"
+          description="Languages, a practice dictation, a first job, connections and keys. Nothing you set is reset."
+          control={<LinkButton href="#/onboarding">{t('Start')}</LinkButton>}
+        />
+      )}
+    </>
+  );
+}
+
+export function ChangelogRow() {
+  const t = useTranslate();
+  return (
+    <SettingsRow
+      title="What changed"
+      description="Every release, newest first."
+      control={<LinkButton href="#/changelog">{t('Open')}</LinkButton>}
+    />
+  );
+}

@@ -1,0 +1,18 @@
+// Arabic for the help settings.
+import type { ArabicRows } from '../../../kit/language/phrase.ts';
+
+export default {
+  'Your settings, memory, jobs and logs are in this folder, on this computer:':
+    'إعداداتك وذاكرتك ومهامك وسجلاتك في هذا المجلد على هذا الحاسوب:',
+  'Where your data is': 'مكان بياناتك',
+  'Tell us what broke, what it got wrong, or what you wish it did. It goes with your account.':
+    'أخبرنا بما تعطّل، أو بما أخطأ فيه، أو بما تتمنى أن يفعله. تُرسل الملاحظة مع حسابك.',
+  'What happened, and what did you expect?': 'ماذا حدث، وماذا كنت تتوقع؟',
+  'Something broke': 'شيء تعطّل',
+  'A job went wrong': 'مهمة لم تنجح',
+  'Dictation got it wrong': 'الإملاء أخطأ',
+  'I wish it could': 'أتمنى لو يستطيع',
+  'An idea': 'فكرة',
+  'Pick what kind of feedback this is.': 'اختر نوع الملاحظة.',
+  'Say what happened first.': 'اذكر ما حدث أولًا.',
+} satisfies ArabicRows;

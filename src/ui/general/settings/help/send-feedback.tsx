@@ -1,0 +1,71 @@
+// The typed feedback form at the top of Settings > Help.
+import { Mic } from 'lucide-react';
+import { useState } from 'react';
+import type { OkResult } from '../../../../shared/basics/errors.ts';
+import {
+  FEEDBACK_KINDS,
+  FEEDBACK_LABELS,
+  FEEDBACK_MAX_CHARS,
+  type FeedbackKind,
+} from '../../../../shared/feedback/report.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { TextArea } from '../../../kit/controls/fields.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
+import { Note, PillChoice } from '../pane-parts.tsx';
+
+export function SendFeedbackBlock() {
+  const t = useTranslate();
+  const [kind, setKind] = useState<FeedbackKind>('bug');
+  const [text, setText] = useState('');
+  const [answer, setAnswer] = useState<OkResult>();
+  const speak = useAction(() => dorvane.feedback.open());
+  const send = useAction(async () => {
+    const answered = await dorvane.feedback.send({ kind, text });
+    setAnswer(answered);
+    if (answered.ok) setText('');
+  });
+
+  function type(typed: string): void {
+    setText(typed);
+    setAnswer(undefined);
+  }
+
+  return (
+    <SettingsRow
+      title="Send feedback"
+      description="Tell us what broke, what it got wrong, or what you wish it did. It goes with your account."
+    >
+      <PillChoice
+        label={t('Send feedback')}
+        value={kind}
+        choices={FEEDBACK_KINDS.map((id) => ({ id, label: t(FEEDBACK_LABELS[id]) }))}
+        onChange={setKind}
+      />
+      <TextArea
+        label={t('What happened, and what did you expect?')}
+        hideLabel
+        placeholder={t('What happened, and what did you expect?')}
+        rows={4}
+        maxLength={FEEDBACK_MAX_CHARS}
+        style={{ resize: 'vertical' }}
+        value={text}
+        onChange={type}
+      />
+      <Row>
+        <Button variant="primary" disabled={send.busy || !text.trim()} onClick={() => send.run()}>
+          <bdi>{send.busy ? 'Sending…' : 'Send'}</bdi>
+        </Button>
+        <Button icon={Mic} onClick={() => speak.run()}>
+          {t('Say it instead')}
+        </Button>
+        <Note role="status" tone={answer?.ok ? 'success' : undefined}>
+          {t(answer?.message ?? '')}
+        </Note>
+      </Row>
+    </SettingsRow>
+  );
+}

@@ -1,0 +1,65 @@
+// Arabic for the keys settings.
+import type { ArabicRows } from '../../../kit/language/phrase.ts';
+
+export default {
+  'Always on': 'مفعّل دائمًا',
+  "Wayland doesn't let apps listen to the keyboard, so Dorvane's keys only work while an X11 app is in front.":
+    'لا يسمح Wayland للتطبيقات بالاستماع إلى لوحة المفاتيح، لذا لا تعمل مفاتيح Dorvane إلا وأحد تطبيقات X11 في المقدمة.',
+  'Say “Hey Dorvane” to start the agent from anywhere, or pick the X11 session on your sign-in screen to have every key.':
+    'قل «Hey Dorvane» لتبدأ الوكيل من أي مكان، أو اختر جلسة X11 من شاشة الدخول لتعمل كل المفاتيح.',
+  'Your dictations are pasted through ydotool, so they reach every app.':
+    'يُلصق إملاؤك عبر ydotool، فيصل إلى كل التطبيقات.',
+  'Install ydotool so your dictations reach every app. Until then they go into X11 apps and stay on the clipboard, ready to paste.':
+    'ثبّت ydotool ليصل إملاؤك إلى كل التطبيقات. وحتى ذلك الحين يصل إلى تطبيقات X11 ويبقى في الحافظة جاهزًا للصق.',
+  "You're on Wayland": 'أنت تستخدم Wayland',
+  'Ctrl+Space also switches your input method': 'الاختصار Ctrl+Space يبدّل طريقة الإدخال أيضًا',
+  'This computer has a Chinese, Japanese or Korean keyboard, where Ctrl+Space can change the input language too. If that gets in the way, hold Ctrl on its own to dictate, or turn on Modifier shortcuts and use Ctrl+Shift.':
+    'على هذا الحاسوب لوحة مفاتيح صينية أو يابانية أو كورية، وفيها قد يغيّر Ctrl+Space لغة الإدخال أيضًا. إن أزعجك ذلك فاضغط Ctrl وحده مطولًا للإملاء، أو فعّل اختصارات مفاتيح التعديل واستخدم Ctrl+Shift.',
+  'Agent (Caps Lock)': 'الوكيل (Caps Lock)',
+  'Hold Caps Lock, say what to do, let go to send. Shift+Caps Lock still types capitals.':
+    'اضغط Caps Lock مطولًا وقل ما تريد، ثم ارفع يدك للإرسال. ويبقى Shift+Caps Lock للأحرف الكبيرة.',
+  'Hold Caps Lock, say what to do, let go to send.': 'اضغط Caps Lock مطولًا وقل ما تريد، ثم ارفع يدك للإرسال.',
+  'Say it to start the agent hands-free. The listening stays on this computer.':
+    'قلها لتبدأ الوكيل دون يدين. الاستماع يبقى على هذا الحاسوب.',
+  'Opens a small list by the bar: pick one language for your next dictation, or keep it until you change it.':
+    'يفتح قائمة صغيرة بجوار الشريط: اختر لغة لإملائك التالي، أو ثبّتها حتى تغيّرها.',
+  'Press to start live voice; press again to stop. Say what to open, search or type, and it happens as you speak.':
+    'اضغط لبدء الصوت المباشر، ومرة أخرى لإيقافه. قل ما تريد فتحه أو البحث عنه أو كتابته فيحدث وأنت تتكلم.',
+  "Press it in a code file and say what to write; it goes in at your cursor. In an AI chat, say file names and they become the project's files.":
+    'اضغطه في ملف برمجي وقل ما تريد كتابته فيُدرج عند المؤشر. وفي محادثة ذكاء اصطناعي، قل أسماء الملفات فتصير ملفات المشروع.',
+  'Hold Ctrl on its own, talk, let go to type it. Ctrl shortcuts are unaffected.':
+    'اضغط Ctrl وحده مطولًا وتكلّم، ثم ارفع يدك ليكتب. لا تتأثر اختصارات Ctrl.',
+  'Modifier shortcuts': 'اختصارات مفاتيح التعديل',
+  'Ctrl+Shift or Ctrl+Ctrl to start and stop. Ctrl+Shift+Shift keeps listening through pauses.':
+    'استخدم Ctrl+Shift أو Ctrl+Ctrl للبدء والإيقاف، وCtrl+Shift+Shift لمواصلة الاستماع رغم التوقفات.',
+  'The same on a chord. Hold and talk, or tap once to talk hands-free.':
+    'الأمر نفسه باختصار مركّب. اضغط مطولًا وتكلّم، أو انقر مرة لتتكلم دون يدين.',
+  'What the agent key does': 'وظيفة مفتاح الوكيل',
+  'Hold to talk sends when you let go. Press to start listens until you press again.':
+    'الضغط المطول يرسل حين ترفع يدك، والضغط للبدء يستمع حتى تضغط مرة أخرى.',
+  'Hold to talk': 'اضغط مطولًا لتتكلم',
+  'Press to start': 'اضغط للبدء',
+  'Select text, press it and say what to change. The rewrite replaces the selection.':
+    'حدّد نصًا واضغطه وقل ما تريد تغييره، فتحلّ الصياغة الجديدة محل التحديد.',
+  'Hold it and say the next thing to the last run. It sends when you let go.':
+    'اضغطه مطولًا وقل طلبك التالي لآخر مهمة. يُرسل حين ترفع يدك.',
+  'SAYING IT INSTEAD': 'بالصوت بدل المفاتيح',
+  'How easily it wakes': 'حساسية التنبيه',
+  'Eager if it misses you over music. Strict if it wakes when nobody said it.':
+    'اختر «حساس» إن لم يسمعك مع الموسيقى، و«صارم» إن تنبّه دون أن يناديه أحد.',
+  Strict: 'صارم',
+  Normal: 'عادي',
+  Eager: 'حساس',
+  'MORE WAYS TO START': 'طرق أخرى للبدء',
+  'Hold “{key}” for hands-free': 'اضغط «{key}» مطولًا للإملاء دون يدين',
+  'Hold {key} for {seconds}s to start, tap it to finish. The typed letters are deleted in text fields.':
+    'اضغط {key} مدة {seconds} ث للبدء، وانقره للإنهاء. تُحذف الأحرف المكتوبة في حقول النص.',
+  'Hold “{key}” to talk to the agent': 'اضغط «{key}» مطولًا لتكلّم الوكيل',
+  'Hold {key}, say what to do, let go to send. The typed letters are deleted in text fields.':
+    'اضغط {key} مطولًا وقل ما تريد، ثم ارفع يدك للإرسال. تُحذف الأحرف المكتوبة في حقول النص.',
+  'Does the shortcut reach us?': 'هل يصل إلينا الاختصار؟',
+  'Switching capitals back off after Caps Lock is used as the agent key is not on Linux yet; press Caps Lock once more afterwards, or use the agent chord.':
+    'إيقاف الأحرف الكبيرة بعد استخدام Caps Lock مفتاحًا للوكيل غير متاح على Linux بعد؛ اضغط Caps Lock مرة أخرى بعدها، أو استخدم اختصار الوكيل.',
+  "It can't listen yet: this copy of Dorvane has no wake-word models.":
+    'لا يستطيع الاستماع بعد: هذه النسخة من Dorvane ليست فيها نماذج كلمة التنبيه.',
+} satisfies ArabicRows;

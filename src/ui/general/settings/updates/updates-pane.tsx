@@ -1,0 +1,136 @@
+// Settings > Updates. The main process finds, stages and installs; this pane only shows and asks.
+import { RefreshCw } from 'lucide-react';
+import { displayVersion } from '../../../../shared/settings/version-labels.ts';
+import type { UpdatePage, UpdateStage } from '../../../../shared/updates/update-state.ts';
+import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
+import { ProgressBar } from '../../../kit/status/progress.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
+import { buildVersion } from '../../../shell/build-facts.ts';
+import { downloadPercent } from '../../../shell/updates/update-texts.ts';
+import { useUpdateState } from '../../../shell/updates/use-update-state.ts';
+import { Note, PlainRow } from '../pane-parts.tsx';
+import { BetaBadge, BetaNote } from './beta-note.tsx';
+import { installLabel, lastCheckedLine, NEWEST_BUILD, offerValues } from './update-lines.ts';
+import styles from './updates.module.css';
+
+/** Written in by the build. */
+declare const BUILD_ID: string;
+
+async function downloadAndInstall(stage: UpdateStage) {
+  if (stage !== 'ready') {
+    const downloaded = await dorvane.update.download();
+    if (!downloaded.ok) return { error: 'The download did not finish.', ...downloaded };
+  }
+  return { error: 'The installer would not start.', ...(await dorvane.update.install()) };
+}
+
+export function UpdatesPane() {
+  const t = useTranslate();
+  const { data: page, reload } = useBridgeData(() => dorvane.update.page(), {
+    reloadOn: dorvane.update.onState,
+  });
+  const state = useUpdateState();
+  const stage = state?.stage ?? 'idle';
+  const install = useAction(() => downloadAndInstall(stage));
+  const check = useAction(() => {
+    install.clearError();
+    return dorvane.update.check().then(reload);
+  });
+
+  return (
+    <>
+      <PlainRow>
+        <RunningVersion version={page?.running ?? buildVersion} />
+        {page && <FeedLine page={page} />}
+        <BetaNote />
+        {install.error && <Notice tone="danger">{t(install.error)}</Notice>}
+        {!install.error && state?.lastFailure && <Note>{t(state.lastFailure)}</Note>}
+        {state?.stage === 'downloading' && state.total > 0 && (
+          <ProgressBar label={t('Downloading…')} percent={downloadPercent(state.received, state.total)} />
+        )}
+        {!page?.store && (
+          <Row>
+            <Button icon={RefreshCw} onClick={() => check.run()}>
+              {t('Check now')}
+            </Button>
+            {page?.available && (
+              <Button
+                variant="primary"
+                disabled={install.busy || stage === 'downloading' || stage === 'installing'}
+                onClick={() => install.run()}
+              >
+                <bdi>{installLabel(stage, install.busy)}</bdi>
+              </Button>
+            )}
+          </Row>
+        )}
+        {page?.serverBehind && (
+          <Notice title={t('Some new features need the latest server.')}>
+            {t(
+              "Everything works meanwhile. They switch on by themselves once Dorvane's server is updated, with nothing for you to do.",
+            )}
+          </Notice>
+        )}
+      </PlainRow>
+      {page && page.notes.length > 0 && <ReleaseNotes page={page} />}
+    </>
+  );
+}
+
+function RunningVersion({ version }: { version: string }) {
+  const t = useTranslate();
+  return (
+    <Row gap={4}>
+      <span className={styles.mark} data-surface="dark">
+        <BrandMarkTwoTone size={32} />
+      </span>
+      <div>
+        <Row>
+          <h2 dir="ltr">Dorvane {displayVersion(version)}</h2>
+          <BetaBadge version={version} />
+        </Row>
+        <Note>
+          {t('Build')} <code>{BUILD_ID}</code>
+        </Note>
+      </div>
+    </Row>
+  );
+}
+
+function FeedLine({ page: { store, available, lastCheckedAt } }: { page: UpdatePage }) {
+  const t = useTranslate();
+  if (store) return <Note>{t('Installed from the Microsoft Store, which keeps Dorvane up to date.')}</Note>;
+  const offer =
+    available && t('Dorvane {version} is available — {size}, built {date}.', offerValues(available));
+  return (
+    <Note>
+      {offer}{' '}
+      <bdi>
+        {!offer && NEWEST_BUILD} {lastCheckedLine(lastCheckedAt)}
+      </bdi>
+    </Note>
+  );
+}
+
+function ReleaseNotes({ page }: { page: UpdatePage }) {
+  const t = useTranslate();
+  return (
+    <SettingsRow title={t('What changed in {version}', { version: page.running })}>
+      <ul className={styles.notes}>
+        {page.notes.map((note) => (
+          <li key={note}>
+            <bdi>{note}</bdi>
+          </li>
+        ))}
+      </ul>
+      <a href="#/changelog">{t('See everything that changed')}</a>
+    </SettingsRow>
+  );
+}

@@ -1,0 +1,22 @@
+// Arabic for the updates settings.
+import type { ArabicRows } from '../../../kit/language/phrase.ts';
+
+export default {
+  "You're using the {line} Beta — thanks for helping us improve it.":
+    'أنت تستخدم النسخة التجريبية {line}. شكرًا لمساعدتك في تحسينها.',
+  'Send feedback any time.': 'أرسل ملاحظاتك في أي وقت.',
+  'Where builds come from': 'مصدر الإصدارات',
+  'A folder for now, or a network share. The app reads whichever is set here.':
+    'مجلد في الوقت الحالي، أو مشاركة على الشبكة. يقرأ التطبيق ما تحدده هنا.',
+  'Check now': 'تحقق الآن',
+  'Some new features need the latest server.': 'بعض الميزات الجديدة تحتاج إلى أحدث خادم.',
+  "Everything works meanwhile. They switch on by themselves once Dorvane's server is updated, with nothing for you to do.":
+    'كل شيء يعمل حتى ذلك الحين، وستُفعَّل وحدها عند تحديث خادم Dorvane دون أن تفعل شيئًا.',
+  Build: 'البنية',
+  'Installed from the Microsoft Store, which keeps Dorvane up to date.':
+    'مثبَّت من Microsoft Store، وهو يتولى تحديث Dorvane.',
+  'Dorvane {version} is available — {size}, built {date}.':
+    'يتوفر Dorvane {version} بحجم {size}، وقد صدر في {date}.',
+  'What changed in {version}': 'ما الجديد في {version}',
+  'See everything that changed': 'اطّلع على كل التغييرات',
+} satisfies ArabicRows;

@@ -1,0 +1,36 @@
+// Settings > Voice & languages.
+import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import {
+  MoreSettingsFold,
+  SettingsInfoRow,
+  SettingsSectionTitle,
+  SliderRow,
+} from '../../../kit/settings/settings-rows.tsx';
+import { InnerBlock } from '../inner-blocks.tsx';
+import { DictationLanguages } from './dictation-languages.tsx';
+import { OfflineModelSettings } from './offline-model.tsx';
+
+export function VoicePane(access: SettingsAccess) {
+  const { settings, saveSettings } = access;
+  return (
+    <>
+      <SettingsSectionTitle title="WHAT YOU SPEAK" />
+      <DictationLanguages {...access} />
+      <MoreSettingsFold>
+        <SettingsSectionTitle title="HOW IT LISTENS" />
+        <SettingsInfoRow
+          title="Transcribe while I talk"
+          description="Long dictations are transcribed in pieces as you speak, so only the last few seconds are left when you stop."
+        />
+        <SliderRow
+          title="Auto-stop after silence"
+          description="When a dictation wasn't started by holding a key, this much quiet ends it."
+          value={settings.autoStopSilenceMs}
+          onChange={(autoStopSilenceMs) => saveSettings({ autoStopSilenceMs })}
+        />
+        <OfflineModelSettings {...access} />
+        <InnerBlock name="AgentVoiceSettings" />
+      </MoreSettingsFold>
+    </>
+  );
+}

@@ -1,0 +1,62 @@
+// Arabic for the voice settings.
+import type { ArabicRows } from '../../../kit/language/phrase.ts';
+
+export default {
+  'Dictation languages': 'لغات الإملاء',
+  'Up to {n}. One is the most accurate; each one you add is another it may guess on a short recording.':
+    'حتى {n} لغات. اللغة الواحدة هي الأدق، وكل لغة تضيفها احتمال آخر قد يخمّنه في التسجيل القصير.',
+  'Detect the language instead': 'اكتشاف اللغة تلقائيًا',
+  'Off is more accurate on short recordings. Turn it on if you sometimes speak another language.':
+    'الإيقاف أدق في التسجيلات القصيرة. فعّله إن كنت تتحدث لغة أخرى أحيانًا.',
+  'Picks between the ones you turned on': 'يختار من اللغات التي فعّلتها',
+  "With more than one language on, each recording is matched to one of these — never to a language you didn't pick.":
+    'عند تفعيل أكثر من لغة يُطابَق كل تسجيل مع إحداها، لا مع لغة لم تخترها.',
+  'Not finished yet': 'لم يكتمل بعد',
+  'Tidying up still follows English rules, and how well each language is heard is still being checked.':
+    'ما زال التنقيح يتبع قواعد الإنجليزية، وما زالت جودة سماع كل لغة قيد المراجعة.',
+  'Spoken translation': 'الترجمة بالصوت',
+  'End with “translate this to French” to translate instead of typing. Off, because one mis-heard word can trigger it.':
+    'اختم بعبارة «translate this to French» ليترجم بدل أن يكتب. متوقفة لأن كلمة واحدة تُسمع خطأً قد تشغّلها.',
+  First: 'الأولى',
+  'Your only language — turn another on before removing this.': 'لغتك الوحيدة. فعّل غيرها قبل إزالتها.',
+  '{n} languages already on. Turn one off to add this.': 'لديك {n} لغات مفعّلة. أوقف واحدة لتضيف هذه.',
+  'When there is no connection': 'حين ينقطع الاتصال',
+  "Dictation goes through Dorvane's servers. With no connection, it is transcribed on this computer instead, so it still works offline, and it goes back to the servers by itself when the connection returns. The offline version is downloaded the first time it is needed, or now if you press Download.":
+    'يمر الإملاء عبر خوادم Dorvane. وعند انقطاع الاتصال يُحوَّل إلى نص على هذا الحاسوب فيستمر في العمل، ثم يعود إلى الخوادم وحده حين يعود الاتصال. تُنزَّل النسخة المحلية عند أول حاجة إليها، أو الآن إن ضغطت Download.',
+  'Carry on working while this downloads — dictation goes to the cloud as usual until it finishes.':
+    'واصل عملك أثناء التنزيل، فالإملاء يذهب إلى السحابة كالمعتاد حتى ينتهي.',
+  '{name} is ready. Dictation keeps working with no connection.':
+    'النموذج {name} جاهز. يستمر الإملاء دون اتصال.',
+  Chosen: 'المختار',
+  'Starting the download…': 'جارٍ بدء التنزيل…',
+  'A tone when it starts listening, one when it stops, and a low one when something needs doing again.':
+    'نغمة حين يبدأ الاستماع، وأخرى حين يتوقف، وثالثة منخفضة حين يلزم إعادة شيء.',
+  'WHILE YOU TALK': 'أثناء كلامك',
+  Play: 'تشغيل',
+  Volume: 'مستوى الصوت',
+  'Half-way is the level the tones were made at.': 'المنتصف هو المستوى الذي صُممت عليه النغمات.',
+  'Sound volume': 'مستوى صوت النغمات',
+  'Quieten the machine while talking': 'تهدئة الجهاز أثناء الكلام',
+  "Pauses what's playing while the microphone is open, then carries on where it was.":
+    'يوقف ما يعمل مؤقتًا ما دام الميكروفون مفتوحًا، ثم يكمله من حيث توقف.',
+  'How quiet': 'درجة الهدوء',
+  'Pause and mute also silences games, calls and chimes. The volume comes back when you stop.':
+    'الإيقاف مع الكتم يُسكت أيضًا الألعاب والمكالمات والتنبيهات، ويعود الصوت حين تتوقف.',
+  'Pause playback': 'إيقاف مؤقت',
+  'Pause and mute': 'إيقاف مع كتم',
+  'Leave it alone': 'اتركه كما هو',
+  'WHAT YOU SPEAK': 'ما تتحدثه',
+  'HOW IT LISTENS': 'كيف يستمع',
+  'Transcribe while I talk': 'التحويل إلى نص أثناء الكلام',
+  'Long dictations are transcribed in pieces as you speak, so only the last few seconds are left when you stop.':
+    'يُحوَّل الإملاء الطويل إلى نص على أجزاء وأنت تتكلم، فلا يبقى حين تتوقف إلا الثواني الأخيرة.',
+  'Auto-stop after silence': 'التوقف التلقائي بعد الصمت',
+  "When a dictation wasn't started by holding a key, this much quiet ends it.":
+    'إن لم يبدأ الإملاء بضغطة مطولة، فهذا القدر من الصمت ينهيه.',
+  Best: 'الأفضل',
+  Standard: 'القياسي',
+  Small: 'الصغير',
+  Large: 'الكبير',
+  'Pausing and controlling what is playing is not on Linux yet.':
+    'إيقاف ما يعمل والتحكم فيه غير متاح على Linux بعد.',
+} satisfies ArabicRows;

@@ -1,0 +1,83 @@
+// Recording and decoding sound as plain samples, for recognising a song.
+import { rmsOf } from '../../../shared/audio/levels.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { sum } from '../../../shared/basics/numbers.ts';
+import { within } from '../../../shared/basics/time.ts';
+import { SONG_SAMPLE_RATE, type SongCapture } from '../../../shared/song/listening.ts';
+import { stopTracks } from '../../kit/sound/microphone.ts';
+import { decodeMono } from '../../kit/sound/mono.ts';
+import { tapSamples } from '../../kit/sound/pcm-tap.ts';
+
+const CHUNK_SAMPLES = SONG_SAMPLE_RATE / 4;
+
+/** The main process answers this with the computer's own sound. The picture only comes with it. */
+export function captureSystemAudio(): Promise<MediaStream> {
+  return navigator.mediaDevices.getDisplayMedia({ video: true, audio: true });
+}
+
+/** What helps a voice would take the music for noise. */
+export function captureMicrophoneRaw(): Promise<MediaStream> {
+  const unprocessed = { echoCancellation: false, noiseSuppression: false, autoGainControl: false };
+  return navigator.mediaDevices.getUserMedia({
+    audio: { ...unprocessed, channelCount: 1, sampleRate: SONG_SAMPLE_RATE },
+  });
+}
+
+function concatFloat32(chunks: Float32Array[]): Float32Array {
+  const whole = new Float32Array(sum(chunks.map(({ length }) => length)));
+  let offset = 0;
+  for (const chunk of chunks) {
+    whole.set(chunk, offset);
+    offset += chunk.length;
+  }
+  return whole;
+}
+
+function stateOf({ readyState, muted }: MediaStreamTrack): SongCapture['track'] {
+  return readyState === 'live' && muted ? 'muted' : readyState;
+}
+
+export interface SongRequest {
+  ms: number;
+  cancelled: boolean;
+  /** Resolves when what has been heard so far is enough. */
+  finished: Promise<void>;
+}
+
+const failed = (error: string): SongCapture => ({ pcm: new Float32Array(), level: 0, error });
+
+export async function captureToChunks(
+  openSource: () => Promise<MediaStream>,
+  request: SongRequest,
+  onChunk: (chunk: Float32Array) => void,
+): Promise<SongCapture> {
+  let stream: MediaStream | undefined;
+  let context: AudioContext | undefined;
+  try {
+    stream = await openSource();
+    if (request.cancelled) return failed('cancelled');
+    for (const picture of stream.getVideoTracks()) picture.stop();
+    const [track] = stream.getAudioTracks();
+    if (!track) return failed('no audio track');
+
+    const chunks: Float32Array[] = [];
+    context = new AudioContext({ sampleRate: SONG_SAMPLE_RATE });
+    await tapSamples(context, stream, CHUNK_SAMPLES, (chunk) => {
+      chunks.push(chunk);
+      onChunk(chunk);
+    });
+    if (request.cancelled) return failed('cancelled');
+    await within(request.ms, request.finished, undefined);
+    const pcm = concatFloat32(chunks);
+    return { pcm, level: pcm.length > 0 ? rmsOf(pcm) : 0, track: stateOf(track) };
+  } catch (error) {
+    return failed(errorMessage(error));
+  } finally {
+    stopTracks(stream);
+    context?.close().catch(() => undefined);
+  }
+}
+
+export function decodeToMono(bytes: Uint8Array): Promise<Float32Array> {
+  return decodeMono(new OfflineAudioContext(1, 1, SONG_SAMPLE_RATE), bytes);
+}

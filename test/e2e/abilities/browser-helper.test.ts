@@ -1,0 +1,97 @@
+// The built program with the built helper, in a browser on the same desktop.
+import path from 'node:path';
+import { readArchive } from '../../../src/main/core/archive/read-zip.ts';
+import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
+import { answerSideCalls, done, SCRIPTED_RUN_SETTINGS, step } from '../../support/agent/replies.ts';
+import { serveSite } from '../../support/browser/site.ts';
+import { UserBrowser } from '../../support/browser/user-browser.ts';
+import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
+import { until } from '../../support/e2e/processes.ts';
+import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
+import { expect, test } from '../../support/e2e/test.ts';
+import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
+
+const ownBrowser = test.extend<{ userBrowser: UserBrowser }>({
+  async userBrowser({ desktop }, use) {
+    const browser = await UserBrowser.start({
+      extension: path.join(PROJECT_ROOT, EXTENSION_FOLDER),
+      profile: path.join(desktop.home, 'browser-profile'),
+      env: desktop.env,
+      args: ['--window-position=60,30'],
+    });
+    await use(browser);
+    await browser.close();
+  },
+});
+
+ownBrowser(
+  'the Integrations page leads from the download to a tested helper, and back',
+  async ({ userBrowser, launch }) => {
+    const app = await launch({ signedIn: true, settings: SETTLED_IN });
+    const page = await app.page('main-window');
+    await showRoute(page, 'integrations');
+
+    const download = await userBrowser.open(
+      (await page.getByRole('link', { name: 'Download the helper' }).getAttribute('href'))!,
+    );
+    const archive = await fetch(
+      new URL((await download.getByRole('link').getAttribute('href'))!, download.url()),
+    );
+    expect(readArchive(Buffer.from(await archive.arrayBuffer())).map(({ name }) => name)).toContain(
+      'manifest.json',
+    );
+
+    await page.getByRole('button', { name: 'Connect', exact: true }).click();
+    await expect(page.getByText('Now click the Dorvane icon in Chrome')).toBeVisible();
+    const popup = await userBrowser.popup((await bridgeOf(app)).port);
+    await popup.getByRole('button', { name: 'Connect to Dorvane' }).click();
+    await expect(page.getByText('Connected. Dorvane can use your Chrome now.')).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Chromium helper' })).toBeVisible();
+    await page.getByRole('button', { name: 'Test it' }).click();
+    await expect(page.getByText(/\d tabs open — you are on/)).toBeVisible();
+    await page.getByRole('button', { name: 'Use a pairing code instead' }).click();
+    await expect(page.getByLabel('Pairing code')).toHaveValue((await bridgeOf(app)).code);
+
+    await page.getByRole('button', { name: 'Disconnect' }).click();
+    await expect(page.getByText('1. Download the helper')).toBeVisible();
+    await expect(popup.getByText('Not connected.')).toBeVisible();
+  },
+);
+
+ownBrowser(
+  'in foreground work the real pointer hits a small button in a frame, and a cell of a board',
+  async ({ userBrowser, launch, provider, desktop }) => {
+    const site = await serveSite({
+      '/': `<body style="margin: 40px"><canvas width="160" height="160" style="background: #ccc"
+        onclick="document.title = [event.isTrusted, Math.floor(event.offsetX / 20), Math.floor(event.offsetY / 20)]"></canvas>
+      <div style="height: 1200px"></div><iframe src="http://widgets.test:PORT/frame"></iframe>`,
+      '/frame': `<button style="margin: 50px; height: 20px" onclick="this.textContent = 'trusted ' + event.isTrusted">Go</button>`,
+    });
+    const settings = {
+      ...SETTLED_IN,
+      ...SCRIPTED_RUN_SETTINGS,
+      agentBackground: false,
+      agentScreenPermission: 'always',
+    } as const;
+    const app = await launch({ signedIn: true, settings });
+    const main = await app.page('main-window');
+    const { port, code } = await bridgeOf(app);
+    await userBrowser.pairByCode(port, code);
+    const page = await userBrowser.open(site.url());
+
+    answerSideCalls(provider);
+    provider.chat.next(
+      step('page.waitFor', { text: 'Your turn', seconds: 40 }),
+      step('page.click', { text: 'Go' }),
+      step('page.grid', { selector: 'canvas', column: 2, row: 1, bottomUp: true }),
+    );
+    provider.chat.always(done());
+    await main.evaluate(`dorvane.agent.start('make my move in the game on this page', 'all')`);
+    // On a busy machine this host shows a new window for a moment, and the overlay's would take a click.
+    await until('the overlay', () => desktop.isShown('overlay'));
+    await page.evaluate(`document.body.append('Your turn')`);
+    await expect(page).toHaveTitle('true,2,6');
+    await expect(page.frameLocator('iframe').getByRole('button')).toHaveText('trusted true');
+    site.close();
+  },
+);

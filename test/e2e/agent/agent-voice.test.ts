@@ -1,0 +1,166 @@
+// Talking to the agent in the built program: real keys, a WAV file for a microphone, and a scripted model.
+import type { Page } from '@playwright/test';
+import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
+import {
+  answerSideCalls,
+  ask,
+  done,
+  SCRIPTED_RUN_SETTINGS,
+  steps,
+  toldToModel,
+  turnCalls,
+} from '../../support/agent/replies.ts';
+import { pairScriptedHelper } from '../../support/e2e/browser-bridge.ts';
+import { until } from '../../support/e2e/processes.ts';
+import { SETTLED_IN } from '../../support/e2e/routes.ts';
+import type { RunningApp } from '../../support/e2e/running-app.ts';
+import { scriptBridge } from '../../support/e2e/scripted-bridge.ts';
+import { decode, joined, RATE, silence, spoken, voicedSeconds, writeWav } from '../../support/e2e/sound.ts';
+import { expect, test as base, type LaunchOptions } from '../../support/e2e/test.ts';
+import type { SpeechCall } from '../../support/local-api/scripted-provider.ts';
+import { installToyWakeModels } from '../../support/speech/toy-wake-models.ts';
+
+const REQUEST = 'tell Sara that I am running late';
+const AGENT_KEY = 'ctrl+alt+space';
+const SPEAKING = 'Listening — stop talking to send';
+const SETTINGS: SettingsPatch = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, transcription: 'cloud' };
+
+/** The line shows only while the voice lasts, which a poll can miss. Call it before the microphone opens. */
+async function watchForSpeech(card: Page): Promise<() => Promise<unknown>> {
+  await card.evaluate(`{
+    window.heardSpeech = false;
+    const look = () => (heardSpeech ||= document.body.textContent.includes(${JSON.stringify(SPEAKING)}));
+    new MutationObserver(look).observe(document.body, { childList: true, characterData: true, subtree: true });
+  }`);
+  return () => until('the card to hear speech', () => card.evaluate('heardSpeech'));
+}
+
+const test = base.extend<{ start: (options?: LaunchOptions) => ReturnType<typeof startOn> }>({
+  async start({ launch, provider }, use) {
+    answerSideCalls(provider);
+    await use((options) => startOn(launch, options));
+  },
+});
+
+async function startOn(launch: (options: LaunchOptions) => Promise<RunningApp>, options?: LaunchOptions) {
+  const sound = joined([silence(1), spoken(REQUEST), silence(3)]);
+  const microphone = writeWav(test.info().outputPath('microphone.wav'), sound);
+  const app = await launch({ signedIn: true, settings: SETTINGS, microphone, ...options });
+  const card = await app.page('notch');
+  await card.locator('.receipt-bar').waitFor();
+  return { app, card, helper: await pairScriptedHelper(app), status: card.getByRole('status') };
+}
+
+test('a spoken request asks, shows its message, sends the edited draft, and is refused by Escape', async ({
+  start,
+  provider,
+  desktop,
+  openEditor,
+}) => {
+  test.slow();
+  const { card, helper } = await start();
+  helper.on('tabs.list', () => [{ tabId: 1, url: 'https://chat.example/', title: 'Chat', active: true }]);
+  for (const name of ['page.type', 'page.click']) helper.on(name, () => ({ ok: true }));
+  const sending = (text: string) =>
+    steps(['page.type', { target: 'Message', text }], ['page.click', { text: 'Send' }]);
+  provider.speech.always(REQUEST);
+  provider.chat.next(
+    ask('Which Sara?', ['Sara Haddad', 'Sara Nour']),
+    sending('Running late'),
+    sending('See you'),
+  );
+  provider.chat.always(done('I told her.'));
+  await (await openEditor()).focus();
+  const editorWindow = await desktop.focusedWindow();
+  expect(await desktop.isShown('notch')).toBe(false);
+
+  const speechHeard = await watchForSpeech(card);
+  await desktop.xdotool('keydown', AGENT_KEY);
+  await speechHeard();
+  expect(await desktop.isShown('notch')).toBe(true);
+  await desktop.xdotool('sleep', 1, 'keyup', AGENT_KEY);
+  await expect(card.getByRole('heading')).toHaveText('Which Sara?');
+  expect(voicedSeconds(decode(provider.speech.calls[0]!.audio))).toBeGreaterThan(0.3);
+  expect(toldToModel(provider)).toContain(REQUEST);
+  expect(toldToModel(provider)).toContain('when the key was pressed.');
+
+  // The card has taken the real keyboard from the editor.
+  const answer = card.getByRole('textbox', { name: 'Type your answer' });
+  await expect(async () => {
+    await answer.clear();
+    await desktop.xdotool('type', 'Haddad');
+    await expect(answer).toHaveValue('Haddad', { timeout: 2000 });
+  }).toPass();
+  await desktop.xdotool('key', 'Return');
+
+  const draft = card.getByRole('textbox', { name: 'Message' });
+  await expect(draft).toHaveValue('Running late');
+  expect(toldToModel(provider)).toContain('The answer is: Haddad');
+  await draft.fill('Ten minutes late, sorry');
+  await card.getByRole('button', { name: 'Send Y' }).click();
+
+  await expect(draft).toHaveValue('See you');
+  await expect(async () => {
+    await desktop.xdotool('key', 'Escape');
+    await expect(draft).toHaveCount(0, { timeout: 2000 });
+  }).toPass();
+  await expect.poll(() => desktop.focusedWindow()).toBe(editorWindow);
+  await card.getByRole('button', { name: 'Dismiss' }).click();
+  expect(helper.sent('page.type').map(({ text }) => text)).toEqual(['Ten minutes late, sorry']);
+  expect(toldToModel(provider)).toMatch(/declined|refused|said no/i);
+  await expect.poll(() => desktop.isShown('notch')).toBe(false);
+});
+
+test('hands-free listening ends after its silence, also when the recorder will not stop', async ({
+  start,
+  provider,
+}) => {
+  const { card, status } = await start();
+  provider.speech.always('what is two and two');
+  provider.chat.always(done('That makes four, as it has done for quite some time.'));
+  async function listenUntilAnswered(): Promise<void> {
+    const speechHeard = await watchForSpeech(card);
+    await card.evaluate('dorvane.agent.listen()');
+    await speechHeard();
+    await expect(status).toContainText('That makes four');
+    await card.evaluate('dorvane.agent.dismiss()');
+  }
+
+  await listenUntilAnswered();
+  const clip = decode(provider.speech.calls[0]!.audio);
+  const lastSound = clip.findLastIndex((sample) => Math.abs(sample) > 0.05);
+  expect((clip.length - lastSound) / RATE).toBeGreaterThan(1);
+
+  await scriptBridge(
+    card,
+    `MediaRecorder.prototype.stop = function () { window.microphone = this.stream; throw new Error('stuck'); };`,
+  );
+  await card.locator('.receipt-bar').waitFor();
+  await listenUntilAnswered();
+  expect(await card.evaluate('microphone.active')).toBe(false);
+});
+
+test('the wake word opens listening, and only the phrase lets a request through', async ({
+  start,
+  provider,
+  desktop,
+}) => {
+  test.slow();
+  const isPhraseCheck = ({ audio }: SpeechCall) => audio.toString('latin1', 0, 4) === 'RIFF';
+  provider.speech.always(REQUEST);
+  provider.speech.when(isPhraseCheck, 'I was driving home');
+  provider.chat.always(ask('Which Sara?'));
+  const { app, card } = await start({
+    loopMicrophone: true,
+    seed: () => installToyWakeModels(desktop.userData),
+  });
+
+  await expect.poll(() => app.output, { timeout: 60_000 }).toContain('not the wake word — 4 other word(s)');
+  expect(app.output).toContain('activated by: the wake word');
+  await expect.poll(() => desktop.isShown('notch')).toBe(false);
+  expect(turnCalls(provider)).toEqual([]);
+
+  provider.speech.when(isPhraseCheck, 'Hey, door vane.');
+  await expect(card.getByRole('heading')).toHaveText('Which Sara?', { timeout: 60_000 });
+  expect(toldToModel(provider)).toContain(REQUEST);
+});

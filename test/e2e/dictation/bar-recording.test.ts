@@ -1,0 +1,175 @@
+// The bar's recorder against Chromium's microphone, which plays a WAV file.
+import { sum } from '../../../src/shared/basics/numbers.ts';
+import { ScriptedBar, type Upload } from '../../support/e2e/bar.ts';
+import {
+  codecOf,
+  decode,
+  joined,
+  loudestLevel,
+  RATE,
+  silence,
+  spoken,
+  voicedSeconds,
+  writeWav,
+} from '../../support/e2e/sound.ts';
+import { expect, test } from '../../support/e2e/test.ts';
+
+const SENTENCES = [
+  'we should buy three new computers for the office',
+  'please call the bank before the end of the week',
+  'the meeting will start at nine in the morning',
+  'my brother is going to drive us to the airport',
+  'there are many good books in the school library',
+  'remember to water the garden every other day',
+  'the children want to play outside after dinner',
+];
+
+const microphoneOf = (samples: Float32Array) => writeWav(test.info().outputPath('microphone.wav'), samples);
+const secondsOf = (samples: Float32Array) => samples.length / RATE;
+const oneSentence = () => joined([silence(0.5), spoken(SENTENCES[0] ?? '')]);
+
+/** The latest audio of each piece, which is what gets transcribed. */
+function piecesOf(uploads: Upload[]): Upload[] {
+  return [
+    ...new Map(uploads.filter(({ audio }) => audio.length > 0).map((each) => [each.index, each])).values(),
+  ];
+}
+
+test('long speech goes up in pieces that cover it, and is transcribed again whole', async ({ launch }) => {
+  test.slow();
+  const speech = joined([silence(0.5), ...SENTENCES.flatMap((sentence) => [spoken(sentence), silence(0.9)])]);
+  expect(secondsOf(speech)).toBeGreaterThan(25);
+
+  const bar = await ScriptedBar.of(
+    await launch({
+      microphone: microphoneOf(speech),
+      settings: { transcription: 'cloud', language: { languages: ['en', 'ar'] } },
+    }),
+  );
+  await bar.startRecording();
+  await bar.hear(secondsOf(speech) + 1);
+  await bar.stopRecording();
+
+  const uploads = await bar.uploads();
+  const pieces = piecesOf(uploads);
+  expect(pieces.length).toBeGreaterThan(1);
+  expect(pieces.map(({ index }) => index)).toEqual([...pieces.keys()]);
+  expect(pieces.map(({ audio }) => codecOf(audio))).toEqual(pieces.map(() => 'opus'));
+  expect(uploads.at(-1)).toMatchObject({ kind: 'final', audio: Buffer.alloc(0) });
+  expect(uploads.filter(({ sampleCount }) => sampleCount)).toEqual([]);
+  const recorded = joined(pieces.map(({ audio }) => decode(audio)));
+  expect(voicedSeconds(recorded)).toBeGreaterThan(0.85 * voicedSeconds(speech));
+  // By voiced time: how much silence the pieces hold depends on how late the timers of a busy machine fire.
+  expect(voicedSeconds(recorded), 'only the overlaps go up twice').toBeLessThan(1.25 * voicedSeconds(speech));
+  expect(await bar.openMicrophones()).toBe(0);
+
+  await bar.tell('onLanguage', 'en');
+  await bar.tell('onInsertResult', { offerPaste: true });
+  await bar.page.getByRole('button', { name: 'That was Arabic — transcribe it again' }).click();
+  await expect.poll(async () => (await bar.uploads()).length).toBe(uploads.length + 1);
+  const again = (await bar.uploads()).at(-1);
+  expect(again).toMatchObject({ kind: 'final', language: 'ar' });
+  expect(again?.index).toBeUndefined();
+  expect(voicedSeconds(decode(again?.audio ?? Buffer.alloc(0)))).toBeGreaterThan(
+    0.85 * voicedSeconds(speech),
+  );
+});
+
+test('a hard cut is told with the piece that begins at it', async ({ launch }) => {
+  const microphone = microphoneOf(oneSentence());
+  const app = await launch({
+    microphone,
+    loopMicrophone: true,
+    settings: { chunkSeconds: 3, transcription: 'local' },
+  });
+  const bar = await ScriptedBar.of(app);
+  // A speaker who never draws breath.
+  await bar.page.evaluate('AnalyserNode.prototype.getFloatTimeDomainData = (block) => block.fill(0.1)');
+  await bar.startRecording();
+  await expect.poll(async () => (await bar.uploads()).length, { timeout: 30_000 }).toBe(1);
+  await bar.stopRecording();
+
+  const [first, second] = await bar.uploads();
+  expect(first).toMatchObject({ kind: 'piece', index: 0, hardCut: false });
+  expect(first?.overlapMs).toBeGreaterThan(990);
+  expect(second).toMatchObject({ index: 1, hardCut: true });
+  expect(first?.sampleCount, 'the offline recogniser gets samples').toBeGreaterThan(5 * RATE);
+});
+
+test('a release after a pause that was read uploads nothing more', async ({ launch }) => {
+  const app = await launch({ microphone: microphoneOf(oneSentence()), settings: { transcription: 'cloud' } });
+  const bar = await ScriptedBar.of(app);
+  // Reads are made only online, which the machine that runs the tests need not be.
+  await bar.page.evaluate(`void Object.defineProperty(navigator, 'onLine', { value: true })`);
+  // A read is rightly given up when the audio thread is slow to answer, so a busy machine may need another go.
+  await expect(async () => {
+    await bar.page.evaluate('uploads.length = 0');
+    await bar.startRecording();
+    await bar.hear(secondsOf(oneSentence()) + 1.5);
+    await bar.stopRecording();
+    expect((await bar.uploads()).at(-2)?.kind).toBe('pause read');
+  }).toPass({ timeout: 30_000 });
+  const uploads = await bar.uploads();
+  expect(uploads.at(-1)).toMatchObject({ kind: 'final', audio: Buffer.alloc(0) });
+  const voiced = sum(piecesOf(uploads).map(({ audio }) => voicedSeconds(decode(audio))));
+  expect(voiced).toBeGreaterThan(0.8 * voicedSeconds(oneSentence()));
+});
+
+test('silence uploads nothing, however long it lasts', async ({ launch }) => {
+  const app = await launch({ microphone: microphoneOf(silence(10)), settings: { chunkSeconds: 3 } });
+  const bar = await ScriptedBar.of(app);
+  await bar.startRecording();
+  await bar.hear(7.5);
+  await bar.stopRecording();
+  await bar.shows('idle');
+  expect(await bar.uploads()).toEqual([]);
+  expect(await bar.openMicrophones()).toBe(0);
+  await expect.poll(() => app.log()).toContain('nothing was said');
+});
+
+test('quiet speech is raised without clipping, and its gain is remembered', async ({ launch }) => {
+  const normal = joined([silence(0.5), ...SENTENCES.slice(0, 2).map(spoken)]);
+  const scale = 0.012 / loudestLevel(normal);
+  const quiet = normal.map((sample) => sample * scale);
+  const app = await launch({ microphone: microphoneOf(quiet), settings: { chunkedDictation: false } });
+  const bar = await ScriptedBar.of(app);
+  // Without the browser's own gain, the lift can only be ours.
+  await bar.page.evaluate('window.microphoneOptions = { autoGainControl: false }');
+  await bar.startRecording();
+  await bar.hear(secondsOf(quiet));
+  await bar.stopRecording();
+
+  const uploads = await bar.uploads();
+  expect(uploads.map(({ kind, index }) => [kind, index])).toEqual([['final', undefined]]);
+  const recorded = decode(uploads[0]?.audio ?? Buffer.alloc(0));
+  expect(loudestLevel(recorded)).toBeGreaterThan(3 * loudestLevel(quiet));
+  expect(recorded.every((sample) => Math.abs(sample) < 0.95)).toBe(true);
+  await expect.poll(() => app.log()).toMatch(/automatic volume: voice at -\d+ dBFS, raised up to \+\d/);
+  expect(await bar.page.evaluate('localStorage["dorvane.autogain.v1"]')).toContain('"gain"');
+});
+
+test('a refused or missing microphone says so, and every ending releases it', async ({ launch }) => {
+  const bar = await ScriptedBar.of(await launch({ microphone: microphoneOf(oneSentence()) }));
+  for (const failure of ['NotAllowedError', 'NotFoundError']) {
+    await bar.page.evaluate(`window.microphoneFailure = '${failure}'`);
+    await bar.tell('onPushStart');
+    await expect(bar.page.getByRole('status')).toHaveText('Microphone unavailable');
+  }
+  await bar.page.evaluate('delete window.microphoneFailure');
+
+  for (const ending of ['onCancel', 'onReset']) {
+    await bar.startRecording();
+    expect(await bar.openMicrophones()).toBe(1);
+    await bar.tell(ending);
+    await expect.poll(() => bar.openMicrophones()).toBe(0);
+  }
+  await bar.page.evaluate(`tellBar('onPushStart'), tellBar('onPushStop')`);
+  await bar.shows('idle');
+  expect(await bar.openMicrophones(), 'stopped while it was opening').toBe(0);
+  expect(await bar.uploads()).toEqual([]);
+
+  await bar.startRecording();
+  await bar.hear(2);
+  await bar.stopRecording();
+  expect(codecOf(piecesOf(await bar.uploads())[0]?.audio ?? Buffer.alloc(0))).toBe('opus');
+});

@@ -1,0 +1,259 @@
+// The whole road: real keys, the bar's recorder, the local API, and another program's field.
+import { readdirSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
+import type { Editor } from '../../support/e2e/editor.ts';
+import { SETTLED_IN } from '../../support/e2e/routes.ts';
+import { joined, RATE, silence, spoken, writeWav } from '../../support/e2e/sound.ts';
+import { HOTKEY, Speaker } from '../../support/e2e/speaker.ts';
+import { expect, test as base, type LaunchOptions } from '../../support/e2e/test.ts';
+import { seedProviders } from '../../support/local-api/data-folder.ts';
+import type { ScriptedReply } from '../../support/local-api/scripted-reply.ts';
+import { startSphinxProvider } from '../../support/speech/sphinx.ts';
+
+const SAID = 'we should buy three new computers for the office';
+const WRITTEN = 'We should buy three new computers for the office.';
+const STALL: ScriptedReply = { ending: 'stall' };
+
+const speechOf = (...sentences: string[]) =>
+  joined([silence(0.5), ...sentences.flatMap((sentence) => [spoken(sentence), silence(1)])]);
+const microphoneOf = (speech: Float32Array) => writeWav(test.info().outputPath('microphone.wav'), speech);
+const secondsOf = (speech: Float32Array) => Math.ceil(speech.length / RATE);
+
+const test = base.extend<{
+  /** Starts the program signed in, with an editor in front. Call it again after a quit. */
+  sitDown: (
+    settings?: SettingsPatch,
+    options?: LaunchOptions,
+  ) => Promise<{ speaker: Speaker; editor: Editor }>;
+}>({
+  async sitDown({ launch, desktop, openEditor }, use) {
+    let editor: Editor | undefined;
+    await use(async (settings, options) => {
+      const app = await launch({
+        signedIn: true,
+        settings: { ...SETTLED_IN, transcription: 'cloud', ...settings },
+        microphone: options?.microphone ?? microphoneOf(speechOf(SAID)),
+        ...options,
+      });
+      const speaker = await Speaker.at(app, desktop);
+      editor ??= await openEditor();
+      await editor.focus();
+      return { speaker, editor };
+    });
+  },
+});
+
+function filesUnder(folder: string): string[] {
+  return readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => path.join(entry.parentPath, entry.name));
+}
+
+test('hold the key, speak, and a real recogniser puts the sentence into another program', async ({
+  sitDown,
+  desktop,
+}) => {
+  const sphinx = await startSphinxProvider();
+  const speech = speechOf(SAID);
+  const { speaker, editor } = await sitDown(
+    { hotkeyMode: 'hold', clipboardRestore: true },
+    { seed: () => seedProviders(desktop.userData, sphinx, { language: false }) },
+  );
+  const sentence = 'We should buy three new computers for the office';
+
+  // A busy machine drops some of the microphone's sound, and the recogniser then hears other words.
+  await expect(async () => {
+    await editor.page.locator('textarea').clear();
+    await desktop.copy('what was there before');
+    await desktop.xdotool('keydown', HOTKEY);
+    await speaker.speakFor(secondsOf(speech));
+    await desktop.xdotool('keyup', HOTKEY);
+    await expect.poll(() => editor.text()).not.toBe('');
+    await speaker.finished();
+    await expect.poll(() => desktop.clipboardText()).toBe('what was there before');
+    expect(await editor.text()).toBe(sentence);
+  }).toPass();
+  expect((await speaker.history())[0]).toMatchObject({ correctedText: sentence, wordCount: 9 });
+  await sphinx.close();
+});
+
+test('Arabic arrives with its own punctuation', async ({ sitDown, provider }) => {
+  provider.speech.always('هل ممكن تبعتلي التقرير النهارده, قبل الاجتماع?');
+  const { speaker, editor } = await sitDown({ language: { languages: ['en', 'ar'] } });
+  await speaker.dictate(4);
+  await expect.poll(() => editor.text()).toContain('هل ممكن تبعتلي التقرير النهارده، قبل الاجتماع؟');
+});
+
+test('a long dictation goes up in pieces while it is spoken, and arrives as one text', async ({
+  sitDown,
+  provider,
+  desktop,
+}) => {
+  const sentences = [
+    SAID,
+    'please call the bank before the end of the week',
+    'the meeting will start at nine in the morning',
+    'my brother is going to drive us to the airport',
+    'there are many good books in the school library',
+  ];
+  // A piece may be read more than once, and is known by the first bytes of its sound.
+  const pieces: string[] = [];
+  provider.speech.always(({ audio }) => {
+    const start = audio.subarray(0, 1000).toString('hex');
+    if (!pieces.includes(start)) pieces.push(start);
+    return `${sentences[pieces.indexOf(start)] ?? ''}.`;
+  });
+  const speech = speechOf(...sentences);
+  const { speaker, editor } = await sitDown({}, { microphone: microphoneOf(speech) });
+  await desktop.xdotool('key', HOTKEY);
+  await speaker.speakFor(secondsOf(speech));
+  expect(pieces.length).toBeGreaterThan(1);
+  await desktop.xdotool('key', HOTKEY);
+
+  await expect.poll(() => editor.text()).not.toBe('');
+  const typed = (await editor.text())
+    .toLowerCase()
+    .split('.')
+    .map((sentence) => sentence.trim());
+  expect(typed.filter(Boolean)).toEqual(sentences.slice(0, pieces.length));
+  expect(await speaker.history()).toHaveLength(1);
+});
+
+test('a tap latches, a cancel discards, hands-free needs no held key, and a taught word is used', async ({
+  sitDown,
+  provider,
+  desktop,
+}) => {
+  const { speaker, editor } = await sitDown({
+    hotkeyMode: 'hold',
+    handsFreeHotkey: 'ctrl+alt+h',
+    chunkedDictation: false,
+  });
+
+  await test.step('tap to latch', async () => {
+    provider.speech.always('The first one was latched by a single tap.');
+    // A busy program may take a tap for a short hold.
+    await expect(async () => {
+      await speaker.finished();
+      await desktop.xdotool('key', '--delay', 0, HOTKEY);
+      await expect.poll(() => speaker.app.output, { timeout: 5000 }).toContain('quick tap — latched on');
+    }).toPass();
+    await speaker.speakFor(3);
+    await desktop.xdotool('keydown', HOTKEY, 'sleep', 0.4, 'keyup', HOTKEY);
+    await expect.poll(() => editor.text()).toContain('The first one was latched by a single tap.');
+    await speaker.finished();
+  });
+
+  await test.step('cancel', async () => {
+    provider.speech.always('This one was thrown away.');
+    await desktop.xdotool('keydown', HOTKEY);
+    await speaker.speakFor(2);
+    await speaker.bar.getByRole('button', { name: 'Discard' }).dispatchEvent('click');
+    await speaker.finished();
+    await desktop.xdotool('keyup', HOTKEY);
+  });
+
+  await test.step('hands-free, with a taught word', async () => {
+    await speaker.bar.evaluate('dorvane.lexicon.add("KorVanta")');
+    provider.speech.always('Please send the report to korvanta before the end of the week.');
+    await desktop.xdotool('key', 'ctrl+alt+h');
+    await speaker.speakFor(4);
+    await desktop.xdotool('key', 'ctrl+alt+h');
+    await expect.poll(() => editor.text()).toContain('to KorVanta before');
+    expect(provider.speech.calls.at(-1)?.fields.prompt).toContain('KorVanta');
+  });
+
+  expect(await editor.text()).not.toContain('thrown away');
+  expect(await speaker.history()).toHaveLength(2);
+});
+
+const MISHAPS: { name: string; reply: ScriptedReply; endsAt: RegExp; signal: NodeJS.Signals }[] = [
+  {
+    name: 'the server is down',
+    reply: { status: 503 },
+    endsAt: /\[offline] kept 1 piece/,
+    signal: 'SIGTERM',
+  },
+  { name: 'the provider stalls', reply: STALL, endsAt: /\[offline] kept 1 piece/, signal: 'SIGKILL' },
+  {
+    name: 'the program is killed while it transcribes',
+    reply: STALL,
+    endsAt: /\[route] cloud/,
+    signal: 'SIGKILL',
+  },
+];
+
+for (const { name, reply, endsAt, signal } of MISHAPS) {
+  test(`when ${name}, the next start recovers the words as one entry`, async ({
+    sitDown,
+    provider,
+    desktop,
+  }) => {
+    provider.speech.always(reply);
+    const before = await sitDown({ chunkedDictation: false });
+    await before.speaker.dictate(4);
+    await expect.poll(() => before.speaker.app.output, { timeout: 90_000 }).toMatch(endsAt);
+    await expect.poll(() => provider.speech.calls.length).toBeGreaterThan(0);
+    await expect
+      .poll(() => filesUnder(path.join(desktop.userData, 'pending-dictation')).join())
+      .toMatch(/job\.json(,|$)/);
+    await before.speaker.app.quit(signal);
+
+    const recorded = provider.speech.calls[0]?.audio;
+    provider.speech.always(({ audio }) => (recorded?.equals(audio) ? WRITTEN : 'Another recording.'));
+    const { speaker } = await sitDown();
+    await expect.poll(() => desktop.clipboardText()).toBe(WRITTEN);
+    expect(await speaker.history()).toMatchObject([{ correctedText: WRITTEN, tag: 'recovered' }]);
+    expect(filesUnder(path.join(desktop.userData, 'pending-dictation'))).toEqual([]);
+  });
+}
+
+test('a bar that crashes in mid-dictation is loaded again, and the next dictation works', async ({
+  sitDown,
+  provider,
+  desktop,
+}) => {
+  provider.speech.always(WRITTEN);
+  const { speaker, editor } = await sitDown();
+  await desktop.xdotool('key', HOTKEY);
+  await speaker.speakFor(1);
+  const devTools = await speaker.bar.context().newCDPSession(speaker.bar);
+  void devTools.send('Page.crash').catch(() => {});
+  await expect.poll(() => speaker.app.output).toContain('state reset — the pill renderer crashed');
+
+  await speaker.app.forgetPages();
+  await (await Speaker.at(speaker.app, desktop)).dictate(3);
+  await expect.poll(() => editor.text()).toContain(WRITTEN);
+});
+
+test('incognito leaves no word and no sound on disk, whether the dictation arrives or fails', async ({
+  sitDown,
+  provider,
+  desktop,
+}) => {
+  const { speaker, editor } = await sitDown({ learnFromDictation: true, chunkedDictation: false });
+  await speaker.bar.evaluate('dorvane.incognito.set(true)');
+  provider.speech.always('I spoke to Quenthara about the marmalade factory, Z-O-R-V-E-K, yesterday.');
+  await speaker.dictate(3);
+  await expect.poll(() => editor.text()).toContain('marmalade');
+  await speaker.finished();
+  provider.speech.always({ status: 404 });
+  await speaker.dictate(3);
+  await expect.poll(() => speaker.app.output).toContain('[dictation] transcription failed');
+  await speaker.bar.evaluate('dorvane.incognito.set(false)');
+  await speaker.app.quit();
+
+  const sounds = provider.speech.calls.map(({ audio }) => audio.subarray(2000, 2064));
+  const words = ['Quenthara', 'marmalade', 'Zorvek'].flatMap((word) => [
+    word,
+    word.toLowerCase(),
+    Buffer.from(word, 'utf16le'),
+  ]);
+  const holdsATrace = (file: string) => {
+    const content = readFileSync(file);
+    return [...words, ...sounds].some((trace) => content.includes(trace));
+  };
+  expect([desktop.userData, desktop.home].flatMap(filesUnder).filter(holdsATrace)).toEqual([]);
+  expect(readdirSync(desktop.userData)).not.toContain('pending-dictation');
+});

@@ -1,0 +1,172 @@
+// The welcome in the built program, as a new user meets it.
+import type { Page } from '@playwright/test';
+import { mkdirSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { AgentDesk } from '../../../src/shared/agent/run.ts';
+import type { LexiconState } from '../../../src/shared/data/lexicon.ts';
+import type { Settings } from '../../../src/shared/settings/settings.ts';
+import { answerSideCalls, done, step } from '../../support/agent/replies.ts';
+import { pairScriptedHelper } from '../../support/e2e/browser-bridge.ts';
+import { until } from '../../support/e2e/processes.ts';
+import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
+import { scriptBridge, takeOver } from '../../support/e2e/scripted-bridge.ts';
+import { joined, silence, spoken, writeWav } from '../../support/e2e/sound.ts';
+import { Speaker } from '../../support/e2e/speaker.ts';
+import { expect, test } from '../../support/e2e/test.ts';
+import { eachWelcomeStep, expectStep } from '../../support/e2e/welcome.ts';
+
+const SENTENCE = 'We should buy three new computers for the office.';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const settingsOf = (page: Page) => page.evaluate<Settings>('dorvane.settings.get()');
+
+async function next(page: Page, arrivingAt: string): Promise<void> {
+  await press(page, 'Next');
+  await expectStep(page, arrivingAt);
+}
+
+/** Says yes to whatever the agent asks, as its card would. */
+async function allowWaitingCards(page: Page): Promise<void> {
+  for (const { confirm } of (await page.evaluate<AgentDesk>('dorvane.agent.desk()')).runs) {
+    if (confirm) await page.evaluate(`dorvane.agent.confirm(${JSON.stringify(confirm.id)}, true)`);
+  }
+}
+
+test('from an empty folder to Home, with a quit on the way', async ({ launch, desktop, provider }, info) => {
+  test.slow();
+  const shoot = (page: Page, name: string) =>
+    page.screenshot({ path: info.outputPath(`${name}.png`), animations: 'disabled' });
+  const microphone = writeWav(
+    info.outputPath('microphone.wav'),
+    joined([silence(0.5), spoken(SENTENCE), silence(1)]),
+  );
+  const first = await launch({ firstRun: true, providers: {}, microphone });
+  let page = await first.page();
+
+  await test.step('languages, the letter and signing in', async () => {
+    await expectStep(page, 'language');
+    for (const key of ['ArrowDown', 'ArrowDown', 'Space', 'Enter']) await page.keyboard.press(key);
+    const letter = page.getByRole('article');
+    await letter.click();
+    await expect(letter).toHaveAttribute('data-complete', 'true');
+    await shoot(page, 'letter');
+    expect((await settingsOf(page)).language).toMatchObject({ languages: ['en', 'es'], mode: 'auto' });
+    await page.keyboard.press('Enter');
+
+    await press(page, 'Sign in with Google');
+    await shoot(page, 'signing-in');
+    await fetch(await until('the sign-in page', () => desktop.opened()[0]), { method: 'POST' });
+    await expectStep(page, 'privacy');
+    await next(page, 'mode');
+    await next(page, 'shortcuts');
+    await next(page, 'dictation');
+    await expect
+      .poll(async () => (await settingsOf(page)).onboarding)
+      .toEqual({ done: false, slide: 'dictation' });
+  });
+
+  await first.quit();
+  const app = await launch({ microphone });
+  page = await app.page();
+
+  await test.step('a practice dictation, on the step where the user left', async () => {
+    await expectStep(page, 'dictation');
+    provider.speech.always(SENTENCE);
+    await (await Speaker.at(app, desktop)).dictate(4);
+    await expect(page.getByText('Typed where your cursor was')).toBeVisible();
+    await expect(page.getByRole('textbox')).toHaveValue(new RegExp(SENTENCE));
+    await shoot(page, 'dictated');
+    await expectStep(page, 'job');
+  });
+
+  await test.step('a first job', async () => {
+    const note = path.join(desktop.home, 'Documents', 'dorvane-hello.txt');
+    mkdirSync(path.dirname(note), { recursive: true });
+    answerSideCalls(provider);
+    const goal = { criteria: ['the note is saved as a file'] };
+    provider.chat.next(
+      step('files.write', { path: note, text: 'Dorvane works.' }, { goal }),
+      done('Written.'),
+    );
+    await page.getByRole('button', { name: 'Write me a note' }).click();
+    await until('the proof', () =>
+      allowWaitingCards(page).then(() => page.getByText('Done, and proved.').isVisible()),
+    );
+    await shoot(page, 'proved');
+    expect(readFileSync(note, 'utf8')).toBe('Dorvane works.');
+    await expectStep(page, 'defaults');
+  });
+
+  await test.step('the apps, the browser and the rest', async () => {
+    await press(page, 'Outlook');
+    await next(page, 'chrome');
+    await expect(page.getByRole('button', { name: 'Next' })).toBeDisabled();
+    await pairScriptedHelper(app);
+    await expectStep(page, 'hotkeys');
+    await next(page, 'say-it');
+    await page.getByRole('textbox').fill('hello dorvane');
+    await expectStep(page, 'background');
+    expect(app.output).not.toContain('[feedback] asking');
+    await press(page, 'Download in the background');
+    await page.getByRole('switch').click();
+    await expect.poll(() => page.evaluate('dorvane.account.get()')).toMatchObject({ datasetConsent: true });
+    await next(page, 'done');
+    await expect(page.getByRole('listitem')).toHaveText(['Wake word']);
+    await page.keyboard.press('Enter');
+  });
+
+  await expect(page.locator('main[data-route="home"]')).toBeVisible();
+  await expect
+    .poll(() => settingsOf(page))
+    .toMatchObject({ onboarding: { done: true }, defaultMailApp: 'outlook' });
+  expect((await settingsOf(page)).agentOffWithoutHelper).toBeFalsy();
+});
+
+test('running it again shows no letter and resets nothing', async ({ launch }) => {
+  const chosen = { correctionMode: 'deep', defaultChatApp: 'teams', role: 'teacher' } as const;
+  const app = await launch({
+    signedIn: true,
+    settings: { ...SETTLED_IN, ...chosen, agentOffWithoutHelper: true },
+  });
+  const page = await app.page();
+  await showRoute(page, 'settings/help');
+  await page.getByRole('link', { name: 'Start' }).click();
+  await press(page, 'App language: English');
+  await page.getByRole('menuitemradio', { name: 'العربية' }).click();
+  await press(page, 'متابعة');
+  await expect(page.locator('[data-step="signin"], [data-step="privacy"]')).toHaveAttribute('dir', 'rtl');
+
+  const before = await settingsOf(page);
+  await eachWelcomeStep(page, async () => {});
+  await press(page, 'إغلاق');
+  await expect(page.locator('main[data-route="home"]')).toBeVisible();
+  expect(await settingsOf(page)).toEqual(before);
+  expect(before).toMatchObject({ ...chosen, onboarding: { done: true } });
+});
+
+test('the wake word counts only from the step on, and a misheard name is taught', async ({ launch }) => {
+  const page = await (
+    await launch({ signedIn: true, settings: { onboarding: { done: false, slide: 'hotkeys' } } })
+  ).page();
+  await scriptBridge(
+    page,
+    `${takeOver('onboarding.onLanded', 'land')}
+    window.fires = 3;
+    dorvane.wake.status = async () => ({ running: true, fires });`,
+  );
+  await expect(page.getByText('Try it now')).toBeVisible();
+  await page.evaluate('fires++');
+  await expectStep(page, 'say-it');
+
+  await expect(page.getByRole('textbox')).toBeFocused();
+  await page.evaluate('land({ heard: "door vain", cleaned: "Door vain.", delivered: true })');
+  await expect(page.getByText('It heard “Door vain”.')).toBeVisible();
+  await press(page, 'Teach it');
+  await expect(page.getByText('Learned.')).toBeVisible();
+  const { entries } = await page.evaluate<LexiconState>('dorvane.lexicon.snapshot()');
+  expect(entries.find(({ canonical }) => canonical === 'Dorvane')).toMatchObject({
+    variants: expect.arrayContaining(['door vain']),
+    autoFix: true,
+    locked: true,
+  });
+});

@@ -1,0 +1,191 @@
+// The Chromium host's services among other programs: clipboard, capture, dialogs, menus and notifications.
+import { randomBytes } from 'node:crypto';
+import { statSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { createEncryption } from '../../../src/platform/chromium/desktop/encryption.ts';
+import { SCREEN } from '../../support/e2e/desktop.ts';
+import { loadedWindow, nextEvent, test } from '../../support/e2e/hosts.ts';
+import { until } from '../../support/e2e/processes.ts';
+import { expect } from '../../support/e2e/test.ts';
+
+const MENU_EDGE = 'C5C9C0';
+
+test('large content crosses the clipboard both ways, and another program pastes it', async ({
+  host,
+  desktop,
+  openEditor,
+}) => {
+  const png = randomBytes(6_000_000);
+  await desktop.copy(png, 'image/png');
+  expect(await host.clipboard.formats()).toEqual(['image/png']);
+  expect(png.equals((await host.clipboard.read()).png!)).toBe(true);
+
+  const html = `<p>${'طويل '.repeat(100_000)}</p>`;
+  await host.clipboard.write({ text: 'short ✓', html });
+  expect((await desktop.run('xclip', '-selection', 'clipboard', '-t', 'text/html', '-o')) === html).toBe(
+    true,
+  );
+  const editor = await openEditor();
+  await desktop.xdotool('key', 'ctrl+v');
+  await expect.poll(editor.text).toBe('short ✓');
+  await desktop.xdotool('type', '!');
+  await desktop.xdotool('key', 'ctrl+a', 'ctrl+c');
+  await expect.poll(() => host.clipboard.readText()).toBe('short ✓!');
+});
+
+test('sees the screen, its windows and the pointer', async ({ host, desktop }) => {
+  const bounds = { x: 100, y: 100, width: 600, height: 400 };
+  const window = await loadedWindow(
+    host,
+    { name: 'red', kind: 'framed', bounds },
+    { html: '<title>Red ✓</title><body bgcolor="#ff2000">' },
+  );
+  window.show();
+  const pixel = async () => {
+    const [screen] = await host.screen.captureSources(['screen'], SCREEN);
+    return [...screen!.thumbnail!.crop({ x: 300, y: 300, width: 1, height: 1 }).toRgba()];
+  };
+  await expect.poll(pixel).toEqual([255, 32, 0, 255]);
+  const windows = await host.screen.captureSources(['window'], { width: 300, height: 300 });
+  expect(windows.map(({ name, thumbnail }) => [name, thumbnail?.size])).toEqual([
+    ['Red ✓', { width: 300, height: 200 }],
+  ]);
+  await desktop.xdotool('mousemove', 31, 42);
+  await expect.poll(() => host.screen.pointer()).toEqual({ x: 31, y: 42 });
+  // And again once the desktop has been quiet.
+  await expect.poll(() => host.power.idleSeconds()).toBeGreaterThanOrEqual(1);
+  await desktop.xdotool('mousemove', 53, 64);
+  await expect.poll(() => host.screen.pointer()).toEqual({ x: 53, y: 64 });
+});
+
+test('a message box answers with its button, and as cancelled when it is closed', async ({
+  host,
+  pages,
+  desktop,
+}) => {
+  const box = {
+    type: 'question' as const,
+    title: 'Dorvane',
+    message: 'Delete <all> of it?',
+    detail: 'This cannot be undone.',
+    buttons: ['Delete', 'Keep', 'Later'],
+    cancelId: 2,
+  };
+  const answer = host.dialogs.message(box);
+  const page = await pages.named('dialog');
+  await expect(page.getByRole('heading')).toHaveText(box.message);
+  await page
+    .getByRole('button', { name: 'Keep' })
+    .click()
+    .catch(() => {});
+  expect(await answer).toBe(1);
+
+  await expect.poll(() => desktop.isShown('dialog')).toBe(false);
+  const second = host.dialogs.message(box);
+  await desktop.run('wmctrl', '-i', '-c', await until('the dialog', () => desktop.windowId('dialog')));
+  expect(await second).toBe(2);
+});
+
+test('the file chooser walks folders, filters, and asks before replacing', async ({
+  host,
+  pages,
+  desktop,
+}) => {
+  const documents = path.join(desktop.home, 'Documents');
+  for (const name of ['a "1".csv', 'b.csv', 'c.txt']) writeFileSync(path.join(documents, name), '');
+
+  const opened = host.dialogs.open({ pick: 'files', filters: [{ name: 'Tables', extensions: ['csv'] }] });
+  let page = await pages.named('dialog');
+  await page.getByRole('button', { name: 'Documents/' }).click();
+  await expect(page.getByRole('checkbox')).toHaveCount(2);
+  for (const box of await page.getByRole('checkbox').all()) await box.check();
+  await page
+    .getByRole('button', { name: 'Open' })
+    .click()
+    .catch(() => {});
+  expect(await opened).toEqual([path.join(documents, 'a "1".csv'), path.join(documents, 'b.csv')]);
+  await expect.poll(() => page.isClosed()).toBe(true);
+
+  const saved = host.dialogs.save({ defaultPath: path.join(documents, 'b.csv') });
+  page = await pages.named('dialog');
+  await page.getByRole('textbox').press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('b.csv already exists.');
+  await page
+    .getByRole('button', { name: 'Replace' })
+    .click()
+    .catch(() => {});
+  expect(await saved).toBe(path.join(documents, 'b.csv'));
+});
+
+test('a right click offers a menu, whose items edit the page or run their action', async ({
+  host,
+  pages,
+  desktop,
+}) => {
+  const bounds = { x: 100, y: 100, width: 600, height: 400 };
+  const window = await loadedWindow(
+    host,
+    { name: 'form', kind: 'framed', bounds },
+    { html: '<textarea style="width:500px;height:300px"></textarea>' },
+  );
+  window.show();
+  await host.clipboard.writeText('pasted');
+  await expect.poll(() => desktop.colourAt({ x: 200, y: 200 })).toBe('FFFFFF');
+  const [[request]] = await Promise.all([
+    nextEvent(window, 'context-menu'),
+    desktop.xdotool('mousemove', 200, 200, 'click', 3),
+  ]);
+  expect(request).toMatchObject({ isEditable: true, canPaste: true, canCopy: false });
+
+  const clicked: string[] = [];
+  const items = [
+    { role: 'copy' as const, enabled: false },
+    { role: 'paste' as const },
+    { type: 'separator' as const },
+    { label: 'More', submenu: [{ label: 'Inner', click: () => void clicked.push('inner') }] },
+  ];
+  const openMenu = async () => {
+    const closed = host.menus.popup(items, window);
+    const page = await pages.named('menu');
+    await expect(page.getByRole('menuitem')).toHaveCount(3);
+    await expect.poll(() => desktop.colourAt({ x: 200, y: 240 })).toBe(MENU_EDGE);
+    return { closed: Promise.all([closed, page.waitForEvent('close')]), page };
+  };
+
+  let menu = await openMenu();
+  await desktop.xdotool('key', 'Down');
+  await desktop.xdotool('key', 'Return');
+  await menu.closed;
+  await expect.poll(() => window.evaluate('document.querySelector("textarea").value')).toBe('pasted');
+  await expect.poll(() => window.isFocused()).toBe(true);
+
+  menu = await openMenu();
+  await menu.page.getByText('More').click();
+  await menu.page
+    .getByText('Inner')
+    .click()
+    .catch(() => {});
+  await menu.closed;
+  menu = await openMenu();
+  await desktop.xdotool('mousemove', 650, 450, 'click', 1);
+  await menu.closed;
+  expect(clicked).toEqual(['inner']);
+});
+
+test('a notification shows, and reports its click', async ({ host, desktop }) => {
+  host.windows.setPolicy({ mayNavigate: () => false, mayUse: () => true, onWindowRequest: () => {} });
+  let isClicked = false;
+  host.notifications.show({ title: 'Reminder', body: 'Call the office', onClick: () => (isClicked = true) });
+  const corner = { x: SCREEN.width - 200, y: SCREEN.height - 40 };
+  await expect.poll(() => desktop.colourAt(corner)).not.toBe('000000');
+  await expect
+    .poll(() => desktop.xdotool('mousemove', corner.x, corner.y, 'click', 1).then(() => isClicked))
+    .toBe(true);
+});
+
+test('the key file is private, and serves the next run', ({ host }) => {
+  const { userData } = host.app.paths;
+  const sealed = host.encryption.encrypt('token');
+  expect(statSync(path.join(userData, 'encryption.key')).mode & 0o777).toBe(0o600);
+  expect(createEncryption(userData).decrypt(sealed)).toBe('token');
+});

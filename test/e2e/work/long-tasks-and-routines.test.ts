@@ -1,0 +1,116 @@
+// Work that outlasts one run, in the built program: a split task across a restart, and the Scheduled page.
+import type { Page } from '@playwright/test';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { AgentDesk, AgentRun } from '../../../src/shared/agent/run.ts';
+import {
+  answerSideCalls,
+  done,
+  isTurnCall,
+  SCRIPTED_RUN_SETTINGS,
+  step,
+  toldToModel,
+} from '../../support/agent/replies.ts';
+import { until } from '../../support/e2e/processes.ts';
+import { SETTLED_IN } from '../../support/e2e/routes.ts';
+import { expect, test } from '../../support/e2e/test.ts';
+import type { ScriptedReply } from '../../support/local-api/scripted-reply.ts';
+
+const SIGNED_IN = { signedIn: true, settings: { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS } };
+
+const start = (page: Page, task: string) =>
+  page.evaluate(`dorvane.agent.start(${JSON.stringify(task)}, 'all')`);
+const runsOn = async (page: Page) => (await page.evaluate<AgentDesk>('dorvane.agent.desk()')).runs;
+const show = (page: Page, route: string) => page.evaluate(`location.hash = '#/${route}'`);
+
+function ended(page: Page, task: string): Promise<AgentRun> {
+  return until(`the end of "${task}"`, async () =>
+    (await runsOn(page)).find((run) => run.task === task && (run.phase === 'done' || run.phase === 'error')),
+  );
+}
+
+test('a task split in three is carried on after a restart', async ({ launch, provider, desktop }) => {
+  const months = ['January', 'February', 'March'];
+  const ticked = (...texts: string[]) => ({ todo: texts.map((text) => ({ text, done: true })) });
+  const write = (month: string, todo: string[]) =>
+    step('files.write', { path: join(desktop.home, `${month}.txt`), text: month }, { todo });
+  function scriptPart(month: string, ...replies: ScriptedReply[]): void {
+    provider.chat.when(
+      (call) => isTurnCall(call) && call.messages.some(({ text }) => text.includes(`# TASK: Total ${month}`)),
+      () => (replies.length > 1 ? replies.shift()! : replies[0]!),
+    );
+  }
+  answerSideCalls(provider);
+  scriptPart('January', write('January', ['Total']), done('Done.', ticked('Total')));
+  scriptPart('February', done('Done, I promise.', ticked('Total')));
+  scriptPart('March', { ending: 'stall' });
+  const parts = months.map((title, index) => ({ title, instruction: `Total ${title}`, item: index + 1 }));
+  provider.chat.next(step('task.split', { parts }, { todo: months }));
+
+  const first = await launch(SIGNED_IN);
+  const before = await first.page();
+  await start(before, 'take your time with the quarter');
+  await ended(before, 'January');
+  await ended(before, 'February');
+  await first.quit();
+
+  const page = await (await launch()).page();
+  expect(await page.evaluate('dorvane.agent.resumable()')).toEqual([]);
+  expect(await runsOn(page)).toEqual([]);
+  provider.chat.next(write('March', months));
+  provider.chat.always(done('The quarter is totalled.', ticked(...months)));
+  await start(page, 'continue the long task');
+  const { result } = await ended(page, 'continue the long task');
+
+  expect(toldToModel(provider)).toContain('Progress: 1 of 3 verified, 1 not verified');
+  expect(result).toMatch(
+    /\(2 of 3 verified\)\n✓ January — evidence: January › Total: .*\n\? February — not verified.*\n✓ March — .*\nWorked on across 2 sessions\.$/,
+  );
+  expect(await runsOn(page)).toHaveLength(1);
+  expect(readFileSync(join(desktop.home, 'March.txt'), 'utf8')).toBe('March');
+});
+
+test('a routine saved by the agent runs from the Scheduled page, and keeps its history', async ({
+  launch,
+  provider,
+}) => {
+  answerSideCalls(provider);
+  const page = await (await launch(SIGNED_IN)).page();
+  const schedule = { kind: 'weekly', time: '08:30', days: [1, 4] };
+  provider.chat.next(
+    step('task.schedule', { name: 'Shelf check', instruction: 'Tell me about the shelf', schedule }),
+  );
+  provider.chat.always(done('The shelf is tidy.'));
+  await start(page, 'keep an eye on the shelf');
+  await ended(page, 'keep an eye on the shelf');
+
+  await show(page, 'scheduled');
+  await expect(page.getByText('Mon, Thu at 08:30 · runs without asking · next')).toBeVisible();
+  await expect(page.getByText('Nothing has run yet.')).toBeVisible();
+  await page.getByRole('button', { name: 'Run now' }).click();
+  await ended(page, 'Tell me about the shelf');
+
+  // The page still holds the routine as it was before that run.
+  await page.getByRole('button', { name: 'Edit the instruction' }).click();
+  await page.getByRole('textbox', { name: 'Edit the instruction' }).fill('Tell me about both shelves');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect(page.getByRole('textbox', { name: 'Edit the instruction' })).toBeHidden();
+  await page.reload();
+  await page.getByRole('button', { name: 'Job history (1)' }).click();
+  await expect(page.getByText('Tell me about both shelves')).toBeVisible();
+  await expect(page.getByText('The shelf is tidy.')).toHaveCount(3);
+
+  await page.getByRole('switch', { name: 'Shelf check' }).click();
+  await expect(page.getByText('· next')).toBeHidden();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByText('Nothing saved yet.')).toBeVisible();
+
+  await show(page, 'snippets');
+  await expect(page.getByText('Nothing saved yet. Hold')).toBeHidden();
+  await page.evaluate(
+    `void (dorvane.agent.tasks.list = () => Promise.reject(new Error('The disk is away.')))`,
+  );
+  await show(page, 'scheduled');
+  await expect(page.getByRole('alert')).toBeVisible();
+  await expect(page.getByText('Nothing saved yet. Hold')).toBeHidden();
+});
