@@ -2,8 +2,8 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** As a source this module is four folders below the program's root; in a bundle, packaged or not, fewer. */
-const MOST_FOLDERS_UP = 4;
+/** As a source this module is five folders below the program's root; in a bundle, packaged or not, fewer. */
+const MOST_FOLDERS_UP = 5;
 
 export function wordFilePath(name: string): string {
   const pathAt = (up: number) => join(import.meta.dirname, '../'.repeat(up), 'resources', 'words', name);
