@@ -32,7 +32,7 @@ function lint(imports: Record<string, string>) {
 
 it('fails on each import against the layers, and on no other', () => {
   const against = {
-    'src/ui/general/home/page.ts': '../../main/grow/streak.ts',
+    'src/ui/general/home/page.ts': '../../../main/assistant/grow/streak.ts',
     'src/shared/text/files.ts': 'node:fs',
     'src/main/core/log/upward.ts': '../../dictation/session.ts',
     'src/main/dictation/to-app.ts': '../app/start-up.ts',
@@ -42,7 +42,7 @@ it('fails on each import against the layers, and on no other', () => {
     'src/main/language/text/hen.ts': './egg.ts',
   };
   const allowed = {
-    'src/ui/general/home/card.ts': '../../shared/grow/levels.ts',
+    'src/ui/general/home/card.ts': '../../../shared/grow/levels.ts',
     'src/main/dictation/downward.ts': '../core/log/logger.ts',
     'src/main/app/entry/electron.ts': '../../../platform/electron/host.ts',
     'src/platform/electron/app.ts': 'electron',
