@@ -30,12 +30,17 @@ function lint(imports: Record<string, string>) {
   return { status: run.status, refused };
 }
 
-it('fails on each import against the layers, and on no other', () => {
+it('fails on each import against the layers or the order of features, and on no other', () => {
   const against = {
     'src/ui/general/home/page.ts': '../../../main/assistant/grow/streak.ts',
     'src/shared/text/files.ts': 'node:fs',
     'src/main/core/log/upward.ts': '../../dictation/session.ts',
     'src/main/dictation/to-app.ts': '../app/start-up.ts',
+    'src/main/agent/loop/to-later.ts': '../../work/jobs/engine/run.ts',
+    'src/main/dictation/to-later-part.ts': './quillet/register.ts',
+    'src/main/without-place/own.ts': './other.ts',
+    'src/main/app/past-register.ts': '../work/jobs/engine/run.ts',
+    'src/ui/agent/card/to-later.ts': '../../general/home/notice.ts',
     'src/main/dictation/to-host.ts': '../../platform/electron/host.ts',
     'src/main/app/runtime.ts': 'electron',
     'src/main/language/text/egg.ts': './hen.ts',
@@ -44,6 +49,10 @@ it('fails on each import against the layers, and on no other', () => {
   const allowed = {
     'src/ui/general/home/card.ts': '../../../shared/grow/levels.ts',
     'src/main/dictation/downward.ts': '../core/log/logger.ts',
+    'src/main/work/jobs/to-earlier.ts': '../../agent/loop/run.ts',
+    'src/main/dictation/quillet/to-whole.ts': '../session/session.ts',
+    'src/main/app/to-register.ts': '../work/jobs/register.ts',
+    'src/ui/general/home/to-earlier.ts': '../../agent/card/run.ts',
     'src/main/app/entry/electron.ts': '../../../platform/electron/host.ts',
     'src/platform/electron/app.ts': 'electron',
   };

@@ -1,4 +1,5 @@
 // Who may import whom. Paths are relative to the project's root, with forward slashes.
+import { MAIN_FEATURES, STILL_AGAINST, UI_FEATURES, type FeatureRow } from './features.ts';
 
 type Layer =
   | 'shared'
@@ -47,13 +48,42 @@ function layerOf(path: string): Layer {
   return LAYER_OF_PATH.find(([pattern]) => pattern.test(path))?.[1] ?? 'tooling';
 }
 
+/** The place in `order` of a file in src/main or src/ui, or -1. A feature within another comes after it, and wins. */
+function placeIn(order: readonly FeatureRow[], path: string): number {
+  const insideLayer = path.split('/').slice(2).join('/');
+  return order.findLastIndex(([folder]) => `${insideLayer}/`.startsWith(`${folder}/`));
+}
+
+/** Why a feature may not import from another, or null when it may. */
+function orderFault(order: readonly FeatureRow[], importer: string, target: string): string | null {
+  const from = placeIn(order, importer);
+  const to = placeIn(order, target);
+  if (from < 0 || to < 0) return `Give ${from < 0 ? importer : target} a place in scripts/lint/features.ts.`;
+  if (to <= from) return null;
+  return `${order[from]?.[0]} may not import from ${order[to]?.[0]}, which comes after it in scripts/lint/features.ts.`;
+}
+
+function isRegister(path: string): boolean {
+  return MAIN_FEATURES.some(([folder]) => path === `src/main/${folder}/register.ts`);
+}
+
 /** Why `importer` may not import the project file `target`, or null when it may. */
 export function fileImportFault(importer: string, target: string): string | null {
   const from = layerOf(importer);
   const to = layerOf(target);
   const isCode = /\.tsx?$/.test(target);
-  if (from === 'tooling' || from === to || !isCode || MAY_IMPORT[from].includes(to)) return null;
+  if (from === 'tooling' || !isCode || isStillAgainst(importer, target)) return null;
+  if (from === 'feature' && to === 'feature') return orderFault(MAIN_FEATURES, importer, target);
+  if (from === 'ui' && to === 'ui') return orderFault(UI_FEATURES, importer, target);
+  if (from === 'app' && to === 'feature' && !isRegister(target)) {
+    return 'The app reaches a feature only through its register.ts.';
+  }
+  if (from === to || MAY_IMPORT[from].includes(to)) return null;
   return `The ${from} layer may not import from the ${to} layer.`;
+}
+
+function isStillAgainst(importer: string, target: string): boolean {
+  return STILL_AGAINST.some(([from, to]) => importer.startsWith(from) && target.startsWith(to));
 }
 
 /** Why `importer` may not import the package or built-in `name`, or null when it may. */

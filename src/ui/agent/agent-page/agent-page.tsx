@@ -7,7 +7,7 @@ import type { AgentRun } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import { AGENT_MASCOT_NAME } from '../../../shared/mascot/moods.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
-import { useGrowSnapshot } from '../../general/grow/use-grow-snapshot.ts';
+import { useGrowSnapshot } from '../../kit/data/use-grow-snapshot.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { SearchField } from '../../kit/controls/fields.tsx';

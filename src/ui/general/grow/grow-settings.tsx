@@ -9,7 +9,7 @@ import { phrase } from '../../kit/language/phrase.ts';
 import { Row } from '../../kit/layout/stack.tsx';
 import { MoreSettingsFold, SettingsRow, ToggleRow } from '../../kit/settings/settings-rows.tsx';
 import { DailyGoalPicker } from './goal/goal-options.tsx';
-import { useGrowSnapshot, type SnapshotProps } from './use-grow-snapshot.ts';
+import { useGrowSnapshot, type SnapshotProps } from '../../kit/data/use-grow-snapshot.ts';
 
 const HOUR_OPTIONS = HOURS.map((hour) => ({
   value: String(hour),

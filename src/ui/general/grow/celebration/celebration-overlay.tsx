@@ -6,7 +6,7 @@ import type { PlayState } from '../../../../shared/grow/play/state.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { useGrowSnapshot } from '../use-grow-snapshot.ts';
+import { useGrowSnapshot } from '../../../kit/data/use-grow-snapshot.ts';
 import { burstConfetti } from '../widgets/bursts.ts';
 import { CelebrationMoment } from './celebration-moment.tsx';
 import styles from './celebration.module.css';

@@ -7,7 +7,7 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
-import { useGrowSnapshot } from '../use-grow-snapshot.ts';
+import { useGrowSnapshot } from '../../../kit/data/use-grow-snapshot.ts';
 import { GoalOptions } from './goal-options.tsx';
 
 export function DailyGoalPrompt() {

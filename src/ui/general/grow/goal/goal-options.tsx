@@ -6,7 +6,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import { goalDescription, goalLabel } from '../texts.ts';
-import type { SetSnapshot } from '../use-grow-snapshot.ts';
+import type { SetSnapshot } from '../../../kit/data/use-grow-snapshot.ts';
 import styles from './goal.module.css';
 
 interface GoalOptionsProps {

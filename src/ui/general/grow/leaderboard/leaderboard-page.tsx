@@ -22,7 +22,7 @@ import { Muted, Page, PageHeader } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { EmptyState, LoadingState, Notice } from '../../../kit/status/states.tsx';
 import { ShareStreakDialog } from '../share/share-dialog.tsx';
-import { useGrowSnapshot } from '../use-grow-snapshot.ts';
+import { useGrowSnapshot } from '../../../kit/data/use-grow-snapshot.ts';
 import { LeaderboardRow } from './leaderboard-row.tsx';
 import styles from './leaderboard.module.css';
 

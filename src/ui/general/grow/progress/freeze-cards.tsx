@@ -9,7 +9,7 @@ import { Card } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
-import type { SnapshotProps } from '../use-grow-snapshot.ts';
+import type { SnapshotProps } from '../../../kit/data/use-grow-snapshot.ts';
 import { FreezeSlots } from '../widgets/streak.tsx';
 import styles from './progress.module.css';
 

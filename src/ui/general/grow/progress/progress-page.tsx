@@ -10,7 +10,7 @@ import { Stack } from '../../../kit/layout/stack.tsx';
 import { isPageBuilt } from '../../../app/pages.ts';
 import { DailyGoalPicker } from '../goal/goal-options.tsx';
 import { ShareStreakDialog } from '../share/share-dialog.tsx';
-import { useGrowSnapshot, type SnapshotProps } from '../use-grow-snapshot.ts';
+import { useGrowSnapshot, type SnapshotProps } from '../../../kit/data/use-grow-snapshot.ts';
 import { AchievementsSection } from './achievements.tsx';
 import { ChallengesCard } from './challenges-card.tsx';
 import { FreezesCard, WagerCard } from './freeze-cards.tsx';

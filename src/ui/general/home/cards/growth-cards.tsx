@@ -3,7 +3,7 @@ import { ArrowRight } from 'lucide-react';
 import { STREAK_REMINDER_HOUR } from '../../../../shared/grow/notification-rules.ts';
 import type { PlayState } from '../../../../shared/grow/play/state.ts';
 import type { GrowSnapshot } from '../../../../shared/grow/snapshot.ts';
-import { useGrowSnapshot, type SnapshotProps } from '../../grow/use-grow-snapshot.ts';
+import { useGrowSnapshot, type SnapshotProps } from '../../../kit/data/use-grow-snapshot.ts';
 import { GoalDial } from '../../grow/widgets/meters.tsx';
 import { useStreakCount } from '../../grow/widgets/motion.ts';
 import { FreezeIcon, StreakEmblem, wasYesterdayFrozen, WeekStrip } from '../../grow/widgets/streak.tsx';

@@ -2,9 +2,9 @@
 import { useRef } from 'react';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import type { GrowSnapshot } from '../../../shared/grow/snapshot.ts';
-import { dorvane } from '../../kit/bridge.ts';
-import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { useWindowEvent } from '../../kit/data/use-window-event.ts';
+import { dorvane } from '../bridge.ts';
+import { useBridgeData } from './use-bridge-data.ts';
+import { useWindowEvent } from './use-window-event.ts';
 
 export type SetSnapshot = (snapshot: GrowSnapshot) => void;
 
