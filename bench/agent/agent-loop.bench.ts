@@ -6,7 +6,7 @@ import { noteRunTrigger } from '../../src/main/agent/runs/start/side-notes.ts';
 import { startRun } from '../../src/main/agent/runs/start/start-run.ts';
 import { registerTools } from '../../src/main/agent/tools/registry.ts';
 import { pointerLink } from '../../src/main/agent/tools/surfaces/desktop-links.ts';
-import type { Tool } from '../../src/main/agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool } from '../../src/main/agent/tools/tool.ts';
 import { setSettings } from '../../src/main/core/store/settings.ts';
 import { sum } from '../../src/shared/basics/numbers.ts';
 import { answerSideCalls, done, SCRIPTED_RUN_SETTINGS, step } from '../../test/support/agent/replies.ts';
@@ -29,6 +29,8 @@ const shelfTool: Tool = {
   actionClass: 'write',
   verifier: unverified('nothing reads it back'),
   lane: 'quiet',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
   run: async () => ({ ok: true, text: `${reads++}\n${PAGE}` }),
 };
 

@@ -2,7 +2,12 @@
 import { onTestFinished } from 'vitest';
 import { ONLY_READS } from '../../../src/main/agent/reasoning/goal/coverage.ts';
 import { registerTools } from '../../../src/main/agent/tools/registry.ts';
-import { contextOutsideRun, type Tool, type ToolContext } from '../../../src/main/agent/tools/tool.ts';
+import {
+  contextOutsideRun,
+  KEEPS_TO_ITSELF,
+  type Tool,
+  type ToolContext,
+} from '../../../src/main/agent/tools/tool.ts';
 
 /** A quiet read that answers with its own name, unless `traits` say otherwise. */
 export function testTool(name: string, traits: Partial<Tool> = {}): Tool {
@@ -13,6 +18,8 @@ export function testTool(name: string, traits: Partial<Tool> = {}): Tool {
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'quiet',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: async () => ({ ok: true, text: name }),
     ...traits,
   };

@@ -2,6 +2,7 @@
 import type { ReadBack } from '../../../shared/agent/proof.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import type { VerifierRow } from '../reasoning/goal/coverage.ts';
+import type { ToolFacts } from '../safety/tool-facts.ts';
 
 export interface ToolFailure {
   /** Upper-case letters and underscores, such as BAD_ARGS. */
@@ -90,12 +91,14 @@ type ToolLane =
   | 'foreground';
 
 /** A tool with everything that the rest of the agent needs to know about it. */
-export interface Tool extends ToolSpec {
+export interface Tool extends ToolSpec, ToolFacts {
   /** Only looks, changes the person's own things, or reaches outside. "unknown" is never taken to be safe. */
   actionClass: 'read' | 'write' | 'outward' | 'unknown';
   /** Whether anything can confirm its effect. */
   verifier: VerifierRow;
   lane: ToolLane;
+  /** What no other run may use at the same time: a name, or a function that gives it for a call. */
+  lock: 'none' | 'clipboard' | ((args: UnknownRecord) => string | null);
   /** Whether a call must be confirmed. Left out, a sensitive tool asks when its target has a risky name. */
   asks?: boolean | ((args: UnknownRecord) => boolean);
   /** How long the run loop waits for it: a minute when left out, for ever when null. */
@@ -105,6 +108,9 @@ export interface Tool extends ToolSpec {
   /** A connected service's tool: introduced to the model only once connected, so it is not in the index. */
   integration?: boolean;
 }
+
+/** For a tool of which none of these is true. One that has something to say writes out all three. */
+export const KEEPS_TO_ITSELF = { lock: 'none', app: 'none', sends: 'none' } as const;
 
 const OUTSIDE_RUN_LIMIT_MS = 20_000;
 

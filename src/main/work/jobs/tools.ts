@@ -1,5 +1,5 @@
 // The agent's two tools for work that outlasts its run: handing off a wait, and managing automations.
-import { asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../agent/tools/failure.ts';
@@ -42,6 +42,10 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       actionClass: 'unknown',
       verifier: unverified('the job that it makes proves its own milestone later'),
       lane: 'no-screen-in-background',
+      paths: ({ wait }) => [asRecord(wait).path],
+      lock: 'none',
+      app: 'scheduler',
+      sends: 'none',
       run: async (args, context) => handOff(host(), args, context),
     },
     {
@@ -51,6 +55,10 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       actionClass: 'unknown',
       verifier: unverified("it changes only Dorvane's own list of automations"),
       lane: 'quiet',
+      paths: ({ when }) => [asRecord(when).path],
+      lock: 'none',
+      app: 'scheduler',
+      sends: 'none',
       run: async (args) => host()?.automationActions.run(args) ?? failed(NOT_LOADED),
     },
   ];

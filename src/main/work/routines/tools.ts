@@ -20,6 +20,10 @@ const schedule: Tool = {
   actionClass: 'write',
   verifier: unverified('it saves work for later, and only that later run shows whether the work gets done'),
   lane: 'no-screen-in-background',
+  paths: 'none',
+  lock: 'none',
+  app: 'scheduler',
+  sends: 'none',
   async run(args, context) {
     const made = taskFromArgs(args, context);
     if (!made.ok) return failed(`not scheduled — ${made.why}`);

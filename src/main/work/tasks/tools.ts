@@ -8,7 +8,7 @@ import type { RunBounds } from '../../agent/loop/long-run.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
-import type { Tool, ToolContext, ToolResult } from '../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../agent/tools/tool.ts';
 import { longRunFor, NOTE_KINDS } from './long-run.ts';
 import {
   mergeSubJobs,
@@ -83,6 +83,8 @@ export const workToolSpecs: readonly Tool[] = [
     actionClass: 'read',
     verifier: unverified("it only writes into this task's own TASK.md, which shows nothing about the work"),
     lane: 'quiet',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: async (args, { runId }) => taskNote(args, runId),
   },
   {
@@ -93,6 +95,8 @@ export const workToolSpecs: readonly Tool[] = [
     verifier: unverified('each part is proved by its own steps, and TASK.md says which were'),
     lane: 'quiet',
     timeoutMs: SPLIT_TIMEOUT_MS,
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: taskSplit,
   },
 ];

@@ -12,7 +12,7 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { refuse } from '../../files/paths/guard.ts';
 import { resolvePath } from '../../files/paths/resolve-path.ts';
 import { renderAttached } from '../pages/page-state-text.ts';
-import { aimOf, withAnswer } from './page-command.ts';
+import { BROWSES, aimOf, withAnswer } from './page-command.ts';
 
 const MEGABYTE = 1_000_000;
 const MAX_ATTACH_BYTES = 20 * MEGABYTE;
@@ -77,6 +77,8 @@ const attach: Tool = {
   actionClass: 'unknown',
   verifier: unverified('a page can reject a file afterwards, and only page.attachments shows what it holds'),
   lane: 'browser',
+  paths: ['paths', 'path'],
+  ...BROWSES,
   async run(args) {
     const written: unknown[] = Array.isArray(args.paths) ? args.paths : [args.path];
     const paths = written.map((path) => resolvePath(str(path))).filter(Boolean);
@@ -98,6 +100,8 @@ const attachments: Tool = {
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'browser',
+  paths: 'none',
+  ...BROWSES,
   run: (args) =>
     withAnswer('page.attachments', tabOf(args), CHECK_MS, ({ attached }) => ({
       ok: true,

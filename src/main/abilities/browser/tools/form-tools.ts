@@ -32,6 +32,10 @@ const type: Tool = {
   verifier: unverified('text in a field does not show that the site has taken it'),
   lane: 'browser',
   tabScoped: true,
+  paths: 'none',
+  lock: 'none',
+  app: 'browser',
+  sends: 'types',
   run: (args) =>
     browser('page.type', {
       ...aimOf(args, 'target', 'selector'),
@@ -100,6 +104,10 @@ const form: Tool = {
   actionClass: 'write',
   verifier: unverified('filled fields do not show that the site has taken the form'),
   lane: 'browser',
+  paths: 'none',
+  lock: 'none',
+  app: 'browser',
+  sends: 'types',
   run(args) {
     const params = aimOf(args, 'selector');
     const { values } = args;

@@ -7,9 +7,10 @@ import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { placeToSave } from '../../desktop/screen/capture-paths.ts';
 import { saveCapture } from '../../desktop/screen/save-capture.ts';
 import { renderPageState } from '../pages/page-state-text.ts';
-import { aimOf, browser, withAnswer } from './page-command.ts';
+import { BROWSES, aimOf, browser, withAnswer } from './page-command.ts';
 
 const SCREENSHOT_MS = 30_000;
 const WAIT_SECONDS = { usual: 20, most: 150 };
@@ -25,6 +26,8 @@ const state: Tool = {
   lane: 'quiet-browser',
   tabScoped: true,
   timeoutMs: 20_000,
+  paths: 'none',
+  ...BROWSES,
   run: (args) =>
     withAnswer('page.state', tabOf(args), undefined, (answer) => ({
       ok: true,
@@ -68,6 +71,8 @@ const screenshot: Tool = {
   lane: 'browser',
   tabScoped: true,
   timeoutMs: SCREENSHOT_MS,
+  paths: placeToSave,
+  ...BROWSES,
   run(args, { runId }) {
     const clean = args.save === true || asTrimmed(args.save) !== '';
     return withAnswer(
@@ -91,6 +96,8 @@ const scroll: Tool = {
   verifier: unverified('it says how far the page is scrolled, and only reading it shows what came into view'),
   lane: 'browser',
   tabScoped: true,
+  paths: 'none',
+  ...BROWSES,
   run: (args) =>
     browser('page.scroll', { ...aimOf(args, 'direction'), ...(args.by != null && { by: num(args.by, 0) }) }),
 };
@@ -104,6 +111,8 @@ const waitFor: Tool = {
   lane: 'quiet-browser',
   tabScoped: true,
   timeoutMs: 45_000,
+  paths: 'none',
+  ...BROWSES,
   run(args) {
     const timeoutMs = clamp(num(args.seconds, WAIT_SECONDS.usual), 0, WAIT_SECONDS.most) * SECOND_MS;
     const params = { ...aimOf(args, 'text', 'selector'), timeoutMs };

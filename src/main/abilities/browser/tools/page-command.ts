@@ -3,10 +3,13 @@ import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
-import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type ToolResult } from '../../../agent/tools/tool.ts';
 import { browserCommand } from '../bridge/commands.ts';
 
 export const NO_REASON = 'no reason given';
+
+/** For a tool that works in the browser, and neither types nor presses anything that could send. */
+export const BROWSES = { ...KEEPS_TO_ITSELF, app: 'browser' } as const;
 
 const UNREADABLE_ORIGIN = /cannot access|must request permission|cannot be scripted/i;
 

@@ -20,7 +20,7 @@ import { type CoordinatorResult, type ElementTarget, mayUsePointer } from '../pa
 import { aimOnDesktop, locate, readLocation } from '../pages/locate.ts';
 import { type Aim, alongAxis, cellIn, describeGrid, type Grid, NO_SIZE } from '../pages/page-points.ts';
 import { getDorvaneCore, initDorvaneCore, shutdownDorvaneCore } from '../pages/run-coordinators.ts';
-import { aimOf, browser, NO_REASON } from './page-command.ts';
+import { BROWSES, aimOf, browser, NO_REASON } from './page-command.ts';
 
 const REGION_MS = 10_000;
 const USUAL_GRID_SIDE = 8;
@@ -84,6 +84,10 @@ const click: Tool = {
   verifier: unverified('a click can land and do nothing, so only the page afterwards shows what it did'),
   lane: 'browser',
   tabScoped: true,
+  paths: 'none',
+  lock: 'none',
+  app: 'browser',
+  sends: 'presses',
   async run(args, { runId = `task_${Date.now()}`, holdsMachine }) {
     const target = aimOf(args, 'text', 'role', 'selector');
     const clicked = await (getDorvaneCore(runId)?.click(target, holdsMachine) ??
@@ -104,6 +108,8 @@ const hover: Tool = {
   actionClass: 'write',
   verifier: unverified('only the page afterwards shows what appeared'),
   lane: 'browser',
+  paths: 'none',
+  ...BROWSES,
   run: (args) => browser('page.hover', aimOf(args, 'text')),
 };
 
@@ -154,6 +160,8 @@ const grid: Tool = {
   verifier: unverified('the surface is only drawn, so nothing says what the click hit'),
   // It always uses the real pointer, so it takes its turn at the screen in background work too.
   lane: 'foreground',
+  paths: 'none',
+  ...BROWSES,
   async run(args) {
     const spot = spotOf(args);
     const params = { ...aimOf(args, 'selector', 'text'), background: spot === null };

@@ -2,14 +2,14 @@
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
-import type { Tool } from '../../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { hostOf } from '../../credentials/logins/host-of.ts';
 import { needsYou } from '../../credentials/logins/needs-you.ts';
 import { credentialFor, useCredential } from '../../credentials/logins/saved-logins.ts';
 import { browserCommand } from '../bridge/commands.ts';
 import { presentTab } from '../pages/locate.ts';
-import { NO_REASON } from './page-command.ts';
+import { BROWSES, NO_REASON } from './page-command.ts';
 
 function aboutLogin(url: string): string {
   const login = credentialFor(url);
@@ -25,6 +25,8 @@ const check: Tool = {
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'no-screen-in-background',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
   async run(args) {
     const url = str(args.url).trim();
     const wanted = needsYou(str(args.pageText));
@@ -48,6 +50,8 @@ const fill: Tool = {
   actionClass: 'write',
   verifier: unverified('only the page after the form is submitted shows whether the site let the person in'),
   lane: 'browser',
+  paths: 'none',
+  ...BROWSES,
   async run(args) {
     const url = str(args.url).trim();
     const [usernameRef, passwordRef] = [num(args.usernameRef, 0), num(args.passwordRef, 0)];

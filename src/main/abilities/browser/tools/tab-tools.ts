@@ -1,12 +1,13 @@
 // The browser's tabs and history, and moving a tab from page to page.
 import { reportedTab } from '../../../agent/model/aim/tab-binding.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { pathsAmong } from '../../../agent/safety/tool-facts.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import { backgroundWork, wantsToSee } from '../../../agent/tools/sharing/background-work.ts';
 import type { Tool } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { browser } from './page-command.ts';
+import { BROWSES, browser } from './page-command.ts';
 
 const LOAD_MS = 45_000;
 const WEB_ADDRESS = /^https?:\/\/./i;
@@ -22,6 +23,8 @@ const open: Tool = {
   lane: 'quiet-browser',
   tabScoped: true,
   timeoutMs: LOAD_MS,
+  paths: pathsAmong('url'),
+  ...BROWSES,
   async run(args, { task = '' }) {
     const url = str(args.url).trim();
     if (!WEB_ADDRESS.test(url)) {
@@ -52,6 +55,8 @@ const list: Tool = {
   verifier: ONLY_READS,
   lane: 'quiet-browser',
   tabScoped: true,
+  paths: 'none',
+  ...BROWSES,
   run: () => browser('tabs.list', {}),
 };
 
@@ -62,6 +67,8 @@ const activate: Tool = {
   actionClass: 'read',
   verifier: ONLY_MOVES,
   lane: 'present',
+  paths: 'none',
+  ...BROWSES,
   run: (args) => browser('tabs.activate', { tabId: 0, ...tabOf(args) }),
 };
 
@@ -73,6 +80,8 @@ const close: Tool = {
   verifier: unverified('only tabs.list shows that the tab is gone'),
   lane: 'quiet-browser',
   tabScoped: true,
+  paths: 'none',
+  ...BROWSES,
   run: (args) => browser('tabs.close', { tabId: 0, ...tabOf(args) }),
 };
 
@@ -85,6 +94,8 @@ const navigate: Tool = {
   lane: 'browser',
   tabScoped: true,
   timeoutMs: LOAD_MS,
+  paths: pathsAmong('url'),
+  ...BROWSES,
   run: (args) => browser('page.navigate', { ...tabOf(args), url: str(args.url) }, LOAD_MS),
 };
 
@@ -96,6 +107,8 @@ const back: Tool = {
   verifier: ONLY_MOVES,
   lane: 'quiet-browser',
   tabScoped: true,
+  paths: 'none',
+  ...BROWSES,
   run: (args) => browser('page.back', tabOf(args)),
 };
 
@@ -106,6 +119,8 @@ const history: Tool = {
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',
+  paths: 'none',
+  ...BROWSES,
   run: (args) =>
     browser('history.search', { query: str(args.query), days: num(args.days, 7), max: num(args.max, 20) }),
 };

@@ -18,7 +18,7 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { browserCommand } from '../bridge/commands.ts';
 import { addressLines } from '../pages/page-state-text.ts';
 import { type ReadSample, settledShort } from '../pages/settled-short.ts';
-import { NO_REASON, withAnswer } from './page-command.ts';
+import { BROWSES, NO_REASON, withAnswer } from './page-command.ts';
 
 /** A page with less has probably not been built yet. */
 const MIN_PAGE_CHARS = 200;
@@ -80,6 +80,9 @@ const read: Tool = {
   lane: 'quiet-browser',
   tabScoped: true,
   timeoutMs: 25_000,
+  paths: 'none',
+  ...BROWSES,
+  showsChat: true,
   async run(args, { signal }) {
     const waitForSelector = str(args.waitForSelector) || str(args.selector) || undefined;
     const maxChars = clamp(num(args.maxChars, READ_CHARS.usual), 1, READ_CHARS.most);
@@ -132,6 +135,9 @@ const sweep: Tool = {
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet-browser',
+  paths: 'none',
+  ...BROWSES,
+  showsChat: true,
   run(args, context) {
     const maxSteps = clamp(num(args.maxSteps, SWEEP_STEPS.usual), 1, SWEEP_STEPS.most);
     const maxChars = clamp(num(args.maxChars, SWEEP_CHARS.usual), 1, SWEEP_CHARS.most);

@@ -1,5 +1,6 @@
 // Where a picture that the agent took is kept, and what it is called.
 import { isAbsolute, join } from 'node:path';
+import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { clockFields, localDayKey } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 
@@ -37,6 +38,13 @@ function captureName(kind: CaptureKind, label: string, extension: string, at = n
   const title = [NAME_PREFIXES[kind], fitLabel].filter(Boolean).join(' - ');
   const suffix = extension.replace(/^\./, '').toLowerCase() || 'png';
   return `${title} ${localDayKey(at)} ${clockFields(at).join('')}.${suffix}`;
+}
+
+/** The place that a call's `save` argument names. None when the picture goes into the job's folder. */
+export function placeToSave({ save }: UnknownRecord): string[] {
+  const written = asTrimmed(save);
+  const elsewhere = [HOME_PREFIX, DRIVE_PREFIX, /\.\./].some((sign) => sign.test(written));
+  return elsewhere || isAbsolute(written) ? [written] : [];
 }
 
 /** The path that a tool's `save` argument means; null when the picture is not to be saved. */

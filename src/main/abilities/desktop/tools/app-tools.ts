@@ -4,7 +4,7 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { read } from '../../../agent/tools/arguments.ts';
 import { fail, failed, renderError, succeeded } from '../../../agent/tools/failure.ts';
-import type { Tool, ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { launchTarget } from '../../../core/win32/launch.ts';
 import { asLink, isAddress } from '../apps/addresses.ts';
@@ -14,6 +14,7 @@ import { openApp } from '../apps/open-app.ts';
 import { webVersionFor } from '../apps/open-plan.ts';
 import { openWebVersion } from '../apps/open-web-version.ts';
 import { closeApp, focusWindow } from '../apps/windows.ts';
+import { pathsAmong } from '../../../agent/safety/tool-facts.ts';
 import {
   describeMedia,
   describeTrack,
@@ -151,6 +152,8 @@ const tools: Tool[] = [
     actionClass: 'write',
     verifier: verifiedBy('its window is looked for until it has gone'),
     lane: 'foreground',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     async run(args, { signal }) {
       const given = read(args, RUNNING_APP, 'app.close');
       return given.ok ? close(given.value.name, signal) : failed(given.error);
@@ -164,6 +167,8 @@ const tools: Tool[] = [
     verifier: verifiedBy('the window in front is read back'),
     lane: 'foreground',
     timeoutMs: 30 * SECOND_MS,
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     async run(args) {
       const given = read(args, RUNNING_APP, 'app.focus');
       return given.ok ? focus(given.value.name) : failed(given.error);
@@ -176,6 +181,8 @@ const tools: Tool[] = [
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'quiet',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     async run(args) {
       const given = read(args, FILTER, 'app.list');
       return given.ok ? list(given.value.filter) : failed(given.error);
@@ -188,6 +195,9 @@ const tools: Tool[] = [
     actionClass: 'write',
     verifier: verifiedBy('its window is waited for'),
     lane: 'foreground',
+    paths: pathsAmong('name', ...APP_TO_OPEN.name.aliases),
+    launches: true,
+    ...KEEPS_TO_ITSELF,
     async run(args, context) {
       const given = read(args, APP_TO_OPEN, 'app.open');
       return given.ok ? open(given.value.name, context) : failed(given.error);
@@ -200,6 +210,8 @@ const tools: Tool[] = [
     actionClass: 'write',
     verifier: verifiedBy('the media session reports its state afterwards'),
     lane: 'no-screen-in-background',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     async run(args) {
       const given = read(args, MEDIA_ACTION, 'media.control');
       return given.ok ? controlMedia(given.value.action) : failed(given.error);
@@ -212,6 +224,8 @@ const tools: Tool[] = [
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'quiet',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     async run() {
       const session = await mediaStatus();
       if (!session) return succeeded('nothing is playing (or Windows is not reporting a media session)');
@@ -225,6 +239,10 @@ const tools: Tool[] = [
     actionClass: 'read',
     verifier: unverified('the system says only that it took the address, not that the page loaded'),
     lane: 'present',
+    paths: pathsAmong('url', ...ADDRESS.url.aliases),
+    lock: 'none',
+    app: 'browser',
+    sends: 'none',
     async run(args) {
       const given = read(args, ADDRESS, 'url.open');
       return given.ok ? openUrl(given.value.url) : failed(given.error);

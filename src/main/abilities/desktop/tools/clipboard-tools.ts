@@ -90,6 +90,10 @@ export const clipboardTools: readonly Tool[] = [
     actionClass: 'read',
     verifier: ONLY_READS,
     lane,
+    paths: 'none',
+    lock: 'clipboard',
+    app: 'none',
+    sends: 'none',
     run: readClipboard,
   },
   {
@@ -99,6 +103,10 @@ export const clipboardTools: readonly Tool[] = [
     actionClass: 'write',
     verifier: unverified('the clipboard is not read back, and anyone may copy over it'),
     lane,
+    paths: 'none',
+    lock: 'clipboard',
+    app: 'none',
+    sends: 'none',
     run: (args) => writeClipboard(str(args.text)),
   },
   {
@@ -108,6 +116,10 @@ export const clipboardTools: readonly Tool[] = [
     actionClass: 'write',
     verifier: unverified("it only adds to the agent's own shelf"),
     lane,
+    paths: 'none',
+    lock: 'clipboard',
+    app: 'none',
+    sends: 'none',
     run: async (args) => keep(str(args.text), str(args.name).trim()),
   },
   {
@@ -117,6 +129,10 @@ export const clipboardTools: readonly Tool[] = [
     actionClass: 'read',
     verifier: ONLY_READS,
     lane,
+    paths: 'none',
+    lock: 'clipboard',
+    app: 'none',
+    sends: 'none',
     async run(args) {
       const wanted = str(args.use).trim();
       return wanted ? takeFromShelf(wanted) : listShelf();

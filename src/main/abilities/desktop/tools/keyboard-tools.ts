@@ -55,6 +55,10 @@ export const keyboardTools: readonly Tool[] = [
     summary: serverPrompt('tool.keys.press', 1),
     args: '{ "combo": "ctrl+t" | "enter" | "f5", "repeat": 1, "app"?: "Code" }',
     ...REAL_INPUT,
+    paths: 'none',
+    lock: 'none',
+    app: 'none',
+    sends: 'presses',
     run: runPress,
   },
   {
@@ -64,6 +68,10 @@ export const keyboardTools: readonly Tool[] = [
     sensitive: true,
     ...REAL_INPUT,
     asks: true,
+    paths: 'none',
+    lock: 'none',
+    app: 'none',
+    sends: 'types',
     run: runType,
   },
 ];

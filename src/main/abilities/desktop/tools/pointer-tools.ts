@@ -5,7 +5,7 @@ import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.t
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { fail, failed, succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
-import type { Tool, ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { agentClicked, penMovedTo } from '../../overlay/bridge.ts';
 import { click, drag, hold, move, release, scroll } from '../input/actions.ts';
@@ -168,6 +168,10 @@ export const pointerTools: readonly Tool[] = [
     args: '{ "x": 640, "y": 360 } plus optional "button": "right", "double": true, "modifiers": "ctrl" or "shift" or "alt"',
     sensitive: true,
     ...REAL_INPUT,
+    paths: 'none',
+    lock: 'none',
+    app: 'none',
+    sends: 'presses',
     run: runClick,
   },
   {
@@ -177,6 +181,8 @@ export const pointerTools: readonly Tool[] = [
     sensitive: true,
     ...REAL_INPUT,
     actionClass: 'unknown',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: runHold,
   },
   {
@@ -186,6 +192,8 @@ export const pointerTools: readonly Tool[] = [
     sensitive: true,
     ...REAL_INPUT,
     actionClass: 'unknown',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: runRelease,
   },
   {
@@ -195,6 +203,8 @@ export const pointerTools: readonly Tool[] = [
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'foreground',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: runDebug,
   },
   {
@@ -204,6 +214,8 @@ export const pointerTools: readonly Tool[] = [
     actionClass: 'read',
     verifier: unverified('it only places the pointer, and does not look at what that shows'),
     lane: 'foreground',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: runMove,
   },
   {
@@ -212,6 +224,8 @@ export const pointerTools: readonly Tool[] = [
     args: '{ "fromX": 100, "fromY": 200, "toX": 400, "toY": 200 } plus optional "button", "modifiers", "speed": "slow"|"normal"|"fast", "steps"',
     sensitive: true,
     ...REAL_INPUT,
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: runDrag,
   },
   {
@@ -219,6 +233,8 @@ export const pointerTools: readonly Tool[] = [
     summary: serverPrompt('tool.cursor.scroll', 1),
     args: '{ "notches": 3, "direction": "down" } — direction is up, down, left or right; optional "modifiers"',
     ...REAL_INPUT,
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: runScroll,
   },
 ];

@@ -5,7 +5,7 @@ import { minutesAndSeconds, SECOND_MS } from '../../../../shared/basics/time.ts'
 import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
-import type { Tool, ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
 import { binarySize } from '../../files/operation.ts';
 import { isUsable, measureRecording } from '../recording/file.ts';
 import {
@@ -122,6 +122,8 @@ export const recordTool: Tool = {
   lane: 'quiet',
   asks: false,
   timeoutMs: 160 * SECOND_MS,
+  paths: ['path'],
+  ...KEEPS_TO_ITSELF,
   async run(args, context) {
     const action = str(args.action).trim().toLowerCase() || 'start';
     if (action === 'start') return start(args, context);

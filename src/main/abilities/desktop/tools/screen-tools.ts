@@ -5,7 +5,7 @@ import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goa
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
-import type { Tool, ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { getFieldInfo, getFocusContext } from '../../../core/win32/focus.ts';
 import { captureSelection } from '../../../shell/delivery/selection.ts';
@@ -13,6 +13,7 @@ import { pickFile } from '../controls/file-dialog.ts';
 import { fillControl, pressControl, readControls } from '../controls/press-control.ts';
 import { setControl } from '../controls/set-control.ts';
 import { captureScreenFrame } from '../screen/capture.ts';
+import { placeToSave } from '../screen/capture-paths.ts';
 import { saveCapture } from '../screen/save-capture.ts';
 import { captureWindowTool } from '../screen/window-capture.ts';
 
@@ -66,6 +67,8 @@ export const screenTools: readonly Tool[] = [
     summary: serverPrompt('tool.screen.capture', 2),
     args: String.raw`{ "save"?: true | "C:\Users\me\Desktop\shot.png", "window"?: "Outlook" }`,
     ...LOOKS,
+    paths: placeToSave,
+    ...KEEPS_TO_ITSELF,
     run: runCapture,
   },
   {
@@ -73,6 +76,9 @@ export const screenTools: readonly Tool[] = [
     summary: serverPrompt('tool.screen.state', 1),
     args: '{ } or { "app": "Spotify", "background": true }',
     ...LOOKS,
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
+    showsChat: true,
     run: (args) => readControls(str(args.app).trim(), args.background === true),
   },
   {
@@ -82,6 +88,8 @@ export const screenTools: readonly Tool[] = [
     actionClass: 'read',
     verifier: ONLY_READS,
     lane: 'foreground',
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: runSelection,
   },
   {
@@ -90,6 +98,8 @@ export const screenTools: readonly Tool[] = [
     args: '{}',
     ...ACTS,
     verifier: ONLY_READS,
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: runFocus,
   },
   {
@@ -99,6 +109,10 @@ export const screenTools: readonly Tool[] = [
     sensitive: true,
     ...ACTS,
     verifier: unverified('the control took the press, but only a new reading shows what it did'),
+    paths: 'none',
+    lock: 'none',
+    app: 'none',
+    sends: 'presses',
     run: (args, { signal }) => pressControl(num(args.ref, 0), signal),
   },
   {
@@ -108,6 +122,10 @@ export const screenTools: readonly Tool[] = [
     sensitive: true,
     ...ACTS,
     verifier: unverified('the control took the text, but only a new reading shows that it kept it'),
+    paths: 'none',
+    lock: 'none',
+    app: 'none',
+    sends: 'types',
     run: (args) => fillControl(num(args.ref, 0), str(args.text)),
   },
   {
@@ -117,6 +135,8 @@ export const screenTools: readonly Tool[] = [
     sensitive: true,
     ...ACTS,
     verifier: verifiedBy("the control's value is read back"),
+    paths: 'none',
+    ...KEEPS_TO_ITSELF,
     run: setControl,
   },
   {
@@ -126,6 +146,8 @@ export const screenTools: readonly Tool[] = [
     ...ACTS,
     verifier: verifiedBy('the dialog is seen to close, and a saved file is found on disk'),
     asks: false,
+    paths: ['paths', 'path', 'file'],
+    ...KEEPS_TO_ITSELF,
     run: pickFile,
   },
 ];

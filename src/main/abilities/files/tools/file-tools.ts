@@ -3,8 +3,9 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
+import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { clip } from '../../../agent/tools/observation.ts';
-import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { waitForFile } from '../arriving/downloads.ts';
 import { listFolder } from '../browsing/list.ts';
@@ -37,6 +38,8 @@ export const fileTools: readonly Tool[] = [
     args: '{ "path": "downloads" }',
     ...LOOKS,
     lane: 'quiet',
+    paths: ['path'],
+    ...KEEPS_TO_ITSELF,
     run: (args) => listInTime(str(args.path)),
   },
   {
@@ -45,6 +48,8 @@ export const fileTools: readonly Tool[] = [
     args: '{ "folder": "~/Documents", "query": "invoice" }',
     ...LOOKS,
     lane: 'quiet',
+    paths: ({ folder }) => [folder ?? '~'],
+    ...KEEPS_TO_ITSELF,
     run: async (args) =>
       clipped(await searchFiles(str(args.folder, '~'), str(args.query), clamp(num(args.limit, 40), 1, 200))),
   },
@@ -54,6 +59,8 @@ export const fileTools: readonly Tool[] = [
     args: '{ "limit": 2 }',
     ...LOOKS,
     lane: 'no-screen-in-background',
+    paths: () => ['pictures'],
+    ...KEEPS_TO_ITSELF,
     async run(args) {
       const shots = await findScreenshots(clamp(num(args.limit, 5), 1, 20));
       return { ok: shots.length > 0, text: describeShots(shots) };
@@ -67,6 +74,8 @@ export const fileTools: readonly Tool[] = [
     verifier: verifiedBy('the file is found on disk, complete and not empty'),
     lane: 'quiet',
     timeoutMs: 135 * SECOND_MS,
+    paths: ({ folder }) => [str(folder).trim() || 'downloads'],
+    ...KEEPS_TO_ITSELF,
     run: (args, { signal }) =>
       waitForFile({
         folder: str(args.folder),
@@ -82,6 +91,8 @@ export const fileTools: readonly Tool[] = [
     actionClass: 'read',
     verifier: unverified('the system says only that it took the file, not that a window shows it'),
     lane: 'present',
+    paths: ['path'],
+    ...KEEPS_TO_ITSELF,
     run: (args) => openWithDefault(str(args.path)),
   },
   {
@@ -91,6 +102,10 @@ export const fileTools: readonly Tool[] = [
     ...CHANGES,
     verifier: verifiedBy('the file is measured on disk after the write'),
     lane: 'quiet',
+    paths: ['path'],
+    lock: fileLock('path'),
+    app: 'none',
+    sends: 'none',
     run: (args, context) => writeFile(str(args.path), str(args.text), context),
   },
   {
@@ -100,6 +115,10 @@ export const fileTools: readonly Tool[] = [
     ...CHANGES,
     verifier: verifiedBy('the file is measured at its new place'),
     lane: 'no-screen-in-background',
+    paths: ['from', 'to'],
+    lock: fileLock('from', 'to'),
+    app: 'none',
+    sends: 'none',
     run: (args, context) => moveFile(str(args.from), str(args.to), context),
   },
   {
@@ -109,6 +128,10 @@ export const fileTools: readonly Tool[] = [
     ...CHANGES,
     verifier: unverified('the system takes the file to the Recycle Bin, and nothing looks for it there'),
     lane: 'no-screen-in-background',
+    paths: ['path'],
+    lock: fileLock('path'),
+    app: 'none',
+    sends: 'none',
     run: (args, context) => deleteFile(str(args.path), context),
   },
 ];

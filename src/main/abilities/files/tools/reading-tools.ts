@@ -3,7 +3,8 @@ import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
-import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { findInFile, outlineFile, readChunkOf, readFile } from '../browsing/read.ts';
 import { clipped, LOOKS } from './file-tools.ts';
@@ -29,6 +30,8 @@ export const readingTools: readonly Tool[] = [
     args: '{ "path": "~/Documents/todo.md", "maxChars": 6000 }',
     ...LOOKS,
     lane: 'quiet',
+    paths: ['path'],
+    ...KEEPS_TO_ITSELF,
     run: reading(TEXT_CHARS, (path, args) => readFile(path, Math.min(num(args.maxChars, 8000), 30_000))),
   },
   {
@@ -37,6 +40,8 @@ export const readingTools: readonly Tool[] = [
     args: '{ "path": "~/Downloads/articles-of-organisation.pdf" }',
     ...LOOKS,
     lane: 'no-screen-in-background',
+    paths: ['path'],
+    ...KEEPS_TO_ITSELF,
     run: reading(OUTLINE_CHARS, (path) => outlineFile(path)),
   },
   {
@@ -45,6 +50,8 @@ export const readingTools: readonly Tool[] = [
     args: '{ "path": "~/Documents/contract.pdf", "chunk": 12 }',
     ...LOOKS,
     lane: 'no-screen-in-background',
+    paths: ['path'],
+    ...KEEPS_TO_ITSELF,
     run: reading(TEXT_CHARS, (path, args) => readChunkOf(path, num(args.chunk, 1))),
   },
   {
@@ -53,6 +60,8 @@ export const readingTools: readonly Tool[] = [
     args: '{ "path": "~/Documents/contract.pdf", "question": "registered agent address" }',
     ...LOOKS,
     lane: 'no-screen-in-background',
+    paths: ['path'],
+    ...KEEPS_TO_ITSELF,
     run: reading(TEXT_CHARS, (path, args) =>
       findInFile(path, str(args.question), clamp(num(args.limit, 3), 1, 8)),
     ),
@@ -63,6 +72,8 @@ export const readingTools: readonly Tool[] = [
     args: '{ "path": "~/Pictures/receipt.png" }',
     ...LOOKS,
     lane: 'no-screen-in-background',
+    paths: ['path'],
+    ...KEEPS_TO_ITSELF,
     run: (args) => showPicture(str(args.path)),
   },
   {
@@ -73,6 +84,8 @@ export const readingTools: readonly Tool[] = [
     actionClass: 'write',
     verifier: verifiedBy('the Markdown file is measured on disk after the write'),
     lane: 'no-screen-in-background',
+    paths: ['path', 'to'],
+    ...KEEPS_TO_ITSELF,
     run: (args, context) => toMarkdown(str(args.path), str(args.to), context),
   },
   {
@@ -81,6 +94,8 @@ export const readingTools: readonly Tool[] = [
     args: '{ "path": "~/Desktop/Form SS-4.pdf" }',
     ...LOOKS,
     lane: 'no-screen-in-background',
+    paths: ['path'],
+    ...KEEPS_TO_ITSELF,
     run: async (args) => clipped(await pdfFields(str(args.path)), TEXT_CHARS),
   },
   {
@@ -91,6 +106,10 @@ export const readingTools: readonly Tool[] = [
     actionClass: 'write',
     verifier: unverified('the saved form is not read back; pdf.fields on the copy shows its values'),
     lane: 'no-screen-in-background',
+    paths: ['path', 'saveAs'],
+    lock: fileLock('saveAs', 'path'),
+    app: 'none',
+    sends: 'none',
     run: (args, context) => pdfFill(str(args.path), asRecord(args.fields), str(args.saveAs).trim(), context),
   },
 ];

@@ -4,9 +4,10 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { HELPER_DOWN_MESSAGE } from '../../../core/win32/helper.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
+import { pathsAmong } from '../../safety/tool-facts.ts';
 import { str } from '../arguments.ts';
 import { failed } from '../failure.ts';
-import type { Tool } from '../tool.ts';
+import { KEEPS_TO_ITSELF, type Tool } from '../tool.ts';
 
 const focus: Tool = {
   name: 'app.focus',
@@ -16,6 +17,8 @@ const focus: Tool = {
   verifier: unverified('Windows accepted the request, but the window in front was not read back'),
   lane: 'foreground',
   timeoutMs: 30 * SECOND_MS,
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
   async run(args) {
     const name = str(args.name).trim();
     const { ok, running, title, unavailable } = await focusApp(name);
@@ -37,6 +40,9 @@ const open: Tool = {
   actionClass: 'write',
   verifier: unverified('it was started, but nothing waited for its window'),
   lane: 'foreground',
+  paths: pathsAmong('target'),
+  launches: true,
+  ...KEEPS_TO_ITSELF,
   async run(args) {
     const asked = str(args.target).trim();
     const { ok, target, via, error } = await launchTarget(asked, str(args.args));

@@ -10,7 +10,7 @@ import { clip, formatDuration } from '../observation.ts';
 import { pause } from '../pause.ts';
 import { describeTools } from '../prompt/catalogue.ts';
 import { namesOf } from '../prompt/tool-index.ts';
-import type { Tool, ToolContext } from '../tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext } from '../tool.ts';
 
 const MAX_WAIT_MS = 45 * MINUTE_MS;
 const DEFAULT_WAIT_SECONDS = 5;
@@ -33,6 +33,8 @@ const describe: Tool = {
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
   run: async (args) => describeTools(namesOf(args)),
 };
 
@@ -43,6 +45,8 @@ const recall: Tool = {
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'no-screen-in-background',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
   async run(args, context) {
     const id = str(args.id).trim();
     if (!id) return failed('no id given');
@@ -61,6 +65,8 @@ const note: Tool = {
   actionClass: 'write',
   verifier: unverified("it only adds to this run's own notes, which show nothing about the task"),
   lane: 'quiet',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
   async run(args, context) {
     const text = str(args.text).trim();
     if (!text) return failed('nothing to note');
@@ -76,6 +82,8 @@ const now: Tool = {
   actionClass: 'read',
   verifier: ONLY_READS,
   lane: 'quiet',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
   async run(_args, context) {
     const time = new Date().toLocaleString('en-GB', { ...FULL_DATE, ...CLOCK, second: '2-digit' });
     const zone = machineTimeZone();
@@ -92,6 +100,8 @@ const wait: Tool = {
   verifier: DOES_NOTHING,
   lane: 'quiet',
   timeoutMs: null,
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
   async run(args, context) {
     const ms = clamp(num(args.seconds, DEFAULT_WAIT_SECONDS) * SECOND_MS, SECOND_MS, MAX_WAIT_MS);
     const length = formatDuration(ms / SECOND_MS);

@@ -1,4 +1,5 @@
 // shell.run: refuses the kinds of command that are known to go wrong here, and runs the rest.
+import { resolve } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { Slot } from '../../../../shared/basics/slot.ts';
@@ -10,12 +11,13 @@ import { isFolder } from '../../../core/store/file-facts.ts';
 import { resolvePath } from '../../../abilities/files/paths/resolve-path.ts';
 import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/agent-launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
+import { shellFileEffects } from '../../safety/shell/file-effects.ts';
 import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
 import { num, str } from '../arguments.ts';
 import { fail, failed } from '../failure.ts';
 import { clip } from '../observation.ts';
-import type { Tool, ToolContext, ToolResult } from '../tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../tool.ts';
 import { runShell, type ShellJob } from './run-shell.ts';
 
 const log = logger('handoff');
@@ -58,6 +60,15 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
     : runShell(job, context.signal);
 }
 
+/** Where the command starts, and the files that its text says it would change. */
+function placesOfCommand({ command, cwd }: UnknownRecord): string[] {
+  const folder = resolvePath(str(cwd));
+  const changed = shellFileEffects(str(command)).map(({ target }) =>
+    target.startsWith('~') ? target : resolve(folder, target),
+  );
+  return [folder, ...changed];
+}
+
 function refusalOf({ command, cwd, powershell }: ShellJob): ToolResult | null {
   if (!command) return failed('nothing to run');
   if (powershell && !isWindows()) {
@@ -89,6 +100,9 @@ export const shellTools: readonly Tool[] = [
     verifier: unverified('an exit code says that the command ended, not that it did what was wanted'),
     lane: 'no-screen-in-background',
     timeoutMs: (MAX_SECONDS + GRACE_SECONDS) * SECOND_MS,
+    paths: placesOfCommand,
+    launches: true,
+    ...KEEPS_TO_ITSELF,
     run,
   },
 ];

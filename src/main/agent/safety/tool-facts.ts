@@ -1,0 +1,54 @@
+// What each tool says of itself to the safety rules: the places that a call touches, whose app it works in, and
+// what it may send. The rules read only this, never a tool's name.
+import { asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import type { MessagingApp } from '../../../shared/agent/safety/send-labels.ts';
+
+/** A service's tool that sends messages or posts. */
+interface MessageSends {
+  /** As the confirmation card names it. */
+  app: MessagingApp;
+  /** The values of the argument `action` that send. */
+  actions: readonly string[];
+  /** The argument that holds the text, which the person may edit on the card. */
+  textKey: string;
+  /** The arguments that may name the recipient, in order. None for a public post. */
+  toKeys: readonly string[];
+  /** Set when it can answer a conversation, which has to be read first. */
+  answers?: {
+    isAnswer(action: string, args: UnknownRecord): boolean;
+    /** The value of `action` that reads the conversation. */
+    readBy: string;
+    /** What the model is told to do, as the beginning of a sentence. */
+    hint: string;
+  };
+}
+
+export interface ToolFacts {
+  /**
+   * The files and folders of this computer that a call reads, changes or starts in: the arguments that name them, or
+   * a function for places that lie deeper or have a default. Each is put to the file guard and to a named agent's
+   * folders before the tool runs. Web addresses among them are passed over.
+   */
+  paths: 'none' | readonly string[] | ((args: UnknownRecord) => readonly unknown[]);
+  /**
+   * What a named agent needs leave for: a connected app by its name in lower case ("google", "slack"), "browser", or
+   * "scheduler" for work that goes on without this run and its limits.
+   */
+  app: string;
+  /**
+   * Whether it can send something to someone. "types" and "presses" do so together: one enters a text, and the other
+   * may press the button or the key that sends it.
+   */
+  sends: 'none' | 'types' | 'presses' | MessageSends;
+  /** It starts programs, which also lie in the system's own folders. Only a named agent's folders bound its paths. */
+  launches?: true;
+  /** It shows the conversation that is open: always, or for these values of `action`. */
+  showsChat?: true | readonly string[];
+}
+
+const LOOKS_LIKE_PATH = /^["']?(?:[a-z]:[\\/]|[\\/~]|file:|\.\.?[\\/])/i;
+
+/** `paths` for arguments that may also hold a name or an address. */
+export function pathsAmong(...keys: string[]): (args: UnknownRecord) => string[] {
+  return (args) => keys.map((key) => asString(args[key]).trim()).filter((text) => LOOKS_LIKE_PATH.test(text));
+}

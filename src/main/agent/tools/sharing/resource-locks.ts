@@ -1,0 +1,47 @@
+// Names the things that two runs may not use at the same time. A tool's `lock` is made with these.
+import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+
+const OFFICE_READS = /^(?:read|route|list|probe)$/i;
+const OUTLOOK_COMPOSES = /^(?:send|reply|reply-?all|draft)$/i;
+
+/** The same for every spelling of a path that differs only in case and slashes. */
+function keyForPath(path: unknown): string {
+  return asString(path)
+    .trim()
+    .replace(/[\\/]+/g, '/')
+    .replace(/\/$/, '')
+    .toLowerCase();
+}
+
+function firstKey(args: UnknownRecord, names: readonly string[]): string | undefined {
+  return names.map((name) => keyForPath(args[name])).find(Boolean);
+}
+
+const actionIn = ({ action }: UnknownRecord) => toText(action).trim();
+
+/** The file that the first given argument names. */
+export function fileLock(...names: string[]): (args: UnknownRecord) => string | null {
+  return (args) => {
+    const key = firstKey(args, names);
+    return key ? `file:${key}` : null;
+  };
+}
+
+/**
+ * The document that a call changes, or the one that is open.
+ * @public Office documents
+ */
+export function officeLock(app: 'word' | 'excel'): (args: UnknownRecord) => string | null {
+  return (args) =>
+    OFFICE_READS.test(actionIn(args))
+      ? null
+      : `office:${firstKey(args, ['path', 'file']) ?? `${app}:active`}`;
+}
+
+/**
+ * Outlook's one window for writing a mail.
+ * @public Office documents
+ */
+export function outlookLock(args: UnknownRecord): string | null {
+  return OUTLOOK_COMPOSES.test(actionIn(args)) ? 'outlook:compose' : null;
+}
