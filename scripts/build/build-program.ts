@@ -2,13 +2,25 @@
 import { rm } from 'node:fs/promises';
 import { build } from 'vite';
 import { buildExtension } from './build-extension.ts';
-import { type Host, mainConfig, outputFolder, pageScriptConfig, pagesConfig } from './configs.ts';
+import {
+  type Host,
+  mainConfig,
+  outputFolder,
+  pageScriptConfigs,
+  pagesConfig,
+  videoPageConfig,
+} from './configs.ts';
 
 export async function buildHost(host: Host): Promise<void> {
   await rm(outputFolder(host), { recursive: true, force: true });
-  await Promise.all([build(mainConfig(host)), build(pageScriptConfig(host))]);
+  await Promise.all([mainConfig(host), ...pageScriptConfigs(host)].map((config) => build(config)));
+}
+
+async function buildPages(): Promise<void> {
+  await build(pagesConfig());
+  await build(videoPageConfig());
 }
 
 export async function buildProgram(hosts: readonly Host[]): Promise<void> {
-  await Promise.all([build(pagesConfig()), buildExtension(), ...hosts.map(buildHost)]);
+  await Promise.all([buildPages(), buildExtension(), ...hosts.map(buildHost)]);
 }

@@ -17,10 +17,21 @@ const COMMON = {
   cacheDir: path.join(ROOT, '.cache/vite'),
 } as const;
 
+/** In `folder`, each entry becomes a file of its own. */
 const PAGE_SCRIPTS = {
-  chromium: { entry: 'src/platform/chromium/in-page/page-script.ts', file: 'page-script.js', format: 'iife' },
+  chromium: {
+    folder: 'src/platform/chromium/in-page',
+    entries: ['page-script'],
+    format: 'iife',
+    ending: 'js',
+  },
   // A sandboxed preload is one CommonJS file, and can require nothing but Electron.
-  electron: { entry: 'src/platform/electron/preload.ts', file: 'preload.cjs', format: 'cjs' },
+  electron: {
+    folder: 'src/platform/electron',
+    entries: ['preload', 'video-port-preload'],
+    format: 'cjs',
+    ending: 'cjs',
+  },
 } as const;
 
 /** Left to itself, each small module that two pages share becomes a file, and a launch asks for two hundred. */
@@ -45,26 +56,51 @@ function buildId(): string {
   return stdout ? stdout.slice(0, 7) : Date.now().toString(36).slice(-7);
 }
 
+const PAGES = {
+  ...COMMON,
+  root: path.join(ROOT, 'src/ui'),
+  // Electron loads the bundle from files.
+  base: './',
+};
+
+const PAGES_BUILD = {
+  outDir: outputFolder('pages'),
+  target: 'chrome130',
+  modulePreload: { polyfill: false },
+  // The pages' policy lets no script come from a data address.
+  assetsInlineLimit: (file: string) => (/\.[cm]?[jt]s$/.test(file) ? false : undefined),
+  reportCompressedSize: false,
+};
+
 export function pagesConfig(): InlineConfig {
   return {
-    ...COMMON,
-    root: path.join(ROOT, 'src/ui'),
-    // Electron loads the bundle from files.
-    base: './',
+    ...PAGES,
     plugins: [react()],
     define: { BUILD_ID: JSON.stringify(buildId()) },
     worker: { format: 'es' },
     build: {
-      outDir: outputFolder('pages'),
+      ...PAGES_BUILD,
       emptyOutDir: true,
-      target: 'chrome130',
-      modulePreload: { polyfill: false },
-      // The pages' policy lets no script come from a data address.
-      assetsInlineLimit: (file) => (/\.[cm]?[jt]s$/.test(file) ? false : undefined),
-      reportCompressedSize: false,
       rolldownOptions: {
         checks: { pluginTimings: false },
         output: { codeSplitting: { groups: [COMMON_CHUNK] } },
+      },
+    },
+  };
+}
+
+/** A build of its own, after that of the pages: neither loads a chunk that was cut for the other. */
+export function videoPageConfig(): InlineConfig {
+  return {
+    ...PAGES,
+    publicDir: false,
+    build: {
+      ...PAGES_BUILD,
+      emptyOutDir: false,
+      assetsDir: 'video-render',
+      rolldownOptions: {
+        input: path.join(ROOT, 'src/ui/video-render.html'),
+        checks: { pluginTimings: false },
       },
     },
   };
@@ -93,21 +129,26 @@ export function mainConfig(host: Host): InlineConfig {
   };
 }
 
-export function pageScriptConfig(host: Host): InlineConfig {
-  const { entry, file, format } = PAGE_SCRIPTS[host];
-  return {
+export function pageScriptConfigs(host: Host): InlineConfig[] {
+  const { folder, entries, format, ending } = PAGE_SCRIPTS[host];
+  return entries.map((name) => ({
     ...COMMON,
     root: ROOT,
     publicDir: false,
     build: {
-      lib: { entry, name: 'pageScript', formats: [format], fileName: () => file },
+      lib: {
+        entry: `${folder}/${name}.ts`,
+        name: 'pageScript',
+        formats: [format],
+        fileName: () => `${name}.${ending}`,
+      },
       outDir: outputFolder(host),
       emptyOutDir: false,
       target: 'chrome130',
       reportCompressedSize: false,
       rolldownOptions: { external: ['electron'] },
     },
-  };
+  }));
 }
 
 /** Left readable: people load this folder by hand, and may want to see what it does. */

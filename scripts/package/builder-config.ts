@@ -15,7 +15,13 @@ export const NATIVE_PACKAGES = [
 ];
 
 /** What the Electron host loads by name. */
-export const HOST_FILES = ['dist/electron/main.js', 'dist/electron/preload.cjs', 'dist/pages/index.html'];
+export const HOST_FILES = [
+  'dist/electron/main.js',
+  'dist/electron/preload.cjs',
+  'dist/electron/video-port-preload.cjs',
+  'dist/pages/index.html',
+  'dist/pages/video-render.html',
+];
 
 export const ICONS = { windows: 'resources/icons/icon.ico', linux: 'resources/icons/mark.png' };
 

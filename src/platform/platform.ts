@@ -11,6 +11,7 @@ import type { Notifications } from './notifications.ts';
 import type { Power } from './power.ts';
 import type { Screen } from './screen.ts';
 import type { Shell } from './shell.ts';
+import type { Studio } from './studio.ts';
 import type { Windows } from './windows.ts';
 import type { Workers } from './workers.ts';
 
@@ -27,6 +28,7 @@ export interface Platform {
   power: Power;
   screen: Screen;
   shell: Shell;
+  studio: Studio;
   windows: Windows;
   workers: Workers;
 }

@@ -24,11 +24,14 @@ export interface WindowOptions {
   excludeFromCapture?: boolean;
 }
 
+/** What the video page does: draw frames, or encode them. */
+export type VideoRole = 'render' | 'encode';
+
 /**
- * A route of the page bundle, such as "/pill", or a small page of the main process's own. One that captures the screen
- * must come from a file.
+ * A route of the page bundle, such as "/pill", the bundle's page for videos, or a small page of the main process's own.
+ * One that captures the screen must come from a file.
  */
-export type PageSource = { route: string } | { html: string } | { file: string };
+export type PageSource = { route: string } | { video: VideoRole } | { html: string } | { file: string };
 
 export interface ContextMenuRequest {
   isEditable: boolean;

@@ -10,6 +10,7 @@ import { logger } from '../core/log/logger.ts';
 import { startNetwork } from '../core/net/register.ts';
 import { getUserDataPath } from '../core/store/data/data-file.ts';
 import { bringMainWindowForward } from '../core/windows/main-window.ts';
+import { registerVideoMediaScheme } from '../studio/video-render/register.ts';
 import { applyStagedUpdateAtLaunch } from '../shell/updates/install/unattended.ts';
 import { REGISTRATIONS } from './features.ts';
 import { noteLaunchAndFirstRun } from './launch/first-run.ts';
@@ -51,6 +52,7 @@ async function start(host: Platform): Promise<boolean> {
 
 export async function startDorvane(host: Platform): Promise<void> {
   setPlatform(host);
+  registerVideoMediaScheme();
   if (!(await host.app.requestSingleInstance())) return host.app.exit(0);
   const running = start(host);
   // A second launch that arrives during start-up waits for its end.

@@ -16,6 +16,7 @@ import { PageServer } from './pages/page-server.ts';
 import { createDialogs } from './prompts/dialogs.ts';
 import { createMenus } from './prompts/menus.ts';
 import { createNotifications } from './prompts/notifications.ts';
+import { ChromiumStudio } from './studio/studio.ts';
 import { ChromiumWindows } from './windows/windows.ts';
 import { openDesktop, type XDesktop } from './x11/desktop.ts';
 
@@ -47,13 +48,14 @@ export async function createChromiumHost({ root, args, exit }: HostOptions): Pro
   ]);
   const screen = desktop?.screen ?? nominalScreen;
   const windows = new ChromiumWindows({ userData: paths.userData, server, screen, desktop });
+  const studio = new ChromiumStudio(paths.userData, server, windows.policy);
   const workers = new ChromiumWorkers(root);
   const power = new SessionPower(() => desktop?.screen.idleSeconds() ?? 0);
   power.start();
 
   async function shutDown(): Promise<void> {
     power.stop();
-    await windows.closeAll();
+    await Promise.all([windows.closeAll(), studio.close()]);
     server.stop();
     desktop?.screen.stop();
     desktop?.x.close();
@@ -80,6 +82,7 @@ export async function createChromiumHost({ root, args, exit }: HostOptions): Pro
     power,
     screen,
     shell: xdgShell,
+    studio,
     windows,
     workers,
   };

@@ -15,6 +15,7 @@ import {
   electronPower,
   electronShell,
 } from './desktop/services.ts';
+import { electronStudio } from './studio.ts';
 import { electronWindows } from './windows/windows.ts';
 import { electronWorkers } from './workers.ts';
 
@@ -35,6 +36,7 @@ export function createElectronHost(): Platform {
     power: electronPower,
     screen: electronScreen,
     shell: electronShell,
+    studio: electronStudio,
     windows: electronWindows,
     workers: electronWorkers,
   };

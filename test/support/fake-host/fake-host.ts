@@ -10,6 +10,7 @@ import type { PageBridge } from '../../../src/shared/bridge/contract.ts';
 import { buildPageBridge } from '../../../src/shared/bridge/page-bridge.ts';
 import { FakeApp } from './fake-app.ts';
 import * as desktop from './fake-desktop.ts';
+import { FakeStudio } from './fake-studio.ts';
 import { FakeWindow } from './fake-window.ts';
 
 class FakeWindows implements Windows {
@@ -53,6 +54,7 @@ export class FakeHost implements Platform {
   readonly power = new desktop.FakePower();
   readonly screen = new desktop.FakeScreen();
   readonly shell = new desktop.FakeShell();
+  readonly studio = new FakeStudio();
   readonly windows = new FakeWindows();
   readonly workers = new SourceWorkers();
   readonly bridge: BridgeTransport = { serve: (receiver) => void (this.#receiver = receiver) };

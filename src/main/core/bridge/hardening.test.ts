@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { describe, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { RENDERER_CSP } from './content-security-policy.ts';
+import { RENDERER_CSP, VIDEO_PAGE_CSP } from './content-security-policy.ts';
 import { bridgeReceiver, handle } from './handle.ts';
 import { isOwnPageUrl } from './own-page.ts';
 import { applyPagePolicy } from './page-policy.ts';
@@ -107,7 +107,10 @@ it('hands only web and Telegram links to the desktop, and grants only listed per
   expect([policy.mayUse('clipboard-read', ''), policy.mayUse('geolocation', '')]).toEqual([true, false]);
 });
 
-it('finds the same content-security policy in the page file', () => {
-  const page = readFileSync(new URL('../../../ui/index.html', import.meta.url), 'utf8');
-  expect(/"Content-Security-Policy"\s+content="([^"]*)"/.exec(page)?.[1]).toBe(RENDERER_CSP);
+it.each([
+  ['index.html', RENDERER_CSP],
+  ['video-render.html', VIDEO_PAGE_CSP],
+])('finds the same content-security policy in %s', (name, policy) => {
+  const page = readFileSync(new URL(`../../../ui/${name}`, import.meta.url), 'utf8');
+  expect(/"Content-Security-Policy"\s+content="([^"]*)"/.exec(page)?.[1]).toBe(policy);
 });

@@ -4,7 +4,7 @@ import { Readable, Writable } from 'node:stream';
 import type { Protocol } from 'puppeteer-core';
 import { within } from '../../../shared/basics/time.ts';
 import { BrowserPage } from './browser-page.ts';
-import { chromiumFlags, findChromium } from './command-line.ts';
+import { findChromium } from './command-line.ts';
 import { DevToolsPipe, DevToolsSession } from './devtools.ts';
 
 const CLOSE_TIMEOUT_MS = 5000;
@@ -19,9 +19,9 @@ export class BrowserProcess {
   readonly #pages = new Map<string, BrowserPage>();
 
   /** `onExit` is told before the pages are, so that they can ask for a new browser at once. */
-  constructor(profile: string, headless: boolean, onExit: () => void) {
+  constructor(flags: readonly string[], onExit: () => void) {
     // In a group of its own, so that Ctrl+C in the terminal reaches only us, and we quit in order.
-    this.#child = spawn(findChromium(), chromiumFlags(profile, headless), {
+    this.#child = spawn(findChromium(), flags, {
       detached: true,
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
     });

@@ -3,6 +3,7 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import { within } from '../../../shared/basics/time.ts';
 import type { BrowserPage } from './browser-page.ts';
 import { BrowserProcess } from './browser-process.ts';
+import { chromiumFlags } from './command-line.ts';
 import { openAppWindow, prepareProfile } from './profile.ts';
 
 /** Only catches a hang: a cold start on a busy machine is slow. */
@@ -11,13 +12,20 @@ export const OPEN_TIMEOUT_MS = 60_000;
 export interface BrowserOptions {
   profile: string;
   headless: boolean;
+  /** Flags beyond those of every browser. */
+  flags?: readonly string[];
   /** The address of the empty page that a window holds until it is loaded. */
   blankUrl(mark: string): string;
   /** Runs before each new browser gets its first page. */
   prepare(browser: BrowserProcess): Promise<void>;
 }
 
-export class Browser {
+/** Whatever can open a page. */
+export interface PageOpener {
+  openPage(): Promise<BrowserPage>;
+}
+
+export class Browser implements PageOpener {
   readonly #options: BrowserOptions;
   #running: Promise<BrowserProcess> | undefined;
   #isClosed = false;
@@ -54,11 +62,11 @@ export class Browser {
 
   async #start(): Promise<BrowserProcess> {
     let browser: BrowserProcess | undefined;
+    const { profile, headless, flags } = this.#options;
     try {
-      await prepareProfile(this.#options.profile);
+      await prepareProfile(profile);
       browser = new BrowserProcess(
-        this.#options.profile,
-        this.#options.headless,
+        chromiumFlags(profile, headless, flags),
         () => (this.#running = undefined),
       );
       const answered = browser.session.send('Target.setDiscoverTargets', { discover: true });

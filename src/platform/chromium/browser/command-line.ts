@@ -20,6 +20,9 @@ const DISABLED_FEATURES = [
   'WebUIOmniboxAimPopup',
 ];
 
+/** What a page of the studio plays is for the program, never for the user's ears. */
+export const STUDIO_FLAGS = ['--mute-audio'];
+
 const FLAGS = [
   // Controlled over a pipe that only we hold. Chromium exits when it closes, however we ended.
   '--remote-debugging-pipe',
@@ -77,7 +80,7 @@ export function findChromium(): string {
   );
 }
 
-export function chromiumFlags(profile: string, headless: boolean): string[] {
+export function chromiumFlags(profile: string, headless: boolean, more: readonly string[] = []): string[] {
   // Split only before a flag, so that a value may hold blanks.
   const extra = (process.env.DORVANE_CHROMIUM_ARGS ?? '')
     .trim()
@@ -85,6 +88,7 @@ export function chromiumFlags(profile: string, headless: boolean): string[] {
     .filter(Boolean);
   return [
     ...FLAGS,
+    ...more,
     `--user-data-dir=${profile}`,
     headless ? '--headless' : '--ozone-platform=x11',
     // Chromium refuses to run its sandbox as root.

@@ -1,8 +1,16 @@
 // Runs in each page before the page's own scripts, as Electron's preload does.
 import { BRIDGE_GLOBALS, buildPageBridge, type PageTransport } from '../../../shared/bridge/page-bridge.ts';
-import { type PageSetup, REPORT_BINDING, type Reporter, VISITOR_SECRET_KEY } from '../pages/page-protocol.ts';
+import {
+  BLANK_PATH,
+  type PageSetup,
+  REPORT_BINDING,
+  type Reporter,
+  type StudioSetup,
+  VISITOR_SECRET_KEY,
+} from '../pages/page-protocol.ts';
 import { connect } from './bridge-socket.ts';
 import { learnFilePaths } from './file-paths.ts';
+import { offerPort } from './page-port.ts';
 import { restWhileUntouched } from './resting.ts';
 import { offerScreenCapture } from './screen-capture.ts';
 import { behaveAsWindow } from './window-manners.ts';
@@ -33,6 +41,15 @@ export function startInWindow({ name, origin, secret }: PageSetup): void {
   pauseScreenWideAnimations();
   restWhileUntouched();
   if (secret) publishBridge({ ...connect(secret), pathForFile: learnFilePaths(report) });
+}
+
+/** In a hidden page of the studio, which has no way to the program but its port. */
+export function startInStudio({ origin, secret }: StudioSetup): void {
+  Reflect.deleteProperty(globalThis, REPORT_BINDING);
+  const isBlank = location.pathname.startsWith(BLANK_PATH);
+  if (!secret || isBlank || window !== window.top || location.origin !== origin) return;
+  // The page's modules have run by then, and listen for it.
+  addEventListener('load', () => offerPort(secret), { once: true });
 }
 
 /** In the user's own browser, when there is no display. */

@@ -4,6 +4,7 @@ import type { WebSocket } from 'ws';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asList } from '../../../shared/basics/records.ts';
 import type { BridgeReceiver, BridgeSender } from '../../bridge-transport.ts';
+import type { SocketLine } from './page-server.ts';
 import { decodeMessage, encodeMessage } from './wire.ts';
 
 /** Pushes wait for the socket of a page that has just loaded, but not without end. */
@@ -13,11 +14,12 @@ export function newSecret(): string {
   return randomBytes(24).toString('base64url');
 }
 
-export class BridgeLine {
+export class BridgeLine implements SocketLine {
   /** Known only to the window's own page. */
   readonly secret = newSecret();
   /** Known only to a visitor: the same page in the user's own browser. */
   readonly visitorSecret = newSecret();
+  readonly secrets = [this.secret, this.visitorSecret];
   readonly #receiver: () => BridgeReceiver | undefined;
   readonly #senderAt: (pageUrl: string) => BridgeSender;
   readonly #sockets = new Map<string, WebSocket>();

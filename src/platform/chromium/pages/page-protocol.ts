@@ -3,6 +3,9 @@ import type { ContextMenuRequest } from '../../windows.ts';
 
 export const BRIDGE_PATH = '/host/bridge';
 
+/** The empty page that a window holds until it is loaded. */
+export const BLANK_PATH = '/host/blank/';
+
 /** The function through which the script reports to the host. The script takes it away from the page. */
 export const REPORT_BINDING = 'dorvaneHostReport';
 
@@ -15,6 +18,16 @@ export interface PageSetup {
   /** Absent for a window without the bridge. */
   secret?: string;
 }
+
+/** For a page of the studio. */
+export interface StudioSetup {
+  origin: string;
+  /** Present for a page that talks over a port. */
+  secret?: string;
+}
+
+/** The name under which a port's records cross the socket. */
+export const PORT_CHANNEL = 'port';
 
 export type PageReport =
   | { kind: 'window-request'; url: string }

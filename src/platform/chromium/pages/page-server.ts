@@ -4,15 +4,23 @@ import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import path from 'node:path';
 import type { Duplex } from 'node:stream';
-import { WebSocketServer } from 'ws';
+import { type WebSocket, WebSocketServer } from 'ws';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import type { VideoRole } from '../../windows.ts';
 import { type BridgeLine, newSecret } from './bridge-line.ts';
 import { fetchFromDevServer, HTML, readBundleFile, SCRIPT, type Served } from './bundle-files.ts';
-import { BRIDGE_PATH, type PageSetup, VISITOR_SECRET_KEY } from './page-protocol.ts';
+import { MEDIA_PATH, type MediaAnswerer, sendMedia } from './media-files.ts';
+import {
+  BLANK_PATH,
+  BRIDGE_PATH,
+  type PageSetup,
+  type StudioSetup,
+  VISITOR_SECRET_KEY,
+} from './page-protocol.ts';
 
 const LOOPBACK = '127.0.0.1';
 const BUNDLE_PATH = '/index.html';
-const BLANK_PATH = '/host/blank/';
+const VIDEO_PAGE_PATH = '/video-render.html';
 const ICON_PATH = '/favicon.ico';
 const VISITOR_SCRIPT_PATH = '/host/visitor.js';
 const LARGEST_MESSAGE_BYTES = 1024 ** 3;
@@ -25,14 +33,23 @@ const HEADERS = {
   'x-content-type-options': 'nosniff',
 };
 
+/** Whoever takes in the sockets of one page. */
+export interface SocketLine {
+  /** Each known to one page only. */
+  readonly secrets: readonly string[];
+  accept(socket: WebSocket, secret: string, pageUrl: string): void;
+}
+
 export class PageServer {
   /** Chromium gives a window the icon of its page's site. */
   iconPath: string | undefined;
+  /** Answers the requests of the studio's pages for media. */
+  answerMedia: MediaAnswerer | undefined;
 
   readonly #root: string;
   readonly #http = createServer((request, response) => void this.#answer(request, response));
   readonly #sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE_BYTES });
-  readonly #lines = new Map<string, BridgeLine>();
+  readonly #lines = new Map<string, SocketLine>();
   readonly #ownPages = new Map<string, { html: string; isOneTime: boolean }>();
   #host = '';
   #script = '';
@@ -48,6 +65,10 @@ export class PageServer {
 
   get bundleUrl(): string {
     return this.origin + BUNDLE_PATH;
+  }
+
+  videoPageUrl(role: VideoRole): string {
+    return `${this.origin}${VIDEO_PAGE_PATH}?role=${role}`;
   }
 
   /** Local storage and microphone ids belong to an origin, so the port of the last run is tried first. */
@@ -79,10 +100,13 @@ export class PageServer {
     return this.#scriptCalling(`startInWindow(${JSON.stringify(setup)})`);
   }
 
-  admit(line: BridgeLine): Unsubscribe {
-    const secrets = [line.secret, line.visitorSecret];
-    for (const secret of secrets) this.#lines.set(secret, line);
-    return () => secrets.forEach((secret) => this.#lines.delete(secret));
+  studioScript(setup: StudioSetup): string {
+    return this.#scriptCalling(`startInStudio(${JSON.stringify(setup)})`);
+  }
+
+  admit(line: SocketLine): Unsubscribe {
+    for (const secret of line.secrets) this.#lines.set(secret, line);
+    return () => line.secrets.forEach((secret) => this.#lines.delete(secret));
   }
 
   /** Serves a page of the main process's own at an address that nobody can guess. */
@@ -118,6 +142,8 @@ export class PageServer {
   async #answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = this.#addressOf(request);
     if (!url || request.method !== 'GET') return void response.writeHead(403).end();
+    if (url.pathname.startsWith(MEDIA_PATH))
+      return sendMedia(this.answerMedia, url.pathname, request, response, HEADERS);
     const served = await this.#find(url, request.headers.accept).catch(() => undefined);
     if (served) response.writeHead(200, { ...HEADERS, 'content-type': served.type }).end(served.body);
     else response.writeHead(url.pathname === ICON_PATH ? 204 : 404).end();

@@ -22,6 +22,8 @@ export interface WindowServices {
   receiver(): BridgeReceiver | undefined;
   policy(): PagePolicy | undefined;
   makeFrame(listener: FrameListener): Frame;
+  /** What runs in the page before its own scripts, in place of the bridge. */
+  pageScript?: string;
 }
 
 export class ChromiumWindow implements AppWindow {
@@ -158,13 +160,12 @@ export class ChromiumWindow implements AppWindow {
   #addressOf(source: PageSource): string {
     const { server } = this.#services;
     this.#withdrawInline?.();
-    const inline =
-      'route' in source
-        ? undefined
-        : server.publish('html' in source ? source.html : readFileSync(source.file, 'utf8'));
+    const html = 'file' in source ? readFileSync(source.file, 'utf8') : 'html' in source && source.html;
+    const inline = html === false ? undefined : server.publish(html);
     this.#withdrawInline = inline?.withdraw;
     this.inlineUrl = inline?.url;
     this.#route = 'route' in source ? source.route : undefined;
+    if ('video' in source) return server.videoPageUrl(source.video);
     // An address that differs only in its fragment would not load the page afresh, hence the count.
     return inline?.url ?? `${server.bundleUrl}?load=${++this.#loads}#${this.#route}`;
   }
@@ -207,7 +208,7 @@ export class ChromiumWindow implements AppWindow {
 
   async #openPage(): Promise<WindowPage> {
     if (this.#page) return this.#page;
-    const { server, policy } = this.#services;
+    const { server, policy, pageScript } = this.#services;
     const tab = await this.#frame.open();
     const page = (this.#page = new WindowPage(tab, {
       emit: (event, ...args) => this.#emit(event, ...args),
@@ -222,7 +223,7 @@ export class ChromiumWindow implements AppWindow {
     tab.onGone((how) => this.#losePage(how));
     const secret = this.#options.bridge === false ? undefined : this.#line.secret;
     await page.prepare(
-      server.windowScript({ name: this.name, origin: server.origin, secret }),
+      pageScript ?? server.windowScript({ name: this.name, origin: server.origin, secret }),
       backgroundOf(this.#options),
     );
     if (this.#hasLostBrowser && this.#isVisible) await this.#frame.show({ focus: false });

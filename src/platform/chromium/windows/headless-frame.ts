@@ -1,16 +1,16 @@
 // A window without a display: its page runs and has a size, and nobody sees it.
 import type { Rect } from '../../../shared/geometry/rect.ts';
 import type { BrowserPage } from '../browser/browser-page.ts';
-import type { Browser } from '../browser/browser.ts';
+import type { PageOpener } from '../browser/browser.ts';
 import type { Frame, FrameListener } from './frame.ts';
 
 export class HeadlessFrame implements Frame {
-  readonly #browser: Browser;
+  readonly #browser: PageOpener;
   readonly #listener: FrameListener;
   #bounds: Rect;
   #page: BrowserPage | undefined;
 
-  constructor(browser: Browser, bounds: Rect, listener: FrameListener) {
+  constructor(browser: PageOpener, bounds: Rect, listener: FrameListener) {
     this.#browser = browser;
     this.#bounds = bounds;
     this.#listener = listener;

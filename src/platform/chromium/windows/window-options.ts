@@ -30,5 +30,6 @@ export function firstBounds({ bounds }: WindowOptions, workArea: Rect): Rect {
 export function backgroundOf({ kind, backgroundColor = '' }: WindowOptions): Protocol.DOM.RGBA | undefined {
   const [r, g, b] = (HEX_COLOUR.exec(backgroundColor)?.slice(1) ?? []).map((digits) => parseInt(digits, 16));
   if (r !== undefined && g !== undefined && b !== undefined) return { r, g, b };
-  return kind === 'floating' ? { r: 0, g: 0, b: 0, a: 0 } : undefined;
+  const isClear = kind === 'floating' || backgroundColor === 'transparent';
+  return isClear ? { r: 0, g: 0, b: 0, a: 0 } : undefined;
 }

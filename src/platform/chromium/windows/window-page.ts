@@ -83,6 +83,12 @@ export class WindowPage {
     return Buffer.from((await this.tab.send('Page.captureScreenshot')).data, 'base64');
   }
 
+  /** Compressed for speed, not for size. */
+  async quickScreenshot(): Promise<Buffer> {
+    const { data } = await this.tab.send('Page.captureScreenshot', { format: 'png', optimizeForSpeed: true });
+    return Buffer.from(data, 'base64');
+  }
+
   #followLoads(): void {
     const owner = this.#owner;
     this.tab.on('Page.frameNavigated', ({ frame }) => {

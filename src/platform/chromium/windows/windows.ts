@@ -62,6 +62,7 @@ export class ChromiumWindows implements Windows {
   all = (): AppWindow[] => [...this.#open];
   bundleUrl = () => this.#options.server.bundleUrl;
   setPolicy = (policy: PagePolicy) => void (this.#policy = policy);
+  policy = () => this.#policy;
   serve = (receiver: BridgeReceiver) => void (this.#receiver = receiver);
 
   create(options: WindowOptions): AppWindow {
@@ -79,7 +80,7 @@ export class ChromiumWindows implements Windows {
       server: this.#options.server,
       hasDisplay: this.hasDisplay,
       receiver: () => this.#receiver,
-      policy: () => this.#policy,
+      policy: this.policy,
       makeFrame: (listener) => this.#makeFrame(options, bounds, listener),
     });
   }

@@ -1,14 +1,14 @@
 // One of our windows as a BrowserWindow.
 import { EventEmitter } from 'node:events';
 import { pathToFileURL } from 'node:url';
-import { BrowserWindow, type WebContents } from 'electron';
+import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import type { Rect } from '../../../shared/geometry/rect.ts';
 import type { Picture } from '../../images.ts';
 import type { AppWindow, PageSource, WindowEvents, WindowOptions } from '../../windows.ts';
-import { bundleUrl } from '../built-files.ts';
+import { bundleUrl, videoPageUrl } from '../built-files.ts';
 import { pictureOf } from '../desktop/images.ts';
-import { browserWindowOptions, wholePixels } from './window-options.ts';
+import { wholePixels } from './window-options.ts';
 import { PUSH } from '../wire.ts';
 
 /** The network error of a load that a newer load replaced. */
@@ -39,10 +39,13 @@ export class ElectronWindow implements AppWindow {
   #loading = false;
   #maximizeOnShow = false;
 
-  constructor(options: WindowOptions) {
+  constructor(
+    options: Pick<WindowOptions, 'name' | 'kind' | 'excludeFromCapture'>,
+    nativeOptions: BrowserWindowConstructorOptions,
+  ) {
     this.name = options.name;
     this.#floats = options.kind === 'floating';
-    this.#window = new BrowserWindow(browserWindowOptions(options));
+    this.#window = new BrowserWindow(nativeOptions);
     if (this.#floats) this.#window.setAlwaysOnTop(true, 'screen-saver');
     if (options.excludeFromCapture) this.#window.setContentProtection(true);
     this.#followWindow(this.#window.webContents);
@@ -136,6 +139,7 @@ export class ElectronWindow implements AppWindow {
   #addressOf(page: PageSource): string {
     if ('html' in page) return inlinePageUrl(page.html);
     if ('file' in page) return pathToFileURL(page.file).href;
+    if ('video' in page) return videoPageUrl(page.video);
     // An address that differs only in its fragment would not load the page afresh, hence the count.
     this.#loads += 1;
     return `${bundleUrl()}?load=${this.#loads}#${page.route}`;

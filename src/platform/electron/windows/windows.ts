@@ -2,6 +2,7 @@
 import { app, session, webContents, type WebContents } from 'electron';
 import type { PagePolicy, Windows } from '../../windows.ts';
 import { bundleUrl } from '../built-files.ts';
+import { browserWindowOptions } from './window-options.ts';
 import { allWindows, ElectronWindow, windowShowing } from './window.ts';
 
 function guardPage(page: WebContents, policy: PagePolicy): void {
@@ -31,7 +32,7 @@ function setPolicy(policy: PagePolicy): void {
 }
 
 export const electronWindows: Windows = {
-  create: (options) => new ElectronWindow(options),
+  create: (options) => new ElectronWindow(options, browserWindowOptions(options)),
   all: allWindows,
   bundleUrl,
   setPolicy,
