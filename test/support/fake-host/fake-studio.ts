@@ -10,7 +10,7 @@ import type {
 import { Emitter } from '../../../src/shared/basics/emitter.ts';
 import { FakeWindow } from './fake-window.ts';
 
-export class FakePainter extends FakeWindow implements PaintWindow {
+class FakePainter extends FakeWindow implements PaintWindow {
   readonly painted = new Emitter<[Paint]>();
   timesAsked = 0;
   readonly paints = {
@@ -20,7 +20,7 @@ export class FakePainter extends FakeWindow implements PaintWindow {
   };
 }
 
-export class FakePort implements PagePort {
+class FakePort implements PagePort {
   readonly fromPage = new Emitter<[unknown]>();
   readonly lost = new Emitter();
   readonly posted: Record<string, unknown>[] = [];
@@ -31,7 +31,7 @@ export class FakePort implements PagePort {
   close = () => void (this.isClosed = true);
 }
 
-export class FakePortWindow extends FakeWindow implements PortWindow {
+class FakePortWindow extends FakeWindow implements PortWindow {
   readonly port = new FakePort();
   openPort = () => this.port;
 }
