@@ -2,7 +2,6 @@
 // the provider to the next one's. That includes the relay through the local API, and the checkpoint on disk.
 import { unverified } from '../../src/main/agent/reasoning/goal/coverage.ts';
 import { registerAgentRuns } from '../../src/main/agent/runs/register.ts';
-import { noteRunTrigger } from '../../src/main/agent/runs/start/side-notes.ts';
 import { startRun } from '../../src/main/agent/runs/start/start-run.ts';
 import { registerTools } from '../../src/main/agent/tools/registry.ts';
 import { pointerLink } from '../../src/main/agent/tools/surfaces/desktop-links.ts';
@@ -46,8 +45,7 @@ async function turnTimes(provider: ScriptedProvider): Promise<number[]> {
       usage,
     };
   });
-  noteRunTrigger('typed');
-  const finished = await startRun('tidy the shelf');
+  const finished = await startRun('tidy the shelf', { trigger: 'typed' });
   if (finished?.steps.length !== TURNS) throw new Error(`The run ended early: ${finished?.result}`);
   provider.chat.calls.length = 0;
   return arrivals.slice(1).map((arrival, turn) => arrival - arrivals[turn]!);

@@ -22,19 +22,16 @@ export interface StarterFlags {
   job?: boolean;
   followUp?: boolean;
   resume?: boolean;
-  answer?: boolean;
   scheduled?: boolean;
-  noted?: RunTrigger | null;
-  demo?: boolean;
+  /** What the person did, as the request says. */
+  trigger?: RunStarter;
 }
 
 export function runStartedBy(flags: StarterFlags): RunStarter | null {
   if (flags.job) return 'job';
   if (flags.followUp) return 'follow_up';
   if (flags.resume) return 'resume';
-  if (flags.answer) return 'answer';
-  if (flags.noted) return flags.demo ? 'demo' : flags.noted;
-  return flags.scheduled ? 'scheduled' : null;
+  return flags.trigger ?? (flags.scheduled ? 'scheduled' : null);
 }
 
 const ACTIVATIONS: readonly [reason: RegExp, trigger: RunTrigger][] = [

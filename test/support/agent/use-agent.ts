@@ -6,7 +6,6 @@ import { agentDesk, dismissAgent, isAgentRunning } from '../../../src/main/agent
 import { forgetFollowUp } from '../../../src/main/agent/runs/desk/follow-up.ts';
 import { registerAgentRuns } from '../../../src/main/agent/runs/register.ts';
 import type { RunRequest } from '../../../src/main/agent/runs/request.ts';
-import { noteRunTrigger, sideNotes } from '../../../src/main/agent/runs/start/side-notes.ts';
 import { startRun } from '../../../src/main/agent/runs/start/start-run.ts';
 import { registerTools } from '../../../src/main/agent/tools/registry.ts';
 import { pointerLink } from '../../../src/main/agent/tools/surfaces/desktop-links.ts';
@@ -36,7 +35,6 @@ export function useAgent(options: Parameters<typeof useLocalApi>[0] = {}): () =>
     await runsEnded();
     dismissAgent();
     forgetFollowUp();
-    for (const note of Object.values(sideNotes)) note.take();
     for (const undo of undos) undo();
   });
   return api;
@@ -44,8 +42,7 @@ export function useAgent(options: Parameters<typeof useLocalApi>[0] = {}): () =>
 
 /** Starts a run as if it had been typed, and resolves when it has ended. */
 export async function runTyped(task: string, request: RunRequest = {}): Promise<RunRecord> {
-  noteRunTrigger('typed');
-  const finished = await startRun(task, request);
+  const finished = await startRun(task, { trigger: 'typed', ...request });
   if (!finished) throw new Error(`The run "${task}" was refused, or broke.`);
   return finished;
 }

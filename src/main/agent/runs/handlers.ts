@@ -13,7 +13,6 @@ import { answerQuestion } from './routing/conversation.ts';
 import { handleSpoken } from './routing/handle-spoken.ts';
 import { resumableRuns, resumeRun } from './routing/resume.ts';
 import { agentFront } from './slots.ts';
-import { noteRunApproval, noteRunTrigger } from './start/side-notes.ts';
 import { startRun } from './start/start-run.ts';
 import { voiceNote } from './voice-notes.ts';
 
@@ -24,9 +23,8 @@ function inBackground(failure: string, work: Promise<unknown>): void {
 }
 
 function startTyped(task: unknown, approval: unknown): void {
-  noteRunTrigger('typed');
-  noteRunApproval(readTaskApproval(approval));
-  inBackground('typed task failed:', handleSpoken(asString(task)));
+  const request = { trigger: 'typed', approval: readTaskApproval(approval) } as const;
+  inBackground('typed task failed:', handleSpoken(asString(task), request));
 }
 
 /** Each demo runs once in a launch. */
@@ -40,8 +38,7 @@ function demoStarter(): (demoId: unknown) => DemoRefusal | null {
       return refusal ?? 'unknown';
     }
     started.add(demo.id);
-    noteRunTrigger('typed', { demo: true });
-    inBackground('onboarding demo failed:', startRun(demo.task));
+    inBackground('onboarding demo failed:', startRun(demo.task, { trigger: 'demo' }));
     return null;
   };
 }
@@ -73,8 +70,7 @@ function runAgain(task: unknown): boolean {
   const text = asTrimmed(task);
   if (!text) return false;
   fromSessionsToCard();
-  noteRunTrigger('again');
-  inBackground('running a task again failed:', handleSpoken(text));
+  inBackground('running a task again failed:', handleSpoken(text, { trigger: 'again' }));
   return true;
 }
 

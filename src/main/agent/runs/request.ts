@@ -3,6 +3,7 @@ import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
 import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
 import type { RunReason } from '../../../shared/agent/routines/routine.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
+import type { RunStarter } from '../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import type { RunCheckpoint } from '../loop/checkpoints/store.ts';
@@ -35,7 +36,19 @@ export interface JobRunHooks {
   onSpokenWhileConfirming?(text: string): boolean;
 }
 
-export interface RunRequest {
+/** Who set a run going and what they allowed it. It travels with the words, from the key press to the run. */
+export interface RunAuthority {
+  /** What the person did. Without it a run needs a job, a routine, a finished run or a checkpoint behind it. */
+  trigger?: RunStarter;
+  /** Chosen for this one run. */
+  approval?: ApprovalLevel | null;
+  /** Where the request came from, such as "telegram", for the history. */
+  origin?: string;
+  /** The language that the words were spoken in. */
+  spokenLanguage?: string;
+}
+
+export interface RunRequest extends RunAuthority {
   /** The routine that the run belongs to. */
   taskId?: string | null;
   /** Nobody is watching. */
@@ -46,7 +59,6 @@ export interface RunRequest {
   job?: JobRunHooks | null;
   /** The limits of the named agent that the request was sent to. */
   scopes?: RunScopes | null;
-  approval?: ApprovalLevel | null;
   /** The only recipients of a run that does a part of a routine's work. */
   sendsTo?: readonly string[];
   /** The run takes `agentAskFirst` to be on. */
@@ -54,4 +66,23 @@ export interface RunRequest {
   /** Why a routine runs now, and which retry this is. */
   why?: RunReason;
   attempt?: number;
+}
+
+/** The conversation that words were said in. */
+export interface SpokenOrigin {
+  conversation?: string;
+  runId?: string;
+  chatId?: string;
+}
+
+/** A request in the person's words, before it is known what becomes of it. */
+export interface SpokenRequest extends RunAuthority, Pick<RunRequest, 'screen' | 'follows' | 'scopes'> {
+  trigger: RunStarter;
+  /** Kept when the words are saved as a routine. */
+  saidIn?: SpokenOrigin | null;
+}
+
+/** What a run must be given when another part of the program starts it for these words. */
+export function authorityOf({ trigger, approval, origin, spokenLanguage }: RunAuthority): RunAuthority {
+  return { trigger, approval, origin, spokenLanguage };
 }

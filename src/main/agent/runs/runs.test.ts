@@ -11,6 +11,7 @@ import {
 } from '../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../test/support/local-api/install.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
+import { answeredTask } from '../../../shared/agent/answered-task.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -43,7 +44,6 @@ import { resumableRuns } from './routing/resume.ts';
 import { followFromOrigin } from './routing/spoken-task.ts';
 import { approvalRelay, codingLink, interceptors, routinesLink } from './slots.ts';
 import { checkpointFolder, checkpointStore } from './start/agent-task.ts';
-import { noteRunApproval, noteRunTrigger, sideNotes } from './start/side-notes.ts';
 import { startRun } from './start/start-run.ts';
 import { noteVoice } from './voice-notes.ts';
 
@@ -51,6 +51,7 @@ const api = useAgent();
 const script = (...replies: Parameters<TestApi['provider']['chat']['next']>) =>
   api().provider.chat.next(...replies);
 const TASK = 'tidy the shelf';
+const TYPED = { trigger: 'typed' } as const;
 
 function riskyTool(): void {
   withTools(testTool('shelf.burn', { actionClass: 'outward', verifier: unverified('unread'), asks: true }));
@@ -62,24 +63,20 @@ function freezeTimers(): void {
 }
 
 describe('starting', () => {
-  it('refuses a run that nobody started, or that was asked for too long ago', async () => {
+  it('refuses a run that nobody started, whatever its words', async () => {
     expect(await startRun(TASK)).toBeNull();
-    freezeTimers();
-    noteRunTrigger('typed');
-    vi.advanceTimersByTime(61_000);
-    expect(await startRun(TASK)).toBeNull();
+    expect(await startRun(answeredTask(TASK, 'Which shelf?', 'The top one'))).toBeNull();
     expect(agentDesk().runs).toEqual([]);
   });
 
   it('opens the main window instead while an update is required', async () => {
     setAppLocked(true);
     onTestFinished(() => setAppLocked(false));
-    noteRunTrigger('typed');
-    expect(await startRun(TASK)).toBeNull();
+    expect(await startRun(TASK, { trigger: 'typed' })).toBeNull();
     expect(mainWindow()).toBeDefined();
   });
 
-  it("keeps an approval note from a routine's run, runs one copy of it, and relays its card", async () => {
+  it("lets a routine's words approve nothing, runs one copy of it, and relays its card", async () => {
     riskyTool();
     const withdraw = vi.fn();
     const relay = vi.fn(() => withdraw);
@@ -87,16 +84,15 @@ describe('starting', () => {
     const followed: (string | undefined)[] = [];
     onTestFinished(followNextRun((card) => followed.push(card?.title)));
     script(step('shelf.burn'), done());
-    noteRunApproval('all');
+    const task = `${TASK} without asking me anything`;
 
-    const running = startRun(TASK, { taskId: 'routine', unattended: true });
+    const running = startRun(task, { taskId: 'routine', unattended: true });
     expect(await startRun(TASK, { taskId: 'routine' })).toBeNull();
     const card = await answerNextCard(true);
     await running;
-    expect(relay).toHaveBeenCalledExactlyOnceWith(card, 'schedule', TASK);
+    expect(relay).toHaveBeenCalledExactlyOnceWith(card, 'schedule', task);
     expect(withdraw).toHaveBeenCalledOnce();
     expect(followed).toEqual([card.title, undefined]);
-    expect(sideNotes.approval.peek()).toBe('all');
     expect(listRuns()).toMatchObject([{ startedBy: 'scheduled' }]);
   });
 
@@ -203,7 +199,7 @@ describe('the desk', () => {
 
 describe('routing', () => {
   it('shows a short card for what is no request', async () => {
-    await handleSpoken('...');
+    await handleSpoken('...', TYPED);
     expect(agentDesk().runs).toMatchObject([{ phase: 'done', result: "I didn't hear a request." }]);
   });
 
@@ -212,10 +208,31 @@ describe('routing', () => {
     onTestFinished(interceptors.fill('song', () => offered.push('song') > 0));
     onTestFinished(interceptors.fill('jobs', () => Promise.reject(new Error(String(offered.push('jobs'))))));
     onTestFinished(interceptors.fill('voice-command', () => offered.push('voice') < 0));
-    await handleSpoken(TASK);
-    await handleSpoken(TASK, { screen: { summary: 'a window' } });
+    await handleSpoken(TASK, TYPED);
+    await handleSpoken(TASK, { ...TYPED, screen: { summary: 'a window' } });
     expect(offered).toEqual(['voice', 'jobs', 'song', 'jobs', 'song']);
     expect(agentDesk().runs).toEqual([]);
+  });
+
+  it('keeps what belongs to each of two requests that came in the same tick', async () => {
+    riskyTool();
+    api().provider.chat.always(({ messages }) => (messages.length > 2 ? done() : step('shelf.burn')));
+    const slow = Promise.withResolvers<boolean>();
+    onTestFinished(interceptors.fill('jobs', () => slow.promise));
+    const free = handleSpoken('tidy the free shelf', {
+      trigger: 'chat',
+      approval: 'all',
+      origin: 'telegram',
+    });
+    const careful = handleSpoken('tidy the careful shelf', { trigger: 'hotkey', approval: 'every' });
+    slow.resolve(false);
+    await free;
+    expect((await answerNextCard(false)).title).toBeTruthy();
+    await careful;
+    expect(listRuns().map(({ task, startedBy }) => [task, startedBy])).toEqual([
+      ['tidy the careful shelf', 'hotkey'],
+      ['tidy the free shelf', 'telegram'],
+    ]);
   });
 
   it('saves a request for later as a routine that continues its conversation, unless nothing can be saved', async () => {
@@ -234,11 +251,10 @@ describe('routing', () => {
       routinesLink.fill({ looksScheduled: () => true, asksAboutScreen: () => false, interpretTask }),
     );
     setIncognito(true);
-    expect(await handleSpoken('send the news every day at 8')).toMatchObject({ ok: false });
+    expect(await handleSpoken('send the news every day at 8', TYPED)).toMatchObject({ ok: false });
     setIncognito(false);
 
-    noteRunApproval('money');
-    const saved = await handleSpoken('send the news every day at 8');
+    const saved = await handleSpoken('send the news every day at 8', { ...TYPED, approval: 'money' });
     expect(saved?.answer).toMatch(/^Saved "News". First run Monday,? 4 January at 08:00, and you'll find it/);
     expect(listTasks()).toMatchObject([{ id: 'news', approvalMode: 'money' }]);
     expect(followFromOrigin(listTasks()[0]!)).toMatchObject({
@@ -289,10 +305,10 @@ describe('routing', () => {
       mode: 'ask',
     });
     script(step('shelf.burn'), done());
-    await handleSpoken('carry on');
+    await handleSpoken('carry on', { ...TYPED, origin: 'telegram' });
     await runsEnded();
     expect(toldToModel(api().provider)).toMatch(/has just been resumed[^]*REFUSED \[ASK_MODE\]/);
-    expect(listRuns()).toMatchObject([{ id: 'interrupted', startedBy: 'resume' }]);
+    expect(listRuns()).toMatchObject([{ id: 'interrupted', startedBy: 'telegram:resume' }]);
     expect(resumableRuns()).toEqual([]);
   });
 
@@ -344,22 +360,16 @@ describe('the pages', () => {
     ]);
   });
 
-  it('give each typed task its own approval level, and pass none on', async () => {
+  it('give each typed task its own approval level', async () => {
     riskyTool();
     api().provider.chat.always(({ messages }) => (messages.length > 2 ? done() : step('shelf.burn')));
     const { agent } = api().host.openPage();
-    const slow = Promise.withResolvers<boolean>();
-    onTestFinished(interceptors.fill('jobs', () => slow.promise));
     await Promise.all([
       agent.start('tidy the careful shelf', 'every'),
       agent.start('tidy the free shelf', 'all'),
     ]);
-    slow.resolve(false);
     expect((await runOnDesk(({ phase }) => phase === 'done')).task).toContain('free');
     expect((await runOnDesk(({ confirm }) => confirm)).task).toContain('careful');
-
-    await agent.start('...', 'all');
-    expect(sideNotes.approval.peek()).toBeNull();
   });
 
   it('play back the recording that started a run', async () => {

@@ -8,10 +8,10 @@ import type { RunStarter } from '../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import { OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
 import type { LongSetup } from '../loop/long-run.ts';
-import type { JobRunHooks, RunRequest } from './request.ts';
+import type { JobRunHooks, RunRequest, SpokenRequest } from './request.ts';
 
-/** True when it has taken the sentence, which then starts no run. */
-export type Interceptor = (sentence: string, withScreen: boolean) => boolean | Promise<boolean>;
+/** True when it has taken the sentence, which then starts no run. What it starts instead gets `authorityOf(request)`. */
+export type Interceptor = (sentence: string, request: SpokenRequest) => boolean | Promise<boolean>;
 
 /** Offered each fresh request, in this order. Voice commands are not offered one that came with screen context. */
 export const interceptors = new OrderedSlots<'voice-command' | 'jobs' | 'song', Interceptor>([

@@ -1,12 +1,11 @@
 // Hands words to the one place that should take them: a question, a working run, a finished one, or a new request.
-import type { RunTrigger } from '../../../shared/agent/run-trigger.ts';
 import { routeSpoken } from '../../../shared/agent/spoken/route.ts';
 import { logger } from '../../core/log/logger.ts';
-import type { ScreenContext } from '../../agent/loop/task.ts';
 import { contained } from '../../agent/runs/contained.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { followUpTarget, rememberFinished } from '../../agent/runs/desk/follow-up.ts';
 import { messageRun } from '../../agent/runs/desk/messages.ts';
+import type { SpokenRequest } from '../../agent/runs/request.ts';
 import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
 import {
   answerQuestion,
@@ -14,7 +13,6 @@ import {
   finishedRunContext,
 } from '../../agent/runs/routing/conversation.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
-import { noteRunTrigger } from '../../agent/runs/start/side-notes.ts';
 import { listRuns } from '../../agent/store/runs.ts';
 
 const log = logger('agent');
@@ -27,44 +25,47 @@ interface Utterance {
   followUp: boolean;
   /** The run that the microphone was opened for. */
   replyTo: string | null;
-  screen: ScreenContext | null;
-  trigger: RunTrigger;
+  request: Pick<SpokenRequest, 'trigger' | 'screen' | 'spokenLanguage'>;
 }
 
-async function followUpOn(runId: string, { words, followUp, replyTo, screen }: Utterance): Promise<boolean> {
+async function followUpOn(runId: string, { words, followUp, replyTo, request }: Utterance): Promise<boolean> {
   const context = finishedRunContext(runId);
   if (!context) return false;
   log.info(`follow-up to a finished run — continuing "${context.task}" on the same card`);
   const aimed = replyTo !== null || followUp;
-  return continueConversation(runId, words, { screen: aimed ? null : screen, unaimed: !aimed });
+  const { screen, spokenLanguage } = request;
+  return continueConversation(runId, words, {
+    spokenLanguage,
+    screen: aimed ? null : screen,
+    unaimed: !aimed,
+  });
 }
 
-async function followUpWithoutCard(runId: string, words: string): Promise<boolean> {
+async function followUpWithoutCard(runId: string, { words, request }: Utterance): Promise<boolean> {
   const context = finishedRunContext(runId);
   if (!context) return false;
   log.info(`follow-up to "${context.task}" — its card had gone, the conversation had not`);
-  return continueConversation(runId, words);
+  return continueConversation(runId, words, { spokenLanguage: request.spokenLanguage });
 }
 
 async function takenByEarlierRun(utterance: Utterance): Promise<boolean> {
-  const { words, followUp, replyTo } = utterance;
+  const { words, followUp, replyTo, request } = utterance;
   if (replyTo && replyToCodingAgent(replyTo, words)) return true;
   const route = routeSpoken(agentDesk().runs, replyTo, followUp, {
     sentence: words,
     recent: followUpTarget(),
   });
-  if (route.kind === 'new') return replyTo !== null && followUpWithoutCard(replyTo, words);
+  if (route.kind === 'new') return replyTo !== null && followUpWithoutCard(replyTo, utterance);
   if (route.kind === 'steer') return messageRun(route.runId, words);
   if (route.kind === 'follow') return followUpOn(route.runId, utterance);
   log.info(`answering the question run ${route.runId} asked`);
-  await answerQuestion(route.runId, words);
+  await answerQuestion(route.runId, words, { spokenLanguage: request.spokenLanguage });
   return true;
 }
 
 export async function routeWords(utterance: Utterance): Promise<void> {
   if (await takenByEarlierRun(utterance)) return;
-  noteRunTrigger(utterance.trigger);
-  await handleSpoken(utterance.words, { screen: utterance.screen });
+  await handleSpoken(utterance.words, utterance.request);
 }
 
 /** A run that is only in the stored history becomes the one that is followed up. */

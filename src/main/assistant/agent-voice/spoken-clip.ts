@@ -17,7 +17,6 @@ import type { DictationClip } from '../../speech/transcription/clip.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { WakeGate } from '../../speech/wake/gate.ts';
-import { noteSpokenLanguage } from '../../agent/runs/start/side-notes.ts';
 import { noteVoice } from '../../agent/runs/voice-notes.ts';
 import { restCardIfIdle, showHearing } from './card-presence.ts';
 import { agentMicTrigger, setAgentListening } from './listening.ts';
@@ -60,7 +59,7 @@ async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<voi
   const trigger = agentMicTrigger();
   const { text: heard, language } = await transcribeRequest(clip);
   const screen = takePendingScreen();
-  noteSpokenLanguage(language ?? '');
+  const spokenLanguage = language?.trim() || undefined;
   if (!heard.trim()) {
     log.info('the clip transcribed to nothing — nothing was routed');
     showHearing('I did not catch that', NOT_CAUGHT_MS);
@@ -78,9 +77,9 @@ async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<voi
     );
     return rearmRealtime();
   }
-  if (!replyTo && (await handleRealtime(words))) return;
+  if (!replyTo && (await handleRealtime(words, spokenLanguage))) return;
   learnNames(words);
-  await routeWords({ words, followUp, replyTo, screen, trigger });
+  await routeWords({ words, followUp, replyTo, request: { trigger, screen, spokenLanguage } });
 }
 
 async function isAdmitted(replyTo: string | null): Promise<boolean> {

@@ -47,7 +47,7 @@ export function startJobs(): void {
   stops = [
     () => clearInterval(ticking),
     stopNotificationWatch,
-    interceptors.fill('jobs', (sentence, withScreen) => intercept(started, sentence, withScreen)),
+    interceptors.fill('jobs', (sentence, { screen }) => intercept(started, sentence, Boolean(screen))),
     onBrowserEvent((name, data) => started.onBrowserEvent(name, data)),
   ];
   started.restore();

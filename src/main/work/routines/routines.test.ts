@@ -13,7 +13,6 @@ import { agentDesk, liveRoutineIds } from '../../agent/runs/desk/desk.ts';
 import { continueConversation } from '../../agent/runs/routing/conversation.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
 import { onAgentGateClosed } from '../../agent/runs/start/admission.ts';
-import { noteRunTrigger } from '../../agent/runs/start/side-notes.ts';
 import { listTasks } from '../../agent/store/routines.ts';
 import { registerRoutines } from './register.ts';
 import { changeTask, findTask, upsertTask } from './routine-list.ts';
@@ -168,10 +167,7 @@ describe('a spoken routine', () => {
     json: { name: 'News', instruction: 'Read the news', schedule: { kind: 'daily', time: '08:30' } },
   };
 
-  async function say(words: string) {
-    noteRunTrigger('typed');
-    return handleSpoken(words);
-  }
+  const say = (words: string) => handleSpoken(words, { trigger: 'typed' });
 
   async function propose(): Promise<string> {
     chat().when(({ system }) => system.startsWith('You turn a request for later'), READ);

@@ -2,11 +2,11 @@
 import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
-import type { FollowUpContext, RunScopes, ScreenContext } from '../../loop/task.ts';
+import type { FollowUpContext, RunScopes } from '../../loop/task.ts';
 import { deskEntry, type DeskEntry, dismissAgent, exchangeOf, isLiveEntry } from '../desk/desk.ts';
 import { contextFor, questionContext, threadOf } from '../desk/follow-up.ts';
+import type { RunAuthority, RunRequest } from '../request.ts';
 import { routinesLink } from '../slots.ts';
-import { noteRunTrigger, sideNotes } from '../start/side-notes.ts';
 import { startRun } from '../start/start-run.ts';
 import { handleSpoken, intercepted } from './handle-spoken.ts';
 
@@ -26,34 +26,39 @@ function scopesOf(entry: DeskEntry | undefined): RunScopes | null | undefined {
   return entry?.request.scopes ?? entry?.request.resume?.scopes;
 }
 
-/** False when there is nothing to continue. `unaimed` words were not said to any card in particular. */
+interface Continuation extends RunAuthority, Pick<RunRequest, 'screen'> {
+  /** The words were not said to any card in particular. */
+  unaimed?: boolean;
+}
+
+/** False when there is nothing to continue. */
 export async function continueConversation(
   runId: string,
   words: string,
-  { unaimed = false, screen }: { unaimed?: boolean; screen?: ScreenContext | null } = {},
+  { unaimed = false, ...said }: Continuation = {},
 ): Promise<boolean> {
   const text = words.trim();
   const follows = text ? finishedRunContext(runId) : null;
   if (!follows) return false;
   if (routinesLink.current?.takeAnswer?.(text, runId)) return true;
-  if (unaimed && (await intercepted('jobs', text, Boolean(screen), 'continuing the conversation')))
-    return true;
+  const request = { ...said, trigger: said.trigger ?? 'follow_up' };
+  if (unaimed && (await intercepted('jobs', text, request, 'continuing the conversation'))) return true;
   log.info(
     `continuing the conversation about "${cutText(follows.task, QUOTED_TASK_CHARS)}" — exchange ${threadOf(follows).length + 1}, same card`,
   );
-  await startRun(text, { screen, follows, scopes: scopesOf(deskEntry(runId)) });
+  await startRun(text, { ...request, follows, scopes: scopesOf(deskEntry(runId)) });
   return true;
 }
 
 /** Said to a run that has asked nothing, the words are a new request. */
-export async function answerQuestion(runId: string, words: string): Promise<void> {
+export async function answerQuestion(runId: string, words: string, said: RunAuthority = {}): Promise<void> {
   const text = words.trim();
   if (!text) return;
+  const request = { ...said, trigger: said.trigger ?? 'answer' };
   const entry = deskEntry(runId);
   const { phase, question, task = '', taskId, thread } = entry?.view ?? {};
   if (!entry || phase !== 'ask' || !question) {
-    if (!sideNotes.trigger.peek()) noteRunTrigger('answer');
-    await handleSpoken(text);
+    await handleSpoken(text, request);
     return;
   }
 
@@ -61,6 +66,7 @@ export async function answerQuestion(runId: string, words: string): Promise<void
   const { job } = entry.request;
   if (job?.onQuestionAnswered) return job.onQuestionAnswered(text);
   await startRun(answeredTask(task, question, text), {
+    ...request,
     taskId,
     follows: questionContext({ id: runId, task, question, thread }),
     scopes: scopesOf(entry),

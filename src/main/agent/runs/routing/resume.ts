@@ -6,6 +6,7 @@ import { describeCheckpoint } from '../../loop/checkpoints/resume-texts.ts';
 import type { RunCheckpoint } from '../../loop/checkpoints/store.ts';
 import { contained } from '../contained.ts';
 import { deskEntry } from '../desk/desk.ts';
+import type { RunAuthority } from '../request.ts';
 import { agentFront } from '../slots.ts';
 import { checkpointStore } from '../start/agent-task.ts';
 import { startRun } from '../start/start-run.ts';
@@ -34,7 +35,10 @@ export function checkpointForRun(runId: string): RunCheckpoint | null {
 }
 
 /** Starts the run again under its old id, and does not wait for it. Null when there is none to resume. */
-export function resumeRun(which: { id: string } | { spoken: string }): RunCheckpoint | null {
+export function resumeRun(
+  which: { id: string } | { spoken: string },
+  { origin, spokenLanguage }: RunAuthority = {},
+): RunCheckpoint | null {
   const resume =
     'id' in which
       ? interrupted().find(({ id }) => id === which.id)
@@ -42,7 +46,7 @@ export function resumeRun(which: { id: string } | { spoken: string }): RunCheckp
   if (!resume) return null;
   const { task, taskId, unattended } = resume;
   log.info(`resuming "${task}" — ${describeCheckpoint(resume)}`);
-  contained('a resumed run', () => startRun(task, { taskId, unattended, resume }));
+  contained('a resumed run', () => startRun(task, { taskId, unattended, resume, origin, spokenLanguage }));
   return resume;
 }
 

@@ -11,19 +11,13 @@ import { saveTask } from '../../store/routines.ts';
 import { recordRun } from '../../store/runs.ts';
 import { type DeskEntry, openCard, retire, updateCard } from '../desk/desk.ts';
 import { speakResult } from '../desk/voice.ts';
+import type { SpokenRequest } from '../request.ts';
 import { routinesLink } from '../slots.ts';
-import { sideNotes } from '../start/side-notes.ts';
 import { conversationOf, NOT_SIGNED_IN, withoutSecrets } from '../start/start-run.ts';
 
 const log = logger('agent');
 
 const UNREADABLE = 'I could not turn that into a task.';
-
-export interface SpokenOrigin {
-  conversation?: string;
-  runId?: string;
-  chatId?: string;
-}
 
 export interface SpokenAnswer {
   ok: boolean;
@@ -48,10 +42,11 @@ function refuse(entry: DeskEntry, ending: Partial<AgentRun>): SpokenAnswer {
   return { ok: false, answer: ending.error ?? '' };
 }
 
-export async function saveSpokenTask(words: string, origin?: SpokenOrigin | null): Promise<SpokenAnswer> {
+export async function saveSpokenTask(
+  words: string,
+  { trigger, approval, saidIn }: SpokenRequest,
+): Promise<SpokenAnswer> {
   const said = withoutSecrets(words);
-  const startedBy = sideNotes.trigger.take()?.trigger ?? 'typed';
-  const approvalMode = sideNotes.approval.take();
   const entry = openCard({ phase: 'thinking', status: 'Saving that as a task', task: said });
   const { id, startedAt } = entry.view;
   if (!deepseekChat().key) return refuse(entry, NOT_SIGNED_IN);
@@ -63,14 +58,14 @@ export async function saveSpokenTask(words: string, origin?: SpokenOrigin | null
   if (!read) return refuse(entry, { phase: 'error', status: 'Could not read that', error: UNREADABLE });
 
   const answer = savedAnswer(read.task, read.summary);
-  const conversation = origin?.conversation ?? (origin?.runId ? conversationOf(origin.runId) : id);
+  const conversation = saidIn?.conversation ?? (saidIn?.runId ? conversationOf(saidIn.runId) : id);
   const routine: Routine = {
     ...read.task,
-    ...(approvalMode && { approvalMode }),
+    ...(approval && { approvalMode: approval }),
     origin: {
-      runId: origin?.runId ?? id,
+      runId: saidIn?.runId ?? id,
       conversation,
-      ...(origin?.chatId && { chatId: origin.chatId }),
+      ...(saidIn?.chatId && { chatId: saidIn.chatId }),
       said,
       answer,
     },
@@ -94,7 +89,7 @@ export async function saveSpokenTask(words: string, origin?: SpokenOrigin | null
     usage: blankUsage(),
     outcome: 'done',
     outcomeLabel: 'Done',
-    startedBy,
+    startedBy: trigger,
     ...(conversation !== id && { conversation }),
   });
   routinesLink.current?.onSaved?.(routine, id);

@@ -8,12 +8,10 @@ import { gateOpen } from '../../../core/account/api-call.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { appLocked } from '../../../shell/updates/lock/app-lock.ts';
 import type { RunRequest } from '../request.ts';
-import { sideNotes } from './side-notes.ts';
 
 const log = logger('agent');
 
 const QUOTED_TASK_CHARS = 80;
-const ANSWERS_A_QUESTION = '\n\nYou asked: ';
 
 const gateClosed = new Emitter();
 
@@ -22,8 +20,6 @@ export const onAgentGateClosed = gateClosed.on;
 
 export interface Admission {
   startedBy: RunStarter;
-  origin: string | null;
-  spokenLanguage: string | null;
   approval: ApprovalLevel | null;
 }
 
@@ -34,12 +30,11 @@ export function agentGateRefusal(): string | null {
 }
 
 function approvalFor(task: string, { job, resume, taskId, approval }: RunRequest): ApprovalLevel | null {
-  if (job || resume || taskId) return approval ?? resume?.approval ?? null;
-  const noted = sideNotes.approval.take();
-  return approval ?? noted ?? approvalFromWords(task);
+  const direct = !job && !resume && !taskId;
+  return approval ?? resume?.approval ?? (direct ? approvalFromWords(task) : null);
 }
 
-/** Takes the side notes that were left for this run. Null refuses it, without a card. */
+/** Null refuses the run, without a card. */
 export function admit(task: string, request: RunRequest): Admission | null {
   const refusal = agentGateRefusal();
   if (refusal) {
@@ -48,21 +43,15 @@ export function admit(task: string, request: RunRequest): Admission | null {
     return null;
   }
 
-  const { job, follows, resume, taskId } = request;
-  const noted = job ? null : sideNotes.trigger.take();
-  const origin = job ? null : sideNotes.origin.take();
-  const spokenLanguage = job ? null : sideNotes.language.take();
-  const approval = approvalFor(task, request);
+  const { job, follows, resume, taskId, trigger } = request;
   const startedBy = runStartedBy({
     job: Boolean(job),
     followUp: Boolean(follows) && !taskId,
     resume: Boolean(resume),
-    answer: task.includes(ANSWERS_A_QUESTION),
     scheduled: Boolean(taskId),
-    noted: noted?.trigger,
-    demo: noted?.demo,
+    trigger,
   });
-  if (startedBy) return { startedBy, origin, spokenLanguage, approval };
+  if (startedBy) return { startedBy, approval: approvalFor(task, request) };
   log.warn(
     `refused to start a run nobody started: "${cutText(task, QUOTED_TASK_CHARS)}" had no key, voice, click, schedule or job behind it`,
   );

@@ -42,6 +42,7 @@ export function agentTaskFor(
     follows = null,
     job = null,
     scopes,
+    spokenLanguage = null,
   } = entry.request;
   const routine = taskId ? listTasks().find((saved) => saved.id === taskId) : undefined;
   const fromJob = {
@@ -60,7 +61,7 @@ export function agentTaskFor(
     mode: modeOf(task, settings, entry.request),
     screen,
     follows,
-    spokenLanguage: admission.spokenLanguage,
+    spokenLanguage,
     resume,
     checkpoints: job ? null : checkpointStore(),
     criteria: job?.criteria,

@@ -8,10 +8,11 @@ import { takeWork } from '../../store/work-tally.ts';
 import { contained } from '../contained.ts';
 import type { DeskEntry } from '../desk/desk.ts';
 import { speakResult } from '../desk/voice.ts';
+import type { RunRequest } from '../request.ts';
 import { afterRun, type EndedRun, longTasksLink } from '../slots.ts';
 import type { Admission } from './admission.ts';
 
-function starterLabel({ startedBy, origin }: Admission): string {
+function starterLabel({ startedBy }: Admission, { origin }: RunRequest): string {
   if (!origin) return startedBy;
   return startedBy === 'chat' ? origin : `${origin}:${startedBy}`;
 }
@@ -38,7 +39,9 @@ export function fileRecords(
     cancelled: controller.signal.aborted || ended.outcome === 'stopped',
     plan: readPlanFile(id),
   };
-  contained('storing the run', () => recordRun({ ...finished.record, startedBy: starterLabel(admission) }));
+  contained('storing the run', () =>
+    recordRun({ ...finished.record, startedBy: starterLabel(admission, request) }),
+  );
   for (const step of afterRun.filled()) contained('an after-run step', () => step(finished));
 
   const spoken = longTasksLink.current?.withoutReport(result) ?? result;

@@ -23,7 +23,7 @@ export interface LiveHooks {
   listen(): void;
   parse: ParseAction;
   run(plan: ActionPlan): Promise<ActionResult>;
-  agent(task: string): Promise<unknown>;
+  agent(task: string, spokenLanguage?: string): Promise<unknown>;
   /** The agent card's hearing line; the empty text clears it. */
   say(text: string): void;
   changed(on: boolean): void;
@@ -138,10 +138,10 @@ export function realtimePartial(text: string): void {
     .catch((error: unknown) => log.warn('an early step failed:', error));
 }
 
-function handToAgent(session: Session, task: string, done: string[]): void {
+function handToAgent(session: Session, task: string, done: string[], spokenLanguage?: string): void {
   log.info(`handed to the agent: ${cutText(task, LOGGED_TASK_CHARS)}`);
   session.hooks.say(done.length > 0 ? hearingLine(...done, 'working on the rest') : 'Working on it');
-  session.hooks.agent(task).catch(() => {
+  session.hooks.agent(task, spokenLanguage).catch(() => {
     if (session === current) session.hooks.say('The task could not be started');
   });
 }
@@ -152,7 +152,7 @@ function takeEarly(session: Session): Session['early'] {
   return early;
 }
 
-async function runSentence(session: Session, sentence: string): Promise<void> {
+async function runSentence(session: Session, sentence: string, spokenLanguage?: string): Promise<void> {
   await session.earlyWork;
   const { labels: done, steps: stepsRun } = takeEarly(session);
   const left = stepsRun > 0 ? joinSteps(splitSteps(sentence).slice(stepsRun)) : sentence;
@@ -168,12 +168,12 @@ async function runSentence(session: Session, sentence: string): Promise<void> {
     done.push(plan.label);
   }
   const task = agentTask({ rest, done });
-  if (task) handToAgent(session, task, done);
+  if (task) handToAgent(session, task, done, spokenLanguage);
   else session.hooks.say(hearingLine(...done) || "I didn't catch an action in that");
 }
 
 /** Takes a finished sentence. False leaves it to be routed as usual. */
-export async function handleRealtime(sentence: string): Promise<boolean> {
+export async function handleRealtime(sentence: string, spokenLanguage?: string): Promise<boolean> {
   const session = current;
   if (!session) {
     if (isRealtimeStart(sentence)) startRealtime('asked for by voice');
@@ -184,7 +184,7 @@ export async function handleRealtime(sentence: string): Promise<boolean> {
     return true;
   }
   armIdle();
-  await runSentence(session, sentence);
+  await runSentence(session, sentence, spokenLanguage);
   if (session === current) session.hooks.listen();
   return true;
 }

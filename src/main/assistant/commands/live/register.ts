@@ -1,6 +1,5 @@
 // Connects live mode to the agent's microphone, the Live button and the live voice key.
 import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
-import { noteRunTrigger } from '../../../agent/runs/start/side-notes.ts';
 import { agentListening, toggleAgentListening } from '../../agent-voice/listening.ts';
 import { setPartialSink } from '../../../speech/cleanup/pieces/slots.ts';
 import { handle } from '../../../core/bridge/handle.ts';
@@ -18,10 +17,7 @@ export function registerLiveMode(): void {
     },
     parse: parseAction,
     run: runAction,
-    agent(task) {
-      noteRunTrigger('other');
-      return handleSpoken(task);
-    },
+    agent: (task, spokenLanguage) => handleSpoken(task, { trigger: 'other', spokenLanguage }),
     say: (text) => agentKeys.current?.showHearing(text),
     changed: (on) => broadcastAll('realtime:state', on),
   });

@@ -5,7 +5,6 @@ import { sleep } from '../../../../shared/basics/time.ts';
 import { typesIntoWindow } from '../../../../shared/commands/action-plan.ts';
 import type { TestReply } from '../../../../shared/commands/voice-shortcuts.ts';
 import { interceptors } from '../../../agent/runs/slots.ts';
-import { noteRunTrigger } from '../../../agent/runs/start/side-notes.ts';
 import { handle, handleWithCaller } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { describeOutcome } from '../run/run-action.ts';
@@ -40,8 +39,7 @@ async function testCommand(caller: AppWindow | undefined, id: string, options: u
 function testRoutine(id: string, options: unknown): TestReply {
   const routine = store.listRoutines().find((candidate) => candidate.id === id);
   if (!routine) return { ok: false, label: '', error: store.ROUTINE_DELETED };
-  noteRunTrigger('other');
-  startRoutine(routine, tailOf(options));
+  startRoutine(routine, tailOf(options), { trigger: 'other' });
   return { ok: true, label: shortcutLabel(routine) };
 }
 

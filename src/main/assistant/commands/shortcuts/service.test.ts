@@ -92,7 +92,7 @@ it('runs a command said to the agent without a model, and shows a failure on the
   addVoiceShortcut({ phrases: ['open my editor'], steps: [{ kind: 'launch', target: 'Nothing' }] });
   peer().always('focusapp', { ok: false });
   peer().always('launch', { ok: false });
-  await handleSpoken('open my editor');
+  await handleSpoken('open my editor', { trigger: 'typed' });
   expect((await runOnDesk(Boolean)).error).toBe("Open my editor didn't work: nothing could be opened.");
   expect(api().provider.chat.calls).toEqual([]);
 });

@@ -6,7 +6,7 @@ import {
   type VoiceShortcut,
 } from '../../../../shared/commands/voice-shortcuts.ts';
 import { flashCardLine } from '../../../agent/runs/desk/desk.ts';
-import { noteRunTrigger } from '../../../agent/runs/start/side-notes.ts';
+import { authorityOf, type RunAuthority, type SpokenRequest } from '../../../agent/runs/request.ts';
 import { startRun } from '../../../agent/runs/start/start-run.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -25,11 +25,10 @@ export function runVoiceCommand(shortcut: VoiceShortcut, tail = ''): Promise<Act
   return runAction({ ...plan, reason: 'voice command test' });
 }
 
-/** The caller has noted what started it, or the run is refused. */
-export function startRoutine(routine: AgentRoutine, tail: string): void {
+export function startRoutine(routine: AgentRoutine, tail: string, authority: RunAuthority): void {
   const { askFirst } = routine;
   log.info(`routine "${shortcutLabel(routine)}" → agent${askFirst ? ' (asks first)' : ''}`);
-  startRun(routineTask(routine, tail), askFirst ? { askFirst } : {}).catch((error: unknown) =>
+  startRun(routineTask(routine, tail), { ...authority, askFirst }).catch((error: unknown) =>
     log.error("the routine's run failed to start:", error),
   );
 }
@@ -62,8 +61,7 @@ export function resolveVoiceShortcut(transcript: string): ActionPlan | null {
   const match = matchRoutine(transcript, routines);
   if (!match) return null;
   noteUse('shortcut', 'routine');
-  noteRunTrigger('hotkey');
-  startRoutine(match.item, match.tail);
+  startRoutine(match.item, match.tail, { trigger: 'hotkey' });
   return rulePlan(
     'custom',
     `Agent: ${shortcutLabel(match.item, match.phrase)}`,
@@ -73,9 +71,9 @@ export function resolveVoiceShortcut(transcript: string): ActionPlan | null {
 }
 
 /** For a request to the agent. True when it was one of the user's phrases. */
-export async function resolveForAgent(request: string): Promise<boolean> {
+export async function resolveForAgent(words: string, request: SpokenRequest): Promise<boolean> {
   const { shortcuts, routines } = readLists();
-  const plan = commandSaid(request, shortcuts);
+  const plan = commandSaid(words, shortcuts);
   if (plan) {
     const result = await runAction(plan);
     log.info(`${plan.reason} said to the agent — ${describeOutcome(result)}`);
@@ -83,9 +81,9 @@ export async function resolveForAgent(request: string): Promise<boolean> {
     else flashCardLine(`${plan.label} didn't work: ${failureReason(result)}.`, true);
     return true;
   }
-  const match = matchRoutine(request, routines);
+  const match = matchRoutine(words, routines);
   if (!match) return false;
   noteUse('shortcut', 'routine');
-  startRoutine(match.item, match.tail);
+  startRoutine(match.item, match.tail, authorityOf(request));
   return true;
 }

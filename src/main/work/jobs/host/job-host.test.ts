@@ -23,7 +23,6 @@ import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { messageRun } from '../../../agent/runs/desk/messages.ts';
 import { answerQuestion } from '../../../agent/runs/routing/conversation.ts';
 import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
-import { noteRunTrigger } from '../../../agent/runs/start/side-notes.ts';
 import { findTool } from '../../../agent/tools/registry.ts';
 import type { JobPlan } from '../planning/plan.ts';
 import { alreadyDone } from '../record/actions.ts';
@@ -50,10 +49,7 @@ function begin(plan: JobPlan) {
   return record;
 }
 
-async function say(words: string) {
-  noteRunTrigger('typed');
-  return handleSpoken(words);
-}
+const say = (words: string) => handleSpoken(words, { trigger: 'typed' });
 
 function withMail(name = 'mail.send'): unknown[] {
   const sent: unknown[] = [];
