@@ -69,7 +69,7 @@ export interface RunRequest extends RunAuthority {
 }
 
 /** The conversation that words were said in. */
-export interface SpokenOrigin {
+interface SpokenOrigin {
   conversation?: string;
   runId?: string;
   chatId?: string;

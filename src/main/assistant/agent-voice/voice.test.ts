@@ -39,7 +39,7 @@ beforeEach(async () => {
   rememberHelper({ version: '1.0.0', browser: 'chrome' });
   undo = registerAgentVoice();
   card = createNotchWindow() as FakeWindow;
-  await vi.waitUntil(() => !card.isLoading(), PATIENCE);
+  await vi.waitUntil(() => !card.isLoading(), 15_000);
   noteFirstPaint();
 });
 
