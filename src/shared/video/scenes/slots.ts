@@ -1,0 +1,65 @@
+// What a scene template asks for: named slots, each with a kind and its limits.
+
+interface SlotNotes {
+  /** Whether the slot may be left out. */
+  optional?: true;
+  /** A hint for the model that fills the slot. */
+  note?: string;
+}
+
+export type TextSlot = SlotNotes & { kind: 'text'; max: number };
+export type ListSlot = SlotNotes & { kind: 'list'; min: number; max: number; of: SlotSpec };
+export type GroupSlot = SlotNotes & { kind: 'group'; fields: SlotSpecs };
+
+/** Text lengths are in UTF-16 units, in which the page that draws the text measures it too. */
+export type SlotSpec =
+  | TextSlot
+  | ListSlot
+  | GroupSlot
+  /** One word that occurs in the text slot `of` beside it. */
+  | (SlotNotes & { kind: 'word'; of: string })
+  | (SlotNotes & { kind: 'number' })
+  | (SlotNotes & { kind: 'int'; min?: number; max?: number })
+  | (SlotNotes & { kind: 'hex' })
+  | (SlotNotes & { kind: 'icon' })
+  /** The id of one of the user's own pictures or clips. */
+  | (SlotNotes & { kind: 'asset'; media: 'image' | 'video' })
+  /** A position in the list slot `of` beside it. */
+  | (SlotNotes & { kind: 'index'; of: string });
+
+export type SlotSpecs = Readonly<Record<string, SlotSpec>>;
+
+/** The kinds whose value is no words on screen. */
+export const NON_TEXT_SLOT_KINDS: ReadonlySet<SlotSpec['kind']> = new Set(['hex', 'icon', 'asset', 'index']);
+
+export type SlotValue = string | number | SlotValue[] | SlotValues;
+
+export interface SlotValues {
+  [name: string]: SlotValue;
+}
+
+export const text = (max: number, note?: string): TextSlot => ({ kind: 'text', max, ...(note && { note }) });
+
+export const number = (note?: string): SlotSpec => ({ kind: 'number', ...(note && { note }) });
+
+export const icon: SlotSpec = { kind: 'icon' };
+
+export const wordOf = (of: string, note?: string): SlotSpec => ({ kind: 'word', of, ...(note && { note }) });
+
+export const asset = (media: 'image' | 'video', note?: string): SlotSpec => ({
+  kind: 'asset',
+  media,
+  ...(note && { note }),
+});
+
+export const list = (min: number, max: number, of: SlotSpec, note?: string): ListSlot => ({
+  kind: 'list',
+  min,
+  max,
+  of,
+  ...(note && { note }),
+});
+
+export const group = (fields: SlotSpecs): GroupSlot => ({ kind: 'group', fields });
+
+export const optional = (spec: SlotSpec): SlotSpec => ({ ...spec, optional: true });

@@ -1,0 +1,89 @@
+// The storyboard: the plan of a generated video, as every step after the model's answer may rely on it.
+import type { FormatId } from './formats.ts';
+import type { SlotValues } from './scenes/slots.ts';
+import type { TemplateId } from './scenes/templates.ts';
+
+export const STORYBOARD_VERSION = 1;
+
+export const PRESET_IDS = [
+  'glossy_grid',
+  'midnight',
+  'clean_product',
+  'bold_pop',
+  'terminal_finance',
+  'warm_story',
+] as const;
+/** A look of the whole video. */
+export type PresetId = (typeof PRESET_IDS)[number];
+
+export const MODES = ['light', 'dark'] as const;
+export type VideoMode = (typeof MODES)[number];
+
+/** What a preset is drawn in when nobody says. */
+export const PRESET_DEFAULT_MODE: Readonly<Record<PresetId, VideoMode>> = {
+  glossy_grid: 'light',
+  midnight: 'dark',
+  clean_product: 'light',
+  bold_pop: 'light',
+  terminal_finance: 'dark',
+  warm_story: 'light',
+};
+
+/** The shape of the story that the whole video tells. */
+export const SHAPES = ['ranking', 'list', 'comparison', 'process', 'data', 'story', 'explainer'] as const;
+
+/** What was done with more material than fits. */
+export const OVERFLOWS = ['none', 'cluster', 'top_n', 'grid_wall', 'series'] as const;
+
+/** How lively it is: 1 is calm. */
+export const ENERGIES = [1, 2, 3] as const;
+export type Energy = (typeof ENERGIES)[number];
+
+/** 1 must stay; 3 goes first when the video is too long. */
+export const PRIORITIES = [1, 2, 3] as const;
+
+export interface StoryboardMeta {
+  title: string;
+  lang: string;
+  dir: 'ltr' | 'rtl';
+  format: FormatId;
+  target_sec: number;
+  shape: (typeof SHAPES)[number];
+  arc: string;
+  overflow: (typeof OVERFLOWS)[number];
+  /** Fact ids kept for a following video; only when `overflow` is "series". */
+  next?: string[];
+  assumptions?: string[];
+  /** Absent means 30. */
+  fps?: 60;
+  /** Only while a long video is directed part by part. */
+  part?: { index: number; total: number };
+}
+
+export interface StoryboardStyle {
+  preset: PresetId;
+  mode: VideoMode;
+  /** The accent colour, or null for the preset's own. */
+  seed: string | null;
+  energy: Energy;
+  /** Two other looks to offer. */
+  alts: PresetId[];
+}
+
+export interface StoryboardScene {
+  id: string;
+  t: TemplateId;
+  p: (typeof PRIORITIES)[number];
+  slots: SlotValues;
+  /** The ids of the facts that the scene rests on. */
+  src: string[];
+  /** What is spoken over the scene. */
+  vo?: string;
+}
+
+export interface Storyboard {
+  v: typeof STORYBOARD_VERSION;
+  meta: StoryboardMeta;
+  style: StoryboardStyle;
+  scenes: StoryboardScene[];
+}
