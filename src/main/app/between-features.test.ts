@@ -11,7 +11,7 @@ import { dictationState } from '../dictation/session/state.ts';
 import { lexicon } from '../language/lexicon/loaded.ts';
 import { showClipboard } from '../shell/panels/clipboard/clipboard-window.ts';
 import { createNotchWindow } from '../shell/panels/card/card-window.ts';
-import { applySettingsChange } from '../shell/settings/effects.ts';
+import { applySettingsChange } from '../core/store/settings-effects.ts';
 import { REGISTRATIONS } from './features.ts';
 
 const host = useFakeHost();

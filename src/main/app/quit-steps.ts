@@ -14,7 +14,7 @@ import { stopFeedback } from '../shell/feedback/register.ts';
 import { stopDictationService } from '../dictation/register.ts';
 import { stopLexicon } from '../language/lexicon/register.ts';
 import { stopDocuments } from '../abilities/documents/register.ts';
-import { flushMadeFiles } from '../abilities/files/changing/made-files.ts';
+import { flushMadeFiles } from '../agent/store/made-files.ts';
 import { stopDesktop } from '../abilities/desktop/register.ts';
 import { stopOverlayBridge } from '../abilities/overlay/bridge.ts';
 import { removeTrayIcon } from '../shell/menus/tray.ts';

@@ -2,7 +2,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 import type { ToolContext, ToolResult } from '../../../src/main/agent/tools/tool.ts';
-import { homeFolder } from '../../../src/main/abilities/files/paths/known-folders.ts';
+import { homeFolder } from '../../../src/main/core/files/known-folders.ts';
 import { fileTools } from '../../../src/main/abilities/files/tools/file-tools.ts';
 import { readingTools } from '../../../src/main/abilities/files/tools/reading-tools.ts';
 import type { UnknownRecord } from '../../../src/shared/basics/records.ts';

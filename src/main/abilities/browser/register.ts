@@ -5,7 +5,7 @@ import { registerTools } from '../../agent/tools/registry.ts';
 import { browserLink } from '../../agent/tools/surfaces/desktop-links.ts';
 import { account } from '../../core/account/credentials.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { settingsEffects } from '../../shell/settings/effects.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { startBrowserBridge } from './bridge/bridge.ts';
 import { browserCommand, configureBridgeBackground } from './bridge/commands.ts';
 import { configureBrowserPairing } from './bridge/connect.ts';

@@ -1,11 +1,11 @@
 // What the file operations have in common: a vetted path, failures as results, and sizes in words.
 import type { Stats } from 'node:fs';
-import { open, stat } from 'node:fs/promises';
+import { stat } from 'node:fs/promises';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { failed } from '../../agent/tools/failure.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
-import { isStrict, refuse, type FileOpOptions } from './paths/guard.ts';
-import { resolvePath } from './paths/resolve-path.ts';
+import { isStrict, refuse, type FileOpOptions } from '../../core/files/guard.ts';
+import { resolvePath } from '../../core/files/resolve-path.ts';
 
 const KIB = 1024;
 
@@ -33,17 +33,6 @@ export function turnedOff(what: string, options?: FileOpOptions): ToolResult | n
 
 export function measure(path: string): Promise<Stats | null> {
   return stat(path).catch(() => null);
-}
-
-/** Fewer bytes when the file ends first. */
-export async function readRange(path: string, start: number, length: number): Promise<Buffer> {
-  const file = await open(path);
-  try {
-    const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, start);
-    return buffer.subarray(0, bytesRead);
-  } finally {
-    await file.close();
-  }
 }
 
 export function binarySize(bytes: number): string {

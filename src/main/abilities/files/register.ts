@@ -4,7 +4,7 @@ import { shellFileGuard } from '../../agent/tools/core/shell-tools.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { registerDropInIpc } from './arriving/drop-in.ts';
-import { madeNames, madePath } from './changing/made-files.ts';
+import { madeNames, madePath } from '../../agent/store/made-files.ts';
 import { confirmShellFileEffects } from './changing/shell-effects.ts';
 import { fileTools } from './tools/file-tools.ts';
 import { readingTools } from './tools/reading-tools.ts';

@@ -1,7 +1,7 @@
 // Where a run stands: questions that are answered from its state, and change nothing.
 import type { RunStep, TodoItem } from '../../../shared/agent/run.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { resolvePath } from '../../abilities/files/paths/resolve-path.ts';
+import { resolvePath } from '../../core/files/resolve-path.ts';
 import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';

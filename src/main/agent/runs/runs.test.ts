@@ -19,7 +19,7 @@ import { setIncognito } from '../../core/store/incognito.ts';
 import { fileNamesIn } from '../../core/store/upkeep.ts';
 import { onEmitted } from '../../core/telemetry/events.ts';
 import { mainWindow } from '../../core/windows/main-window.ts';
-import { setAppLocked } from '../../shell/updates/lock/app-lock.ts';
+import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { briefingSteps, releaseSteps } from '../loop/slots.ts';
 import { unverified } from '../reasoning/goal/coverage.ts';
 import { listTasks } from '../store/routines.ts';

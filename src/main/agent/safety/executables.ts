@@ -2,7 +2,7 @@
 import { statSync } from 'node:fs';
 import { extname } from 'node:path';
 import { wordSet } from '../../../shared/text/word-sets.ts';
-import { realPath, resolvePath } from '../../abilities/files/paths/resolve-path.ts';
+import { realPath, resolvePath } from '../../core/files/resolve-path.ts';
 
 /** Programs, scripts, installers, and shortcuts, which can point at any of those. */
 const RUNNING_SUFFIXES = wordSet(`

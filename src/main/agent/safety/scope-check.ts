@@ -7,7 +7,7 @@ import { splitWords } from '../../../shared/text/strings.ts';
 import { isWebLink } from '../../../shared/text/web-link.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { isWindows } from '../../core/machine/os.ts';
-import { realPath, resolvePath } from '../../abilities/files/paths/resolve-path.ts';
+import { realPath, resolvePath } from '../../core/files/resolve-path.ts';
 import { isIntegrationTool } from '../tools/registry.ts';
 import { shellFileEffects } from './shell/file-effects.ts';
 

@@ -1,6 +1,7 @@
 // The records that every tool family shares: a tool, what it is run with, and what it answers.
 import type { ReadBack } from '../../../shared/agent/proof.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import type { FileConfirmRequest } from '../../core/files/guard.ts';
 import type { VerifierRow } from '../reasoning/goal/coverage.ts';
 import type { ToolFacts } from '../safety/tool-facts.ts';
 
@@ -27,15 +28,6 @@ export interface ToolResult {
   readBack?: ReadBack;
   /** A control's value, read back after the tool set it. */
   value?: { control: string; value: string };
-}
-
-/** A change to a file that the person may have to allow. */
-export interface FileConfirmRequest {
-  action: 'write' | 'move' | 'delete';
-  /** Absolute; for a move, where the file is now. */
-  path: string;
-  /** One sentence that names the operation and its target. */
-  detail: string;
 }
 
 export interface ToolContext {

@@ -3,7 +3,7 @@ import { speechRateOf } from '../../../shared/agent/listening.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asNumber, asString } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
-import { applySettingsChange } from '../../shell/settings/effects.ts';
+import { applySettingsChange } from '../../core/store/settings-effects.ts';
 import { speechLink } from '../../agent/loop/links.ts';
 import { foregroundRunId } from '../../agent/runs/desk/desk.ts';
 import { restCardIfIdle } from './card-presence.ts';

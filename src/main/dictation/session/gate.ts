@@ -1,7 +1,7 @@
 // Whether the user may dictate at all.
 import { gateOpen as accountGateOpen } from '../../core/account/api-call.ts';
 import { createMainWindow } from '../../core/windows/main-window.ts';
-import { appLocked } from '../../shell/updates/lock/app-lock.ts';
+import { appLocked } from '../../core/lifecycle/app-lock.ts';
 
 /** Signed in, the data policy agreed to, and no required update waiting. */
 export function gateOpen(): boolean {

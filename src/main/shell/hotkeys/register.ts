@@ -2,7 +2,7 @@
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { logger } from '../../core/log/logger.ts';
 import { lacksXDisplay } from '../../core/machine/os.ts';
-import { settingsEffects } from '../settings/effects.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { onHotkeysRefreshed, refreshHotkeys } from './bindings.ts';
 import { refreshDispatch, resetDispatch } from './dispatch/keyboard.ts';
 import { registerHotkeyHandlers } from './handlers.ts';

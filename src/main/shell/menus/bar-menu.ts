@@ -5,7 +5,7 @@ import type { Settings } from '../../../shared/settings/settings.ts';
 import { revealLog } from '../../core/log/log-file.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
-import { settingsEffects } from '../settings/effects.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
 import {
   agentRows,
   barPositionRows,

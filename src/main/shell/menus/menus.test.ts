@@ -3,7 +3,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import type { MenuItem } from '../../../platform/menus.ts';
 import { pinFor } from '../../../shared/language/pin.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
-import { settingsEffects } from '../settings/effects.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { barMenu, popupBarMenu } from './bar-menu.ts';
 import { barInMenus, dictationInMenus, meetingInMenus } from './menu-slots.ts';
 import { createTrayIcon, refreshTrayMenu } from './tray.ts';

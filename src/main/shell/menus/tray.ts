@@ -3,7 +3,7 @@ import { platform } from '../../../platform/current.ts';
 import type { MenuItem, Tray } from '../../../platform/menus.ts';
 import { brandIcon } from '../../core/windows/brand-icon.ts';
 import { createMainWindow } from '../../core/windows/main-window.ts';
-import { appLocked } from '../updates/lock/app-lock.ts';
+import { appLocked } from '../../core/lifecycle/app-lock.ts';
 import {
   agentRows,
   barPositionRows,

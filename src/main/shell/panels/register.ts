@@ -8,8 +8,8 @@ import { getForegroundWindow, rectIsFullscreen } from '../../core/win32/focus.ts
 import { mainWindow } from '../../core/windows/main-window.ts';
 import { clipboardWindowKey, languagePanelKey, pointerFollowers } from '../hotkeys/slots.ts';
 import { barInMenus } from '../menus/menu-slots.ts';
-import { settingsEffects } from '../settings/effects.ts';
-import { lockEffects } from '../updates/lock/app-lock.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
+import { lockEffects } from '../../core/lifecycle/app-lock.ts';
 import {
   applyBarAppearance,
   createPillWindow,

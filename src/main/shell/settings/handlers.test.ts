@@ -3,7 +3,7 @@ import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts
 import type { SettingsPatch } from '../../../shared/settings/settings.ts';
 import { asRecord } from '../../../shared/basics/records.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { settingsEffects } from './effects.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { registerSettingsHandlers } from './handlers.ts';
 
 const host = useFakeHost();

@@ -14,7 +14,7 @@ import { isStorePackage } from '../../core/machine/store-package.ts';
 import { contactEmail, siteOrigin } from '../../core/net/addresses.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { defaultSettings, getSettings, setSettings } from '../../core/store/settings.ts';
-import { applySettingsChange } from './effects.ts';
+import { applySettingsChange } from '../../core/store/settings-effects.ts';
 import { launchAtLoginStatus } from './launch-at-login/login-item.ts';
 
 function noteLanguageCorrection(given: unknown): void {

@@ -2,7 +2,7 @@
 import { getSettings, onSettingsSaved } from '../../core/store/settings.ts';
 import { noteSettingsChanged } from '../../core/telemetry/signals/signals.ts';
 import { applyLanguageScripts } from '../../dictation/language/language-scripts.ts';
-import { settingsEffects } from './effects.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { registerSettingsHandlers } from './handlers.ts';
 import { applyLoginItem } from './launch-at-login/login-item.ts';
 import { startupTask } from './launch-at-login/startup-task.ts';

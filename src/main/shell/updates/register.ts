@@ -3,7 +3,7 @@ import { platform } from '../../../platform/current.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { noteError } from '../../core/telemetry/signals/signals.ts';
 import { onMainWindowAsked, toMainWindow } from '../../core/windows/main-window.ts';
-import { setAppLocked } from './lock/app-lock.ts';
+import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { updateLockApplier } from './lock/apply-lock.ts';
 import { registerUpdateHandlers } from './handlers.ts';
 import { setUpdateReporter } from './install/note-launch.ts';

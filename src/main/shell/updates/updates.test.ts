@@ -15,7 +15,7 @@ import { setSettings } from '../../core/store/settings.ts';
 import { fileNamesIn } from '../../core/store/upkeep.ts';
 import { createTrayIcon } from '../menus/tray.ts';
 import { setSignalSink } from '../../core/telemetry/signals/signals.ts';
-import { appLocked, lockEffects } from './lock/app-lock.ts';
+import { appLocked, lockEffects } from '../../core/lifecycle/app-lock.ts';
 import { updateFeedFolder } from './feed.ts';
 import { noteLaunch, setUpdateReporter } from './install/note-launch.ts';
 import { applyStagedUpdateAtLaunch, applyWhenIdle } from './install/unattended.ts';

@@ -3,7 +3,7 @@ import { asNumber } from '../../../shared/basics/records.ts';
 import { wakeTuning } from '../../../shared/wake/wake.ts';
 import { handle, listen, listenWithCaller } from '../../core/bridge/handle.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { settingsEffects } from '../../shell/settings/effects.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { noteAudible, setWakeWordEnabled, setWakeWordOptions, takeHop, wakeStatus } from './service.ts';
 
 export function registerWakeWord(): void {

@@ -7,7 +7,7 @@ import { platform } from '../../../platform/current.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { HOUR_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
-import { setAppLocked } from '../../shell/updates/lock/app-lock.ts';
+import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import { agentDesk, liveRoutineIds } from '../../agent/runs/desk/desk.ts';
 import { continueConversation } from '../../agent/runs/routing/conversation.ts';

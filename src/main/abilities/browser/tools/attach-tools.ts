@@ -9,8 +9,8 @@ import { str, tabOf } from '../../../agent/tools/arguments.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
-import { refuse } from '../../files/paths/guard.ts';
-import { resolvePath } from '../../files/paths/resolve-path.ts';
+import { refuse } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { renderAttached } from '../pages/page-state-text.ts';
 import { BROWSES, aimOf, withAnswer } from './page-command.ts';
 

@@ -9,8 +9,8 @@ import { pause } from '../../../agent/tools/pause.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { driveFileDialog, type FileDialogResult } from '../../../core/win32/controls.ts';
 import { binarySize, measure } from '../../files/operation.ts';
-import { refuse } from '../../files/paths/guard.ts';
-import { resolvePath } from '../../files/paths/resolve-path.ts';
+import { refuse } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { meaningOf, type WordTable } from '../pointer/input-words.ts';
 
 const SAVE_WAIT_MS = 10 * SECOND_MS;

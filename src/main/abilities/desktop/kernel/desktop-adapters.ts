@@ -11,7 +11,7 @@ import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import { pressKeys, typeText } from '../../../core/win32/keys.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
 import { writeFile } from '../../files/changing/change.ts';
-import type { FileOpOptions } from '../../files/paths/guard.ts';
+import type { FileOpOptions } from '../../../core/files/guard.ts';
 import { visionAdapter } from '../vision/vision-adapter.ts';
 import { actFailed, outcomeOf, rejected, type ActResult, type Adapter } from './adapter.ts';
 

@@ -5,8 +5,8 @@ import { dirname, sep } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { createUnderFreeName } from '../../files/free-name.ts';
-import { knownFolder } from '../../files/paths/known-folders.ts';
-import { resolvePath } from '../../files/paths/resolve-path.ts';
+import { knownFolder } from '../../../core/files/known-folders.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { recordingTarget } from './state.ts';
 import { webmDurationMs } from './webm-duration.ts';
 

@@ -2,7 +2,7 @@
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { within } from '../../../../shared/basics/time.ts';
-import { refuse } from '../../files/paths/guard.ts';
+import { refuse } from '../../../core/files/guard.ts';
 import { createRecordingFile, recordingPath } from './file.ts';
 import { Recording, type RecordingResult } from './recording.ts';
 import { chooseSource } from './source.ts';

@@ -4,9 +4,9 @@ import { basename, dirname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { createUnderFreeName } from '../../files/free-name.ts';
-import { refuse } from '../../files/paths/guard.ts';
-import { homeFolder, knownFolder } from '../../files/paths/known-folders.ts';
-import { resolvePath } from '../../files/paths/resolve-path.ts';
+import { refuse } from '../../../core/files/guard.ts';
+import { homeFolder, knownFolder } from '../../../core/files/known-folders.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { captureTarget, type CaptureKind } from './capture-paths.ts';
 
 const PICTURE_URL = /^data:image\/(png|jpeg|webp);base64,/;

@@ -1,7 +1,7 @@
 // A corpus as Markdown: one file for each source, and an index of them.
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { refuse } from '../../files/paths/guard.ts';
+import { refuse } from '../../../core/files/guard.ts';
 import type { Corpus, CorpusSource } from './corpus.ts';
 
 /** @public Document folders */

@@ -4,8 +4,8 @@ import { basename, extname, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { readRange } from '../../files/operation.ts';
-import { entryFilter, refuse } from '../../files/paths/guard.ts';
+import { readRange } from '../../../core/files/read-range.ts';
+import { entryFilter, refuse } from '../../../core/files/guard.ts';
 import { canExtract, extractText } from '../extract.ts';
 
 const MAX_SOURCES = 200;

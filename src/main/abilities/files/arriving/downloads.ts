@@ -8,9 +8,9 @@ import { describeSize } from '../../../../shared/text/file-size.ts';
 import { failed } from '../../../agent/tools/failure.ts';
 import { pause } from '../../../agent/tools/pause.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
-import { matchesWanted } from '../name-match.ts';
+import { matchesWanted } from '../../../core/files/name-match.ts';
 import { measure, onVetted } from '../operation.ts';
-import { entryFilter } from '../paths/guard.ts';
+import { entryFilter } from '../../../core/files/guard.ts';
 
 const POLL_MS = 400;
 /** File times are coarser than the clock. */

@@ -8,7 +8,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { createUnderFreeName } from '../free-name.ts';
-import { knownFolder } from '../paths/known-folders.ts';
+import { knownFolder } from '../../../core/files/known-folders.ts';
 
 const MAX_PASTED_BYTES = 40 * 1024 * 1024;
 const MAX_NAME_CHARS = 60;

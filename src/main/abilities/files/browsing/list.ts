@@ -7,8 +7,8 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { binarySize, measure, onVetted, turnedOff } from '../operation.ts';
-import { entryFilter, type FileOpOptions } from '../paths/guard.ts';
-import { homeFolder } from '../paths/known-folders.ts';
+import { entryFilter, type FileOpOptions } from '../../../core/files/guard.ts';
+import { homeFolder } from '../../../core/files/known-folders.ts';
 
 const LIST_LIMIT = 200;
 const MAX_MEASURED = 2000;

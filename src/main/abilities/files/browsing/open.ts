@@ -4,7 +4,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { measure, onVetted, turnedOff } from '../operation.ts';
-import type { FileOpOptions } from '../paths/guard.ts';
+import type { FileOpOptions } from '../../../core/files/guard.ts';
 
 async function open(path: string): Promise<ToolResult> {
   if (!(await measure(path))) return failed(`${path} does not exist`);

@@ -10,7 +10,7 @@ import { indexCacheDir } from '../chunk-index/cache.ts';
 import { describeChunk, describeIndex, readChunkText } from '../chunk-index/file-index.ts';
 import { queryFile } from '../chunk-index/query.ts';
 import { binarySize, onVetted, turnedOff } from '../operation.ts';
-import { isStrict, type FileOpOptions } from '../paths/guard.ts';
+import { isStrict, type FileOpOptions } from '../../../core/files/guard.ts';
 import { listFolder } from './list.ts';
 
 const READ_CHARS = 8000;

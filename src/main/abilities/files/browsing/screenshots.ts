@@ -4,7 +4,7 @@ import { basename, join } from 'node:path';
 import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { measure } from '../operation.ts';
-import { homeFolder, knownFolder } from '../paths/known-folders.ts';
+import { homeFolder, knownFolder } from '../../../core/files/known-folders.ts';
 
 const RECENT_MS = 6 * HOUR_MS;
 const MAX_PER_FOLDER = 400;

@@ -6,8 +6,9 @@ import { counted } from '../../../../shared/text/strings.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { looksBinary, SNIFF_BYTES } from '../chunk-index/binary.ts';
-import { measure, onVetted, readRange, turnedOff } from '../operation.ts';
-import { entryFilter, type FileOpOptions } from '../paths/guard.ts';
+import { readRange } from '../../../core/files/read-range.ts';
+import { measure, onVetted, turnedOff } from '../operation.ts';
+import { entryFilter, type FileOpOptions } from '../../../core/files/guard.ts';
 import { entryMark } from './list.ts';
 
 const BY_NAME = { depth: 6, skipped: /^(?:\$|node_modules$)/ };

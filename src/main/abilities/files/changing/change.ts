@@ -3,10 +3,16 @@ import fs from 'node:fs/promises';
 import { basename, dirname } from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
-import type { FileConfirmRequest, ToolResult } from '../../../agent/tools/tool.ts';
+import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
 import { measure, onVetted } from '../operation.ts';
-import { isStrict, refuse, refuseAsWhole, type FileOpOptions } from '../paths/guard.ts';
+import {
+  isStrict,
+  refuse,
+  refuseAsWhole,
+  type FileConfirmRequest,
+  type FileOpOptions,
+} from '../../../core/files/guard.ts';
 import { backupBeforeOverwrite, backupLine } from './backups.ts';
 import { confirmationRefusal } from './confirm.ts';
 

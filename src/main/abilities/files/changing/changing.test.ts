@@ -6,7 +6,7 @@ import { callFileTool, inHome, putFile } from '../../../../../test/support/agent
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { backupBeforeOverwrite, backupRoot } from './backups.ts';
-import { flushMadeFiles, madeNames, noteMade } from './made-files.ts';
+import { flushMadeFiles, madeNames, noteMade } from '../../../agent/store/made-files.ts';
 import { confirmShellFileEffects } from './shell-effects.ts';
 
 const host = useFakeHost();

@@ -1,6 +1,5 @@
 // Asks before a file is changed. The run that wants the change brings its own confirmer.
-import type { FileConfirmRequest } from '../../../agent/tools/tool.ts';
-import { isStrict, type FileOpOptions } from '../paths/guard.ts';
+import { isStrict, type FileConfirmRequest, type FileOpOptions } from '../../../core/files/guard.ts';
 
 /** Why the change may not happen, or null when it may. */
 export async function confirmationRefusal(

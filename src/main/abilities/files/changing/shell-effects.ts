@@ -3,8 +3,8 @@ import { isAbsolute, resolve } from 'node:path';
 import { shellFileEffects, type FileEffect } from '../../../agent/safety/shell/file-effects.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
-import { isStrict, refuse, refuseAsWhole, type FileOpOptions } from '../paths/guard.ts';
-import { resolvePath } from '../paths/resolve-path.ts';
+import { isStrict, refuse, refuseAsWhole, type FileOpOptions } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { confirmationRefusal } from './confirm.ts';
 
 const MAX_EFFECTS = 3;

@@ -1,6 +1,7 @@
 // The index of a text file that is too large to read whole, and how the model is told of it.
 import { counted } from '../../../../shared/text/strings.ts';
-import { binarySize, readRange } from '../operation.ts';
+import { readRange } from '../../../core/files/read-range.ts';
+import { binarySize } from '../operation.ts';
 import type { PackedTerms } from './terms.ts';
 
 const LINES_PER_PAGE = 50;

@@ -11,8 +11,8 @@ import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { backUpAndWrite } from '../changing/change.ts';
 import { confirmationRefusal } from '../changing/confirm.ts';
 import { measure, onVetted } from '../operation.ts';
-import { refuse, type FileOpOptions } from '../paths/guard.ts';
-import { resolvePath } from '../paths/resolve-path.ts';
+import { refuse, type FileOpOptions } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 
 const MAX_BYTES = 40 * 1024 * 1024;
 const DOWNLOAD_TIMEOUT_MS = 30_000;

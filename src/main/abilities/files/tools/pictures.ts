@@ -8,7 +8,7 @@ import { failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { declaredPixels, MAX_PIXELS } from '../../documents/pictures/picture-size.ts';
 import { binarySize, onVetted } from '../operation.ts';
-import { resolvePath } from '../paths/resolve-path.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 
 const IMAGE_SUFFIXES = wordSet('.png .jpg .jpeg .gif .bmp .webp .ico .avif');
 const SHOWN_WIDTH = 1280;

@@ -3,8 +3,8 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { pdfTextByOcr } from '../../documents/ocr/windows-ocr.ts';
-import { refuse } from '../paths/guard.ts';
-import { resolvePath } from '../paths/resolve-path.ts';
+import { refuse } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 
 const SCAN_PAGES_PER_CALL = 6;
 

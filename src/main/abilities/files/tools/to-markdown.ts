@@ -5,8 +5,8 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { canExtract, extractText } from '../../documents/extract.ts';
 import { writeFile } from '../changing/change.ts';
 import { onVetted } from '../operation.ts';
-import type { FileOpOptions } from '../paths/guard.ts';
-import { resolvePath } from '../paths/resolve-path.ts';
+import type { FileOpOptions } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { orScannedPages } from './scan-rescue.ts';
 
 const LAST_EXTENSION = /\.[^./\\]*$/;

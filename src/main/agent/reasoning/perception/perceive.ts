@@ -1,6 +1,6 @@
 // What the change between two readings of a page or window means for the run's goal. The goal is only read:
 // the run loop records what is found here.
-import { matchesWanted } from '../../../abilities/files/name-match.ts';
+import { matchesWanted } from '../../../core/files/name-match.ts';
 import type { GoalEvidence, RunGoal } from '../goal/goal.ts';
 import { chatSurface, looksLikeSend, outgoingAppeared } from '../goal/signals.ts';
 import { candidatesFor, relocate } from './locate.ts';

@@ -6,7 +6,7 @@ import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { gateOpen } from '../../../core/account/api-call.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { appLocked } from '../../../shell/updates/lock/app-lock.ts';
+import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import type { RunRequest } from '../request.ts';
 
 const log = logger('agent');

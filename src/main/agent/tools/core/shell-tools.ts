@@ -8,7 +8,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
-import { resolvePath } from '../../../abilities/files/paths/resolve-path.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/agent-launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { shellFileEffects } from '../../safety/shell/file-effects.ts';

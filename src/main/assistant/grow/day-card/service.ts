@@ -18,7 +18,7 @@ import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { KeptState } from '../../../core/store/kept-state.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
-import { askJson } from '../../../personal/meetings/model/ask-json.ts';
+import { askJson } from '../../../core/routes/ask-json.ts';
 import { dayAt } from '../progress.ts';
 import { readSources } from './sources.ts';
 

@@ -6,7 +6,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
-import { appLocked } from '../../updates/lock/app-lock.ts';
+import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import type { KeyEvent } from '../events.ts';
 import * as slots from '../slots.ts';
 import { agentListens, closeAgentMicrophone, openAgentMicrophone } from './agent-microphone.ts';

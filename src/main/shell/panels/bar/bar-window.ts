@@ -10,7 +10,7 @@ import { clampBarScale } from '../../../../shared/settings/bar-scale.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
-import { appLocked } from '../../updates/lock/app-lock.ts';
+import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import { createFloatingWindow, SingleWindow } from '../floating/floating-window.ts';
 import { setChromeMouse } from '../floating/mouse.ts';
 import { revealInactive } from '../floating/opacity.ts';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { FakeWindow } from '../../../../../test/support/fake-host/fake-window.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
-import { setAppLocked } from '../../updates/lock/app-lock.ts';
+import { setAppLocked } from '../../../core/lifecycle/app-lock.ts';
 import { getSessionsWindow, toggleSessions } from '../sessions/sessions-window.ts';
 import { applyAgentAppearance, createNotchWindow, hideNotch, showNotch } from './card-window.ts';
 import { dockNotch, notchMouseDown, notchMouseMove, notchMouseUp } from './drag.ts';

@@ -3,7 +3,7 @@ import type { AppWindow } from '../../../../platform/windows.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
-import { appLocked } from '../../updates/lock/app-lock.ts';
+import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import { createFloatingWindow, raiseOwnChrome } from '../floating/floating-window.ts';
 import { setChromeMouse } from '../floating/mouse.ts';
 import { endCinema, opacityOf, revealInactive, setOpacity } from '../floating/opacity.ts';

@@ -11,7 +11,7 @@ import type { Point, Rect } from '../../../../shared/geometry/rect.ts';
 import { handle, listen } from '../../../core/bridge/handle.ts';
 import { activities } from '../../../core/lifecycle/activity.ts';
 import { pointerFollowers } from '../../hotkeys/slots.ts';
-import { settingsEffects } from '../../settings/effects.ts';
+import { settingsEffects } from '../../../core/store/settings-effects.ts';
 import { setChromeHovered } from '../floating/opacity.ts';
 import { applyAgentAppearance, getNotchWindow, notchHasContent, noteFirstPaint } from './card-window.ts';
 import * as drag from './drag.ts';

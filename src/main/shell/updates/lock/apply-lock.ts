@@ -3,7 +3,7 @@ import type { UpdateState } from '../../../../shared/updates/update-state.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { createMainWindow } from '../../../core/windows/main-window.ts';
 import { refreshTrayMenu } from '../../menus/tray.ts';
-import { lockEffects, setAppLocked } from './app-lock.ts';
+import { lockEffects, setAppLocked } from '../../../core/lifecycle/app-lock.ts';
 
 const log = logger('update');
 

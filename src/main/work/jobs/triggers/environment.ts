@@ -3,8 +3,8 @@ import fs from 'node:fs';
 import { dirname } from 'node:path';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
-import { refuse } from '../../../abilities/files/paths/guard.ts';
-import { resolvePath } from '../../../abilities/files/paths/resolve-path.ts';
+import { refuse } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 
 export interface TriggerEnvironment {
   now(): number;

@@ -1,5 +1,5 @@
 // The kinds of file that hold passwords and keys, known by their names.
-import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { wordSet } from '../../../shared/text/word-sets.ts';
 import type { NormalisedPath } from './normalise-path.ts';
 
 interface SecretRule {

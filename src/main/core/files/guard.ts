@@ -1,17 +1,27 @@
 // The one file guard. Every path that comes from a model, a page or a peer is resolved and then put to `refuse`.
 import type { Dirent } from 'node:fs';
 import { isAbsolute, join, resolve } from 'node:path';
-import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
-import { splitWords } from '../../../../shared/text/strings.ts';
-import type { ToolContext } from '../../../agent/tools/tool.ts';
-import { FLAGS } from '../../../core/machine/flags.ts';
-import { dataPath } from '../../../core/store/data-folder.ts';
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { splitWords } from '../../../shared/text/strings.ts';
+import { FLAGS } from '../machine/flags.ts';
+import { dataPath } from '../store/data-folder.ts';
 import { liesWithin, normalisePath } from './normalise-path.ts';
 import { realPath } from './resolve-path.ts';
 import { secretCategory } from './secret-files.ts';
 
+/** A change to a file that the person may have to allow. */
+export interface FileConfirmRequest {
+  action: 'write' | 'move' | 'delete';
+  /** Absolute; for a move, where the file is now. */
+  path: string;
+  /** One sentence that names the operation and its target. */
+  detail: string;
+}
+
 /** A tool passes its context as it is. */
-export interface FileOpOptions extends Pick<ToolContext, 'confirmFile'> {
+export interface FileOpOptions {
+  /** Asks the person. Without it, a change that must be confirmed is refused. */
+  confirmFile?: (request: FileConfirmRequest) => Promise<boolean>;
   /** Refuses secret files, asks before changes and reads by chunk. By default the `fileTools` flag decides. */
   strict?: boolean;
   /** Where chunk indexes and converted documents are kept. */

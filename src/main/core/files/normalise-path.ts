@@ -1,5 +1,5 @@
 // The form in which paths are compared. Windows accepts many spellings of one path, and all must come out the same.
-import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { trimEndOf } from '../../../shared/text/spacing.ts';
 
 const DEVICE_UNC_PREFIX = /^\\\\[?.]\\UNC\\/i;
 const DEVICE_PREFIX = /^\\\\[?.]\\/;

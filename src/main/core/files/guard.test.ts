@@ -1,9 +1,9 @@
 import { existsSync, readFileSync, symlinkSync } from 'node:fs';
 import { expect, it, onTestFinished } from 'vitest';
-import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { callFileTool, inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { dataPath } from '../../../core/store/data-folder.ts';
-import { searchContent } from '../browsing/search.ts';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { callFileTool, inHome, putFile } from '../../../../test/support/agent/files.ts';
+import { dataPath } from '../store/data-folder.ts';
+import { searchContent } from '../../abilities/files/browsing/search.ts';
 import { guardFolder, refuse } from './guard.ts';
 
 useFakeHost();

@@ -1,13 +1,13 @@
 // Which files each run produced, so that its card can list and open them.
 import { existsSync } from 'node:fs';
 import { basename } from 'node:path';
-import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asList, asRecord, isFiniteNumber, isRecord } from '../../../../shared/basics/records.ts';
-import type { Timer } from '../../../../shared/basics/time.ts';
-import { logger } from '../../../core/log/logger.ts';
-import { dataPath } from '../../../core/store/data-folder.ts';
-import { isIncognito } from '../../../core/store/incognito.ts';
-import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { asList, asRecord, isFiniteNumber, isRecord } from '../../../shared/basics/records.ts';
+import type { Timer } from '../../../shared/basics/time.ts';
+import { logger } from '../../core/log/logger.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { isIncognito } from '../../core/store/incognito.ts';
+import { readStoredJson, writeStoredJson } from '../../core/store/stored-json.ts';
 
 const log = logger('agent');
 

@@ -2,8 +2,8 @@
 // and in which order; each feature fills in how: `settingsEffects.fill('hotkeys', refreshHotkeys)`.
 import { OrderedSlots } from '../../../shared/basics/slot.ts';
 import type { Settings, SettingsPatch } from '../../../shared/settings/settings.ts';
-import { logger } from '../../core/log/logger.ts';
-import { setSettings } from '../../core/store/settings.ts';
+import { logger } from '../log/logger.ts';
+import { setSettings } from './settings.ts';
 
 type Condition = (patch: SettingsPatch, settings: Settings) => boolean;
 

@@ -1,8 +1,8 @@
 // The user's own folders, where the system really keeps them. OneDrive and others move them out of the home folder.
 import { existsSync } from 'node:fs';
 import { join, resolve, sep } from 'node:path';
-import { platform } from '../../../../platform/current.ts';
-import { upperFirst } from '../../../../shared/text/strings.ts';
+import { platform } from '../../../platform/current.ts';
+import { upperFirst } from '../../../shared/text/strings.ts';
 
 export const KNOWN_FOLDERS = ['desktop', 'documents', 'downloads', 'pictures', 'videos', 'music'] as const;
 export type KnownFolder = (typeof KNOWN_FOLDERS)[number];

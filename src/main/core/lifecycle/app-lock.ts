@@ -1,5 +1,5 @@
 // The flag that dictation, the agent and the floating windows test: true while a required update is pending.
-import { OrderedSlots } from '../../../../shared/basics/slot.ts';
+import { OrderedSlots } from '../../../shared/basics/slot.ts';
 
 let locked = false;
 

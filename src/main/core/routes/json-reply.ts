@@ -1,5 +1,5 @@
 // Reading what a model route answers: the JSON in a reply, and the gist of an error.
-import { asRecord, asString, isRecord, parseJson } from '../../../../shared/basics/records.ts';
+import { asRecord, asString, isRecord, parseJson } from '../../../shared/basics/records.ts';
 
 const FENCED_BLOCK = /```(?:json)?([^]*?)```/;
 const ERROR_FIELDS = ['message', 'type', 'code', 'param'];

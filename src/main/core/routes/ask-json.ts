@@ -1,22 +1,17 @@
 // One question to the agent route, answered as JSON. A failed call is an absent answer, never an exception.
-import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { clamp } from '../../../../shared/basics/numbers.ts';
-import { eitherSignal } from '../../../../shared/basics/signals.ts';
-import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
-import { logger, type Logger } from '../../../core/log/logger.ts';
-import { readAnswer } from '../../../core/net/answers.ts';
-import { replyText } from '../../../core/routes/chat-answer.ts';
-import { correctionRoutes, type CorrectionRoute } from '../../../core/routes/correction-routes.ts';
-import {
-  compatibleText,
-  ensureServerPrompts,
-  learnMissing,
-  outdatedLine,
-} from '../../../core/routes/prompt-compat.ts';
-import { RETRYABLE_STATUS } from '../../../core/routes/retry-rules.ts';
-import { promptsMissing } from '../../../core/routes/server-prompts.ts';
-import { getSettings } from '../../../core/store/settings.ts';
-import { extractJson, providerErrorDetail } from './replies.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { clamp } from '../../../shared/basics/numbers.ts';
+import { eitherSignal } from '../../../shared/basics/signals.ts';
+import { SECOND_MS, sleep } from '../../../shared/basics/time.ts';
+import { logger, type Logger } from '../log/logger.ts';
+import { readAnswer } from '../net/answers.ts';
+import { replyText } from './chat-answer.ts';
+import { correctionRoutes, type CorrectionRoute } from './correction-routes.ts';
+import { compatibleText, ensureServerPrompts, learnMissing, outdatedLine } from './prompt-compat.ts';
+import { RETRYABLE_STATUS } from './retry-rules.ts';
+import { promptsMissing } from './server-prompts.ts';
+import { getSettings } from '../store/settings.ts';
+import { extractJson, providerErrorDetail } from './json-reply.ts';
 
 const DEFAULT_DEADLINE_MS = 45 * SECOND_MS;
 const ANSWER_TOKENS = { fewest: 256, usual: 1500, most: 8000 };

@@ -1,7 +1,7 @@
 // From a path as the model or the user wrote it to the place on the disk that it means.
 import { readlinkSync, realpathSync } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
-import { isOneOf } from '../../../../shared/basics/records.ts';
+import { isOneOf } from '../../../shared/basics/records.ts';
 import { homeFolder, KNOWN_FOLDERS, knownFolder, remapKnown } from './known-folders.ts';
 
 /** Links that lead to each other are given up on, as the system does. */
