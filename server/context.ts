@@ -1,9 +1,14 @@
 // What the routes of one running server share.
 import path from 'node:path';
 import { LOCAL_API_FOLDER } from '../src/main/core/account/local-api/files.ts';
-import { type Providers, readProviders } from '../src/main/core/account/local-api/providers.ts';
+import {
+  type Providers,
+  readProviders,
+  readVariables,
+} from '../src/main/core/account/local-api/providers.ts';
 import { AccountStore } from './account/account-store.ts';
 import { Approvals } from './account/approvals.ts';
+import { GoogleGrants } from './connections/google/grants.ts';
 import type { PromptLibrary } from './models/prompt-library.ts';
 
 export interface ServerOptions {
@@ -14,6 +19,8 @@ export interface ServerOptions {
   /** The provider variables of the environment. They win over `server.env`. */
   environment: Record<string, string>;
   prompts: PromptLibrary;
+  /** Seals the grants of connected services, in base64. Without it they last until the server ends. */
+  grantsKey?: string | null;
   /** The built browser helper, which is offered for download. */
   extensionFolder?: string;
 }
@@ -25,6 +32,9 @@ export interface ServerContext {
   prompts: PromptLibrary;
   /** Read afresh, so that an edit of `server.env` needs no restart. */
   providers(): Providers;
+  /** The same for any variable of `server.env`. Gives the empty text for one that is not set. */
+  variables(): (name: string) => string;
+  google: GoogleGrants;
   /**
    * Where routes keep what they hold about the user. Everything in it is exported with the account and deleted
    * with it, so it holds no secret and is not cached. It may not exist yet.
@@ -39,8 +49,13 @@ export function createContext({
   environment,
   prompts,
   extensionFolder,
+  grantsKey,
 }: ServerOptions): ServerContext {
+  const variables = () => readVariables(dataFolder, environment);
+  const sealingKey = grantsKey ? Buffer.from(grantsKey, 'base64') : null;
   return {
+    variables,
+    google: new GoogleGrants(path.join(dataFolder, LOCAL_API_FOLDER, 'google.sealed'), sealingKey, variables),
     extensionFolder,
     deviceId,
     accounts: new AccountStore(dataFolder),

@@ -2,6 +2,10 @@
 import { ACCOUNT_ROUTES } from './account/account-routes.ts';
 import { SIGN_IN_ROUTES } from './account/sign-in-routes.ts';
 import { HELPER_ROUTES } from './browser/helper-routes.ts';
+import { CONNECT_ROUTES } from './connections/connect-routes.ts';
+import { CALENDAR_ROUTES } from './connections/google/calendar-routes.ts';
+import { CONSENT_ROUTES } from './connections/google/consent-routes.ts';
+import { STATUS_ROUTES } from './connections/status-routes.ts';
 import { FEEDBACK_ROUTES } from './feedback/feedback-routes.ts';
 import { GROW_ROUTES } from './grow/grow-routes.ts';
 import type { Route } from './http/route.ts';
@@ -23,6 +27,10 @@ export const ROUTES: readonly Route[] = [
   ...FEEDBACK_ROUTES,
   ...HELPER_ROUTES,
   ...GROW_ROUTES,
+  ...CONNECT_ROUTES,
+  ...CONSENT_ROUTES,
+  ...STATUS_ROUTES,
+  ...CALENDAR_ROUTES,
   ...SERVICE_ROUTES,
   ...HOSTED_ONLY_ROUTES,
 ];

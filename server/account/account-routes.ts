@@ -38,8 +38,9 @@ async function exportAccount(
 
 async function deleteAccount(
   _request: ApiRequest,
-  { accounts, recordsFolder }: ServerContext,
+  { accounts, google, recordsFolder }: ServerContext,
 ): Promise<Reply> {
+  await google.remove();
   await rm(recordsFolder, { recursive: true, force: true });
   accounts.delete();
   return json({

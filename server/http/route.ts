@@ -36,18 +36,20 @@ export function json(value: unknown, status = 200): Reply {
   return { status, headers: { 'content-type': 'application/json' }, body: JSON.stringify(value) };
 }
 
-/** The program reads `message`; an OpenAI-style client reads `error.message`. */
-export function refuse(status: number, message: string): Reply {
-  return json({ message, error: { message } }, status);
+/** The program reads `message`; an OpenAI-style client reads `error.message`. A `code` takes that one's place. */
+export function refuse(status: number, message: string, code?: string): Reply {
+  return json({ message, error: code ?? { message } }, status);
 }
 
 /** Thrown from anywhere below a route, to answer with a refusal. */
 export class Refused extends Error {
   readonly status: number;
+  readonly code: string | undefined;
 
-  constructor(status: number, message: string) {
+  constructor(status: number, message: string, code?: string) {
     super(message);
     this.status = status;
+    this.code = code;
   }
 }
 

@@ -18,7 +18,4 @@ export const HOSTED_ONLY_ROUTES: readonly Route[] = [
   hostedOnly('/api/away/*', 'Answering while you are away'),
   hostedOnly('/api/telegram/*', 'Telegram'),
   hostedOnly('/api/mcp/*', 'Access for outside assistants'),
-  hostedOnly('/api/connect/*', 'Connecting a service'),
-  hostedOnly('/api/integrations*', 'Connecting a service'),
-  hostedOnly('/api/google/calendar/*', 'Google Calendar'),
 ];

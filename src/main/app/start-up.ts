@@ -1,7 +1,7 @@
 // From the launch to a running program. What the features start and stop is listed in the three tables beside this.
 import { setPlatform } from '../../platform/current.ts';
 import type { Platform } from '../../platform/platform.ts';
-import { startLocalApi, withholdProviderKeys } from '../core/account/local-api/process.ts';
+import { startLocalApi, withholdServerSecrets } from '../core/account/local-api/process.ts';
 import { onSignInAnnounced } from '../core/account/sign-in/watch.ts';
 import { bridgeReceiver } from '../core/bridge/handle.ts';
 import { applyPagePolicy } from '../core/bridge/page-policy.ts';
@@ -23,7 +23,7 @@ import { runSteps, type Step } from './steps.ts';
 
 const FIRST_STEPS: readonly Step[] = [
   // Before any child process can inherit them.
-  withholdProviderKeys,
+  withholdServerSecrets,
   // The first read of the settings creates their file, and these two ask whether it is there.
   migrateFromOldName,
   startLogging,

@@ -1,6 +1,6 @@
 // Prepares a data folder as if its user had set up a provider and signed in.
 import { randomUUID } from 'node:crypto';
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { appendFileSync, mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { AccountStore } from '../../../server/account/account-store.ts';
 import { CREDENTIALS_FILE, type SignInCredentials } from '../../../src/main/core/account/credentials.ts';
@@ -29,6 +29,12 @@ export function seedProviders(
     path.join(dataFolder, SERVER_ENV_FILE),
     (speech ? lines('DORVANE_ASR') : '') + (language ? lines('DORVANE_LLM') : ''),
   );
+}
+
+/** Adds to `server.env`, as the user would to connect a service. */
+export function setServerVariables(dataFolder: string, variables: Record<string, string>): void {
+  const lines = Object.entries(variables).map(([name, value]) => `${name}=${value}\n`);
+  appendFileSync(path.join(dataFolder, SERVER_ENV_FILE), lines.join(''));
 }
 
 /** Call it before the server starts. `account` is laid over a user who has agreed to the data policy. */

@@ -5,6 +5,7 @@ import { setLocalApiOrigin } from '../../../src/main/core/net/addresses.ts';
 import { resetTransfers } from '../../../src/main/core/net/transfer-budget.ts';
 import { resetPromptCompat } from '../../../src/main/core/routes/prompt-compat.ts';
 import { resetRoutes } from '../../../src/main/core/routes/route-table.ts';
+import { deriveKey } from '../../../src/main/core/store/sealed.ts';
 import type { Account } from '../../../src/shared/account/account.ts';
 import type { FakeHost } from '../fake-host/fake-host.ts';
 import { shippedPrompts } from '../prompts.ts';
@@ -38,6 +39,7 @@ export async function installLocalApi(host: FakeHost, options: LocalApiOptions =
     dataFolder,
     deviceId: deviceId(),
     environment: {},
+    grantsKey: deriveKey('local-api/grants')?.toString('base64') ?? null,
     prompts,
   });
   setLocalApiOrigin(origin);

@@ -1,6 +1,6 @@
 // Gives every test of a file a fresh fake host, signed in to the real local API, with a scripted provider behind it.
 import { afterEach, beforeEach, vi } from 'vitest';
-import { providerVariables } from '../../../src/main/core/account/local-api/providers.ts';
+import { serverVariables } from '../../../src/main/core/account/local-api/providers.ts';
 import { useFakeHost } from '../fake-host/use-fake-host.ts';
 import { installLocalApi, type LocalApiOptions, type TestApi } from './install.ts';
 
@@ -9,7 +9,7 @@ export function useLocalApi(options: LocalApiOptions & { os?: NodeJS.Platform } 
   let api: TestApi;
   beforeEach(async () => {
     // A developer's own service and providers must never be called by a test.
-    const own = ['DORVANE_API_ORIGIN', 'DORVANE_SITE_ORIGIN', ...Object.keys(providerVariables(process.env))];
+    const own = ['DORVANE_API_ORIGIN', 'DORVANE_SITE_ORIGIN', ...Object.keys(serverVariables(process.env))];
     for (const name of own) vi.stubEnv(name, undefined);
     api = await installLocalApi(host(), options);
   });

@@ -9,11 +9,28 @@ const OUTSIDE_ADDRESSES = {
   dnsGoogleSecondary: 'https://8.8.4.4/resolve',
   dnsCloudflare: 'https://1.1.1.1/dns-query',
   modelHub: 'https://huggingface.co',
+  githubSite: 'https://github.com',
+  githubApi: 'https://api.github.com',
+  // The connected services. Google has one address for each of its APIs.
+  googleAccounts: 'https://accounts.google.com',
+  googleOauth: 'https://oauth2.googleapis.com',
+  googleCalendar: 'https://www.googleapis.com/calendar/v3',
+  googleDocs: 'https://docs.googleapis.com/v1',
+  googleDrive: 'https://www.googleapis.com/drive/v3',
+  googleMail: 'https://gmail.googleapis.com/gmail/v1',
+  googleMeet: 'https://meet.googleapis.com/v2',
+  googleSheets: 'https://sheets.googleapis.com/v4',
+  notionApi: 'https://api.notion.com/v1',
+  slackApi: 'https://slack.com/api',
   // Never fetched. It stands for "the internet" when the system is asked which proxy to use.
   anyOutsideHost: 'https://example.com',
 } satisfies Record<string, string>;
 
 export type OutsideName = keyof typeof OUTSIDE_ADDRESSES;
+
+function isOutsideName(name: string): name is OutsideName {
+  return Object.hasOwn(OUTSIDE_ADDRESSES, name);
+}
 
 /** A port that fetch refuses: until the local API has its own, no token can reach a stranger's server. */
 const LOCAL_API_NOT_STARTED = 'http://127.0.0.1:9';
@@ -33,6 +50,14 @@ export function outsideAddress(name: OutsideName): string {
 export function outsideUrl(url: string): string {
   const catchAll = fromEnvironment('DORVANE_OUTSIDE_ORIGIN');
   return catchAll ? url.replace(/^https?:\/\//, () => `${catchAll}/`) : url;
+}
+
+/** Where to open a page whose real address was checked: an override of its row holds for it too. */
+export function openableUrl(url: string): string {
+  const row = Object.keys(OUTSIDE_ADDRESSES)
+    .filter(isOutsideName)
+    .find((name) => url.startsWith(`${OUTSIDE_ADDRESSES[name]}/`));
+  return row ? outsideAddress(row) + url.slice(OUTSIDE_ADDRESSES[row].length) : outsideUrl(url);
 }
 
 /** True unless a hosted product API was named. */

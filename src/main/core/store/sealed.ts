@@ -2,7 +2,7 @@
 //
 //   "DVS1" | IV (12 bytes) | tag (16 bytes) | ciphertext
 //
-// Nothing here throws, and nothing falls back to plain storage.
+// Nothing here throws, and nothing falls back to plain storage. A process that has no install key is handed a derived one.
 import { createCipheriv, createDecipheriv, hkdfSync, randomBytes } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
@@ -35,8 +35,7 @@ export function looksSealed(bytes: Uint8Array): boolean {
 }
 
 /** For a large file that is saved often: sealing it in one piece copies it three times. */
-export function sealInPieces(content: Uint8Array | string): Buffer[] | null {
-  const key = installKey();
+export function sealInPieces(content: Uint8Array | string, key = installKey()): Buffer[] | null {
   if (!key) return null;
   const iv = randomBytes(IV_BYTES);
   const cipher = createCipheriv(CIPHER, key, iv);
@@ -48,21 +47,20 @@ export function sealInPieces(content: Uint8Array | string): Buffer[] | null {
   return [Buffer.concat([MAGIC, iv, cipher.getAuthTag()]), ...ciphertext];
 }
 
-export function sealBuffer(content: Uint8Array | string): Buffer | null {
-  const pieces = sealInPieces(content);
+export function sealBuffer(content: Uint8Array | string, key = installKey()): Buffer | null {
+  const pieces = sealInPieces(content, key);
   return pieces && Buffer.concat(pieces);
 }
 
-function decipherFor(bytes: Uint8Array) {
-  const key = looksSealed(bytes) ? installKey() : null;
-  if (!key) return null;
+function decipherFor(bytes: Uint8Array, key = installKey()) {
+  if (!key || !looksSealed(bytes)) return null;
   const decipher = createDecipheriv(CIPHER, key, bytes.subarray(MAGIC.length, TAG_OFFSET));
   return decipher.setAuthTag(bytes.subarray(TAG_OFFSET, HEADER_BYTES));
 }
 
 /** Null for anything that is damaged, foreign or tampered with. */
-export function unsealBuffer(bytes: Uint8Array): Buffer | null {
-  const decipher = decipherFor(bytes);
+export function unsealBuffer(bytes: Uint8Array, key = installKey()): Buffer | null {
+  const decipher = decipherFor(bytes, key);
   if (!decipher) return null;
   return orElse(() => Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]), null);
 }
@@ -134,10 +132,7 @@ export async function unsealGently(bytes: Uint8Array): Promise<Buffer | null> {
   }
 }
 
-/**
- * A key of its own for each purpose ("graph/body"), for a feature that does its own encryption.
- * @public The personal index
- */
+/** A key of its own for each purpose ("graph/body"), for a feature or a process that does its own encryption. */
 export function deriveKey(purpose: string): Buffer | null {
   const key = installKey();
   return key && Buffer.from(hkdfSync('sha256', key, HKDF_SALT, `dorvane/${purpose}`, KEY_BYTES));

@@ -8,10 +8,11 @@ import { EXTENSION_FOLDER } from '../../../../shared/browser/protocol.ts';
 import { logger } from '../../log/logger.ts';
 import { setLocalApiOrigin, usesLocalApi } from '../../net/addresses.ts';
 import { proxyInForce } from '../../net/register.ts';
+import { deriveKey } from '../../store/sealed.ts';
 import { WorkerClient } from '../../workers/client.ts';
 import { deviceId } from '../device.ts';
 import type { LocalApiWorker } from './protocol.ts';
-import { providerVariables, readProviders } from './providers.ts';
+import { isSecretVariable, readProviders, serverVariables } from './providers.ts';
 
 const log = logger('server');
 
@@ -21,13 +22,13 @@ const FIRST_RESTART_MS = 250;
 let worker: WorkerClient<LocalApiWorker> | undefined;
 let restart: Timer | undefined;
 let failuresInARow = 0;
-let providerKeys: Record<string, string> = {};
+let secrets: Record<string, string> = {};
 
-/** Every child process inherits the environment, the agent's shell among them. So the keys leave it. */
-export function withholdProviderKeys(): void {
-  for (const [name, value] of Object.entries(providerVariables(process.env))) {
-    if (!name.endsWith('_KEY')) continue;
-    providerKeys[name] = value;
+/** Every child process inherits the environment, the agent's shell among them. So the secrets leave it. */
+export function withholdServerSecrets(): void {
+  for (const [name, value] of Object.entries(serverVariables(process.env))) {
+    if (!isSecretVariable(name)) continue;
+    secrets[name] = value;
     delete process.env[name];
   }
 }
@@ -35,19 +36,19 @@ export function withholdProviderKeys(): void {
 /** Null when a hosted service is in use, which brings its own providers. */
 export function localSetUp(): LocalSetUp | null {
   if (!usesLocalApi()) return null;
-  const { speech, language } = readProviders(platform().app.paths.userData, providerVariables(process.env));
+  const { speech, language } = readProviders(platform().app.paths.userData, serverVariables(process.env));
   return { speech: speech !== null, language: language !== null };
 }
 
 /** Resolves once the API answers, or has failed and will be tried again. Starts nothing for a hosted API. */
 export async function startLocalApi(): Promise<void> {
-  withholdProviderKeys();
+  withholdServerSecrets();
   if (usesLocalApi() && !worker) await launch();
 }
 
 export function stopLocalApi(): void {
   endWorker();
-  providerKeys = {};
+  secrets = {};
   failuresInARow = 0;
 }
 
@@ -80,7 +81,8 @@ async function launch(): Promise<void> {
       promptsFolder: path.join(root, 'server', 'prompts'),
       extensionFolder: path.join(root, EXTENSION_FOLDER),
       deviceId: deviceId(),
-      environment: { ...providerKeys, ...providerVariables(process.env) },
+      grantsKey: deriveKey('local-api/grants')?.toString('base64') ?? null,
+      environment: { ...secrets, ...serverVariables(process.env) },
     };
     const origin = await client.request('start', options, START_TIMEOUT_MS);
     setLocalApiOrigin(origin);

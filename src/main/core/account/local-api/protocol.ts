@@ -8,6 +8,8 @@ export interface LocalApiWorker {
     promptsFolder: string;
     deviceId: string;
     environment: Record<string, string>;
+    /** Seals what connected services granted, in base64. Null where the system protects no keys. */
+    grantsKey: string | null;
   }): Promise<string>;
   /** Sends the calls to providers through a proxy. */
   useProxy(settings: ProxySettings): Promise<boolean>;

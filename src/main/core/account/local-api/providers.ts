@@ -1,11 +1,14 @@
-// The speech and language providers behind the local API, from the environment or from `server.env`.
+// What the user set up behind the local API, from the environment or from `server.env`: the speech and language
+// providers, and the credentials of connected services.
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { parseEnv } from 'node:util';
 import { errorCode } from '../../../../shared/basics/errors.ts';
+import { CONNECTOR_SERVICES } from '../../../../shared/connections/catalogue.ts';
 import { SERVER_ENV_FILE } from './files.ts';
 
-const PROVIDER_VARIABLE = /^DORVANE_(?:ASR|LLM)_/;
+const OWNERS = ['ASR', 'LLM', 'GOOGLE', 'GITHUB', ...CONNECTOR_SERVICES.map((id) => id.toUpperCase())];
+const SERVER_VARIABLE = new RegExp(`^DORVANE_(?:${OWNERS.join('|')})_`);
 
 export interface Provider {
   /** What its variables begin with, for messages that say what to set. */
@@ -26,12 +29,16 @@ export interface Providers {
   modelByRole: Record<ChatRole, string>;
 }
 
-export function providerVariables(env: NodeJS.ProcessEnv): Record<string, string> {
+export function serverVariables(env: NodeJS.ProcessEnv): Record<string, string> {
   return Object.fromEntries(
     Object.entries(env).flatMap(([name, value]) =>
-      value && PROVIDER_VARIABLE.test(name) ? [[name, value]] : [],
+      value && SERVER_VARIABLE.test(name) ? [[name, value]] : [],
     ),
   );
+}
+
+export function isSecretVariable(name: string): boolean {
+  return /_(?:KEY|SECRET|TOKEN)$/.test(name);
 }
 
 function readServerEnv(dataFolder: string): NodeJS.Dict<string> {
@@ -45,9 +52,17 @@ function readServerEnv(dataFolder: string): NodeJS.Dict<string> {
   }
 }
 
-export function readProviders(dataFolder: string, environment: Record<string, string>): Providers {
+/** Gives a variable's value, or the empty text. Each call reads `server.env` afresh. */
+export function readVariables(
+  dataFolder: string,
+  environment: Record<string, string>,
+): (name: string) => string {
   const variables = { ...readServerEnv(dataFolder), ...environment };
-  const read = (name: string) => variables[name]?.trim() ?? '';
+  return (name) => variables[name]?.trim() ?? '';
+}
+
+export function readProviders(dataFolder: string, environment: Record<string, string>): Providers {
+  const read = readVariables(dataFolder, environment);
   const provider = (prefix: string): Provider | null => {
     const url = read(`${prefix}_URL`);
     return url ? { prefix, url, key: read(`${prefix}_KEY`), model: read(`${prefix}_MODEL`) } : null;

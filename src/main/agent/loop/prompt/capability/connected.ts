@@ -3,7 +3,7 @@ import { section } from '../../../reasoning/text-blocks.ts';
 import { builtInToolEntry } from '../../../tools/prompt/catalogue.ts';
 import { servicesLink } from '../../links.ts';
 import { GITHUB_TOOLS, isUsable, servicesTaskTouches, usableServices } from './services.ts';
-import { SITES } from './sites.ts';
+import { SITES } from '../../../../../shared/connections/sites.ts';
 
 const EXAMPLES_SHOWN = 3;
 const CALENDAR_TOOLS = ['calendar.list', 'calendar.create', 'calendar.update', 'calendar.delete'];

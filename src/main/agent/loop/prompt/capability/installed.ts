@@ -1,7 +1,7 @@
 // Common jobs that no installed application covers, and the way to do each regardless.
 import { isWindows } from '../../../../core/machine/os.ts';
 import { appIndex } from '../../../tools/surfaces/desktop-links.ts';
-import { SITES } from './sites.ts';
+import { SITES } from '../../../../../shared/connections/sites.ts';
 
 const APPS_NAMED = 2;
 

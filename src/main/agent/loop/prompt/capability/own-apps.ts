@@ -5,7 +5,7 @@ import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { servicesLink } from '../../links.ts';
 import { installedMatching } from './installed.ts';
 import { isUsable } from './services.ts';
-import { SITES } from './sites.ts';
+import { SITES } from '../../../../../shared/connections/sites.ts';
 
 interface OwnApp {
   label: string;

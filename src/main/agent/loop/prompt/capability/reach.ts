@@ -4,7 +4,7 @@ import { wholeWords } from '../../../../../shared/text/phrases.ts';
 import { escapeRegExp } from '../../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../../shared/text/word-sets.ts';
 import { isUsable } from './services.ts';
-import { SITES } from './sites.ts';
+import { SITES } from '../../../../../shared/connections/sites.ts';
 
 const FACT_CHARS = 160;
 

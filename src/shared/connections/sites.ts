@@ -19,6 +19,7 @@ export const SITES = {
   jira: '.atlassian.net',
   linear: 'linear.app',
   linkedin: 'linkedin.com',
+  meet: 'meet.google.com',
   messenger: 'messenger.com',
   newDoc: 'docs.new',
   newSheet: 'sheets.new',

@@ -1,0 +1,32 @@
+// Calls to connected services: the program names the service, and the table of connectors says how it is reached.
+import { isConnectorService } from '../../src/shared/connections/catalogue.ts';
+import type { ServerContext } from '../context.ts';
+import { type ApiRequest, json, Refused, type Reply, type Route } from '../http/route.ts';
+import { whereToSet } from '../models/relay.ts';
+import { type Connector, type ConnectorCall, notConnected } from './connector.ts';
+import { CONNECTORS } from './connectors.ts';
+import { relayCall } from './relay.ts';
+
+const CONNECT_PATH = '/api/connect/';
+
+export function missingVariables({ variables }: Connector, read: ConnectorCall['read']): string[] {
+  return variables.filter((name) => !read(name));
+}
+
+async function connect(request: ApiRequest, context: ServerContext): Promise<Reply> {
+  const id = request.url.pathname.slice(CONNECT_PATH.length);
+  const connector = CONNECTORS.get(id);
+  if (!connector) {
+    if (isConnectorService(id)) throw notConnected("Dorvane's local server cannot connect this service.");
+    throw new Refused(404, "Dorvane's local server knows no such service.");
+  }
+  const read = context.variables();
+  const missing = missingVariables(connector, read);
+  if (missing.length > 0) throw notConnected(whereToSet(missing.join(' and ')));
+  const call = { request: await request.json(), context, read };
+  return json(await relayCall(connector, call, request.signal));
+}
+
+export const CONNECT_ROUTES: readonly Route[] = [
+  { method: 'POST', path: `${CONNECT_PATH}*`, access: 'signed-in', answer: connect },
+];

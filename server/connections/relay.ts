@@ -1,0 +1,120 @@
+// Passes one call on to a connected service with the user's credential, which never leaves the service's own address.
+import type { Readable } from 'node:stream';
+import { apiDispatcher, httpClient } from '../../src/main/core/net/pool.ts';
+import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
+import { asRecord, asString, parseJson, toText } from '../../src/shared/basics/records.ts';
+import { MINUTE_MS } from '../../src/shared/basics/time.ts';
+import { Refused } from '../http/route.ts';
+import type { Connector, ConnectorCall, ServiceAnswer, ServiceRequest } from './connector.ts';
+
+const MAX_ANSWER_BYTES = 8 * 1024 * 1024;
+const SILENCE_LIMIT_MS = MINUTE_MS;
+const METHODS = ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'];
+/** A session at a service is none of the program's business. */
+const KEPT_BACK = ['set-cookie', 'set-cookie2'];
+
+const DOT_SEGMENT = /(?:^|[/\\])\.{1,2}(?:[/\\;]|$)/;
+
+/** Whether a path still climbs for a server that decodes it once more. The address itself has resolved plain dots. */
+function climbs(path: string): boolean {
+  const decoded = path.replace(/%(2e|2f|5c|25)/gi, (_code, hex: string) =>
+    String.fromCharCode(parseInt(hex, 16)),
+  );
+  return DOT_SEGMENT.test(path) || (decoded !== path && climbs(decoded));
+}
+
+/** The address of a request, which always lies under the row's base. */
+export function addressBelow(base: string, path: string, query: unknown): URL {
+  const root = URL.parse(`${base}/`);
+  const address = path.startsWith('/') ? URL.parse(base + path) : null;
+  if (!address || !root || !address.href.startsWith(root.href) || climbs(address.pathname))
+    throw new Refused(400, "That path does not lie within the service's API.");
+  for (const [name, value] of Object.entries(asRecord(query))) {
+    for (const item of [value].flat()) if (toText(item)) address.searchParams.append(name, toText(item));
+  }
+  return address;
+}
+
+async function readAnswer(body: Readable): Promise<{ text: string; truncated: boolean }> {
+  const decoder = new TextDecoder();
+  let text = '';
+  let left = MAX_ANSWER_BYTES;
+  for await (const chunk of body) {
+    const bytes = Buffer.from(chunk);
+    text += decoder.decode(bytes.subarray(0, left), { stream: true });
+    left -= bytes.length;
+    // Leaving the loop ends the connection.
+    if (left < 0) return { text, truncated: true };
+  }
+  return { text: text + decoder.decode(), truncated: false };
+}
+
+function bodyOf(text: string, truncated: boolean): unknown {
+  if (!text) return null;
+  const parsed = truncated ? undefined : parseJson(text);
+  return parsed === undefined ? text : parsed;
+}
+
+async function send(
+  address: URL,
+  { method, body }: ServiceRequest,
+  headers: Record<string, string>,
+  signal: AbortSignal,
+): Promise<ServiceAnswer> {
+  const verb = asString(method, 'GET').toUpperCase();
+  if (!METHODS.includes(verb)) throw new Refused(400, `"${verb}" is not a method that can be relayed.`);
+  try {
+    const { request } = await httpClient();
+    // It follows no redirect, so the credential goes nowhere else.
+    const answer = await request(address, {
+      dispatcher: apiDispatcher(),
+      method: verb,
+      headers: {
+        accept: 'application/json',
+        ...(body !== undefined && { 'content-type': 'application/json; charset=utf-8' }),
+        ...headers,
+      },
+      body: body === undefined ? null : JSON.stringify(body),
+      signal,
+      headersTimeout: SILENCE_LIMIT_MS,
+      bodyTimeout: SILENCE_LIMIT_MS,
+    });
+    const { text, truncated } = await readAnswer(answer.body);
+    const given = Object.entries(answer.headers).filter(([name]) => !KEPT_BACK.includes(name));
+    return {
+      status: answer.statusCode,
+      ok: answer.statusCode >= 200 && answer.statusCode < 300,
+      body: bodyOf(text, truncated),
+      headers: Object.fromEntries(given.map(([name, value]) => [name, [value].flat().join(', ')])),
+      ...(truncated && { truncated }),
+    };
+  } catch (error) {
+    // The address may hold a credential, and its host never does.
+    throw new Refused(
+      502,
+      `${address.host} could not be reached (${errorCode(error) || errorMessage(error)}).`,
+    );
+  }
+}
+
+/** Carries out a request of the program, or a named operation, which may send several. */
+export async function relayCall(
+  connector: Connector,
+  call: ConnectorCall,
+  signal: AbortSignal,
+): Promise<ServiceAnswer> {
+  const sendAsUser = async (request: ServiceRequest) => {
+    const address = addressBelow(connector.base(call), request.path, request.query);
+    const answer = await send(address, request, await connector.headers(call), signal);
+    if (answer.status !== 401 || !connector.renew) return answer;
+    return send(address, request, await connector.renew(call), signal);
+  };
+
+  const { operation, variables, method, path, query, body } = call.request;
+  if (operation === undefined)
+    return sendAsUser({ method: asString(method) || undefined, path: asString(path), query, body });
+  const name = asString(operation);
+  const run = Object.hasOwn(connector.operations ?? {}, name) && connector.operations?.[name];
+  if (!run) throw new Refused(400, `Dorvane's server knows no operation called "${name}" for this service.`);
+  return run(asRecord(variables), sendAsUser, call);
+}

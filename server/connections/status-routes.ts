@@ -1,0 +1,92 @@
+// Which services are set up and connected, and connecting and disconnecting them. A service whose token the user set is
+// connected as long as it is set, so there is nothing to start or to end here.
+import { SERVER_ENV_FILE } from '../../src/main/core/account/local-api/files.ts';
+import {
+  type ConnectorService,
+  CONNECTOR_SERVICES,
+  isConnectorService,
+  SERVICES,
+} from '../../src/shared/connections/catalogue.ts';
+import type { ServerContext } from '../context.ts';
+import { type ApiRequest, json, Refused, type Reply, type Route } from '../http/route.ts';
+import { whereToSet } from '../models/relay.ts';
+import { missingVariables } from './connect-routes.ts';
+import type { Connector, ConnectorCall } from './connector.ts';
+import { CONNECTORS } from './connectors.ts';
+import { googleStatus } from './google/status.ts';
+
+const STATUS_PATH = '/api/integrations';
+const GITHUB_VARIABLE = 'DORVANE_GITHUB_CLIENT_ID';
+
+interface ConnectorStatus {
+  available: boolean;
+  connected: boolean;
+  account: string | null;
+  /** What to set before it is available. */
+  toSet?: string[];
+}
+
+function statusOf(id: ConnectorService, call: Omit<ConnectorCall, 'request'>): ConnectorStatus {
+  const connector = CONNECTORS.get(id);
+  if (!connector) return { available: false, connected: false, account: null };
+  const toSet = missingVariables(connector, call.read);
+  if (toSet.length > 0) return { available: false, connected: false, account: null, toSet };
+  return { available: true, ...(connector.status?.(call) ?? { connected: true, account: null }) };
+}
+
+function status(_request: ApiRequest, context: ServerContext): Reply {
+  void context.google.sweepIdle();
+  const read = context.variables();
+  const connectors = CONNECTOR_SERVICES.map((id) => [id, statusOf(id, { context, read })]);
+  const clientId = read(GITHUB_VARIABLE);
+  return json({
+    google: googleStatus(context),
+    connectors: Object.fromEntries(connectors),
+    github: clientId ? { clientId } : { toSet: [GITHUB_VARIABLE] },
+  });
+}
+
+/** The connector that a path names, as in "/api/integrations/slack/start". */
+function connectorIn({ url }: ApiRequest): { id: ConnectorService; connector: Connector; action: string } {
+  const [id, action = ''] = url.pathname.slice(STATUS_PATH.length + 1).split('/');
+  const connector = isConnectorService(id) && CONNECTORS.get(id);
+  if (!isConnectorService(id) || !connector)
+    throw new Refused(404, "Dorvane's local server cannot connect this service.");
+  return { id, connector, action };
+}
+
+async function start(request: ApiRequest, context: ServerContext): Promise<Reply> {
+  const { id, connector, action } = connectorIn(request);
+  if (action !== 'start' && action !== 'key') throw new Refused(404, 'There is no such action.');
+  const read = context.variables();
+  const toSet = missingVariables(connector, read);
+  if (toSet.length > 0) throw new Refused(409, whereToSet(toSet.join(' and ')));
+  if (action === 'start' && connector.start)
+    return json(
+      await connector.start({ request: Object.fromEntries(request.url.searchParams), context, read }),
+    );
+  throw new Refused(
+    409,
+    `${SERVICES[id].label} is connected already, by ${connector.variables.join(' and ')}.`,
+  );
+}
+
+async function disconnect(request: ApiRequest, context: ServerContext): Promise<Reply> {
+  const { id, connector } = connectorIn(request);
+  const read = context.variables();
+  if (connector.disconnect) return json(await connector.disconnect({ request: {}, context, read }));
+  const set = connector.variables.filter((name) => read(name)).join(' and ');
+  const { label } = SERVICES[id];
+  if (!set) return json({ message: `${label} is not connected.` });
+  throw new Refused(
+    409,
+    `To disconnect ${label}, remove ${set} from ${SERVER_ENV_FILE} in Dorvane's data folder, or from the environment if it is set there.`,
+  );
+}
+
+export const STATUS_ROUTES: readonly Route[] = [
+  { method: 'GET', path: STATUS_PATH, access: 'signed-in', answer: status },
+  { method: 'GET', path: `${STATUS_PATH}/*`, access: 'signed-in', answer: start },
+  { method: 'POST', path: `${STATUS_PATH}/*`, access: 'signed-in', answer: start },
+  { method: 'DELETE', path: `${STATUS_PATH}/*`, access: 'signed-in', answer: disconnect },
+];

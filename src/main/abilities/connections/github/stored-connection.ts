@@ -1,0 +1,73 @@
+// The user's GitHub token, encrypted by the operating system in "github.bin".
+import { readFileSync, rmSync } from 'node:fs';
+import { platform } from '../../../../platform/current.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
+import { asRecord, asString, asStrings } from '../../../../shared/basics/records.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { OWNER_ONLY, writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { canEncrypt } from '../../../core/store/install-key.ts';
+import { setConnected } from '../connected-set.ts';
+
+const log = logger('github');
+
+export interface GithubConnection {
+  token: string;
+  scopes: string[];
+  login: string | null;
+  connectedAt: string;
+}
+
+/** Holds over the file: one that could not be written lasts until the program ends. */
+let known: { file: string; connection: GithubConnection | null } | undefined;
+
+function readConnection(value: unknown): GithubConnection | null {
+  const { token, scopes, login, connectedAt } = asRecord(value);
+  if (!asString(token)) return null;
+  return {
+    token: asString(token),
+    scopes: asStrings(scopes),
+    login: asString(login) || null,
+    connectedAt: asString(connectedAt),
+  };
+}
+
+export function githubConnection(): GithubConnection | null {
+  const file = dataPath('github.bin');
+  if (known?.file === file) return known.connection;
+  // A keyring that is locked now may open later.
+  if (!canEncrypt()) return null;
+  const connection = orElse(
+    () => readConnection(JSON.parse(platform().encryption.decrypt(readFileSync(file)))),
+    null,
+  );
+  known = { file, connection };
+  setConnected('github', connection !== null);
+  return connection;
+}
+
+export function keepGithubConnection(connection: GithubConnection | null): void {
+  const file = dataPath('github.bin');
+  known = { file, connection };
+  setConnected('github', connection !== null);
+  if (!connection) {
+    try {
+      rmSync(file, { force: true });
+    } catch (error) {
+      log.warn('could not remove github.bin:', error);
+    }
+    return;
+  }
+  if (!canEncrypt())
+    return log.warn('the OS keyring is unavailable — GitHub is connected for this session only');
+  try {
+    writeFileAtomic(file, platform().encryption.encrypt(JSON.stringify(connection)), { mode: OWNER_ONLY });
+  } catch (error) {
+    log.warn('could not write github.bin:', error);
+  }
+}
+
+/** The next reading goes to the file again, as after a restart. */
+export function forgetReadConnection(): void {
+  known = undefined;
+}
