@@ -9,6 +9,7 @@ import {
   asNumber,
   asRecord,
   asString,
+  asStrings,
   isFiniteNumber,
   isRecord,
   type UnknownRecord,
@@ -97,7 +98,15 @@ const hasDetail = (run: FinishedRun) =>
   run.steps.length > 0 || run.usage.calls > 0 || run.savedMs === undefined;
 // Routines and facts are kept as they were stored, with any field that their owners have added.
 const isRoutine = (value: unknown): value is Routine => isRecord(value);
-const isFact = (value: unknown): value is AgentFact => isRecord(value);
+const readFact = (row: UnknownRecord): AgentFact => ({
+  ...row,
+  id: asString(row.id),
+  text: asString(row.text),
+  tags: asStrings(row.tags),
+  createdAt: asString(row.createdAt),
+  updatedAt: asString(row.updatedAt),
+  hits: asNumber(row.hits),
+});
 const isSavedEntry = (value: unknown): value is SavedEntry =>
   isRecord(value) && isFiniteNumber(value.at) && isFiniteNumber(value.ms);
 
@@ -109,7 +118,7 @@ export function readAgentFile(): AgentFile {
   const runs = storedRuns.map(sessionRow);
   const content: AgentFile = {
     tasks: asList(stored.tasks).filter(isRoutine),
-    memory: asList(stored.memory).filter(isFact),
+    memory: asList(stored.memory).filter(isRecord).map(readFact),
     runs,
     recipes: [],
     saved: Array.isArray(stored.saved) ? stored.saved.filter(isSavedEntry) : ledgerFromRuns(runs, Date.now()),

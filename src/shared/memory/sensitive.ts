@@ -1,0 +1,15 @@
+// What is kept only when the user says it themselves, or confirms it.
+
+/** @public Personal style */
+export const SENSITIVE_LABELS = {
+  health: 'Health',
+  finances: 'Finances',
+  religion: 'Religion',
+  sexuality: 'Sexuality',
+  politics: 'Politics',
+  legal: 'Legal matters',
+  location: 'Precise location',
+  identity: 'Identity numbers',
+} as const;
+
+export type SensitiveCategory = keyof typeof SENSITIVE_LABELS;
