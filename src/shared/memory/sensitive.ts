@@ -13,3 +13,7 @@ export const SENSITIVE_LABELS = {
 } as const;
 
 export type SensitiveCategory = keyof typeof SENSITIVE_LABELS;
+
+export function isSensitiveCategory(value: unknown): value is SensitiveCategory {
+  return typeof value === 'string' && Object.hasOwn(SENSITIVE_LABELS, value);
+}

@@ -23,6 +23,8 @@ export type JsonReading<T> =
 export interface StoredJsonOptions {
   indent?: number;
   mode?: number;
+  /** Ends the file with a line feed, as text editors do. */
+  endLine?: boolean;
 }
 
 /** Files whose last reading failed. Whoever writes one now has not seen what it holds. */
@@ -85,9 +87,9 @@ export function readStoredJson<T>(file: string, accepts: (value: unknown) => val
 export function writeStoredJson(
   file: string,
   value: unknown,
-  { indent, mode }: StoredJsonOptions = {},
+  { indent, mode, endLine = false }: StoredJsonOptions = {},
 ): void {
-  writeFileAtomic(file, JSON.stringify(value, null, indent), {
+  writeFileAtomic(file, JSON.stringify(value, null, indent) + (endLine ? '\n' : ''), {
     mode,
     beforeReplace: () => setAsideIfUnusable(file),
   });

@@ -53,3 +53,15 @@ export function oneLine(text: string, max = DEFAULT_LINE_CHARS): string {
   const blank = start.lastIndexOf(' ');
   return `${(blank > max * CUT_AT_WORD_FROM ? start.slice(0, blank) : start).trimEnd()}…`;
 }
+
+export type Tokeniser = (text: string) => readonly string[];
+
+/** `tokenise` for one piece of work over many stored texts, each of which it cuts up only once. */
+export function tokeniseOnce(): Tokeniser {
+  const known = new Map<string, readonly string[]>();
+  return (text) => {
+    const words = known.get(text) ?? tokenise(text);
+    known.set(text, words);
+    return words;
+  };
+}

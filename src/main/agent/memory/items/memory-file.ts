@@ -1,0 +1,103 @@
+// memory.json: the review items and the imports that they came from. It is read once; from then on the memory is the
+// truth and the file its copy.
+import fs from 'node:fs';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  asStrings,
+  isRecord,
+  oneOf,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
+import {
+  isMemoryGroup,
+  isMemorySource,
+  type ImportRecord,
+  type MemoryEvidence,
+  type MemoryItem,
+} from '../../../../shared/memory/items.ts';
+import { isSensitiveCategory } from '../../../../shared/memory/sensitive.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
+
+export interface MemoryFile {
+  version: 1;
+  items: MemoryItem[];
+  /** Newest first. */
+  imports: ImportRecord[];
+  /** The facts of the agent's older list were moved in, or the memory was deleted since. */
+  migratedFacts?: boolean;
+}
+
+let kept: { path: string; file: MemoryFile } | undefined;
+
+const memoryFilePath = () => dataPath('memory.json');
+
+const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
+
+function readEvidence(row: UnknownRecord): MemoryEvidence {
+  return { type: oneOf(row.type, ['told', 'import', 'job', 'meeting'], 'told'), ref: asString(row.ref) };
+}
+
+function readItem(row: UnknownRecord): MemoryItem {
+  return {
+    id: asString(row.id),
+    group: isMemoryGroup(row.group) ? row.group : 'you',
+    text: asString(row.text),
+    source: isMemorySource(row.source) ? row.source : 'user_told',
+    status: oneOf(row.status, ['pending', 'confirmed', 'rejected'], 'pending'),
+    confidence: asNumber(row.confidence),
+    sensitiveCategory: isSensitiveCategory(row.sensitiveCategory) ? row.sensitiveCategory : null,
+    createdAt: asString(row.createdAt),
+    updatedAt: asString(row.updatedAt),
+    confirmedAt: textOrNull(row.confirmedAt),
+    evidence: asList(row.evidence).filter(isRecord).map(readEvidence),
+    tags: asStrings(row.tags),
+    hits: asNumber(row.hits),
+  };
+}
+
+function readImport(row: UnknownRecord): ImportRecord {
+  const texts = Object.entries(asRecord(row.errors)).map(([source, text]) => [source, asString(text)]);
+  const methods = Object.entries(asRecord(row.method)).map(([source, method]) => [
+    source,
+    oneOf(method, ['guided', 'paste', 'file'], 'paste'),
+  ]);
+  return {
+    id: asString(row.id),
+    sources: asStrings(row.sources),
+    method: Object.fromEntries(methods),
+    itemsFound: asNumber(row.itemsFound),
+    itemsKept: asNumber(row.itemsKept),
+    status: oneOf(row.status, ['running', 'completed', 'failed', 'cancelled'], 'failed'),
+    startedAt: textOrNull(row.startedAt),
+    finishedAt: textOrNull(row.finishedAt),
+    errors: Object.fromEntries(texts),
+  };
+}
+
+export function readMemoryFile(): MemoryFile {
+  const path = memoryFilePath();
+  if (kept?.path === path) return kept.file;
+  const stored = readStoredJson(path, isRecord);
+  const file: MemoryFile = {
+    version: 1,
+    items: asList(stored?.items).filter(isRecord).map(readItem),
+    imports: asList(stored?.imports).filter(isRecord).map(readImport),
+    ...(stored?.migratedFacts === true && { migratedFacts: true }),
+  };
+  // A file that is only locked at the moment is read again.
+  if (stored || !fs.existsSync(path)) kept = { path, file };
+  return file;
+}
+
+/** Does nothing while incognito is on. A failure to write reaches the caller, and nothing has changed. */
+export function writeMemoryFile(file: MemoryFile): void {
+  if (isIncognito()) return;
+  const path = memoryFilePath();
+  writeStoredJson(path, file, { indent: 2 });
+  kept = { path, file };
+}

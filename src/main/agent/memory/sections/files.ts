@@ -1,0 +1,148 @@
+// The memory folder on disk: one Markdown file for each category, which the user may edit, and the index beside them.
+import fs from 'node:fs';
+import path from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { MEMORY_CATEGORIES, type MemoryCategory } from '../../../../shared/memory/categories.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { refuseInIncognito } from '../read-only.ts';
+import type { Tokeniser } from '../text/measures.ts';
+import { emptyIndex, indexDoc, isIndex, reindexFile, type MemoryIndex } from './index-entries.ts';
+import { parseDoc, renderDoc, type ParsedDoc } from './markdown.ts';
+import { fileNameFor } from './records.ts';
+
+const log = logger('memory');
+
+export const INDEX_FILE = 'index.json';
+
+/** A category's file as it was read, for changing and writing back. */
+export interface StoredDoc extends ParsedDoc {
+  /** Why the file could not be read. It is then never written, since nobody has seen what it holds. */
+  problem?: string;
+}
+
+const pathOf = (dir: string, category: MemoryCategory) => path.join(dir, fileNameFor(category));
+const indexPath = (dir: string) => path.join(dir, INDEX_FILE);
+
+/** Editors also save UTF-16. What is in another encoding is refused rather than garbled. */
+function decode(bytes: Buffer): string {
+  const encodings = new Map([
+    ['fffe', 'utf-16le'],
+    ['feff', 'utf-16be'],
+  ]);
+  const encoding = encodings.get(bytes.toString('hex', 0, 2)) ?? 'utf-8';
+  const text = new TextDecoder(encoding, { fatal: true }).decode(bytes);
+  if (text.includes('\0')) throw new Error('it is not plain text');
+  return text;
+}
+
+function statOf(file: string): fs.Stats | undefined {
+  return fs.statSync(file, { throwIfNoEntry: false });
+}
+
+function readDocForWrite(dir: string, category: MemoryCategory): StoredDoc {
+  const file = pathOf(dir, category);
+  try {
+    return parseDoc(category, statOf(file) ? decode(fs.readFileSync(file)) : '');
+  } catch (error) {
+    const problem = `${fileNameFor(category)} in the memory folder could not be read, so it stays as it is: ${errorMessage(error)}`;
+    log.warn(problem);
+    return { category, sections: [], loses: false, problem };
+  }
+}
+
+/** All seven, in the order of the categories. */
+export function allDocs(dir: string): StoredDoc[] {
+  return MEMORY_CATEGORIES.map((category) => readDocForWrite(dir, category));
+}
+
+export function docOf(docs: readonly StoredDoc[], category: MemoryCategory): StoredDoc {
+  const doc = docs.find((candidate) => candidate.category === category);
+  if (!doc) throw new Error(`${category} is no memory file`);
+  return doc;
+}
+
+export function loadIndex(dir: string): MemoryIndex {
+  const stored = readStoredJson(indexPath(dir), isIndex);
+  return stored ? { ...stored, files: stored.files ?? {} } : emptyIndex();
+}
+
+function saveIndex(dir: string, index: MemoryIndex): void {
+  refuseInIncognito();
+  writeStoredJson(indexPath(dir), index, { indent: 2, endLine: true });
+}
+
+/** A moment as a file name that sorts by time. */
+export function timeStamp(time: Date): string {
+  return time.toISOString().replaceAll(/[:.]/g, '-');
+}
+
+/** Beside the file and not among the backups, where an undo would take it for one. */
+function keepCopy(file: string): void {
+  const { dir, name, ext } = path.parse(file);
+  const copy = `${name}.kept-${timeStamp(new Date())}${ext}`;
+  fs.copyFileSync(file, path.join(dir, copy));
+  log.info(`${name}${ext} held text that has no place in its form; a copy is kept as ${copy}`);
+}
+
+/** Changes the index in memory only. */
+function writeDoc(dir: string, doc: StoredDoc, index: MemoryIndex, words?: Tokeniser): void {
+  refuseInIncognito();
+  if (doc.problem) throw new Error(doc.problem);
+  const file = pathOf(dir, doc.category);
+  if (doc.loses) keepCopy(file);
+  doc.loses = false;
+  if (doc.sections.length === 0) {
+    fs.rmSync(file, { force: true });
+    return reindexFile(index, path.basename(file), [], 0);
+  }
+  const { text, ranges } = renderDoc(doc);
+  writeFileAtomic(file, text);
+  reindexFile(index, path.basename(file), indexDoc(doc, ranges, words), Buffer.byteLength(text));
+}
+
+/** The categories whose files are not as the index knows them: edited by hand, or written just before a crash. */
+function changedFiles(dir: string, index: MemoryIndex): MemoryCategory[] {
+  const indexedAt = statOf(indexPath(dir))?.mtimeMs ?? -Infinity;
+  return MEMORY_CATEGORIES.filter((category) => {
+    const onDisk = statOf(pathOf(dir, category));
+    const known = index.files[fileNameFor(category)];
+    return onDisk?.size !== known?.size || (onDisk && onDisk.mtimeMs > indexedAt);
+  });
+}
+
+/** Rewrites what was edited by hand in the canonical form. A file that cannot be read is left as it is. */
+function adoptChanges(dir: string, index: MemoryIndex, categories: readonly MemoryCategory[]): void {
+  for (const category of categories) {
+    const doc = readDocForWrite(dir, category);
+    if (doc.problem) reindexFile(index, fileNameFor(category), [], 0);
+    else writeDoc(dir, doc, index);
+  }
+}
+
+/** The index, brought up to date with the files and saved. In incognito it is as it was left. */
+export function ensureIndex(dir: string): MemoryIndex {
+  const index = loadIndex(dir);
+  if (isIncognito()) return index;
+  const changed = changedFiles(dir, index);
+  if (changed.length === 0 && statOf(indexPath(dir))) return index;
+  adoptChanges(dir, index, changed);
+  saveIndex(dir, index);
+  return index;
+}
+
+/** Writes the documents that a change touched, and the index once. None is written when one of them cannot be. */
+export function writeDocs(dir: string, docs: Iterable<StoredDoc>, words?: Tokeniser): void {
+  refuseInIncognito();
+  const changed = [...docs];
+  const unread = changed.find(({ problem }) => problem);
+  if (unread) throw new Error(unread.problem);
+  const index = loadIndex(dir);
+  const written = new Set(changed.map(({ category }) => category));
+  const others = changedFiles(dir, index).filter((category) => !written.has(category));
+  adoptChanges(dir, index, others);
+  for (const doc of changed) writeDoc(dir, doc, index, words);
+  saveIndex(dir, index);
+}

@@ -1,0 +1,83 @@
+// What a memory file is made of, and the small rules for its texts.
+import { isOneOf } from '../../../../shared/basics/records.ts';
+import { MEMORY_CATEGORIES, type MemoryCategory } from '../../../../shared/memory/categories.ts';
+import { plainWords } from '../../../../shared/text/letters.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { shortHash } from '../../../core/store/digest.ts';
+import { oneLine } from '../text/measures.ts';
+
+export const MAX_FACT_CHARS = 400;
+export const MAX_TITLE_CHARS = 80;
+
+/** One bullet. */
+export interface MemoryFact {
+  text: string;
+  /** Where it came from, in the order met. */
+  sources: string[];
+  /** The local day of its last change as "YYYY-MM-DD", or the empty text. */
+  at: string;
+}
+
+/** One subject: a person, a business, a tool. */
+export interface MemorySection {
+  /** Stays the same when the section is renamed. */
+  id: string;
+  title: string;
+  facts: MemoryFact[];
+  /** The section's other lines, as they were written. */
+  notes: string[];
+}
+
+/** The content of one category's file. */
+export interface MemoryDoc {
+  category: MemoryCategory;
+  sections: MemorySection[];
+}
+
+const PROVENANCE = /^[a-z]+(?::[\w.-]+)?$/;
+const COMMENT_MARK = /<!--|-->/g;
+
+export function isMemoryCategory(value: unknown): value is MemoryCategory {
+  return isOneOf(value, MEMORY_CATEGORIES);
+}
+
+/** A word, and what it is of: "typed", "run:42", "import:claude". */
+export function isProvenance(value: string): boolean {
+  return PROVENANCE.test(value);
+}
+
+export function fileNameFor(category: MemoryCategory): string {
+  return `${category}.md`;
+}
+
+export function sectionIdFor(category: MemoryCategory, title: string): string {
+  return `s-${shortHash(`${category}:${collapseSpaces(title.toLowerCase())}`, 10)}`;
+}
+
+/** The id by the title, or by a numbered title while another section of the document has that id. */
+export function freeSectionId({ category, sections }: MemoryDoc, title: string): string {
+  const taken = new Set(sections.map(({ id }) => id));
+  let id = sectionIdFor(category, title);
+  for (let number = 2; taken.has(id); number++) id = sectionIdFor(category, `${title} ${number}`);
+  return id;
+}
+
+/** One line that cannot be taken for one of the file's own comments. */
+export function cleanLine(text: string, max: number): string {
+  return oneLine(text.replace(COMMENT_MARK, ' '), max);
+}
+
+/** Apart from letter case and punctuation. Texts that are nothing else must be equal. */
+export function sameText(first: string, second: string): boolean {
+  const plain = plainWords(first);
+  return plain === plainWords(second) && (plain !== '' || first === second);
+}
+
+export function addSources(fact: MemoryFact, sources: readonly string[]): void {
+  fact.sources = [...new Set([...fact.sources, ...sources])];
+}
+
+/** A section that still holds the user's own notes is not empty. */
+export function dropEmptySections(doc: MemoryDoc): void {
+  doc.sections = doc.sections.filter(({ facts, notes }) => facts.length > 0 || notes.length > 0);
+}
