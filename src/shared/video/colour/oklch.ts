@@ -131,3 +131,9 @@ export function hexToOklch(colour: unknown): Oklch | null {
   const channels = parseHex(colour);
   return channels && rgbToOklch(channels);
 }
+
+/** "#" and six small digits, or null for what is no colour. */
+export function normalizeHex(value: unknown): string | null {
+  const channels = parseHex(value);
+  return channels && rgbToHex(channels);
+}

@@ -1,0 +1,39 @@
+// The text form of facts: one line each, as a model reads and writes them.
+import { isOneOf } from '../../../../shared/basics/records.ts';
+import { KINDS, type Fact } from '../../../../shared/video/fact.ts';
+import { normalizeNumber } from './numbers.ts';
+import { clean, cut, cutKeepingNumbers } from './one-line.ts';
+
+const BULLET = /^[-*•]\s*/;
+const ID = /^f\d+$/i;
+/** The words of a quote, and who said them. */
+const QUOTE_WITH_AUTHOR = /^(.*\S)\s[—–-]\s+([^—–-]{2,40})$/;
+
+/** "f3|Acme|num|Revenue reached 1.2bn in 2024, up 15%" */
+export function factLine({ id, entity, kind, text, author }: Fact): string {
+  const said = kind === 'quote' && author ? ` — ${clean(author)}` : '';
+  return `${id}|${clean(entity) || '-'}|${kind}|${cut(text)}${said}`;
+}
+
+function parseFactLine(line: string): Fact | null {
+  const [id = '', entity = '', kindField = '', ...rest] = line.trim().replace(BULLET, '').split('|');
+  const kind = kindField.trim().toLowerCase();
+  const text = rest.join('|').trim();
+  if (!ID.test(id.trim()) || !isOneOf(kind, KINDS) || text === '') return null;
+
+  const [, words, author] = (kind === 'quote' && QUOTE_WITH_AUTHOR.exec(text)) || [];
+  const value = kind === 'num' ? normalizeNumber(text) : null;
+  return {
+    id: id.trim().toLowerCase(),
+    entity: entity.trim() || '-',
+    kind,
+    text: cutKeepingNumbers(words ?? text),
+    ...(author && { author: author.trim() }),
+    ...(value !== null && { value }),
+  };
+}
+
+/** Lines of any other form are left out. The ids stay as they were written. */
+export function parseFactLines(text: string): Fact[] {
+  return text.split('\n').flatMap((line) => parseFactLine(line) ?? []);
+}

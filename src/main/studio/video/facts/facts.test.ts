@@ -1,0 +1,119 @@
+import { describe, expect, test } from 'vitest';
+import type { Fact } from '../../../../shared/video/fact.ts';
+import { factLine, parseFactLines } from './fact-lines.ts';
+import { capFacts, dedupeFacts, renumber, sourceName } from './fact-lists.ts';
+import { detectLang, isRtlLang } from './language.ts';
+import { formatPlain, normalizeNumber, numbersIn, sameNumber } from './numbers.ts';
+import { cut, cutKeepingNumbers } from './one-line.ts';
+
+const num = (text: string, entity = 'Acme'): Fact => ({ id: '', entity, kind: 'num', text });
+
+describe('numbers', () => {
+  test.each([
+    ['Revenue rose to $1.2bn in 2023, up 15%', [1_200_000_000, 2023, 15]],
+    ['٣٫٥ مليار', [3_500_000_000]],
+    ['2.3 billion', [2_300_000_000]],
+    ['1,234,567 and 1,23 and .5', [1_234_567, 1, 23, 0.5]],
+    ['−4.5% or 2019-2024', [-4.5, 2019, -2024]],
+    ['5M, 5 m, 5 minutes, 5 billionaires', [5_000_000, 5_000_000, 5, 5]],
+    ['10x faster, 300ms, 5km, A4, COVID-19, x-5', []],
+    [undefined, []],
+  ])('%j holds %j', (text, numbers) => {
+    expect(numbersIn(text)).toEqual(numbers);
+  });
+
+  test.each([
+    [103, 100, true],
+    [2.4, 2, true],
+    [0.7, 0.5, false],
+    [5, -5, false],
+    [0, 1e-10, true],
+  ])('whether %d stands for %d: %j', (found, reference, same) => {
+    expect(sameNumber(found, reference)).toBe(same);
+  });
+
+  test('are written plainly, and read from any value', () => {
+    expect([1234567.5, -1234, 1e21, NaN].map(formatPlain)).toEqual(['1,234,567.5', '-1,234', '1e+21', 'NaN']);
+    expect([7, Infinity, 'about 7k', null].map(normalizeNumber)).toEqual([7, null, 7000, null]);
+  });
+});
+
+describe('cutting', () => {
+  test('never goes through a number', () => {
+    const lead = 'x'.repeat(60);
+    expect(cut(`${lead} then 1,234,567 people`, 70)).toBe(`${lead} then`);
+    expect(cut(`${lead} grew to 5 million users`, 74)).toBe(`${lead} grew to`);
+    expect(cut(`${'y'.repeat(85)}1234567890`)).toBe('y'.repeat(85));
+  });
+
+  test('keeps the clause with the only number of a long sentence', () => {
+    const sentence = `${'The report goes on about many things '.repeat(3)}and, in the end, sales rose by 12% this year`;
+    expect(cutKeepingNumbers(sentence)).toBe('sales rose by 12% this year');
+  });
+});
+
+describe('fact lines', () => {
+  test('are written and read back, and other lines are left out', () => {
+    const text = [
+      '- f7 | Acme | NUM | 40% of users | and more',
+      'f8||quote|Speed is the product — Ada',
+      'f9|Acme|fact|not a kind',
+      'prose',
+    ].join('\r\n');
+    const facts = parseFactLines(text);
+    expect(facts).toEqual([
+      { id: 'f7', entity: 'Acme', kind: 'num', text: '40% of users / and more', value: 40 },
+      { id: 'f8', entity: '-', kind: 'quote', text: 'Speed is the product', author: 'Ada' },
+    ]);
+    expect(facts.map(factLine)).toEqual([
+      'f7|Acme|num|40% of users / and more',
+      'f8|-|quote|Speed is the product — Ada',
+    ]);
+  });
+
+  test('the same numbers or the same words about one thing are one fact', () => {
+    const facts = [
+      num('Sales rose 5% in 2023'),
+      num('Profit up 5% (2023)'),
+      num('In 2023 sales rose by 5%'),
+      num('Sales rose 7% in 2023'),
+      num('Sales rose 5% in 2023', 'Globex'),
+    ];
+    expect(renumber(dedupeFacts(facts)).map(({ id, text }) => `${id} ${text}`)).toEqual([
+      'f1 Sales rose 5% in 2023',
+      'f2 Sales rose 7% in 2023',
+      'f3 Sales rose 5% in 2023',
+    ]);
+  });
+
+  test('what sums up goes in first, then one fact about each thing', () => {
+    const facts: Fact[] = renumber([
+      { ...num('Their offices are in twelve cities'), kind: 'claim' },
+      num('Sales reached 12 million in the last year'),
+      num('Sales reached 15 million in the last year', 'Globex'),
+      { ...num('Both grew because they answered every call'), kind: 'claim', tags: ['summary'] },
+    ]);
+    expect(capFacts(facts, 3)).toEqual([]);
+    expect(capFacts(facts, 60).map(({ id }) => id)).toEqual(['f2', 'f3', 'f4']);
+    expect(capFacts(facts)).toEqual(facts);
+  });
+});
+
+test('languages and sources are told apart', () => {
+  expect(['ar-EG', 'ckb', 'arabic', 'en-US', undefined].map(isRtlLang)).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+  ]);
+  expect([detectLang('مبيعات Q3'), detectLang('Sales in مصر this year'), detectLang('2024', 'fr')]).toEqual([
+    'ar',
+    'en',
+    'fr',
+  ]);
+  expect([sourceName('https://www.example.com/a'), sourceName(String.raw`C:\report.docx`)]).toEqual([
+    'example.com',
+    String.raw`C:\report.docx`,
+  ]);
+});

@@ -1,0 +1,199 @@
+// Turns a model's answer into a well-formed storyboard. Nothing in the answer is trusted, and nothing here throws.
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { asList, asRecord, asString, isRecord, oneOf, toText } from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { normalizeHex } from '../../../../shared/video/colour/oklch.ts';
+import { parseFormat, type FormatId } from '../../../../shared/video/formats.ts';
+import type { VideoAsset } from '../../../../shared/video/project.ts';
+import { TEMPLATE_DEFS, TEMPLATE_IDS } from '../../../../shared/video/scenes/templates.ts';
+import {
+  ENERGIES,
+  MODES,
+  OVERFLOWS,
+  PRESET_DEFAULT_MODE,
+  PRESET_IDS,
+  PRIORITIES,
+  SHAPES,
+  STORYBOARD_VERSION,
+  type PresetId,
+  type Storyboard,
+  type StoryboardMeta,
+  type StoryboardScene,
+  type StoryboardStyle,
+} from '../../../../shared/video/storyboard.ts';
+import { detectLang, isRtlLang } from '../facts/language.ts';
+import { coerceSlots, readNumber } from './coerce-slots.ts';
+import type { Issue } from './issue.ts';
+
+const TITLE_MAX = 80;
+const ARC_MAX = 24;
+const ASSUMPTION_MAX = 60;
+const MAX_ASSUMPTIONS = 2;
+const VOICE_LINE_MAX = 240;
+const MIN_TARGET_SEC = 5;
+const MAX_TARGET_SEC = 1800;
+/** More refused scenes than this share call for another answer. */
+const MAX_REJECTED_SHARE = 0.3;
+const FACT_ID = /^f\d+$/;
+const LANGUAGE = /^[a-z]{2,3}(?:-[a-z\d]+)?$/i;
+/** What is offered where the model names too few other looks. */
+const ALTERNATIVES: readonly PresetId[] = ['midnight', 'clean_product', 'glossy_grid'];
+
+export interface SchemaOptions {
+  assets?: readonly VideoAsset[];
+  defaultFormat?: FormatId;
+  lang?: string;
+  voiceover?: boolean;
+}
+
+export interface SchemaResult {
+  storyboard: Storyboard;
+  issues: Issue[];
+  /** How many scenes the answer held, and how many of them were refused. */
+  total: number;
+  rejected: number;
+  /** Why, for asking again. */
+  errors: string[];
+}
+
+/** A number, or a text that is one, when it is among the choices. */
+function numericChoice<const T extends number, const F>(
+  value: unknown,
+  choices: readonly T[],
+  fallback: F,
+): T | F {
+  return oneOf(readNumber(value), choices, fallback);
+}
+
+function factIds(values: readonly unknown[]): string[] {
+  const ids = values.map((value) => toText(value).trim().toLowerCase());
+  return [...new Set(ids.filter((id) => FACT_ID.test(id)))];
+}
+
+/** In seconds. */
+export function defaultTarget(format: FormatId): number {
+  return format === '16:9' ? 60 : 40;
+}
+
+function partOf(value: unknown): StoryboardMeta['part'] {
+  const { index, total } = asRecord(value);
+  const parts = readNumber(total);
+  return parts > 1 ? { index: readNumber(index) || 1, total: parts } : undefined;
+}
+
+export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): StoryboardMeta {
+  const given = asRecord(raw);
+  const title = cutText(collapseSpaces(toText(given.title)), TITLE_MAX);
+  const format = parseFormat(given.format) ?? options.defaultFormat ?? '9:16';
+  const written = asString(given.lang).trim();
+  const lang = LANGUAGE.test(written) ? written.toLowerCase() : (options.lang ?? detectLang(title));
+  const seconds = readNumber(given.target_sec);
+  const shape = oneOf(given.shape, SHAPES, 'explainer');
+  const overflow = oneOf(given.overflow, OVERFLOWS, 'none');
+  const assumptions = asList(given.assumptions)
+    .map((entry) => cutText(collapseSpaces(toText(entry)), ASSUMPTION_MAX))
+    .filter(Boolean)
+    .slice(0, MAX_ASSUMPTIONS);
+  const part = partOf(given.part);
+  return {
+    title: title || 'Untitled',
+    lang,
+    dir: isRtlLang(lang) ? 'rtl' : 'ltr',
+    format,
+    target_sec:
+      seconds > 0 && seconds < Infinity
+        ? Math.round(clamp(seconds, MIN_TARGET_SEC, MAX_TARGET_SEC))
+        : defaultTarget(format),
+    shape,
+    arc: cutText(asString(given.arc).trim(), ARC_MAX) || shape,
+    overflow,
+    ...(overflow === 'series' && Array.isArray(given.next) && { next: factIds(given.next) }),
+    ...(assumptions.length > 0 && { assumptions }),
+    ...(given.fps === 60 && { fps: 60 }),
+    ...(part && { part }),
+  };
+}
+
+export function normalizeStyle(raw: unknown): StoryboardStyle {
+  const given = asRecord(raw);
+  const preset = oneOf(given.preset, PRESET_IDS, 'glossy_grid');
+  const named = asList(given.alts).map((alt) => oneOf(alt, PRESET_IDS, preset));
+  const others = new Set([...named, ...ALTERNATIVES]);
+  others.delete(preset);
+  return {
+    preset,
+    mode: oneOf(given.mode, MODES, PRESET_DEFAULT_MODE[preset]),
+    seed: normalizeHex(given.seed),
+    energy: numericChoice(given.energy, ENERGIES, 2),
+    alts: [...others].slice(0, 2),
+  };
+}
+
+export type CoercedScene =
+  | { scene: StoryboardScene; error?: undefined }
+  | { scene?: undefined; error: string };
+
+/** `position` counts from 0. */
+export function coerceScene(raw: unknown, position: number, options: SchemaOptions = {}): CoercedScene {
+  if (!isRecord(raw)) return { error: `scene ${position + 1} is not an object` };
+  const id = asString(raw.id).trim() || `s${position + 1}`;
+  const named = toText(raw.t ?? raw.template);
+  const t = oneOf(named.trim().toLowerCase().replace(/[ -]+/g, '_'), TEMPLATE_IDS, null);
+  if (!t) return { error: `${id}: unknown template "${named}"` };
+  if (TEMPLATE_DEFS[t].overlay) return { error: `${id}: ${t} is an overlay, not a scene` };
+  const { slots, error } = coerceSlots(t, raw.slots, options.assets ?? []);
+  if (!slots) return { error: `${id} (${t}): ${error}` };
+
+  const cited = typeof raw.src === 'string' ? raw.src.split(/[\s,]+/) : asList(raw.src);
+  const vo = options.voiceover ? cutText(collapseSpaces(asString(raw.vo)), VOICE_LINE_MAX) : '';
+  return {
+    scene: { id, t, p: numericChoice(raw.p, PRIORITIES, 2), slots, src: factIds(cited), ...(vo && { vo }) },
+  };
+}
+
+/** The id, or one made from the scene's place when another scene has it. */
+function freeId(id: string, position: number, taken: ReadonlySet<string>): string {
+  let free = id;
+  for (let count = taken.size; taken.has(free); count++) free = `s${position + 1}_${count}`;
+  return free;
+}
+
+export function validateSchema(value: unknown, options: SchemaOptions = {}): SchemaResult {
+  const answer = asRecord(value);
+  const entries = asList(answer.scenes);
+  const errors: string[] = [];
+  if (!isRecord(value)) errors.push('the answer was not one JSON object');
+  if (entries.length === 0) errors.push('scenes is missing or empty');
+
+  const issues: Issue[] = [];
+  const scenes: StoryboardScene[] = [];
+  const taken = new Set<string>();
+  for (const [position, entry] of entries.entries()) {
+    const { scene, error } = coerceScene(entry, position, options);
+    if (scene) {
+      const id = freeId(scene.id, position, taken);
+      taken.add(id);
+      scenes.push({ ...scene, id });
+    } else {
+      errors.push(error);
+      issues.push({ check: 1, message: `rejected ${error}`, fixed: true });
+    }
+  }
+  return {
+    storyboard: {
+      v: STORYBOARD_VERSION,
+      meta: normalizeMeta(answer.meta, options),
+      style: normalizeStyle(answer.style),
+      scenes,
+    },
+    issues,
+    total: entries.length,
+    rejected: entries.length - scenes.length,
+    errors,
+  };
+}
+
+export function needsReask({ storyboard, total, rejected }: SchemaResult): boolean {
+  return storyboard.scenes.length === 0 || rejected > MAX_REJECTED_SHARE * total;
+}

@@ -1,0 +1,141 @@
+// Lays a storyboard on frames, and fits it to its planned length.
+import { clamp, sum } from '../../../../shared/basics/numbers.ts';
+import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
+import { resolveFormat } from '../../../../shared/video/formats.ts';
+import type { Energy, Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import type {
+  SceneVariation,
+  Timeline,
+  TimelineScene,
+  VoiceClip,
+} from '../../../../shared/video/timeline.ts';
+import { sceneTiming, type SceneTiming } from './scene-timing.ts';
+import { assignVariations } from './variation.ts';
+
+/** Seconds of cross-fade between two scenes. */
+const CROSS: Readonly<Record<Energy, number>> = { 1: 0.6, 2: 0.5, 3: 0.4 };
+/** The hold of a scene when the video must be shorter. */
+const MIN_HOLD = 0.3;
+/** The most that is added to one scene when the video is too short. */
+const MAX_EXTEND = 0.6;
+/** How far from the planned length a video may be. */
+const TOLERANCE = 0.1;
+const DEFAULT_FPS = 30;
+
+export interface FitOptions {
+  projectId: string;
+  fps?: number;
+  /** By the id of the scene that is spoken over. */
+  voClips?: ReadonlyMap<string, VoiceClip>;
+  brand?: BrandKit | null;
+}
+
+interface TimedScene {
+  scene: StoryboardScene;
+  timing: SceneTiming;
+  seconds: number;
+}
+
+interface Fitted {
+  scenes: TimedScene[];
+  notes: string[];
+}
+
+function lengthOf(scenes: readonly TimedScene[], cross: number): number {
+  return sum(scenes.map(({ seconds }) => seconds)) - cross * Math.max(0, scenes.length - 1);
+}
+
+const within = ({ min, max }: SceneTiming, seconds: number) => clamp(seconds, min, max);
+
+/** Holds shrink first; then the least important scenes go, the last of them first. */
+function shorten(timed: readonly TimedScene[], target: number, cross: number): Fitted {
+  const notes: string[] = [];
+  const longest = (1 + TOLERANCE) * target;
+  let scenes = timed.map((entry) =>
+    entry.timing.fixed ? entry : { ...entry, seconds: within(entry.timing, entry.timing.base + MIN_HOLD) },
+  );
+  for (const priority of [3, 2]) {
+    for (const { scene } of scenes.slice(1).toReversed()) {
+      if (lengthOf(scenes, cross) <= longest) break;
+      if (scene.p !== priority) continue;
+      scenes = scenes.filter((kept) => kept.scene !== scene);
+      notes.push(`dropped ${scene.id} (p${priority}) to fit ${target}s`);
+    }
+  }
+  const length = lengthOf(scenes, cross);
+  if (length > longest) {
+    const excess = (length - target).toFixed(1);
+    notes.push(`longer than the ${target}s target by ${excess}s; every scene left is a must-keep`);
+  }
+  return { scenes, notes };
+}
+
+function lengthen(timed: readonly TimedScene[], target: number, cross: number): Fitted {
+  const shortest = (1 - TOLERANCE) * target;
+  const mayGrow = ({ timing }: TimedScene) => !timing.fixed && !timing.hook;
+  const growing = timed.filter(mayGrow).length;
+  const extra = Math.min(MAX_EXTEND, (shortest - lengthOf(timed, cross)) / growing);
+  const scenes = timed.map((entry) =>
+    mayGrow(entry) ? { ...entry, seconds: entry.seconds + extra } : entry,
+  );
+  const length = lengthOf(scenes, cross);
+  // Adding up the parts may miss the mark by a rounding error.
+  if (length >= shortest - 1e-6) return { scenes, notes: [] };
+  const note = `shorter than the ${target}s target (${length.toFixed(1)}s): not padded with filler`;
+  return { scenes, notes: [note] };
+}
+
+function fit(timed: TimedScene[], target: number, cross: number): Fitted {
+  const length = lengthOf(timed, cross);
+  if (length > (1 + TOLERANCE) * target) return shorten(timed, target, cross);
+  if (length < (1 - TOLERANCE) * target) return lengthen(timed, target, cross);
+  return { scenes: timed, notes: [] };
+}
+
+function layOnFrames(
+  scenes: readonly TimedScene[],
+  variations: readonly SceneVariation[],
+  { fps, cross, voClips }: { fps: number; cross: number; voClips?: FitOptions['voClips'] },
+): TimelineScene[] {
+  const crossFrames = Math.round(cross * fps);
+  const laid: TimelineScene[] = [];
+  for (const [index, variation] of variations.entries()) {
+    const timed = scenes[index];
+    if (!timed) break;
+    const { id, t } = timed.scene;
+    const before = laid.at(-1);
+    const dur = Math.max(1, Math.round(timed.seconds * fps));
+    const crossIn = before ? Math.min(crossFrames, Math.floor(dur / 2), Math.floor(before.dur / 2)) : 0;
+    const start = before ? before.start + before.dur - crossIn : 0;
+    const vo = voClips?.get(id);
+    laid.push({ id, t, index, start, dur, crossIn, variation, ...(vo && { vo }) });
+  }
+  return laid;
+}
+
+export function fitTimeline({ meta, style, scenes }: Storyboard, options: FitOptions): Timeline {
+  const { projectId, voClips, brand } = options;
+  const fps = options.fps ?? meta.fps ?? DEFAULT_FPS;
+  const { width, height } = resolveFormat(meta.format, fps);
+  const cross = CROSS[style.energy];
+  const timed = scenes.map((scene, position) => {
+    const timing = sceneTiming(scene, position, { meta, style }, voClips?.get(scene.id)?.durSec);
+    return { scene, timing, seconds: within(timing, timing.base + timing.hold) };
+  });
+  const fitted = fit(timed, meta.target_sec, cross);
+  const kept = fitted.scenes.map(({ scene }) => scene);
+  const laid = layOnFrames(fitted.scenes, assignVariations(projectId, kept, brand), { fps, cross, voClips });
+  const last = laid.at(-1);
+  return {
+    fps,
+    width,
+    height,
+    totalFrames: last ? last.start + last.dur : 0,
+    scenes: laid,
+    notes: fitted.notes,
+  };
+}
+
+export function timelineSeconds({ totalFrames, fps }: Pick<Timeline, 'totalFrames' | 'fps'>): number {
+  return totalFrames / fps;
+}

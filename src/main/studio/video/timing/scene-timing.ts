@@ -1,0 +1,85 @@
+// How long one scene needs: to enter, to be read, and to rest.
+import { clamp, sum } from '../../../../shared/basics/numbers.ts';
+import { asNumber } from '../../../../shared/basics/records.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
+import type { Energy, Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { isRtlLang } from '../facts/language.ts';
+import { leaves } from '../storyboard/leaves.ts';
+
+/** Words read in a second. */
+const WPS: Readonly<Record<Energy, number>> = { 1: 2.6, 2: 3, 3: 3.4 };
+/** Seconds that a scene stays once it has been read. */
+const HOLD: Readonly<Record<Energy, number>> = { 1: 0.9, 2: 0.7, 3: 0.5 };
+const RTL_READING_SPEED = 0.85;
+const COUNT_UP_SEC = 0.8;
+const CHART_SEC = 0.6;
+/** The longest opening hook. */
+const HOOK_MAX_SEC = 2.5;
+/** Silence after a voice-over line, and before one that follows another scene. */
+const VOICE_TAIL_SEC = 0.3;
+const VOICE_LEAD_SEC = 0.25;
+
+export interface SceneTiming {
+  /** Seconds for the scene's content. */
+  base: number;
+  hold: number;
+  min: number;
+  max: number;
+  /** Whether it is the opening hook. */
+  hook: boolean;
+  /** A clip or a voice-over sets the length, and nothing may change it. */
+  fixed: boolean;
+}
+
+/** How many words a scene shows. A number counts as one. */
+export function sceneWords(scene: Pick<StoryboardScene, 't' | 'slots'>): number {
+  const words = leaves(scene).map(({ spec, value }) => {
+    if (spec.kind === 'text') return splitWords(String(value)).length;
+    return spec.kind === 'number' || spec.kind === 'int' ? 1 : 0;
+  });
+  return sum(words);
+}
+
+function entranceSeconds({ t, slots }: StoryboardScene): number {
+  const { intro_sec, stagger } = TEMPLATE_DEFS[t];
+  const items = stagger && slots[stagger.slot];
+  return intro_sec + (stagger && Array.isArray(items) ? stagger.per * Math.max(0, items.length - 1) : 0);
+}
+
+/** `position` counts from 0. */
+export function sceneTiming(
+  scene: StoryboardScene,
+  position: number,
+  { meta, style }: Pick<Storyboard, 'meta' | 'style'>,
+  voiceSeconds = 0,
+): SceneTiming {
+  const { min_sec, max_sec, hook: opensVideo, count_up, chart } = TEMPLATE_DEFS[scene.t];
+  const hook = position === 0 && opensVideo === true;
+  const fixedAt = (seconds: number) => ({
+    base: seconds,
+    hold: 0,
+    min: seconds,
+    max: seconds,
+    hook,
+    fixed: true,
+  });
+  if (scene.t === 'clip') {
+    const from = asNumber(scene.slots.from);
+    return fixedAt(clamp(asNumber(scene.slots.to, from + min_sec) - from, min_sec, max_sec));
+  }
+  if (voiceSeconds > 0) {
+    const spoken = voiceSeconds + VOICE_TAIL_SEC + (position > 0 ? VOICE_LEAD_SEC : 0);
+    return fixedAt(Math.max(spoken, min_sec));
+  }
+  const readingSpeed = WPS[style.energy] * (isRtlLang(meta.lang) ? RTL_READING_SPEED : 1);
+  const extras = (count_up ? COUNT_UP_SEC : 0) + (chart ? CHART_SEC : 0);
+  return {
+    base: entranceSeconds(scene) + sceneWords(scene) / readingSpeed + extras,
+    hold: HOLD[style.energy],
+    min: min_sec,
+    max: hook ? Math.min(max_sec, HOOK_MAX_SEC) : max_sec,
+    hook,
+    fixed: false,
+  };
+}

@@ -1,0 +1,97 @@
+import { describe, expect, test } from 'vitest';
+import type { VoiceClip } from '../../../../shared/video/timeline.ts';
+import { validateSchema } from '../storyboard/schema.ts';
+import { fitTimeline } from './fit-timeline.ts';
+import { requestedSeconds } from './requested-length.ts';
+import { assignVariations } from './variation.ts';
+
+test.each([
+  ['make a 2 minute video', 120],
+  ['1.5 minutes', 90],
+  ['1 minute 30 seconds', 60],
+  ['a 30-second video', 30],
+  ['45s', 45],
+  ['٣ دقائق', 180],
+  ['٢٠ ثانية', 20],
+  ['make a video', null],
+  ['music of the 1990s, and the 80s', null],
+  ['10 secrets of great teams, in 5 sections', null],
+])('%j asks for %j seconds', (request, seconds) => {
+  expect(requestedSeconds(request)).toBe(seconds);
+});
+
+function storyboard(target_sec: number, energy = 2) {
+  const scenes = [
+    { id: 's1', p: 1, t: 'hook_headline', slots: { headline: 'Why now?' } },
+    { id: 's2', p: 2, t: 'stat', slots: { value: 42, label: 'of teams ship every day' } },
+    {
+      id: 's3',
+      p: 3,
+      t: 'chip_row',
+      slots: { headline: 'What they share', chips: ['small PRs', 'CI', 'reviews'] },
+    },
+    { id: 's4', p: 1, t: 'cta_outro', slots: { line: 'Ship a little daily', button: 'Follow' } },
+  ];
+  return validateSchema({ meta: { lang: 'en', target_sec }, style: { energy }, scenes }).storyboard;
+}
+
+const framesOf = (timeline: ReturnType<typeof fitTimeline>) =>
+  timeline.scenes.map(({ id, start, dur, crossIn }) => [id, start, dur, crossIn]);
+
+describe('a timeline', () => {
+  test('gives each scene the time to be read, and fades between them', () => {
+    const timeline = fitTimeline(storyboard(12), { projectId: 'v1' });
+    expect(framesOf(timeline)).toEqual([
+      ['s1', 0, 55, 0],
+      ['s2', 40, 119, 15],
+      ['s3', 144, 123, 15],
+      ['s4', 252, 89, 15],
+    ]);
+    expect(timeline).toMatchObject({ fps: 30, width: 1080, height: 1920, totalFrames: 341, notes: [] });
+  });
+
+  test.each([
+    [8, 202, ['dropped s3 (p3) to fit 8s']],
+    [20, 395, ['shorter than the 20s target (13.1s): not padded with filler']],
+  ])('of a video planned for %d s has %d frames', (target, frames, notes) => {
+    expect(fitTimeline(storyboard(target), { projectId: 'v1' })).toMatchObject({
+      totalFrames: frames,
+      notes,
+    });
+  });
+
+  test('never drops the first scene or a must-keep', () => {
+    const board = storyboard(5);
+    for (const scene of board.scenes) scene.p = scene.id === 's1' ? 3 : 1;
+    const { scenes, notes } = fitTimeline(board, { projectId: 'v1' });
+    expect(scenes).toHaveLength(4);
+    expect(notes).toEqual([expect.stringMatching(/^longer than the 5s target by [\d.]+s; every scene left/)]);
+  });
+
+  test('leaves a spoken scene and a clip their own length', () => {
+    const spoken: VoiceClip = { path: '/line.wav', durSec: 9.2 };
+    const board = storyboard(60);
+    board.scenes.push({ id: 'c', t: 'clip', p: 1, src: [], slots: { video: 'a1', from: 10, to: 40 } });
+    const timeline = fitTimeline(board, { projectId: 'v1', fps: 60, voClips: new Map([['s4', spoken]]) });
+    expect(timeline.scenes.slice(3).map(({ dur, vo }) => [dur / 60, vo])).toEqual([
+      [9.75, spoken],
+      [12, undefined],
+    ]);
+  });
+});
+
+test('neighbouring scenes look different, and the brand kit may choose a layout', () => {
+  const scenes = Array.from({ length: 60 }, () => ({ t: 'stat' }) as const);
+  const variations = assignVariations('v1', scenes);
+  for (const [index, variation] of variations.slice(1).entries()) {
+    const before = variations[index];
+    for (const trait of ['variant', 'entrance', 'tint', 'watermark'] as const)
+      expect(variation[trait]).not.toBe(before?.[trait]);
+  }
+  expect(assignVariations('v1', scenes)).toEqual(variations);
+  const brand = { variants: { stat: 'left_big' } };
+  expect(assignVariations('v1', scenes.slice(0, 2), brand).map(({ variant }) => variant)).toEqual([
+    'left_big',
+    'lasso_icons',
+  ]);
+});

@@ -1,0 +1,51 @@
+// Makes neighbouring scenes look different, and the same video look the same each time.
+import { fnv1a } from '../../../../shared/text/hash.ts';
+import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
+import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
+import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import type { SceneVariation } from '../../../../shared/video/timeline.ts';
+
+const ENTRANCES = ['left', 'right', 'bottom'] as const;
+const WATERMARKS = ['tr', 'bl', 'center', 'tl', 'br'] as const;
+const TINTS = [-0.02, -0.015, -0.01, -0.005, 0, 0.005, 0.01, 0.015, 0.02] as const;
+
+/** The choice that the number falls on; `step` places further on when the scene before has it. */
+function choose<T>(choices: readonly [T, ...T[]], number: number, before: T | undefined, step = 1): T {
+  const at = number % choices.length;
+  const chosen = choices[at] ?? choices[0];
+  return chosen === before ? (choices[(at + step) % choices.length] ?? choices[0]) : chosen;
+}
+
+type VariedScene = Pick<StoryboardScene, 't'>;
+
+function variantOf(
+  { t }: VariedScene,
+  hash: number,
+  before: string | undefined,
+  brand?: BrandKit | null,
+): string {
+  const { variants } = TEMPLATE_DEFS[t];
+  const preferred = variants.indexOf(brand?.variants?.[t] ?? '');
+  return choose(variants, preferred < 0 ? hash : preferred, before);
+}
+
+export function assignVariations(
+  projectId: string,
+  scenes: readonly VariedScene[],
+  brand?: BrandKit | null,
+): SceneVariation[] {
+  const variations: SceneVariation[] = [];
+  for (const [position, scene] of scenes.entries()) {
+    const hash = fnv1a(`${projectId}#${position}#${scene.t}`);
+    const before = variations.at(-1);
+    const sameTemplate = scenes[position - 1]?.t === scene.t;
+    variations.push({
+      variant: variantOf(scene, hash, sameTemplate ? before?.variant : undefined, brand),
+      entrance: choose(ENTRANCES, hash >>> 8, before?.entrance),
+      tint: choose(TINTS, hash >>> 4, before?.tint, 3),
+      watermark: choose(WATERMARKS, hash >>> 16, before?.watermark),
+      seed: hash,
+    });
+  }
+  return variations;
+}
