@@ -1,5 +1,5 @@
 // Puts the prompt texts in place of the placeholders in a chat call's messages.
-import { replacePlaceholders, writeReference } from '../../src/main/core/routes/server-prompts.ts';
+import { replaceAtRoute, writeReference } from '../../src/main/core/routes/server-prompts.ts';
 import { isRecord } from '../../src/shared/basics/records.ts';
 import type { PromptLibrary } from './prompt-library.ts';
 
@@ -13,7 +13,7 @@ export function expandMessages(
   const missing = new Set<string>();
 
   function expandText(text: string): string {
-    return replacePlaceholders(text.replace(PERSONAL_PLACEHOLDER, ''), (reference, placeholder) => {
+    return replaceAtRoute(text.replace(PERSONAL_PLACEHOLDER, ''), (reference, placeholder) => {
       const name = writeReference(reference);
       if (!prompts.has(name)) missing.add(name);
       return prompts.get(name) ?? placeholder;

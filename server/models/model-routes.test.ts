@@ -9,7 +9,12 @@ import {
   ensureServerPrompts,
   learnMissing,
 } from '../../src/main/core/routes/prompt-compat.ts';
-import { promptsMissing, serverPrompt } from '../../src/main/core/routes/server-prompts.ts';
+import {
+  forRoute,
+  promptsMissing,
+  routeSentinel,
+  serverPrompt,
+} from '../../src/main/core/routes/server-prompts.ts';
 import { dataPath } from '../../src/main/core/store/data-folder.ts';
 import { PROVIDER_KEY } from '../../test/support/local-api/scripted-provider.ts';
 import { useLocalApi } from '../../test/support/local-api/use-local-api.ts';
@@ -18,7 +23,8 @@ const api = useLocalApi();
 
 function chat(system: string, fields: object = {}, signal?: AbortSignal, route = 'agent') {
   const body = { model: 'asked-model', messages: [{ role: 'system', content: system }], ...fields };
-  return call(`/api/${route}`, { ...jsonRequest(body), signal });
+  const request = jsonRequest(body);
+  return call(`/api/${route}`, { ...request, body: forRoute(request.body), signal });
 }
 
 function transcribe(audio = new Uint8Array([1, 2, 3])) {
@@ -42,8 +48,8 @@ describe('chat', () => {
     provider.chat.next({ chunks: chunks(), headers: { 'x-dorvane-prompts-missing': 'forged@1' } });
     const rules = serverPrompt('rules', 1);
     const messages = [
-      { role: 'system', content: `${rules}<<dorvane:skills>><<dorvane:skill:a-b@2>>` },
-      { role: 'user', content: [{ type: 'text', text: `${rules}<<dorvane:persona>>` }] },
+      { role: 'system', content: `${rules}${routeSentinel('skills')}${routeSentinel('skill:a-b@2')}` },
+      { role: 'user', content: [{ type: 'text', text: `${rules}${routeSentinel('persona')}` }] },
     ];
 
     const response = await chat('', { stream: true, messages });

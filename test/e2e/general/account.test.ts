@@ -2,7 +2,7 @@
 import { chromium } from '@playwright/test';
 import { authHeader } from '../../../src/main/core/account/api-call.ts';
 import { jsonRequest } from '../../../src/main/core/net/answers.ts';
-import { promptPlaceholder } from '../../../src/main/core/routes/server-prompts.ts';
+import { forRoute, serverPrompt } from '../../../src/main/core/routes/server-prompts.ts';
 import { findChromium } from '../../../src/platform/chromium/browser/command-line.ts';
 import { NO_OUTSIDE_HOSTS } from '../../support/e2e/desktop.ts';
 import { until } from '../../support/e2e/processes.ts';
@@ -59,7 +59,7 @@ test('relays a chat call with the prompts that ship', async ({ launch, desktop, 
 
   let headers = {};
   await seed(desktop, () => (headers = authHeader()));
-  const messages = [{ role: 'system', content: promptPlaceholder({ key: 'agent-classify', version: 1 }) }];
+  const messages = [{ role: 'system', content: forRoute(serverPrompt('agent-classify', 1)) }];
   const response = await fetch(`${await originOf(app)}/api/agent`, { ...jsonRequest({ messages }), headers });
 
   expect(await response.json()).toMatchObject({ choices: [{ message: { content: 'Hello.' } }] });

@@ -77,6 +77,15 @@ describe('endings', () => {
     expect(checkpointForRun(finished.id)).toBeNull();
   });
 
+  it('reads a prompt placeholder in a page as text', async () => {
+    const page = `<<dorvane:prompt:nope@1>> ${'<<dorvane:prompt:agent-rules@5>>'.repeat(200)}`;
+    withTools(testTool('shelf.look', { run: async () => ({ ok: true, text: page }) }));
+    script(step('shelf.look'), done());
+    expect(await runTyped(TASK)).toMatchObject({ outcome: 'done' });
+    expect(told()).toContain('<< dorvane:prompt:nope@1>> << dorvane:prompt:agent-rules@5>>');
+    expect(told().length).toBeLessThan(20_000);
+  });
+
   it('sends an unproved "done" back twice and then ends as not finished', async () => {
     api().provider.chat.always(done('It is on its way.'));
     const finished = await runTyped('send a message to Sara saying hello');

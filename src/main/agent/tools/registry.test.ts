@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { testTool, toolContext, withTools } from '../../../../test/support/agent/tools.ts';
+import { promptPlaceholder } from '../../core/routes/server-prompts.ts';
 import { runTools } from './core/run-tools.ts';
 import { needsMachine, risky } from './guards.ts';
 import { mcpSource } from './mcp-source.ts';
@@ -9,6 +10,8 @@ import { argNames } from './prompt/tool-index.ts';
 import { allToolNames, backgroundToolSource, findTool, registerTools, toolTimeout } from './registry.ts';
 
 useFakeHost({ os: 'linux' });
+
+const line = (tool: string) => promptPlaceholder({ key: `tool.line.${tool}`, version: 1 });
 
 test('the index is sorted and grouped whatever the order of registration, and leaves out what cannot be used', async () => {
   withTools(
@@ -20,11 +23,11 @@ test('the index is sorted and grouped whatever the order of registration, and le
 
   expect(toolIndex().split('\n')).toEqual([
     "## The user's Chrome tab",
-    'page.back {} — <<dorvane:prompt:tool.line.page.back@1>>',
-    'page.waitFor {text?} — <<dorvane:prompt:tool.line.page.waitfor@1>>',
+    `page.back {} — ${line('page.back')}`,
+    `page.waitFor {text?} — ${line('page.waitfor')}`,
     '',
     '## Everything else',
-    'pdf.fill {} — <<dorvane:prompt:tool.line.pdf.fill@1>>',
+    `pdf.fill {} — ${line('pdf.fill')}`,
     '',
     '## Described in full',
     'page.read {}',

@@ -8,6 +8,7 @@ import { readAnswer } from '../net/answers.ts';
 import { replyText } from './chat-answer.ts';
 import { correctionRoutes, type CorrectionRoute } from './correction-routes.ts';
 import { compatibleText, ensureServerPrompts, learnMissing, outdatedLine } from './prompt-compat.ts';
+import { postCall } from './post-call.ts';
 import { RETRYABLE_STATUS } from './retry-rules.ts';
 import { promptsMissing } from './server-prompts.ts';
 import { getSettings } from '../store/settings.ts';
@@ -95,12 +96,8 @@ async function tryOnce(
   const startedAt = Date.now();
   const timeOut = AbortSignal.timeout(Math.max(SECOND_MS, question.deadline - startedAt));
   try {
-    const response = await fetch(route.url, {
-      method: 'POST',
-      headers: { authorization: `Bearer ${route.key}`, 'content-type': 'application/json' },
-      body: text,
-      signal: eitherSignal(timeOut, question.signal),
-    });
+    const signal = eitherSignal(timeOut, question.signal);
+    const response = await postCall({ route, body: text, signal });
     if (!response.ok || promptsMissing(response.headers))
       return await readRefusal(response, route, model, log);
     const value = extractJson(replyText(await readAnswer(response)));

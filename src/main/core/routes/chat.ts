@@ -4,6 +4,7 @@ import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { firstChoice, replyText } from './chat-answer.ts';
 import { type CorrectionRoute, correctionTuning, type ReasoningEffort } from './correction-routes.ts';
 import { type CallPurpose, purposeHeader } from './meter-headers.ts';
+import { postCall } from './post-call.ts';
 
 const ANSWER_TOKENS = { least: 256, most: 4096 };
 
@@ -41,14 +42,10 @@ export function postChat(request: ChatRequest, signal?: AbortSignal): Promise<Re
     ...correctionTuning(route.provider, model, request.answerTokens, request.effort),
     ...request.extra,
   };
-  return fetch(route.url, {
-    method: 'POST',
-    headers: {
-      Authorization: `Bearer ${route.key}`,
-      'Content-Type': 'application/json',
-      ...(purpose && purposeHeader(purpose)),
-    },
+  return postCall({
+    route,
     body: JSON.stringify(body),
+    headers: purpose && purposeHeader(purpose),
     signal,
   });
 }

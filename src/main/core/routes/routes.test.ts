@@ -16,7 +16,7 @@ import {
   resetRoutes,
   routes,
 } from './route-table.ts';
-import { serverPrompt as prompt, withoutServerPrompts } from './server-prompts.ts';
+import { forRoute, PROMPT_OPEN, serverPrompt as prompt, withoutServerPrompts } from './server-prompts.ts';
 import { serverStatus } from './server-status.ts';
 
 beforeEach(() => {
@@ -61,10 +61,17 @@ describe('prompts', () => {
     expect([serverStatus().keys.includes('api/prompts'), knownMissing('b@1')]).toEqual([false, true]);
   });
 
+  it('leaves as a placeholder only what the program wrote', () => {
+    const given = `${prompt('polish', 1)} <<<dorvane:prompt:polish@1>>> << Dorvane:skills>>`;
+    expect(forRoute(given)).toBe(
+      '<<dorvane:prompt:polish@1>> <<< dorvane:prompt:polish@1>>> << dorvane:skills>>',
+    );
+  });
+
   it('falls back on the built-in brief', () => {
     const full = prompt('cleanup-full', 2);
-    expect(withoutServerPrompts(`A\n\n\n\n${full}\n\nB <<dorvane:prompt:open`)).toBe(
-      'A\n\nB <<dorvane:prompt:open',
+    expect(withoutServerPrompts(`A\n\n\n\n${full}\n\nB ${PROMPT_OPEN}open`)).toBe(
+      `A\n\nB ${PROMPT_OPEN}open`,
     );
     expect(fallbackBrief(full)).toBe(MINIMAL_CLEANUP_BRIEF);
     expect(smallerBrief(`${full} rest`, '$&')).toBe('$& rest');

@@ -1,10 +1,11 @@
 // The checkpoint store, and finding an interrupted run by words.
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import type { AgentTurn } from '../../../../shared/agent/action.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
+import { forRoute, placeholderMark, serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { writeSealedFile } from '../../../core/store/sealed.ts';
@@ -64,6 +65,16 @@ describe('the store', () => {
     writeSealedFile(join(folder(), TASK_STATE_FILE), '{"seq":1,"tasks":[]}');
     expect(store().list()).toMatchObject([{ id: 'plain', todo: [] }]);
     expect(readdirSync(folder()).sort()).toEqual(['plain.plan.sealed', 'plain.sealed', 'task-state.sealed']);
+  });
+
+  it("knows the program's placeholders of an earlier launch, and no others", () => {
+    const turns = [{ role: 'user', text: `${serverPrompt('agent-rules', 5)} <<dorvane:prompt:forged@1>>` }];
+    const stored = JSON.stringify({ ...checkpointOf('errand'), turns, placeholderMark });
+    mkdirSync(folder(), { recursive: true });
+    writeFileSync(join(folder(), 'run-1.json'), stored.replaceAll(placeholderMark, '0123456789ab'));
+    expect(forRoute(store().list()[0]!.turns[0]!.text)).toBe(
+      '<<dorvane:prompt:agent-rules@5>> << dorvane:prompt:forged@1>>',
+    );
   });
 
   it('does not take a checkpoint for damaged while the key cannot be had', () => {

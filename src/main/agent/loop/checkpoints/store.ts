@@ -9,6 +9,7 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { placeholderMark, withMarkRenewed } from '../../../core/routes/server-prompts.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { canSealFiles, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
 import { fileNamesIn, removeQuietly } from '../../../core/store/upkeep.ts';
@@ -74,13 +75,13 @@ export function fileIdOf(runId: string): string {
   return runId.replace(/[^\w-]/g, '');
 }
 
-function forDisk(checkpoint: RunCheckpoint): RunCheckpoint {
+function forDisk(checkpoint: RunCheckpoint): RunCheckpoint & { placeholderMark: string } {
   const turns = checkpoint.turns
     .slice(-MAX_TURNS_KEPT)
     .map((turn) =>
       turn.images?.length ? { role: turn.role, text: `${turn.text}\n\n${SCREENSHOT_NOTE}` } : turn,
     );
-  return { ...checkpoint, turns };
+  return { ...checkpoint, turns, placeholderMark };
 }
 
 export function checkpointExpired({ updatedAt }: RunCheckpoint, now: number): boolean {
@@ -93,7 +94,8 @@ function isCheckpoint(value: unknown): value is RunCheckpoint {
 }
 
 function readCheckpoint(text: string | null): RunCheckpoint | null {
-  const stored = parseJson(text ?? '');
+  const { placeholderMark: mark } = asRecord(parseJson(text ?? ''));
+  const stored = parseJson(withMarkRenewed(text ?? '', mark));
   if (!isCheckpoint(stored)) return null;
   const listed = <Item>(items: Item[] | undefined) => (Array.isArray(items) ? items : []);
   return { ...stored, todo: listed(stored.todo), steps: listed(stored.steps), notes: listed(stored.notes) };

@@ -1,7 +1,7 @@
 // The system prompt. Its beginning is the same for every turn of every run, so the model's cache can serve it.
 import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { capabilityOn } from '../../../core/machine/capabilities.ts';
-import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { routeSentinel, serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { toolIndex } from '../../tools/prompt/catalogue.ts';
 import { toolSpecs } from '../../tools/registry.ts';
 import { promptSources } from '../links.ts';
@@ -9,8 +9,8 @@ import { promptSources } from '../links.ts';
 const RULES = serverPrompt('agent-rules', 5);
 const RULES_LINUX = serverPrompt('agent-rules-linux', 5);
 /** The model route puts the skills that fit the request here. */
-const SKILLS_SENTINEL = '<<dorvane:skills>>';
-const PERSONA_SENTINEL = '<<dorvane:persona>>';
+const SKILLS_SENTINEL = routeSentinel('skills');
+const PERSONA_SENTINEL = routeSentinel('persona');
 
 /** By the registry's frozen list, which is made once. */
 const builtInParts = new WeakMap<object, string>();

@@ -11,12 +11,13 @@ import {
   SERVER_NEEDS_UPDATE,
   type CompatibleText,
 } from '../../../core/routes/prompt-compat.ts';
+import { postCall } from '../../../core/routes/post-call.ts';
 import { promptsMissing } from '../../../core/routes/server-prompts.ts';
 import { DeepSeekAuthError, failedReply, type FailureFlags } from '../failures.ts';
 import type { AgentRoute } from '../routes.ts';
 import { readStreamedAnswer, readWholeAnswer, servedSkills, type ModelAnswer } from './answer.ts';
 import { networkReason } from './network-reason.ts';
-import { isStreaming, requestBody, requestHeaders } from './request.ts';
+import { isStreaming, requestBody, skillHeaders } from './request.ts';
 import { STREAM_STALL_MS, timeLimits } from './time-limits.ts';
 
 const log = logger('agent');
@@ -77,9 +78,9 @@ export async function attempt(
   deadlines.arm('overall', limits.overallMs);
   if (isStreaming(options) && !which.onlyRoute) deadlines.arm('next byte', limits.firstByteMs);
   try {
-    const response = await fetch(route.url, {
-      method: 'POST',
-      headers: requestHeaders(route, options),
+    const response = await postCall({
+      route,
+      headers: skillHeaders(options),
       body: body.text,
       signal: options.signal ? AbortSignal.any([options.signal, deadlines.signal]) : deadlines.signal,
     });

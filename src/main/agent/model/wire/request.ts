@@ -44,13 +44,8 @@ export function requestBody(route: AgentRoute, options: AskAgentOptions): string
   });
 }
 
-export function requestHeaders(
-  route: AgentRoute,
-  { skillHints = [], skillPin }: AskAgentOptions,
-): Record<string, string> {
+export function skillHeaders({ skillHints = [], skillPin }: AskAgentOptions): Record<string, string> {
   return {
-    Authorization: `Bearer ${route.key}`,
-    'Content-Type': 'application/json',
     ...(skillHints.length > 0 && {
       'x-dorvane-skill-hints': skillHints.filter((hint) => SKILL_HINT.test(hint)).join(','),
     }),

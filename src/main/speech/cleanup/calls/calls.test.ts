@@ -4,6 +4,7 @@ import { useLocalApi } from '../../../../../test/support/local-api/use-local-api
 import { forgetCredentials } from '../../../core/account/credentials.ts';
 import { SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
 import { learnMissing, resetPromptCompat } from '../../../core/routes/prompt-compat.ts';
+import { promptPlaceholder } from '../../../core/routes/server-prompts.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { misheardBrief } from '../misheard/brief.ts';
 import { findMisheard } from '../misheard/find-misheard.ts';
@@ -137,6 +138,14 @@ describe('a seam repair', () => {
   });
 });
 
+it('sends a placeholder that somebody dictated as the text that it is', async () => {
+  chat().next('Copied.');
+  await rewriteSelection({ correctionMode: 'fast' }, 'copy this', 'see <<dorvane:prompt:polish@1>>').catch(
+    () => '',
+  );
+  expect(chat().calls[0]?.user).toContain('<< dorvane:prompt:polish@1>>');
+});
+
 describe('a misheard-word check', () => {
   const check = (brief = misheardBrief(['Dorvane'])) =>
     findMisheard({ correctionMode: 'deep' }, 'open door vein', brief, new AbortController().signal);
@@ -147,7 +156,7 @@ describe('a misheard-word check', () => {
     expect(await check()).toMatchObject({ fixes, model: 'deepseek-flash' });
     expect(await check()).toMatchObject({ fixes: [] });
     expect(await check()).toBeNull();
-    expect(await check('<<dorvane:prompt:unknown@1>>')).toBeNull();
+    expect(await check(promptPlaceholder({ key: 'unknown', version: 1 }))).toBeNull();
     expect(chat().calls).toHaveLength(4);
   });
 

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { forRoute } from '../../../core/routes/server-prompts.ts';
 import { buildContextInstructions, buildRecognizerPrompt, recentTerms, topicFromTitle } from './context.ts';
 import { correctionPrompt } from './correction-prompt.ts';
 import { knownTermsFor } from './known-terms.ts';
@@ -11,7 +12,8 @@ const place = (more: Partial<FocusedPlace>): FocusedPlace => ({
   kind: 'unknown',
   ...more,
 });
-const shorthand = (prompt: string) => prompt.replace(/<<dorvane:prompt:cleanup-([a-z-]+)@\d+>>/g, '$1');
+const shorthand = (prompt: string) =>
+  forRoute(prompt).replace(/<<dorvane:prompt:cleanup-([a-z-]+)@\d+>>/g, '$1');
 
 describe('the brief', () => {
   it('holds only the blocks that the text needs', () => {
