@@ -26,7 +26,7 @@ const BRANCH_ORDER = [
 export type BranchName = (typeof BRANCH_ORDER)[number];
 
 /** What the words may ask for, other than to be typed. */
-export const spokenBranches = new OrderedSlots<BranchName, SpokenBranch>(BRANCH_ORDER);
+export const spokenBranches = new OrderedSlots<BranchName, SpokenBranch>('spokenBranches', BRANCH_ORDER);
 
 /** What a dictation needs of voice coding before its branch is asked. Its key does nothing while this is empty. */
 export const voiceCoding = new Slot<{
@@ -38,13 +38,13 @@ export const voiceCoding = new Slot<{
   /** The text with a garbled cue mended. */
   normalizeQuilletCue(text: string, inCodeEditor: boolean): string;
   projectFileNames(focus: FocusContext | null): Promise<readonly string[]>;
-}>();
+}>('voiceCoding');
 
 /** Lowers a ringing alarm while the microphone is open. */
-export const duckAlarm = new Slot<(recording: boolean) => void>();
+export const duckAlarm = new Slot<(recording: boolean) => void>('duckAlarm');
 
 /** Hears every finished dictation, for a "Learn my job" recording that is running. */
-export const noteLearnNarration = new Slot<(text: string) => void>();
+export const noteLearnNarration = new Slot<(text: string) => void>('noteLearnNarration');
 
 /** The names of the user's document folders, for the recogniser's prompt. */
-export const knowledgeTerms = new Slot<() => readonly string[]>();
+export const knowledgeTerms = new Slot<() => readonly string[]>('knowledgeTerms');

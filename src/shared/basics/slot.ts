@@ -1,45 +1,100 @@
 // How a lower module reaches a higher one: it offers a slot, and the higher feature fills it when it registers.
-// An empty slot is a true state of the program, so its reader always has something sensible to do without it.
+// An empty slot is a true state of the program, so its reader always has something sensible to do without it. Only a
+// guard has to be there: what it guards is refused while it is missing.
 import type { Unsubscribe } from './emitter.ts';
+
+const declared: Slot<unknown>[] = [];
+
+/** The names of the slots that nothing fills, among the modules that are loaded. */
+export function emptySlots(): string[] {
+  return declared.filter((slot) => slot.isEmpty).map((slot) => slot.name);
+}
+
+/** For tests, where every test registers its features anew. */
+export function clearSlots(): void {
+  for (const slot of declared) slot.clear();
+}
 
 /** A place for one collaborator. */
 export class Slot<T> {
-  #value: T | undefined;
+  readonly name: string;
+  #filled: { value: T } | undefined;
+  #standIn: { value: T } | undefined;
 
+  constructor(name: string) {
+    this.name = name;
+    declared.push(this);
+  }
+
+  /** Throws when another feature has filled it already. */
   fill(value: T): Unsubscribe {
-    this.#value = value;
+    if (this.#filled) throw new Error(`The slot ${this.name} is filled already.`);
+    const filled = { value };
+    this.#filled = filled;
     return () => {
-      if (this.#value === value) this.#value = undefined;
+      if (this.#filled === filled) this.#filled = undefined;
     };
   }
 
+  /** For tests: takes the place of whatever fills it, until it is undone. */
+  override(value: T): Unsubscribe {
+    const before = this.#standIn;
+    this.#standIn = { value };
+    return () => void (this.#standIn = before);
+  }
+
   get current(): T | undefined {
-    return this.#value;
+    return (this.#standIn ?? this.#filled)?.value;
+  }
+
+  get isEmpty(): boolean {
+    return !this.#filled;
+  }
+
+  clear(): void {
+    this.#filled = undefined;
+    this.#standIn = undefined;
+  }
+}
+
+/** A slot for a check that safety rests on. Asking for it while it is missing throws, so nothing goes ahead unchecked. */
+export class Guard<T> extends Slot<T> {
+  override get current(): T {
+    const guard = super.current;
+    if (guard === undefined) throw new Error(`Refused: the check ${this.name} is missing.`);
+    return guard;
   }
 }
 
 /** Named places in an order that the owner fixes, whatever order they are filled in. */
 export class OrderedSlots<Name extends string, T> {
-  readonly #order: readonly Name[];
-  readonly #values = new Map<Name, T>();
+  readonly #places: ReadonlyMap<Name, Slot<T>>;
 
-  constructor(order: readonly Name[]) {
-    this.#order = order;
+  constructor(name: string, order: readonly Name[]) {
+    this.#places = new Map(order.map((place) => [place, new Slot<T>(`${name}.${place}`)]));
   }
 
   fill(name: Name, value: T): Unsubscribe {
-    this.#values.set(name, value);
-    return () => {
-      if (this.#values.get(name) === value) this.#values.delete(name);
-    };
+    return this.#place(name).fill(value);
+  }
+
+  /** For tests: see `Slot.override`. */
+  override(name: Name, value: T): Unsubscribe {
+    return this.#place(name).override(value);
   }
 
   get(name: Name): T | undefined {
-    return this.#values.get(name);
+    return this.#place(name).current;
   }
 
   /** The filled places, in order. */
   filled(): T[] {
-    return this.#order.map((name) => this.#values.get(name)).filter((value) => value !== undefined);
+    return [...this.#places.values()].map((place) => place.current).filter((value) => value !== undefined);
+  }
+
+  #place(name: Name): Slot<T> {
+    const place = this.#places.get(name);
+    if (!place) throw new Error(`There is no place called ${name}.`);
+    return place;
   }
 }

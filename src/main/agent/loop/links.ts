@@ -16,7 +16,7 @@ export interface PageLink {
   startCore(start: { taskId: string; url: string; pageState: 'starting' }): unknown;
   shutdownDorvaneCore(runId: string): unknown;
 }
-export const pageLink = new Slot<PageLink>();
+export const pageLink = new Slot<PageLink>('pageLink');
 
 export interface ServiceEntry {
   id: string;
@@ -38,7 +38,7 @@ export interface ServicesLink {
   isConnectorRead(tool: string, args: UnknownRecord): boolean;
   isGoogleDataTool(tool: string): boolean;
 }
-export const servicesLink = new Slot<ServicesLink>();
+export const servicesLink = new Slot<ServicesLink>('servicesLink');
 
 export function readsConnector(tool: string, args: UnknownRecord): boolean {
   return servicesLink.current?.isConnectorRead(tool, args) ?? false;
@@ -54,7 +54,7 @@ export interface ResearchLink {
   /** What the run's searches have found, or the empty text. */
   foundSoFar(runId: string): string;
 }
-export const researchLink = new Slot<ResearchLink>();
+export const researchLink = new Slot<ResearchLink>('researchLink');
 
 /** A problem that a run got past, and how. */
 export interface FoundFix {
@@ -90,7 +90,7 @@ export interface LearningLink {
   reportPatch(patchId: string, helped: boolean): void;
   learnFromRun(run: { task: string; runId: string; transcript: string }): void;
 }
-export const learningLink = new Slot<LearningLink>();
+export const learningLink = new Slot<LearningLink>('learningLink');
 
 /** The agent's voice. */
 export interface SpeechLink {
@@ -101,17 +101,17 @@ export interface SpeechLink {
   trimForDetail(text: string, detail: Settings['agentVoiceDetail']): string;
   speechStats(): SpeechStatistics;
 }
-export const speechLink = new Slot<SpeechLink>();
+export const speechLink = new Slot<SpeechLink>('speechLink');
 
 /** Texts for the prompt that other features own. */
 export const promptSources = {
   /** Empty, or beginning with its own blank line. */
-  mcpCatalogue: new Slot<() => string>(),
+  mcpCatalogue: new Slot<() => string>('promptSources.mcpCatalogue'),
   /** The sentence that names the person's default browser, mail, calendar and chat. */
-  defaultsLine: new Slot<(settings: Settings) => string>(),
+  defaultsLine: new Slot<(settings: Settings) => string>('promptSources.defaultsLine'),
   /** The names of the people whom the person knows. */
-  people: new Slot<() => readonly string[]>(),
+  people: new Slot<() => readonly string[]>('promptSources.people'),
   /** What a request about Dorvane itself needs to know of its current state. */
-  dorvaneState: new Slot<(task: string) => string>(),
-  personaReady: new Slot<() => boolean>(),
+  dorvaneState: new Slot<(task: string) => string>('promptSources.dorvaneState'),
+  personaReady: new Slot<() => boolean>('promptSources.personaReady'),
 };

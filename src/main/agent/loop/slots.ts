@@ -20,7 +20,7 @@ export const earlySetUp = new OrderedSlots<
   | 'codingLookup'
   | 'voiceNote',
   SetUpStep
->([
+>('earlySetUp', [
   'speechStats',
   'researchLedger',
   'terminals',
@@ -35,7 +35,14 @@ export const earlySetUp = new OrderedSlots<
 export const briefingSteps = new OrderedSlots<
   'skillHints' | 'memoryIntent' | 'researchFirst' | 'replicationBrief' | 'codingRoute' | 'userSkills',
   SetUpStep
->(['skillHints', 'memoryIntent', 'researchFirst', 'replicationBrief', 'codingRoute', 'userSkills']);
+>('briefingSteps', [
+  'skillHints',
+  'memoryIntent',
+  'researchFirst',
+  'replicationBrief',
+  'codingRoute',
+  'userSkills',
+]);
 
 /** Why a step is not run. */
 export interface StepRefusal {
@@ -55,23 +62,22 @@ export interface StepRefusal {
 export type StepGuard = (run: RunSession, step: ToolCall) => StepRefusal | null | Promise<StepRefusal | null>;
 
 /** Asked before each step, between the loop's own guards (steps/guards.ts). */
-export const stepGuards = new OrderedSlots<'searchBudget' | 'calendar' | 'recipients', StepGuard>([
-  'searchBudget',
-  'calendar',
-  'recipients',
-]);
+export const stepGuards = new OrderedSlots<'searchBudget' | 'calendar' | 'recipients', StepGuard>(
+  'stepGuards',
+  ['searchBudget', 'calendar', 'recipients'],
+);
 
 /** Told the result of every step that ran. */
 export const stepObservers = new OrderedSlots<
   'research' | 'replication',
   (run: RunSession, step: ToolCall, result: ToolResult) => void
->(['research', 'replication']);
+>('stepObservers', ['research', 'replication']);
 
 /** Gives the text that sends a "done" back to the model, or null. It bounds itself with `allowance`. */
 export type DoneCheck = (run: RunSession, answer: string) => string | null;
 
 /** Asked between the loop's own checks (reply/send-backs.ts). */
-export const doneChecks = new OrderedSlots<'codingClaim' | 'replication', DoneCheck>([
+export const doneChecks = new OrderedSlots<'codingClaim' | 'replication', DoneCheck>('doneChecks', [
   'codingClaim',
   'replication',
 ]);
@@ -87,13 +93,15 @@ export interface FinishedBatch {
 export const afterBatch = new OrderedSlots<
   'codingView' | 'handoff' | 'convergence' | 'knownFix',
   (run: RunSession, batch: FinishedBatch) => string | null | void
->(['codingView', 'handoff', 'convergence', 'knownFix']);
+>('afterBatch', ['codingView', 'handoff', 'convergence', 'knownFix']);
 
 /** As the run ends, also by a fault: nothing that it held may outlive it. Not waited for. */
-export const releaseSteps = new OrderedSlots<'heldInput', (run: RunSession) => unknown>(['heldInput']);
+export const releaseSteps = new OrderedSlots<'heldInput', (run: RunSession) => unknown>('releaseSteps', [
+  'heldInput',
+]);
 
 /** Once the outcome and the final text are settled. */
 export const finishSteps = new OrderedSlots<
   'replication',
   (run: RunSession, outcome: RunOutcome, text: string) => void
->(['replication']);
+>('finishSteps', ['replication']);

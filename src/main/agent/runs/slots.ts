@@ -14,7 +14,7 @@ import type { JobRunHooks, RunRequest, SpokenRequest } from './request.ts';
 export type Interceptor = (sentence: string, request: SpokenRequest) => boolean | Promise<boolean>;
 
 /** Offered each fresh request, in this order. Voice commands are not offered one that came with screen context. */
-export const interceptors = new OrderedSlots<'voice-command' | 'jobs' | 'song', Interceptor>([
+export const interceptors = new OrderedSlots<'voice-command' | 'jobs' | 'song', Interceptor>('interceptors', [
   'voice-command',
   'jobs',
   'song',
@@ -34,10 +34,10 @@ export interface EndedRun {
 export const afterRun = new OrderedSlots<
   'recipe' | 'telemetry' | 'learning' | 'routine',
   (run: EndedRun) => unknown
->(['recipe', 'telemetry', 'learning', 'routine']);
+>('afterRun', ['recipe', 'telemetry', 'learning', 'routine']);
 
 /** Gives a request with the secrets in it masked. */
-export const secretMask = new Slot<(text: string) => string>();
+export const secretMask = new Slot<(text: string) => string>('secretMask');
 
 export const routinesLink = new Slot<{
   looksScheduled(text: string): boolean;
@@ -47,7 +47,7 @@ export const routinesLink = new Slot<{
   onSaved?(routine: Routine, runId: string): void;
   /** True when the words answered the question on that card. `runId` is the card that they were said to. */
   takeAnswer?(text: string, runId?: string): boolean;
-}>();
+}>('routinesLink');
 
 export const longTasksLink = new Slot<{
   longSetupFor(
@@ -58,14 +58,14 @@ export const longTasksLink = new Slot<{
   interruptLong(runId: string): void;
   /** A result without the ledger's report. */
   withoutReport(text: string): string;
-}>();
+}>('longTasksLink');
 
 export const desktopLink = new Slot<{
   /** True when the agent now works on a virtual desktop of its own. */
   openAgentDesktop(): Promise<boolean>;
   leaveAgentDesktop(): Promise<void>;
   mediaStatus(): Promise<{ status: string } | null>;
-}>();
+}>('desktopLink');
 
 export interface CodingSession {
   kind: string;
@@ -94,12 +94,12 @@ export const codingLink = new Slot<{
   codingView(runId: string): AgentRun['coding'] | null;
   /** Stops the run's terminals that are still starting or running. */
   stopProcessesOf(runId: string): void;
-}>();
+}>('codingLink');
 
 /** Sends a card to the person's phone. Gives the way to withdraw it, or null when no phone is linked. */
 export const approvalRelay = new Slot<
   (card: ConfirmCard, origin: RemoteOrigin, task: string) => (() => void) | null
->();
+>('approvalRelay');
 
 /** The agent's card, its microphone and the sessions window. */
 export const agentFront = new Slot<{
@@ -111,4 +111,4 @@ export const agentFront = new Slot<{
   toggleListening(runId: string, reason: string): void;
   /** Shows the card with these runs to resume. */
   offerResumable(runs: ResumableRun[]): void;
-}>();
+}>('agentFront');

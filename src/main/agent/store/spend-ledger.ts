@@ -13,7 +13,7 @@ import { readStoredJson, writeStoredJson } from '../../core/store/stored-json.ts
 const log = logger('realworld');
 
 /** The entries of the credential vault. */
-export const walletEntries = new Slot<() => readonly { type: string }[]>();
+export const walletEntries = new Slot<() => readonly { type: string }[]>('walletEntries');
 
 const spentInRun = new Map<string, number>();
 

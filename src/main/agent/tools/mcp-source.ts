@@ -32,7 +32,7 @@ export interface McpSource {
   ): Promise<ToolResult>;
 }
 
-export const mcpSource = new Slot<McpSource>();
+export const mcpSource = new Slot<McpSource>('mcpSource');
 
 export function mcpToolNames(): string[] {
   return mcpSource.current?.mcpTools().map((tool) => tool.name) ?? [];

@@ -12,13 +12,13 @@ import type { Tool, ToolSpec } from './tool.ts';
 const DEFAULT_TOOL_TIMEOUT_MS = MINUTE_MS;
 
 /** The tools of the app's own background browser; an empty list while that is unavailable. */
-export const backgroundToolSource = new Slot<() => readonly Tool[]>();
+export const backgroundToolSource = new Slot<() => readonly Tool[]>('backgroundToolSource');
 
 /**
  * Lets a feature wrap another family's tool as it is looked up.
  * @public Video planning
  */
-export const toolWrapper = new Slot<(tool: Tool) => Tool>();
+export const toolWrapper = new Slot<(tool: Tool) => Tool>('toolWrapper');
 
 const byName = new Map<string, Tool>();
 let frozen: readonly Tool[] | null = null;

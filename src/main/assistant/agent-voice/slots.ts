@@ -2,16 +2,18 @@
 import { OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
 
 /** True when it has opened the study teacher for these words. */
-export const studyTeacher = new Slot<(words: string, addressed: boolean) => boolean>();
+export const studyTeacher = new Slot<(words: string, addressed: boolean) => boolean>('studyTeacher');
 
 /** Null for a sentence that is not about an alarm. */
-export const spokenAlarm = new Slot<(sentence: string) => { ok: boolean; text: string } | null>();
+export const spokenAlarm = new Slot<(sentence: string) => { ok: boolean; text: string } | null>(
+  'spokenAlarm',
+);
 
 /** Playing a named song, then naming the one that plays. True when the sentence was taken. */
-export const songRequests = new OrderedSlots<'play' | 'name', (sentence: string) => boolean>([
+export const songRequests = new OrderedSlots<'play' | 'name', (sentence: string) => boolean>('songRequests', [
   'play',
   'name',
 ]);
 
 /** Loads the voice, so that the first reply is not late. */
-export const voiceWarmUp = new Slot<() => void>();
+export const voiceWarmUp = new Slot<() => void>('voiceWarmUp');

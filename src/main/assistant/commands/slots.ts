@@ -9,14 +9,14 @@ export const alarmsLink = new Slot<{
   handleSpokenAlarm(text: string): Promise<{ ok: boolean; text: string } | null>;
   /** Sets an alarm and gives its time when the words of a note ask for one. */
   alarmFromNote(text: string): Promise<Date | null>;
-}>();
+}>('alarmsLink');
 
 export const notesLink = new Slot<{
   /** Saves a note from the source "voice", as a reminder or a routine when it asks for one. */
   saveSpokenNote(text: string): Promise<boolean>;
-}>();
+}>('notesLink');
 
 export const meetingsLink = new Slot<{
   startMeeting(): void;
   stopMeeting(reason: string): void;
-}>();
+}>('meetingsLink');

@@ -16,7 +16,7 @@ export const accountTelemetry = new Slot<{
   discardQueuedAudio(): Done;
   /** Deletes the held correction clips and pairs. */
   discardDataset(): Done;
-}>();
+}>('accountTelemetry');
 
 export const feedbackOutbox = new Slot<{
   /** The form's fields, or the sentence that says what is wrong with it. */
@@ -26,14 +26,14 @@ export const feedbackOutbox = new Slot<{
   noteFeedbackSent(): void;
   /** Flushes the event buffer and starts a drain of the outbox. */
   sendNow(): void;
-}>();
+}>('feedbackOutbox');
 
 export const connectedServices = new Slot<{
   connectedNames(): string[];
   forgetIntegrations(): void;
-}>();
+}>('connectedServices');
 
 /** The confirmed memory items, in their export form. */
-export const memoryForExport = new Slot<() => unknown>();
+export const memoryForExport = new Slot<() => unknown>('memoryForExport');
 
-export const askChatsForExport = new Slot<() => unknown[] | Promise<unknown[]>>();
+export const askChatsForExport = new Slot<() => unknown[] | Promise<unknown[]>>('askChatsForExport');

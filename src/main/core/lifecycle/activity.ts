@@ -19,7 +19,7 @@ const ACTIVITIES = [
 export type Activity = (typeof ACTIVITIES)[number];
 
 /** `activities.fill('agentRun', isAgentRunning)`. An activity that nobody reports is not going on. */
-export const activities = new OrderedSlots<Activity, () => boolean>(ACTIVITIES);
+export const activities = new OrderedSlots<Activity, () => boolean>('activities', ACTIVITIES);
 
 export function isActive(...anyOf: Activity[]): boolean {
   return anyOf.some((activity) => activities.get(activity)?.() ?? false);

@@ -20,4 +20,4 @@ export function setAppLocked(value: boolean): void {
 export const lockEffects = new OrderedSlots<
   'agentListening' | 'bar' | 'agentCard',
   (locked: boolean) => void
->(['agentListening', 'bar', 'agentCard']);
+>('lockEffects', ['agentListening', 'bar', 'agentCard']);

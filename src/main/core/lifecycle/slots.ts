@@ -5,7 +5,7 @@ import { Slot } from '../../../shared/basics/slot.ts';
 export const uploadsAtQuit = new Slot<{
   pending(): boolean;
   drain(graceMs: number): Promise<unknown>;
-}>();
+}>('uploadsAtQuit');
 
 /** A user who finds the hotkeys dead starts the program again, and thereby repairs them. */
 export const keyboardHook = new Slot<{
@@ -13,7 +13,7 @@ export const keyboardHook = new Slot<{
   isDown(): boolean;
   /** Restarts it now, whatever the back-off says. */
   restartNow(): void;
-}>();
+}>('keyboardHook');
 
 export interface ReminderActivation {
   id: string;
@@ -25,4 +25,4 @@ export const reminderToasts = new Slot<{
   parseActivation(url: string): ReminderActivation | null;
   markDone(id: string): void;
   snoozeReminder(id: string, minutes: number): void;
-}>();
+}>('reminderToasts');

@@ -42,7 +42,10 @@ const EFFECTS = [
 export const settingsEffects = new OrderedSlots<
   (typeof EFFECTS)[number][0],
   (settings: Settings, patch: SettingsPatch) => void
->(EFFECTS.map(([name]) => name));
+>(
+  'settingsEffects',
+  EFFECTS.map(([name]) => name),
+);
 
 /** Stores the patch and makes it take effect. Throws, with nothing changed, when it cannot be stored. */
 export function applySettingsChange(patch: SettingsPatch): Settings {

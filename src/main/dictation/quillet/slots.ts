@@ -19,4 +19,4 @@ export const codingJobs = new Slot<{
   /** The empty name asks for the user's default. A failure's text carries its code. */
   chooseAgent(name: string): Promise<{ ok: true; agent: CodingAgent } | { ok: false; text: string }>;
   startCodingJob(job: { kind: string; prompt: string; cwd: string; path: string }): Promise<CodingJob>;
-}>();
+}>('codingJobs');

@@ -19,17 +19,17 @@ export const dictationKeys = new Slot<{
   stopHandsFree(reason: string): void;
   /** A running dictation becomes hands-free; with none running, hands-free starts. */
   upgradeToHandsFree(): void;
-}>();
+}>('dictationKeys');
 
 export const noteKeys = new Slot<{
   noteKeyPressed(kind: NoteKind): void;
   noteKeyReleased(press: KeyPress, kind: NoteKind): void;
-}>();
+}>('noteKeys');
 
 export const quilletKey = new Slot<{
   quilletKeyPressed(): void;
   quilletKeyReleased(press: KeyPress): void;
-}>();
+}>('quilletKey');
 
 export const agentKeys = new Slot<{
   /** Opens the microphone for the foreground run. It asks the gate first, and may refuse. */
@@ -43,15 +43,15 @@ export const agentKeys = new Slot<{
   clearListening(): void;
   /** The agent card's hearing line; the empty text clears it. */
   showHearing(text: string): void;
-}>();
+}>('agentKeys');
 
-export const agentRunKeys = new Slot<{ cancelRun(): void }>();
+export const agentRunKeys = new Slot<{ cancelRun(): void }>('agentRunKeys');
 
 export const liveVoiceKey = new Slot<{
   isOn(): boolean;
   start(reason: string): void;
   stop(reason: string): void;
-}>();
+}>('liveVoiceKey');
 
 export const learnKeys = new Slot<{
   state(): 'idle' | 'recording' | 'paused';
@@ -59,32 +59,32 @@ export const learnKeys = new Slot<{
   pause(): void;
   resume(): void;
   notePointer(kind: 'click' | 'move', at: Point, button?: unknown): void;
-}>();
+}>('learnKeys');
 
 export const fixKeys = new Slot<{
   fixSelection(): void;
   offerFix(at: Point): void;
   /** Does nothing when no chip shows, or when the press is on the chip. */
   dismissFixChip(pressedAt: Point): void;
-}>();
+}>('fixKeys');
 
 export const songKey = new Slot<{
   runningLookup(): AbortController | null;
   /** Shows the song circle in its failed phase. */
   showFailed(text: string): void;
   nameSong(): void;
-}>();
+}>('songKey');
 
-export const readAloudKey = new Slot<() => void>();
+export const readAloudKey = new Slot<() => void>('readAloudKey');
 
-export const languagePanelKey = new Slot<{ toggle(reason: string): void }>();
+export const languagePanelKey = new Slot<{ toggle(reason: string): void }>('languagePanelKey');
 
 export const clipboardWindowKey = new Slot<{
   isOpen(): boolean;
   hide(): void;
   /** `target` is the window that a picked text is pasted into. */
   show(target: number | null): void;
-}>();
+}>('clipboardWindowKey');
 
 /** The floating windows that are dragged and hovered through the hook. Points are in physical pixels. */
 export const pointerFollowers = new OrderedSlots<
@@ -96,7 +96,7 @@ export const pointerFollowers = new OrderedSlots<
     /** The left button came up. */
     release(): void;
   }
->(['bar', 'agentCard']);
+>('pointerFollowers', ['bar', 'agentCard']);
 
 /** How often the agent has switched virtual desktops, for the input diagnostics. */
-export const desktopSwitches = new Slot<() => number>();
+export const desktopSwitches = new Slot<() => number>('desktopSwitches');

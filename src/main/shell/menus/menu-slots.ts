@@ -13,31 +13,31 @@ export const dictationInMenus = new Slot<{
   /** Empty until the first dictation of this launch. */
   lastTranscript(): string;
   chooseLanguage(code: LanguageCode | 'auto', scope: PinScope, reason: string): void;
-}>();
+}>('dictationInMenus');
 
 export const barInMenus = new Slot<{
   /** The bar's window, made if need be. It never has the focus, except while its menu is open. */
   window(): AppWindow;
   resetPosition(): void;
   toggleLanguagePanel(reason: string): void;
-}>();
+}>('barInMenus');
 
 export const agentInMenus = new Slot<{
   isListening(): boolean;
   toggleListening(reason: string): void;
-}>();
+}>('agentInMenus');
 
 export const backgroundBrowserInMenus = new Slot<{
   /** Who drives it; null while it does not run. */
   mode(): 'agent' | 'user' | null;
   openWatch(): void;
-}>();
+}>('backgroundBrowserInMenus');
 
 export const meetingInMenus = new Slot<{
   isRecording(): boolean;
   start(): Promise<unknown>;
   stop(reason: string): void;
   discard(): void;
-}>();
+}>('meetingInMenus');
 
-export const feedbackInMenus = new Slot<{ open(reason: 'manual'): void }>();
+export const feedbackInMenus = new Slot<{ open(reason: 'manual'): void }>('feedbackInMenus');

@@ -36,7 +36,7 @@ let session: Session | undefined;
 export const onWakeWord = fired.on;
 
 /** Whether the program is speaking, also in the gaps between its clips. */
-export const ownVoice = new Slot<() => boolean>();
+export const ownVoice = new Slot<() => boolean>('ownVoice');
 
 function isHearingItself(): boolean {
   if (!selfAudio.audible() && ownVoice.current?.()) selfAudio.report(ownVoice, SELF_TAIL_MS);

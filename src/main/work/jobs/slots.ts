@@ -8,7 +8,7 @@ export interface EmailReplySource {
 }
 
 /** A mail integration. Without one, a wait for a reply says that it cannot see any. */
-export const emailReplySource = new Slot<EmailReplySource>();
+export const emailReplySource = new Slot<EmailReplySource>('emailReplySource');
 
 export interface PhoneNotice {
   kind: 'finished' | 'failed' | 'attention';
@@ -19,4 +19,4 @@ export interface PhoneNotice {
 }
 
 /** Sends a job's notice to the person's phone. */
-export const phoneNotices = new Slot<(notice: PhoneNotice) => void>();
+export const phoneNotices = new Slot<(notice: PhoneNotice) => void>('phoneNotices');

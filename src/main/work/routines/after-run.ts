@@ -17,7 +17,7 @@ const BODY_CHARS = 240;
 
 type TaskRunListener = (record: EndedRun['record'], routine: Routine) => void;
 
-const taskRunListener = new Slot<TaskRunListener>();
+const taskRunListener = new Slot<TaskRunListener>('taskRunListener');
 
 /**
  * There is one listener; a second takes its place.

@@ -24,7 +24,7 @@ const log = logger('agent');
  * The name of the life context that a run works in. The person's memory knows it.
  * @public Memory
  */
-export const lifeContextOf = new Slot<(runId: string) => string | null>();
+export const lifeContextOf = new Slot<(runId: string) => string | null>('lifeContextOf');
 
 interface RunFacts {
   resumeId: string | null;

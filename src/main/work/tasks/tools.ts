@@ -24,7 +24,9 @@ const SPLIT_TIMEOUT_MS = 3 * HOUR_MS;
 const NOT_LONG =
   'this run has no TASK.md — it is not a long task. Long tasks are the ones with a plan of several deliverables; write the to-do list first, and use this when it is long.';
 
-export const subJobStarter = new Slot<(job: SubJob, parent: RunBounds) => Promise<SubJobResult>>();
+export const subJobStarter = new Slot<(job: SubJob, parent: RunBounds) => Promise<SubJobResult>>(
+  'subJobStarter',
+);
 
 const itemIn = ({ item }: UnknownRecord) => (typeof item === 'number' ? item : str(item));
 

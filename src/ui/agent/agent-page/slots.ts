@@ -12,7 +12,7 @@ export interface ChosenFolder {
 export const folderViews = new Slot<{
   FolderRow: ComponentType<{ chosen?: ChosenFolder; onChoose: (folder?: ChosenFolder) => void }>;
   FolderChip: ComponentType<{ folder: ChosenFolder }>;
-}>();
+}>('folderViews');
 
 /** What an organisation's named agents and their jobs on other computers put on the page. */
 export interface OrganisationParts {
@@ -27,4 +27,4 @@ export interface OrganisationParts {
 }
 
 /** A hook. It calls `onChosen` when an agent or a job is chosen. */
-export const organisationViews = new Slot<(onChosen: () => void) => OrganisationParts>();
+export const organisationViews = new Slot<(onChosen: () => void) => OrganisationParts>('organisationViews');

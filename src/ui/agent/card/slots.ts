@@ -4,9 +4,11 @@ import type { TerminalView, VideoCard } from '../../../shared/agent/run.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 
 /** A meeting borrows the card to ask who is there. Its view asks for its own height, and for the mouse. */
-export const meetingRoster = new Slot<{ useAskingWhosHere: () => boolean; WhosHereCard: ComponentType }>();
+export const meetingRoster = new Slot<{ useAskingWhosHere: () => boolean; WhosHereCard: ComponentType }>(
+  'meetingRoster',
+);
 
-export const videoView = new Slot<ComponentType<{ video: VideoCard }>>();
+export const videoView = new Slot<ComponentType<{ video: VideoCard }>>('videoView');
 
 /** Given the terminals of a run that show on the desktop. */
-export const terminalsView = new Slot<ComponentType<{ terminals: TerminalView[] }>>();
+export const terminalsView = new Slot<ComponentType<{ terminals: TerminalView[] }>>('terminalsView');

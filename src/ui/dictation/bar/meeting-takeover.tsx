@@ -14,7 +14,7 @@ interface MeetingBar {
  * Filled before the bar is first drawn.
  * @public Meetings
  */
-export const meetingBar = new Slot<MeetingBar>();
+export const meetingBar = new Slot<MeetingBar>('meetingBar');
 
 interface TakeoverProps {
   view: BarView;

@@ -27,7 +27,7 @@ const NOT_BACK =
   "Chrome's Dorvane helper is paired but has not reconnected. Open Chrome, or click the Dorvane icon in Chrome's toolbar, and it reconnects by itself.";
 const SHUTTING_DOWN = 'shutting down';
 
-const backgroundDefault = new Slot<() => boolean>();
+const backgroundDefault = new Slot<() => boolean>('backgroundDefault');
 const pending = new Map<string, (result: CommandResult) => void>();
 let sequence = 0;
 let reconnect: { wait: Promise<void>; stop: AbortController } | undefined;

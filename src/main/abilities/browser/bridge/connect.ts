@@ -25,7 +25,7 @@ export interface PairingHost {
   prompt(about: { email: string }): Promise<boolean>;
 }
 
-const host = new Slot<PairingHost>();
+const host = new Slot<PairingHost>('browserPairing');
 let askInFlight = false;
 
 export function configureBrowserPairing(callbacks: PairingHost): Unsubscribe {

@@ -22,7 +22,7 @@ export const browserLauncher = new Slot<{
   prefer(browser: string | null): void;
   /** False when it does not know the browser, or could not start it. */
   open(browser: string, url: string): Promise<boolean>;
-}>();
+}>('browserLauncher');
 
 export function applyPreferredBrowser(): void {
   const browser = effectiveAgentBrowser(getSettings().agentBrowser, connectedExtension()?.browser);

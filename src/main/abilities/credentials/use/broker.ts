@@ -13,7 +13,7 @@ import { evaluatePolicy } from './policy.ts';
 
 const log = logger('credentials');
 
-export const browserInjector = new Slot<Injector>();
+export const browserInjector = new Slot<Injector>('browserInjector');
 
 const failure = (error: string): CredentialUseResult => ({ success: false, error });
 

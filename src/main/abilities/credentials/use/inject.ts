@@ -13,7 +13,7 @@ export interface FillableBrowser {
   ): Promise<{ ok: boolean }>;
 }
 
-export const backgroundBrowser = new Slot<FillableBrowser>();
+export const backgroundBrowser = new Slot<FillableBrowser>('backgroundBrowser');
 
 /** Answers whether the secret was typed. */
 export type Injector = (request: CredentialUseRequest, secret: string) => Promise<boolean>;

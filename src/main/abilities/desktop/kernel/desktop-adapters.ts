@@ -25,7 +25,7 @@ type PlanProvider = () => unknown;
  * Makes the adapter for apps that offer their own operations. App integrations fill it.
  * @public Integrations
  */
-export const semanticAdapter = new Slot<(plan: PlanProvider) => Adapter>();
+export const semanticAdapter = new Slot<(plan: PlanProvider) => Adapter>('semanticAdapter');
 
 type Abilities = Partial<Record<ActionKind, (target: string, text: string) => Promise<ActResult>>>;
 

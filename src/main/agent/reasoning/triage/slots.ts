@@ -17,6 +17,6 @@ export interface VideoRequest {
 }
 
 export const triageSlots = {
-  dorvaneIntent: new Slot<(text: string) => AppIntent | null>(),
-  wholeRequest: new Slot<(text: string) => VideoRequest | null>(),
+  dorvaneIntent: new Slot<(text: string) => AppIntent | null>('triageSlots.dorvaneIntent'),
+  wholeRequest: new Slot<(text: string) => VideoRequest | null>('triageSlots.wholeRequest'),
 };

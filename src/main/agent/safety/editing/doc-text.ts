@@ -26,7 +26,7 @@ export interface DocsRequest {
 /** A call through the person's Google connection. Without one no document can be read or restored. */
 export const googleDocsService = new Slot<
   (request: DocsRequest, signal?: AbortSignal) => Promise<{ ok: boolean; body?: unknown }>
->();
+>('googleDocsService');
 
 export interface ContentCheck {
   lost: boolean;

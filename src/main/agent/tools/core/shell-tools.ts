@@ -31,7 +31,7 @@ const MAX_STATUS_CHARS = 60;
 /** Vets and confirms each file that a command would change. A result stops the command. */
 export const shellFileGuard = new Slot<
   (command: string, cwd: string | undefined, context: ToolContext) => Promise<ToolResult | null>
->();
+>('shellFileGuard');
 
 /**
  * Runs a command that is worth watching in a terminal that the person sees.
@@ -40,7 +40,7 @@ export const shellFileGuard = new Slot<
 export const visibleShell = new Slot<{
   wantsVisibleShell(job: ShellJob, visible: boolean | undefined): boolean;
   runVisibleShell(job: ShellJob, context: ToolContext): Promise<ToolResult>;
-}>();
+}>('visibleShell');
 
 async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const job: ShellJob = {

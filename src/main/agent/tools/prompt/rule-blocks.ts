@@ -117,7 +117,7 @@ const BACKGROUND_WORDS = phrases(
  * The blocks that the person's document folders add for a request.
  * @public Document folders
  */
-export const knowledgeBlocks = new Slot<(request: string) => string[]>();
+export const knowledgeBlocks = new Slot<(request: string) => string[]>('knowledgeBlocks');
 
 export function ruleBlocksFor(
   request: string,

@@ -20,7 +20,7 @@ const WANTS_TO_SEE = phrases(
   ['[أا]رني|ورجيني|وريني|فرجيني|(?:اعرض|افتح) ?لي|شغّ?ل|خليني ?اشوف'],
 );
 
-const reader = new Slot<() => BackgroundWork>();
+const reader = new Slot<() => BackgroundWork>('backgroundWork');
 
 export function backgroundWorkOf(settings: Partial<Settings>): BackgroundWork {
   return {

@@ -62,7 +62,7 @@ export class PersonActivity {
 
 export const activity = new PersonActivity();
 
-const probe = new Slot<ScreenProbe>();
+const probe = new Slot<ScreenProbe>('screenProbe');
 
 export function setScreenProbe(screenProbe: ScreenProbe): Unsubscribe {
   return probe.fill(screenProbe);

@@ -15,6 +15,6 @@ export interface AppIndex {
   refreshApps(): Promise<readonly { name: string }[]>;
 }
 
-export const browserLink = new Slot<BrowserLink>();
-export const appIndex = new Slot<AppIndex>();
-export const pointerLink = new Slot<{ cursorAvailable(): boolean | Promise<boolean> }>();
+export const browserLink = new Slot<BrowserLink>('browserLink');
+export const appIndex = new Slot<AppIndex>('appIndex');
+export const pointerLink = new Slot<{ cursorAvailable(): boolean | Promise<boolean> }>('pointerLink');

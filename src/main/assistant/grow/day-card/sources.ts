@@ -7,9 +7,9 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { listOrNone } from '../progress.ts';
 
 /** @public Notes */
-export const notesForDayCard = new Slot<() => DigestSources['notes']>();
+export const notesForDayCard = new Slot<() => DigestSources['notes']>('notesForDayCard');
 /** @public Meetings */
-export const meetingsForDayCard = new Slot<() => DigestSources['meetings']>();
+export const meetingsForDayCard = new Slot<() => DigestSources['meetings']>('meetingsForDayCard');
 
 export function readSources(): DigestSources {
   return {

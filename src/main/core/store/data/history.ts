@@ -37,7 +37,7 @@ interface TrimPlan {
 }
 
 /** The personal index, while it runs. Without it old transcripts remain as totals only. */
-export const historyArchiver = new Slot<HistoryArchiver>();
+export const historyArchiver = new Slot<HistoryArchiver>('historyArchiver');
 
 const saved = new Emitter<[entry: TranscriptEntry]>();
 

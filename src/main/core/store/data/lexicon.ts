@@ -30,7 +30,7 @@ export interface LexiconPasses {
 }
 
 /** The dictionary feature, which has the word knowledge that these passes need. */
-export const lexiconPasses = new Slot<LexiconPasses>();
+export const lexiconPasses = new Slot<LexiconPasses>('lexiconPasses');
 
 /** The state shares its lists with the data record, so what a pass adds in place is saved with the next write. */
 export function readLexicon(): LexiconState {

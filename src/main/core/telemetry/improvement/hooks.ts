@@ -24,7 +24,7 @@ const MAX_RECENT = 50;
 const MAX_TERM_CHARS = 48;
 
 /** Finds a text among the terms of the public vocabulary libraries, and never among the user's own. */
-export const libraryLookup = new Slot<LibraryLookup>();
+export const libraryLookup = new Slot<LibraryLookup>('libraryLookup');
 
 /** The rules that changed the dictation which is being finished. */
 let pendingRules: FiredRule[] = [];

@@ -5,4 +5,4 @@ import type { DictateResult } from '../../../../shared/feedback/card.ts';
 export const cardDictation = new Slot<{
   /** Stops the dictation in flight, or starts one when the gate is open. */
   toggleDictation(): DictateResult;
-}>();
+}>('cardDictation');

@@ -31,7 +31,7 @@ const RESETTLE_THRESHOLD = 28;
 const CRASH_RELOAD_DELAY_MS = 300;
 
 /** The focus that was captured when the last dictation began. */
-export const lastFocusContext = new Slot<() => FocusContext | null>();
+export const lastFocusContext = new Slot<() => FocusContext | null>('lastFocusContext');
 
 const pageLost = new Emitter<[reason: string]>();
 

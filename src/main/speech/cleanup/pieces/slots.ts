@@ -25,10 +25,10 @@ export interface OfflineStore {
 type PartialSink = (id: string, text: string) => void;
 type PauseReadSink = (id: string, audio: Uint8Array, mimeType: string, durationMs: number) => void;
 
-export const offlineStore = new Slot<OfflineStore>();
-const habitSource = new Slot<() => string>();
-const partialSink = new Slot<PartialSink>();
-const pauseReadSink = new Slot<PauseReadSink>();
+export const offlineStore = new Slot<OfflineStore>('offlineStore');
+const habitSource = new Slot<() => string>('habitSource');
+const partialSink = new Slot<PartialSink>('partialSink');
+const pauseReadSink = new Slot<PauseReadSink>('pauseReadSink');
 
 /** Gives the language that the user usually dictates in. */
 export function setHabitSource(source: () => string): Unsubscribe {

@@ -25,7 +25,7 @@ export interface ReadAloudVoices {
 }
 
 /** Filled by speech output. While it is empty, no voice is needed. */
-export const readAloudVoices = new Slot<ReadAloudVoices>();
+export const readAloudVoices = new Slot<ReadAloudVoices>('readAloudVoices');
 
 interface MissingVoice extends VoiceNeed {
   fetch(): Promise<unknown>;
