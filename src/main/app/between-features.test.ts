@@ -1,6 +1,6 @@
 // What one feature needs of another, with every feature registered as the program does it.
-import { beforeEach, expect, it, onTestFinished } from 'vitest';
-import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
+import { installFakeHost } from '../../../test/support/fake-host/install.ts';
 import type { UnknownRecord } from '../../shared/basics/records.ts';
 import { capabilityBlock } from '../agent/loop/prompt/capability/capability-block.ts';
 import { needsMachine } from '../agent/tools/guards.ts';
@@ -14,14 +14,14 @@ import { createNotchWindow } from '../shell/panels/card/card-window.ts';
 import { applySettingsChange } from '../core/store/settings-effects.ts';
 import { REGISTRATIONS } from './features.ts';
 
-const host = useFakeHost();
-
-let registered = false;
-beforeEach(() => {
-  // A tool can be registered only once.
-  if (!registered) for (const register of REGISTRATIONS) register();
-  registered = true;
+// A tool can be registered only once, so one host serves every test.
+let installed: ReturnType<typeof installFakeHost>;
+const host = () => installed.host;
+beforeAll(() => {
+  installed = installFakeHost();
+  for (const register of REGISTRATIONS) register();
 });
+afterAll(() => installed.remove());
 
 it('keeps the agent off the screen until a dictation has been written down', async () => {
   host().power.idleSeconds = () => 600;

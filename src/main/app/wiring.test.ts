@@ -1,5 +1,5 @@
-// Holds the program to its own tables. Every channel is answered, pushed on and listened to, and every tool that the
-// program speaks of exists, except what is listed here. Whoever builds one of these features deletes its rows.
+// Holds the program to its own tables. Every channel is answered, pushed on and listened to, every slot is filled, and
+// every tool that the program speaks of exists, except what is listed here. Whoever builds one of these features deletes its rows.
 import fs from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
@@ -7,6 +7,7 @@ import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../test/support/prompts.ts';
 import { lazy } from '../../shared/basics/lazy.ts';
 import { asRecord } from '../../shared/basics/records.ts';
+import { declaredSlots } from '../../shared/basics/slot.ts';
 import { CHANNELS } from '../../shared/bridge/contract.ts';
 import { MAIN_ONLY } from '../../shared/bridge/main-only.ts';
 import { wordSet } from '../../shared/text/word-sets.ts';
@@ -15,50 +16,87 @@ import { handledChannels } from '../core/bridge/handle.ts';
 import { REGISTRATIONS } from './features.ts';
 
 /** By the feature that they wait for. A final star stands for every name that begins so. */
-const WAITING: Record<string, { channels?: string; tools?: string }> = {
+const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {
   'memory and personal style': {
     channels: 'memory:* agent:memory* voice-style:* persona:*',
     tools: 'memory.*',
+    slots: `memoryForExport promptSources.personaReady lifeContextOf earlySetUp.memory
+      briefingSteps.memoryIntent`,
   },
-  'the personal index and Ask': { channels: 'ask:*' },
-  meetings: { channels: 'meet:*' },
+  'the personal index and Ask': {
+    channels: 'ask:*',
+    slots: 'historyArchiver askChatsForExport taskRunListener',
+  },
+  meetings: {
+    channels: 'meet:*',
+    slots: `activities.meeting settingsEffects.calendarMeetings settingsEffects.meetingWatcher
+      spokenBranches.meeting meetingInMenus meetingsLink meetingsForDayCard meetingBar meetingRoster`,
+  },
   'writing documents, Office and document folders': {
     channels: 'knowledge:*',
     tools: 'doc.write docs.* sheet.* office.* outlook.mail image.markup pdf.images folders.*',
+    slots: 'knowledgeBlocks knowledgeTerms folderViews',
   },
   'MCP servers and the background browser': {
     channels: 'mcp:* agent:mcp-* watch:*',
     tools: 'mcp.* background.*',
+    slots: `mcpSource promptSources.mcpCatalogue backgroundToolSource backgroundBrowser
+      backgroundBrowserInMenus browserLauncher`,
   },
   'coding jobs and tools inside other apps': {
     channels: 'codewatch:* agent:coding-tools agent:terminal-*',
     tools: 'code.* dorvane.activity app.state app.do app.chat page.chat page.feed',
+    slots: `codingLink codingJobs visibleShell semanticAdapter terminalsView earlySetUp.terminals
+      earlySetUp.codingLookup briefingSteps.codingRoute afterBatch.codingView doneChecks.codingClaim`,
   },
   'skills, learning and the agent changing its own settings': {
     channels: 'skills:* learn:* agent:learned*',
     tools: 'skills.* dorvane.settings dorvane.lists dorvane.open dorvane.status dorvane.help',
+    slots: `learningLink learnKeys noteLearnNarration studyTeacher taskTags promptSources.dorvaneState
+      triageSlots.dorvaneIntent earlySetUp.recipes briefingSteps.skillHints briefingSteps.userSkills
+      afterBatch.knownFix afterRun.recipe afterRun.learning`,
   },
   'web research and media transcripts': {
     tools:
       'web.* domain.lookup username.check youtube.transcript clip.transcribe video.transcribe video.frames',
+    slots: `researchLink earlySetUp.researchLedger earlySetUp.replication briefingSteps.researchFirst
+      briefingSteps.replicationBrief stepGuards.searchBudget stepObservers.* afterBatch.convergence
+      doneChecks.replication finishSteps.replication`,
   },
   'speech output and read-aloud': {
     channels: `read:* agent:audio agent:playback agent:speech-detail agent:warm-voice agent:preview-voice
       agent:voice-status agent:voice-progress`,
     tools: 'read.*',
+    slots: `speechLink voiceWarmUp readAloudVoices readAloudKey activities.speech settingsEffects.speechRate
+      settingsEffects.speechVolume earlySetUp.speechStats spokenBranches.readerControl
+      spokenBranches.readAloud`,
   },
-  'notes, reminders and alarms': { channels: 'notes:* reminders:* alarms:* alarm:*', tools: 'notes.save' },
-  'Telegram, the phone and teams': { channels: 'teamchat:* org:* claude:*', tools: 'telegram.me' },
+  'notes, reminders and alarms': {
+    channels: 'notes:* reminders:* alarms:* alarm:*',
+    tools: 'notes.save',
+    slots: 'notesLink notesForDayCard spokenBranches.note reminderToasts alarmsLink spokenAlarm duckAlarm',
+  },
+  'Telegram, the phone and teams': {
+    channels: 'teamchat:* org:* claude:*',
+    tools: 'telegram.me',
+    slots: 'approvalRelay phoneNotices settingsEffects.telegram organisationViews',
+  },
   'connected services': {
     channels: 'integrations:* hub:* gdocs:*',
     tools: `calendar.* gdocs.* github.* gmail.* google.* airtable.records asana.tasks clickup.tasks discord.messages
       dropbox.files figma.files hubspot.crm jira.issues linear.issues linkedin.posts notion.pages obsidian.notes
       shopify.store slack.messages stripe.data todoist.tasks trello.cards x.posts zoom.meetings`,
+    slots: 'servicesLink connectedServices googleDocsService emailReplySource',
   },
-  music: { channels: 'song:*', tools: 'music.favorites' },
+  music: {
+    channels: 'song:*',
+    tools: 'music.favorites',
+    slots: 'songKey songRequests.* spokenBranches.song',
+  },
   'video and footage': {
     channels: 'video:*',
     tools: 'video.make video.edit video.restyle video.export video.status footage.*',
+    slots: 'toolWrapper triageSlots.wholeRequest videoView',
   },
   'the sound library': { tools: 'sound.*' },
 };
@@ -91,19 +129,25 @@ function membersOf(table: unknown, names: string[] = []): Member[] {
   return kind === 'local' ? [] : [{ kind: String(kind), channel, name: names.slice(-2).join('.') }];
 }
 
-/** The code that ships from a folder of `src`, without its comments. */
-function sourceOf(folder: string): string {
+/** The files that ship from a folder of `src`. */
+function filesOf(folder: string): string[] {
   const root = path.join(import.meta.dirname, '../..', folder);
   return fs
     .readdirSync(root, { recursive: true, encoding: 'utf8' })
     .filter((name) => /(?<!\.test)\.tsx?$/.test(name) && !name.includes('fixtures'))
-    .map((name) => fs.readFileSync(path.join(root, name), 'utf8').replaceAll(/^\s*(?:\/\/|\/?\*).*/gm, ''))
-    .join('\n');
+    .map((name) => path.join(root, name));
 }
+
+/** A file's code, without its comments. */
+function codeOf(file: string): string {
+  return fs.readFileSync(file, 'utf8').replaceAll(/^\s*(?:\/\/|\/?\*).*/gm, '');
+}
+
+const sourceOf = (folder: string) => filesOf(folder).map(codeOf).join('\n');
 
 const MAIN_SOURCE = sourceOf('main');
 
-function waitingRows(kind: 'channels' | 'tools'): string[] {
+function waitingRows(kind: 'channels' | 'tools' | 'slots'): string[] {
   return Object.values(WAITING).flatMap((feature) => (feature[kind] ? [...wordSet(feature[kind])] : []));
 }
 
@@ -123,7 +167,8 @@ function faults(rows: string[], gaps: Map<string, string>, built: string[]): str
 /** Once, because a tool cannot be registered twice. */
 const registered = lazy(() => {
   for (const register of REGISTRATIONS) register();
-  return { handled: handledChannels(), tools: toolSpecs() };
+  const filled = declaredSlots.filter((slot) => !slot.isEmpty).map(({ name }) => name);
+  return { handled: handledChannels(), tools: toolSpecs(), filled };
 });
 
 const MEMBERS = membersOf({ ...CHANNELS, MAIN_ONLY });
@@ -152,6 +197,23 @@ test('every push has a sender and a listener, unless it waits for a later featur
   const channels = PUSHES.map(({ channel }) => channel).filter((channel) => !onPurpose.includes(channel));
   const gaps = new Map(channels.filter(gapOf).map((channel) => [channel, gapOf(channel)]));
   expect(faults(waitingRows('channels'), gaps, channels.filter(isSent))).toEqual([]);
+});
+
+test('every slot is filled, unless it waits for a later feature', async () => {
+  const { filled } = registered();
+  // Some modules load late, and the pages fill their own.
+  const pages = sourceOf('ui');
+  const declaring = ['main', 'shared', 'ui']
+    .flatMap(filesOf)
+    .filter((file) => /\bnew (?:Slot|Guard|OrderedSlots)\b/.test(codeOf(file)));
+  await Promise.all(declaring.map((file) => import(file)));
+  const names = declaredSlots.map(({ name }) => name);
+  const isFilled = (name: string) => filled.includes(name) || pages.includes(`${name}.fill(`);
+
+  expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([]);
+  expect(waitingRows('slots').filter((row) => !names.some((name) => covers(row, name)))).toEqual([]);
+  const gaps = new Map(names.filter((name) => !isFilled(name)).map((name) => [name, 'is empty']));
+  expect(faults(waitingRows('slots'), gaps, names.filter(isFilled))).toEqual([]);
 });
 
 test('every channel that is listed as waiting is in the table', () => {

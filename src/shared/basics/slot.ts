@@ -3,17 +3,8 @@
 // guard has to be there: what it guards is refused while it is missing.
 import type { Unsubscribe } from './emitter.ts';
 
-const declared: Slot<unknown>[] = [];
-
-/** The names of the slots that nothing fills, among the modules that are loaded. */
-export function emptySlots(): string[] {
-  return declared.filter((slot) => slot.isEmpty).map((slot) => slot.name);
-}
-
-/** For tests, where every test registers its features anew. */
-export function clearSlots(): void {
-  for (const slot of declared) slot.clear();
-}
+/** Those of every module that is loaded, for the tests that hold the program to filling them. */
+export const declaredSlots: Slot<unknown>[] = [];
 
 /** A place for one collaborator. */
 export class Slot<T> {
@@ -23,7 +14,7 @@ export class Slot<T> {
 
   constructor(name: string) {
     this.name = name;
-    declared.push(this);
+    declaredSlots.push(this);
   }
 
   /** Throws when another feature has filled it already. */
@@ -51,6 +42,7 @@ export class Slot<T> {
     return !this.#filled;
   }
 
+  /** For tests, each of which registers its features anew. */
   clear(): void {
     this.#filled = undefined;
     this.#standIn = undefined;

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { bridgeReceiver, removeAllHandlers } from '../../../src/main/core/bridge/handle.ts';
 import { setPlatform } from '../../../src/platform/current.ts';
-import { clearSlots } from '../../../src/shared/basics/slot.ts';
+import { declaredSlots } from '../../../src/shared/basics/slot.ts';
 import { FakeHost } from './fake-host.ts';
 
 function newFolder(): string {
@@ -18,7 +18,7 @@ export function installFakeHost(folder = newFolder()): { host: FakeHost; remove:
   const remove = () => {
     host.dispose();
     removeAllHandlers();
-    clearSlots();
+    for (const slot of declaredSlots) slot.clear();
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
   };
   return { host, remove };

@@ -129,7 +129,7 @@ describe('endings', () => {
   });
 
   it('stops before any turn when nothing can be controlled', async () => {
-    pointerLink.fill({ cursorAvailable: () => false });
+    onTestFinished(pointerLink.override({ cursorAvailable: () => false }));
     expect((await runTyped(TASK)).result).toMatch(/^I cannot act on this computer right now: Chrome /);
     expect(turnCalls(api().provider)).toEqual([]);
   });

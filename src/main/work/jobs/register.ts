@@ -25,10 +25,15 @@ export function jobHost(): JobHost | undefined {
 }
 
 export function registerJobs(): Unsubscribe {
+  const running = () => (stops.length > 0 ? host : undefined);
   const undos = [
     ...registerJobIpc(jobHost),
-    registerTools(jobTools(() => (stops.length > 0 ? host : undefined))),
+    registerTools(jobTools(running)),
     afterBatch.fill('handoff', (run) => void (run.handoff = takeHandoff(run.task.id))),
+    interceptors.fill('jobs', (sentence, { screen }) => {
+      const jobs = running();
+      return jobs ? intercept(jobs, sentence, Boolean(screen)) : false;
+    }),
   ];
   return () => {
     for (const undo of undos) undo();
@@ -47,7 +52,6 @@ export function startJobs(): void {
   stops = [
     () => clearInterval(ticking),
     stopNotificationWatch,
-    interceptors.fill('jobs', (sentence, { screen }) => intercept(started, sentence, Boolean(screen))),
     onBrowserEvent((name, data) => started.onBrowserEvent(name, data)),
   ];
   started.restore();

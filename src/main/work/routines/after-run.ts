@@ -19,10 +19,7 @@ type TaskRunListener = (record: EndedRun['record'], routine: Routine) => void;
 
 const taskRunListener = new Slot<TaskRunListener>('taskRunListener');
 
-/**
- * There is one listener; a second takes its place.
- * @public Ask
- */
+/** @public Ask */
 export function onTaskRunFinished(listener: TaskRunListener): Unsubscribe {
   return taskRunListener.fill(listener);
 }

@@ -18,8 +18,11 @@ const TOOL_TAGS: readonly (readonly [toolName: RegExp, tag: string])[] = [
   [/^dorvane\./, 'dorvane'],
 ];
 
-/** The subjects of a request ("debug", "homework"), from the fixed table of the skill hints. */
-const taskTags = new Slot<(task: string) => string[]>('taskTags');
+/**
+ * The subjects of a request ("debug", "homework"), from the fixed table of the skill hints.
+ * @public Skills
+ */
+export const taskTags = new Slot<(task: string) => string[]>('taskTags');
 
 export function runStackTags(task: string, toolNames: readonly string[]): string[] {
   const ofTools = toolNames.flatMap((name) =>

@@ -1,6 +1,5 @@
 // Starts and stops the one system-wide keyboard and mouse hook.
 import { platform } from '../../../../platform/current.ts';
-import { keyboardHook } from '../../../core/lifecycle/slots.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { runningOs } from '../../../core/machine/os.ts';
 import { onHotkeyKeydown, onHotkeyKeyup } from '../dispatch/keyboard.ts';
@@ -61,10 +60,6 @@ export function startGlobalHooks(given?: GlobalHook): void {
     hook.start();
     started = { hook, watchdog: new HookWatchdog(hook) };
     started.watchdog.watchForADeadHook();
-    keyboardHook.fill({
-      isDown: () => started?.watchdog.hookRunning === false,
-      restartNow: () => started?.watchdog.restartNow(),
-    });
     log.info('OK — system-wide keyboard hook started');
   } catch (error) {
     reportFailedStart(error);
@@ -83,6 +78,15 @@ export function stopGlobalHooks(): void {
   } catch {
     // The process is ending, and the hook with it.
   }
+}
+
+/** Wanted, but not running. */
+export function hookIsDown(): boolean {
+  return started?.watchdog.hookRunning === false;
+}
+
+export function restartHookNow(): void {
+  started?.watchdog.restartNow();
 }
 
 export function hookStatus(): { hookRepairs: number; hookRunning: boolean } {

@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { FakeHook } from '../../../../../test/support/dictation/keyboard.ts';
-import { keyboardHook } from '../../../core/lifecycle/slots.ts';
 import { imeLanguagesFromPreload } from '../ime-layouts.ts';
-import { hookStatus, startGlobalHooks, stopGlobalHooks } from './global-hook.ts';
+import { hookIsDown, hookStatus, restartHookNow, startGlobalHooks, stopGlobalHooks } from './global-hook.ts';
 import { createKeyTrace } from './key-trace.ts';
 
 const host = useFakeHost();
@@ -56,14 +55,14 @@ it('puts the hook back after a stall, and backs off while that fails', () => {
   host().power.idle = 60;
   hook.failsToStart = true;
   stall();
-  expect(keyboardHook.current?.isDown()).toBe(true);
+  expect(hookIsDown()).toBe(true);
   for (const [index, gap] of [1, 2, 4, 8, 16, 30, 30].entries()) {
     seconds(gap - 1);
     expect(restarts()).toBe(index + 1);
     seconds(1);
   }
   hook.failsToStart = false;
-  keyboardHook.current?.restartNow();
+  restartHookNow();
   expect(hookStatus()).toEqual({ hookRepairs: 0, hookRunning: true });
 });
 
