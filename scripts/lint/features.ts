@@ -92,7 +92,6 @@ export const UI_FEATURES: readonly FeatureRow[] = [
   ['dictation/shortcuts', 'choosing keys'],
   ['dictation/clipboard', 'the clipboard window'],
   ['dictation/fix-chip', 'the chip that offers a correction'],
-  ['dictation/language-picker', 'the language window'],
   ['dictation/dictionary', 'the Dictionary page'],
   ['dictation/snippets', 'the Snippets page'],
   ['dictation/style-presets', 'the Style presets page'],
@@ -142,9 +141,5 @@ export const STILL_AGAINST: readonly (readonly [importer: string, target: string
   ['src/main/app/start-steps.ts', 'src/main/'],
   ['src/main/app/start-up.ts', 'src/main/'],
   ['src/main/agent/safety/', 'src/main/agent/tools/'],
-  ['src/main/assistant/commands/', 'src/main/assistant/agent-voice/listening.ts'],
-  ['src/main/shell/feedback/', 'src/main/agent/runs/desk/'],
-  ['src/main/shell/panels/', 'src/main/dictation/language/'],
-  ['src/main/shell/settings/', 'src/main/dictation/language/'],
   ['src/ui/', 'src/ui/app/'],
 ];

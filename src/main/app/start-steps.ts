@@ -17,7 +17,7 @@ import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
 import { startDayCard, startGrow } from '../assistant/grow/register.ts';
 import { startFeedback } from '../shell/feedback/register.ts';
-import { applyLanguageScripts } from '../dictation/language/language-scripts.ts';
+import { applyLanguageScripts } from '../speech/transcription/language/language-scripts.ts';
 import { startOfflineRecovery } from '../dictation/pending/sweep.ts';
 import { startCommands } from '../assistant/commands/register.ts';
 import { migrateFromV1 } from '../abilities/credentials/vault/import-logins.ts';

@@ -19,7 +19,7 @@ import { clearHeld, heldText } from '../shell/delivery/held-text.ts';
 import { transcribeWithGroq } from '../speech/transcription/cloud/client.ts';
 import { checkMisheardEarly, preCleanPrefix } from './cleanup/while-speaking.ts';
 import { dictationHints } from './dictionary/hints.ts';
-import { dictationSettings } from './language/language-pin.ts';
+import { dictationSettings } from '../speech/transcription/language/language-pin.ts';
 import { notePiecesBegun } from './pending/unfinished.ts';
 import { releaseRecording } from './release/pipeline.ts';
 import { asAudio, asSamples, readRecording } from './release/recording.ts';

@@ -11,7 +11,7 @@ import { dictationInMenus } from '../shell/menus/menu-slots.ts';
 import { lastFocusContext, onPillPageLost } from '../shell/panels/bar/bar-window.ts';
 import { feedbackBranch } from './branches/feedback.ts';
 import { registerDictationHandlers } from './handlers.ts';
-import { chooseDictationLanguage } from './language/language-pin.ts';
+import { chooseDictationLanguage } from '../speech/transcription/language/language-pin.ts';
 import { usualLanguage } from './language/languages.ts';
 import {
   forgetDraft,

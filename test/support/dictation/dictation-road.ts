@@ -2,7 +2,7 @@
 // Windows helper's peer is the desktop.
 import { readData } from '../../../src/main/core/store/data/data-file.ts';
 import { setSettings } from '../../../src/main/core/store/settings.ts';
-import { applyLanguageScripts } from '../../../src/main/dictation/language/language-scripts.ts';
+import { applyLanguageScripts } from '../../../src/main/speech/transcription/language/language-scripts.ts';
 import { startDictation, stopDictation } from '../../../src/main/dictation/session/start-stop.ts';
 import { createPillWindow } from '../../../src/main/shell/panels/bar/bar-window.ts';
 import type { TranscriptEntry } from '../../../src/shared/data/transcript.ts';

@@ -2,6 +2,7 @@
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { createMainWindow, toMainWindow } from '../../core/windows/main-window.ts';
+import { agentDeskForFeedback } from '../../shell/feedback/slots.ts';
 import { agentRunKeys } from '../../shell/hotkeys/slots.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
 import { knownPeople } from '../../language/text/repair/people.ts';
@@ -27,6 +28,7 @@ export function registerAgentRuns(): Unsubscribe {
     earlySetUp.fill('voiceNote', ({ task }) => linkVoice(task.id, task.task)),
     promptSources.people.fill(() => knownPeople(lexicon())),
     afterRun.fill('telemetry', reportRun),
+    agentDeskForFeedback.fill(onAgentDesk),
     onPlaybackStarted(quietenRun),
     onAgentDesk((desk) => toMainWindow('agent:desk', desk)),
     onAgentGateClosed(() => createMainWindow('/')),

@@ -1,7 +1,7 @@
 // The wake word opens the microphone at once, and the phrase is checked while the person is already speaking.
 import { isActive } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
-import { dictationSettings } from '../../dictation/language/language-pin.ts';
+import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { transcribe } from '../../speech/transcription/transcribe.ts';
 import { describeWakeCheck } from '../../speech/wake/gate.ts';

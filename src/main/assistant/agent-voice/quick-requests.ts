@@ -1,8 +1,8 @@
 // Requests that need no run: starting live mode, incognito, an alarm, opening an app, and songs.
 import type { ActionPlan } from '../../../shared/commands/action-plan.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
-import { startRealtime } from '../commands/live/live-mode.ts';
-import { isRealtimeStart } from '../commands/live/phrases.ts';
+import { startRealtime } from './live/live-mode.ts';
+import { isRealtimeStart } from './live/phrases.ts';
 import { commandContext } from '../commands/recognise/context.ts';
 import { parseAction } from '../commands/recognise/decide.ts';
 import { runAction } from '../commands/run/run-action.ts';

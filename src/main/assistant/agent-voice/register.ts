@@ -31,6 +31,7 @@ import {
   stopAgentListening,
   toggleAgentListening,
 } from './listening.ts';
+import { registerLiveMode } from './live/register.ts';
 import { listenAfterWake } from './on-wake.ts';
 import { songInterceptor } from './quick-requests.ts';
 
@@ -49,6 +50,7 @@ export function registerAgentVoice(): Unsubscribe {
     ...registerCardWindow(),
     ...registerSessionsWindow(),
     ...registerVoiceHandlers(),
+    ...registerLiveMode(),
     onAgentDesk(followDesk),
     onCardPageLost(discardListening),
     onWakeWord(listenAfterWake),

@@ -2,11 +2,11 @@
 import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { isSilenceArtifact } from '../../../shared/transcription/short-clips.ts';
-import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from '../commands/live/live-mode.ts';
+import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from './live/live-mode.ts';
 import { logger } from '../../core/log/logger.ts';
 import { GroqAuthError } from '../../core/routes/retry-rules.ts';
 import { getSettings } from '../../core/store/settings.ts';
-import { dictationSettings } from '../../dictation/language/language-pin.ts';
+import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { learnPeople } from '../../language/lexicon/learn/people.ts';
 import { lexicon, saveLexicon } from '../../language/lexicon/loaded.ts';
 import { mediaHeldPaused } from '../../speech/quiet/quiet.ts';

@@ -1,4 +1,4 @@
-// Voice commands: spoken actions, the user's own shortcuts and routines, live mode and the selection fix.
+// Voice commands: spoken actions, the user's own shortcuts and routines, and the selection fix.
 import { defaultsLine } from '../../../shared/commands/default-apps.ts';
 import { promptSources } from '../../agent/loop/links.ts';
 import { handle } from '../../core/bridge/handle.ts';
@@ -10,7 +10,6 @@ import { finishCommandMode } from './branches/command-mode.ts';
 import { voiceActionBranch } from './branches/voice-action.ts';
 import { createFixChipWindow, isFixChipVisible } from './fix/chip-window.ts';
 import { dismissUnlessOnChip, fixFromHotkey, offerFix, runFix } from './fix/selection-fix.ts';
-import { registerLiveMode } from './live/register.ts';
 import { registerShortcutHandlers } from './shortcuts/handlers.ts';
 import { readLists } from './shortcuts/store.ts';
 
@@ -30,7 +29,6 @@ export function registerCommands(): void {
   spokenBranches.fill('voiceAction', voiceActionBranch);
   promptSources.defaultsLine.fill(defaultsLine);
   registerShortcutHandlers();
-  registerLiveMode();
   registerSelectionFix();
 }
 

@@ -6,7 +6,7 @@ import { streamCorrection } from '../../speech/cleanup/stream/stream-correction.
 import { readData } from '../../core/store/data/data-file.ts';
 import type { CleanupContext } from '../../speech/transcription/clip.ts';
 import { cleanupHints, dictationContext } from '../dictionary/hints.ts';
-import { dictationSettings } from '../language/language-pin.ts';
+import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { dictationState } from '../session/state.ts';
 import { earlyLocalPasses } from './local-passes.ts';
 import { mayAskAModel, startMisheard } from './misheard.ts';

@@ -15,7 +15,7 @@ import { transcribeWithGroq } from '../../speech/transcription/cloud/client.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { localReady, transcribeLocally } from '../../speech/transcription/offline/recogniser.ts';
 import { online } from '../../speech/transcription/offline/service.ts';
-import { dictationSettings } from '../language/language-pin.ts';
+import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
 import type { KnownPiece } from './drafts.ts';
 import { jobPath, removeJob, updateJob, type PendingDictationJob, type StoredPiece } from './jobs.ts';

@@ -11,7 +11,7 @@ import { addTerm } from '../../language/lexicon/handlers/dictionary.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
 import { recordRule } from '../../language/lexicon/records/rules.ts';
 import type { SpokenBranch } from '../branches/spoken-dictation.ts';
-import { setLanguagePin } from '../language/language-pin.ts';
+import { setLanguagePin } from '../../speech/transcription/language/language-pin.ts';
 import { pendingDictations } from '../pending/jobs.ts';
 import { resetDictationState } from '../session/endings.ts';
 import { noteKeyPressed } from '../session/purpose-keys.ts';

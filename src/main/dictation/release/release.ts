@@ -27,7 +27,7 @@ import type {
   SpokenDictation,
 } from '../branches/spoken-dictation.ts';
 import { cleanupHints } from '../dictionary/hints.ts';
-import { dictationSettings } from '../language/language-pin.ts';
+import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { pinnedLanguage } from '../language/languages.ts';
 import type { FocusCapture } from '../session/state.ts';
 import { releaseMedia } from '../session/surroundings.ts';

@@ -1,7 +1,6 @@
 // What users tell us: the feedback card, the Help form's reports, and reviews.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { feedbackPayload } from '../../../shared/feedback/report.ts';
-import { onAgentDesk } from '../../agent/runs/desk/desk.ts';
 import { feedbackOutbox } from '../../core/account/slots.ts';
 import { flushAndDrain } from '../../core/telemetry/outbox/drain.ts';
 import { queueFeedback } from '../../core/telemetry/outbox/feedback-queue.ts';
@@ -9,6 +8,7 @@ import { feedbackInMenus } from '../menus/menu-slots.ts';
 import { noteFeedbackSent, startAsking, stopAsking, watchRuns } from './card/asking.ts';
 import { hideCard, openFeedbackCard } from './card/card-window.ts';
 import { installFeedbackCard } from './card/handlers.ts';
+import { agentDeskForFeedback } from './slots.ts';
 import { installReviewHandlers, startReviews, stopReviews } from './reviews/review-requests.ts';
 
 let stopWatchingRuns: Unsubscribe | undefined;
@@ -31,7 +31,7 @@ export function registerFeedback(): void {
 export function startFeedback(): void {
   startReviews();
   startAsking();
-  stopWatchingRuns ??= onAgentDesk(watchRuns);
+  stopWatchingRuns ??= agentDeskForFeedback.current?.(watchRuns);
 }
 
 export function stopFeedback(): void {

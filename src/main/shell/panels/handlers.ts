@@ -12,7 +12,10 @@ import { isDictationLanguage, resolveChoice } from '../../../shared/language/lan
 import { uiLanguageOf } from '../../../shared/settings/settings.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
-import { chooseDictationLanguage, currentLanguagePin } from '../../dictation/language/language-pin.ts';
+import {
+  chooseDictationLanguage,
+  currentLanguagePin,
+} from '../../speech/transcription/language/language-pin.ts';
 import { popupBarMenu } from '../menus/bar-menu.ts';
 import {
   dockPill,

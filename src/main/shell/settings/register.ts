@@ -1,7 +1,7 @@
 // The settings as the pages see them, and the launch at login that follows them.
 import { getSettings, onSettingsSaved } from '../../core/store/settings.ts';
 import { noteSettingsChanged } from '../../core/telemetry/signals/signals.ts';
-import { applyLanguageScripts } from '../../dictation/language/language-scripts.ts';
+import { applyLanguageScripts } from '../../speech/transcription/language/language-scripts.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { registerSettingsHandlers } from './handlers.ts';
 import { applyLoginItem } from './launch-at-login/login-item.ts';

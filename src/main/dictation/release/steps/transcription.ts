@@ -4,7 +4,7 @@ import { healSeams } from '../../../speech/cleanup/seams/heal-seams.ts';
 import { UNNUMBERED_FINAL } from '../../../speech/cleanup/seams/stitch.ts';
 import { transcribe } from '../../../speech/transcription/transcribe.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
-import { spendOnceLanguagePin } from '../../language/language-pin.ts';
+import { spendOnceLanguagePin } from '../../../speech/transcription/language/language-pin.ts';
 import { noteGoodPiece } from '../../pending/drafts.ts';
 import { mark, noteTiming } from '../../timing/records.ts';
 import type { Release } from '../release.ts';

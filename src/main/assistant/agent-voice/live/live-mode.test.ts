@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { commandContext } from '../recognise/context.ts';
-import { parseAction } from '../recognise/decide.ts';
+import { commandContext } from '../../commands/recognise/context.ts';
+import { parseAction } from '../../commands/recognise/decide.ts';
 import { realtimeDecision } from './decision.ts';
 import {
   configureRealtime,

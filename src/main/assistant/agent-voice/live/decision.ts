@@ -4,7 +4,7 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import { either, wholeWords } from '../../../../shared/text/phrases.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import type { CommandContext } from '../recognise/context.ts';
+import type { CommandContext } from '../../commands/recognise/context.ts';
 import { isRealtimeStop } from './phrases.ts';
 
 export type ParseAction = (text: string, context: CommandContext) => ActionPlan | null;

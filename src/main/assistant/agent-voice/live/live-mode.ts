@@ -6,8 +6,8 @@ import type { ActionPlan, ActionResult } from '../../../../shared/commands/actio
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getFocusContext } from '../../../core/win32/focus.ts';
-import { type CommandContext, commandContext } from '../recognise/context.ts';
-import { describeOutcome } from '../run/run-action.ts';
+import { type CommandContext, commandContext } from '../../commands/recognise/context.ts';
+import { describeOutcome } from '../../commands/run/run-action.ts';
 import { agentTask, joinSteps, type ParseAction, realtimeDecision, splitSteps } from './decision.ts';
 import { isRealtimeStart, isRealtimeStop } from './phrases.ts';
 

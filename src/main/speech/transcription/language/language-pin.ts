@@ -1,9 +1,15 @@
 // Forcing one dictation language, for the next dictation or until changed.
-import { cleanPin, pinFor, withPin, type LanguagePin, type PinScope } from '../../../shared/language/pin.ts';
-import type { Settings } from '../../../shared/settings/settings.ts';
-import { broadcastAll } from '../../core/bridge/push.ts';
-import { logger } from '../../core/log/logger.ts';
-import { getSettings, setSettings } from '../../core/store/settings.ts';
+import {
+  cleanPin,
+  pinFor,
+  withPin,
+  type LanguagePin,
+  type PinScope,
+} from '../../../../shared/language/pin.ts';
+import type { Settings } from '../../../../shared/settings/settings.ts';
+import { broadcastAll } from '../../../core/bridge/push.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { applyLanguageScripts } from './language-scripts.ts';
 
 const log = logger('language');

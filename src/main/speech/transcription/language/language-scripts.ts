@@ -1,10 +1,10 @@
 // Keeps the transcription's script guard in step with the dictation languages and the pin.
-import { resolveChoice } from '../../../shared/language/languages.ts';
-import { cleanPin, languagesForGuard } from '../../../shared/language/pin.ts';
-import { allowedScripts } from '../../../shared/language/scripts.ts';
-import { logger } from '../../core/log/logger.ts';
-import { getSettings } from '../../core/store/settings.ts';
-import { setAllowedScripts } from '../../speech/transcription/allowed-scripts.ts';
+import { resolveChoice } from '../../../../shared/language/languages.ts';
+import { cleanPin, languagesForGuard } from '../../../../shared/language/pin.ts';
+import { allowedScripts } from '../../../../shared/language/scripts.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { setAllowedScripts } from '../allowed-scripts.ts';
 
 const log = logger('language');
 

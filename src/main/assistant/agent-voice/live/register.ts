@@ -1,15 +1,16 @@
 // Connects live mode to the agent's microphone, the Live button and the live voice key.
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
-import { agentListening, toggleAgentListening } from '../../agent-voice/listening.ts';
+import { agentListening, toggleAgentListening } from '../listening.ts';
 import { setPartialSink } from '../../../speech/cleanup/pieces/slots.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { broadcastAll } from '../../../core/bridge/push.ts';
 import { agentKeys, liveVoiceKey } from '../../../shell/hotkeys/slots.ts';
-import { parseAction } from '../recognise/decide.ts';
-import { runAction } from '../run/run-action.ts';
+import { parseAction } from '../../commands/recognise/decide.ts';
+import { runAction } from '../../commands/run/run-action.ts';
 import { configureRealtime, realtimeOn, realtimePartial, startRealtime, stopRealtime } from './live-mode.ts';
 
-export function registerLiveMode(): void {
+export function registerLiveMode(): Unsubscribe[] {
   configureRealtime({
     listen() {
       // Aimed at no run, or the words would go to one that is working and never come back here.
@@ -21,13 +22,14 @@ export function registerLiveMode(): void {
     say: (text) => agentKeys.current?.showHearing(text),
     changed: (on) => broadcastAll('realtime:state', on),
   });
-  liveVoiceKey.fill({ isOn: realtimeOn, start: startRealtime, stop: stopRealtime });
-  setPartialSink((_dictationId, text) => realtimePartial(text));
-
-  handle('realtime:get', realtimeOn);
-  handle('realtime:set', (on) => {
-    if (on === true) startRealtime('the Live button');
-    else stopRealtime('the Live button');
-    return realtimeOn();
-  });
+  return [
+    liveVoiceKey.fill({ isOn: realtimeOn, start: startRealtime, stop: stopRealtime }),
+    setPartialSink((_dictationId, text) => realtimePartial(text)),
+    handle('realtime:get', realtimeOn),
+    handle('realtime:set', (on) => {
+      if (on === true) startRealtime('the Live button');
+      else stopRealtime('the Live button');
+      return realtimeOn();
+    }),
+  ];
 }

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
-import type { SettingsPatch } from '../../shared/settings/settings.ts';
-import { setSettings } from '../core/store/settings.ts';
-import { currentAllowedScripts } from '../speech/transcription/allowed-scripts.ts';
-import { applyLanguageScripts } from './language/language-scripts.ts';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import type { SettingsPatch } from '../../../../shared/settings/settings.ts';
+import { setSettings } from '../../../core/store/settings.ts';
+import { currentAllowedScripts } from '../allowed-scripts.ts';
+import { applyLanguageScripts } from './language-scripts.ts';
 
 useFakeHost();
 
