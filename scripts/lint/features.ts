@@ -141,5 +141,4 @@ export const STILL_AGAINST: readonly (readonly [importer: string, target: string
   ['src/main/app/start-steps.ts', 'src/main/'],
   ['src/main/app/start-up.ts', 'src/main/'],
   ['src/main/agent/safety/', 'src/main/agent/tools/'],
-  ['src/ui/', 'src/ui/app/'],
 ];

@@ -2,9 +2,13 @@
 import { createRoot } from 'react-dom/client';
 import './kit/styles/kit.css';
 import { holdBarMessages } from './dictation/bar/state/bar-messages.ts';
+import { VIEWS } from './app/views.ts';
 import { AppRoot } from './shell/app-root.tsx';
+import { viewTables } from './shell/views.ts';
 
 if (location.hash === '#/pill') holdBarMessages();
+
+viewTables.fill(VIEWS);
 
 const mountPoint = document.getElementById('root');
 if (mountPoint) createRoot(mountPoint).render(<AppRoot />);

@@ -1,22 +1,5 @@
 // What features add to the main window around its pages.
-import type { ViewLoader } from '../kit/layout/deferred.tsx';
-import type { OnboardingProps, PageProps } from '../shell/page-props.ts';
-
-/** In drawing order. Each is mounted on every page and decides for itself when to show. */
-export const FRAME_LAYERS = [
-  /** The exception: mounted only on the route "progress". */
-  'CelebrationOverlay',
-  'DailyGoalPrompt',
-  'XpToast',
-  'ReviewPrompt',
-  /** Draws nothing: it follows the sound-cue preferences for as long as the window lives. */
-  'SoundSettingsFollower',
-] as const;
-
-interface FrameViews extends Partial<Record<(typeof FRAME_LAYERS)[number], ViewLoader<PageProps>>> {
-  /** Takes the whole window on the first run, and on the route "onboarding". */
-  OnboardingFlow?: ViewLoader<OnboardingProps>;
-}
+import type { FrameViews } from '../shell/views.ts';
 
 /** One row for each view that is built. */
 export const FRAME_VIEWS: FrameViews = {

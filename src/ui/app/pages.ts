@@ -1,11 +1,7 @@
 // The main window's pages, by the first word of their route. A page without a row is not in the navigation.
-import type { PageId } from '../../shared/settings/pages.ts';
-import type { ViewLoader } from '../kit/layout/deferred.tsx';
-import type { PageProps } from '../shell/page-props.ts';
+import type { PageViews } from '../shell/views.ts';
 
-type PageWord = PageId | 'settings' | 'changelog' | 'wrap';
-
-export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
+export const PAGE_VIEWS: PageViews = {
   agent: async () => (await import('../agent/agent-page/agent-page.tsx')).AgentPage,
   home: async () => (await import('../general/home/home-page.tsx')).HomePage,
   progress: async () => (await import('../general/grow/progress/progress-page.tsx')).ProgressPage,
@@ -22,19 +18,3 @@ export const PAGE_VIEWS: Partial<Record<PageWord, ViewLoader<PageProps>>> = {
   settings: async () => (await import('../shell/settings/settings-page.tsx')).SettingsPage,
   wallet: async () => (await import('../agent/wallet/wallet-page.tsx')).WalletPage,
 };
-
-const VIEW_BY_WORD = new Map(Object.entries(PAGE_VIEWS));
-
-export function isPageBuilt(word: string): boolean {
-  return VIEW_BY_WORD.has(word);
-}
-
-export function isRouteBuilt(route: string): boolean {
-  return isPageBuilt(route.split('/')[0] ?? '');
-}
-
-/** A word without a page shows Home. */
-export function pageFor(word: string) {
-  const shown = isPageBuilt(word) ? word : 'home';
-  return { word: shown, loader: VIEW_BY_WORD.get(shown) };
-}

@@ -1,9 +1,7 @@
 // The blocks of the Settings page: one row for each that is built. `settings/block-places.ts` gives their places.
-import type { ViewLoader } from '../kit/layout/deferred.tsx';
-import type { PageProps } from '../shell/page-props.ts';
-import type { SettingsBlockName } from '../shell/settings/block-places.ts';
+import type { SettingsBlockViews } from '../shell/views.ts';
 
-export const SETTINGS_BLOCKS: Partial<Record<SettingsBlockName, ViewLoader<PageProps>>> = {
+export const SETTINGS_BLOCKS: SettingsBlockViews = {
   AdvancedRows: async () => (await import('../general/settings/advanced/advanced-rows.tsx')).AdvancedRows,
   AppLanguageRow: async () =>
     (await import('../general/settings/appearance/app-language-row.tsx')).AppLanguageRow,

@@ -4,7 +4,7 @@ import { SmallWindowLanguage } from '../kit/language/small-window-language.tsx';
 import { Deferred, ViewCache } from '../kit/layout/deferred.tsx';
 import { PageLoadFallback, SurfaceErrorBoundary } from '../kit/status/surface-error-boundary.tsx';
 import { useRoute } from './route.ts';
-import { smallWindowFor } from '../app/windows.ts';
+import { smallWindowFor } from './views.ts';
 
 const windowViews = new ViewCache<object>();
 const mainWindowView = new ViewCache<{ route: string }>();

@@ -13,9 +13,9 @@ import { SignInScreen } from './gates/sign-in.tsx';
 import { useAccountGate, type AccountGateState } from './gates/use-account-gate.ts';
 import type { OnboardingProps } from './page-props.ts';
 import { goTo } from './route.ts';
-import { FRAME_VIEWS } from '../app/frame-views.ts';
 import { UpdateRequiredScreen } from './updates/update-required-screen.tsx';
 import { useUpdateGate } from './updates/use-update-state.ts';
+import { shellViews } from './views.ts';
 
 const onboardingView = new ViewCache<OnboardingProps>();
 
@@ -83,13 +83,15 @@ function UserGates({
   const [firstRunFinished, setFirstRunFinished] = useState(false);
   const firstRun = access.settings.onboarding?.done === false && !firstRunFinished;
 
-  if (FRAME_VIEWS.OnboardingFlow && (firstRun || route === 'onboarding')) {
+  const { OnboardingFlow } = shellViews().frame;
+
+  if (OnboardingFlow && (firstRun || route === 'onboarding')) {
     const onFinished = () => {
       if (firstRun) setFirstRunFinished(true);
       goTo('home');
     };
     const props: OnboardingProps = { ...access, run: firstRun ? 'first' : 'rerun', gate, status, onFinished };
-    return <Deferred cache={onboardingView} loader={FRAME_VIEWS.OnboardingFlow} props={props} />;
+    return <Deferred cache={onboardingView} loader={OnboardingFlow} props={props} />;
   }
   if (!gate.open) return <SignInScreen account={gate.account} error={gate.error} stage={gate.stage} />;
   return <Frame {...access} route={route} account={gate.account} />;

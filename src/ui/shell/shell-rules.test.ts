@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest';
 import type { UpdateState } from '../../shared/updates/update-state.ts';
+import { VIEWS } from '../app/views.ts';
 import { normaliseRoute } from './route.ts';
 import { sectionForRoute, sectionSlug, settingsSections } from './settings/sections.ts';
 import { tourCardPosition } from './tour/card-position.ts';
 import { requiredStep } from './updates/update-texts.ts';
+import { viewTables } from './views.ts';
 
 it('follows moved routes and finds the settings section', () => {
   expect(['meetings/ask/7', 'folders', 'foldersx'].map(normaliseRoute)).toEqual([
@@ -11,9 +13,10 @@ it('follows moved routes and finds the settings section', () => {
     'team-chat/folders',
     'foldersx',
   ]);
+  viewTables.fill(VIEWS);
   expect(sectionSlug('Voice & languages')).toBe('voice-and-languages');
   expect(sectionForRoute('settings/appearance')).toBe('Appearance');
-  expect(sectionForRoute('settings/Appearance')).toBe(settingsSections[0]);
+  expect(sectionForRoute('settings/Appearance')).toBe(settingsSections()[0]);
 });
 
 const box = (top: number, left: number) => ({ top, left, width: 100, height: 40 });

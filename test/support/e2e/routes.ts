@@ -2,23 +2,24 @@
 import type { Page } from '@playwright/test';
 import type { SettingsPatch, UiLanguage } from '../../../src/shared/settings/settings.ts';
 import { sectionSlug, settingsSections } from '../../../src/ui/shell/settings/sections.ts';
-import { FRAME_VIEWS } from '../../../src/ui/app/frame-views.ts';
-import { PAGE_VIEWS } from '../../../src/ui/app/pages.ts';
-import { WINDOW_VIEWS } from '../../../src/ui/app/windows.ts';
+import { VIEWS } from '../../../src/ui/app/views.ts';
+import { viewTables } from '../../../src/ui/shell/views.ts';
+
+viewTables.fill(VIEWS);
 
 export const UI_LANGUAGES: readonly UiLanguage[] = ['en', 'ar'];
 
 /** The routes that show inside the main window's frame. */
 export const PAGE_ROUTES = [
-  ...Object.keys(PAGE_VIEWS).filter((word) => word !== 'settings'),
-  ...settingsSections.map((section) => `settings/${sectionSlug(section)}`),
+  ...Object.keys(VIEWS.pages).filter((word) => word !== 'settings'),
+  ...settingsSections().map((section) => `settings/${sectionSlug(section)}`),
 ];
 
-export const WINDOW_ROUTES = Object.keys(WINDOW_VIEWS);
+export const WINDOW_ROUTES = Object.keys(VIEWS.windows);
 
 export const ALL_ROUTES = [
   ...PAGE_ROUTES,
-  ...(FRAME_VIEWS.OnboardingFlow ? ['onboarding'] : []),
+  ...(VIEWS.frame.OnboardingFlow ? ['onboarding'] : []),
   ...WINDOW_ROUTES,
 ];
 

@@ -3,7 +3,8 @@ import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { TIPS } from '../../../shared/grow/tips/catalogue.ts';
 import { journeyStops, smoothPathThrough } from '../grow/celebration/journey.ts';
 import { achievementValueText } from '../grow/texts.ts';
-import { isRouteBuilt } from '../../app/pages.ts';
+import { VIEWS } from '../../app/views.ts';
+import { viewTables, isRouteBuilt } from '../../shell/views.ts';
 import { shortDuration } from '../../kit/language/time-texts.ts';
 import { entriesOfDay, weeklySavings } from './figures.ts';
 import { fitGap } from './use-fit-gap.ts';
@@ -55,5 +56,6 @@ it('lays out the side column and the journey', () => {
 });
 
 it('has no tip that leads to a page that is not built', () => {
+  viewTables.fill(VIEWS);
   expect(TIPS.filter(({ route }) => !isRouteBuilt(route))).toEqual([]);
 });

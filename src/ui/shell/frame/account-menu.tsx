@@ -8,7 +8,7 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Eyebrow } from '../../kit/layout/page.tsx';
 import styles from './popovers.module.css';
-import { ACCOUNT_MENU_ACTIONS } from './rail-actions.ts';
+import { accountMenuActions } from './rail-actions.ts';
 import railStyles from './rail.module.css';
 
 function accountInitial({ name, email }: Account): string {
@@ -65,7 +65,7 @@ export function AccountMenu({ account }: { account: Account }) {
               <UserRound size={16} aria-hidden />
               {t('Account settings')}
             </a>
-            {ACCOUNT_MENU_ACTIONS.map(({ label, icon: Icon, run }) => (
+            {accountMenuActions().map(({ label, icon: Icon, run }) => (
               <button key={label} type="button" role="menuitem" onClick={run}>
                 <Icon size={16} aria-hidden />
                 {t(label)}

@@ -64,7 +64,7 @@ export function AllPagesSheet({ ref, page, known, focusOnOpen, onClose, ...hover
         ))}
       </div>
       <div className={styles.items}>
-        {settingsSections.includes('Keys') && (
+        {settingsSections().includes('Keys') && (
           <a href="#/settings/keys" onClick={onClose}>
             <Keyboard size={16} aria-hidden />
             {t('Keyboard shortcuts')}

@@ -9,8 +9,7 @@ import { PageLoadFallback, SurfaceErrorBoundary } from '../../kit/status/surface
 import { mainViews, preloadPages } from '../main-views.ts';
 import type { PageProps } from '../page-props.ts';
 import { firstWord } from '../route.ts';
-import { FRAME_LAYERS, FRAME_VIEWS } from '../../app/frame-views.ts';
-import { pageFor } from '../../app/pages.ts';
+import { FRAME_LAYERS, pageFor, shellViews } from '../views.ts';
 import { GuidedTour } from '../tour/guided-tour.tsx';
 import { UpdateBanner } from '../updates/update-banner.tsx';
 import styles from './frame.module.css';
@@ -19,7 +18,7 @@ import { Rail } from './rail.tsx';
 
 function FeatureLayers(props: PageProps) {
   return FRAME_LAYERS.map((name) => {
-    const loader = FRAME_VIEWS[name];
+    const loader = shellViews().frame[name];
     if (!loader || (name === 'CelebrationOverlay' && props.route !== 'progress')) return null;
     return (
       <SurfaceErrorBoundary key={name} surface={name}>

@@ -7,7 +7,7 @@ import { runningBeta } from '../build-facts.ts';
 import type { PageProps } from '../page-props.ts';
 import { AccountMenu } from './account-menu.tsx';
 import { NavRail } from './nav-rail.tsx';
-import { RAIL_ACTIONS } from './rail-actions.ts';
+import { railActions } from './rail-actions.ts';
 import styles from './rail.module.css';
 
 function BetaBadge() {
@@ -28,7 +28,7 @@ export function Rail({
       </a>
       {runningBeta && <BetaBadge />}
       <NavRail page={page} settings={settings} />
-      {RAIL_ACTIONS.map(({ label, icon: Icon, run }) => (
+      {railActions().map(({ label, icon: Icon, run }) => (
         <button
           key={label}
           type="button"

@@ -5,7 +5,7 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ENTERPRISE_PAGES, knownPages, type PageId } from '../../../shared/settings/pages.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { isPageBuilt } from '../../app/pages.ts';
+import { isPageBuilt } from '../views.ts';
 
 const WORKSPACE_CHECK_MS = 10 * MINUTE_MS;
 

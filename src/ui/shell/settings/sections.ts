@@ -1,6 +1,6 @@
 // Which sections the Settings page lists, and which of them a route names.
 import { phrase } from '../../kit/language/phrase.ts';
-import { SETTINGS_BLOCKS } from '../../app/settings-blocks.ts';
+import { shellViews } from '../views.ts';
 import { SECTION_PLACES, type BlockPlace, type SettingsSection } from './block-places.ts';
 
 /** Only the titles that differ from their section's name. */
@@ -10,15 +10,15 @@ export const sectionTitles: Partial<Record<SettingsSection, string>> = { Keys: p
 export function blocksOf(name: SettingsSection) {
   const places: readonly BlockPlace[] = SECTION_PLACES.find(({ section }) => section === name)?.places ?? [];
   return places.flatMap((place) => {
-    const loader = SETTINGS_BLOCKS[place.block];
+    const loader = shellViews().settingsBlocks[place.block];
     return loader ? [{ ...place, loader }] : [];
   });
 }
 
 /** A section with nothing in it is not listed. */
-export const settingsSections = SECTION_PLACES.map(({ section }) => section).filter(
-  (section) => blocksOf(section).length > 0,
-);
+export function settingsSections(): SettingsSection[] {
+  return SECTION_PLACES.map(({ section }) => section).filter((section) => blocksOf(section).length > 0);
+}
 
 export function sectionSlug(name: string): string {
   return name
@@ -31,5 +31,6 @@ export function sectionSlug(name: string): string {
 /** The section that the route's second word names, else the first. */
 export function sectionForRoute(route: string): SettingsSection {
   const [, slug] = route.split('/');
-  return settingsSections.find((section) => sectionSlug(section) === slug) ?? settingsSections[0] ?? 'Keys';
+  const sections = settingsSections();
+  return sections.find((section) => sectionSlug(section) === slug) ?? sections[0] ?? 'Keys';
 }

@@ -34,7 +34,7 @@ export function SettingsPage(props: PageProps) {
     <div className={styles.page}>
       <nav className={styles.side} aria-label={t('Settings')} data-tour="settings-nav">
         <Eyebrow>{t('SETTINGS')}</Eyebrow>
-        {settingsSections.map((section) => {
+        {settingsSections().map((section) => {
           const Icon = SECTION_ICONS[section];
           return (
             <button

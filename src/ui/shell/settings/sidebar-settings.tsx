@@ -16,7 +16,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import { PageIcon } from '../frame/page-icons.ts';
-import { isPageBuilt } from '../../app/pages.ts';
+import { isPageBuilt } from '../views.ts';
 import styles from './settings.module.css';
 
 const sidebarModeChoices = [

@@ -3,21 +3,22 @@ import { TOUR_SIGNALS, type TourContext, type TourStep } from '../../../shared/o
 import { knownPages, PAGES } from '../../../shared/settings/pages.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import { settingsSections } from '../settings/sections.ts';
-import { isPageBuilt } from '../../app/pages.ts';
+import { isPageBuilt } from '../views.ts';
 
 const PAGE_STEPS_FROM = 200;
 
 const hasViewAll = ({ values }: TourContext) => values.sidebarMode !== 'all';
-const hasKeysSection = () => settingsSections.includes('Keys');
+const hasKeysSection = () => settingsSections().includes('Keys');
 
 /** Each page introduces itself with its line from the catalog. */
-const pageSteps = PAGES.filter(({ id }) => knownPages(false).includes(id) && isPageBuilt(id)).map(
+const pageSteps = PAGES.filter(({ id }) => knownPages(false).includes(id)).map(
   ({ id, label, summary }, index): TourStep => ({
     id: `page.${id}`,
     order: id === 'home' ? 140 : PAGE_STEPS_FROM + index,
     title: label,
     body: summary,
     route: id,
+    when: () => isPageBuilt(id),
   }),
 );
 

@@ -6,7 +6,7 @@ import { Badge } from '../../../kit/controls/chips.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Eyebrow, Muted } from '../../../kit/layout/page.tsx';
-import { isRouteBuilt } from '../../../app/pages.ts';
+import { isRouteBuilt } from '../../../shell/views.ts';
 import { challengeText, featureRoute, grouped } from '../texts.ts';
 import { GrowBar } from '../widgets/meters.tsx';
 import { FreezeIcon } from '../widgets/streak.tsx';

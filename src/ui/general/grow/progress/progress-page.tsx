@@ -7,7 +7,7 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Muted, Page, PageHeader } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
-import { isPageBuilt } from '../../../app/pages.ts';
+import { isPageBuilt } from '../../../shell/views.ts';
 import { DailyGoalPicker } from '../goal/goal-options.tsx';
 import { ShareStreakDialog } from '../share/share-dialog.tsx';
 import { useGrowSnapshot, type SnapshotProps } from '../../../kit/data/use-grow-snapshot.ts';

@@ -10,7 +10,7 @@ import { useTranslate, useUiLanguage } from '../../../kit/language/language-prov
 import { localeFor } from '../../../kit/language/ui-language.ts';
 import { Eyebrow } from '../../../kit/layout/page.tsx';
 import { goTo } from '../../../shell/route.ts';
-import { isRouteBuilt } from '../../../app/pages.ts';
+import { isRouteBuilt } from '../../../shell/views.ts';
 import styles from './day-card.module.css';
 
 const REFRESH_MS = 10 * MINUTE_MS;

@@ -14,7 +14,7 @@ import {
   SettingsRow,
   ToggleRow,
 } from '../../../kit/settings/settings-rows.tsx';
-import { isPageBuilt } from '../../../app/pages.ts';
+import { isPageBuilt } from '../../../shell/views.ts';
 import { styleAppKinds } from '../../../kit/settings/style-app-kinds.ts';
 
 /** A switch, or the reason why this system cannot have the feature. */
