@@ -92,6 +92,7 @@ export const UI_FEATURES: readonly FeatureRow[] = [
   ['dictation/shortcuts', 'choosing keys'],
   ['dictation/clipboard', 'the clipboard window'],
   ['dictation/fix-chip', 'the chip that offers a correction'],
+  ['dictation/language-picker', 'the language window'],
   ['dictation/dictionary', 'the Dictionary page'],
   ['dictation/snippets', 'the Snippets page'],
   ['dictation/style-presets', 'the Style presets page'],
@@ -136,9 +137,5 @@ export const UI_FEATURES: readonly FeatureRow[] = [
 
 /** Imports against the order that are still to be mended: the beginnings of the importer and of what it imports. */
 export const STILL_AGAINST: readonly (readonly [importer: string, target: string])[] = [
-  ['src/main/app/launch/', 'src/main/'],
-  ['src/main/app/quit-steps.ts', 'src/main/'],
-  ['src/main/app/start-steps.ts', 'src/main/'],
-  ['src/main/app/start-up.ts', 'src/main/'],
   ['src/main/agent/safety/', 'src/main/agent/tools/'],
 ];

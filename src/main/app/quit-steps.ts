@@ -1,10 +1,10 @@
 // What stops, in order: one line each. All are started in one pass, and the process exits when they have ended or
 // their grace is over. What saves the user's data comes first.
-import { stopScheduler } from '../work/routines/scheduler.ts';
+import { stopScheduler } from '../work/routines/register.ts';
 import { stopWinContext } from '../core/win32/helper.ts';
 import { stopHotkeys } from '../shell/hotkeys/register.ts';
 import { stopMedia } from '../speech/quiet/register.ts';
-import { stopBrowserBridge } from '../abilities/browser/bridge/bridge.ts';
+import { stopBrowserBridge } from '../abilities/browser/register.ts';
 import { stopJobs } from '../work/jobs/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data/data-file.ts';
@@ -14,15 +14,15 @@ import { stopFeedback } from '../shell/feedback/register.ts';
 import { stopDictationService } from '../dictation/register.ts';
 import { stopLexicon } from '../language/lexicon/register.ts';
 import { stopDocuments } from '../abilities/documents/register.ts';
-import { flushMadeFiles } from '../agent/store/made-files.ts';
+import { flushMadeFiles } from '../agent/store/register.ts';
 import { stopDesktop } from '../abilities/desktop/register.ts';
-import { stopOverlayBridge } from '../abilities/overlay/bridge.ts';
-import { removeTrayIcon } from '../shell/menus/tray.ts';
+import { stopOverlayBridge } from '../abilities/overlay/register.ts';
+import { removeTrayIcon } from '../shell/menus/register.ts';
 import { stopTranscription } from '../speech/transcription/register.ts';
-import { stopChromeWatches } from '../shell/panels/floating/watches.ts';
-import { stopWakeWord } from '../speech/wake/service.ts';
+import { stopChromeWatches } from '../shell/panels/register.ts';
+import { stopWakeWord } from '../speech/wake/register.ts';
 import { stopUpdates } from '../shell/updates/register.ts';
-import { shutdownLocalCorrect } from '../language/text/grammar/local-correct.ts';
+import { shutdownLocalCorrect } from '../language/text/register.ts';
 import { cancelDeferredSteps, orLog, type Step } from './steps.ts';
 
 export const QUIT_STEPS: readonly Step[] = [

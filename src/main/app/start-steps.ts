@@ -1,13 +1,12 @@
 // What starts, in order: one line each. A step is started and never awaited, and whatever is heavy (a model, a word
 // list) goes behind `after`, so that nothing stands between the launch and the hotkeys.
-import { startScheduler } from '../work/routines/scheduler.ts';
+import { startScheduler } from '../work/routines/register.ts';
 import { startTaskState } from '../agent/store/register.ts';
 import { startHotkeys } from '../shell/hotkeys/register.ts';
 import { startMedia } from '../speech/quiet/register.ts';
 import { startWinContext } from '../core/win32/helper.ts';
 import { warmAppIndex } from '../core/win32/launch.ts';
-import { offerInterruptedRuns } from '../agent/runs/routing/resume.ts';
-import { sweepPlainDetail } from '../agent/runs/sweep.ts';
+import { offerInterruptedRuns, sweepPlainDetail } from '../agent/runs/register.ts';
 import { startJobs } from '../work/jobs/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
 import { startAgentCard } from '../assistant/agent-voice/register.ts';
@@ -17,25 +16,26 @@ import { startMachineProbe } from '../core/machine/register.ts';
 import { startTelemetry } from '../core/telemetry/register.ts';
 import { startDayCard, startGrow } from '../assistant/grow/register.ts';
 import { startFeedback } from '../shell/feedback/register.ts';
-import { applyLanguageScripts } from '../speech/transcription/language/language-scripts.ts';
-import { startOfflineRecovery } from '../dictation/pending/sweep.ts';
+import {
+  applyLanguageScripts,
+  provisionAtLaunch,
+  startTranscription,
+} from '../speech/transcription/register.ts';
+import { startOfflineRecovery } from '../dictation/register.ts';
 import { startCommands } from '../assistant/commands/register.ts';
-import { migrateFromV1 } from '../abilities/credentials/vault/import-logins.ts';
-import { startLexicon } from '../language/lexicon/register.ts';
-import { reviewDictionaryOnce, sweepDictionary } from '../language/lexicon/upkeep.ts';
-import { createTrayIcon } from '../shell/menus/tray.ts';
-import { startOverlayBridge } from '../abilities/overlay/bridge.ts';
+import { migrateFromV1 } from '../abilities/credentials/register.ts';
+import { reviewDictionaryOnce, startLexicon, sweepDictionary } from '../language/lexicon/register.ts';
+import { createTrayIcon } from '../shell/menus/register.ts';
+import { startOverlayBridge } from '../abilities/overlay/register.ts';
 import { startBar, startChromeWatches } from '../shell/panels/register.ts';
 import { startLaunchAtLogin } from '../shell/settings/register.ts';
-import { provisionAtLaunch, startTranscription } from '../speech/transcription/register.ts';
 import { startUpdates } from '../shell/updates/register.ts';
 import { claimIdentity, preferSecureDns } from './launch/desktop.ts';
 import { openFirstWindow } from './launch/first-window.ts';
 import { countInstallOnce } from './launch/install-count.ts';
 import { redeemLaunchSignIn } from './launch/second-launch.ts';
 import { after, unlessWorkerMode, type Step } from './steps.ts';
-import { warmEmojiNames } from '../language/text/format/emoji-names.ts';
-import { warmWords } from '../language/text/words/warm.ts';
+import { warmEmojiNames, warmWords } from '../language/text/register.ts';
 
 export const START_STEPS: readonly Step[] = [
   // Telemetry, and the services that run on their own: habits, reviews, the day card.

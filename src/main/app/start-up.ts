@@ -11,7 +11,7 @@ import { startNetwork } from '../core/net/register.ts';
 import { getUserDataPath } from '../core/store/data/data-file.ts';
 import { bringMainWindowForward } from '../core/windows/main-window.ts';
 import { registerVideoMediaScheme } from '../studio/video-render/register.ts';
-import { applyStagedUpdateAtLaunch } from '../shell/updates/install/unattended.ts';
+import { applyStagedUpdateAtLaunch } from '../shell/updates/register.ts';
 import { REGISTRATIONS } from './features.ts';
 import { noteLaunchAndFirstRun } from './launch/first-run.ts';
 import { migrateFromOldName } from './launch/old-folder.ts';

@@ -40,6 +40,8 @@ import {
 import { dictationState, forgetDictationState } from './session/state.ts';
 import { spokenBranches } from './slots.ts';
 
+export { startOfflineRecovery } from './pending/sweep.ts';
+
 let subscriptions: Unsubscribe[] = [];
 
 function reportActivity(): void {

@@ -24,6 +24,8 @@ import { applyPreferredBrowser } from './helper/opening.ts';
 import { initDorvaneCore, shutdownDorvaneCore } from './pages/run-coordinators.ts';
 import { browserTools } from './tools/browser-tools.ts';
 
+export { stopBrowserBridge } from './bridge/bridge.ts';
+
 export function registerBrowser(): Unsubscribe {
   installBrowserIpc();
   const undos = [

@@ -7,6 +7,8 @@ import { browserInjector } from './use/broker.ts';
 import { createBrowserInjector } from './use/inject.ts';
 import { getCredentialMetadataById, listCredentialMetadata } from './vault/vault.ts';
 
+export { migrateFromV1 } from './vault/import-logins.ts';
+
 export function registerCredentials(): void {
   secretMask.fill((text) => detectAndSanitizeSecrets(text).text);
   walletEntries.fill(listCredentialMetadata);

@@ -2,7 +2,7 @@
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { createMainWindow, toMainWindow } from '../../core/windows/main-window.ts';
-import { agentDeskForFeedback } from '../../shell/feedback/slots.ts';
+import { agentDeskForFeedback } from '../../shell/feedback/card/slots.ts';
 import { agentRunKeys } from '../../shell/hotkeys/slots.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
 import { knownPeople } from '../../language/text/repair/people.ts';
@@ -18,6 +18,9 @@ import { afterRun } from './slots.ts';
 import { onAgentGateClosed } from './start/admission.ts';
 import { reportRun } from './start/report-run.ts';
 import { linkVoice } from './voice-notes.ts';
+
+export { offerInterruptedRuns } from './routing/resume.ts';
+export { sweepPlainDetail } from './sweep.ts';
 
 /** Gives its own undo, for a process that outlives the program. */
 export function registerAgentRuns(): Unsubscribe {

@@ -2,8 +2,8 @@
 import fs from 'node:fs';
 import { writeBlankProviderSettings } from '../../core/account/local-api/blank-settings.ts';
 import { settingsPath } from '../../core/store/settings-file.ts';
-import { chooseFirstRecogniser } from '../../speech/transcription/offline/first-run.ts';
-import { noteLaunch } from '../../shell/updates/install/note-launch.ts';
+import { chooseFirstRecogniser } from '../../speech/transcription/register.ts';
+import { noteLaunch } from '../../shell/updates/register.ts';
 import { runSteps } from '../steps.ts';
 
 /** `noteLaunch` looks for that file too, and then reads the settings: so the answer is taken before it runs. */

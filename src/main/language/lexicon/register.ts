@@ -17,6 +17,8 @@ import {
 } from './records/prune.ts';
 import { seedLockedBrands, seedTermLibrary, syncProfileEntries } from './records/seed.ts';
 
+export { reviewDictionaryOnce, sweepDictionary } from './upkeep.ts';
+
 export function registerLexicon(): void {
   lexiconPasses.fill({
     seedLockedBrands,

@@ -8,7 +8,7 @@ import { feedbackInMenus } from '../menus/menu-slots.ts';
 import { noteFeedbackSent, startAsking, stopAsking, watchRuns } from './card/asking.ts';
 import { hideCard, openFeedbackCard } from './card/card-window.ts';
 import { installFeedbackCard } from './card/handlers.ts';
-import { agentDeskForFeedback } from './slots.ts';
+import { agentDeskForFeedback } from './card/slots.ts';
 import { installReviewHandlers, startReviews, stopReviews } from './reviews/review-requests.ts';
 
 let stopWatchingRuns: Unsubscribe | undefined;

@@ -30,6 +30,8 @@ import { setCinemaBusyCheck, startCinemaWatch, startTopMostWatch } from './float
 import { registerBarHandlers, registerClipboardHandlers, registerLanguagePanelHandlers } from './handlers.ts';
 import { openLanguagePicker } from './language-panel.ts';
 
+export { stopChromeWatches } from './floating/watches.ts';
+
 /**
  * The small windows live as long as the program, and would otherwise keep the language and the keys that they
  * started with. The bar is told through its own queue, and the main window has the answer to its call.

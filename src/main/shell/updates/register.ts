@@ -11,6 +11,9 @@ import { followServerVersion } from './server-version.ts';
 import { onUpdateState, updateState } from './state.ts';
 import { checkForUpdateNow, startUpdateWatch, stopUpdateWatch } from './watch.ts';
 
+export { applyStagedUpdateAtLaunch } from './install/unattended.ts';
+export { noteLaunch } from './install/note-launch.ts';
+
 const subscriptions: Unsubscribe[] = [];
 
 export function registerUpdates(): void {

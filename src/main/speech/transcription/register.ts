@@ -13,6 +13,9 @@ import { localLoading, localReady } from './offline/recogniser.ts';
 import { shutdownLocal } from './offline/service.ts';
 import { onRouteDegraded, prepareLocal } from './transcribe.ts';
 
+export { applyLanguageScripts } from './language/language-scripts.ts';
+export { chooseFirstRecogniser } from './offline/first-run.ts';
+
 let subscriptions: Unsubscribe[] = [];
 
 export function registerTranscription(): void {

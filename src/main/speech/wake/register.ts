@@ -6,6 +6,8 @@ import { getSettings } from '../../core/store/settings.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { noteAudible, setWakeWordEnabled, setWakeWordOptions, takeHop, wakeStatus } from './service.ts';
 
+export { stopWakeWord } from './service.ts';
+
 export function registerWakeWord(): void {
   listen('wake:hop', (hop: unknown) => {
     if (hop instanceof Float32Array) takeHop(hop);

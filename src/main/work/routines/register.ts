@@ -11,6 +11,8 @@ import { interpretTask } from './spoken/interpret.ts';
 import { askToSave, takeAnswer } from './spoken/save-question.ts';
 import { scheduleToolSpecs } from './tools.ts';
 
+export { startScheduler, stopScheduler } from './scheduler.ts';
+
 /** Gives its own undo, for a process that outlives the program. */
 export function registerRoutines(): Unsubscribe {
   const undos = [

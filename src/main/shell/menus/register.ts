@@ -1,0 +1,2 @@
+// The tray icon, as the program starts and stops it.
+export { createTrayIcon, removeTrayIcon } from './tray.ts';
