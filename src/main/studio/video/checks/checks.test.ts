@@ -1,0 +1,233 @@
+import { describe, expect, test } from 'vitest';
+import type { Fact } from '../../../../shared/video/fact.ts';
+import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
+import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
+import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { renumber } from '../facts/fact-lists.ts';
+import { validateSchema } from '../storyboard/schema.ts';
+import { traceNumbers } from './trace-numbers.ts';
+import { runValidators } from './validators.ts';
+import { applyRewrites, overflowRewrites } from './wording.ts';
+import { wordNumbers } from './word-numbers.ts';
+
+const claim = (text: string, more: Partial<Fact> = {}): Fact => ({
+  id: '',
+  entity: '-',
+  kind: 'claim',
+  text,
+  ...more,
+});
+
+const FACTS = renumber([
+  claim('Users reached 5 million in 2024'),
+  claim('48% of buyers compare prices'),
+  claim('They sell in red, green and blue'),
+  claim('Answering every call is what grew them', { tags: ['summary', 'common_thread'] }),
+]);
+
+function scene(t: TemplateId, slots: SlotValues, more: Partial<StoryboardScene> = {}): StoryboardScene {
+  return { id: t, t, p: 2, slots, src: [], ...more };
+}
+
+const hook = scene('hook_headline', { headline: 'Why they win' }, { p: 1 });
+const payoff = scene('insight', { statement: 'They answer every call' }, { p: 1, src: ['f4'] });
+const cta = scene('cta_outro', { line: 'Call them today', button: 'Call' });
+
+function check(scenes: StoryboardScene[], options: Parameters<typeof runValidators>[2] = {}) {
+  const { storyboard } = validateSchema({ meta: { title: 'Why they win', lang: 'en' } });
+  const result = runValidators({ ...storyboard, scenes }, FACTS, options);
+  return { ...result, messages: result.issues.map(({ message }) => message) };
+}
+
+test.each([
+  ['twenty five of three hundred thousand', [25, 300_000]],
+  ['two million three hundred thousand', [2_300_000]],
+  ['one hundred and five', [100, 5]],
+  ['twice as many, 5 million, half a dozen', [2, 0.5, 12]],
+  ['ثلاثة فرق', [3]],
+])('%j counts %j', (text, numbers) => {
+  expect(wordNumbers(text)).toEqual(numbers);
+});
+
+test.each<[string, StoryboardScene, string[]]>([
+  [
+    'the unit stands in another slot',
+    scene('stat', { value: 5, label: 'million users' }, { src: ['f1'] }),
+    [],
+  ],
+  ['the unit is a suffix', scene('stat', { value: 5, suffix: 'M', label: 'users' }, { src: ['f1'] }), []],
+  ['no cited fact holds it', scene('stat', { value: 17, label: 'users' }, { src: ['f1'] }), ['value=17']],
+  ['it is written as a word', scene('insight', { statement: 'Twelve teams did it' }), ['statement=12']],
+  ['"one" counts nothing', scene('insight', { statement: 'One of the best' }), []],
+  ['a cited fact lists as many', scene('insight', { statement: 'All 3 colours' }, { src: ['f3'] }), []],
+  [
+    'the list is as long',
+    scene('index_list', { title: '4 reasons', items: ['a', 'b', 'c', 'd'].map((text) => ({ text })) }),
+    [],
+  ],
+  [
+    'a rank needs a fact of its own',
+    scene('spotlight', { name: 'Acme', strength: 'Calls', rank: 4 }),
+    ['rank=4'],
+  ],
+  [
+    'a label covers its bar',
+    scene(
+      'ranking_ladder',
+      { title: 'Buyers', rows: [{ name: 'a', value: 900, display: '48%' }] },
+      { src: ['f2'] },
+    ),
+    [],
+  ],
+  ['a clip is timed, not counted', scene('clip', { video: 'a1', from: 77, to: 88 }), []],
+])('a number is traced or not: %s', (_, shown, untraced) => {
+  expect(traceNumbers(shown, FACTS, [4])).toEqual(untraced);
+});
+
+describe('numbers that no fact carries', () => {
+  const rows = [48, 48, 17, 48].map((value, at) => ({ name: `n${at}`, value }));
+
+  test('are cited when a fact does carry them', () => {
+    const { storyboard, messages } = check([
+      hook,
+      scene('stat', { value: 48, suffix: '%', label: 'compare' }),
+    ]);
+    expect(storyboard.scenes[1]?.src).toEqual(['f2']);
+    expect(messages).toContain('cited f2 for 48');
+  });
+
+  test('leave a list that can spare them', () => {
+    const ladder = scene('ranking_ladder', { title: 'Buyers', rows }, { src: ['f2'] });
+    const { storyboard, messages } = check([hook, ladder]);
+    expect(storyboard.scenes[1]?.slots.rows).toHaveLength(3);
+    expect(messages).toContain('removed untraced numbers rows.2.value=17');
+  });
+
+  test('take the label of their point with them, and move the highlight', () => {
+    const points = [48, 17, 48, 48];
+    const line = scene(
+      'line_chart',
+      { title: 'Buyers', points, x_labels: ['a', 'b', 'c', 'd'] },
+      { src: ['f2'] },
+    );
+    const bars = points.map((value, at) => ({ label: `b${at}`, value }));
+    const chart = scene('bar_chart', { title: 'Buyers', bars, highlight: 2 }, { src: ['f2'] });
+    const [, drawn, barred] = check([hook, line, chart]).storyboard.scenes;
+    expect(drawn?.slots).toMatchObject({ points: [48, 48, 48], x_labels: ['a', 'c', 'd'] });
+    expect(barred?.slots).toMatchObject({ highlight: 1 });
+  });
+
+  test('turn the scene into another, or go with it', () => {
+    const items = [48, 17, 48].map((value) => ({ value, label: 'of buyers' }));
+    const trio = scene('stat_trio', { items }, { src: ['f2'] });
+    const lone = scene('stat', { value: 17, label: '17 teams' });
+    const { storyboard, messages } = check([hook, trio, lone]);
+    expect(storyboard.scenes.map(({ t }) => t)).toEqual(['hook_headline', 'index_list']);
+    expect(messages).toEqual([
+      'swapped stat_trio → index_list: items.1.value=17 not in FACTS',
+      'dropped: value=17, label=17 not in FACTS',
+    ]);
+  });
+});
+
+describe('the order of a video', () => {
+  test('a hook opens it, and the call to action closes it after a payoff', () => {
+    const card = scene('title_card', { title: 'Colours' });
+    const { storyboard, messages } = check([{ ...cta, p: 2 }, card, { ...hook, p: 2 }]);
+    expect(storyboard.scenes.map(({ id, p }) => [id, p])).toEqual([
+      ['hook_headline', 1],
+      ['title_card', 2],
+      ['payoff', 1],
+      ['cta_outro', 2],
+    ]);
+    expect(messages).toEqual([
+      'moved the hook hook_headline to the front',
+      'hook promoted to p1',
+      'moved the CTA to the end',
+      'no payoff: added one from f4',
+    ]);
+  });
+
+  test('without a hook it opens with its title', () => {
+    const { storyboard } = check([payoff]);
+    expect(storyboard.scenes[0]).toMatchObject({ id: 'hook', slots: { headline: 'Why they win' } });
+  });
+
+  test('three of a kind in a row are broken up', () => {
+    const bars = [
+      { label: 'Now', value: 48 },
+      { label: 'Then', value: 48 },
+    ];
+    const charts = ['a', 'b', 'c'].map((id) =>
+      scene('bar_chart', { title: 'Buyers', bars }, { id, src: ['f2'] }),
+    );
+    const { storyboard, messages } = check([hook, ...charts, payoff]);
+    expect(storyboard.scenes[2]).toMatchObject({ id: 'b', t: 'chip_row', slots: { chips: ['Now', 'Then'] } });
+    expect(messages).toContain('three bar_chart in a row: middle one is now chip_row');
+  });
+
+  test('unknown citations and icons go, and the direction follows the language', () => {
+    const items = ['rocket', 'dragon hat', 'BarChart3'].map((icon) => ({ text: 'point', icon }));
+    const { storyboard } = check([
+      hook,
+      scene('index_list', { title: 'Points', items }, { src: ['f9', 'f1'] }),
+    ]);
+    expect(storyboard.scenes[1]?.src).toEqual(['f1']);
+    expect(JSON.stringify(storyboard.scenes[1]?.slots)).toContain('"circle"');
+    storyboard.meta.lang = 'ar';
+    expect(runValidators(storyboard, FACTS).storyboard.meta.dir).toBe('rtl');
+  });
+});
+
+describe('wording', () => {
+  const reword = (shown: StoryboardScene, answers?: Map<string, string>) => {
+    const { storyboard, rewrites } = check([shown, payoff], { banned: ['Cheap'] });
+    const { scenes } = applyRewrites(storyboard, rewrites, answers).storyboard;
+    return scenes.find(({ id }) => id === shown.id)?.slots;
+  };
+  const label = (text: string, p: 1 | 2 = 2) => scene('stat', { value: 48, label: text }, { src: ['f2'], p });
+
+  test.each([
+    [
+      'a stock opening goes',
+      { ...hook, slots: { headline: 'In this video, we will explain pricing' } },
+      'Explain pricing',
+    ],
+    ['a spare word goes', { ...hook, slots: { headline: 'A revolutionary tool, truly' } }, 'A tool, truly'],
+    [
+      'a word inside another stays',
+      { ...hook, slots: { headline: 'The game-changers' } },
+      'The game-changers',
+    ],
+    ['a must-keep loses the word', { ...hook, slots: { headline: 'Cheap growth' } }, 'growth'],
+  ])('%s', (_, shown, text) => {
+    expect(reword(shown)?.headline).toBe(text);
+  });
+
+  test('a scene that cannot spare the word goes, and an optional line goes alone', () => {
+    expect(reword(label('unlock growth'))).toBeUndefined();
+    const kicker = { ...hook, slots: { headline: 'Why they win', kicker: 'unlock growth' } };
+    expect(reword(kicker)).toEqual({ headline: 'Why they win' });
+  });
+
+  test('long texts are cut between words, and a scale keeps its meaning', () => {
+    const long = scene(
+      'stat',
+      { value: 5, suffix: 'million', label: 'people who use it on most days of the week' },
+      { src: ['f1'] },
+    );
+    expect(reword(long)).toMatchObject({ suffix: 'M', label: 'people who use it on most days of the' });
+  });
+
+  test("a model's words are used unless they are banned too", () => {
+    const answers = (text: string) => new Map([['stat.label', text]]);
+    expect(reword(label('a cheap way'), answers('a fair way'))?.label).toBe('a fair way');
+    expect(reword(label('a cheap way'), answers('the cheapest way'))).toBeUndefined();
+  });
+
+  test('what overflowed on the page is asked for shorter', () => {
+    const { storyboard } = check([hook]);
+    const measures = [{ sceneId: 'hook_headline', overflows: ['headline', 'build'] }];
+    expect(overflowRewrites(storyboard, measures)).toMatchObject([{ key: 'hook_headline.headline', max: 9 }]);
+  });
+});

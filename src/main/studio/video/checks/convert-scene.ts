@@ -1,0 +1,96 @@
+// Turns a scene into one of another template, with what of its content fits there.
+import { asRecord, asString, isRecord } from '../../../../shared/basics/records.ts';
+import type { SlotSpec, SlotValues } from '../../../../shared/video/scenes/slots.ts';
+import { TEMPLATE_DEFS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
+import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { cut } from '../facts/one-line.ts';
+import { coerceSlots } from '../storyboard/coerce-slots.ts';
+
+interface SceneContent {
+  texts: string[];
+  items: string[];
+}
+
+/** What works for nearly every scene, when none of its siblings does. */
+const LAST_RESORTS: readonly TemplateId[] = ['insight', 'title_card', 'chip_row'];
+
+function itemText(item: unknown, spec: SlotSpec): string {
+  if (typeof item === 'string') return item;
+  if (spec.kind !== 'group' || !isRecord(item)) return '';
+  const texts = Object.entries(spec.fields).filter(([, field]) => field.kind === 'text');
+  return texts.map(([name]) => asString(item[name])).find(Boolean) ?? '';
+}
+
+function contentOf({ t, slots }: StoryboardScene): SceneContent {
+  const content: SceneContent = { texts: [], items: [] };
+  for (const [name, spec] of Object.entries(TEMPLATE_DEFS[t].slots)) {
+    const value = slots[name];
+    if (spec.kind === 'text' && typeof value === 'string') content.texts.push(value);
+    else if (spec.kind === 'group') content.items.push(asString(asRecord(value).label));
+    else if (spec.kind === 'list' && Array.isArray(value))
+      content.items.push(...value.map((item) => itemText(item, spec.of)));
+  }
+  return { texts: content.texts.filter(Boolean), items: content.items.filter(Boolean) };
+}
+
+type Conversion = (content: SceneContent) => SlotValues;
+
+/** Too little content leaves a slot empty, or a list short, which the slot check then refuses. */
+const CONVERSIONS: Partial<Record<TemplateId, Conversion>> = {
+  hook_headline: ({ texts, items }) => ({ headline: cut(texts[0] ?? items[0], 42) }),
+  insight: ({ texts, items }) => ({ statement: cut(texts.slice(0, 2).join(' — ') || items[0], 70) }),
+  title_card: ({ texts, items }) => ({
+    title: cut(texts[0] ?? items[0], 40),
+    ...(texts[1] && { sub: cut(texts[1], 60) }),
+  }),
+  chip_row: ({ texts, items }) => ({
+    headline: cut(texts[0] && texts[0] !== items[0] ? texts[0] : items.join(', '), 36),
+    chips: items.slice(0, 5).map((item) => cut(item, 16)),
+  }),
+  index_list: ({ texts, items }) => ({
+    title: cut(texts[0] ?? items[0], 32),
+    items: items.slice(0, 5).map((item) => ({ text: cut(item, 30) })),
+  }),
+  bullets: ({ texts, items }) => ({
+    title: cut(texts[0] ?? items[0], 40),
+    points: items.slice(0, 5).map((item) => cut(item, 60)),
+  }),
+  spotlight: ({ texts }) => ({ name: cut(texts[0], 24), strength: cut(texts[1], 48) }),
+  grid_wall: ({ texts, items }) => ({
+    title: cut(texts[0], 32),
+    tiles: items.slice(0, 24).map((item) => ({ name: cut(item, 14) })),
+  }),
+  process_steps: ({ texts, items }) => ({
+    title: cut(texts[0] ?? items[0], 32),
+    steps: items.slice(0, 5).map((item) => ({ label: cut(item, 18) })),
+  }),
+};
+
+/** Null when the template takes no such content, or the scene has too little of it. */
+export function convertScene(scene: StoryboardScene, template: TemplateId): StoryboardScene | null {
+  const wanted = CONVERSIONS[template]?.(contentOf(scene));
+  const { slots } = wanted ? coerceSlots(template, wanted) : {};
+  return slots ? { ...scene, t: template, slots } : null;
+}
+
+export interface SwapRules {
+  exclude?: TemplateId;
+  /** Leaves out the templates that show numbers. */
+  withoutNumbers?: boolean;
+}
+
+/** The first sibling that the scene can become. */
+export function swapToSibling(
+  scene: StoryboardScene,
+  { exclude, withoutNumbers }: SwapRules = {},
+): StoryboardScene | null {
+  const siblings = TEMPLATE_DEFS[scene.t].siblings.filter(
+    (id) => !(withoutNumbers && TEMPLATE_DEFS[id].numeric),
+  );
+  const others = LAST_RESORTS.filter((id) => id !== scene.t);
+  for (const template of [...siblings, ...others]) {
+    const converted = template === exclude ? null : convertScene(scene, template);
+    if (converted) return converted;
+  }
+  return null;
+}

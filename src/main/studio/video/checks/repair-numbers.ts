@@ -1,0 +1,117 @@
+// Holds the numbers of a scene to the facts: cites the fact that carries one, or takes out what none carries.
+import { asList } from '../../../../shared/basics/records.ts';
+import type { Fact } from '../../../../shared/video/fact.ts';
+import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
+import { TEMPLATE_DEFS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
+import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { coerceSlots } from '../storyboard/coerce-slots.ts';
+import { setAt, type SlotPath } from '../storyboard/leaves.ts';
+import { swapToSibling } from './convert-scene.ts';
+import {
+  agreesWithAny,
+  allowedFor,
+  describeSpots,
+  factNumbers,
+  sceneScales,
+  traceNumbers,
+  untracedSpots,
+  type UntracedSpot,
+} from './trace-numbers.ts';
+
+export interface NumberRepair {
+  /** Null when the scene cannot be saved. */
+  scene: StoryboardScene | null;
+  /** What was done, in words. */
+  notes: string[];
+}
+
+/** Lists whose items belong together by their position. */
+const PAIRED_LISTS: Partial<Record<TemplateId, readonly string[]>> = { line_chart: ['points', 'x_labels'] };
+
+function citeCarriers(
+  scene: StoryboardScene,
+  facts: readonly Fact[],
+  spots: readonly UntracedSpot[],
+): { scene: StoryboardScene; notes: string[] } {
+  const src = [...scene.src];
+  const notes: string[] = [];
+  const scales = sceneScales(scene);
+  for (const number of spots.flatMap(({ numbers }) => numbers)) {
+    const carrier = facts.find((fact) => agreesWithAny(number, scales, factNumbers(fact)));
+    if (!carrier || src.includes(carrier.id)) continue;
+    src.push(carrier.id);
+    notes.push(`cited ${carrier.id} for ${number}`);
+  }
+  return { scene: { ...scene, src }, notes };
+}
+
+/** The path of the innermost list item that holds the leaf. */
+function itemHolding(path: SlotPath): SlotPath | null {
+  const position = path.findLastIndex((step) => typeof step === 'number');
+  return position < 0 ? null : path.slice(0, position + 1);
+}
+
+/** The item, and those of other lists that belong to it. */
+function withItsPair({ t, slots }: StoryboardScene, item: SlotPath): SlotPath[] {
+  const [name, position] = item;
+  const paired = PAIRED_LISTS[t] ?? [];
+  if (typeof name !== 'string' || position === undefined || !paired.includes(name)) return [item];
+  const lengths = new Set(paired.map((list) => asList(slots[list]).length));
+  return lengths.size === 1 ? paired.map((list) => [list, position]) : [item];
+}
+
+/** Keeps the slots that point into a list in step with an item that was taken out of it. */
+function followRemoval(t: TemplateId, slots: SlotValues, [list, position]: SlotPath): void {
+  for (const [name, spec] of Object.entries(TEMPLATE_DEFS[t].slots)) {
+    const target = slots[name];
+    if (spec.kind !== 'index' || spec.of !== list || typeof target !== 'number') continue;
+    if (target === position) delete slots[name];
+    else if (target > Number(position)) slots[name] = target - 1;
+  }
+}
+
+/** The slots without the untraced numbers; null when one of them cannot be spared. */
+function prune(scene: StoryboardScene, spots: readonly UntracedSpot[]): SlotValues | null {
+  const slots = structuredClone(scene.slots);
+  const items = new Map<string, SlotPath>();
+  for (const { leaf } of spots) {
+    const item = itemHolding(leaf.path);
+    if (!item && !leaf.spec.optional) return null;
+    if (!item) setAt(slots, leaf.path, undefined);
+    else for (const path of withItsPair(scene, item)) items.set(path.join('.'), path);
+  }
+  // From the end, so that the other positions still hold.
+  const lastFirst = [...items.values()].toSorted(
+    (first, second) => Number(second.at(-1)) - Number(first.at(-1)),
+  );
+  for (const item of lastFirst) {
+    setAt(slots, item, undefined);
+    followRemoval(scene.t, slots, item);
+  }
+  return coerceSlots(scene.t, slots).slots ?? null;
+}
+
+export function repairNumbers(
+  given: StoryboardScene,
+  facts: readonly Fact[],
+  extra: readonly number[],
+): NumberRepair {
+  const found = untracedSpots(given, allowedFor(given, facts, extra));
+  if (found.length === 0) return { scene: given, notes: [] };
+  const { scene, notes } = citeCarriers(given, facts, found);
+  const spots = untracedSpots(scene, allowedFor(scene, facts, extra));
+  if (spots.length === 0) return { scene, notes };
+
+  const isTraced = (candidate: StoryboardScene) => traceNumbers(candidate, facts, extra).length === 0;
+  const untraced = describeSpots(spots).join(', ');
+  const slots = prune(scene, spots);
+  if (slots && isTraced({ ...scene, slots }))
+    return { scene: { ...scene, slots }, notes: [...notes, `removed untraced numbers ${untraced}`] };
+
+  const swapped = swapToSibling(scene, { withoutNumbers: true });
+  if (swapped && isTraced(swapped)) {
+    const note = `swapped ${scene.t} → ${swapped.t}: ${untraced} not in FACTS`;
+    return { scene: swapped, notes: [...notes, note] };
+  }
+  return { scene: null, notes: [...notes, `dropped: ${untraced} not in FACTS`] };
+}

@@ -1,0 +1,166 @@
+// Tells which numbers on screen no fact carries.
+import { asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import type { Fact } from '../../../../shared/video/fact.ts';
+import type { Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { numbersIn, sameNumber } from '../facts/numbers.ts';
+import { getAt, leaves, type SlotLeaf } from '../storyboard/leaves.ts';
+import { wordNumbers } from './word-numbers.ts';
+
+const english = (words: string) => new RegExp(`(?<![a-z])(?:${words})(?![a-z])`, 'i');
+
+/** Words in a scene that its bare numbers are counted in. */
+const SCALE_HINT: readonly [RegExp, number][] = [
+  [english('k|thousands?'), 1e3],
+  [english('m|mn|mm|millions?'), 1e6],
+  [english('b|bn|billions?'), 1e9],
+  [english('t|tn|trillions?'), 1e12],
+  [/ألف|آلاف/, 1e3],
+  [/مليون|ملايين/, 1e6],
+  [/مليار/, 1e9],
+];
+
+/** Their numbers are times and places, which nobody reads. */
+const UNREAD_NUMBERS: ReadonlySet<string> = new Set(['clip', 'callout', 'caption']);
+const SCALE_SUFFIX = /^[kmbt]/i;
+/** The unit of the number that stands above a text. */
+const LEADING_UNIT = /^\s*(?:thousand|million|billion)\b/i;
+/** More things than this are not counted at a glance. */
+const MAX_IMPLIED = 10;
+
+export interface AllowedNumbers {
+  /** What a number of the scene may match. */
+  values: readonly number[];
+  /** What it may be multiplied by first. */
+  scales: readonly number[];
+  /** The numbers of the cited facts alone. */
+  strict: readonly number[];
+}
+
+type Scene = Pick<StoryboardScene, 't' | 'slots' | 'src'>;
+
+export interface UntracedSpot {
+  leaf: SlotLeaf;
+  numbers: number[];
+}
+
+const numbersOfFacts = new WeakMap<Fact, number[]>();
+
+/** Read once for each fact: every scene of a storyboard asks for them. */
+export function factNumbers(fact: Fact): readonly number[] {
+  let numbers = numbersOfFacts.get(fact);
+  if (!numbers) {
+    const named = numbersIn(fact.entity).map(Math.abs);
+    numbers = [...numbersIn(fact.text), ...wordNumbers(fact.text), ...named];
+    if (fact.value !== undefined) numbers.push(fact.value);
+    numbersOfFacts.set(fact, numbers);
+  }
+  return numbers;
+}
+
+export function sceneScales(scene: Pick<StoryboardScene, 't' | 'slots'>): number[] {
+  const texts = leaves(scene).flatMap(({ spec, value }) => (spec.kind === 'text' ? [asString(value)] : []));
+  const shown = texts.join(' | ');
+  const hinted = SCALE_HINT.filter(([words]) => words.test(shown)).map(([, factor]) => factor);
+  return [...new Set([1, ...hinted])];
+}
+
+/** "red, green and blue" are 3. */
+function enumerated(text: string): number {
+  const list = text
+    .split(/[;:.]/)
+    .find((part) => part.split(/[,،]/).filter((item) => item.trim()).length > 1);
+  const items = list?.split(/[,،]|\b(?:and|or)\b|\sو/i) ?? [];
+  return items.filter((item) => item.trim()).length;
+}
+
+/** "Three products" needs no fact that says 3 when three facts are cited. */
+function impliedCounts(cited: readonly Fact[]): number[] {
+  const entities = new Set(cited.map(({ entity }) => entity).filter((entity) => entity && entity !== '-'));
+  const counts = [cited.length, entities.size, ...cited.map(({ text }) => enumerated(text))];
+  return counts.filter((count) => count >= 2 && count <= MAX_IMPLIED);
+}
+
+export function allowedFor(
+  scene: Scene,
+  facts: readonly Fact[],
+  extra: readonly number[] = [],
+): AllowedNumbers {
+  const cited = facts.filter(({ id }) => scene.src.includes(id));
+  const strict = cited.flatMap(factNumbers);
+  const listLengths = Object.values(scene.slots).flatMap((slot) =>
+    Array.isArray(slot) ? [slot.length] : [],
+  );
+  return {
+    values: [
+      ...strict,
+      ...facts.filter(({ kind }) => kind === 'meta').flatMap(factNumbers),
+      ...extra,
+      ...listLengths,
+      ...impliedCounts(cited),
+    ],
+    scales: sceneScales(scene),
+    strict,
+  };
+}
+
+export function agreesWithAny(number: number, scales: readonly number[], values: readonly number[]): boolean {
+  return scales.some((scale) => values.some((value) => sameNumber(number * scale, value)));
+}
+
+/** The numbers that a viewer reads there. */
+function spotNumbers(scene: Scene, { path, spec, value }: SlotLeaf): number[] {
+  const beside = asRecord(getAt(scene.slots, path.slice(0, -1)));
+  if (spec.kind === 'text') {
+    const text = asString(value);
+    const words = isFiniteNumber(beside.value) ? text.replace(LEADING_UNIT, '') : text;
+    // "One of the best" counts nothing.
+    return [...numbersIn(text), ...wordNumbers(words).filter((number) => number !== 0 && number !== 1)];
+  }
+  const isNumber = spec.kind === 'number' || spec.kind === 'int';
+  const isUnread = UNREAD_NUMBERS.has(scene.t) || (scene.t === 'progress_bar' && path.at(-1) === 'at');
+  if (!isNumber || isUnread || !isFiniteNumber(value)) return [];
+  const suffix = asString(beside.suffix).trim();
+  const scaled = SCALE_SUFFIX.test(suffix) ? numbersIn(`${value}${suffix}`)[0] : undefined;
+  return [scaled ?? value];
+}
+
+/** A bar may be drawn to any length as long as the label on it is true. */
+function isCoveredByDisplay(
+  scene: Scene,
+  { path, spec }: SlotLeaf,
+  isTraced: (n: number) => boolean,
+): boolean {
+  if (spec.kind !== 'number' || path.length < 2) return false;
+  const shown = numbersIn(asRecord(getAt(scene.slots, path.slice(0, -1))).display);
+  return shown.length > 0 && shown.every(isTraced);
+}
+
+export function untracedSpots(scene: Scene, allowed: AllowedNumbers): UntracedSpot[] {
+  const isTraced = (number: number) => agreesWithAny(number, allowed.scales, allowed.values);
+  return leaves(scene).flatMap((leaf) => {
+    const isRank = leaf.path.at(-1) === 'rank';
+    const passes = isRank ? (number: number) => agreesWithAny(number, [1], allowed.strict) : isTraced;
+    const numbers = spotNumbers(scene, leaf).filter((number) => !passes(number));
+    if (numbers.length === 0 || (!isRank && isCoveredByDisplay(scene, leaf, isTraced))) return [];
+    return [{ leaf, numbers }];
+  });
+}
+
+export function describeSpots(spots: readonly UntracedSpot[]): string[] {
+  return spots.flatMap(({ leaf, numbers }) => numbers.map((number) => `${leaf.path.join('.')}=${number}`));
+}
+
+/** Such as "rows.2.value=13"; empty when every number of the scene is traced. */
+export function traceNumbers(scene: Scene, facts: readonly Fact[], extra?: readonly number[]): string[] {
+  return describeSpots(untracedSpots(scene, allowedFor(scene, facts, extra)));
+}
+
+/** The numbers that any scene may show. */
+export function extraNumbersFor({ meta, scenes }: Storyboard, request = ''): number[] {
+  const spotlights = scenes.filter(({ t }) => t === 'spotlight').length;
+  return [
+    ...numbersIn(request),
+    ...(spotlights > 0 ? [spotlights] : []),
+    ...(meta.part ? [meta.part.index, meta.part.total] : []),
+  ];
+}

@@ -1,0 +1,211 @@
+// Holds a storyboard to its facts and to the rules of a good video, and repairs what it can.
+import type { Fact } from '../../../../shared/video/fact.ts';
+import { resolveIconName } from '../../../../shared/video/icons/icon-names.ts';
+import { TEMPLATE_DEFS, type TemplateId } from '../../../../shared/video/scenes/templates.ts';
+import type { Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { isRtlLang } from '../facts/language.ts';
+import { cut } from '../facts/one-line.ts';
+import type { CheckNumber, Issue } from '../storyboard/issue.ts';
+import { leaves, setAt } from '../storyboard/leaves.ts';
+import { convertScene, swapToSibling } from './convert-scene.ts';
+import { repairNumbers } from './repair-numbers.ts';
+import { extraNumbersFor, traceNumbers } from './trace-numbers.ts';
+import { bannedPatterns, wordingFaults, type RewriteRequest } from './wording.ts';
+
+const NEEDS_NO_FACT: ReadonlySet<TemplateId> = new Set([
+  'title_card',
+  'cta_outro',
+  'hook_headline',
+  'image_focus',
+  'clip',
+]);
+/** Several in a row are what a portrait of several things looks like. */
+const MAY_REPEAT: TemplateId = 'spotlight';
+const PAYOFF_MAX = 70;
+
+export interface ValidatorOptions {
+  /** The user's words, whose numbers may be shown. */
+  request?: string;
+  /** The brand kit's words to avoid. */
+  banned?: readonly string[];
+}
+
+export interface ValidatorResult {
+  storyboard: Storyboard;
+  issues: Issue[];
+  rewrites: RewriteRequest[];
+}
+
+/** One pass over a copy of the storyboard. Each check changes the copy and says what it did. */
+class Validation {
+  readonly storyboard: Storyboard;
+  readonly issues: Issue[] = [];
+  readonly rewrites: RewriteRequest[] = [];
+  readonly #facts: readonly Fact[];
+  /** The numbers that every scene may show. */
+  readonly #extra: readonly number[];
+
+  constructor(given: Storyboard, facts: readonly Fact[], request?: string) {
+    this.storyboard = structuredClone(given);
+    this.#facts = facts;
+    this.#extra = extraNumbersFor(this.storyboard, request);
+  }
+
+  get #scenes(): StoryboardScene[] {
+    return this.storyboard.scenes;
+  }
+
+  #note(check: CheckNumber, message: string, { sceneId, fixed = true }: Partial<Issue> = {}): void {
+    this.issues.push({ check, message, fixed, ...(sceneId !== undefined && { sceneId }) });
+  }
+
+  #isTraced(scene: StoryboardScene): boolean {
+    return traceNumbers(scene, this.#facts, this.#extra).length === 0;
+  }
+
+  #freeId(wanted: string): string {
+    let id = wanted;
+    for (let count = 2; this.#scenes.some((scene) => scene.id === id); count++) id = `${wanted}${count}`;
+    return id;
+  }
+
+  dropUnknownCitations(): void {
+    const known = new Set(this.#facts.map(({ id }) => id));
+    for (const scene of this.#scenes) {
+      const unknown = scene.src.filter((id) => !known.has(id));
+      if (unknown.length === 0) continue;
+      scene.src = scene.src.filter((id) => known.has(id));
+      this.#note(3, `dropped unknown fact ids ${unknown.join(', ')}`, { sceneId: scene.id });
+    }
+  }
+
+  traceNumbers(): void {
+    this.storyboard.scenes = this.#scenes.flatMap((given) => {
+      const { scene, notes } = repairNumbers(given, this.#facts, this.#extra);
+      for (const note of notes) this.#note(2, note, { sceneId: given.id });
+      return scene ?? [];
+    });
+  }
+
+  noteUncited(): void {
+    for (const { id, t, src } of this.#scenes)
+      if (src.length === 0 && !NEEDS_NO_FACT.has(t))
+        this.#note(3, 'scene cites no fact', { sceneId: id, fixed: false });
+  }
+
+  openWithHook(): void {
+    const first = this.#scenes[0];
+    if (!first) return;
+    const hook = this.#scenes.find(({ t }) => TEMPLATE_DEFS[t].hook);
+    if (!hook) this.#openWithTitle(first);
+    else if (hook !== first) {
+      this.storyboard.scenes = [hook, ...this.#scenes.filter((scene) => scene !== hook)];
+      this.#note(7, `moved the hook ${hook.id} to the front`, { sceneId: hook.id });
+    }
+    const opening = this.#scenes[0];
+    if (!opening || opening.p === 1) return;
+    opening.p = 1;
+    this.#note(7, 'hook promoted to p1', { sceneId: opening.id });
+  }
+
+  #openWithTitle(first: StoryboardScene): void {
+    const { title } = this.storyboard.meta;
+    const id = this.#freeId('hook');
+    const card: StoryboardScene = { id, t: 'title_card', p: 1, slots: { title }, src: [...first.src] };
+    const hook = convertScene(card, 'hook_headline');
+    if (!hook || !this.#isTraced(hook)) {
+      this.#note(7, 'no hook and no usable title', { fixed: false });
+      return;
+    }
+    this.#scenes.unshift(hook);
+    this.#note(7, 'no hook: opened with the title as a hook', { sceneId: id });
+  }
+
+  closeWithCallToAction(): void {
+    const cta = this.#scenes.find(({ t }) => TEMPLATE_DEFS[t].cta);
+    if (!cta) return;
+    const before = this.#scenes.filter((scene) => scene !== cta);
+    if (cta !== this.#scenes.at(-1)) this.#note(8, 'moved the CTA to the end', { sceneId: cta.id });
+    this.storyboard.scenes = [...before, cta];
+    if (before.some(({ t }) => TEMPLATE_DEFS[t].payoff)) return;
+
+    const tagged = (tag: string) => this.#facts.findLast(({ tags }) => tags?.includes(tag));
+    const fact = tagged('common_thread') ?? tagged('summary');
+    if (!fact) {
+      this.storyboard.scenes = before;
+      this.#note(8, 'no payoff and no summary fact: dropped the CTA', { sceneId: cta.id });
+      return;
+    }
+    const id = this.#freeId('payoff');
+    const slots = { statement: cut(fact.text, PAYOFF_MAX) };
+    this.storyboard.scenes = [...before, { id, t: 'insight', p: 1, slots, src: [fact.id] }, cta];
+    this.#note(8, `no payoff: added one from ${fact.id}`, { sceneId: id });
+  }
+
+  keepPayoffs(): void {
+    for (const scene of this.#scenes) if (TEMPLATE_DEFS[scene.t].payoff) scene.p = 1;
+  }
+
+  breakRepetition(): void {
+    for (const [index, scene] of this.#scenes.entries()) {
+      const neighbours = [this.#scenes[index - 1], this.#scenes[index + 1]];
+      if (scene.t === MAY_REPEAT || neighbours.some((neighbour) => neighbour?.t !== scene.t)) continue;
+      const other = swapToSibling(scene, { exclude: scene.t });
+      const fits = other !== null && this.#isTraced(other);
+      if (fits) this.#scenes[index] = other;
+      const outcome = fits ? `middle one is now ${other.t}` : 'no sibling fits';
+      const message = `three ${scene.t} in a row${fits ? ':' : ' and'} ${outcome}`;
+      this.#note(6, message, { sceneId: scene.id, fixed: fits });
+    }
+  }
+
+  readTexts(banned: readonly string[]): void {
+    const patterns = bannedPatterns(banned);
+    for (const [index, scene] of this.#scenes.entries()) {
+      for (const request of wordingFaults(scene, patterns, index === 0)) {
+        const { key, why, text, max } = request;
+        this.rewrites.push(request);
+        this.#note(4, `${key}: ${why} (${text.length}/${max})`, { sceneId: scene.id, fixed: false });
+      }
+    }
+  }
+
+  nameIcons(): void {
+    for (const scene of this.#scenes) {
+      for (const { path, spec, value } of leaves(scene)) {
+        if (spec.kind !== 'icon' || typeof value !== 'string') continue;
+        const name = resolveIconName(value);
+        if (!name) this.#note(11, `unknown icon "${value}" → circle`, { sceneId: scene.id });
+        setAt(scene.slots, path, name ?? 'circle');
+      }
+    }
+  }
+
+  setDirection(): void {
+    const { meta } = this.storyboard;
+    const dir = isRtlLang(meta.lang) ? 'rtl' : 'ltr';
+    if (meta.dir === dir) return;
+    meta.dir = dir;
+    this.#note(12, `dir set to ${dir} for ${meta.lang}`);
+  }
+}
+
+/** The storyboard that is passed in stays as it was. */
+export function runValidators(
+  storyboard: Storyboard,
+  facts: readonly Fact[],
+  { request, banned = [] }: ValidatorOptions = {},
+): ValidatorResult {
+  const validation = new Validation(storyboard, facts, request);
+  validation.dropUnknownCitations();
+  validation.traceNumbers();
+  validation.noteUncited();
+  validation.openWithHook();
+  validation.closeWithCallToAction();
+  validation.keepPayoffs();
+  validation.breakRepetition();
+  validation.readTexts(banned);
+  validation.nameIcons();
+  validation.setDirection();
+  return { storyboard: validation.storyboard, issues: validation.issues, rewrites: validation.rewrites };
+}

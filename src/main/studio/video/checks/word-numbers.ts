@@ -1,0 +1,111 @@
+// Reads numbers that are written as words.
+
+const WORD_NUMBERS: ReadonlyMap<string, number> = new Map(
+  Object.entries({
+    zero: 0,
+    one: 1,
+    two: 2,
+    three: 3,
+    four: 4,
+    five: 5,
+    six: 6,
+    seven: 7,
+    eight: 8,
+    nine: 9,
+    ten: 10,
+    eleven: 11,
+    twelve: 12,
+    thirteen: 13,
+    fourteen: 14,
+    fifteen: 15,
+    sixteen: 16,
+    seventeen: 17,
+    eighteen: 18,
+    nineteen: 19,
+    twenty: 20,
+    thirty: 30,
+    forty: 40,
+    fifty: 50,
+    sixty: 60,
+    seventy: 70,
+    eighty: 80,
+    ninety: 90,
+    واحد: 1,
+    واحدة: 1,
+    اثنان: 2,
+    اثنين: 2,
+    ثلاثة: 3,
+    ثلاث: 3,
+    أربعة: 4,
+    اربعة: 4,
+    أربع: 4,
+    خمسة: 5,
+    خمس: 5,
+    ستة: 6,
+    ست: 6,
+    سبعة: 7,
+    سبع: 7,
+    ثمانية: 8,
+    ثماني: 8,
+    تسعة: 9,
+    تسع: 9,
+    عشرة: 10,
+    عشر: 10,
+  }),
+);
+/** Each closes the group of words before it. */
+const MULTIPLES: ReadonlyMap<string, number> = new Map([
+  ['thousand', 1e3],
+  ['million', 1e6],
+  ['billion', 1e9],
+]);
+/** Each is a number of its own, whatever stands beside it. */
+const LONE_WORDS: ReadonlyMap<string, number> = new Map([
+  ['half', 0.5],
+  ['twice', 2],
+  ['double', 2],
+  ['triple', 3],
+  ['dozen', 12],
+]);
+
+/** In digits, with the scale word that belongs to them. */
+const WRITTEN_NUMBER =
+  /[\d٠-٩][\d٠-٩.,]*\s*(?:thousand|million|billion|trillion|ألف|آلاف|مليون|ملايين|مليارات|مليار)?/g;
+
+/** "twelve teams of twenty five" gives 12 and 25. Numbers in digits are left out. */
+export function wordNumbers(text: string): number[] {
+  const words = text
+    .toLowerCase()
+    .replace(WRITTEN_NUMBER, ' ')
+    .split(/[^\p{L}]+/u);
+  const found: number[] = [];
+  let total = 0;
+  let group = 0;
+  let isOpen = false;
+  const close = () => {
+    if (isOpen) found.push(total + group);
+    [total, group, isOpen] = [0, 0, false];
+  };
+
+  for (const word of words) {
+    const lone = LONE_WORDS.get(word);
+    const multiple = MULTIPLES.get(word);
+    const small = WORD_NUMBERS.get(word);
+    if (lone !== undefined) {
+      close();
+      found.push(lone);
+    } else if (word === 'hundred') {
+      group = (group || 1) * 100;
+      isOpen = true;
+    } else if (multiple !== undefined) {
+      total += (group || 1) * multiple;
+      group = 0;
+      isOpen = true;
+    } else if (small !== undefined) {
+      group += small;
+      isOpen = true;
+    } else close();
+  }
+  close();
+  return found;
+}

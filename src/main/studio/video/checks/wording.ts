@@ -1,0 +1,181 @@
+// Finds texts that are too long, hyped or stale, and rewrites them: with a model's words, or else by rule.
+import { trimStartOf } from '../../../../shared/text/spacing.ts';
+import { collapseSpaces, escapeRegExp, upperFirst } from '../../../../shared/text/strings.ts';
+import type { Storyboard, StoryboardScene } from '../../../../shared/video/storyboard.ts';
+import { cut } from '../facts/one-line.ts';
+import { coerceSlots } from '../storyboard/coerce-slots.ts';
+import { leaves, setAt, type SlotLeaf, type SlotPath } from '../storyboard/leaves.ts';
+
+const HYPE_WORDS = ['revolutionary', 'game-changer', 'game changer', 'unlock', 'dive in', 'dive into'];
+/** A sentence stands without these. */
+const DROPPABLE_WORDS = ['revolutionary', 'game-changing', 'groundbreaking', 'cutting-edge'];
+const DEAD_OPENERS = /^(?:in this video|let['’]?s talk about|welcome\b|today we|في هذا الفيديو|مرحبا)/i;
+const AFTER_OPENER = /[\s,:—–-]/;
+const SPOKEN_START = /^(?:we|i|you)(?:['’]ll)?\s+(?:(?:will|are going to)\s+)?/i;
+/** How much of an overflowing text is asked for. */
+const OVERFLOW_SHARE = 0.8;
+const MIN_REWRITE = 4;
+
+export interface RewriteRequest {
+  /** The scene's id and the slot's path, joined by dots. */
+  key: string;
+  sceneId: string;
+  path: SlotPath;
+  max: number;
+  text: string;
+  why: 'too long' | 'banned word' | 'dead opener' | 'overflow';
+  /** The banned words that were found. */
+  words?: string[];
+  /** Whether the slot may be left out. */
+  optional?: true;
+}
+
+type TextLeaf = SlotLeaf & { spec: { kind: 'text' }; value: string };
+
+function isTextLeaf(leaf: SlotLeaf): leaf is TextLeaf {
+  return leaf.spec.kind === 'text' && typeof leaf.value === 'string';
+}
+
+/** Each word with a pattern that finds it, but not inside a longer word. */
+type BannedWords = ReadonlyMap<string, RegExp>;
+
+const wholeWord = (word: string) => new RegExp(`(?<!\\p{L})${escapeRegExp(word)}(?!\\p{L})`, 'giu');
+
+export function bannedPatterns(banned: readonly string[]): BannedWords {
+  const words = [...HYPE_WORDS, ...banned].map((word) => word.toLowerCase()).filter(Boolean);
+  return new Map(words.map((word) => [word, wholeWord(word)]));
+}
+
+function requestFor(
+  { id }: StoryboardScene,
+  { path, spec, value }: TextLeaf,
+  reason: Pick<RewriteRequest, 'why' | 'max' | 'words'>,
+): RewriteRequest {
+  const key = [id, ...path].join('.');
+  return { key, sceneId: id, path, text: value, ...reason, ...(spec.optional && { optional: true }) };
+}
+
+/** The texts of a scene that should be reworded. */
+export function wordingFaults(
+  scene: StoryboardScene,
+  banned: BannedWords,
+  isFirst: boolean,
+): RewriteRequest[] {
+  return leaves(scene)
+    .filter(isTextLeaf)
+    .flatMap((leaf) => {
+      const { value, spec } = leaf;
+      const words = [...banned].filter(([, pattern]) => value.search(pattern) >= 0).map(([word]) => word);
+      const isDead = isFirst && DEAD_OPENERS.test(value.trim());
+      const why =
+        value.length > spec.max
+          ? 'too long'
+          : words.length > 0
+            ? 'banned word'
+            : isDead
+              ? 'dead opener'
+              : undefined;
+      return why ? [requestFor(scene, leaf, { why, max: spec.max, ...(words.length > 0 && { words }) })] : [];
+    });
+}
+
+/** What the page that draws a scene says of the texts that did not fit, by their paths. */
+export interface SceneMeasure {
+  sceneId: string;
+  overflows: readonly string[];
+}
+
+export function overflowRewrites(
+  { scenes }: Storyboard,
+  measures: readonly SceneMeasure[],
+): RewriteRequest[] {
+  return measures.flatMap(({ sceneId, overflows }) => {
+    const scene = scenes.find(({ id }) => id === sceneId);
+    const texts = scene ? leaves(scene).filter(isTextLeaf) : [];
+    return texts.flatMap((leaf) => {
+      if (!scene || !overflows.includes(leaf.path.join('.'))) return [];
+      const shorter = Math.min(leaf.spec.max, Math.floor(OVERFLOW_SHARE * leaf.value.length));
+      return [requestFor(scene, leaf, { why: 'overflow', max: Math.max(MIN_REWRITE, shorter) })];
+    });
+  });
+}
+
+/** "In this video, we will explain pricing" gives "Explain pricing". */
+function removeOpener(text: string): string {
+  const rest = trimStartOf(text.trim().replace(DEAD_OPENERS, ''), AFTER_OPENER);
+  return upperFirst(rest.replace(SPOKEN_START, '').trim());
+}
+
+/** `clean` says that a sentence still stands without them. */
+function removeWords(text: string, words: readonly string[]): { text: string; clean: boolean } {
+  let left = text;
+  let clean = true;
+  for (const word of words) {
+    const without = left.replace(wholeWord(word), '');
+    if (without !== left && !DROPPABLE_WORDS.includes(word)) clean = false;
+    left = without;
+  }
+  const tidy = collapseSpaces(left).replace(/ (?=[,.!?])/g, '');
+  return { text: tidy, clean: clean && tidy !== '' };
+}
+
+/** A suffix of six characters has no room for "million", and "millio" is no word. */
+const SHORT_SCALES: ReadonlyMap<string, string> = new Map([
+  ['thousand', 'K'],
+  ['million', 'M'],
+  ['billion', 'B'],
+  ['trillion', 'T'],
+]);
+
+/** Null when the text can neither be kept nor spared from its sentence. */
+function rewritten(request: RewriteRequest, answer: string | undefined): string | null {
+  const { text, why, words = [] } = request;
+  const offered = collapseSpaces(answer ?? '');
+  const isBanned = words.some((word) => offered.toLowerCase().includes(word));
+  const reworded = (!isBanned && offered) || (why === 'dead opener' && removeOpener(text));
+  if (reworded) return reworded;
+  if (words.length === 0) return text;
+  const removal = removeWords(text, words);
+  return removal.clean ? removal.text : null;
+}
+
+export interface AppliedRewrites {
+  storyboard: Storyboard;
+  /** The keys of the texts that had to be cut. */
+  cut: string[];
+}
+
+/** `answers` are a model's new texts by the requests' keys. Without one, the rules here do what they can. */
+export function applyRewrites(
+  given: Storyboard,
+  rewrites: readonly RewriteRequest[],
+  answers: ReadonlyMap<string, string> = new Map(),
+): AppliedRewrites {
+  const storyboard = structuredClone(given);
+  const dropped = new Set<StoryboardScene>();
+  const cutKeys: string[] = [];
+  for (const request of rewrites) {
+    const { key, sceneId, path, max, optional, words = [] } = request;
+    const scene = storyboard.scenes.find(({ id }) => id === sceneId);
+    if (!scene) continue;
+    let text = rewritten(request, answers.get(key));
+    if (text === null && optional) {
+      setAt(scene.slots, path, undefined);
+      continue;
+    }
+    if (text === null && scene.p !== 1) {
+      dropped.add(scene);
+      continue;
+    }
+    text ??= removeWords(request.text, words).text || request.text;
+    if (text.length > max) {
+      text = SHORT_SCALES.get(text.toLowerCase().replace(/s$/, '')) ?? cut(text, max);
+      cutKeys.push(key);
+    }
+    setAt(scene.slots, path, text);
+  }
+  const scenes = storyboard.scenes
+    .filter((scene) => !dropped.has(scene))
+    .map((scene) => ({ ...scene, slots: coerceSlots(scene.t, scene.slots).slots ?? scene.slots }));
+  return { storyboard: { ...storyboard, scenes }, cut: cutKeys };
+}

@@ -1,0 +1,100 @@
+// Reads facts out of a plain or Markdown text, in its own words.
+import type { Fact } from '../../../../shared/video/fact.ts';
+import { CONCLUSION_PHRASE } from './conclusions.ts';
+import { dedupeFacts, renumber } from './fact-lists.ts';
+import { normalizeNumber } from './numbers.ts';
+import { clean, cut, FACT_TEXT_MAX } from './one-line.ts';
+
+/** A heading that is exactly one of these opens a summary. */
+const SUMMARY_HEADINGS: ReadonlySet<string> = new Set([
+  'executive summary',
+  'summary',
+  'key findings',
+  'key takeaways',
+  'conclusion',
+  'conclusions',
+  'takeaways',
+  'the bottom line',
+  'in conclusion',
+  'الخلاصة',
+  'الملخص',
+  'الاستنتاجات',
+  'الاستنتاجا',
+]);
+
+const CAPITAL = String.raw`[A-Z\u0600-\u06FF]`;
+const MARKDOWN_HEADING = /^#{1,6}\s+(.{2,60})$/;
+const LABEL_HEADING = new RegExp(String.raw`^(?:\d{1,3}[.)]\s+)?(${CAPITAL}[^.:!?]{1,40}):$`);
+const LIST_MARKER = /^(?:[-*•▪◦]|\d{1,3}[.)])\s+/;
+/** "Acme: its sales rose" is about Acme. */
+const LABELLED = new RegExp(String.raw`^(${CAPITAL}[\p{L}\p{N}&.' -]{1,30}?)\s*[:—–]\s+(.{8,})$`, 'u');
+const SENTENCE_END = /(?<=[.!?؟。])\s+(?=\S)/;
+const CLAUSE_JOINT = /(?<=[;:—–])\s+|,\s+(?=(?:and|but|while|which|who|whereas|so)\b)/i;
+const QUOTATION = /^["“«](.{8,200})["”»]\s*[—–-]\s*(.{2,40})$/;
+const HAS_DIGIT = /[\d\u0660-\u0669\u06F0-\u06F9]/;
+const MIN_CLAUSE = 12;
+/** A longer heading names no single thing. */
+const MAX_ENTITY = 40;
+
+export interface TextOptions {
+  title?: string;
+  maxFacts?: number;
+}
+
+function headingOf(line: string): string | null {
+  const marked = MARKDOWN_HEADING.exec(line)?.[1];
+  if (marked) return marked.replace(/[*_`#]/g, '').trim();
+  return LABEL_HEADING.exec(line)?.[1]?.trim() ?? null;
+}
+
+function clauses(sentence: string): string[] {
+  const line = clean(sentence);
+  const pieces = line.length <= FACT_TEXT_MAX ? [line] : line.split(CLAUSE_JOINT);
+  const joined: string[] = [];
+  for (const piece of pieces) {
+    const longer = `${joined.at(-1) ?? ''} ${piece}`.trim();
+    if (joined.length > 0 && longer.length <= FACT_TEXT_MAX) joined.pop();
+    joined.push(longer.length <= FACT_TEXT_MAX ? longer : piece);
+  }
+  return joined.map((clause) => cut(clause)).filter((clause) => clause.length >= MIN_CLAUSE);
+}
+
+function factOf(clause: string, entity: string, isSummary: boolean): Fact {
+  const [, words, author] = QUOTATION.exec(clause) ?? [];
+  if (words && author) return { id: '', entity, kind: 'quote', text: words, author };
+  const kind = HAS_DIGIT.test(clause) ? 'num' : 'claim';
+  return { id: '', entity, kind, text: clause, ...(isSummary && { tags: ['summary', 'common_thread'] }) };
+}
+
+/** A line's own label, when it has one, says what the line is about. */
+function splitLabel(line: string, heading: string): { entity: string; body: string } {
+  const [, label, body] = LABELLED.exec(line) ?? [];
+  return label && body && !CONCLUSION_PHRASE.test(label)
+    ? { entity: label.trim(), body }
+    : { entity: heading, body: line };
+}
+
+export function factsFromText(text: string, { title, maxFacts }: TextOptions = {}): Fact[] {
+  const facts: Fact[] = title ? [{ id: '', entity: '-', kind: 'meta', text: clean(title) }] : [];
+  let entity = '-';
+  let inSummary = false;
+  for (const written of text.split('\n')) {
+    const line = written.trim();
+    const heading = headingOf(line);
+    if (heading !== null) {
+      inSummary = SUMMARY_HEADINGS.has(heading.toLowerCase());
+      entity = inSummary || heading.length > MAX_ENTITY ? '-' : heading;
+      continue;
+    }
+    const plain = line.replace(LIST_MARKER, '').replace(/[*_`]/g, '');
+    const isSummary = inSummary || CONCLUSION_PHRASE.test(plain);
+    const labelled = splitLabel(plain, entity);
+    for (const sentence of labelled.body.split(SENTENCE_END))
+      for (const clause of clauses(sentence)) facts.push(factOf(clause, labelled.entity, isSummary));
+  }
+  const numbered = renumber(dedupeFacts(facts)).map((fact) => {
+    const value = fact.kind === 'num' ? normalizeNumber(fact.text) : null;
+    return value === null ? fact : { ...fact, value };
+  });
+  return maxFacts ? numbered.slice(0, maxFacts) : numbered;
+}

@@ -1,0 +1,103 @@
+// Breaks spoken words into the lines that are shown, and spreads an edited line over its words.
+import { splitWords } from '../../text/strings.ts';
+import { captionSafeArea, captionTypeShare, isRtl } from '../captions/safe-area.ts';
+
+/** A longer pause between two words starts a new line. */
+const CAPTION_MAX_GAP_MS = 700;
+const MAX_LINE_MS = 3200;
+/** How long a line stays once it has been spoken. */
+const HOLD_MS = 600;
+/** A word this soon after a line is no line of its own. */
+const LONE_WORD_MS = 300;
+/** A comma ends a line that is as full as this. */
+const COMMA_SHARE = 0.45;
+
+const SENTENCE_END = /[.!?…؟。]["')\]]?$/;
+const CLAUSE_END = /[,;:،؛]$/;
+const FINAL_MARK = /[.!?…؟]$/;
+
+/** Times are in milliseconds. */
+export interface TimedWord {
+  text: string;
+  s: number;
+  e: number;
+}
+
+export interface CaptionCue<Word extends TimedWord = TimedWord> {
+  startMs: number;
+  endMs: number;
+  text: string;
+  words: Word[];
+}
+
+const lineText = (words: readonly TimedWord[]) => words.map(({ text }) => text).join(' ');
+
+function splitLines<Word extends TimedWord>(
+  words: readonly Word[],
+  maxChars: number,
+  maxMs: number,
+): Word[][] {
+  const lines: Word[][] = [];
+  let line: Word[] = [];
+  for (const word of words.filter(({ text }) => text !== '')) {
+    const [first, last] = [line[0], line.at(-1)];
+    const isNext =
+      first !== undefined &&
+      last !== undefined &&
+      (word.s - last.e > CAPTION_MAX_GAP_MS ||
+        lineText([...line, word]).length > maxChars ||
+        word.e - first.s > maxMs);
+    if (line.length === 0 || isNext) lines.push((line = []));
+    line.push(word);
+    const isFull = lineText(line).length >= COMMA_SHARE * maxChars;
+    if (SENTENCE_END.test(word.text) || (isFull && CLAUSE_END.test(word.text))) line = [];
+  }
+  return lines;
+}
+
+function joinLoneWords<Word extends TimedWord>(lines: Word[][], maxChars: number): Word[][] {
+  const joined = [...lines];
+  for (let at = joined.length - 1; at > 0; at--) {
+    const [line = [], before = []] = [joined[at], joined[at - 1]];
+    const [word] = line;
+    const last = before.at(-1);
+    if (!word || !last || line.length !== 1) continue;
+    const together = [...before, word];
+    const isClose = word.s - last.e < LONE_WORD_MS && !FINAL_MARK.test(last.text);
+    if (isClose && lineText(together).length <= maxChars) joined.splice(at - 1, 2, together);
+  }
+  return joined;
+}
+
+/** The words are in time order. */
+export function breakCaptionLines<Word extends TimedWord>(
+  words: readonly Word[],
+  maxChars: number,
+  maxMs = MAX_LINE_MS,
+): CaptionCue<Word>[] {
+  const cues = joinLoneWords(splitLines(words, maxChars, maxMs), maxChars).flatMap((line) => {
+    const [first, last] = [line[0], line.at(-1)];
+    return first && last ? [{ startMs: first.s, endMs: last.e, text: lineText(line), words: line }] : [];
+  });
+  return cues.map((cue, at) => {
+    const next = cues[at + 1]?.startMs ?? Infinity;
+    return { ...cue, endMs: Math.max(cue.endMs, Math.min(cue.endMs + HOLD_MS, next)) };
+  });
+}
+
+/** The new text of each word of an edited line. Words may be left without any. */
+export function lineEditToWords(ids: readonly string[], text: string): Map<string, string> {
+  const parts = splitWords(text);
+  const from = (at: number) =>
+    parts.length === ids.length ? at : Math.round((at * parts.length) / ids.length);
+  return new Map(ids.map((id, at) => [id, parts.slice(from(at), from(at + 1)).join(' ')]));
+}
+
+/** How many characters a caption may have: about a line and a half of the frame. */
+export function captionUnitChars(width: number, height: number, lang: string, scale = 1): number {
+  const share = captionTypeShare({ width, height });
+  const size = Math.max(8, Math.round(Math.min(width, height) * share * scale));
+  const { left, right } = captionSafeArea(width, height);
+  const perLine = Math.floor((width - left - right) / (size * (isRtl(lang) ? 0.5 : 0.6)));
+  return Math.max(14, Math.round(1.5 * Math.max(12, perLine)));
+}

@@ -1,0 +1,174 @@
+import { execFileSync } from 'node:child_process';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { describe, expect, onTestFinished, test } from 'vitest';
+import { srtTime, toSrt, toVtt } from './caption-files.ts';
+import { breakCaptionLines, captionUnitChars, lineEditToWords } from './caption-lines.ts';
+import type { PlayableEdl } from './edl.ts';
+import { frameFit, mergeCuts, playedPieces } from './pieces.ts';
+import { creditOnEndCard, recordFrameToSource, resolveEdl, sourceToRecord } from './resolve-edl.ts';
+
+const WHOLE = { x: 0, y: 0, w: 1, h: 1 };
+const fill = { mode: 'fill', x: 0.5, y: 0.5 } as const;
+
+function edl(more: Partial<PlayableEdl> = {}): PlayableEdl {
+  return {
+    sources: [{ id: 'v1', width: 1920, height: 1080 }],
+    ranges: [{ sourceId: 'v1', inMs: 0, outMs: 10_000 }],
+    cuts: [],
+    reframe: fill,
+    output: { width: 1080, height: 1920, fps: 30 },
+    captions: { enabled: false, lang: 'en' },
+    overlays: [],
+    audio: { music: null },
+    ...more,
+  };
+}
+
+const cut = (startMs: number, endMs: number, reason: 'silence' | 'user' = 'silence') => ({
+  sourceId: 'v1',
+  startMs,
+  endMs,
+  reason,
+});
+
+describe('pieces', () => {
+  test('are what the cuts leave, without slivers', () => {
+    const pieces = playedPieces(edl({ cuts: [cut(2200, 5000), cut(2000, 2100), cut(9900, 12_000)] }));
+    expect(pieces.map(({ inMs, outMs }) => [inMs, outMs])).toEqual([
+      [0, 2000],
+      [5000, 9900],
+    ]);
+  });
+
+  test('cuts that touch are one, and the user’s own keep their reason', () => {
+    expect(mergeCuts([cut(1900, 3000, 'user'), cut(1000, 2000), cut(5, 5), cut(3100, 3200)])).toEqual([
+      cut(1000, 3000, 'user'),
+      cut(3100, 3200),
+    ]);
+    expect(mergeCuts([cut(0, 10), cut(60, 70)], 50)).toEqual([cut(0, 70)]);
+  });
+
+  test('a picture fills the frame around its focus, or is shown whole', () => {
+    const [wide, tall] = [
+      { width: 1920, height: 1080 },
+      { width: 1080, height: 1920 },
+    ];
+    const share = 0.31640625;
+    expect(frameFit(wide, tall, fill)).toEqual({
+      crop: { x: 0.5 - share / 2, y: 0, w: share, h: 1 },
+      dest: WHOLE,
+    });
+    expect(frameFit(wide, tall, { ...fill, x: 0 }).crop.x).toBe(0);
+    expect(frameFit(wide, tall, { ...fill, mode: 'fit' })).toEqual({
+      crop: WHOLE,
+      dest: { x: 0, y: (1 - share) / 2, w: 1, h: share },
+    });
+    const corner = frameFit(wide, { width: 100, height: 100 }, fill, { x: 0.8, y: 0, w: 0.2, h: 1 }).crop;
+    expect([corner.w * 1920, corner.h * 1080]).toEqual([384, 384]);
+    expect(corner.x).toBeCloseTo(0.8);
+  });
+});
+
+describe('caption lines', () => {
+  const spoken = (text: string, gap = 0) =>
+    text.split(' ').map((word, at) => ({ text: word, s: at * (200 + gap), e: at * (200 + gap) + 200 }));
+  const lines = (words: ReturnType<typeof spoken>, maxChars = 20) =>
+    breakCaptionLines(words, maxChars).map(({ text }) => text);
+
+  test('end with a sentence, a full clause, a pause or their room', () => {
+    expect(lines(spoken('Why now? Because it grew, and it grew a lot'))).toEqual([
+      'Why now?',
+      'Because it grew,',
+      'and it grew a lot',
+    ]);
+    expect(lines(spoken('one two', 700))).toEqual(['one two']);
+    expect(lines(spoken('one two', 701))).toEqual(['one', 'two']);
+  });
+
+  test('take in a lone word, and stay a moment', () => {
+    expect(lines(spoken('alpha beta gamma, delta'), 30)).toEqual(['alpha beta gamma, delta']);
+    const [first, last] = breakCaptionLines(spoken('Stop! Go on'), 20);
+    expect([first?.endMs, last?.endMs]).toEqual([200, 1200]);
+  });
+
+  test('give an edited line back to its words', () => {
+    expect([...lineEditToWords(['a', 'b', 'c'], 'one two').values()]).toEqual(['one', '', 'two']);
+    expect([...lineEditToWords(['a', 'b'], '  ').values()]).toEqual(['', '']);
+    expect([captionUnitChars(1080, 1920, 'en'), captionUnitChars(1920, 1080, 'ar')]).toEqual([32, 89]);
+  });
+});
+
+describe('a resolved edit', () => {
+  const words = {
+    v1: ['We', 'cut', 'this', 'part.'].map((w, i) => ({ i, w, s: i * 1000, e: i * 1000 + 400 })),
+  };
+
+  test('plays whole frames, with its captions and graphics on the output', () => {
+    const resolved = resolveEdl(
+      edl({
+        cuts: [cut(900, 2500, 'user')],
+        captions: { enabled: true, lang: 'en', edits: { 'v1:0': 'I' } },
+        overlays: [
+          { id: 'o1', t: 'title_overlay', slots: { title: 'Hi' }, sourceId: 'v1', atMs: 1000, durMs: 2000 },
+          { id: 'o2', t: 'title_overlay', slots: { title: 'No' }, sourceId: 'v2', atMs: 0, durMs: 100 },
+        ],
+        audio: { music: { credit: ' Song by Ada ' } },
+      }),
+      words,
+    );
+    expect(resolved).toMatchObject({ totalFrames: 252, width: 1080, fps: 30 });
+    expect(resolved.captions.map(({ text, startMs }) => [text, Math.round(startMs)])).toEqual([
+      ['I', 0],
+      ['part.', 1400],
+    ]);
+    expect(resolved.overlays).toMatchObject([
+      { id: 'o1', startFrame: 27, frames: 60 },
+      { id: 'music-credit', startFrame: 162, frames: 90, slots: { handle: 'Song by Ada', pos: 'center' } },
+    ]);
+    const { segments } = resolved;
+    expect(recordFrameToSource(segments, 27, 30)).toMatchObject({ sourceMs: 2500 });
+    expect(recordFrameToSource(segments, 252, 30)).toBeUndefined();
+    expect(sourceToRecord(segments, 'v1', 1000)).toBeUndefined();
+  });
+
+  test('credits the music on the end card that is there, once', () => {
+    const card = (handle: string) =>
+      resolveEdl(
+        edl({
+          overlays: [
+            { id: 'o1', t: 'end_card', slots: { line: 'Bye', handle }, sourceId: 'v1', atMs: 0, durMs: 900 },
+          ],
+        }),
+      );
+    const handles = ['', '@acme', '@acme · Ada'].map(
+      (handle) => creditOnEndCard(card(handle), 'Ada').overlays[0]?.slots.handle,
+    );
+    expect(handles).toEqual(['Ada', '@acme · Ada', '@acme · Ada']);
+  });
+
+  test('of which all was cut has no frames', () => {
+    const empty = resolveEdl(edl({ cuts: [cut(0, 10_000)], audio: { music: { credit: 'Ada' } } }));
+    expect(empty).toMatchObject({ totalFrames: 0, segments: [], overlays: [] });
+  });
+});
+
+test('ffmpeg reads the caption files back with the same words and times', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'captions-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const cues = [
+    { startMs: 0, endMs: 1500.4, text: 'Is 3 < 4 & 5 > 4?' },
+    { startMs: 3_723_004.4, endMs: 3_725_000, text: 'نعم، "بالطبع"' },
+  ];
+  const read = (name: string, text: string) => {
+    writeFileSync(join(folder, name), text);
+    const args = ['-v', 'error', '-i', join(folder, name), '-f', 'srt', '-'];
+    return execFileSync('ffmpeg', args, { encoding: 'utf8' }).trim();
+  };
+  const expected = toSrt(cues).trim();
+  expect(read('captions.vtt', toVtt(cues))).toBe(expected);
+  expect(read('captions.srt', toSrt(cues))).toBe(expected);
+  expect([toSrt([]), toVtt([])]).toEqual(['', 'WEBVTT\n\n']);
+  expect([srtTime(-5, ','), srtTime(360_000_000, '.')]).toEqual(['00:00:00,000', '100:00:00.000']);
+});

@@ -1,0 +1,94 @@
+// Which pieces of the footage are kept, and what of each picture is shown where.
+import { clamp } from '../../basics/numbers.ts';
+import type { Box, EdlCut, EdlRange, PlayableEdl, Reframe } from './edl.ts';
+
+/** A shorter piece would only flash. */
+const MIN_PIECE_MS = 160;
+const WHOLE: Box = { x: 0, y: 0, w: 1, h: 1 };
+
+/** The ranges without their cuts. Each piece keeps the fields of its range. */
+export function playedPieces(
+  { ranges, cuts }: Pick<PlayableEdl, 'ranges' | 'cuts'>,
+  minMs = MIN_PIECE_MS,
+): EdlRange[] {
+  return ranges.flatMap((range) => {
+    const within = cuts
+      .filter(
+        ({ sourceId, startMs, endMs }) =>
+          sourceId === range.sourceId && endMs > range.inMs && startMs < range.outMs,
+      )
+      .toSorted((first, second) => first.startMs - second.startMs);
+    const pieces: EdlRange[] = [];
+    let position = range.inMs;
+    for (const { startMs, endMs } of [...within, { startMs: range.outMs, endMs: range.outMs }]) {
+      if (startMs > position && startMs - position >= minMs)
+        pieces.push({ ...range, inMs: position, outMs: startMs });
+      position = Math.max(position, Math.min(endMs, range.outMs));
+    }
+    return pieces;
+  });
+}
+
+/** What the user cut stays the user's, whatever it is merged with. */
+export function mergeCuts(cuts: readonly EdlCut[], gapMs = 0): EdlCut[] {
+  const merged: EdlCut[] = [];
+  const ordered = cuts
+    .filter(({ startMs, endMs }) => endMs > startMs)
+    .toSorted((first, second) =>
+      first.sourceId === second.sourceId
+        ? first.startMs - second.startMs
+        : first.sourceId < second.sourceId
+          ? -1
+          : 1,
+    );
+  for (const cut of ordered) {
+    const last = merged.at(-1);
+    if (last?.sourceId === cut.sourceId && cut.startMs <= last.endMs + gapMs) {
+      last.endMs = Math.max(last.endMs, cut.endMs);
+      if (cut.reason === 'user') last.reason = 'user';
+    } else merged.push({ ...cut });
+  }
+  return merged;
+}
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+export interface FrameFit {
+  /** The part of the source's picture that is shown. */
+  crop: Box;
+  /** Where it lands in the output's frame. */
+  dest: Box;
+}
+
+/** The largest box of the output's shape inside the crop, on the same centre where the picture allows it. */
+function insideCrop(crop: Box, source: Size, aspect: number): Box {
+  const [width, height] = [crop.w * source.width, crop.h * source.height];
+  const isWide = width / height > aspect;
+  const w = (isWide ? height * aspect : width) / source.width;
+  const h = (isWide ? height : width / aspect) / source.height;
+  const place = (start: number, length: number, size: number) =>
+    clamp(start + length / 2 - size / 2, 0, Math.max(0, 1 - size));
+  return { x: place(crop.x, crop.w, w), y: place(crop.y, crop.h, h), w, h };
+}
+
+export function frameFit(given: Size, output: Size, { mode, x, y }: Reframe, crop?: Box): FrameFit {
+  const source = { width: Math.max(1, given.width), height: Math.max(1, given.height) };
+  const out = output.width / output.height;
+  if (crop) return { crop: insideCrop(crop, source, out), dest: WHOLE };
+
+  // How much of the one frame's side the other covers, when they are as wide or as high as each other.
+  const aspect = source.width / source.height;
+  const isWider = aspect > out;
+  const share = isWider ? out / aspect : aspect / out;
+  if (mode === 'fit') {
+    const bars = (1 - share) / 2;
+    const dest = isWider ? { x: 0, y: bars, w: 1, h: share } : { x: bars, y: 0, w: share, h: 1 };
+    return { crop: WHOLE, dest };
+  }
+  const slice = (focus: number) => clamp(focus - share / 2, 0, 1 - share);
+  const shown = isWider ? { x: slice(x), y: 0, w: share, h: 1 } : { x: 0, y: slice(y), w: 1, h: share };
+  return { crop: shown, dest: WHOLE };
+}

@@ -1,0 +1,206 @@
+// Turns an edit of the user's footage into exact frames: what plays when, with its captions and graphics.
+import { asTrimmed } from '../../basics/records.ts';
+import { collapseSpaces } from '../../text/strings.ts';
+import type { SlotValues } from '../scenes/slots.ts';
+import type { TemplateId } from '../scenes/templates.ts';
+import { breakCaptionLines, captionUnitChars, type CaptionCue, type TimedWord } from './caption-lines.ts';
+import type { PlayableEdl, TranscriptWord } from './edl.ts';
+import { frameFit, playedPieces, type FrameFit } from './pieces.ts';
+
+/** How long an added music credit is shown. */
+const CREDIT_CARD_MS = 3000;
+
+/** Times that begin with "rec", and those of captions and overlays, are in the output. */
+export interface EdlSegment extends FrameFit {
+  sourceId: string;
+  inMs: number;
+  outMs: number;
+  startFrame: number;
+  frames: number;
+  recStartMs: number;
+  recEndMs: number;
+}
+
+export interface CaptionWord extends TimedWord {
+  /** The source and the word: "v1:12". */
+  key: string;
+}
+
+export interface ResolvedOverlay {
+  id: string;
+  t: TemplateId;
+  slots: SlotValues;
+  variant?: string;
+  mode: 'overlay' | 'card';
+  startFrame: number;
+  frames: number;
+  startMs: number;
+  endMs: number;
+}
+
+export interface ResolvedEdl {
+  fps: number;
+  width: number;
+  height: number;
+  segments: EdlSegment[];
+  totalFrames: number;
+  durationMs: number;
+  captions: CaptionCue<CaptionWord>[];
+  overlays: ResolvedOverlay[];
+}
+
+export type TranscriptWords = Readonly<Record<string, readonly TranscriptWord[]>>;
+
+function segmentsOf(edl: PlayableEdl, frameMs: number): EdlSegment[] {
+  const segments: EdlSegment[] = [];
+  let startFrame = 0;
+  for (const { sourceId, inMs, outMs, crop } of playedPieces(edl)) {
+    const source = edl.sources.find(({ id }) => id === sourceId);
+    const frames = Math.round((outMs - inMs) / frameMs);
+    if (!source || frames < 1) continue;
+    segments.push({
+      sourceId,
+      inMs,
+      outMs: inMs + frames * frameMs,
+      startFrame,
+      frames,
+      recStartMs: startFrame * frameMs,
+      recEndMs: (startFrame + frames) * frameMs,
+      ...frameFit(source, edl.output, edl.reframe, crop),
+    });
+    startFrame += frames;
+  }
+  return segments;
+}
+
+function spokenIn(
+  { sourceId, inMs, outMs, recStartMs }: EdlSegment,
+  words: TranscriptWords,
+  edits: PlayableEdl['captions']['edits'] = {},
+): CaptionWord[] {
+  return (words[sourceId] ?? []).flatMap(({ i, w, s, e }) => {
+    const middle = (s + e) / 2;
+    const key = `${sourceId}:${i}`;
+    const text = collapseSpaces(edits[key] ?? w);
+    if (text === '' || middle < inMs || middle >= outMs) return [];
+    return [{ key, text, s: recStartMs + Math.max(0, s - inMs), e: recStartMs + Math.min(outMs, e) - inMs }];
+  });
+}
+
+/** Where a moment of a source is in the output. `snap` moves one that was cut to the next piece of its source. */
+export function sourceToRecord(
+  segments: readonly EdlSegment[],
+  sourceId: string,
+  sourceMs: number,
+  snap = false,
+): number | undefined {
+  const own = segments.filter((segment) => segment.sourceId === sourceId);
+  const playing = own.find(({ inMs, outMs }) => inMs <= sourceMs && sourceMs < outMs);
+  if (playing) return playing.recStartMs + (sourceMs - playing.inMs);
+  const later = own.filter(({ inMs }) => snap && inMs >= sourceMs);
+  return later.toSorted((first, second) => first.inMs - second.inMs)[0]?.recStartMs;
+}
+
+/** What plays in a frame of the output. */
+export function recordFrameToSource(
+  segments: readonly EdlSegment[],
+  frame: number,
+  fps: number,
+): { segment: EdlSegment; sourceMs: number } | undefined {
+  let low = 0;
+  let high = segments.length - 1;
+  while (low <= high) {
+    const middle = (low + high) >> 1;
+    const segment = segments[middle];
+    if (!segment) return undefined;
+    if (frame < segment.startFrame) high = middle - 1;
+    else if (frame >= segment.startFrame + segment.frames) low = middle + 1;
+    else return { segment, sourceMs: segment.inMs + ((frame - segment.startFrame) * 1000) / fps };
+  }
+  return undefined;
+}
+
+function overlaysOf(
+  edl: PlayableEdl,
+  segments: readonly EdlSegment[],
+  totalFrames: number,
+  frameMs: number,
+): ResolvedOverlay[] {
+  return edl.overlays.flatMap(({ id, t, slots, variant, mode = 'overlay', sourceId, atMs, durMs }) => {
+    const recordMs = sourceToRecord(segments, sourceId, atMs, true);
+    const startFrame = recordMs === undefined ? totalFrames : Math.round(recordMs / frameMs);
+    if (startFrame >= totalFrames) return [];
+    const frames = Math.max(1, Math.min(totalFrames - startFrame, Math.round(durMs / frameMs)));
+    const times = { startMs: startFrame * frameMs, endMs: (startFrame + frames) * frameMs };
+    return [{ id, t, slots, ...(variant && { variant }), mode, startFrame, frames, ...times }];
+  });
+}
+
+export function resolveEdl(
+  edl: PlayableEdl,
+  words: TranscriptWords = {},
+  unitChars = captionUnitChars(
+    edl.output.width,
+    edl.output.height,
+    edl.captions.lang,
+    edl.captions.scale || 1,
+  ),
+): ResolvedEdl {
+  const { output, captions, audio } = edl;
+  const frameMs = 1000 / output.fps;
+  const segments = segmentsOf(edl, frameMs);
+  const totalFrames = segments.reduce((total, { frames }) => total + frames, 0);
+  const durationMs = totalFrames * frameMs;
+  const spoken = captions.enabled
+    ? segments.flatMap((segment) => spokenIn(segment, words, captions.edits))
+    : [];
+  const resolved: ResolvedEdl = {
+    fps: output.fps,
+    width: output.width,
+    height: output.height,
+    segments,
+    totalFrames,
+    durationMs,
+    captions: breakCaptionLines(spoken, unitChars)
+      .filter(({ startMs }) => startMs < durationMs)
+      .map((cue) => ({ ...cue, endMs: Math.min(cue.endMs, durationMs) })),
+    overlays: overlaysOf(edl, segments, totalFrames, frameMs),
+  };
+  const captionsBelow = captions.enabled && (captions.position ?? 'bottom') === 'bottom';
+  const credit = asTrimmed(audio.music?.credit);
+  return creditOnEndCard(resolved, credit, captions.lang, captionsBelow ? 'center' : 'bottom');
+}
+
+/** Names the music on the closing card, or on a card of its own over the last seconds. */
+export function creditOnEndCard(
+  resolved: ResolvedEdl,
+  credit: string,
+  lang = 'en',
+  pos: 'bottom' | 'center' = 'bottom',
+): ResolvedEdl {
+  const { overlays, totalFrames, fps } = resolved;
+  if (!credit || totalFrames === 0) return resolved;
+  const card = overlays.find(({ t }) => t === 'end_card');
+  if (card) {
+    const handle = asTrimmed(card.slots.handle);
+    const named = handle.includes(credit) ? handle : [handle, credit].filter(Boolean).join(' · ');
+    const credited = { ...card, slots: { ...card.slots, handle: named } };
+    return { ...resolved, overlays: overlays.map((overlay) => (overlay === card ? credited : overlay)) };
+  }
+  const frameMs = 1000 / fps;
+  const frames = Math.max(1, Math.min(totalFrames, Math.round(CREDIT_CARD_MS / frameMs)));
+  const startFrame = totalFrames - frames;
+  const line = /^ar/i.test(lang) ? 'الموسيقى' : 'Music';
+  const added: ResolvedOverlay = {
+    id: 'music-credit',
+    t: 'end_card',
+    slots: { line, handle: credit, pos },
+    variant: 'stacked',
+    mode: 'overlay',
+    startFrame,
+    frames,
+    startMs: startFrame * frameMs,
+    endMs: totalFrames * frameMs,
+  };
+  return { ...resolved, overlays: [...overlays, added] };
+}
