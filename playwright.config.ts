@@ -8,9 +8,9 @@ export default defineConfig({
   // keeps several cores busy.
   fullyParallel: true,
   workers: Math.max(1, Math.min(4, Math.floor(availableParallelism() / 4))),
-  // The limits only catch a hang; speed is measured in bench/.
-  timeout: 300_000,
-  expect: { timeout: 30_000 },
+  // The limits only catch a hang; speed is measured in bench/. A slow test has three times as long.
+  timeout: 200_000,
+  expect: { timeout: 30_000, toPass: { timeout: 120_000 } },
   forbidOnly: !!process.env.CI,
   reporter: 'list',
 });

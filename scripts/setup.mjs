@@ -6,37 +6,37 @@ import { existsSync, lstatSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 
+// Each package has its own line, with what needs it.
 const PACKAGES_TO_RUN = [
   'chromium', // the windows, where Electron cannot be had
   'xdg-utils', // opening links and files
   'libglib2.0-bin', // the trash, and sleep and lock events
   'libsecret-tools', // the encryption key in the desktop's keyring
-  'libxtst6', // the global hook and injected input
-  'libxt6',
-  'libxinerama1',
-  'libxkbcommon-x11-0',
-  'libx11-xcb1',
+  'libxtst6', // the global hook, and injected input
+  'libxt6', // the global hook
+  'libxrandr2', // the global hook
   'fonts-dejavu-core', // Latin and Arabic outside the bundled fonts
 ];
 
 const PACKAGES_TO_TEST = [
   'xvfb', // a display for each test
-  'openbox',
-  'xdotool',
-  'xclip',
-  'wmctrl',
-  'x11-utils',
-  'procps',
-  'imagemagick', // screenshots of the whole display
-  'ffmpeg',
+  'openbox', // its window manager
+  'xdotool', // typing and pointing on it
+  'xclip', // its clipboard
+  'wmctrl', // its windows: listing and closing them
+  'x11-utils', // its windows: where they are
+  'imagemagick', // pictures of the whole display
+  'procps', // a program's children
+  'ffmpeg', // recordings: making and judging them
   'flite', // speech for the microphone
-  'pocketsphinx', // and a recogniser for it
-  'pocketsphinx-en-us',
+  'pocketsphinx', // a recogniser for it
+  'pocketsphinx-en-us', // its model
   'mono-mcs', // compiles the Windows helper's C#
-  'qpdf', // independent readers of the documents that we write
-  'poppler-utils',
-  'unzip',
-  'python3', // an independent reader of the forms that we upload
+  'libmono-accessibility4.0-cil', // a library that this C# uses
+  'qpdf', // PDF files: judging and rewriting them
+  'poppler-utils', // the text and pages of a PDF
+  'unzip', // judges the archives that we write
+  'python3', // judges the forms that we upload
 ];
 
 const ROOT = path.resolve(path.dirname(fileURLToPath(import.meta.url)), '..');

@@ -53,11 +53,12 @@ test('a typed task with an attachment ends with its answer and its file, and is 
   await page.keyboard.press('Enter');
   await expect(rows()).toContainText('Needs your OK');
   await shoot('confirm');
+  const allow = conversation()
+    .getByRole('button', { name: 'Not now' })
+    .locator('xpath=preceding-sibling::button');
   await expect(async () => {
-    await conversation()
-      .getByRole('button', { name: 'Not now' })
-      .locator('xpath=preceding-sibling::button')
-      .click({ timeout: 1000 });
+    // After the last question there is nothing left to click, however long the answer takes.
+    if (await allow.isVisible()) await allow.click({ timeout: 1000 });
     await expect(conversation()).toContainText('Milk is on the list.', { timeout: 2000 });
   }).toPass();
   await expect(conversation().getByRole('button', { name: 'list.txt' })).toBeVisible();

@@ -78,9 +78,11 @@ test('a large review photo arrives as the 400 x 400 JPEG of its middle', async (
   const page = await app.page();
   const form = page.getByRole('dialog', { name: 'Enjoying Dorvane?' });
   await expect(async () => {
-    await page.getByRole('button', { name: 'Write a review' }).click();
-    await expect(form.getByRole('radio', { name: '1 of 5 stars' })).toBeFocused({ timeout: 2000 });
+    // The open form covers the button.
+    if (!(await form.isVisible())) await page.getByRole('button', { name: 'Write a review' }).click();
+    await expect(form).toBeVisible({ timeout: 2000 });
   }).toPass();
+  await expect(form.getByRole('radio', { name: '1 of 5 stars' })).toBeFocused();
   await expect(form.getByLabel('Name to show')).toHaveValue('Nora H.');
   await form.getByRole('button', { name: 'Send review' }).click();
   await expect(form.getByRole('alert')).toHaveText('Pick one to five stars.');
