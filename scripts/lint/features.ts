@@ -137,5 +137,5 @@ export const UI_FEATURES: readonly FeatureRow[] = [
 
 /** Imports against the order that are still to be mended: the beginnings of the importer and of what it imports. */
 export const STILL_AGAINST: readonly (readonly [importer: string, target: string])[] = [
-  ['src/main/agent/safety/', 'src/main/agent/tools/'],
+  ['src/main/agent/safety/scope-check.ts', 'src/main/agent/tools/registry.ts'],
 ];

@@ -7,6 +7,7 @@ import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
 import { DEFAULT_REAL_WORLD } from '../../../shared/agent/safety/real-world-settings.ts';
 import { shellTools } from '../tools/core/shell-tools.ts';
+import { risky } from '../tools/guards.ts';
 import { classifyAction } from './action-class.ts';
 import { askModeAllows } from './ask-mode.ts';
 import { decideFileChange, decideTurn, type TurnFacts } from './turn-approval.ts';
@@ -33,6 +34,7 @@ function decide(call: ToolCall, title: string | null, facts: Partial<TurnFacts>)
       level: 'sends',
       mode: 'agent',
       confirmationsSkipped: false,
+      risky,
       permissionGranted: false,
       wrote: (path) => path === 'scratch.txt',
       realWorld: () => ({

@@ -14,10 +14,9 @@ import {
   type RealWorldKind,
   type Spent,
 } from '../../../shared/agent/safety/real-world.ts';
-import { toText } from '../../../shared/basics/records.ts';
+import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep } from '../reasoning/reply/step-label.ts';
-import { risky } from '../tools/guards.ts';
 import { classifyAction } from './action-class.ts';
 
 type Turn = Pick<AgentAction, 'confirm' | 'steps'>;
@@ -29,7 +28,11 @@ export interface ApprovalPolicy {
   confirmationsSkipped: boolean;
 }
 
+/** Whether the tool itself has the person confirm the call. */
+type Risky = (tool: string, args?: UnknownRecord) => boolean;
+
 export interface TurnFacts extends ApprovalPolicy {
+  risky: Risky;
   /** The request gave permission in its own words. */
   permissionGranted: boolean;
   /** Whether this run itself wrote the file. */
@@ -63,6 +66,7 @@ const NOBODY_TO_APPROVE =
 export function approvalSubject(
   { confirm, steps }: Turn,
   { level, mode }: ApprovalPolicy,
+  risky: Risky,
 ): ApprovalSubject | null {
   if (mode === 'ask') return null;
   if (confirm) return { step: null, title: confirm.title };
@@ -72,7 +76,7 @@ export function approvalSubject(
 }
 
 export function decideTurn(turn: Turn, facts: TurnFacts): TurnDecision {
-  const subject = approvalSubject(turn, facts);
+  const subject = approvalSubject(turn, facts, facts.risky);
   if (!subject) return { kind: 'run' };
 
   const description = `${subject.title} ${turn.confirm?.detail ?? ''}`.trim();

@@ -21,6 +21,7 @@ import {
   spentThisMonth,
   walletHasPayment,
 } from '../../store/spend-ledger.ts';
+import { risky } from '../../tools/guards.ts';
 import { findTool } from '../../tools/registry.ts';
 import { joinNotes, showCard, tellModel } from '../channels.ts';
 import { type Flow, NEXT_TURN } from '../flow.ts';
@@ -42,6 +43,7 @@ type Question = Extract<TurnDecision, { kind: 'ask' }>;
 function factsOf(run: RunSession): TurnFacts {
   return {
     ...run.policy,
+    risky,
     permissionGranted: grantsPermission(run.asked),
     wrote: (path) => run.wrote.has(wroteKey(path)),
     realWorld: () => ({
@@ -142,7 +144,7 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
 export function thinkBeforeCard(run: RunSession, { action }: Turn): Flow {
   const { thinking, policy } = run;
   if (thinking.mode !== 'smart' || thinking.thought || !approvalRules(policy.level).cards) return null;
-  const subject = approvalSubject(action, policy);
+  const subject = approvalSubject(action, policy, risky);
   if (!subject || !allowance(run, signatureOf('confirm', action.confirm ?? subject.step))) return null;
   log.info('that plan is irreversible — asking again with reasoning on before showing it');
   thinking.signals.proposedRisky = true;
