@@ -21,7 +21,7 @@ export default async function jobs(): Promise<Figure[]> {
       runMilestone: async () => notStarted(''),
       replan: async () => null,
     });
-    const record = engine.create(SENTENCE, singleMilestonePlan(SENTENCE));
+    const record = engine.create(SENTENCE, singleMilestonePlan(SENTENCE), { bounds: {} });
     function addLine(): void {
       const claim = `figures-${record.log.length}.xlsx is on this machine in the Documents folder`;
       record.log.push({

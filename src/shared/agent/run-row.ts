@@ -1,5 +1,6 @@
 // A finished run as it is stored and listed.
 import type { RunStep, RunUsage } from './run.ts';
+import type { RunScopes } from './safety/run-bounds.ts';
 
 export interface RunRow {
   id: string;
@@ -19,6 +20,8 @@ export interface RunRow {
   outcomeLabel?: string;
   startedBy?: string;
   conversation?: string;
+  /** Of the named agent that it belonged to. A run that follows it up is held to them too. */
+  scopes?: RunScopes;
   savedMs: number;
 }
 

@@ -72,7 +72,7 @@ export function playedEngine(ports: Partial<EnginePorts> = {}) {
   });
   const restored = engine.restore();
   function begin(plan: JobPlan, sentence = 'Sort it out') {
-    const record = engine.create(sentence, plan);
+    const record = engine.create(sentence, plan, { bounds: {} });
     engine.schedule(record.job.id);
     return { ...record, id: record.job.id };
   }

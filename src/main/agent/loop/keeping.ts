@@ -9,7 +9,8 @@ import { planText, spentSoFar, stepFacts, workingMs } from './standing.ts';
 const log = logger('agent');
 
 export function saveCheckpoint(run: RunSession): void {
-  const { id, task, taskId, unattended, approval, mode, scopes, checkpoints } = run.task;
+  const { id, task, taskId, unattended, checkpoints } = run.task;
+  const { approval, askFirst, mode, scopes, sendsTo } = run.task;
   checkpoints?.save({
     id,
     task,
@@ -18,8 +19,10 @@ export function saveCheckpoint(run: RunSession): void {
     updatedAt: Date.now(),
     unattended,
     approval,
+    askFirst,
     mode,
     scopes,
+    sendsTo,
     turns: run.turns,
     todo: run.todo,
     steps: run.steps,

@@ -1,7 +1,5 @@
 // What the loop needs of a long task: a run that keeps a ledger and has larger limits.
 import type { ProofLevel, TodoItem } from '../../../shared/agent/run.ts';
-import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
-import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
 import type { LimitOptions } from '../reasoning/limits/limits.ts';
 
 /** A step as the ledger takes it. */
@@ -21,17 +19,9 @@ export interface LongOutcome {
   ended: 'stopped' | 'limit' | 'done' | 'error';
 }
 
-/** What a run's parts are held to, and stopped by. */
-export interface RunBounds {
-  approval: ApprovalLevel | null;
-  scopes: { scopes: AgentScopes; folderPaths: string[] } | null;
-  sendsTo?: readonly string[];
-  signal: AbortSignal;
-}
-
 /** The run, as its ledger sees it. */
 export interface LongRunSource {
-  task: { id: string; task: string } & RunBounds;
+  task: { id: string; task: string; signal: AbortSignal };
   steps(): readonly StepFact[];
   todo(): readonly TodoItem[];
 }

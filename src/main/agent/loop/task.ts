@@ -4,7 +4,7 @@ import type { ConfirmCard } from '../../../shared/agent/confirm-card.ts';
 import type { CriterionProof, GoalPhase } from '../../../shared/agent/proof.ts';
 import type { AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel, RunMode } from '../../../shared/agent/safety/approval-levels.ts';
-import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
+import type { RunBounds, RunScopes } from '../../../shared/agent/safety/run-bounds.ts';
 import type { RunGoal } from '../reasoning/goal/goal.ts';
 import type { CheckpointStore, RunCheckpoint } from './checkpoints/store.ts';
 import type { LongSetup } from './long-run.ts';
@@ -26,12 +26,8 @@ export interface FollowUpContext {
   /** The id of the run that it continues. */
   from?: string;
   conversation?: string;
-}
-
-/** The limits of a named agent, and where its folders lie. */
-export interface RunScopes {
-  scopes: AgentScopes;
-  folderPaths: string[];
+  /** Of the named agent that the continued run belonged to. */
+  scopes?: RunScopes | null;
 }
 
 /** A completion condition that a job hands in. */
@@ -42,7 +38,7 @@ export interface GivenCriterion {
   origin?: string;
 }
 
-export interface AgentTask {
+export interface AgentTask extends RunBounds {
   id: string;
   /** The request, with its secrets masked. */
   task: string;
@@ -54,8 +50,6 @@ export interface AgentTask {
   approvals?: 'level';
   /** Chosen for this one task; null leaves it to the settings. */
   approval: ApprovalLevel | null;
-  /** The only recipients that an unattended routine may send to. */
-  sendsTo?: readonly string[];
   scopes: RunScopes | null;
   mode: RunMode;
   screen: ScreenContext | null;

@@ -78,7 +78,7 @@ function followUpStored(runId: unknown): boolean {
   const stored = listRuns().find(({ id }) => id === runId);
   if (!stored?.task.trim()) return false;
   fromSessionsToCard();
-  rememberFinished({ id: stored.id, task: stored.task, result: stored.result });
+  rememberFinished(stored);
   agentFront.current?.toggleListening(stored.id, "the card's follow-up button");
   return true;
 }

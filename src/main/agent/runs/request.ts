@@ -6,8 +6,9 @@ import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import type { RunStarter } from '../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import type { RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { RunCheckpoint } from '../loop/checkpoints/store.ts';
-import type { FollowUpContext, GivenCriterion, RunScopes, ScreenContext } from '../loop/task.ts';
+import type { FollowUpContext, GivenCriterion, ScreenContext } from '../loop/task.ts';
 import type { RunGoal } from '../reasoning/goal/goal.ts';
 
 /** What a background job, or a part of a long task, hands to `startRun`. */
@@ -48,7 +49,8 @@ export interface RunAuthority {
   spokenLanguage?: string;
 }
 
-export interface RunRequest extends RunAuthority {
+/** With the bounds of whatever starts the run, where that is not the person. */
+export interface RunRequest extends RunAuthority, RunBounds {
   /** The routine that the run belongs to. */
   taskId?: string | null;
   /** Nobody is watching. */
@@ -57,12 +59,6 @@ export interface RunRequest extends RunAuthority {
   resume?: RunCheckpoint | null;
   follows?: FollowUpContext | null;
   job?: JobRunHooks | null;
-  /** The limits of the named agent that the request was sent to. */
-  scopes?: RunScopes | null;
-  /** The only recipients of a run that does a part of a routine's work. */
-  sendsTo?: readonly string[];
-  /** The run takes `agentAskFirst` to be on. */
-  askFirst?: boolean;
   /** Why a routine runs now, and which retry this is. */
   why?: RunReason;
   attempt?: number;

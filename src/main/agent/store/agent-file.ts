@@ -1,5 +1,6 @@
 // agent.json: the routines, the agent's facts, the rows of finished runs and the time they saved.
 // It is read once; from then on the memory is the truth and the file its copy.
+import { readBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { FinishedRun, RunRow } from '../../../shared/agent/run-row.ts';
 import { emptyAgentView } from '../../../shared/agent/run.ts';
@@ -63,11 +64,13 @@ export function sessionRow(run: FinishedRun): RunRow {
     ...(outcomeLabel && { outcomeLabel }),
     ...(startedBy && { startedBy }),
     ...(conversation && { conversation }),
+    ...(run.scopes && { scopes: run.scopes }),
     savedMs: run.savedMs ?? runSavedMs(run),
   };
 }
 
 function readRun(row: UnknownRecord): FinishedRun {
+  const { scopes } = readBounds(row);
   const optional = (key: string) => asString(row[key]) || undefined;
   return {
     id: asString(row.id),
@@ -90,6 +93,7 @@ function readRun(row: UnknownRecord): FinishedRun {
     outcomeLabel: optional('outcomeLabel'),
     startedBy: optional('startedBy'),
     conversation: optional('conversation'),
+    ...(scopes && { scopes }),
     savedMs: isFiniteNumber(row.savedMs) ? row.savedMs : undefined,
   };
 }

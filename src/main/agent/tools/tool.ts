@@ -1,5 +1,6 @@
 // The records that every tool family shares: a tool, what it is run with, and what it answers.
 import type { ReadBack } from '../../../shared/agent/proof.ts';
+import type { RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import type { FileConfirmRequest } from '../../core/files/guard.ts';
 import type { VerifierRow } from '../reasoning/goal/coverage.ts';
@@ -42,6 +43,8 @@ export interface ToolContext {
   /** Absent outside a run, like `task`. */
   runId?: string;
   task?: string;
+  /** What work that the tool starts, or saves for later, is held to. Absent outside a run. */
+  bounds?: RunBounds;
   /** Whether this step has the person's mouse and keyboard to itself. Absent outside a run. */
   holdsMachine?: boolean;
   elapsedMs(): number;

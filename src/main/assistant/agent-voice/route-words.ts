@@ -71,7 +71,7 @@ export async function routeWords(utterance: Utterance): Promise<void> {
 /** A run that is only in the stored history becomes the one that is followed up. */
 function conversationOf(runId: string) {
   const stored = finishedRunContext(runId) ? undefined : listRuns().find(({ id }) => id === runId);
-  if (stored) rememberFinished({ id: stored.id, task: stored.task, result: stored.result });
+  if (stored) rememberFinished(stored);
   return finishedRunContext(runId);
 }
 

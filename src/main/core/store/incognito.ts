@@ -50,6 +50,9 @@ export function capturePrivacyScope(): ScopeRunner {
   return (work) => scopes.run(scope, work);
 }
 
+/** For later steps of work that began in private. */
+export const privately: ScopeRunner = (work) => scopes.run({ private: true, generation }, work);
+
 /** For what outlives the work that sets it off, such as a schedule: it must not inherit that work's privacy. */
 export const outsidePrivacyScope: ScopeRunner = (work) => scopes.run(undefined, work);
 

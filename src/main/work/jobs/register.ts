@@ -30,9 +30,9 @@ export function registerJobs(): Unsubscribe {
     ...registerJobIpc(jobHost),
     registerTools(jobTools(running)),
     afterBatch.fill('handoff', (run) => void (run.handoff = takeHandoff(run.task.id))),
-    interceptors.fill('jobs', (sentence, { screen }) => {
+    interceptors.fill('jobs', (sentence, request) => {
       const jobs = running();
-      return jobs ? intercept(jobs, sentence, Boolean(screen)) : false;
+      return jobs ? intercept(jobs, sentence, request) : false;
     }),
   ];
   return () => {

@@ -23,8 +23,8 @@ function handOff(host: JobHost | undefined, args: UnknownRecord, context: ToolCo
   const { trigger, why } = readHandoffWait(args.wait);
   if (!trigger) return failed(why);
 
-  const { runId = '', task = what } = context;
-  const answer = host ? handOffRun(host, { runId, task, what, followUp, trigger }) : NOT_RUNNING;
+  const { runId = '', task = what, bounds = {} } = context;
+  const answer = host ? handOffRun(host, { runId, task, what, followUp, trigger, bounds }) : NOT_RUNNING;
   if (!answer.ok) return failed(`not handed off — ${answer.why}. Carry on in this run.`);
   return {
     ok: true,
@@ -59,7 +59,7 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       lock: 'none',
       app: 'scheduler',
       sends: 'none',
-      run: async (args) => host()?.automationActions.run(args) ?? failed(NOT_LOADED),
+      run: async (args, { bounds }) => host()?.automationActions.run(args, bounds) ?? failed(NOT_LOADED),
     },
   ];
 }

@@ -1,9 +1,11 @@
 // A routine made from a model's arguments.
 import { randomUUID } from 'node:crypto';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
+import type { RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import { asStrings, asTrimmed, toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
+import { isApprovedRecipient } from '../../agent/safety/recipients.ts';
 import { nextRun } from './schedule/next-run.ts';
 import { followUpSchedule, nowLine, readSchedule } from './schedule/read-schedule.ts';
 
@@ -27,7 +29,7 @@ export function readSendsTo(value: unknown): string[] {
 
 export function taskFromArgs(
   args: UnknownRecord,
-  { runId, task = '' }: { runId?: string; task?: string } = {},
+  { runId, task = '', bounds = {} }: { runId?: string; task?: string; bounds?: RunBounds } = {},
   now = Date.now(),
 ): Made {
   const instruction = cutText(asTrimmed(args.instruction), INSTRUCTION_CHARS);
@@ -43,7 +45,15 @@ export function taskFromArgs(
   }
 
   const name = collapseSpaces(toText(args.name)) || instruction.split(/[.!?\r\n]/, 1)[0] || instruction;
-  const sendsTo = readSendsTo(args.sendsTo);
+  const { sendsTo: mayReach, ...held } = bounds;
+  const asked = readSendsTo(args.sendsTo);
+  const strangers = mayReach ? asked.filter((recipient) => !isApprovedRecipient(recipient, mayReach)) : [];
+  if (strangers.length > 0)
+    return {
+      ok: false,
+      why: `this run may send only to ${mayReach?.join(', ')}, and so may what it schedules`,
+    };
+  const sendsTo = asked.length > 0 ? asked : [...(mayReach ?? [])];
   return {
     ok: true,
     task: {
@@ -56,6 +66,7 @@ export function taskFromArgs(
       createdAt: new Date(now).toISOString(),
       nextRunAt,
       ...(sendsTo.length > 0 && { sendsTo }),
+      ...(Object.keys(held).length > 0 && { bounds: held }),
       ...(runId && { origin: { runId, said: cutText(task, SAID_CHARS), answer: '' } }),
     },
   };

@@ -1,5 +1,6 @@
 // Starts routines when they are due, when they were missed, and when a failed one is to be tried again.
 import type { Routine, RunReason } from '../../../shared/agent/routines/routine.ts';
+import { readBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
@@ -23,11 +24,13 @@ const MAX_SCHEDULED_AT_ONCE = 2;
 let timer: Timer | undefined;
 
 function startRoutine(routine: Routine, why: RunReason, attempt = 0): Promise<RunRecord | null> {
+  const bounds = readBounds(routine.bounds);
   return startRun(routine.instruction, {
+    ...bounds,
     taskId: routine.id,
     unattended: routine.unattended,
     follows: followFromOrigin(routine),
-    approval: routine.approvalMode ?? null,
+    approval: routine.approvalMode ?? bounds.approval ?? null,
     why,
     attempt,
   });

@@ -5,7 +5,7 @@ import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { readSealedText, writeSealedFile } from '../../core/store/sealed.ts';
 import { shortId } from '../../agent/loop/channels.ts';
-import type { LongSetup, RunBounds } from '../../agent/loop/long-run.ts';
+import type { LongSetup } from '../../agent/loop/long-run.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import type { JobRunHooks } from '../../agent/runs/request.ts';
 import { startRun } from '../../agent/runs/start/start-run.ts';
@@ -16,7 +16,7 @@ import { longRunFor, startLongRun } from './long-run.ts';
 import { matchLongTask } from './match.ts';
 import { sizeOfTask } from './sizing.ts';
 import { createLongTaskStore, type LongTaskStore } from './store.ts';
-import { mergeSubJobs, type SubJob, type SubJobResult } from './sub-jobs.ts';
+import { mergeSubJobs, type SubJob, type SubJobParent, type SubJobResult } from './sub-jobs.ts';
 
 const log = logger('agent');
 
@@ -86,14 +86,16 @@ export function interruptLong(runId: string): void {
 }
 
 /** A quiet run of its own. It is held to all that its parent is held to, and stops with it. */
-export async function startSubJob({ ledger, part }: SubJob, parent: RunBounds): Promise<SubJobResult> {
+export async function startSubJob(
+  { ledger, part }: SubJob,
+  { bounds, signal }: SubJobParent,
+): Promise<SubJobResult> {
   const { id } = ledger;
-  const { signal, approval, scopes, sendsTo } = parent;
   const cancel = () => cancelRun(id);
   signal.addEventListener('abort', cancel, { once: true });
   try {
     const job: JobRunHooks = { id, label: part.title, quiet: true, long: ledger, onFinished() {} };
-    const record = await startRun(ledger.task, { job, approval, scopes, sendsTo });
+    const record = await startRun(ledger.task, { job, ...bounds });
     // The run has worked on this very record, which holds its results also where nothing may be written.
     if (record || ledger.turnsUsed > 0) return { id, ledger, answer: record?.result };
     return { id, ledger: null, error: 'the part could not start' };

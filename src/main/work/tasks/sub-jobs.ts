@@ -1,4 +1,5 @@
 // Splits a long task into parts that run side by side, each with a ledger of its own, and folds their results back.
+import type { RunBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { LedgerItem, LongTask, SubJobRow } from '../../../shared/agent/tasks/long-task.ts';
 import { bestEffort } from '../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
@@ -26,6 +27,12 @@ export interface SplitPart {
 export interface SubJob {
   ledger: LongTask;
   part: SplitPart;
+}
+
+/** What a part is held to, and stopped by. */
+export interface SubJobParent {
+  bounds: RunBounds;
+  signal: AbortSignal;
 }
 
 export interface SubJobResult {

@@ -4,7 +4,6 @@ import { asList, isOneOf, isRecord, type UnknownRecord } from '../../../shared/b
 import { Slot } from '../../../shared/basics/slot.ts';
 import { HOUR_MS } from '../../../shared/basics/time.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import type { RunBounds } from '../../agent/loop/long-run.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { failed } from '../../agent/tools/failure.ts';
@@ -16,6 +15,7 @@ import {
   runSubJobs,
   type SplitPart,
   type SubJob,
+  type SubJobParent,
   type SubJobResult,
 } from './sub-jobs.ts';
 
@@ -24,7 +24,7 @@ const SPLIT_TIMEOUT_MS = 3 * HOUR_MS;
 const NOT_LONG =
   'this run has no TASK.md — it is not a long task. Long tasks are the ones with a plan of several deliverables; write the to-do list first, and use this when it is long.';
 
-export const subJobStarter = new Slot<(job: SubJob, parent: RunBounds) => Promise<SubJobResult>>(
+export const subJobStarter = new Slot<(job: SubJob, parent: SubJobParent) => Promise<SubJobResult>>(
   'subJobStarter',
 );
 
@@ -59,8 +59,10 @@ async function taskSplit(args: UnknownRecord, context: ToolContext): Promise<Too
 
   context.progress(`working on ${jobs.length} parts at once`);
   let finished = 0;
-  const results = await runSubJobs(jobs, (job) => start(job, long.source.task), {
-    signal: long.source.task.signal,
+  const { signal } = long.source.task;
+  const { bounds = {} } = context;
+  const results = await runSubJobs(jobs, (job) => start(job, { bounds, signal }), {
+    signal,
     onDone: () => context.progress(`${++finished} of ${jobs.length} parts finished`),
   });
   const merged = mergeSubJobs(long.ledger, results);

@@ -1,5 +1,6 @@
 // A routine: an instruction that the agent carries out on a schedule, or when asked.
 import type { ApprovalLevel } from '../safety/approval-levels.ts';
+import type { RunBounds } from '../safety/run-bounds.ts';
 import type { RoutineApproval } from '../safety/routine-approval.ts';
 
 export interface Schedule {
@@ -57,6 +58,8 @@ export interface Routine {
   /** The conversation that it came from. */
   origin?: { runId: string; conversation?: string; chatId?: string; said: string; answer: string };
   approvalMode?: ApprovalLevel;
+  /** What its runs are held to: the limits of the run that saved it. */
+  bounds?: RunBounds;
   approval?: RoutineApproval;
   steps?: RoutineStep[];
   /** Newest first, like `skipped`. */

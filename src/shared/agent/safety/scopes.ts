@@ -14,7 +14,6 @@ export interface AgentScopes {
   browser: boolean;
 }
 
-/** @public The team page */
 export function cleanScopes(value: unknown): AgentScopes {
   const { folders, apps, files, browser } = asRecord(value);
   return {

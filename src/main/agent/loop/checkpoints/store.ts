@@ -3,8 +3,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { AgentTurn } from '../../../../shared/agent/action.ts';
 import type { RunStep, TodoItem } from '../../../../shared/agent/run.ts';
-import type { ApprovalLevel, RunMode } from '../../../../shared/agent/safety/approval-levels.ts';
-import type { AgentScopes } from '../../../../shared/agent/safety/scopes.ts';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
@@ -25,17 +24,14 @@ const SCREENSHOT_NOTE = '[A screenshot was not saved; look again if you need it.
 /** The folder is shared: plan files have a dot in their stem, and the task-state hub keeps its snapshot here. */
 const CHECKPOINT_STEM = /^(?!task-state$)[\w-]+$/;
 
-export interface RunCheckpoint {
+/** With what the run was held to: resumed, it is allowed no more. */
+export interface RunCheckpoint extends RunBounds {
   id: string;
   task: string;
   taskId: string | null;
   startedAt: number;
   updatedAt: number;
   unattended: boolean;
-  /** What the run was allowed to do. A resumed run is allowed no more. */
-  approval?: ApprovalLevel | null;
-  mode?: RunMode;
-  scopes?: { scopes: AgentScopes; folderPaths: string[] } | null;
   turns: AgentTurn[];
   todo: TodoItem[];
   steps: RunStep[];

@@ -25,7 +25,7 @@ import { listRuns } from '../../store/runs.ts';
 import { spentByRun, walletEntries } from '../../store/spend-ledger.ts';
 import { configureBackgroundWork } from '../../tools/sharing/background-work.ts';
 import type { Tool } from '../../tools/tool.ts';
-import type { RunScopes } from '../task.ts';
+import type { RunScopes } from '../../../../shared/agent/safety/run-bounds.ts';
 
 const api = useAgent();
 const script = (...replies: Parameters<TestApi['provider']['chat']['next']>) =>
@@ -206,7 +206,9 @@ describe("a named agent's limits", () => {
     resumeRun({ id: checkpoint!.id });
     await answerNextCard(true);
     await runsEnded();
-    await answerQuestion(checkpoint!.id, 'There is none.');
+    const answered = answerQuestion(checkpoint!.id, 'There is none.');
+    await answerNextCard(true);
+    await answered;
     expect(told()).toContain(
       "OBSERVATION: Not run — outside this agent's limits:\n• page.read: this agent may not use the browser.",
     );

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { basename } from 'node:path';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { decideFileChange } from '../../safety/turn-approval.ts';
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import type { ToolContext } from '../../tools/tool.ts';
@@ -37,6 +38,7 @@ export function toolContext(run: RunSession, clock?: StepClock): ToolContext {
     signal: run.task.signal,
     runId: run.task.id,
     task: run.task.task,
+    bounds: boundsToPassOn(run.task),
     progress: (status) => show({ phase: 'waiting', status }),
     note: (text) => void run.notes.push(text),
     recall: (id) => run.shelf.get(id) ?? null,

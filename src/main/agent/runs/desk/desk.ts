@@ -153,19 +153,21 @@ function linger(entry: DeskEntry, ms: number): void {
 }
 
 /** What a card's run came to, as a follow-up sees it. */
-export function exchangeOf({ task, result, error, status, thread, phase }: AgentRun): FollowUpContext {
+export function exchangeOf({ view, request: { scopes } }: DeskEntry): FollowUpContext {
+  const { task, result, error, status, thread, phase } = view;
   return {
     task: task.trim(),
     result: (result || error || status).trim(),
     ...(thread?.length && { earlier: thread }),
     ...(phase === 'error' && { failed: true }),
+    ...(scopes && { scopes }),
   };
 }
 
 /** Ends a card. It stays long enough to be read, and its run becomes the one that a follow-up continues. */
 export function retire(entry: DeskEntry): void {
   const { id, result, error } = entry.view;
-  rememberFinished({ id, ...exchangeOf(entry.view) });
+  rememberFinished({ id, ...exchangeOf(entry) });
   const toRead = Math.min(LINGER_MS + (result || error || '').length * LINGER_PER_CHAR_MS, LINGER_MAX_MS);
   linger(entry, videos.has(id) ? VIDEO_LINGER_MS : toRead);
 }

@@ -6,13 +6,15 @@ import type { FollowUpContext } from '../../loop/task.ts';
 const THREAD_MAX_TURNS = 8;
 const FOLLOW_UP_WINDOW_MS = 10 * MINUTE_MS;
 
-export type FollowUpTarget = Pick<FollowUpContext, 'task' | 'result' | 'earlier' | 'failed'> & { id: string };
+export type FollowUpTarget = Pick<FollowUpContext, 'task' | 'result' | 'earlier' | 'failed' | 'scopes'> & {
+  id: string;
+};
 
 let remembered: { target: FollowUpTarget; at: number } | null = null;
 
 /** Also makes a run from the stored history the one that is followed up. A run without a task is ignored. */
 export function rememberFinished(
-  { id, task, result, earlier = [], failed }: FollowUpTarget,
+  { id, task, result, earlier = [], failed, scopes }: FollowUpTarget,
   now = Date.now(),
 ): void {
   if (!task.trim()) return;
@@ -22,6 +24,7 @@ export function rememberFinished(
     result: result.trim(),
     ...(earlier.length > 0 && { earlier: earlier.slice(-THREAD_MAX_TURNS) }),
     ...(failed && { failed }),
+    ...(scopes && { scopes }),
   };
   remembered = { target, at: now };
 }

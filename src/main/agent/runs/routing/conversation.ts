@@ -2,8 +2,8 @@
 import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
-import type { FollowUpContext, RunScopes } from '../../loop/task.ts';
-import { deskEntry, type DeskEntry, dismissAgent, exchangeOf, isLiveEntry } from '../desk/desk.ts';
+import type { FollowUpContext } from '../../loop/task.ts';
+import { deskEntry, dismissAgent, exchangeOf, isLiveEntry } from '../desk/desk.ts';
 import { contextFor, questionContext, threadOf } from '../desk/follow-up.ts';
 import type { RunAuthority, RunRequest } from '../request.ts';
 import { routinesLink } from '../slots.ts';
@@ -17,13 +17,8 @@ const QUOTED_TASK_CHARS = 60;
 /** From its card while that lingers, else from the follow-up memory. */
 export function finishedRunContext(runId: string): FollowUpContext | null {
   const entry = deskEntry(runId);
-  const context = entry && !isLiveEntry(entry) ? exchangeOf(entry.view) : contextFor(runId);
+  const context = entry && !isLiveEntry(entry) ? exchangeOf(entry) : contextFor(runId);
   return context?.task ? { ...context, from: runId } : null;
-}
-
-/** A run that was kept to a named agent's limits passes them on to the run that continues it. */
-function scopesOf(entry: DeskEntry | undefined): RunScopes | null | undefined {
-  return entry?.request.scopes ?? entry?.request.resume?.scopes;
 }
 
 interface Continuation extends RunAuthority, Pick<RunRequest, 'screen'> {
@@ -46,7 +41,7 @@ export async function continueConversation(
   log.info(
     `continuing the conversation about "${cutText(follows.task, QUOTED_TASK_CHARS)}" — exchange ${threadOf(follows).length + 1}, same card`,
   );
-  await startRun(text, { ...request, follows, scopes: scopesOf(deskEntry(runId)) });
+  await startRun(text, { ...request, follows });
   return true;
 }
 
@@ -63,12 +58,16 @@ export async function answerQuestion(runId: string, words: string, said: RunAuth
   }
 
   dismissAgent(runId);
-  const { job } = entry.request;
+  const { job, approval, askFirst, mode, scopes, sendsTo } = entry.request;
   if (job?.onQuestionAnswered) return job.onQuestionAnswered(text);
   await startRun(answeredTask(task, question, text), {
     ...request,
+    approval: said.approval ?? approval,
+    askFirst,
+    mode,
+    scopes,
+    sendsTo,
     taskId,
     follows: questionContext({ id: runId, task, question, thread }),
-    scopes: scopesOf(entry),
   });
 }

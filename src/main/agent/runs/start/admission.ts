@@ -1,7 +1,8 @@
 // Whether a request may become a run, and under whose name.
 import { runStartedBy, type RunStarter } from '../../../../shared/agent/run-trigger.ts';
-import type { ApprovalLevel } from '../../../../shared/agent/safety/approval-levels.ts';
+import { personsWords } from '../../../../shared/agent/answered-task.ts';
 import { approvalFromWords } from '../../../../shared/agent/safety/request-words.ts';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { gateOpen } from '../../../core/account/api-call.ts';
@@ -20,7 +21,7 @@ export const onAgentGateClosed = gateClosed.on;
 
 export interface Admission {
   startedBy: RunStarter;
-  approval: ApprovalLevel | null;
+  bounds: RunBounds;
 }
 
 /** Why no run can start at the moment; null when one can. */
@@ -29,9 +30,18 @@ export function agentGateRefusal(): string | null {
   return appLocked() ? 'Dorvane must be updated first' : null;
 }
 
-function approvalFor(task: string, { job, resume, taskId, approval }: RunRequest): ApprovalLevel | null {
+/** Of whatever the run carries on, where the request itself names none. */
+function boundsFor(task: string, request: RunRequest): RunBounds {
+  const { job, resume, taskId, follows } = request;
   const direct = !job && !resume && !taskId;
-  return approval ?? resume?.approval ?? (direct ? approvalFromWords(task) : null);
+  const asked = request.approval ?? resume?.approval;
+  return {
+    approval: asked ?? (direct ? approvalFromWords(personsWords(task)) : null),
+    askFirst: request.askFirst ?? resume?.askFirst,
+    mode: request.mode ?? resume?.mode,
+    scopes: request.scopes ?? resume?.scopes ?? follows?.scopes ?? null,
+    sendsTo: request.sendsTo ?? resume?.sendsTo,
+  };
 }
 
 /** Null refuses the run, without a card. */
@@ -51,7 +61,7 @@ export function admit(task: string, request: RunRequest): Admission | null {
     scheduled: Boolean(taskId),
     trigger,
   });
-  if (startedBy) return { startedBy, approval: approvalFor(task, request) };
+  if (startedBy) return { startedBy, bounds: boundsFor(task, request) };
   log.warn(
     `refused to start a run nobody started: "${cutText(task, QUOTED_TASK_CHARS)}" had no key, voice, click, schedule or job behind it`,
   );

@@ -12,7 +12,6 @@ import { userIsSpeakingToAgent } from '../desk/messages.ts';
 import { speakStatus } from '../desk/voice.ts';
 import type { RunRequest } from '../request.ts';
 import { longTasksLink } from '../slots.ts';
-import type { Admission } from './admission.ts';
 
 export function checkpointFolder(): string {
   return dataPath('agent-runs');
@@ -22,17 +21,12 @@ export function checkpointStore(): CheckpointStore {
   return createCheckpointStore(checkpointFolder());
 }
 
-function modeOf(task: string, { agentMode }: Settings, { job, resume }: RunRequest): RunMode {
-  if (resume?.mode === 'ask') return 'ask';
+function modeOf(task: string, { agentMode }: Settings, { job, mode }: RunRequest): RunMode {
+  if (mode === 'ask') return 'ask';
   return job ? agentMode : runMode(agentMode, task);
 }
 
-export function agentTaskFor(
-  entry: DeskEntry,
-  task: string,
-  settings: Settings,
-  admission: Admission,
-): AgentTask {
+export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings): AgentTask {
   const { id } = entry.view;
   const {
     taskId = null,
@@ -41,7 +35,10 @@ export function agentTaskFor(
     resume = null,
     follows = null,
     job = null,
-    scopes,
+    approval,
+    askFirst,
+    scopes = null,
+    sendsTo,
     spokenLanguage = null,
   } = entry.request;
   const routine = taskId ? listTasks().find((saved) => saved.id === taskId) : undefined;
@@ -55,9 +52,10 @@ export function agentTaskFor(
     taskId,
     unattended,
     ...(unattended && { approvals: 'level' }),
-    approval: admission.approval ?? routine?.approvalMode ?? null,
-    sendsTo: routine?.sendsTo ?? entry.request.sendsTo,
-    scopes: scopes ?? resume?.scopes ?? null,
+    approval: approval ?? routine?.approvalMode ?? null,
+    askFirst,
+    sendsTo: routine?.sendsTo ?? sendsTo,
+    scopes,
     mode: modeOf(task, settings, entry.request),
     screen,
     follows,

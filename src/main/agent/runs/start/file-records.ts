@@ -32,6 +32,7 @@ export function fileRecords(
       ...ended,
       task: request.job?.label ?? ended.task,
       ...(conversation && conversation !== id && { conversation }),
+      ...(request.scopes && { scopes: request.scopes }),
       savedMs: runSavedMs(ended, takeWork(id).units),
     },
     request,

@@ -28,7 +28,7 @@ import {
 } from '../desk/desk.ts';
 import type { RunRequest } from '../request.ts';
 import { desktopLink, longTasksLink, secretMask } from '../slots.ts';
-import { type Admission, admit } from './admission.ts';
+import { admit } from './admission.ts';
 import { agentTaskFor } from './agent-task.ts';
 import { fileRecords } from './file-records.ts';
 
@@ -73,14 +73,14 @@ function noteRunCreated({ view, request }: DeskEntry, startedBy: RunStarter, con
 }
 
 /** Null when the run broke. */
-async function carryOut(entry: DeskEntry, task: string, admission: Admission): Promise<RunRecord | null> {
+async function carryOut(entry: DeskEntry, task: string): Promise<RunRecord | null> {
   const { id } = entry.view;
   const { job, askFirst } = entry.request;
   const settings = { ...getSettings(), ...(askFirst && { agentAskFirst: true }) };
   const wantsOwnDesktop = settings.agentDesktop === 'own' && !backgroundWork().background;
   const onOwnDesktop = wantsOwnDesktop && (await desktopLink.current?.openAgentDesktop());
   try {
-    return await runAgent(settings, agentTaskFor(entry, task, settings, admission));
+    return await runAgent(settings, agentTaskFor(entry, task, settings));
   } catch (error) {
     log.error(`run ${id} threw:`, error);
     takeWork(id);
@@ -133,11 +133,11 @@ export const startRun = privacyScoped(
     const conversation = follows?.conversation ?? (follows?.from && conversationOf(follows.from));
     const entry = openCard(
       { ...named, ...(conversation && { conversation }), phase: 'thinking', status: 'Thinking' },
-      request,
+      { ...request, ...admission.bounds },
     );
     try {
       noteRunCreated(entry, admission.startedBy, conversation);
-      const finished = await carryOut(entry, task, admission);
+      const finished = await carryOut(entry, task);
       if (finished) fileRecords(entry, finished, admission, conversation);
       return finished;
     } finally {

@@ -1,4 +1,5 @@
 // Keeps a watch armed for every accepted automation, and starts a job when one fires.
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { describeTrigger, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import { type AutomationView, hasEnded } from '../../../../shared/jobs/views.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -81,8 +82,8 @@ export class AutomationHost {
     if (this.#with.book.observe(observation).length > 0) this.#with.automationsChanged();
   }
 
-  create(when: Trigger, then: string): Automation | null {
-    const made = this.#with.book.create(when, then);
+  create(when: Trigger, then: string, bounds: RunBounds): Automation | null {
+    const made = this.#with.book.create(when, then, bounds);
     if (made) log.info(`automation ${shortId(made.id)} made by the agent: ${describeTrigger(when)}`);
     return this.#changed(made);
   }
@@ -96,8 +97,8 @@ export class AutomationHost {
     return this.#changed(this.#with.book.update(id, change));
   }
 
-  setStatus(id: string, status: 'accepted' | 'paused'): Automation | null {
-    return this.#changed(this.#with.book.setStatus(id, status));
+  setStatus(id: string, status: 'accepted' | 'paused', bounds?: RunBounds): Automation | null {
+    return this.#changed(this.#with.book.setStatus(id, status, bounds));
   }
 
   dismiss(id: string): void {
@@ -137,11 +138,11 @@ export class AutomationHost {
     this.#runAutomation(automation, detail);
   }
 
-  #runAutomation({ id, when, then }: Automation, detail: string): void {
+  #runAutomation({ id, when, then, bounds = {} }: Automation, detail: string): void {
     const { engine } = this.#with;
     const refusal = automationRefusal(then, this.#with.isAgentRunning());
     if (refusal) return log.info(`automation not started (${refusal}) — it was set off by ${detail}`);
-    const jobId = engine.create(then, singleMilestonePlan(then)).job.id;
+    const jobId = engine.create(then, singleMilestonePlan(then), { bounds }).job.id;
     this.automationJobs.set(jobId, { id, when: describeTrigger(when) });
     engine.note(jobId, `Started automatically, because of ${detail}`);
     engine.schedule(jobId);

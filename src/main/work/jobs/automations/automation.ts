@@ -7,6 +7,7 @@ import {
   isFiniteNumber,
   isOneOf,
 } from '../../../../shared/basics/records.ts';
+import { readBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { describeTrigger, readTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
 import {
   AUTOMATION_STATUSES,
@@ -30,9 +31,11 @@ export interface Automation {
   updatedAt?: number;
   /** Of one that waits for a file to appear: the identity of the file that it last ran for. */
   handledFile?: string;
+  /** What its runs are held to: the limits of the run that last wrote it. */
+  bounds?: RunBounds;
 }
 
-export type AutomationChange = Partial<Pick<Automation, 'when' | 'then'>>;
+export type AutomationChange = Partial<Pick<Automation, 'when' | 'then' | 'bounds'>>;
 
 export type Observation =
   | { kind: 'toast'; at: number; app: string; title: string }
@@ -68,6 +71,7 @@ export function readAutomation(value: unknown): Automation | null {
     ...(stored.by === 'agent' && { by: 'agent' }),
     ...(isFiniteNumber(updatedAt) && { updatedAt }),
     ...(typeof handledFile === 'string' && { handledFile }),
+    ...(stored.bounds !== undefined && { bounds: readBounds(stored.bounds) }),
   };
 }
 

@@ -5,6 +5,7 @@ import { done } from '../../../../../test/support/agent/replies.ts';
 import { PATIENCE, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { useJobHost } from '../../../../../test/support/agent/jobs.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { DAY_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
@@ -47,7 +48,7 @@ describe('proposals', () => {
       status: 'proposed',
     });
     expect(tool({ action: 'pause', id: 'landlord' })).toContain('only a suggestion');
-    expect(intercept(host(), 'Yes, turn that on!', false)).toBe(true);
+    expect(intercept(host(), 'Yes, turn that on!', { trigger: 'typed' })).toBe(true);
     expect(host().hub.needsNotifications()).toBe(true);
     host().automations.dismiss(proposal!.id);
     expect([repeat(twoDays.map((at) => at + 2 * DAY_MS)), host().hub.list()]).toEqual([[], []]);
@@ -87,6 +88,17 @@ describe('firing', () => {
       for (const { owner } of restarted.hub.list()) restarted.hub.remove(owner);
     },
   );
+
+  test('its jobs are held to what the run was that made it or turned it on, also after a restart', () => {
+    const bounds: RunBounds = { approval: 'every', sendsTo: ['example.org'] };
+    host().automationActions.run({ when: SLACK, then: 'look at the channel' }, bounds);
+    host().automationActions.run({ action: 'pause', id: 'look' });
+    host().automationActions.run({ action: 'resume', id: 'look' }, { mode: 'ask' });
+    const held = { ...bounds, mode: 'ask' };
+    expect(new JobHost(dataPath('jobs')).automations.all()).toMatchObject([{ bounds: held }]);
+    host().onToast({ app: 'Slack', title: 'Sam', body: 'hi' });
+    expect(host().engine.list()[0]?.job.bounds).toEqual(held);
+  });
 
   test('nothing starts beside a run, and turning it off from the card stops its job', async () => {
     api().provider.chat.always({ chunks: ['{'], ending: 'stall' });

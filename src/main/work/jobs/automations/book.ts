@@ -1,5 +1,6 @@
 // The automations and the latest observations, kept in one file that is written after every change.
 import { asList, asRecord, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -107,7 +108,7 @@ export class AutomationBook {
     return proposals;
   }
 
-  create(when: Trigger, then: string): Automation | null {
+  create(when: Trigger, then: string, bounds: RunBounds): Automation | null {
     if (isDemoTask(then)) return null;
     const now = this.#now();
     const automation: Automation = {
@@ -120,6 +121,7 @@ export class AutomationBook {
       examples: [],
       by: 'agent',
       updatedAt: now,
+      bounds,
     };
     this.put(automation);
     return automation;
@@ -131,17 +133,18 @@ export class AutomationBook {
     });
   }
 
-  update(id: string, { when, then }: AutomationChange): Automation | null {
+  update(id: string, { when, then, bounds }: AutomationChange): Automation | null {
     if (then && isDemoTask(then)) return null;
     return this.#change(id, isListed, {
       ...(when && { when }),
       ...(then && { then }),
+      ...(bounds && { bounds }),
       updatedAt: this.#now(),
     });
   }
 
-  setStatus(id: string, status: 'accepted' | 'paused'): Automation | null {
-    return this.#change(id, isLive, { status, updatedAt: this.#now() });
+  setStatus(id: string, status: 'accepted' | 'paused', bounds?: RunBounds): Automation | null {
+    return this.#change(id, isLive, { status, updatedAt: this.#now(), ...(bounds && { bounds }) });
   }
 
   dismiss(id: string): Automation | null {

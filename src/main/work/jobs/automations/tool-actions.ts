@@ -1,9 +1,11 @@
 // What the automation tool does and answers. Its last changes can be undone, one at a time and across runs.
 import { isDeepStrictEqual } from 'node:util';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { describeTrigger, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import type { AutomationStatus } from '../../../../shared/jobs/views.ts';
 import { counted } from '../../../../shared/text/strings.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
 import { fail, failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
@@ -31,6 +33,8 @@ interface UndoEntry {
   summary: string;
 }
 
+const NOT_KEPT = 'nothing is saved while incognito is on, so there can be no automation.';
+
 const refused = (why: string) => failed(fail('REFUSED', why));
 
 function automationLine({ id, status, when, then }: Automation): string {
@@ -53,18 +57,22 @@ export class AutomationActions {
     this.#host = host;
   }
 
-  run(args: UnknownRecord, now = Date.now()): ToolResult {
+  /** Whatever a call makes or turns on is held to `bounds`, those of the run that calls. */
+  run(args: UnknownRecord, bounds: RunBounds = {}, now = Date.now()): ToolResult {
     const request = readAutomationRequest(args, now);
     if (typeof request === 'string') return failed(fail('BAD_ARGS', request));
     if (request.action === 'list') return succeeded(listText(this.#host.all()));
-    if (request.action === 'undo') return this.#undo();
-    if (request.action === 'create') return this.#create(request.when, request.then);
+    if (request.action === 'undo') return this.#undo(bounds);
+    if (isIncognito() && (request.action === 'create' || request.action === 'update'))
+      return refused(NOT_KEPT);
+    if (request.action === 'create') return this.#create(request.when, request.then, bounds);
 
     const found = resolveAutomation(this.#host.all(), request.ref);
     if (typeof found === 'string') return failed(found);
     const before = structuredClone(found);
-    if (request.action === 'update') return this.#update(before, request);
-    return request.action === 'delete' ? this.#delete(before) : this.#switch(before, request.action);
+    const held = { ...before.bounds, ...bounds };
+    if (request.action === 'update') return this.#update(before, { ...request, bounds: held });
+    return request.action === 'delete' ? this.#delete(before) : this.#switch(before, request.action, held);
   }
 
   #remember(verb: string, { id, then }: Automation, before: Automation | null): void {
@@ -77,15 +85,15 @@ export class AutomationActions {
     return succeeded(blocker ? `${text}\nNote: it cannot fire yet — ${blocker}` : text);
   }
 
-  #undo(): ToolResult {
+  #undo(bounds: RunBounds): ToolResult {
     const entry = this.#undoStack.pop();
     if (!entry) return failed('there is no automation change to undo.');
-    if (entry.before) this.#host.restore(entry.before);
+    if (entry.before) this.#host.restore({ ...entry.before, bounds: { ...entry.before.bounds, ...bounds } });
     else this.#host.remove(entry.id);
     return succeeded(`Undone: ${entry.summary}.\n${listText(this.#host.all())}`);
   }
 
-  #create(when: Trigger, then: string): ToolResult {
+  #create(when: Trigger, then: string, bounds: RunBounds): ToolResult {
     const live = this.#host.all().filter(isLive);
     if (live.length >= MAX_AUTOMATIONS)
       return refused(`there are already ${MAX_AUTOMATIONS} automations. Delete or change one first.`);
@@ -96,7 +104,7 @@ export class AutomationActions {
     );
     if (twin) return succeeded(`That automation already exists:\n${automationLine(twin)}`);
 
-    const made = this.#host.create(when, then);
+    const made = this.#host.create(when, then, bounds);
     if (!made) return refused('that automation could not be made.');
     this.#remember('made', made, null);
     return this.#warned(
@@ -112,14 +120,14 @@ export class AutomationActions {
     return this.#warned(`Changed:\n${automationLine(changed)}`, changed);
   }
 
-  #switch(before: Automation, action: keyof typeof SWITCHES): ToolResult {
+  #switch(before: Automation, action: keyof typeof SWITCHES, held: RunBounds): ToolResult {
     const words = SWITCHES[action];
     if (before.status === 'proposed')
       return failed(
         'that one is only a suggestion and is not on. Create it, or turn it on from the Jobs page.',
       );
     if (before.status === words.status) return succeeded(`${words.already}:\n${automationLine(before)}`);
-    const changed = this.#host.setStatus(before.id, words.status);
+    const changed = this.#host.setStatus(before.id, words.status, held);
     if (!changed) return failed('that automation could not be changed.');
     this.#remember(words.summary, before, before);
     return this.#warned(`${words.answer}:\n${automationLine(changed)}`, changed);

@@ -42,7 +42,12 @@ function milestoneFrom(planned: PlannedMilestone, position: number, ports: Engin
   };
 }
 
-export function plannedHead(id: string, words: string, plan: JobPlan, ports: EnginePorts): JobHead {
+export function plannedHead(
+  id: string,
+  words: string,
+  plan: JobPlan,
+  ports: EnginePorts,
+): Omit<JobHead, 'bounds'> {
   const sentence = words.replace(/\r\n?/g, '\n');
   const asked = (ports.criteriaFor?.(sentence) ?? []).map((found): Wanted => ({
     ...found,

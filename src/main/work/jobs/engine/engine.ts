@@ -1,12 +1,14 @@
 // Holds every job, and is the one way in to them. Each operation returns at once, and answers false for a job,
 // milestone or question that is not there. See docs/work/jobs.md.
 import { randomUUID } from 'node:crypto';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import { hasEnded } from '../../../../shared/jobs/views.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import type { JobPlan } from '../planning/plan.ts';
-import { type JobRecord, ownerKey, parseOwnerKey, waitsOf } from '../record/model.ts';
+import { type JobHead, type JobRecord, ownerKey, parseOwnerKey, waitsOf } from '../record/model.ts';
 import { plannedHead } from './create.ts';
 import { LiveJob } from './live-job.ts';
 import type { EnginePorts } from './ports.ts';
@@ -32,7 +34,7 @@ export class JobEngine {
 
   #with(jobId: string, change: (job: LiveJob) => boolean): boolean {
     const job = this.#jobs.get(jobId);
-    return job !== undefined && change(job);
+    return job !== undefined && job.inScope(() => change(job));
   }
 
   /** Once, before any job is created. */
@@ -48,10 +50,19 @@ export class JobEngine {
     return loaded.map(({ record }) => record);
   }
 
-  /** Starts nothing: call `schedule` next. */
-  create(sentence: string, plan: JobPlan, { etaKey }: { etaKey?: string } = {}): JobRecord {
+  /** Starts nothing: call `schedule` next. `bounds` are those of the run, or the request, that makes the job. */
+  create(
+    sentence: string,
+    plan: JobPlan,
+    { bounds, etaKey }: { bounds: RunBounds; etaKey?: string },
+  ): JobRecord {
     const id = this.#ports.newId?.() ?? randomUUID();
-    const head = { ...plannedHead(id, sentence, plan, this.#ports), ...(etaKey && { etaKey }) };
+    const head: JobHead = {
+      ...plannedHead(id, sentence, plan, this.#ports),
+      bounds,
+      ...(etaKey && { etaKey }),
+      ...(isIncognito() && { isPrivate: true }),
+    };
     const job = this.#keep({ job: head, log: [], facts: [], questions: [] });
     job.event(`planned: ${counted(head.milestones.length, 'milestone')}`);
     job.save();
@@ -67,7 +78,7 @@ export class JobEngine {
 
   schedule(jobId: string): void {
     const job = this.#jobs.get(jobId);
-    if (job) schedule(job);
+    job?.inScope(() => schedule(job));
   }
 
   /** Newest first. */

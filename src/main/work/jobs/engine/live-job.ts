@@ -2,6 +2,7 @@
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { privately } from '../../../core/store/incognito.ts';
 import {
   type JobHead,
   type JobQuestion,
@@ -45,6 +46,11 @@ export class LiveJob {
     this.head = record.job;
     this.ports = ports;
     this.inflight = inflight;
+  }
+
+  /** What a private job does later, set off by a clock or a page, is private too. */
+  inScope<Result>(work: () => Result): Result {
+    return this.head.isPrivate ? privately(work) : work();
   }
 
   log(milestoneId: string | null, note: LogNote): void {

@@ -1,5 +1,6 @@
 // JOB.md: a job's head as Markdown, and back. A line that cannot be read is skipped.
 import { oneOf, parseJson } from '../../../../shared/basics/records.ts';
+import { readBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { HOUR_MS } from '../../../../shared/basics/time.ts';
 import { BUDGET_KINDS } from '../../../../shared/jobs/budget.ts';
 import { readTrigger } from '../../../../shared/jobs/trigger.ts';
@@ -29,6 +30,7 @@ function headLines(job: JobHead): string[] {
     `- checkpoint: ${job.checkpointAt === null ? NOTHING : writeTime(job.checkpointAt)}`,
     `- paused-for: ${job.pausedFor ?? NOTHING}`,
     ...(job.etaKey ? [`- eta-key: ${job.etaKey}`] : []),
+    ...(Object.keys(job.bounds).length > 0 ? [`- limits: ${JSON.stringify(job.bounds)}`] : []),
   ];
 }
 
@@ -173,6 +175,7 @@ export function parseJobMd(markdown: string): JobHead | null {
     pausedFor: oneOf(text('paused-for'), BUDGET_KINDS, null),
     resumes: number('resumes'),
     checkpointAt: optional('checkpoint') ? readTime(text('checkpoint')) : null,
+    bounds: readBounds(text('limits') ? (parseJson(text('limits')) ?? false) : null),
     ...(ETA_KEY.test(text('eta-key')) && { etaKey: text('eta-key') }),
   };
 }

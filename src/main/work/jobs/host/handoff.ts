@@ -1,4 +1,5 @@
 // A run that has set something long going hands the waiting to a job, and ends.
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { RunHandoff } from '../../../../shared/agent/run.ts';
 import type { JobBudget } from '../../../../shared/jobs/budget.ts';
 import {
@@ -29,6 +30,7 @@ export interface HandoffRequest {
   /** What to do once it has finished. */
   followUp: string;
   trigger: Trigger;
+  bounds: RunBounds;
 }
 
 export type HandoffAnswer = { ok: true; waitingOn: string } | { ok: false; why: string };
@@ -54,11 +56,11 @@ export function handOffRun(host: JobHost, request: HandoffRequest): HandoffAnswe
   if (why) return { ok: false, why };
 
   const { engine, etas } = host;
-  const { runId, task, what, followUp, trigger } = request;
+  const { runId, task, what, followUp, trigger, bounds } = request;
   const etaKey = etaKeyFor(what);
   const milestone = { title: followUp, criteria: [], dependsOn: [], waitFor: { ...trigger } };
   const plan = { criteria: [], milestones: [milestone], budget: HANDOFF_BUDGET };
-  const jobId = engine.create(task, plan, { etaKey }).job.id;
+  const jobId = engine.create(task, plan, { bounds, etaKey }).job.id;
   engine.note(
     jobId,
     `Handed off from a run: ${what}. It was started there; this job waits for it to finish.`,

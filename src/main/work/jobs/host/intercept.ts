@@ -1,8 +1,10 @@
 // Offered every spoken or typed request before it becomes a run.
+import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { ALL_APPROVALS } from '../../../../shared/jobs/views.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { speechLink } from '../../../agent/loop/links.ts';
+import type { SpokenRequest } from '../../../agent/runs/request.ts';
 import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
 import { openApprovals } from '../record/model.ts';
 import type { JobHost } from './job-host.ts';
@@ -11,7 +13,7 @@ import { ACCEPT_AUTOMATION, answerToAll, jobAskedFor, KEEP_GOING } from './phras
 const log = logger('jobs');
 
 /** Gives the line to say when it has dealt with the sentence. */
-type Command = (host: JobHost, sentence: string) => string | null;
+type Command = (host: JobHost, sentence: string, request: SpokenRequest) => string | null;
 
 /** Words that name no job apply only when there is just one that they can mean. */
 function onlyOne<T>(candidates: readonly T[]): T | undefined {
@@ -40,10 +42,12 @@ const acceptProposal: Command = ({ automations }, sentence) => {
   return view ? `Done. Every time ${view.when}, I will ${view.then}.` : null;
 };
 
-const startJob: Command = (host, sentence) => {
+const startJob: Command = (host, sentence, request) => {
   const text = jobAskedFor(sentence);
   if (!text) return null;
-  host.createJob(text).catch((error: unknown) => log.error('could not start a job:', error));
+  host
+    .createJob(text, boundsToPassOn(request))
+    .catch((error: unknown) => log.error('could not start a job:', error));
   return 'Planning that as a job. It is on the Jobs page.';
 };
 
@@ -53,10 +57,10 @@ function sayLine(text: string): void {
 }
 
 /** True when the sentence was about jobs, and needs no run. */
-export function intercept(host: JobHost, sentence: string, withScreen: boolean): boolean {
-  if (withScreen) return false;
+export function intercept(host: JobHost, sentence: string, request: SpokenRequest): boolean {
+  if (request.screen) return false;
   for (const command of [keepGoing, answerAll, acceptProposal, startJob]) {
-    const line = command(host, sentence);
+    const line = command(host, sentence, request);
     if (!line) continue;
     sayLine(line);
     return true;

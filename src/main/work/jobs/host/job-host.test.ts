@@ -15,6 +15,7 @@ import { planOf, useJobHost } from '../../../../../test/support/agent/jobs.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { testTool, toolContext, withTools } from '../../../../../test/support/agent/tools.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { cleanScopes } from '../../../../shared/agent/safety/scopes.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
 import { browserEvents } from '../../../abilities/browser/bridge/helpers-present.ts';
@@ -23,12 +24,18 @@ import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { messageRun } from '../../../agent/runs/desk/messages.ts';
 import { answerQuestion } from '../../../agent/runs/routing/conversation.ts';
 import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
+import { listRuns } from '../../../agent/store/runs.ts';
 import { findTool } from '../../../agent/tools/registry.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
+import { setSettings } from '../../../core/store/settings.ts';
+import { registerRoutines } from '../../routines/register.ts';
 import type { JobPlan } from '../planning/plan.ts';
+import type { JobRecord } from '../record/model.ts';
 import { alreadyDone } from '../record/actions.ts';
 import { type PhoneNotice, phoneNotices } from '../slots.ts';
 import { intercept } from './intercept.ts';
 import { answerToAll, jobAskedFor } from './phrases.ts';
+import { jobFolders } from './stores.ts';
 
 const api = useAgent();
 const host = useJobHost();
@@ -44,12 +51,13 @@ const jobIs = (status: JobStatus) =>
   );
 
 function begin(plan: JobPlan) {
-  const record = host().engine.create('Sort it out', plan);
+  const record = host().engine.create('Sort it out', plan, { bounds: {} });
   host().engine.schedule(record.job.id);
   return record;
 }
 
-const say = (words: string) => handleSpoken(words, { trigger: 'typed' });
+const TYPED = { trigger: 'typed' } as const;
+const say = (words: string) => handleSpoken(words, TYPED);
 
 function withMail(name = 'mail.send'): unknown[] {
   const sent: unknown[] = [];
@@ -128,7 +136,7 @@ test.each(['mail.send', 'outlook.mail'])(
 test("the card's Stop during a question about a lost approval confirms nothing", async () => {
   withMail();
   const confirm = { title: 'Tell Sam', detail: 'The figures.' };
-  const { job, log } = host().engine.create('Sort it out', planOf([{}]));
+  const { job, log } = host().engine.create('Sort it out', planOf([{}]), { bounds: {} });
   log.push({
     kind: 'external',
     at: 1,
@@ -144,6 +152,16 @@ test("the card's Stop during a question about a lost approval confirms nothing",
   cancelRun();
   expect((await jobIs('paused')).questions).toEqual([]);
   expect(alreadyDone(log)).toMatchObject([{ state: 'approved' }]);
+});
+
+test('a job begun in incognito stays private when it goes on later', async () => {
+  setIncognito(true);
+  const { job } = host().engine.create('Sort it out', planOf([{}]), { bounds: {} });
+  setIncognito(false);
+  chat().next(done());
+  host().engine.schedule(job.id);
+  await jobIs('proved');
+  expect([listRuns(), fs.existsSync(host().engine.folder(job.id))]).toEqual([[], false]);
 });
 
 describe('a hand-off', () => {
@@ -196,6 +214,29 @@ describe('a hand-off', () => {
     expect(host().hub.list()).toEqual([]);
   });
 
+  test("keeps the run's limits, also on disk, but not its approval of everything", async () => {
+    onTestFinished(registerRoutines());
+    setSettings({ agentAskFirst: true });
+    withTools(testTool('slack.post', { app: 'slack' }));
+    const sent = withMail();
+    const bounds = {
+      sendsTo: ['example.org'],
+      scopes: { scopes: cleanScopes({ apps: ['scheduler'] }), folderPaths: [] },
+    };
+    chat().next(handOff({ kind: 'file', path: path.join(api().host.app.paths.home, 'final.mp4') }));
+    await runTyped('render the film', { ...bounds, approval: 'all' });
+    const [{ job }] = host().engine.list() as [JobRecord];
+    expect(jobFolders(host().root).load(job.id)?.job.bounds).toEqual(bounds);
+
+    chat().next(mailTo('eve@example.com'), mailTo('sam@example.org'), step('slack.post', {}), done());
+    host().engine.wake(host().hub.list()[0]!.owner, 'it was written');
+    await answerNextCard(true);
+    await answerNextCard(true);
+    await vi.waitUntil(() => turnCalls(api().provider).length >= 5, PATIENCE);
+    expect(sent).toEqual(['sam@example.org']);
+    expect(toldToModel(api().provider)).toMatch(/NOT_APPROVED_RECIPIENT[^]*may not use slack/);
+  });
+
   test("is refused in a milestone's own run", async () => {
     chat().next(handOff({ kind: 'time', at: 1 }), ask('What now?'));
     begin(planOf([{}]));
@@ -215,11 +256,12 @@ describe('a hand-off', () => {
 });
 
 test('words that could mean several jobs, or came with the screen, are left to the agent', () => {
-  const paused = () => (host().engine.create('Sort it out', planOf([{}])).job.status = 'paused');
+  const paused = () =>
+    (host().engine.create('Sort it out', planOf([{}]), { bounds: {} }).job.status = 'paused');
   paused();
-  expect(intercept(host(), 'keep going', true)).toBe(false);
+  expect(intercept(host(), 'keep going', { ...TYPED, screen: { summary: 'a window' } })).toBe(false);
   paused();
-  expect(intercept(host(), 'keep going', false)).toBe(false);
+  expect(intercept(host(), 'keep going', TYPED)).toBe(false);
   expect(
     ['make a long job: research\nflights', 'start a job', 'start a job tomorrow'].map(jobAskedFor),
   ).toEqual(['research\nflights', '', '']);

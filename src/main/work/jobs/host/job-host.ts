@@ -1,4 +1,5 @@
 // Builds the engine, the trigger hub and the two books, and ties them to each other and to the rest of the program.
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { randomUUID } from 'node:crypto';
 import type { HandoffWait } from '../../../../shared/agent/run.ts';
 import { asRecord, asString, isRecord } from '../../../../shared/basics/records.ts';
@@ -100,10 +101,10 @@ export class JobHost {
   }
 
   /** Null for a blank sentence. */
-  async createJob(words: string): Promise<JobView | null> {
+  async createJob(words: string, bounds: RunBounds = {}): Promise<JobView | null> {
     const sentence = withoutSecrets(words.trim());
     if (!sentence) return null;
-    const record = this.engine.create(sentence, await planJob(sentence));
+    const record = this.engine.create(sentence, await planJob(sentence), { bounds });
     this.engine.schedule(record.job.id);
     return this.#view(record);
   }

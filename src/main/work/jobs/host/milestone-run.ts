@@ -104,8 +104,10 @@ export async function runMilestone(
   if (isDemoTask(engine.get(request.jobId)?.job.sentence ?? ''))
     return notStarted('an onboarding demo only runs from its own button', 'stopped');
 
+  const bounds = engine.get(request.jobId)?.job.bounds;
   const seen: { goal?: RunGoal; record?: RunRecord | null; error?: string } = {};
   await startRun(request.briefing.text, {
+    ...bounds,
     job: {
       id: request.runId,
       label: request.label,

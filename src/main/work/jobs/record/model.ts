@@ -1,5 +1,6 @@
 // The record of one job: what the engine changes and the folder stores.
 import type { CriterionProof, ProofKind } from '../../../../shared/agent/proof.ts';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { BudgetKind, JobBudget, JobSpending } from '../../../../shared/jobs/budget.ts';
 import type { Trigger } from '../../../../shared/jobs/trigger.ts';
 import type {
@@ -52,6 +53,10 @@ export interface JobHead {
   /** When a milestone was last proved. */
   checkpointAt: number | null;
   etaKey?: string;
+  /** What its runs are held to: the limits of the run that made it. */
+  bounds: RunBounds;
+  /** Begun in incognito: everything it does stays private, and nothing of it reaches the disk. */
+  isPrivate?: boolean;
 }
 
 export interface JobQuestion extends QuestionView {

@@ -58,6 +58,15 @@ describe('what a model writes', () => {
   });
 });
 
+it('keeps to the limits of the run that saves it', () => {
+  const args = { instruction: 'Send the total', after: { days: 3 } };
+  const bounds = { approval: 'every', sendsTo: ['example.org'] } as const;
+  const made = (sendsTo?: string) => taskFromArgs({ ...args, sendsTo }, { bounds });
+  expect(made()).toMatchObject({ task: { sendsTo: ['example.org'], bounds: { approval: 'every' } } });
+  expect(made('sam@example.org')).toMatchObject({ task: { sendsTo: ['sam@example.org'] } });
+  expect(made('sam@example.org, eve@example.com')).toMatchObject({ ok: false });
+});
+
 describe('late runs, for a caller that skips them', () => {
   const dueAt = at(`${WEDNESDAY}T09:00`);
   const routine: Routine = {
