@@ -35,7 +35,7 @@ export interface PaintWindow extends AppWindow {
 /** The main process's end of a line to one page. Plain data and byte arrays cross it as copies. */
 export interface PagePort {
   /** Resolves when the line can take more. */
-  post(message: Record<string, unknown>): Promise<void>;
+  post(message: object): Promise<void>;
   onMessage(listener: (message: unknown) => void): Unsubscribe;
   /** The page's end has gone, however that came about. */
   onLost(listener: () => void): Unsubscribe;

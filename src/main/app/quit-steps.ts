@@ -23,6 +23,7 @@ import { stopChromeWatches } from '../shell/panels/register.ts';
 import { stopWakeWord } from '../speech/wake/register.ts';
 import { stopUpdates } from '../shell/updates/register.ts';
 import { shutdownLocalCorrect } from '../language/text/register.ts';
+import { stopVideoRender } from '../studio/video-render/register.ts';
 import { cancelDeferredSteps, orLog, type Step } from './steps.ts';
 
 export const QUIT_STEPS: readonly Step[] = [
@@ -60,4 +61,7 @@ export const QUIT_STEPS: readonly Step[] = [
   shutdownLocalCorrect,
   orLog('the wake word detector would not stop:', stopWakeWord),
   stopDocuments,
+
+  // Exports take their unfinished files with them.
+  stopVideoRender,
 ];

@@ -3,3 +3,139 @@
 
 /** The message with which a page is handed its port. */
 export const VIDEO_PORT = 'dorvane-video-port';
+
+/**
+ * The number of a file whose bytes went ahead in "part" messages. One large message would hold up the main process, and
+ * a file beyond 2 GB fits into none.
+ */
+export type SentFile = number;
+
+export interface SoundSegment {
+  /** Of the source that it is cut from. */
+  key: string;
+  at: number;
+  from: number;
+  to: number;
+  gain?: number;
+  dialog?: boolean;
+  fadeMs?: number;
+}
+
+export interface SoundTrackOptions {
+  /** "music", or another word. */
+  kind: string;
+  at?: number;
+  gainDb?: number;
+  /** False, or by how many decibels it goes down under speech. */
+  duck?: number | false;
+  loop?: boolean;
+  offsetSec?: number;
+  fadeOutAtSec?: number;
+}
+
+/** A moment of the picture that is heard. */
+export interface SoundEvent {
+  f: number;
+  type: string;
+  gain?: number;
+  /** In frames. */
+  dur?: number;
+}
+
+export interface SoundtrackRequest {
+  voice: { at: number; bytes: SentFile }[];
+  /** Recordings are not sent: the page asks for the ranges that it needs. */
+  sources: { key: string; name: string; size: number }[];
+  segments: SoundSegment[];
+  bed: SentFile | null;
+  music: SentFile | null;
+  tracks: (SoundTrackOptions & { bytes: SentFile })[];
+  events: SoundEvent[];
+  /** Synthesise an effect for each event. */
+  sfx: boolean;
+  /** When somebody speaks, as pairs of start and end. */
+  speech?: [start: number, end: number][];
+}
+
+export interface VideoFacts {
+  width: number;
+  height: number;
+  fps: number;
+}
+
+export type ToEncoder =
+  | { t: 'part'; file: SentFile; bytes: Uint8Array }
+  /** Answers a "read"; null when the file could not be read. */
+  | { t: 'range'; id: number; bytes: Uint8Array | null }
+  | ({
+      t: 'start';
+      totalFrames: number;
+      allowHardware: boolean;
+      audio: SoundtrackRequest | null;
+    } & VideoFacts)
+  | {
+      t: 'frame';
+      f: number;
+      /** Blue, green, red and alpha, rows from the top; or a PNG picture where that is what the host takes. */
+      buf: Uint8Array;
+      png?: boolean;
+      w: number;
+      h: number;
+    }
+  | { t: 'end' }
+  | ({ t: 'verify'; bytes: SentFile; frames: number; audio: boolean; grab: number[] } & VideoFacts)
+  | ({ t: 'probe' } & VideoFacts)
+  | { t: 'abort' };
+
+export interface VideoChoice {
+  codec: string;
+  hardware: boolean;
+  profile: string;
+  bitrate: number;
+  /** One line for each encoder configuration that failed before this one. */
+  tried: string[];
+}
+
+export interface SoundtrackStats {
+  codec: string;
+  peakDbfs: number;
+  /** Effects, and tracks other than music. */
+  placed: number;
+  /** Events folded into a neighbour. */
+  merged: number;
+  /** Seconds of voice, dialogue and bed. */
+  voiceSec: number;
+  mixMs: number;
+}
+
+export interface CheckReport {
+  ok: boolean;
+  width: number;
+  height: number;
+  fps: number;
+  durationSec: number;
+  frames: number;
+  expectedFrames: number;
+  videoCodec: string;
+  audioCodec: string | null;
+  bytes: number;
+  problems: string[];
+}
+
+export interface Grab {
+  frame: number;
+  jpeg: Uint8Array;
+}
+
+export type FromEncoder =
+  | { t: 'ready' }
+  /** Asks for the bytes of a recording from `start` up to `end`. */
+  | { t: 'read'; id: number; key: string; start: number; end: number }
+  | { t: 'started'; video: VideoChoice; audio: SoundtrackStats | null }
+  | { t: 'data'; bytes: Uint8Array }
+  | { t: 'ack'; f: number; queue: number }
+  | { t: 'encoded'; n: number; queue: number }
+  | { t: 'finished'; header: Uint8Array; frames: number; durationSec: number; framesIn: number }
+  | { t: 'verified'; report: CheckReport; decodeMs: number; playMs: number; grabs: Grab[] }
+  | { t: 'probed'; video: Omit<VideoChoice, 'bitrate'> | null; audio: string | null }
+  | { t: 'error'; message: string };

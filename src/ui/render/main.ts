@@ -1,3 +1,12 @@
 // The video page, which is only ever hidden: it draws the frames of a video, or encodes them.
+import { startEncodeRole } from './encode/encode-role.ts';
+import { renderRole } from './render-role.ts';
+import { registerFrameSource } from './sources/registry.ts';
+import { testCard } from './sources/test-card.ts';
+
+registerFrameSource('testcard', testCard);
+
 const role = new URLSearchParams(location.search).get('role') ?? 'render';
 Object.assign(globalThis, { __dvRole: role });
+if (role === 'encode') startEncodeRole();
+else Object.assign(globalThis, { __dvRender: renderRole });

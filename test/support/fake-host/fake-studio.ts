@@ -10,7 +10,7 @@ import type {
 import { Emitter } from '../../../src/shared/basics/emitter.ts';
 import { FakeWindow } from './fake-window.ts';
 
-class FakePainter extends FakeWindow implements PaintWindow {
+export class FakePainter extends FakeWindow implements PaintWindow {
   readonly painted = new Emitter<[Paint]>();
   timesAsked = 0;
   readonly paints = {
@@ -20,14 +20,14 @@ class FakePainter extends FakeWindow implements PaintWindow {
   };
 }
 
-class FakePort implements PagePort {
+export class FakePort implements PagePort {
   readonly fromPage = new Emitter<[unknown]>();
   readonly lost = new Emitter();
-  readonly posted: Record<string, unknown>[] = [];
+  readonly posted: object[] = [];
   isClosed = false;
   onMessage = this.fromPage.on;
   onLost = this.lost.on;
-  post = async (message: Record<string, unknown>) => void this.posted.push(structuredClone(message));
+  post = async (message: object) => void this.posted.push(structuredClone(message));
   close = () => void (this.isClosed = true);
 }
 

@@ -13,9 +13,17 @@ export class PageLine implements SocketLine, PagePort {
   readonly #messages = new Emitter<[unknown]>();
   readonly #losses = new Emitter();
   readonly #socket = Promise.withResolvers<WebSocket>();
+  readonly #unheard: unknown[] = [];
+  #isHeard = false;
   #isLost = false;
 
-  readonly onMessage = this.#messages.on;
+  /** The page speaks as soon as it has its end, which may be before anybody listens. */
+  onMessage(listener: (message: unknown) => void): Unsubscribe {
+    const stop = this.#messages.on(listener);
+    for (const message of this.#unheard.splice(0)) this.#messages.emit(message);
+    this.#isHeard = true;
+    return stop;
+  }
 
   onLost(listener: () => void): Unsubscribe {
     if (this.#isLost) queueMicrotask(listener);
@@ -29,7 +37,7 @@ export class PageLine implements SocketLine, PagePort {
     this.#socket.resolve(socket);
   }
 
-  async post(message: Record<string, unknown>): Promise<void> {
+  async post(message: object): Promise<void> {
     const frame = encodeMessage(['push', PORT_CHANNEL, [message]]);
     const socket = await this.#socket.promise;
     await new Promise<void>((resolve) => socket.send(frame, () => resolve()));
@@ -48,6 +56,8 @@ export class PageLine implements SocketLine, PagePort {
 
   #receive(frame: Buffer): void {
     const [, , payload] = asList(decodeMessage(frame));
-    this.#messages.emit(asList(payload)[0]);
+    const [message] = asList(payload);
+    if (this.#isHeard) this.#messages.emit(message);
+    else this.#unheard.push(message);
   }
 }

@@ -1,0 +1,105 @@
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { expect, it } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { defaultVideoPath } from '../default-path.ts';
+import { creditsFor } from './credits.ts';
+import { windowCount } from './frame-stream.ts';
+import { OutputFiles } from './output-files.ts';
+import { runExport } from './run-export.ts';
+import { FileSender, sendSounds } from './sound-files.ts';
+import { Recordings } from './recordings.ts';
+import { drawingMessage } from './time-left.ts';
+
+const host = useFakeHost();
+
+it('refuses an odd size before it opens a page', async () => {
+  const outPath = path.join(host().app.paths.videos, 'odd.mp4');
+  const result = await runExport({
+    kind: 'testcard',
+    payload: {},
+    width: 1081,
+    height: 720,
+    fps: 30,
+    outPath,
+  });
+  expect(result).toMatchObject({
+    state: 'failed',
+    error: 'the size must be even (1081×720)',
+    message: 'The video could not be made: the size must be even (1081×720)',
+  });
+  expect(host().studio.windows).toEqual([]);
+  const stopped = await runExport(
+    { kind: 'testcard', payload: {}, width: 720, height: 720, fps: 30, outPath },
+    { signal: AbortSignal.abort() },
+  );
+  expect([stopped.state, stopped.message]).toEqual(['cancelled', 'Stopped']);
+});
+
+it('draws on as many pages as the machine and the video allow', () => {
+  expect(windowCount(1080, 1920, 90, undefined, 8)).toBe(3);
+  expect(windowCount(3840, 2160, 600, undefined, 8)).toBe(2);
+  expect(windowCount(1080, 1920, 10, undefined, 1)).toBe(1);
+  expect(windowCount(3840, 2160, 10, 7, 1)).toBe(4);
+});
+
+it('says how long the drawing will still take, once it can tell', () => {
+  expect(drawingMessage(5, 100, 1000)).toBe('Drawing frame 5 of 100');
+  expect(drawingMessage(10, 100, 5000)).toBe('Drawing frame 10 of 100, about 45 s left');
+  expect(drawingMessage(10, 260, 5000)).toBe('Drawing frame 10 of 260, about 2 min 5 s left');
+  expect(drawingMessage(100, 100, 5000)).toBe('Drawing frame 100 of 100');
+});
+
+it('keeps two exports of one name apart, and replaces no file', async () => {
+  const folder = host().app.paths.videos;
+  const wanted = path.join(folder, 'my video.mp4');
+  writeFileSync(wanted, 'older');
+  const files = [1, 2].map(() => new OutputFiles(wanted, () => {}));
+  await Promise.all(files.map((file) => file.openData()));
+  files.forEach((file, at) => file.append(Buffer.from(`data ${at}`)));
+  await Promise.all(files.map((file) => file.closeData()));
+  await Promise.all(files.map((file, at) => file.assemble(Buffer.from(`header ${at} `))));
+  const published = await Promise.all(files.map((file) => file.publish()));
+  await Promise.all(files.map((file) => file.cleanUp()));
+  expect(published.map(({ bytes }) => bytes)).toEqual([15, 15]);
+  expect(readdirSync(folder).toSorted()).toEqual(['my video (2).mp4', 'my video (3).mp4', 'my video.mp4']);
+});
+
+it('leaves out a track that cannot be read, but never the sound that a cut needs', async () => {
+  const folder = host().app.paths.music;
+  mkdirSync(folder, { recursive: true });
+  const track = path.join(folder, 'track.mp3');
+  writeFileSync(track, 'sound');
+  const sent: object[] = [];
+  const send = (audio: Parameters<typeof sendSounds>[0]) =>
+    sendSounds(audio, [], new FileSender(async (message) => void sent.push(message)), new Recordings());
+
+  expect(await send({ sfx: false, tracks: [{ path: `${track}.missing`, kind: 'music' }] })).toBeNull();
+  const request = await send({ tracks: [{ path: track, kind: 'music', gainDb: -3, attribution: 'By A' }] });
+  expect(request?.tracks).toEqual([{ bytes: 1, kind: 'music', gainDb: -3 }]);
+  expect(sent).toEqual([{ t: 'part', file: 1, bytes: Buffer.from('sound') }]);
+  const source = { key: 'a', path: path.join(folder, 'gone.mp4') };
+  expect(await send({ sources: [source], segments: [] })).toBeNull();
+  await expect(send({ sources: [source], segments: [{ key: 'a', at: 0, from: 0, to: 1 }] })).rejects.toThrow(
+    'the sound of gone.mp4 could not be read',
+  );
+});
+
+it('makes a file name of a title', () => {
+  const { videos } = host().app.paths;
+  const named = (title: string) => path.relative(path.join(videos, 'Dorvane'), defaultVideoPath(title));
+  expect([' Q3: results? ', '...', ''].map(named)).toEqual([
+    'Q3 results.mp4',
+    'Dorvane video.mp4',
+    'Dorvane video.mp4',
+  ]);
+});
+
+it('names each maker of a sound once', () => {
+  const tracks = [' By A ', 'By B', '', undefined, 'By A'].map((attribution) => ({
+    path: '',
+    kind: '',
+    attribution,
+  }));
+  expect(creditsFor({ tracks })).toEqual(['By A', 'By B']);
+});

@@ -1,0 +1,93 @@
+// What an export is asked for, and what it answers.
+import type {
+  CheckReport,
+  SoundEvent,
+  SoundSegment,
+  SoundtrackStats,
+  SoundTrackOptions,
+  VideoChoice,
+} from '../../../../shared/video-render/port-messages.ts';
+import type { VideoJobStatus } from '../../../../shared/video/project.ts';
+import type { DrawingSpec } from '../pages/paint-page.ts';
+
+export interface ExportTrack extends SoundTrackOptions {
+  path: string;
+  /** The credit that the maker of the sound asks for. */
+  attribution?: string;
+}
+
+/** The sounds of a video, as files. */
+export interface ExportAudio {
+  /** Voice-over clips, and the second at which each begins. */
+  voice?: { at: number; path: string }[];
+  /** Recordings whose sound is cut by `segments`. */
+  sources?: { key: string; path: string }[];
+  segments?: SoundSegment[];
+  tracks?: ExportTrack[];
+  /** The picture's own when absent. */
+  events?: SoundEvent[];
+  /** Synthesise an effect for each event. */
+  sfx?: boolean;
+  musicPath?: string | null;
+  bedPath?: string | null;
+  speech?: [start: number, end: number][];
+}
+
+export interface ExportRequest extends Pick<DrawingSpec, 'kind' | 'payload' | 'width' | 'height' | 'fps'> {
+  /** The picture's own when absent. */
+  totalFrames?: number;
+  /** The wished path. A taken one is numbered. */
+  outPath: string;
+  /** Absent for a silent video. */
+  audio?: ExportAudio;
+  /** Media addresses to withdraw when the export ends. */
+  grants?: string[];
+  /** Frames to save as pictures in `grabDir`. */
+  grabFrames?: number[];
+  grabDir?: string;
+  /** How many pages draw; by default it follows from the machine and the video. */
+  windows?: number;
+  allowHardware?: boolean;
+  /** Also names the export. */
+  jobId?: string;
+  projectId?: string;
+  runId?: string;
+}
+
+export interface ExportStatus extends VideoJobStatus {
+  /** Lines to show beside the video. */
+  credits: string[];
+  msPerFrame?: number;
+  outputPath?: string;
+  verify?: CheckReport;
+}
+
+export interface ExportOptions {
+  signal?: AbortSignal;
+  /** Called with a copy, at most every 250 ms between the steps. */
+  onStatus?: (status: ExportStatus) => void;
+}
+
+export interface ExportStats {
+  /** Pages that drew. */
+  windows: number;
+  encoder?: VideoChoice;
+  audio: SoundtrackStats | null;
+  loadMs: number;
+  fontsMs: number;
+  missingFonts: string[];
+  sourceErrors: unknown[];
+  framesMs: number;
+  captureMsEach: number;
+  msPerFrame: number;
+  finishMs: number;
+  verifyMs: number;
+  decodeMs: number;
+  playMs: number;
+  totalMs: number;
+  bytes: number;
+  /** Paths of the saved pictures. */
+  grabs: string[];
+}
+
+export type ExportResult = ExportStatus & { stats: ExportStats };

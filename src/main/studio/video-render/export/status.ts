@@ -1,0 +1,40 @@
+// An export's status, and telling it to whoever follows.
+import type { ExportStatus } from './request.ts';
+
+const QUIET_MS = 250;
+
+const ENDS: readonly ExportStatus['state'][] = ['done', 'failed', 'cancelled'];
+
+export class StatusReporter {
+  readonly status: ExportStatus;
+  readonly #listener: ((status: ExportStatus) => void) | undefined;
+  #toldAt = -Infinity;
+
+  constructor(status: ExportStatus, listener?: (status: ExportStatus) => void) {
+    this.status = status;
+    this.#listener = listener;
+  }
+
+  /** A new step, which is always told. */
+  tell(change: Partial<ExportStatus>): void {
+    this.#update(change);
+    this.#toldAt = performance.now();
+    try {
+      this.#listener?.({ ...this.status });
+    } catch {
+      // A listener's fault is no reason to lose the video.
+    }
+  }
+
+  /** Progress, which is told now and then. */
+  progress(change: Partial<ExportStatus>): void {
+    // A frame may still be under way when the export has failed.
+    if (ENDS.includes(this.status.state)) return;
+    if (performance.now() - this.#toldAt >= QUIET_MS) this.tell(change);
+    else this.#update(change);
+  }
+
+  #update(change: Partial<ExportStatus>): void {
+    Object.assign(this.status, change, { updatedAt: Date.now() });
+  }
+}

@@ -1,0 +1,146 @@
+// A hidden page that draws frames, and the taking of their pictures. A picture counts only when the marker under it
+// carries the number of the frame that was asked for.
+import type { Paint, PaintWindow } from '../../../../platform/studio.ts';
+import { asCount, asList, asNumber, asRecord, asStrings } from '../../../../shared/basics/records.ts';
+import { within } from '../../../../shared/basics/time.ts';
+import { isMarkedAs, MARKER_AT, MARKER_ROWS } from '../../../../shared/video-render/frame-marker.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { videoSession } from '../media/session.ts';
+import { closeAll, followConsole, isDebugging, loadVideoPage, lossOf } from './open-page.ts';
+
+const REPAINT_MS = 250;
+const MOST_REPAINTS = 120;
+const LOGGED_PAINTS = 6;
+
+const log = logger('video paint');
+
+export interface Capture {
+  /** Blue, green, red and alpha of each pixel; or a PNG, which nobody has looked into yet. */
+  bytes: Uint8Array;
+  isPng: boolean;
+  width: number;
+  height: number;
+  /** From the asking to the picture. */
+  ms: number;
+}
+
+export interface DrawingSpec {
+  kind: 'storyboard' | 'footage' | 'testcard';
+  payload: unknown;
+  width: number;
+  height: number;
+  fps: number;
+  /** The window must be transparent too. */
+  transparent?: boolean;
+}
+
+interface DrawingFacts {
+  totalFrames: number;
+  events: unknown[];
+  errors: unknown[];
+  fontsMs: number;
+  missingFonts: string[];
+}
+
+export interface RenderPage {
+  win: PaintWindow;
+  load(spec: DrawingSpec): Promise<DrawingFacts>;
+  capture(frame: number): Promise<Capture>;
+}
+
+/** Whether a reported paint shows the frame. It may still be the one before. */
+function shows(paint: Paint, frame: number, width: number, height: number): boolean {
+  if (paint.size.width < width || paint.size.height < height + 2) return false;
+  const [blue, green, red, alpha] = paint.pixelAt({ x: MARKER_AT.x, y: height + MARKER_AT.y });
+  if (alpha === undefined) return false;
+  return isMarkedAs(frame, red ?? 0, green ?? 0, blue ?? 0);
+}
+
+function logFirstPaints({ paints }: PaintWindow, height: number, wanted: () => number): void {
+  if (!isDebugging() || paints.kind !== 'reported') return;
+  let left = LOGGED_PAINTS;
+  const stop = paints.on(({ size, pixelAt }) => {
+    if (left-- <= 0) return stop();
+    const marker = pixelAt({ x: MARKER_AT.x, y: height + MARKER_AT.y }).join();
+    log.info(`${size.width}x${size.height} want ${wanted()} marker ${marker}`);
+  });
+}
+
+function readFacts(answer: unknown): DrawingFacts {
+  const { totalFrames, events, errors, fontsMs, missingFonts } = asRecord(answer);
+  return {
+    totalFrames: asCount(totalFrames),
+    events: asList(events),
+    errors: asList(errors),
+    fontsMs: asNumber(fontsMs),
+    missingFonts: asStrings(missingFonts),
+  };
+}
+
+/** The picture of a frame, from the paints as they are reported. */
+async function awaitPaint(
+  paints: Extract<PaintWindow['paints'], { kind: 'reported' }>,
+  draw: () => Promise<unknown>,
+  isWanted: (paint: Paint) => boolean,
+  late: Error,
+): Promise<Omit<Capture, 'ms'>> {
+  const { promise, resolve, reject } = Promise.withResolvers<Omit<Capture, 'ms'>>();
+  const stop = paints.on((paint) => {
+    if (isWanted(paint)) resolve({ bytes: paint.toBitmap(), isPng: false, ...paint.size });
+  });
+  let repaints = 0;
+  const timer = setInterval(() => {
+    if (++repaints > MOST_REPAINTS) reject(late);
+    else paints.askForOne();
+  }, REPAINT_MS);
+  try {
+    await Promise.race([draw(), promise]);
+    return await promise;
+  } finally {
+    stop();
+    clearInterval(timer);
+  }
+}
+
+/** Opens a page that draws at `width` × `height`, with the marker's rows beneath. */
+export async function openRenderWindow(
+  width: number,
+  height: number,
+  { isTransparent = false } = {},
+): Promise<RenderPage> {
+  const size = { width, height: height + MARKER_ROWS };
+  const win = videoSession().openPainter({ name: 'video-paint', size, isTransparent });
+  const lost = lossOf(win, 'the drawing page was lost');
+  let wanted = -1;
+  followConsole(win, 'paint');
+  logFirstPaints(win, height, () => wanted);
+  try {
+    await loadVideoPage(win, 'render');
+  } catch (error) {
+    await closeAll([win]);
+    throw error;
+  }
+  const run = (script: string) => Promise.race([win.evaluate(script), lost]);
+
+  async function takePicture(frame: number): Promise<Omit<Capture, 'ms'>> {
+    const draw = () => run(`__dvRender.frame(${frame})`);
+    const late = new Error(`frame ${frame} never painted`);
+    const { paints } = win;
+    if (paints.kind === 'reported')
+      return awaitPaint(paints, draw, (paint) => shows(paint, frame, width, height), late);
+    const bytes = await within(REPAINT_MS * MOST_REPAINTS, draw().then(paints.take), undefined);
+    if (!bytes) throw late;
+    return { bytes, isPng: true, ...size };
+  }
+
+  return {
+    win,
+    load: async (spec) => readFacts(await run(`__dvRender.load(${JSON.stringify(spec)})`)),
+    async capture(frame) {
+      const start = performance.now();
+      wanted = frame;
+      const picture = await Promise.race([takePicture(frame), lost]);
+      return { ...picture, ms: performance.now() - start };
+    },
+  };
+}

@@ -1,0 +1,330 @@
+// Mixes a video's soundtrack on a timeline of exactly its length: voices, the sound of recordings, effects, and music
+// that goes down while somebody speaks.
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import type {
+  SentFile,
+  SoundSegment,
+  SoundtrackRequest,
+  SoundtrackStats,
+  SoundTrackOptions,
+} from '../../../shared/video-render/port-messages.ts';
+import type { RemoteRanges } from '../encode/remote-ranges.ts';
+import type { SentFiles } from '../encode/sent-files.ts';
+import { applyPoints, duckingPoints, fromDecibels, type Region } from './ducking.ts';
+import { effectGain, mergeEvents, pansOf } from './effects.ts';
+import { peakOf, SOUND_RATE } from './filters.ts';
+import { RecordingSound } from './recording.ts';
+import { synthesise } from './synthesis.ts';
+
+export const SOUND_CHANNELS = 2;
+
+const CLIP_FADE_MS = 12;
+const EFFECTS_DUCK_DB = 4;
+const BACKGROUND_DUCK_DB = 6;
+const MUSIC_DB = -20;
+const MUSIC_DUCK_DB = 8;
+const MAIN_PEAK = fromDecibels(-12);
+const VOICE_PEAK = fromDecibels(-3);
+const CEILING = fromDecibels(-1);
+const SILENCE = 0.000001;
+
+const FADE_IN_SECONDS = 1;
+const FADE_OUT_SECONDS = 1.2;
+const CUED_FADE_OUT_SECONDS = 1.5;
+/** A riser leads up to its moment. */
+const RISER_TAIL_SECONDS = 0.05;
+
+export interface MixedSound extends Omit<SoundtrackStats, 'codec' | 'mixMs'> {
+  buffer: AudioBuffer;
+}
+
+export interface MixOptions {
+  fps: number;
+  totalFrames: number;
+  files: SentFiles;
+  ranges: RemoteRanges;
+}
+
+function scale(buffer: AudioBuffer, factor: number): void {
+  for (let channel = 0; channel < buffer.numberOfChannels; channel++) {
+    const samples = buffer.getChannelData(channel);
+    for (let at = 0; at < samples.length; at++) samples[at] = (samples[at] ?? 0) * factor;
+  }
+}
+
+function peakIn(buffer: AudioBuffer): number {
+  const channels = Array.from({ length: buffer.numberOfChannels }, (_, channel) =>
+    buffer.getChannelData(channel),
+  );
+  return peakOf(...channels);
+}
+
+/** `mayRaise` false keeps a sound as quiet as it was asked to be. */
+function bringToPeak(buffer: AudioBuffer, target: number, mayRaise = true): void {
+  const peak = peakIn(buffer);
+  if (peak > SILENCE && (mayRaise || peak > target)) scale(buffer, target / peak);
+}
+
+function add(into: AudioBuffer, source: AudioBuffer): void {
+  for (let channel = 0; channel < into.numberOfChannels; channel++) {
+    const sum = into.getChannelData(channel);
+    const added = source.getChannelData(Math.min(channel, source.numberOfChannels - 1));
+    for (let at = 0; at < sum.length; at++) sum[at] = (sum[at] ?? 0) + (added[at] ?? 0);
+  }
+}
+
+class Mix {
+  placed = 0;
+  merged = 0;
+  voiceSec = 0;
+  readonly #request: SoundtrackRequest;
+  readonly #options: MixOptions;
+  readonly #length: number;
+  readonly #seconds: number;
+  readonly #voice: OfflineAudioContext;
+  readonly #dialogue: OfflineAudioContext;
+  readonly #main: OfflineAudioContext;
+  readonly #speech: Region[] = [];
+  /** Sounds of the recordings behind the picture, which wait until all speech is known. */
+  readonly #background: { cut: AudioBuffer; segment: SoundSegment }[] = [];
+  #hasVoice = false;
+  #hasDialogue = false;
+
+  constructor(request: SoundtrackRequest, options: MixOptions) {
+    this.#request = request;
+    this.#options = options;
+    this.#seconds = options.totalFrames / options.fps;
+    this.#length = Math.max(1, Math.round(this.#seconds * SOUND_RATE));
+    const newRender = () => new OfflineAudioContext(SOUND_CHANNELS, this.#length, SOUND_RATE);
+    [this.#voice, this.#dialogue, this.#main] = [newRender(), newRender(), newRender()];
+  }
+
+  async run(): Promise<MixedSound> {
+    await this.#placeVoice();
+    await this.#placeRecordings();
+    await this.#placeBed();
+    this.#speech.push(...(this.#request.speech ?? []));
+    const effects = this.#duckedBus(EFFECTS_DUCK_DB);
+    if (this.#request.sfx) this.#placeEffects(effects);
+    const hasOwnLevel = await this.#placeTracks(effects);
+    this.#placeBackground();
+    return this.#sum(hasOwnLevel);
+  }
+
+  async #sum(hasOwnLevel: boolean): Promise<MixedSound> {
+    const buffer = await this.#main.startRendering();
+    bringToPeak(buffer, MAIN_PEAK, !hasOwnLevel);
+    if (this.#hasVoice) {
+      const voice = await this.#voice.startRendering();
+      bringToPeak(voice, VOICE_PEAK);
+      add(buffer, voice);
+    }
+    if (this.#hasDialogue) add(buffer, await this.#dialogue.startRendering());
+    if (this.#hasVoice || this.#hasDialogue) bringToPeak(buffer, CEILING, false);
+    const { placed, merged, voiceSec } = this;
+    return { buffer, placed, merged, voiceSec, peakDbfs: 20 * Math.log10(peakIn(buffer)) };
+  }
+
+  /** Undefined for what cannot be decoded, which the rest does without. */
+  async #decode(file: SentFile): Promise<AudioBuffer | undefined> {
+    try {
+      return await this.#main.decodeAudioData(await this.#options.files.take(file).arrayBuffer());
+    } catch (error) {
+      console.warn(`a sound was left out: ${errorMessage(error)}`);
+      return undefined;
+    }
+  }
+
+  /** A bus of the main render that goes down under speech. */
+  #duckedBus(decibels: number): GainNode {
+    const bus = this.#main.createGain();
+    applyPoints(bus.gain, duckingPoints(this.#speech, 1, fromDecibels(-decibels)));
+    bus.connect(this.#main.destination);
+    return bus;
+  }
+
+  async #placeVoice(): Promise<void> {
+    for (const { at, bytes } of this.#request.voice) {
+      const clip = await this.#decode(bytes);
+      if (!clip) continue;
+      const start = Math.max(0, at);
+      play(this.#voice, clip, this.#voice.destination).start(start);
+      this.#speech.push([at, at + clip.duration]);
+      this.voiceSec += clip.duration;
+      this.#hasVoice = true;
+    }
+  }
+
+  async #placeRecordings(): Promise<void> {
+    const { sources, segments, speech } = this.#request;
+    for (const { key, name, size } of sources) {
+      const heard = segments.filter((segment) => segment.key === key);
+      if (heard.length === 0) continue;
+      try {
+        const sound = await this.#openRecording(key, size);
+        for (const segment of sound ? heard : []) await this.#cutRecording(sound, segment, !speech);
+        sound?.close();
+      } catch (error) {
+        throw new Error(`the sound of ${name} could not be read: ${errorMessage(error)}`, { cause: error });
+      }
+    }
+  }
+
+  #openRecording(key: string, size: number): Promise<RecordingSound | null> {
+    const { ranges } = this.#options;
+    return RecordingSound.open(
+      ({ CustomSource }) =>
+        new CustomSource({
+          getSize: () => size,
+          read: (start, end) => ranges.read(key, start, end),
+          prefetchProfile: 'fileSystem',
+        }),
+    );
+  }
+
+  async #cutRecording(sound: RecordingSound | null, segment: SoundSegment, isSpeech: boolean): Promise<void> {
+    const from = Math.max(0, segment.from);
+    const to = Math.min(sound?.duration ?? 0, segment.to);
+    const length = to - from;
+    const cut = length > 0.001 ? await sound?.cut(from, to) : undefined;
+    if (!cut) return;
+    if (segment.dialog === false) {
+      this.#background.push({ cut, segment });
+      return;
+    }
+    placeClip(this.#dialogue, this.#dialogue.destination, cut, segment);
+    if (isSpeech) this.#speech.push([segment.at, segment.at + length]);
+    this.voiceSec += length;
+    this.#hasDialogue = true;
+  }
+
+  async #placeBed(): Promise<void> {
+    const bed = this.#request.bed === null ? undefined : await this.#decode(this.#request.bed);
+    if (!bed) return;
+    play(this.#dialogue, bed, this.#dialogue.destination).start(0);
+    if (!this.#request.speech) this.#speech.push([0, bed.duration]);
+    this.voiceSec += bed.duration;
+    this.#hasDialogue = true;
+  }
+
+  #placeEffects(bus: GainNode): void {
+    const { events } = this.#request;
+    const { fps } = this.#options;
+    const effects = mergeEvents(events, fps);
+    this.merged = events.length - effects.length;
+    const pans = pansOf(effects);
+    effects.forEach((effect, index) => {
+      const at = effect.f / fps;
+      if (at >= this.#seconds) return;
+      const durSec = effect.dur === undefined ? undefined : effect.dur / fps;
+      const samples = synthesise(effect.type, { durSec, step: effect.step, seed: 1 + (effect.f % 997) });
+      const buffer = this.#main.createBuffer(1, samples.length, SOUND_RATE);
+      buffer.copyToChannel(Float32Array.from(samples), 0);
+
+      const gain = this.#main.createGain();
+      gain.gain.value = effectGain(effect);
+      const panner = this.#main.createStereoPanner();
+      panner.pan.value = pans[index] ?? 0;
+      gain.connect(panner).connect(bus);
+      const start = effect.type === 'riser' ? Math.max(0, at + RISER_TAIL_SECONDS - buffer.duration) : at;
+      play(this.#main, buffer, gain).start(start);
+      this.placed++;
+    });
+  }
+
+  /** Whether some track was given a level of its own. */
+  async #placeTracks(effects: GainNode): Promise<boolean> {
+    const { music, tracks } = this.#request;
+    const all = music === null ? tracks : [{ kind: 'music', bytes: music }, ...tracks];
+    let hasOwnLevel = false;
+    for (const track of all) {
+      const sound = await this.#decode(track.bytes);
+      const start = Math.min(this.#seconds, Math.max(0, track.at ?? 0));
+      if (!sound || start === this.#seconds) continue;
+      hasOwnLevel ||= track.gainDb !== undefined;
+      if (track.kind === 'music') this.#placeMusic(sound, start, track);
+      else this.#placeTrack(sound, start, track, effects);
+    }
+    return hasOwnLevel;
+  }
+
+  #placeMusic(music: AudioBuffer, start: number, track: SoundTrackOptions): void {
+    const seconds = this.#seconds;
+    const level = fromDecibels(track.gainDb ?? MUSIC_DB);
+    const fullAt = start + Math.min(FADE_IN_SECONDS, (seconds - start) / 4);
+    const cue = track.fadeOutAtSec ?? NaN;
+    const [fadeFrom, end] =
+      cue > fullAt && cue < seconds
+        ? [cue, Math.min(seconds, cue + CUED_FADE_OUT_SECONDS)]
+        : [Math.max(fullAt, seconds - FADE_OUT_SECONDS), seconds];
+
+    // In a gain of its own, so that speech during a fade does not undo the fade.
+    const fades = this.#main.createGain();
+    applyPoints(fades.gain, [
+      { at: start, gain: 0, isRamp: false },
+      { at: fullAt, gain: level, isRamp: true },
+      { at: fadeFrom, gain: level, isRamp: false },
+      { at: end, gain: 0, isRamp: true },
+    ]);
+    fades.connect(this.#duckedBus(duckDepth(track.duck, MUSIC_DUCK_DB)));
+
+    const { offsetSec = 0 } = track;
+    const offset = offsetSec > 0 && offsetSec < music.duration - 0.05 ? offsetSec : 0;
+    const player = play(this.#main, music, fades);
+    player.loop = track.loop ?? music.duration - offset < end - start;
+    player.start(start, offset);
+    if (end < seconds) player.stop(end + 0.01);
+  }
+
+  #placeTrack(sound: AudioBuffer, start: number, track: SoundTrackOptions, effects: GainNode): void {
+    const gain = this.#main.createGain();
+    gain.gain.value = fromDecibels(track.gainDb ?? 0);
+    const depth = duckDepth(track.duck, EFFECTS_DUCK_DB);
+    if (depth === 0) gain.connect(this.#main.destination);
+    else gain.connect(depth === EFFECTS_DUCK_DB ? effects : this.#duckedBus(depth));
+    play(this.#main, sound, gain).start(start);
+    this.placed++;
+  }
+
+  #placeBackground(): void {
+    if (this.#background.length === 0) return;
+    const bus = this.#duckedBus(BACKGROUND_DUCK_DB);
+    for (const { cut, segment } of this.#background) placeClip(this.#main, bus, cut, segment);
+  }
+}
+
+function duckDepth(duck: number | false | undefined, usual: number): number {
+  return duck === false ? 0 : Math.abs(duck ?? usual);
+}
+
+function play(render: BaseAudioContext, buffer: AudioBuffer, to: AudioNode): AudioBufferSourceNode {
+  const player = render.createBufferSource();
+  player.buffer = buffer;
+  player.connect(to);
+  return player;
+}
+
+/** A cut comes in and goes out softly, so that it does not click. */
+function placeClip(
+  render: BaseAudioContext,
+  to: AudioNode,
+  cut: AudioBuffer,
+  { at, gain: level = 1, fadeMs = CLIP_FADE_MS }: SoundSegment,
+): void {
+  const { duration } = cut;
+  const fade = Math.min(fadeMs / 1000, duration / 3);
+  const start = Math.max(0, at);
+  const gain = render.createGain();
+  applyPoints(gain.gain, [
+    { at: start, gain: 0, isRamp: false },
+    { at: start + fade, gain: level, isRamp: true },
+    { at: start + duration - fade, gain: level, isRamp: false },
+    { at: start + duration, gain: 0, isRamp: true },
+  ]);
+  gain.connect(to);
+  play(render, cut, gain).start(start);
+}
+
+export function mixSoundtrack(request: SoundtrackRequest, options: MixOptions): Promise<MixedSound> {
+  return new Mix(request, options).run();
+}

@@ -1,0 +1,55 @@
+// The sound of one of the user's recordings, read by ranges: only the parts that are heard are ever decoded.
+import type { AudioBufferSink, Input, Source } from 'mediabunny';
+
+export class RecordingSound {
+  readonly duration: number;
+  readonly #input: Input;
+  readonly #sink: AudioBufferSink;
+
+  private constructor(input: Input, sink: AudioBufferSink, duration: number) {
+    this.#input = input;
+    this.#sink = sink;
+    this.duration = duration;
+  }
+
+  /** Null for a recording without sound. Throws when there is some that cannot be decoded. */
+  static async open(
+    makeSource: (library: typeof import('mediabunny')) => Source,
+  ): Promise<RecordingSound | null> {
+    const library = await import('mediabunny');
+    const input = new library.Input({ formats: library.ALL_FORMATS, source: makeSource(library) });
+    const track = await input.getPrimaryAudioTrack();
+    if (!track) {
+      input.dispose();
+      return null;
+    }
+    if (!(await track.canDecode())) throw new Error('its sound has an unknown format');
+    return new RecordingSound(input, new library.AudioBufferSink(track), await track.computeDuration());
+  }
+
+  /** Undefined where the recording is silent, as after the end of its sound. */
+  async cut(from: number, to: number): Promise<AudioBuffer | undefined> {
+    let cut: AudioBuffer | undefined;
+    for await (const { buffer, timestamp } of this.#sink.buffers(from, to)) {
+      const { numberOfChannels, sampleRate } = buffer;
+      const length = Math.max(1, Math.round((to - from) * sampleRate));
+      cut ??= new AudioBuffer({ length, numberOfChannels, sampleRate });
+      copyInto(cut, buffer, Math.round((timestamp - from) * sampleRate));
+    }
+    return cut;
+  }
+
+  close(): void {
+    this.#input.dispose();
+  }
+}
+
+/** `at` may lie before the start, and the piece may reach beyond the end. */
+function copyInto(whole: AudioBuffer, piece: AudioBuffer, at: number): void {
+  const skipped = Math.max(0, -at);
+  for (let channel = 0; channel < Math.min(whole.numberOfChannels, piece.numberOfChannels); channel++) {
+    const samples = piece.getChannelData(channel).subarray(skipped);
+    if (samples.length > 0 && at + skipped < whole.length)
+      whole.copyToChannel(samples, channel, at + skipped);
+  }
+}

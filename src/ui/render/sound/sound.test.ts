@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest';
+import { duckingPoints, joinRegions } from './ducking.ts';
+import { mergeEvents, pansOf } from './effects.ts';
+import { peakOf } from './filters.ts';
+import { synthesise, tickPitch } from './synthesis.ts';
+
+it('folds events that fall together into one, and lets a quick series climb from side to side', () => {
+  const pops = [12, 10, 30, 60].map((f) => ({ f, type: 'pop', gain: f === 12 ? 1.2 : undefined }));
+  const kept = mergeEvents([...pops, { f: NaN, type: 'pop' }, { f: 11, type: 'tick', dur: 4 }], 30);
+  expect(kept.map(({ f, type, step, gain }) => [f, type, step, gain])).toEqual([
+    [10, 'pop', 0, 1.2],
+    [11, 'tick', 0, undefined],
+    [30, 'pop', 1, undefined],
+    [60, 'pop', 2, undefined],
+  ]);
+  expect(pansOf(kept)).toEqual([0, 0, 0.4, -0.4]);
+  expect([0, 1, 4, 5, 6].map(tickPitch)).toEqual([2400, 2520, 2880, 2400, 2520]);
+});
+
+it('makes each effect whole, at full level and always the same', () => {
+  const lengths = { pop: 0.09, tick: 0.03, whoosh: 0.3, sweep: 0.5, thunk: 0.18, riser: 0.7, impact: 0.45 };
+  for (const [type, seconds] of Object.entries(lengths)) {
+    const sound = synthesise(type, { seed: 7 });
+    expect(sound.length, type).toBe(Math.round(seconds * 48_000));
+    expect([sound[0], sound.at(-1)], type).toEqual([0, 0].map((end) => expect.closeTo(end, 5)));
+    expect(peakOf(sound), type).toBeGreaterThan(0.5);
+    expect(peakOf(sound), type).toBeLessThanOrEqual(1);
+    expect(synthesise(type, { seed: 7 })).toEqual(sound);
+  }
+  expect(synthesise('riser', { durSec: 0.1 }).length).toBe(0.2 * 48_000);
+  expect(synthesise('unheard-of', { step: 3, seed: 9 })).toEqual(synthesise('pop'));
+});
+
+it('keeps the music down between lines that follow closely', () => {
+  expect(
+    joinRegions([
+      [5, 6],
+      [1, 2],
+      [2.3, 3],
+      [1.2, 1.5],
+    ]),
+  ).toEqual([
+    [1, 3],
+    [5, 6],
+  ]);
+  expect(duckingPoints([[0.05, 1]], 1, 0.5).map(({ at, gain }) => [at, gain])).toEqual([
+    [0, 1],
+    [0, 1],
+    [0.05, 0.5],
+    [1, 0.5],
+    [1.25, 1],
+  ]);
+});

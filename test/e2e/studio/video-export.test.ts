@@ -1,0 +1,183 @@
+// Videos from the real drawing and encoding pages, judged by ffmpeg.
+import { existsSync, readdirSync } from 'node:fs';
+import path from 'node:path';
+import {
+  activeRenders,
+  cancelRender,
+  stopVideoRender,
+} from '../../../src/main/studio/video-render/export/active.ts';
+import type { ExportRequest } from '../../../src/main/studio/video-render/export/request.ts';
+import { runExport } from '../../../src/main/studio/video-render/export/run-export.ts';
+import { grantMedia } from '../../../src/main/studio/video-render/media/grants.ts';
+import { setPlatform } from '../../../src/platform/current.ts';
+import type { Platform } from '../../../src/platform/platform.ts';
+import type { Studio } from '../../../src/platform/studio.ts';
+import { peakOf } from '../../../src/ui/render/sound/filters.ts';
+import { startChromiumHost } from '../../support/e2e/hosts.ts';
+import { processesUsing } from '../../support/e2e/processes.ts';
+import { expect, test as base } from '../../support/e2e/test.ts';
+import {
+  cardNumbers,
+  decodeFrames,
+  decodeSound,
+  ffmpeg,
+  probe,
+  toneLevel,
+} from '../../support/video/ffmpeg.ts';
+import { RawPainter } from '../../support/video/raw-painter.ts';
+
+const test = base.extend<{ host: Platform; folder: string }>({
+  async host({ desktop }, use) {
+    const { host, stop } = await startChromiumHost(desktop, { DISPLAY: '' });
+    setPlatform(host);
+    await use(host);
+    await stop();
+  },
+  folder: async ({ desktop }, use) => use(path.join(desktop.folder, 'videos')),
+});
+
+const CARD = { kind: 'testcard', width: 240, height: 426, fps: 30 } as const;
+
+function card(folder: string, frames: number, more: Partial<ExportRequest> = {}): ExportRequest {
+  const payload = { totalFrames: frames, flash: [] };
+  return { ...CARD, payload, outPath: path.join(folder, 'card.mp4'), ...more };
+}
+
+const upTo = (count: number) => Array.from({ length: count }, (_, frame) => frame);
+
+test('test cards come out frame for frame, two of one name at once, and from raw paints', async ({
+  host,
+  folder,
+}) => {
+  const grabs = { grabFrames: [0, 60], grabDir: path.join(folder, 'grabs') };
+  const results = await Promise.all([
+    runExport(card(folder, 90, { windows: 4, ...grabs })),
+    runExport(card(folder, 30, { windows: 1 })),
+  ]);
+  const files = results.map(({ outputPath = '', error }) => {
+    expect(error).toBeUndefined();
+    return outputPath;
+  });
+  expect(readdirSync(folder).toSorted()).toEqual(['card (2).mp4', 'card.mp4', 'grabs']);
+  expect(readdirSync(grabs.grabDir)).toEqual(['frame-00000.jpg', 'frame-00060.jpg']);
+  expect(files.map(cardNumbers)).toEqual([upTo(90), upTo(30)]);
+  const [first = ''] = files;
+  const { video, audio } = probe(first);
+  expect(audio).toBeUndefined();
+  expect(video).toEqual({
+    codec: 'h264',
+    profile: 'High',
+    width: 240,
+    height: 426,
+    rate: '30/1',
+    seconds: 3,
+    frames: 90,
+  });
+  // Frame 0 is painted hsl(0 45% 22%).
+  const corner = decodeFrames(first).frames[0]?.subarray(-3) ?? [];
+  [81, 31, 31].forEach((value, at) => expect(Math.abs((corner[at] ?? 0) - value)).toBeLessThanOrEqual(4));
+
+  // Electron reports raw paints; the encoding page is the same.
+  const studio: Studio = {
+    serveMedia: host.studio.serveMedia,
+    mediaAddress: host.studio.mediaAddress,
+    openWindow: (options) => host.studio.openWindow(options),
+    openPortWindow: (options) => host.studio.openPortWindow(options),
+    openPainter: (options) => new RawPainter(options),
+  };
+  setPlatform({ ...host, studio });
+  const raw = await runExport(card(folder, 60, { windows: 2 }));
+  setPlatform(host);
+  expect(raw.error).toBeUndefined();
+  expect(cardNumbers(raw.outputPath ?? '')).toEqual(upTo(60));
+});
+
+test('effects, voices, music and recordings are heard where they belong', async ({ host, folder }) => {
+  const sound = (name: string, ...source: string[]) => {
+    const file = path.join(host.app.paths.temp, `${path.basename(folder)}-${name}`);
+    ffmpeg(...source, file);
+    return file;
+  };
+  const tone = (pitch: number, seconds: number) => ['-f', 'lavfi', '-i', `sine=${pitch}:d=${seconds}`];
+  const music = sound('music.mp3', ...tone(300, 12));
+  const line = sound('line.wav', ...tone(1500, 1));
+  // Its sound begins again every second, at the full second.
+  const beeps = sound(
+    'beeps.mp4',
+    '-f',
+    'lavfi',
+    '-i',
+    'testsrc=s=64x64:r=25:d=6',
+    '-f',
+    'lavfi',
+    '-i',
+    "aevalsrc='if(lt(mod(t,1),0.5),0.3*sin(2*PI*900*t),0)':d=6",
+    '-c:a',
+    'aac',
+  );
+
+  const audio = {
+    musicPath: music,
+    voice: [
+      { at: 3, path: line },
+      { at: 4.2, path: line },
+    ],
+    sources: [{ key: 'beeps', path: beeps }],
+    segments: [{ key: 'beeps', at: 6, from: 2, to: 3 }],
+    sfx: true,
+    events: [{ f: 60, type: 'impact' }],
+  };
+  const result = await runExport(card(folder, 240, { audio }));
+  expect(result.error).toBeUndefined();
+  const heard = decodeSound(result.outputPath ?? '');
+  const musicAt = (from: number, to: number) => toneLevel(heard, 300, from, to);
+
+  const open = musicAt(1.2, 1.8);
+  for (const [from, to] of [
+    [3.2, 3.9],
+    [4.02, 4.18],
+    [4.4, 5.1],
+  ] as const)
+    expect(open - musicAt(from, to)).toBeCloseTo(8, 0);
+  // The recording's beep lies on its second, and the effect on its frame.
+  expect(toneLevel(heard, 900, 6.05, 6.45) - toneLevel(heard, 900, 6.55, 6.95)).toBeGreaterThan(30);
+  const loudest = (from: number, to: number) => peakOf(heard.subarray(from * 48_000, to * 48_000));
+  expect(loudest(2, 2.05)).toBeGreaterThan(2 * loudest(1.9, 1.98));
+  expect(peakOf(heard)).toBeLessThan(1);
+});
+
+test('a stop, a lost page and a quit each leave nothing behind', async ({ host, folder }) => {
+  const leftovers = () => [readdirSync(folder), activeRenders()];
+  const untilDrawing = (change: (id: string) => void): Partial<Parameters<typeof runExport>[1]> => {
+    let isDone = false;
+    return {
+      onStatus({ id, frame }) {
+        if (frame < 5 || isDone) return;
+        isDone = true;
+        change(id);
+      },
+    };
+  };
+  const asked = () => card(folder, 3000, { grants: [grantMedia('/etc/hostname')] });
+
+  const stopped = await runExport(asked(), untilDrawing(cancelRender));
+  expect([stopped.state, stopped.message, stopped.error]).toEqual(['cancelled', 'Stopped', undefined]);
+  expect(leftovers()).toEqual([[], []]);
+
+  const studio = path.join(host.app.paths.userData, 'chromium-studio');
+  const killPages = () => processesUsing(studio).forEach((pid) => process.kill(pid, 'SIGKILL'));
+  const began = performance.now();
+  const lost = await runExport(asked(), untilDrawing(killPages));
+  expect([lost.state, lost.error]).toEqual(['failed', expect.stringContaining('page was lost')]);
+  expect(performance.now() - began).toBeLessThan(60_000);
+  expect(leftovers()).toEqual([[], []]);
+  expect(processesUsing(studio)).toEqual([]);
+
+  const quit = await runExport(
+    asked(),
+    untilDrawing(() => void stopVideoRender()),
+  );
+  expect([quit.state, leftovers()]).toEqual(['cancelled', [[], []]]);
+  await expect.poll(() => processesUsing(studio)).toEqual([]);
+  expect(existsSync(studio)).toBe(false);
+});
