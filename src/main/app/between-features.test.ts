@@ -1,8 +1,11 @@
 // What one feature needs of another, with every feature registered as the program does it.
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { installFakeHost } from '../../../test/support/fake-host/install.ts';
+import { cleanScopes } from '../../shared/agent/safety/scopes.ts';
 import type { UnknownRecord } from '../../shared/basics/records.ts';
 import { capabilityBlock } from '../agent/loop/prompt/capability/capability-block.ts';
+import { scopeRefusal } from '../agent/safety/scope-check.ts';
 import { needsMachine } from '../agent/tools/guards.ts';
 import { routeToolCall } from '../agent/tools/sharing/lanes.ts';
 import { awaitScreenTurn } from '../agent/tools/sharing/screen-gate.ts';
@@ -49,6 +52,30 @@ it('tells the small windows that are already open of a changed setting', () => {
       { uiLanguage: 'ar' },
     ]);
   }
+});
+
+it.each<[string, UnknownRecord, boolean]>([
+  ['files.list', { path: '~/acme/' }, true],
+  ['files.write', { path: '~/a.txt' }, false],
+  ['files.search', { query: 'invoice' }, false],
+  ['files.move', { from: '~/acme/a.txt', to: 'desktop' }, false],
+  ['pdf.fill', { path: '~/acme/form.pdf', saveAs: '~/out.pdf' }, false],
+  ['pdf.fields', { path: 'https://example.com/form.pdf' }, true],
+  ['page.attach', { paths: ['~/acme/a.png', '~/.ssh/key'] }, false],
+  ['page.navigate', { url: 'file:///etc/hosts' }, false],
+  ['page.click', { target: 'Save / close' }, true],
+  ['screen.capture', { save: '~/shot.png' }, false],
+  ['screen.capture', { save: 'shot.png' }, true],
+  ['app.open', { name: 'Notepad' }, true],
+  ['app.open', { app: '~/notes.txt' }, false],
+  ['shell.run', { command: 'ls', cwd: '~' }, false],
+  ['shell.run', { command: 'echo x > a.txt', cwd: '~/acme' }, true],
+  ['shell.run', { command: 'echo x > ~/a.txt' }, false],
+  ['dorvane.automations', { action: 'list' }, false],
+  ['job.handoff', { wait: { kind: 'file', path: '~/acme/a.mp4' } }, false],
+])('lets a named agent whose folder is acme take the step %s %j: %s', (tool, args, allowed) => {
+  const folder = join(host().app.paths.home, 'acme');
+  expect(scopeRefusal(cleanScopes({ folders: ['Acme'] }), [folder], tool, args) === null).toBe(allowed);
 });
 
 it.each<[string, UnknownRecord, string | null]>([

@@ -3,13 +3,35 @@ import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../test/support/prompts.ts';
 import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
+import { extractJsonObject } from '../agent/reasoning/reply/json-object.ts';
+import { placeOutside } from '../agent/safety/places.ts';
 import { fullEntry, lineSentinel } from '../agent/tools/prompt/tool-index.ts';
 import { toolSpecs } from '../agent/tools/registry.ts';
 import type { Tool } from '../agent/tools/tool.ts';
+import { asRecord, type UnknownRecord } from '../../shared/basics/records.ts';
 import { replacePlaceholders, writeReference } from '../core/routes/server-prompts.ts';
 import { REGISTRATIONS } from './features.ts';
 
 useFakeHost({ os: 'win32' });
+
+/** A path as the examples write them: "~/a.txt", or "D:\\a.txt". */
+const EXAMPLE_PATH = /"(\w+)"\??:[^"{}]*"((?:~|[A-Z]:\\)[^"]*)"/g;
+
+/** The arguments that hold a path in the tool's example, and that its `paths` does not tell of. */
+function undeclaredPaths({ name, args }: Tool): string[] {
+  const example = extractJsonObject(args) ?? '';
+  const callWith = (key: string, path: string): UnknownRecord => {
+    const isOther = (value: unknown) => typeof value === 'string' && JSON.stringify(value) !== `"${path}"`;
+    try {
+      return asRecord(JSON.parse(example, (_key, value: unknown) => (isOther(value) ? '' : value)));
+    } catch {
+      return { [key]: path };
+    }
+  };
+  return [...args.matchAll(EXAMPLE_PATH)].flatMap(([, key = '', path = '']) =>
+    placeOutside([], name, callWith(key, path)) === undefined ? key : [],
+  );
+}
 
 function faultsOf(tool: Tool): string[] {
   const faults: string[] = [];
@@ -22,6 +44,7 @@ function faultsOf(tool: Tool): string[] {
   if (coverageOf(tool.name).kind === 'unclassified') faults.push('no verifier row');
   if (tool.actionClass === 'outward' && isObservation(tool.name))
     faults.push('acts outward, yet only observes');
+  for (const key of undeclaredPaths(tool)) faults.push(`"${key}" is a path, and its paths leave it out`);
   return faults.map((fault) => `${tool.name}: ${fault}`);
 }
 

@@ -40,7 +40,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'MCP servers and the background browser': {
     channels: 'mcp:* agent:mcp-* watch:*',
     tools: 'mcp.* background.*',
-    slots: `mcpSource promptSources.mcpCatalogue backgroundToolSource backgroundBrowser
+    slots: `mcpSource promptSources.mcpCatalogue backgroundBrowser
       backgroundBrowserInMenus browserLauncher`,
   },
   'coding jobs and tools inside other apps': {

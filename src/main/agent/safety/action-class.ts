@@ -6,20 +6,9 @@ import { toText } from '../../../shared/basics/records.ts';
 import { isExecutable } from './executables.ts';
 import { argumentText, recipientsOf, type Step } from './recipients.ts';
 import { shellCallReadsOnly } from './shell/read-only.ts';
+import { factsOf } from './tool-facts.ts';
 
 export type ActionClass = 'read' | 'write' | 'outward' | 'unknown';
-
-/** They write, but what they click or type can send something. */
-const TARGET_SENSITIVE = [
-  'page.click',
-  'page.form',
-  'page.type',
-  'screen.click',
-  'screen.fill',
-  'cursor.click',
-  'keys.press',
-  'text.type',
-];
 
 const OUTWARD_VERBS =
   /\b(?:send|e-?mail|reply|forward|publish|post|submit|tweet|share|message|dm|invite|deploy|pay|buy|order|checkout|subscribe|transfer)\b/i;
@@ -45,8 +34,9 @@ export function classifyAction({ tool: written, args = {} }: Step): ActionClass 
   if (!actionClass) return isMcpTool(tool) ? 'outward' : 'unknown';
   if (tool === 'shell.run' && shellCallReadsOnly(args)) return 'read';
   if (tool === 'files.open' && isExecutable(toText(args.path))) return 'write';
-  const sensitive = actionClass === 'write' && TARGET_SENSITIVE.includes(tool);
-  return sensitive && speaksOfSending({ tool, args }) ? 'outward' : actionClass;
+  const { sends } = factsOf(tool) ?? {};
+  const maySend = actionClass === 'write' && (sends === 'types' || sends === 'presses');
+  return maySend && speaksOfSending({ tool, args }) ? 'outward' : actionClass;
 }
 
 /** Whether a step's words hold an outward verb or name a recipient. */

@@ -1,5 +1,5 @@
 // Whom a step names as its recipients, and whether they are on an approved list.
-import { MCP_TO_KEYS } from '../../../shared/agent/safety/send-preview.ts';
+import { MCP_TO_KEYS } from './send-preview.ts';
 import { asList, isFiniteNumber, isRecord, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 

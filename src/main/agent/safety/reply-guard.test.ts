@@ -1,12 +1,16 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
+import { messageTools } from '../../../../test/support/agent/message-tools.ts';
+import { withTools } from '../../../../test/support/agent/tools.ts';
 import { blindReply } from './reply-guard.ts';
+
+beforeEach(() => withTools(...messageTools));
 
 test('a reply to a mail waits for a successful read', () => {
   const reply = [{ tool: 'gmail.messages', args: { action: ' Reply', body: 'Yes' } }];
   const read = (ok: boolean) => [{ tool: 'gmail.messages', action: 'read', ok }];
   expect(blindReply(reply, read(true))).toBeNull();
   expect(blindReply(reply, read(false))).toMatch(
-    /reply-read@1>>\n\nNOT SENT — .* gmail\.messages "read" with its id\./,
+    /reply-read@1>>\n\nNOT SENT — .* read the mail first\. Then send it\./,
   );
 });
 

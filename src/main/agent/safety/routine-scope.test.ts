@@ -11,7 +11,7 @@ beforeEach(() =>
   withTools(
     testTool('files.read'),
     testTool('files.write', { actionClass: 'write' }),
-    testTool('text.type', { actionClass: 'write' }),
+    testTool('text.type', { actionClass: 'write', sends: 'types' }),
     testTool('slack.messages', { actionClass: 'outward' }),
   ),
 );

@@ -1,7 +1,9 @@
 import { mkdirSync, symlinkSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { messageTools } from '../../../../test/support/agent/message-tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { scopeRefusal } from './scope-check.ts';
@@ -10,25 +12,36 @@ const host = useFakeHost();
 const scopes = cleanScopes({ folders: [' Acme '], apps: ['Google'], browser: 'false' });
 const acme = () => join(host().app.paths.home, 'acme');
 
+beforeEach(() =>
+  withTools(
+    ...messageTools,
+    testTool('files.read', { paths: ['path'] }),
+    testTool('files.move', { paths: ['from', 'to'] }),
+    testTool('files.search', { paths: ({ folder = '~' }) => [folder] }),
+    testTool('outlook.mail', { paths: ['attachments'] }),
+    testTool('web.search', { app: 'browser' }),
+    testTool('task.schedule', { app: 'scheduler' }),
+  ),
+);
+
 test.each<[string, UnknownRecord, boolean]>([
   ['files.read', { path: '~/acme/new/a.txt' }, true],
-  ['files.list', { path: '"~/acme/"' }, true],
+  ['files.read', { path: '"~/acme/"' }, true],
   ['files.read', { path: '~/acme/../secret.txt' }, false],
   ['files.read', { path: '~/acme-other/a.txt' }, false],
   ['files.read', { path: '~/acme/way-out/secret.txt' }, false],
-  ['files.write', { path: '~/acme/dangling' }, false],
+  ['files.read', { path: '~/acme/dangling' }, false],
+  ['files.read', { path: 'report.docx' }, false],
+  ['files.read', { path: 'https://example.com/form.pdf' }, true],
+  ['files.read', { path: 'https://example.com/../../form.pdf' }, false],
+  ['files.read', { other: '~/b.txt' }, true],
   ['files.move', { from: '~/acme/a.txt', to: 'desktop' }, false],
-  ['doc.write', { path: 'report.docx' }, false],
-  ['sheet.read', { path: '~/b.xlsx' }, false],
-  ['pdf.fill', { path: '~/acme/form.pdf', saveAs: '~/out.pdf' }, false],
-  ['pdf.fields', { path: 'https://example.com/form.pdf' }, true],
-  ['page.attach', { paths: ['~/acme/a.png', '~/.ssh/key'] }, false],
-  ['screen.capture', { save: '~/shot.png' }, false],
-  ['shell.run', { command: 'ls', cwd: '~' }, false],
-  ['shell.run', { command: 'echo x > ~/a.txt' }, false],
+  ['files.search', {}, false],
   ['outlook.mail', { to: 'ann@acme.example', folder: 'inbox' }, true],
-  ['outlook.mail', { to: 'ann@acme.example', attachments: ['secret.txt'] }, false],
-  ['page.click', { target: 'Save / close' }, true],
+  ['outlook.mail', { to: 'ann@acme.example', attachments: ['~/acme/a.txt', 'secret.txt'] }, false],
+  ['mcp.google.upload', { files: ['~/acme/a.txt', 'secret.txt'] }, false],
+  ['mcp.google.upload', { path: '/etc/hosts' }, false],
+  ['mcp.google.upload', { path: 'reports', target: 'Save / close' }, true],
 ])('%s %j is within the folders: %s', (tool, args, within) => {
   mkdirSync(acme(), { recursive: true });
   symlinkSync(host().app.paths.home, join(acme(), 'way-out'), 'junction');
@@ -46,16 +59,17 @@ test('on Windows case and the kind of slash do not matter', () => {
   );
 });
 
-test('apps, the browser, and an agent that may open any file', () => {
+test('apps, the browser, later work, and an agent that may open any file', () => {
   const refusalOf = (tool: string) =>
     scopeRefusal({ ...scopes, files: true, browser: false }, [], tool, { path: '/a' });
-  expect(
-    ['files.read', 'gmail.messages', 'slack.messages', 'mcp.Linear.list', 'web.search'].map(refusalOf),
-  ).toEqual([
+  const tools = ['files.read', 'gmail.messages', 'slack.messages', 'mcp.Linear.list', 'mcp.none.list'];
+  expect([...tools, 'web.search', 'task.schedule'].map(refusalOf)).toEqual([
     null,
     null,
     'slack.messages: this agent may not use slack.',
     'mcp.Linear.list: this agent may not use linear.',
+    'mcp.none.list: this agent may not use none.',
     'web.search: this agent may not use the browser.',
+    'task.schedule: this agent may not schedule work.',
   ]);
 });

@@ -1,10 +1,11 @@
 // What each tool says of itself to the safety rules: the places that a call touches, whose app it works in, and
 // what it may send. The rules read only this, never a tool's name.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import type { MessagingApp } from '../../../shared/agent/safety/send-labels.ts';
 
 /** A service's tool that sends messages or posts. */
-interface MessageSends {
+export interface MessageSends {
   /** As the confirmation card names it. */
   app: MessagingApp;
   /** The values of the argument `action` that send. */
@@ -46,9 +47,26 @@ export interface ToolFacts {
   showsChat?: true | readonly string[];
 }
 
+const FACTS = new Map<string, ToolFacts>();
+
+/** Whoever registers a tool calls this. */
+export function registerToolFacts(name: string, facts: ToolFacts): Unsubscribe {
+  FACTS.set(name, facts);
+  return () => void FACTS.delete(name);
+}
+
+/** Undefined for an MCP server's tool, whose words have to speak for it, and for a name that no tool has. */
+export function factsOf(name: string): ToolFacts | undefined {
+  return FACTS.get(name);
+}
+
 const LOOKS_LIKE_PATH = /^["']?(?:[a-z]:[\\/]|[\\/~]|file:|\.\.?[\\/])/i;
 
 /** `paths` for arguments that may also hold a name or an address. */
 export function pathsAmong(...keys: string[]): (args: UnknownRecord) => string[] {
-  return (args) => keys.map((key) => asString(args[key]).trim()).filter((text) => LOOKS_LIKE_PATH.test(text));
+  return (args) => keys.map((key) => asString(args[key])).filter(looksLikePath);
+}
+
+export function looksLikePath(text: string): boolean {
+  return LOOKS_LIKE_PATH.test(text.trim());
 }

@@ -20,7 +20,7 @@ beforeEach(() =>
     testTool('files.open'),
     testTool('app.open', { actionClass: 'write' }),
     testTool('files.delete', { actionClass: 'write', asks: true }),
-    testTool('page.click', { actionClass: 'write', sensitive: true }),
+    testTool('page.click', { actionClass: 'write', sensitive: true, sends: 'presses' }),
   ),
 );
 

@@ -1,6 +1,5 @@
 // What a run's approval level makes of one turn's steps: run them, refuse them, wave them through, or ask.
 import type { AgentAction, ToolCall } from '../../../shared/agent/action.ts';
-import { deletesSomething, mustAskAnyway } from '../../../shared/agent/safety/always-ask.ts';
 import {
   approvalRules,
   type ApprovalLevel,
@@ -18,6 +17,7 @@ import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
 import type { RealWorldSettings } from '../../../shared/settings/blocks.ts';
 import { describeStep } from '../reasoning/reply/step-label.ts';
 import { classifyAction } from './action-class.ts';
+import { deletesSomething, mustAskAnyway } from './always-ask.ts';
 
 type Turn = Pick<AgentAction, 'confirm' | 'steps'>;
 

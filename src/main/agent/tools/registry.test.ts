@@ -7,7 +7,7 @@ import { needsMachine, risky } from './guards.ts';
 import { mcpSource } from './mcp-source.ts';
 import { isIndexed, toolIndex } from './prompt/catalogue.ts';
 import { argNames } from './prompt/tool-index.ts';
-import { allToolNames, backgroundToolSource, findTool, registerTools, toolTimeout } from './registry.ts';
+import { allToolNames, findTool, registerTools, toolTimeout } from './registry.ts';
 
 useFakeHost({ os: 'linux' });
 
@@ -67,8 +67,28 @@ test("the guards follow each tool's own record", () => {
   expect(['wait', 'screen.record', 'mcp.a.b'].map(toolTimeout)).toEqual([null, 5, 60_000]);
 });
 
+test('every place that a call names meets the file guard, whatever the tool does about it', async () => {
+  withTools(
+    testTool('a.copy', { paths: ['from', 'to'] }),
+    testTool('a.watch', { paths: ({ when }) => [when] }),
+    testTool('a.start', { paths: ['program'], launches: true }),
+  );
+  const answer = async (name: string, args: object) =>
+    (await findTool(name)?.run({ ...args }, toolContext()))?.text;
+  expect(await answer('a.copy', { from: '~/a.txt', to: ['~/b.txt', '~/.ssh/config'] })).toMatch(
+    /^FAILED: .*config is a key or credential store/,
+  );
+  expect(await answer('a.copy', { from: 'file:///etc/passwd' })).toContain('/etc/passwd is part of Linux');
+  expect(await answer('a.copy', { from: 'https://a.example/.env', to: '' })).toBe('a.copy');
+  expect(await answer('a.watch', { when: '/proc/1/environ' })).toContain('off limits');
+  expect(await answer('a.start', { program: '/usr/bin/gimp' })).toBe('a.start');
+});
+
 test('background and MCP tools are looked up as they come and go', async () => {
-  withTools(...runTools);
+  let browserIsThere = false;
+  withTools(...runTools, testTool('background.open', { available: () => browserIsThere }));
+  expect([allToolNames().length, findTool('background.open')]).toEqual([runTools.length, undefined]);
+  browserIsThere = true;
   const send = {
     name: 'mcp.mail.send',
     server: 'Mail',
@@ -76,7 +96,6 @@ test('background and MCP tools are looked up as they come and go', async () => {
     args: '{to}',
     asks: false,
   };
-  onTestFinished(backgroundToolSource.fill(() => [testTool('background.open')]));
   onTestFinished(
     mcpSource.fill({
       findMcpTool: (name) => (name === send.name ? send : undefined),

@@ -6,13 +6,13 @@ import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { toolUnavailable } from '../../core/machine/capabilities.ts';
 import { registerCoverage } from '../reasoning/goal/coverage.ts';
 import { registerActionClass } from '../safety/action-class.ts';
+import { offLimits } from '../safety/places.ts';
+import { registerToolFacts } from '../safety/tool-facts.ts';
+import { failed } from './failure.ts';
 import { findMcpSpec, mcpToolNames } from './mcp-source.ts';
 import type { Tool, ToolSpec } from './tool.ts';
 
 const DEFAULT_TOOL_TIMEOUT_MS = MINUTE_MS;
-
-/** The tools of the app's own background browser; an empty list while that is unavailable. */
-export const backgroundToolSource = new Slot<() => readonly Tool[]>('backgroundToolSource');
 
 /**
  * Lets a feature wrap another family's tool as it is looked up.
@@ -32,12 +32,8 @@ export function registerTools(family: readonly Tool[]): Unsubscribe {
   if (taken) throw new Error(`Two tools are called ${taken}.`);
 
   const undos = family.flatMap((tool) => {
-    byName.set(tool.name, tool);
-    return [
-      () => void byName.delete(tool.name),
-      registerActionClass(tool.name, tool.actionClass),
-      registerCoverage(tool.name, tool.verifier),
-    ];
+    byName.set(tool.name, tool.launches ? tool : heldToFileGuard(tool));
+    return [() => void byName.delete(tool.name), ...introduce(tool)];
   });
   return () => {
     for (const undo of undos.splice(0)) undo();
@@ -45,32 +41,55 @@ export function registerTools(family: readonly Tool[]): Unsubscribe {
   };
 }
 
-/** The built-in tools, by name. */
-export function toolSpecs(): readonly Tool[] {
+/** Tells each table of the rules what the tool says of itself. */
+function introduce(tool: Tool): Unsubscribe[] {
+  return [
+    registerToolFacts(tool.name, tool),
+    registerActionClass(tool.name, tool.actionClass),
+    registerCoverage(tool.name, tool.verifier),
+  ];
+}
+
+/** The same tool, which refuses a call that names a place off limits before any of its own code runs. */
+function heldToFileGuard(tool: Tool): Tool {
+  return {
+    ...tool,
+    async run(args, context) {
+      const reason = offLimits(tool.name, args);
+      return reason ? failed(reason) : tool.run(args, context);
+    },
+  };
+}
+
+/** Every tool, by name. From now on none can be added. */
+function registered(): readonly Tool[] {
   frozen ??= Object.freeze(
     [...byName.values()].sort((one, other) => one.name.localeCompare(other.name, 'en')),
   );
   return frozen;
 }
 
+/** The built-in tools, which are always there. */
+export function toolSpecs(): readonly Tool[] {
+  return registered().filter((tool) => !tool.available);
+}
+
+/** The tools that come and go, those of the app's own background browser, while they are there. */
 export function backgroundToolSpecs(): readonly Tool[] {
-  return backgroundToolSource.current?.() ?? [];
+  return registered().filter((tool) => tool.available?.());
 }
 
-export function builtInTool(name: string): Tool | undefined {
-  toolSpecs();
-  return byName.get(name);
-}
-
-/** The whole record of a built-in or background-browser tool. */
+/** The whole record of a tool, unless that belongs to an MCP server. */
 export function ownTool(name: string): Tool | undefined {
-  return builtInTool(name) ?? backgroundToolSpecs().find((tool) => tool.name === name);
+  registered();
+  const tool = byName.get(name);
+  return tool?.available?.() === false ? undefined : tool;
 }
 
 /** The tool to run. One that this system cannot run is still found, and answers with the refusal. */
 export function findTool(name: string): ToolSpec | undefined {
-  const tool = builtInTool(name);
-  if (!tool) return ownTool(name) ?? findMcpSpec(name);
+  const tool = ownTool(name);
+  if (!tool) return findMcpSpec(name);
   const refusal = toolUnavailable(name);
   if (refusal) return { ...tool, run: async () => ({ ok: false, text: refusal }) };
   return toolWrapper.current?.(tool) ?? tool;
@@ -87,5 +106,5 @@ export function toolTimeout(name: string): number | null {
 }
 
 export function isIntegrationTool(name: string): boolean {
-  return builtInTool(name)?.integration === true;
+  return ownTool(name)?.integration === true;
 }

@@ -82,6 +82,8 @@ type ToolLane =
   | 'browser'
   /** It acts in the person's browser and may always do so behind their tab. */
   | 'quiet-browser'
+  /** It acts in the app's own background browser. */
+  | 'background-browser'
   /** All three. */
   | 'foreground';
 
@@ -98,6 +100,8 @@ export interface Tool extends ToolSpec, ToolFacts {
   asks?: boolean | ((args: UnknownRecord) => boolean);
   /** How long the run loop waits for it: a minute when left out, for ever when null. */
   timeoutMs?: number | null;
+  /** Left out, it is always there. Otherwise it is found and listed only while this says so. */
+  available?: () => boolean;
   /** A call that names a browser tab does not need the machine. */
   tabScoped?: boolean;
   /** A connected service's tool: introduced to the model only once connected, so it is not in the index. */

@@ -4,10 +4,10 @@ import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
 import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { grantsPermission } from '../../../../shared/agent/safety/request-words.ts';
-import { applySendEdit, sendPreviewFor } from '../../../../shared/agent/safety/send-preview.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { describeStep } from '../../reasoning/reply/step-label.ts';
+import { applySendEdit, sendPreviewFor } from '../../safety/send-preview.ts';
 import {
   approvalSubject,
   decideTurn,

@@ -1,7 +1,7 @@
 // The last phase of a turn: runs the steps, tells the model what came of them, and saves the run's place.
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
-import { actionOf } from '../../../../shared/agent/safety/send-preview.ts';
 import { compact, compactDue, KEEP_RECENT_TURNS } from '../../reasoning/history/compact.ts';
+import { actionOf } from '../../safety/send-preview.ts';
 import { pause } from '../../tools/pause.ts';
 import { CORE_TOOLS, namesOf } from '../../tools/prompt/tool-index.ts';
 import { joinNotes, logAndTrace, publish, shortId, tellModel, trace } from '../channels.ts';

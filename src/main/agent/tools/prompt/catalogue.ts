@@ -1,6 +1,6 @@
 // The registry as the model reads it: the index, and the full entries on demand.
 import { toolUnavailable } from '../../../core/machine/capabilities.ts';
-import { backgroundToolSpecs, builtInTool, findTool, toolSpecs } from '../registry.ts';
+import { backgroundToolSpecs, findTool, ownTool, toolSpecs } from '../registry.ts';
 import type { Tool, ToolResult } from '../tool.ts';
 import { fullEntry, renderIndex } from './tool-index.ts';
 
@@ -31,7 +31,7 @@ export function toolEntry(name: string): string | null {
 
 /** The full entry of a built-in tool, for the block that introduces a connected account's tools. */
 export function builtInToolEntry(name: string): string | null {
-  return builtInTool(name) ? toolEntry(name) : null;
+  return ownTool(name) ? toolEntry(name) : null;
 }
 
 export function describeTools(names: readonly string[]): ToolResult {

@@ -10,6 +10,7 @@ import { needsMachine } from '../guards.ts';
 import { BatchAccess } from './batch-access.ts';
 import { routeToolCall } from './lanes.ts';
 import { heldSurfaces } from './leases.ts';
+import { backgroundPageLock, fileLock, officeLock, outlookLock } from './resource-locks.ts';
 import { deskForRun, type DeskRun } from './screen-desk.ts';
 import { PersonActivity, setScreenProbe } from './screen-gate.ts';
 
@@ -17,10 +18,11 @@ useFakeHost();
 
 beforeEach(() =>
   withTools(
-    testTool('files.write'),
-    testTool('office.excel'),
-    testTool('outlook.mail'),
-    testTool('clipboard.write', { lane: 'no-screen-in-background' }),
+    testTool('files.write', { lock: fileLock('path') }),
+    testTool('office.excel', { lock: officeLock('excel') }),
+    testTool('outlook.mail', { lock: outlookLock }),
+    testTool('clipboard.write', { lane: 'no-screen-in-background', lock: 'clipboard' }),
+    testTool('background.click', { lane: 'background-browser', lock: backgroundPageLock }),
     testTool('screen.capture', { lane: 'screen-read' }),
     testTool('files.open', { lane: 'present' }),
     testTool('cursor.click', { lane: 'foreground' }),

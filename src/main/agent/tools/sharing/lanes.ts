@@ -1,7 +1,6 @@
 // Routes a step to its lane, which says what it needs of the person's screen, and names the lock that it must hold.
-import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { ownTool } from '../registry.ts';
-import { backgroundLockFor, isBackgroundTool } from '../surfaces/tool-surfaces.ts';
 import { FOREGROUND } from './leases.ts';
 
 export type Lane = 'browser' | 'foreground' | 'present' | 'screen-read' | 'resource' | 'quiet';
@@ -21,10 +20,6 @@ export interface RouteContext {
 
 const ON_THE_MACHINE: ToolRoute = { lane: 'foreground', lock: FOREGROUND };
 
-const FILE_WRITERS = ['files.write', 'files.delete', 'files.move', 'doc.write', 'pdf.fill'];
-const OFFICE_READS = /^(?:read|route|list|probe)$/i;
-const OUTLOOK_COMPOSES = /^(?:send|reply|reply-?all|draft)$/i;
-
 export function laneIsBackground(lane: Lane): boolean {
   return lane !== 'foreground' && lane !== 'present';
 }
@@ -35,34 +30,16 @@ export function extensionHonoursBackground(
   return extension?.caps?.includes('background') ?? false;
 }
 
-/** The same for every spelling of a path that differs only in case and slashes. */
-function resourceKeyForPath(path: unknown): string {
-  return asString(path)
-    .trim()
-    .replace(/[\\/]+/g, '/')
-    .replace(/\/$/, '')
-    .toLowerCase();
-}
-
-function resourceLockFor(tool: string, args: UnknownRecord = {}): string | null {
-  const keyOf = (...paths: unknown[]) => paths.map(resourceKeyForPath).find(Boolean);
-  const action = toText(args.action).trim();
-  if (FILE_WRITERS.includes(tool)) {
-    const key = keyOf(tool === 'pdf.fill' && args.saveAs, args.path, args.from, args.source, args.to);
-    return key ? `file:${key}` : null;
-  }
-  if (tool === 'office.word' || tool === 'office.excel') {
-    const key = keyOf(args.path, args.file);
-    if (OFFICE_READS.test(action)) return null;
-    return key ? `office:${key}` : `${tool.replace('.', ':')}:active`;
-  }
-  if (tool === 'outlook.mail') return OUTLOOK_COMPOSES.test(action) ? 'outlook:compose' : null;
-  return tool.startsWith('clipboard.') ? 'clipboard' : null;
+/** What the call must have to itself, by its tool's own record. */
+export function lockOf(tool: string, args: UnknownRecord): string | null {
+  const { lock = 'none' } = ownTool(tool) ?? {};
+  if (typeof lock === 'function') return lock(args);
+  return lock === 'none' ? null : lock;
 }
 
 export function routeToolCall(tool: string, args: UnknownRecord, context: RouteContext): ToolRoute {
-  if (isBackgroundTool(tool)) return { lane: 'browser', lock: backgroundLockFor(tool, args) };
   const needs = ownTool(tool)?.lane;
+  if (needs === 'background-browser') return { lane: 'browser', lock: lockOf(tool, args) };
 
   if (context.background && (needs === 'browser' || needs === 'quiet-browser')) {
     if (needs === 'browser' && !context.extensionBackground) return ON_THE_MACHINE;
@@ -75,6 +52,6 @@ export function routeToolCall(tool: string, args: UnknownRecord, context: RouteC
     if (needs === 'present') return { lane: 'present', lock: FOREGROUND };
     if (needs !== 'no-screen-in-background') return ON_THE_MACHINE;
   }
-  const lock = resourceLockFor(tool, args);
+  const lock = lockOf(tool, args);
   return { lane: lock ? 'resource' : 'quiet', lock };
 }

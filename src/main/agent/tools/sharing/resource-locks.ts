@@ -28,6 +28,14 @@ export function fileLock(...names: string[]): (args: UnknownRecord) => string | 
 }
 
 /**
+ * A page of the app's own background browser, or the opening of a new one.
+ * @public The background browser
+ */
+export function backgroundPageLock({ page, pageId }: UnknownRecord): string {
+  return `background-browser:${toText(page ?? pageId) ? `page:${toText(page ?? pageId)}` : 'new'}`;
+}
+
+/**
  * The document that a call changes, or the one that is open.
  * @public Office documents
  */

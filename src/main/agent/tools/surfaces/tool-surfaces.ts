@@ -1,6 +1,8 @@
 // Which surface a tool works on, and which lease that takes.
-import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { ownTool } from '../registry.ts';
+import { lockOf } from '../sharing/lanes.ts';
 import { FOREGROUND } from '../sharing/leases.ts';
 import type { Surface } from './surface-choice.ts';
 
@@ -8,28 +10,14 @@ const NO_SCREEN_TOOLS = wordSet(`
   app.list files.list files.read files.search files.wait files.write history.search media.status memory.save
   memory.search memory.context note.write notes.save time.now wait`);
 
-const BACKGROUND_TOOLS = wordSet(`
-  background.open background.read background.click background.fill background.key background.navigate
-  background.pages background.close`);
-
-/** Whether it drives the app's own background browser. */
-export function isBackgroundTool(name: string): boolean {
-  return BACKGROUND_TOOLS.has(name);
-}
-
-/** The lease of a background-browser tool: its page, or the opening of a new one. */
-export function backgroundLockFor(name: string, args: UnknownRecord = {}): string | null {
-  if (!isBackgroundTool(name) || name === 'background.pages') return null;
-  const page = toText(args.page ?? args.pageId);
-  return page && name !== 'background.open' ? `background-browser:page:${page}` : 'background-browser:new';
-}
-
 /** @public MCP and service tools */
 export function surfaceOfTool(
   name: string,
   args: UnknownRecord = {},
 ): { surface: Surface; lock: string | null } {
-  if (isBackgroundTool(name)) return { surface: 'background-browser', lock: backgroundLockFor(name, args) };
+  if (ownTool(name)?.lane === 'background-browser') {
+    return { surface: 'background-browser', lock: lockOf(name, args) };
+  }
   if (NO_SCREEN_TOOLS.has(name) || /^(?:api|integration)\./.test(name)) return { surface: 'api', lock: null };
   return { surface: 'foreground', lock: FOREGROUND };
 }

@@ -1,46 +1,28 @@
 // Finds the message that a batch of steps is about to send, for the card to show, and writes an edit back.
-import { asString, asStrings, asTrimmed, isFiniteNumber, type UnknownRecord } from '../../basics/records.ts';
-import { splitWords, upperFirst } from '../../text/strings.ts';
-import type { ToolCall } from '../action.ts';
-import type { SendPreview } from '../confirm-card.ts';
-import { isMcpTool, mcpParts, mcpReach, mcpWords } from './mcp-reach.ts';
-import { appFromWords, recipientFromWords, splitRecipient, type MessagingApp } from './send-labels.ts';
-
-interface ServiceSend extends MessagingApp {
-  actions: string[];
-  textKey: string;
-  /** None for a public post. */
-  toKeys: string[];
-}
-
-const SERVICE_SENDS = new Map<string, ServiceSend>([
-  [
-    'gmail.messages',
-    { id: 'gmail', name: 'Gmail', actions: ['send', 'reply'], textKey: 'body', toKeys: ['to'] },
-  ],
-  [
-    'slack.messages',
-    { id: 'slack', name: 'Slack', actions: ['send'], textKey: 'text', toKeys: ['channel', 'user'] },
-  ],
-  [
-    'outlook.mail',
-    { id: 'outlook', name: 'Outlook', actions: ['send', 'reply'], textKey: 'text', toKeys: ['to'] },
-  ],
-  [
-    'discord.messages',
-    { id: 'discord', name: 'Discord', actions: ['post'], textKey: 'text', toKeys: ['channel'] },
-  ],
-  ['x.posts', { id: 'x', name: 'X', actions: ['post'], textKey: 'text', toKeys: [] }],
-  ['linkedin.posts', { id: 'linkedin', name: 'LinkedIn', actions: ['post'], textKey: 'text', toKeys: [] }],
-]);
+import type { ToolCall } from '../../../shared/agent/action.ts';
+import type { SendPreview } from '../../../shared/agent/confirm-card.ts';
+import { isMcpTool, mcpParts, mcpReach, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
+import {
+  appFromWords,
+  recipientFromWords,
+  splitRecipient,
+  type MessagingApp,
+} from '../../../shared/agent/safety/send-labels.ts';
+import {
+  asString,
+  asStrings,
+  asTrimmed,
+  isFiniteNumber,
+  type UnknownRecord,
+} from '../../../shared/basics/records.ts';
+import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
+import { factsOf, type MessageSends } from './tool-facts.ts';
 
 const MCP_TEXT_KEYS = splitWords('body text message content markdown caption comment reply status note');
 export const MCP_TO_KEYS = splitWords(`
   to recipient recipients email emails channel channel_id channelId chat_id chatId conversation conversation_id
   thread user user_id userId username handle phone phone_number number`);
 
-const TYPING_TOOLS = ['page.type', 'text.type', 'screen.fill', 'page.form'];
-export const CLICKING_TOOLS = ['page.click', 'screen.click', 'cursor.click'];
 const SEND_WORDS = /\b(?:send|reply|post|publish|tweet|submit)\b/i;
 const PUBLIC_WORDS = splitWords('post posts publish publishes tweet retweet broadcast announce');
 
@@ -67,6 +49,12 @@ export function applySendEdit(steps: readonly ToolCall[], { field }: SendPreview
   return true;
 }
 
+/** Set for a service's tool that sends messages or posts. */
+export function messageSendsOf(tool: string): MessageSends | undefined {
+  const sends = factsOf(tool)?.sends;
+  return typeof sends === 'object' ? sends : undefined;
+}
+
 /** A step's `action` argument, as the rules compare it. */
 export function actionOf(args: UnknownRecord): string {
   return asTrimmed(args.action).toLowerCase();
@@ -87,10 +75,10 @@ function mcpPreview({ tool, args }: ToolCall, step: number, describe?: Describe)
 }
 
 function servicePreview({ tool, args }: ToolCall, step: number): SendPreview | null {
-  const service = SERVICE_SENDS.get(tool);
+  const service = messageSendsOf(tool);
   if (!service?.actions.includes(actionOf(args)) || !asTrimmed(args[service.textKey])) return null;
   return preview({
-    app: service,
+    app: service.app,
     recipient: recipientIn(args, service.toKeys),
     isPublic: service.toKeys.length === 0,
     subject: asTrimmed(args.subject),
@@ -103,7 +91,7 @@ function servicePreview({ tool, args }: ToolCall, step: number): SendPreview | n
 function typedPreview(steps: readonly ToolCall[], context: string): SendPreview | null {
   const press = steps.findIndex(pressesSend);
   const step = steps.findLastIndex(
-    ({ tool, args }, at) => at < press && TYPING_TOOLS.includes(tool) && asTrimmed(args.text),
+    ({ tool, args }, at) => at < press && factsOf(tool)?.sends === 'types' && asTrimmed(args.text),
   );
   if (step < 0) return null;
 
@@ -120,12 +108,12 @@ function typedPreview(steps: readonly ToolCall[], context: string): SendPreview 
 
 function pressesSend(step: ToolCall): boolean {
   if (step.tool === 'keys.press') return /\benter\b/i.test(wordsOf(step));
-  return CLICKING_TOOLS.includes(step.tool) && SEND_WORDS.test(wordsOf(step));
+  return factsOf(step.tool)?.sends === 'presses' && SEND_WORDS.test(wordsOf(step));
 }
 
 type Recipient = Pick<SendPreview, 'to' | 'toDetail'>;
 
-function recipientIn(args: UnknownRecord, keys: string[]): Recipient {
+function recipientIn(args: UnknownRecord, keys: readonly string[]): Recipient {
   const to = keys.map((key) => listed(args[key])).find(Boolean) ?? '';
   if (to.includes(',')) return { to };
   const { name, detail } = splitRecipient(to);

@@ -1,9 +1,9 @@
 // What still asks when the person has switched the cards off: spending, and deleting.
-import { toText, type UnknownRecord } from '../../basics/records.ts';
-import { isMcpTool, mcpWords } from './mcp-reach.ts';
-import { phrases } from './phrases.ts';
-import { realWorldKind } from './real-world.ts';
-import { CLICKING_TOOLS } from './send-preview.ts';
+import { isMcpTool, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
+import { phrases } from '../../../shared/agent/safety/phrases.ts';
+import { realWorldKind } from '../../../shared/agent/safety/real-world.ts';
+import { toText, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { factsOf } from './tool-facts.ts';
 
 /** Beyond the words that name a payment outright. */
 const NEAR_SPENDING = phrases([
@@ -22,9 +22,8 @@ export function mustAskAnyway(text: string): boolean {
 
 export function deletesSomething(tool: string, args: UnknownRecord = {}): boolean {
   if (DELETING_TOOL.test(tool)) return true;
-  const target = CLICKING_TOOLS.includes(tool)
-    ? [args.text, args.role, args.selector, args.name, args.label]
-    : [];
+  const presses = factsOf(tool)?.sends === 'presses';
+  const target = presses ? [args.text, args.role, args.selector, args.name, args.label] : [];
   const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], target];
   return words.some((group) => DELETE_WORDS.test(group.map(toText).join(' ')));
 }

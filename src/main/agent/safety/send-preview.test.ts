@@ -1,7 +1,11 @@
-import { expect, test } from 'vitest';
-import { mcpReach } from './mcp-reach.ts';
-import { initialsOf } from './send-labels.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { messageTools } from '../../../../test/support/agent/message-tools.ts';
+import { withTools } from '../../../../test/support/agent/tools.ts';
+import { mcpReach } from '../../../shared/agent/safety/mcp-reach.ts';
+import { initialsOf } from '../../../shared/agent/safety/send-labels.ts';
 import { applySendEdit, sendPreviewFor } from './send-preview.ts';
+
+beforeEach(() => withTools(...messageTools));
 
 const step = (tool: string, args = {}) => ({ tool, args });
 

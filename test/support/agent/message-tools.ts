@@ -1,0 +1,35 @@
+// Tools that write to people, for tests of the rules on sending.
+import type { MessageSends } from '../../../src/main/agent/safety/tool-facts.ts';
+import type { Tool } from '../../../src/main/agent/tools/tool.ts';
+import { asTrimmed } from '../../../src/shared/basics/records.ts';
+import { testTool } from './tools.ts';
+
+const mail: MessageSends = {
+  app: { id: 'gmail', name: 'Gmail' },
+  actions: ['send', 'reply'],
+  textKey: 'body',
+  toKeys: ['to'],
+  answers: { isAnswer: (action) => action === 'reply', readBy: 'read', hint: 'read the mail first' },
+};
+const chat: MessageSends = {
+  app: { id: 'slack', name: 'Slack' },
+  actions: ['send'],
+  textKey: 'text',
+  toKeys: ['channel', 'user'],
+  answers: {
+    isAnswer: (action, { thread }) => action === 'send' && asTrimmed(thread) !== '',
+    readBy: 'history',
+    hint: 'read the thread first',
+  },
+};
+const posts: MessageSends = { app: { id: 'x', name: 'X' }, actions: ['post'], textKey: 'text', toKeys: [] };
+
+export const messageTools: readonly Tool[] = [
+  testTool('gmail.messages', { actionClass: 'outward', app: 'google', sends: mail }),
+  testTool('slack.messages', { actionClass: 'outward', app: 'slack', sends: chat }),
+  testTool('x.posts', { actionClass: 'outward', app: 'x', sends: posts }),
+  testTool('text.type', { actionClass: 'write', sends: 'types' }),
+  testTool('keys.press', { actionClass: 'write', sends: 'presses' }),
+  testTool('page.click', { actionClass: 'write', sends: 'presses' }),
+  testTool('page.chat', { showsChat: ['open', 'read'] }),
+];
