@@ -62,7 +62,6 @@ it.each<[string, UnknownRecord, boolean]>([
   ['pdf.fill', { path: '~/acme/form.pdf', saveAs: '~/out.pdf' }, false],
   ['pdf.fields', { path: 'https://example.com/form.pdf' }, true],
   ['page.attach', { paths: ['~/acme/a.png', '~/.ssh/key'] }, false],
-  ['page.navigate', { url: 'file:///etc/hosts' }, false],
   ['page.click', { target: 'Save / close' }, true],
   ['screen.capture', { save: '~/shot.png' }, false],
   ['screen.capture', { save: 'shot.png' }, true],

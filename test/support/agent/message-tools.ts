@@ -4,14 +4,14 @@ import type { Tool } from '../../../src/main/agent/tools/tool.ts';
 import { asTrimmed } from '../../../src/shared/basics/records.ts';
 import { testTool } from './tools.ts';
 
-const mail: MessageSends = {
+export const sendsMail: MessageSends = {
   app: { id: 'gmail', name: 'Gmail' },
   actions: ['send', 'reply'],
   textKey: 'body',
   toKeys: ['to'],
   answers: { isAnswer: (action) => action === 'reply', readBy: 'read', hint: 'read the mail first' },
 };
-const chat: MessageSends = {
+export const sendsChat: MessageSends = {
   app: { id: 'slack', name: 'Slack' },
   actions: ['send'],
   textKey: 'text',
@@ -25,8 +25,8 @@ const chat: MessageSends = {
 const posts: MessageSends = { app: { id: 'x', name: 'X' }, actions: ['post'], textKey: 'text', toKeys: [] };
 
 export const messageTools: readonly Tool[] = [
-  testTool('gmail.messages', { actionClass: 'outward', app: 'google', sends: mail }),
-  testTool('slack.messages', { actionClass: 'outward', app: 'slack', sends: chat }),
+  testTool('gmail.messages', { actionClass: 'outward', app: 'google', sends: sendsMail }),
+  testTool('slack.messages', { actionClass: 'outward', app: 'slack', sends: sendsChat }),
   testTool('x.posts', { actionClass: 'outward', app: 'x', sends: posts }),
   testTool('text.type', { actionClass: 'write', sends: 'types' }),
   testTool('keys.press', { actionClass: 'write', sends: 'presses' }),

@@ -1,7 +1,6 @@
 // The browser's tabs and history, and moving a tab from page to page.
 import { reportedTab } from '../../../agent/model/aim/tab-binding.ts';
 import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
-import { pathsAmong } from '../../../agent/safety/tool-facts.ts';
 import { num, str, tabOf } from '../../../agent/tools/arguments.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import { backgroundWork, wantsToSee } from '../../../agent/tools/sharing/background-work.ts';
@@ -23,7 +22,7 @@ const open: Tool = {
   lane: 'quiet-browser',
   tabScoped: true,
   timeoutMs: LOAD_MS,
-  paths: pathsAmong('url'),
+  paths: 'none',
   ...BROWSES,
   async run(args, { task = '' }) {
     const url = str(args.url).trim();
@@ -94,7 +93,7 @@ const navigate: Tool = {
   lane: 'browser',
   tabScoped: true,
   timeoutMs: LOAD_MS,
-  paths: pathsAmong('url'),
+  paths: 'none',
   ...BROWSES,
   run: (args) => browser('page.navigate', { ...tabOf(args), url: str(args.url) }, LOAD_MS),
 };

@@ -239,7 +239,7 @@ const tools: Tool[] = [
     actionClass: 'read',
     verifier: unverified('the system says only that it took the address, not that the page loaded'),
     lane: 'present',
-    paths: pathsAmong('url', ...ADDRESS.url.aliases),
+    paths: 'none',
     lock: 'none',
     app: 'browser',
     sends: 'none',

@@ -1,5 +1,6 @@
 // What a run may do without asking, and what its cards decide.
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { sendsChat } from '../../../../../test/support/agent/message-tools.ts';
 import { ask, done, step, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import {
   answerNextCard,
@@ -121,7 +122,7 @@ describe('levels', () => {
 
 describe('cards', () => {
   it('sends the text as the person edited it', async () => {
-    const calls = acting(['slack.messages'], { asks: true });
+    const calls = acting(['slack.messages'], { asks: true, sends: sendsChat });
     script(step('slack.messages', { action: 'send', channel: '#team', text: 'Helo' }), done());
     const running = runTyped('tidy the shelf', { approval: 'sends' });
     expect(await answerNextCard(true, 'Hello')).toMatchObject({
@@ -190,7 +191,7 @@ describe('cards', () => {
 
 describe("a named agent's limits", () => {
   it('hold for a masked request, after a restart, and for the answer to its question', async () => {
-    const calls = acting(['page.read', 'shelf.move']);
+    const calls = [acting(['page.read'], { app: 'browser' }), acting(['shelf.move'])];
     onTestFinished(secretMask.fill((text) => text.replace('hunter2', '•••')));
     script(step('shelf.move'));
     const first = runTyped('tidy the shelf with hunter2', { scopes: NO_BROWSER, approval: 'every' });
@@ -212,7 +213,7 @@ describe("a named agent's limits", () => {
     expect(told()).toContain(
       "OBSERVATION: Not run — outside this agent's limits:\n• page.read: this agent may not use the browser.",
     );
-    expect(calls).toEqual([]);
+    expect(calls).toEqual([[], []]);
   });
 });
 
@@ -246,7 +247,7 @@ describe('a request that the machine recognises', () => {
   });
 
   it("keeps to a named agent's limits", async () => {
-    const calls = acting(localTools());
+    const calls = acting(localTools(), { app: 'browser' });
     script(done('I left it.'));
     await runTyped(TASK, { scopes: NO_BROWSER });
     expect(calls).toEqual([]);

@@ -1,5 +1,6 @@
 // Replies that are handed back to the model instead of being acted on.
 import { expect, it, onTestFinished } from 'vitest';
+import { sendsMail } from '../../../../../test/support/agent/message-tools.ts';
 import { done, step, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
@@ -24,6 +25,7 @@ it('holds a reply to a mail that was not read, until it is', async () => {
   withTools(
     testTool('gmail.messages', {
       ...ACTS,
+      sends: sendsMail,
       run: async ({ action }) => ({ ok: true, text: String(actions.push(action)) }),
     }),
   );

@@ -247,7 +247,7 @@ describe('a hand-off', () => {
   test.each([
     [{ kind: 'email-reply', thread: 'Rent' }, 'a run cannot hand off on a "email-reply" wait'],
     [{ kind: 'notification', app: 'Blender' }, 'not handed off — Turn on "Watch Windows notifications"'],
-    [{ kind: 'file', path: '~/.ssh/id_rsa' }, 'not handed off — '],
+    [{ kind: 'file', path: '~/.ssh/id_rsa' }, 'is a key or credential store'],
     ['soon', 'is not one Dorvane can watch'],
   ])('is refused for %j', async (wait, why) => {
     const { text } = await findTool('job.handoff')!.run({ what: 'it', then: 'Look', wait }, toolContext());
