@@ -6,7 +6,7 @@ import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
 import { extractJsonObject } from '../agent/reasoning/reply/json-object.ts';
 import { placeOutside } from '../agent/safety/places.ts';
 import { fullEntry, lineSentinel } from '../agent/tools/prompt/tool-index.ts';
-import { toolSpecs } from '../agent/tools/registry.ts';
+import { registeredTools } from '../agent/tools/registry.ts';
 import type { Tool } from '../agent/tools/tool.ts';
 import { asRecord, type UnknownRecord } from '../../shared/basics/records.ts';
 import { replacePlaceholders, writeReference } from '../core/routes/server-prompts.ts';
@@ -50,6 +50,6 @@ function faultsOf(tool: Tool): string[] {
 
 test('every built-in tool has its verifier row and the prompts that it refers to', () => {
   for (const register of REGISTRATIONS) register();
-  expect(toolSpecs().map((tool) => tool.name)).toContain('shell.run');
-  expect(toolSpecs().flatMap(faultsOf)).toEqual([]);
+  expect(registeredTools().map((tool) => tool.name)).toContain('shell.run');
+  expect(registeredTools().flatMap(faultsOf)).toEqual([]);
 });

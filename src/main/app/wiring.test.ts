@@ -11,7 +11,7 @@ import { declaredSlots } from '../../shared/basics/slot.ts';
 import { CHANNELS } from '../../shared/bridge/contract.ts';
 import { MAIN_ONLY } from '../../shared/bridge/main-only.ts';
 import { wordSet } from '../../shared/text/word-sets.ts';
-import { toolSpecs } from '../agent/tools/registry.ts';
+import { registeredTools } from '../agent/tools/registry.ts';
 import { handledChannels } from '../core/bridge/handle.ts';
 import { REGISTRATIONS } from './features.ts';
 
@@ -168,7 +168,7 @@ function faults(rows: string[], gaps: Map<string, string>, built: string[]): str
 const registered = lazy(() => {
   for (const register of REGISTRATIONS) register();
   const filled = declaredSlots.filter((slot) => !slot.isEmpty).map(({ name }) => name);
-  return { handled: handledChannels(), tools: toolSpecs(), filled };
+  return { handled: handledChannels(), tools: registeredTools(), filled };
 });
 
 const MEMBERS = membersOf({ ...CHANNELS, MAIN_ONLY });

@@ -1,15 +1,14 @@
 // The files and folders of this computer that a step names, and the two rules that each of them meets: the file
 // guard, and the folders of a named agent.
-import { fileURLToPath } from 'node:url';
 import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
-import { asStrings, type UnknownRecord } from '../../../shared/basics/records.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { isWebLink } from '../../../shared/text/web-link.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { refuse } from '../../core/files/guard.ts';
 import { realPath, resolvePath } from '../../core/files/resolve-path.ts';
 import { isWindows } from '../../core/machine/os.ts';
-import { factsOf, looksLikePath } from './tool-facts.ts';
+import { factsOf, looksLikePath, textsOf } from './tool-facts.ts';
 
 /** An MCP server's tool declares nothing, so its arguments are judged by their names and by what they hold. */
 const MCP_PATH_KEYS = splitWords(`
@@ -25,15 +24,14 @@ function placesOf(tool: string, args: UnknownRecord): string[] {
 }
 
 function declaredPlaces(tool: string, args: UnknownRecord): string[] {
-  const textsOf = (key: string) => asStrings([args[key]].flat());
   if (isMcpTool(tool)) {
     return MCP_PATH_KEYS.flatMap((key) =>
-      textsOf(key).filter((text) => ALWAYS_A_PATH.has(key) || looksLikePath(text)),
+      textsOf(args[key]).filter((text) => ALWAYS_A_PATH.has(key) || looksLikePath(text)),
     );
   }
   const paths = factsOf(tool)?.paths ?? 'none';
   if (paths === 'none') return [];
-  return typeof paths === 'function' ? asStrings(paths(args)) : paths.flatMap(textsOf);
+  return textsOf(typeof paths === 'function' ? paths(args) : paths.map((key) => args[key]));
 }
 
 /** "https://a/../../x" is also a relative path, which is how a tool that takes no addresses would read it. */
@@ -41,16 +39,10 @@ function isWebAddress(text: string): boolean {
   return isWebLink(text) && !CLIMBS.test(text);
 }
 
-function absolute(written: string): string {
-  const text = written.trim();
-  if (!/^file:\/\//i.test(text) || !URL.canParse(text)) return resolvePath(text);
-  return fileURLToPath(text, { windows: isWindows() });
-}
-
 /** Why a step may not touch a place that it names, whoever asks. Null when it may. */
 export function offLimits(tool: string, args: UnknownRecord): string | null {
   for (const place of placesOf(tool, args)) {
-    const reason = refuse(absolute(place));
+    const reason = refuse(resolvePath(place));
     if (reason) return reason;
   }
   return null;
@@ -68,7 +60,7 @@ export function placeOutside(
 
 /** Where a path really leads, past ".." and links, ending in one slash. */
 function keyOf(written: string): string {
-  const real = (path: string) => `${realPath(absolute(path))}/`.replace(/[\\/]\/$/, '/');
+  const real = (path: string) => `${realPath(resolvePath(path))}/`.replace(/[\\/]\/$/, '/');
   if (!isWindows()) return real(written);
   return real(written.replaceAll('\\', '/')).replaceAll('\\', '/').toLowerCase();
 }

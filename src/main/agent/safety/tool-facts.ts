@@ -1,7 +1,7 @@
 // What each tool says of itself to the safety rules: the places that a call touches, whose app it works in, and
 // what it may send. The rules read only this, never a tool's name.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { asString, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { asStrings, type UnknownRecord } from '../../../shared/basics/records.ts';
 import type { MessagingApp } from '../../../shared/agent/safety/send-labels.ts';
 
 /** A service's tool that sends messages or posts. */
@@ -64,7 +64,12 @@ const LOOKS_LIKE_PATH = /^["']?(?:[a-z]:[\\/]|[\\/~]|file:|\.\.?[\\/])/i;
 
 /** `paths` for arguments that may also hold a name or an address. */
 export function pathsAmong(...keys: string[]): (args: UnknownRecord) => string[] {
-  return (args) => keys.map((key) => asString(args[key])).filter(looksLikePath);
+  return (args) => textsOf(keys.map((key) => args[key])).filter(looksLikePath);
+}
+
+/** A tool reads a list as text too, however deep it lies. */
+export function textsOf(value: unknown): string[] {
+  return asStrings([value].flat(Infinity));
 }
 
 export function looksLikePath(text: string): boolean {

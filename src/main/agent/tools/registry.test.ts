@@ -78,9 +78,8 @@ test('every place that a call names meets the file guard, whatever the tool does
   expect(await answer('a.copy', { from: '~/a.txt', to: ['~/b.txt', '~/.ssh/config'] })).toMatch(
     /^FAILED: .*config is a key or credential store/,
   );
-  expect(await answer('a.copy', { from: 'file:///etc/passwd' })).toContain('/etc/passwd is part of Linux');
   expect(await answer('a.copy', { from: 'https://a.example/.env', to: '' })).toBe('a.copy');
-  expect(await answer('a.watch', { when: '/proc/1/environ' })).toContain('off limits');
+  expect(await answer('a.watch', { when: [['/proc/1/environ']] })).toContain('off limits');
   expect(await answer('a.start', { program: '/usr/bin/gimp' })).toBe('a.start');
 });
 

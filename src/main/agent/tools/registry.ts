@@ -61,8 +61,8 @@ function heldToFileGuard(tool: Tool): Tool {
   };
 }
 
-/** Every tool, by name. From now on none can be added. */
-function registered(): readonly Tool[] {
+/** Every tool, by name, also those that are not there at the moment. From now on none can be added. */
+export function registeredTools(): readonly Tool[] {
   frozen ??= Object.freeze(
     [...byName.values()].sort((one, other) => one.name.localeCompare(other.name, 'en')),
   );
@@ -71,17 +71,17 @@ function registered(): readonly Tool[] {
 
 /** The built-in tools, which are always there. */
 export function toolSpecs(): readonly Tool[] {
-  return registered().filter((tool) => !tool.available);
+  return registeredTools().filter((tool) => !tool.available);
 }
 
 /** The tools that come and go, those of the app's own background browser, while they are there. */
 export function backgroundToolSpecs(): readonly Tool[] {
-  return registered().filter((tool) => tool.available?.());
+  return registeredTools().filter((tool) => tool.available?.());
 }
 
 /** The whole record of a tool, unless that belongs to an MCP server. */
 export function ownTool(name: string): Tool | undefined {
-  registered();
+  registeredTools();
   const tool = byName.get(name);
   return tool?.available?.() === false ? undefined : tool;
 }
