@@ -7,6 +7,7 @@ import { registerGrow } from '../assistant/grow/register.ts';
 import { registerFeedback } from '../shell/feedback/register.ts';
 import { registerAgentStore } from '../agent/store/register.ts';
 import { registerAgentTools } from '../agent/tools/register.ts';
+import { registerMemory } from '../agent/memory/register.ts';
 import { registerLongTasks } from '../work/tasks/register.ts';
 import { registerRoutines } from '../work/routines/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
@@ -49,6 +50,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerCredentials,
   registerAgentTools,
   registerAgentRuns,
+  registerMemory,
   registerLongTasks,
   registerRoutines,
   registerJobs,

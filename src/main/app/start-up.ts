@@ -7,6 +7,7 @@ import { bridgeReceiver } from '../core/bridge/handle.ts';
 import { applyPagePolicy } from '../core/bridge/page-policy.ts';
 import { startLogging } from '../core/log/log-file.ts';
 import { logger } from '../core/log/logger.ts';
+import { startMemory } from '../agent/memory/register.ts';
 import { startNetwork } from '../core/net/register.ts';
 import { getUserDataPath } from '../core/store/data/data-file.ts';
 import { bringMainWindowForward } from '../core/windows/main-window.ts';
@@ -38,8 +39,8 @@ async function start(host: Platform): Promise<boolean> {
   if (await applyStagedUpdateAtLaunch()) return false;
 
   host.app.onQuit(quitInOrder(QUIT_STEPS));
-  // The one wait: the product API has no address until it listens. Its process loads while the network is set up.
-  await runSteps([startLocalApi, startNetwork]);
+  // The one wait: the product API has no address until it listens. Its process loads while the rest is made ready.
+  await runSteps([startLocalApi, startNetwork, startMemory]);
 
   applyPagePolicy();
   host.bridge.serve(bridgeReceiver);

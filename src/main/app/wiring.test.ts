@@ -17,11 +17,9 @@ import { REGISTRATIONS } from './features.ts';
 
 /** By the feature that they wait for. A final star stands for every name that begins so. */
 const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {
-  'memory and personal style': {
-    channels: 'memory:* agent:memory* voice-style:* persona:*',
-    tools: 'memory.*',
-    slots: `memoryForExport promptSources.personaReady lifeContextOf earlySetUp.memory
-      briefingSteps.memoryIntent`,
+  'personal style': {
+    channels: 'memory:add-fact memory:parse-text memory:import memory:import-* voice-style:* persona:*',
+    slots: 'voiceReady promptSources.personaReady briefingSteps.memoryIntent',
   },
   'the personal index and Ask': {
     channels: 'ask:*',
@@ -51,7 +49,8 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   },
   'skills, learning and the agent changing its own settings': {
     channels: 'skills:* learn:* agent:learned*',
-    tools: 'skills.* dorvane.settings dorvane.lists dorvane.open dorvane.status dorvane.help',
+    tools: `skills.* dorvane.settings dorvane.lists dorvane.open dorvane.status dorvane.help memory.edit
+      memory.import`,
     slots: `learningLink learnKeys noteLearnNarration studyTeacher taskTags promptSources.dorvaneState
       triageSlots.dorvaneIntent earlySetUp.recipes briefingSteps.skillHints briefingSteps.userSkills
       afterBatch.knownFix afterRun.recipe afterRun.learning`,
@@ -79,7 +78,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'Telegram, the phone and teams': {
     channels: 'teamchat:* org:* claude:*',
     tools: 'telegram.me',
-    slots: 'approvalRelay phoneNotices settingsEffects.telegram organisationViews',
+    slots: 'sharedBlock approvalRelay phoneNotices settingsEffects.telegram organisationViews',
   },
   'connected services': {
     channels: 'integrations:* hub:* gdocs:*',

@@ -34,13 +34,16 @@ export function plan(...actions: [title: string, ...tools: string[]][]): Scripte
 
 const isJudgeCall = ({ system }: ChatCall) => system === 'Answer with exactly one word.';
 export const isPlannerCall = ({ system }: ChatCall) => system.startsWith('You write the plan');
+export const isLearnCall = ({ system }: ChatCall) =>
+  system.startsWith("You keep a desktop assistant's memory");
 export const isTurnCall = ({ system }: ChatCall) =>
   system.startsWith('You are Dorvane, an assistant that works');
 
-/** Keeps the judge and the planner from taking the replies meant for turns. A later `chat.when` overrules this. */
+/** Keeps the judge, the planner and the learning after a run from taking the replies meant for turns. A later `chat.when` overrules this. */
 export function answerSideCalls({ chat }: ScriptedProvider): void {
   chat.when(isJudgeCall, 'multi');
   chat.when(isPlannerCall, { json: {} });
+  chat.when(isLearnCall, { json: {} });
 }
 
 export function turnCalls({ chat }: ScriptedProvider): ChatCall[] {

@@ -88,9 +88,13 @@ export interface LearningLink {
   addConclusion(conclusion: FoundFix & { origin: 'research'; runId: string }): void;
   requestPatch(request: PatchRequest, signal?: AbortSignal): Promise<{ id?: string; hint?: string } | null>;
   reportPatch(patchId: string, helped: boolean): void;
-  learnFromRun(run: { task: string; runId: string; transcript: string }): void;
 }
 export const learningLink = new Slot<LearningLink>('learningLink');
+
+/** Learns about the person from a run that has ended. Not waited for; the signal is the run's own. */
+export const runLearning = new Slot<
+  (run: { task: string; runId: string; transcript: string }, signal: AbortSignal) => unknown
+>('runLearning');
 
 /** The agent's voice. */
 export interface SpeechLink {

@@ -21,6 +21,7 @@ const LABEL_CHARS = 60;
 function newBriefing(): Briefing {
   return {
     memory: '',
+    forceStyle: false,
     experience: '',
     research: '',
     coding: '',

@@ -25,6 +25,8 @@ import type { AgentTask } from './task.ts';
 /** What set-up gathers for the model. The set-up steps of other features write their part here. */
 export interface Briefing {
   memory: string;
+  /** The run writes for one of the person's businesses, so it gets their writing voice whatever its words. */
+  forceStyle: boolean;
   /** Recipes of earlier runs, then the user's skills. */
   experience: string;
   research: string;

@@ -2,11 +2,10 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { logger } from '../../core/log/logger.ts';
-import { dataPath } from '../../core/store/data-folder.ts';
+import { dataPath, oldDataPath } from '../../core/store/data-folder.ts';
 
 const log = logger('migrate');
 
-const OLD_FOLDER = 'pervik';
 /** Large, and made again on demand. */
 const NOT_COPIED = 'voice-cache';
 
@@ -17,7 +16,7 @@ function holdsSettings(folder: string): boolean {
 /** Must come before the first read of the settings, which creates the file that says there is nothing to do. */
 export function migrateFromOldName(): void {
   const ours = dataPath();
-  const old = path.join(path.dirname(ours), OLD_FOLDER);
+  const old = oldDataPath();
   if (holdsSettings(ours) || !holdsSettings(old)) return;
   try {
     fs.cpSync(old, ours, {

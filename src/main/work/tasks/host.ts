@@ -1,11 +1,11 @@
 // What the runs ask of long tasks: which ledger a new run carries on, and how a part of one is started.
 import type { LongTask } from '../../../shared/agent/tasks/long-task.ts';
-import { Slot } from '../../../shared/basics/slot.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { readSealedText, writeSealedFile } from '../../core/store/sealed.ts';
 import { shortId } from '../../agent/loop/channels.ts';
 import type { LongSetup } from '../../agent/loop/long-run.ts';
+import { runContextName } from '../../agent/memory/service/lives.ts';
 import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
 import type { JobRunHooks } from '../../agent/runs/request.ts';
 import { startRun } from '../../agent/runs/start/start-run.ts';
@@ -19,12 +19,6 @@ import { createLongTaskStore, type LongTaskStore } from './store.ts';
 import { mergeSubJobs, type SubJob, type SubJobParent, type SubJobResult } from './sub-jobs.ts';
 
 const log = logger('agent');
-
-/**
- * The name of the life context that a run works in. The person's memory knows it.
- * @public Memory
- */
-export const lifeContextOf = new Slot<(runId: string) => string | null>('lifeContextOf');
 
 interface RunFacts {
   resumeId: string | null;
@@ -67,7 +61,7 @@ export function longSetupFor(runId: string, task: string, facts: RunFacts): Long
     settleAbandonedSubJobs(store, carried);
   }
 
-  const lifeNow = () => lifeContextOf.current?.(runId) ?? null;
+  const lifeNow = () => runContextName(runId);
   function onChange(ledger: LongTask, progress: LongProgress): void {
     ledger.life ??= lifeNow();
     taskState.upsert(patchFromLong(runId, { ...ledger, life: ledger.life ?? undefined }, progress));

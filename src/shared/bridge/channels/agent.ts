@@ -7,6 +7,7 @@ import type { RunRow } from '../../agent/run-row.ts';
 import type { AgentDesk } from '../../agent/run.ts';
 import type { ApprovalLevel } from '../../agent/safety/approval-levels.ts';
 import type { SavedEntry } from '../../agent/time-saved/saved.ts';
+import type { LifeView, MemoryFactView } from '../../memory/fact-view.ts';
 import type { DemoRefusal } from '../../onboarding/demo-jobs.ts';
 import { call, ifAbsent, ifNullish, pathForFile, subscription } from '../member.ts';
 import { credentials } from './credentials.ts';
@@ -26,12 +27,15 @@ const tasks = {
 };
 
 const agentMemory = {
-  list: call('agent:memory'),
-  add: call('agent:memory-add', 'text'),
-  forget: call('agent:memory-forget', 'factId'),
-  restore: call('agent:memory-restore', 'factId'),
-  lives: call('agent:memory-lives'),
-  move: call('agent:memory-move', 'section', 'lifeContext'),
+  list: call('agent:memory').typed<[], MemoryFactView[]>(),
+  add: call('agent:memory-add', 'text').typed<[text: string], MemoryFactView[]>(),
+  forget: call('agent:memory-forget', 'factId').typed<[id: string], MemoryFactView[]>(),
+  restore: call('agent:memory-restore', 'factId').typed<[id: string], MemoryFactView[]>(),
+  lives: call('agent:memory-lives').typed<[], LifeView[]>(),
+  move: call('agent:memory-move', 'section', 'lifeContext').typed<
+    [section: string, life: string],
+    MemoryFactView[]
+  >(),
 };
 
 const learned = {

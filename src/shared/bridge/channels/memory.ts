@@ -1,17 +1,33 @@
 // Channels of the personal memory, the writing style and the persona.
-import { call, subscription } from '../member.ts';
+import type {
+  ImportRecord,
+  MemoryGroup,
+  MemoryItem,
+  MemoryItemPatch,
+  MemoryStatus,
+} from '../../memory/items.ts';
+import { call, ifNullish, subscription } from '../member.ts';
 
 export const memory = {
-  list: call('memory:list'),
-  byGroup: call('memory:by-group', 'status'),
-  pending: call('memory:pending', 'importId'),
-  search: call('memory:search', 'query'),
-  update: call('memory:update', 'itemId', 'patch'),
-  forget: call('memory:delete', 'itemId'),
-  resolveReview: call('memory:resolve-review', 'reviewId', 'decisions'),
-  imports: call('memory:imports'),
-  export: call('memory:export', 'format'),
-  deleteAll: call('memory:delete-all'),
+  list: call('memory:list').typed<[], MemoryItem[]>(),
+  byGroup: call('memory:by-group', ifNullish('status', 'confirmed')).typed<
+    [status: MemoryStatus],
+    Record<MemoryGroup, MemoryItem[]>
+  >(),
+  pending: call('memory:pending', 'importId').typed<[importId?: string | null], MemoryItem[]>(),
+  search: call('memory:search', 'query').typed<[query: string], MemoryItem[]>(),
+  update: call('memory:update', 'itemId', 'patch').typed<
+    [id: string, patch: MemoryItemPatch],
+    MemoryItem[]
+  >(),
+  forget: call('memory:delete', 'itemId').typed<[id: string], MemoryItem[]>(),
+  resolveReview: call('memory:resolve-review', 'reviewId', 'decisions').typed<
+    [importId: string | null, keptIds: string[]],
+    { kept: number; rejected: number }
+  >(),
+  imports: call('memory:imports').typed<[], ImportRecord[]>(),
+  export: call('memory:export', 'format').typed<[format: 'markdown' | 'json'], string>(),
+  deleteAll: call('memory:delete-all').typed<[], MemoryItem[]>(),
   addFact: call('memory:add-fact', 'text'),
   parseText: call('memory:parse-text', 'pastedText'),
   importStart: call('memory:import-start', 'source'),

@@ -9,7 +9,7 @@ import { renderCompletion } from '../../reasoning/outcome/completion.ts';
 import type { RunOutcome } from '../../reasoning/outcome/outcome.ts';
 import { paragraphs, section } from '../../reasoning/text-blocks.ts';
 import { logAndTrace } from '../channels.ts';
-import { learningLink, speechLink } from '../links.ts';
+import { runLearning, speechLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
 
 const log = logger('agent');
@@ -53,5 +53,5 @@ export function offerForLearning({ task, steps, notes, view }: RunSession, answe
     ),
     [`How it ended: ${answer}`],
   ]);
-  learningLink.current?.learnFromRun({ task: task.task, runId: task.id, transcript });
+  runLearning.current?.({ task: task.task, runId: task.id, transcript }, task.signal);
 }

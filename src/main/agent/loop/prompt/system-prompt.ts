@@ -26,10 +26,7 @@ export function agentSystemPrompt(): string {
   return `${builtIn}${promptSources.mcpCatalogue.current?.() ?? ''}\n${SKILLS_SENTINEL}`;
 }
 
-/**
- * For the end of the memory block.
- * @public Memory
- */
+/** For the end of the memory block. */
 export function personaSentinelFor(): string {
   return answerOr(() => promptSources.personaReady.current?.(), false) ? `\n\n${PERSONA_SENTINEL}` : '';
 }

@@ -25,7 +25,6 @@ function learning(known: { id: string; fix: string } | null = null) {
     addConclusion: vi.fn(),
     requestPatch: vi.fn(async () => ({ id: 'patch-1' })),
     reportPatch: vi.fn(),
-    learnFromRun() {},
   };
   const answer = {
     ok: true,

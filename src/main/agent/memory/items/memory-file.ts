@@ -34,7 +34,7 @@ export interface MemoryFile {
 
 let kept: { path: string; file: MemoryFile } | undefined;
 
-const memoryFilePath = () => dataPath('memory.json');
+export const memoryFilePath = () => dataPath('memory.json');
 
 const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
 

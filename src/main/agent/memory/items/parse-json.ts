@@ -6,6 +6,7 @@ import {
   toText,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { extractJsonObject } from '../../reasoning/reply/json-object.ts';
 import { oneLine, similarity } from '../text/measures.ts';
 import { DraftCollector, guessGroup, type ParsedFacts } from './drafts.ts';
 import { KEY_TO_GROUP } from './headings.ts';
@@ -20,22 +21,6 @@ const MIN_CHARS = 3;
 const FENCED = /```(?:json|JSON)?([\s\S]*?)```/;
 const BULLET_OR_BREAK = /\r?\n|(?<!\S)[•·*-](?=\s)/;
 const NAME_FIELDS = ['name', 'term', 'title'];
-
-/** From the first "{" to the "}" that closes it. */
-function extractJsonBlock(text: string): string | null {
-  const content = FENCED.exec(text)?.[1] ?? text;
-  const start = content.indexOf('{');
-  let depth = 0;
-  let quoted = false;
-  for (let at = start; at >= 0 && at < content.length; at++) {
-    const character = content[at];
-    if (character === '\\') at++;
-    else if (character === '"') quoted = !quoted;
-    else if (!quoted && character === '{') depth++;
-    else if (!quoted && character === '}' && --depth === 0) return content.slice(start, at + 1);
-  }
-  return null;
-}
 
 /** Also reads what models get wrong: a comma after the last value, and typographic quotes. */
 function parseLoose(block: string): UnknownRecord | null {
@@ -74,7 +59,7 @@ function addUncertain(found: DraftCollector, lines: readonly string[]): void {
 
 /** Null when the text holds no JSON object. */
 export function parseAnswer(text: string): ParsedFacts | null {
-  const block = extractJsonBlock(text);
+  const block = extractJsonObject(FENCED.exec(text)?.[1] ?? text);
   const answer = block === null ? null : parseLoose(block);
   if (!answer) return null;
   const found = new DraftCollector();

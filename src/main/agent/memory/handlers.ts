@@ -1,0 +1,78 @@
+// Bridge handlers of the agent's memory and of the review items.
+import { asRecord, asString, asStrings, isOneOf, toText } from '../../../shared/basics/records.ts';
+import { isMemoryGroup, type MemoryItemPatch } from '../../../shared/memory/items.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+import { handle } from '../../core/bridge/handle.ts';
+import { exportJson, exportMarkdown } from './items/export.ts';
+import {
+  deleteAllMemory,
+  deleteItem,
+  itemsByGroup,
+  listImports,
+  listItems,
+  pendingItems,
+  resolveReview,
+  searchItems,
+  updateItem,
+} from './items/store.ts';
+import { lifeViews } from './service/lives.ts';
+import {
+  addMemoryFact,
+  forgetMemoryFact,
+  memoryFacts,
+  moveMemorySection,
+  restoreMemoryFact,
+} from './service/page-facts.ts';
+
+const MAX_NAME_CHARS = 120;
+
+const nameOf = (value: unknown) => cutText(asString(value), MAX_NAME_CHARS);
+
+/** Absent means every import; anything that is no text means none. */
+const importIdOf = (value: unknown) => (value == null ? null : asString(value));
+
+/** Only what a page may change, where it has the right type. */
+function patchOf(value: unknown): MemoryItemPatch {
+  const { text, group, tags } = asRecord(value);
+  return {
+    ...(typeof text === 'string' && { text }),
+    ...(isMemoryGroup(group) && { group }),
+    ...(Array.isArray(tags) && { tags: asStrings(tags) }),
+  };
+}
+
+function registerFactHandlers(): void {
+  handle('agent:memory', memoryFacts);
+  handle('agent:memory-add', (text: unknown) => addMemoryFact(asString(text)));
+  handle('agent:memory-forget', (id: unknown) => forgetMemoryFact(toText(id)));
+  handle('agent:memory-restore', (id: unknown) => restoreMemoryFact(toText(id)));
+  handle('agent:memory-lives', lifeViews);
+  handle('agent:memory-move', (section: unknown, life: unknown) =>
+    moveMemorySection(nameOf(section), nameOf(life)),
+  );
+}
+
+function registerItemHandlers(): void {
+  handle('memory:list', listItems);
+  handle('memory:by-group', (status: unknown) =>
+    itemsByGroup(isOneOf(status, ['pending', 'rejected']) ? status : 'confirmed'),
+  );
+  handle('memory:pending', (importId: unknown) => pendingItems(importIdOf(importId)));
+  handle('memory:search', (query: unknown) => searchItems(asString(query)));
+  handle('memory:update', (id: unknown, patch: unknown) => updateItem(toText(id), patchOf(patch)));
+  handle('memory:delete', (id: unknown) => deleteItem(toText(id)));
+  handle('memory:delete-all', () => {
+    deleteAllMemory();
+    return listItems();
+  });
+  handle('memory:resolve-review', (importId: unknown, kept: unknown) =>
+    resolveReview(importIdOf(importId), asStrings(kept)),
+  );
+  handle('memory:imports', listImports);
+  handle('memory:export', (format: unknown) => (format === 'markdown' ? exportMarkdown() : exportJson()));
+}
+
+export function registerMemoryHandlers(): void {
+  registerFactHandlers();
+  registerItemHandlers();
+}

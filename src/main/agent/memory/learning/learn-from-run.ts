@@ -1,0 +1,97 @@
+// Asks a model, once and in the background, what a finished run has taught about the user.
+import { logger } from '../../../core/log/logger.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { askAgent } from '../../model/ask-agent.ts';
+import { tombstones } from '../facts/agent-facts.ts';
+import { memoryDir } from '../folder.ts';
+import { editMemory } from '../sections/edit.ts';
+import type { MemorySaveResult } from '../sections/save.ts';
+import { relatedFacts } from '../service/recall.ts';
+import { saveMemory } from '../service/save.ts';
+import { planMemoryChanges, readMemoryChanges, type PlannedChanges } from './changes.ts';
+
+const log = logger('agent');
+
+const LEARN_PROMPT = serverPrompt('agent-learn', 2);
+const TRANSCRIPT_CHARS = 6000;
+const MIN_TRANSCRIPT_CHARS = 40;
+const RELATED_TO_CHARS = 1500;
+const MAX_ANSWER_TOKENS = 400;
+
+export interface FinishedRunToLearnFrom {
+  task: string;
+  runId?: string;
+  transcript: string;
+}
+
+export interface LearnedFromRun {
+  added: MemorySaveResult[];
+  /** A line for each. */
+  updated: string[];
+  /** The texts of the facts. */
+  removed: string[];
+}
+
+const NOTHING: LearnedFromRun = { added: [], updated: [], removed: [] };
+
+async function proposeChanges(
+  task: string,
+  transcript: string,
+  signal?: AbortSignal,
+): Promise<PlannedChanges | null> {
+  const known = relatedFacts(`${task}\n${cutText(transcript, RELATED_TO_CHARS)}`);
+  const knownLines = known.length > 0 ? known.map((fact) => `- ${fact}`) : ['(nothing related)'];
+  const reply = await askAgent({
+    label: 'learn',
+    system: LEARN_PROMPT,
+    turns: [
+      {
+        role: 'user',
+        text: [`TASK: ${task}`, '', 'KNOWN:', ...knownLines, '', 'TRANSCRIPT:', transcript].join('\n'),
+      },
+    ],
+    json: true,
+    think: false,
+    maxTokens: MAX_ANSWER_TOKENS,
+    signal,
+  });
+  if (reply.ok) return planMemoryChanges(readMemoryChanges(reply.text), known, tombstones());
+  log.info(`end-of-run learning skipped: ${reply.error ?? 'no reply'}`);
+  return null;
+}
+
+function writeChanges({ add, edits }: PlannedChanges, source: string): LearnedFromRun {
+  const saved = saveMemory(add.map((text) => ({ text, source, sensitiveOk: false })));
+  const edited = edits.length > 0 ? editMemory(memoryDir(), edits, { source }) : null;
+  return {
+    added: saved.filter(({ action }) => action === 'added' || action === 'updated'),
+    updated: edited?.changes.filter((change) => change.startsWith('edited')) ?? [],
+    removed: edited?.removed ?? [],
+  };
+}
+
+/** Never rejects. */
+export async function learnFromRun(
+  run: FinishedRunToLearnFrom,
+  signal?: AbortSignal,
+): Promise<LearnedFromRun> {
+  const transcript = cutText(run.transcript, TRANSCRIPT_CHARS);
+  if (isIncognito() || transcript.trim().length < MIN_TRANSCRIPT_CHARS) return NOTHING;
+  try {
+    const changes = await proposeChanges(run.task, transcript, signal);
+    // Incognito may have been switched on while the model was thinking.
+    if (!changes || isIncognito()) return NOTHING;
+    const learned = writeChanges(changes, run.runId ? `learned:${run.runId}` : 'learned');
+    const { added, updated, removed } = learned;
+    if (added.length + updated.length + removed.length > 0)
+      log.info(
+        `memory kept current — learned ${added.length}, updated ${updated.length}, removed ${removed.length}`,
+      );
+    return learned;
+  } catch (error) {
+    log.warn('end-of-run learning failed:', error);
+    return NOTHING;
+  }
+}

@@ -1,0 +1,175 @@
+// The memory in real runs: what the model is told of the user, what a run saves and learns, and what nothing changes.
+import fs from 'node:fs';
+import path from 'node:path';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { done, isLearnCall, step, toldToModel } from '../../../../test/support/agent/replies.ts';
+import { PATIENCE, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { toolContext } from '../../../../test/support/agent/tools.ts';
+import { refuse } from '../../core/files/guard.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { sharedBlock } from './service/recall.ts';
+import { registerMemory, startMemory } from './register.ts';
+import { editMemory } from './sections/edit.ts';
+import { restoreMemoryBackup } from './sections/backups.ts';
+import { memoryTools } from './tools.ts';
+
+const api = useAgent();
+const page = () => api().host.openPage();
+const say = (...replies: Parameters<ReturnType<typeof api>['provider']['chat']['next']>) =>
+  api().provider.chat.next(...replies);
+
+beforeEach(() => {
+  startMemory();
+  onTestFinished(registerMemory());
+});
+
+async function useTool(name: string, args: object, runId?: string): Promise<string> {
+  const tool = memoryTools.find((candidate) => candidate.name === `memory.${name}`);
+  return (await tool!.run({ ...args }, toolContext({ runId }))).text;
+}
+
+/** Everything in the memory folder and memory.json, byte for byte. */
+function stored(): [name: string, content: string][] {
+  const folder = dataPath('memory');
+  const files = fs
+    .readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((file) => file.isFile());
+  const paths = [...files.map((file) => path.join(file.parentPath, file.name)), dataPath('memory.json')];
+  return paths.toSorted().map((file) => [path.relative(folder, file), fs.readFileSync(file, 'latin1')]);
+}
+
+test('a run is told what fits its task, and of one business nothing of the other', async () => {
+  await useTool('save', { text: 'Blue Finch prints posters', about: 'Blue Finch', category: 'Business' });
+  await useTool('save', { text: 'Redwood rents out canoes', about: 'Redwood', category: 'business' });
+  await useTool('save', { text: 'سارة تدير متجر القاهرة', about: 'سارة', category: 'people' });
+  onTestFinished(sharedBlock.fill(() => 'The team meets on Mondays.'));
+
+  say(done());
+  const { id } = await runTyped('Write up what Blue Finch prints');
+  const told = toldToModel(api().provider);
+  expect(told).toContain(
+    '## Blue Finch (business)\n- Blue Finch prints posters\n\nTheir memory also has sections on: سارة.',
+  );
+  expect(told).toContain('\n\nThe team meets on Mondays.\n\nThis task is about Blue Finch. Memory');
+  expect(told).not.toContain('Redwood');
+  expect(await useTool('context', { action: 'current' }, id)).toBe('This task is in: Blue Finch.');
+  expect(await useTool('context', { action: 'current' }, 'none')).toContain('No single life');
+
+  say(done());
+  await runTyped('ابعت رسالة إلى سارة عن متجر القاهرة');
+  expect(toldToModel(api().provider)).toContain('- سارة تدير متجر القاهرة');
+});
+
+test('what a run saves is filed under the business that it was about', async () => {
+  await useTool('save', { text: 'Blue Finch prints posters', about: 'Blue Finch', category: 'business' });
+  say(step('memory.save', { text: 'Paper comes from Leeds', about: 'Paper', category: 'tools' }), done());
+  await runTyped('Ask where Blue Finch buys its paper');
+  expect(toldToModel(api().provider)).toContain('remembered in tools › Paper: Paper comes from Leeds');
+  expect(await page().agent.memory.list()).toMatchObject([{ life: 'bluefinch' }, { life: 'bluefinch' }]);
+  expect(await useTool('search', { query: 'paper' })).toBe('## Paper (tools)\n- Paper comes from Leeds');
+  expect(await useTool('search', { query: 'nobody' })).toBe('nothing remembered about that');
+  expect(await useTool('save', { text: 'Paper comes from Leeds' })).toMatch(/^updated in tools › Paper/);
+});
+
+test('a fact learned from a run can be forgotten for good, and brought back', async () => {
+  const learn = { json: { add: ['Nora prefers to be called after noon'] } };
+  api().provider.chat.when(isLearnCall, learn);
+  const facts = () => page().agent.memory.list();
+  say(done());
+  await runTyped('Call Nora about the shelf and write down when she likes to talk');
+  const [fact] = await vi.waitUntil(async () => (await facts()).length > 0 && facts(), PATIENCE);
+  expect(fact).toMatchObject({ text: 'Nora prefers to be called after noon', source: 'learned' });
+
+  await expect(page().agent.memory.forget(fact!.id)).resolves.toEqual([]);
+  const calls = () => api().provider.chat.calls.filter(isLearnCall).length;
+  const before = calls();
+  say(done());
+  await runTyped('Call Nora about the shelf again and write down when she likes to talk');
+  await vi.waitUntil(() => calls() > before, PATIENCE);
+  expect(await page().agent.memory.restore(fact!.id)).toEqual([fact]);
+  expect(await page().agent.memory.restore(fact!.id)).toEqual([fact]);
+});
+
+test('a password changes nothing, by whatever way it comes', async () => {
+  const secret = 'The password is hunter2';
+  await page().agent.memory.add('Nora runs the shop');
+  const before = stored();
+  expect(await useTool('save', { text: secret })).toBe(
+    'FAILED: not remembered — it looks like a password, and those are never written down',
+  );
+  await page().agent.memory.add(secret);
+  const [item] = await page().memory.list();
+  await page().memory.update(item?.id ?? '', { text: secret });
+  api().provider.chat.when(isLearnCall, {
+    json: { add: [secret], update: [{ old: 'Nora runs the shop', new: secret }] },
+  });
+  say(done());
+  await runTyped('Ask Nora for the password of the shop and say it back to me');
+  await vi.waitUntil(() => api().provider.chat.calls.some(isLearnCall), PATIENCE);
+  await new Promise(setImmediate);
+  expect(stored()).toEqual(before);
+});
+
+test('in incognito nothing changes the memory, and the tools say so', async () => {
+  const [fact] = await page().agent.memory.add('Omar paints');
+  await page().agent.memory.forget(fact!.id);
+  await page().agent.memory.add('Nora runs the shop');
+  editMemory(dataPath('memory'), [{ op: 'edit', fact: 'Nora', text: 'Nora sold the shop' }]);
+  const before = stored();
+  const listed = await page().agent.memory.list();
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+
+  const { add, forget, move, restore } = page().agent.memory;
+  const answers = [
+    add('Omar left'),
+    forget(listed[0]!.id),
+    move(listed[0]!.section, 'personal'),
+    restore(fact!.id),
+  ];
+  expect(await Promise.all(answers)).toEqual(answers.map(() => listed));
+  const refusal = 'Incognito is on, so nothing is remembered.';
+  expect(await useTool('save', { text: 'Omar left' })).toBe(`FAILED: not remembered — ${refusal}`);
+  expect(await useTool('context', { action: 'use', name: 'personal' })).toBe(`FAILED: ${refusal}`);
+  const dir = dataPath('memory');
+  expect(() => editMemory(dir, [{ op: 'remove', fact: 'Nora' }])).toThrow(refusal);
+  expect(() => restoreMemoryBackup(dir)).toThrow(refusal);
+  say(done());
+  await runTyped('Call Nora about the shelf and write down when she likes to talk');
+  expect(toldToModel(api().provider)).toContain('Nora sold the shop');
+  expect(api().provider.chat.calls.filter(isLearnCall)).toEqual([]);
+  expect(stored()).toEqual(before);
+});
+
+test('the user says which life a task is in', async () => {
+  const context = (args: object) => useTool('context', args);
+  expect(
+    await context({ action: 'ADD', name: 'Oakline', aliases: [' OL ', 7, ''], domains: ['OAK.io'] }),
+  ).toBe("Added Oakline as one of the user's businesses.");
+  await context({ action: 'add', name: 'oakline' });
+  const ventures: unknown = JSON.parse(fs.readFileSync(dataPath('memory/ventures.json'), 'utf8'));
+  expect(ventures).toEqual({ ventures: [{ name: 'Oakline', aliases: ['OL', '7'], domains: ['oak.io'] }] });
+
+  const [fact] = await page().agent.memory.add('Orders paint on Mondays');
+  expect(await context({ action: 'move', section: fact!.section, name: 'OL' })).toBe(
+    `Moved ${fact!.section} to OL.`,
+  );
+  expect(await context({ action: 'list' })).toBe(
+    `Personal (personal): nothing yet\nOakline (oakline): ${fact!.tags[1]} [${fact!.section}]\nShared (shared): nothing yet`,
+  );
+  await context({ action: 'use', name: 'my life', minutes: 10 });
+  say(done());
+  const { id } = await runTyped('Write to Oakline');
+  expect(await useTool('context', { action: 'current' }, id)).toBe('This task is in: Personal.');
+  const problems = [{ action: 'use' }, { action: 'use', name: 'Elm' }, { action: 'move' }, { action: 'x' }];
+  for (const args of problems) expect(await context(args)).toMatch(/^FAILED: /);
+});
+
+test('the file tools refuse the memory folder, but not what was imported', () => {
+  const file = dataPath('memory/people.md');
+  expect(refuse(file)).toBe(
+    `${file} is Dorvane's own memory. Use memory.search to look something up and memory.save to remember it; the files are not read or written directly.`,
+  );
+  expect(refuse(dataPath('memory/imports/2026-01-01-claude.md'))).toBeNull();
+});

@@ -1,0 +1,36 @@
+// What the agent knows about the user, from one run to the next.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { memoryForExport } from '../../core/account/slots.ts';
+import { runLearning } from '../loop/links.ts';
+import { earlySetUp } from '../loop/slots.ts';
+import { registerTools } from '../tools/registry.ts';
+import { registerMemoryHandlers } from './handlers.ts';
+import { exportItems } from './items/export.ts';
+import { learnFromRun } from './learning/learn-from-run.ts';
+import { recallForTask } from './service/recall.ts';
+import { moveOlderFacts, prepareMemory } from './start-up/prepare.ts';
+import { memoryTools } from './tools.ts';
+
+/** Gives its own undo, for a process that outlives the program. */
+export function registerMemory(): Unsubscribe {
+  registerMemoryHandlers();
+  const undos = [
+    registerTools(memoryTools),
+    memoryForExport.fill(exportItems),
+    runLearning.fill(learnFromRun),
+    earlySetUp.fill('memory', ({ briefing, settings, task }) => {
+      briefing.memory = recallForTask(task.task, settings.memoryBudgetTokens, briefing.forceStyle, {
+        id: task.id,
+      });
+    }),
+  ];
+  return () => {
+    for (const undo of undos) undo();
+  };
+}
+
+/** Before the handlers, so that nobody sees a memory that is half moved. The second step copies on what the first adds. */
+export function startMemory(): void {
+  moveOlderFacts();
+  prepareMemory();
+}
