@@ -4,6 +4,7 @@ import { unverified } from '../../src/main/agent/reasoning/goal/coverage.ts';
 import { registerAgentRuns } from '../../src/main/agent/runs/register.ts';
 import { startRun } from '../../src/main/agent/runs/start/start-run.ts';
 import { registerTools } from '../../src/main/agent/tools/registry.ts';
+import { secretMask } from '../../src/main/agent/runs/slots.ts';
 import { pointerLink } from '../../src/main/agent/tools/surfaces/desktop-links.ts';
 import { KEEPS_TO_ITSELF, type Tool } from '../../src/main/agent/tools/tool.ts';
 import { setSettings } from '../../src/main/core/store/settings.ts';
@@ -61,6 +62,7 @@ export default async function measure(): Promise<Figure[]> {
     registerAgentRuns(),
     registerTools([shelfTool]),
     pointerLink.fill({ cursorAvailable: () => true }),
+    secretMask.fill((text) => text),
   ];
   const print = console.log;
   console.log = () => {};

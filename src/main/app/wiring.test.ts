@@ -59,7 +59,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     tools:
       'web.* domain.lookup username.check youtube.transcript clip.transcribe video.transcribe video.frames',
     slots: `researchLink earlySetUp.researchLedger earlySetUp.replication briefingSteps.researchFirst
-      briefingSteps.replicationBrief stepGuards.searchBudget stepObservers.* afterBatch.convergence
+      briefingSteps.replicationBrief searchBudget stepObservers.* afterBatch.convergence
       doneChecks.replication finishSteps.replication`,
   },
   'speech output and read-aloud': {

@@ -1,11 +1,13 @@
 // Real runs in a unit test: the registry, the loop and the model client, with the scripted provider as the model.
 // Register the tools that the run needs with `withTools` before it starts.
 import { afterEach, beforeEach, vi } from 'vitest';
+import { detectAndSanitizeSecrets } from '../../../src/main/abilities/credentials/secrets/detector.ts';
 import { answerConfirm, cancelRun } from '../../../src/main/agent/runs/desk/confirmations.ts';
 import { agentDesk, dismissAgent, isAgentRunning } from '../../../src/main/agent/runs/desk/desk.ts';
 import { forgetFollowUp } from '../../../src/main/agent/runs/desk/follow-up.ts';
 import { registerAgentRuns } from '../../../src/main/agent/runs/register.ts';
 import type { RunRequest } from '../../../src/main/agent/runs/request.ts';
+import { secretMask } from '../../../src/main/agent/runs/slots.ts';
 import { startRun } from '../../../src/main/agent/runs/start/start-run.ts';
 import { registerTools } from '../../../src/main/agent/tools/registry.ts';
 import { pointerLink } from '../../../src/main/agent/tools/surfaces/desktop-links.ts';
@@ -28,7 +30,12 @@ export function useAgent(options: Parameters<typeof useLocalApi>[0] = {}): () =>
     setSettings(SCRIPTED_RUN_SETTINGS);
     answerSideCalls(api().provider);
     // Undoing the empty family thaws the registry, which a run freezes even in a test that has no tools.
-    undos = [registerAgentRuns(), registerTools([]), pointerLink.fill({ cursorAvailable: () => true })];
+    undos = [
+      registerAgentRuns(),
+      registerTools([]),
+      pointerLink.fill({ cursorAvailable: () => true }),
+      secretMask.fill((text) => detectAndSanitizeSecrets(text).text),
+    ];
   });
   afterEach(async () => {
     cancelRun();

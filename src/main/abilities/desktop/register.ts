@@ -31,10 +31,11 @@ export function desktopTools(): Tool[] {
 }
 
 export function registerDesktop(): void {
+  // Before the tools, so that none of them can hold a key that nothing would let go of.
+  releaseSteps.fill('heldInput', releaseAll);
   registerTools(desktopTools());
   pointerLink.fill({ cursorAvailable });
   appIndex.fill({ cachedApps, refreshApps });
-  releaseSteps.fill('heldInput', releaseAll);
   desktopLink.fill({ openAgentDesktop, leaveAgentDesktop, mediaStatus });
   setDesktopPolicy(() => getSettings().agentDesktop === 'own');
   switchesForDiagnostics.fill(desktopSwitches);

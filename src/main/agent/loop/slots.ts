@@ -2,7 +2,7 @@
 // is filled from its feature's register.ts. See docs/agent/agent-loop.md.
 import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { RunStep } from '../../../shared/agent/run.ts';
-import { OrderedSlots } from '../../../shared/basics/slot.ts';
+import { OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
 import type { RunOutcome } from '../reasoning/outcome/outcome.ts';
 import type { ToolResult } from '../tools/tool.ts';
 import type { RunSession } from './session.ts';
@@ -61,11 +61,8 @@ export interface StepRefusal {
 
 export type StepGuard = (run: RunSession, step: ToolCall) => StepRefusal | null | Promise<StepRefusal | null>;
 
-/** Asked before each step, between the loop's own guards (steps/guards.ts). */
-export const stepGuards = new OrderedSlots<'searchBudget' | 'calendar' | 'recipients', StepGuard>(
-  'stepGuards',
-  ['searchBudget', 'calendar', 'recipients'],
-);
+/** Keeps a run within its web searches. Asked before each step, and before the loop's own guards (steps/guards.ts). */
+export const searchBudget = new Slot<StepGuard>('searchBudget');
 
 /** Told the result of every step that ran. */
 export const stepObservers = new OrderedSlots<

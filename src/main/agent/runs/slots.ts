@@ -6,7 +6,7 @@ import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { ResumableRun, RunRecord } from '../../../shared/agent/run-record.ts';
 import type { RunStarter } from '../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
-import { OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
+import { Guard, OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
 import type { LongSetup } from '../loop/long-run.ts';
 import type { JobRunHooks, RunRequest, SpokenRequest } from './request.ts';
 
@@ -36,8 +36,8 @@ export const afterRun = new OrderedSlots<
   (run: EndedRun) => unknown
 >('afterRun', ['recipe', 'telemetry', 'learning', 'routine']);
 
-/** Gives a request with the secrets in it masked. */
-export const secretMask = new Slot<(text: string) => string>('secretMask');
+/** Gives a request with the secrets in it masked. No run starts from words that it has not seen. */
+export const secretMask = new Guard<(text: string) => string>('secretMask');
 
 export const routinesLink = new Slot<{
   looksScheduled(text: string): boolean;

@@ -11,8 +11,6 @@ import { backgroundWorkOf, configureBackgroundWork } from './sharing/background-
 import { setScreenProbe } from './sharing/screen-gate.ts';
 
 export function registerAgentTools(): void {
-  registerTools([...runTools, ...shellTools]);
-  if (!FLAGS.winTools) registerTools(olderAppTools);
   configureBackgroundWork(() => backgroundWorkOf(getSettings()));
   setScreenProbe({
     idleSeconds: () => platform().power.idleSeconds(),
@@ -20,4 +18,6 @@ export function registerAgentTools(): void {
     // The words are still to be typed while they are transcribed, so the focus has to stay where it is.
     dictating: () => dictationInFlight() || isActive('transcribing'),
   });
+  registerTools([...runTools, ...shellTools]);
+  if (!FLAGS.winTools) registerTools(olderAppTools);
 }

@@ -14,7 +14,7 @@ import { account, credentials, save } from './credentials.ts';
 import { notifyPracticeLanded } from './handlers/onboarding.ts';
 import { refreshAccount } from './operations.ts';
 import { registerAccount } from './register.ts';
-import { accountTelemetry, feedbackOutbox } from './slots.ts';
+import { accountEvents, feedbackOutbox, waitingUploads } from './slots.ts';
 
 const api = useLocalApi();
 const page = () => api().host.openPage();
@@ -33,9 +33,9 @@ async function peer(
 
 function recordTelemetry(): string[] {
   const heard: string[] = [];
+  onTestFinished(accountEvents.fill(({ type }) => void heard.push(type)));
   onTestFinished(
-    accountTelemetry.fill({
-      emit: ({ type }) => void heard.push(type),
+    waitingUploads.fill({
       discardQueue: () => void heard.push('discard queue'),
       discardQueuedAudio: () => void heard.push('discard audio'),
       discardDataset: () => void heard.push('discard dataset'),
@@ -140,6 +140,7 @@ describe('consent and leaving', () => {
   });
 
   it('deletes the account with all that the server held', async () => {
+    recordTelemetry();
     const record = dataPath('local-api', 'records', 'feedback.json');
     writeStoredJson(record, {});
     const headers = authHeader();
@@ -189,6 +190,7 @@ describe('onboarding', () => {
   });
 
   it('sends feedback at once, or keeps it while signed out', async () => {
+    recordTelemetry();
     const outbox = { queueFeedback: vi.fn(() => true), noteFeedbackSent: vi.fn(), sendNow: vi.fn() };
     onTestFinished(feedbackOutbox.fill({ ...outbox, feedbackPayload: () => ({ fields: { text: 'Hi' } }) }));
     const send = async () => (await page().feedback.send({ kind: 'idea', text: 'Hi' })).message;

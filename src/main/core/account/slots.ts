@@ -1,6 +1,6 @@
 // What the account needs of the features that stand on it.
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { Slot } from '../../../shared/basics/slot.ts';
+import { Guard, Slot } from '../../../shared/basics/slot.ts';
 import type { OnboardingEvent } from '../../../shared/onboarding/events.ts';
 
 type Done = void | Promise<void>;
@@ -9,14 +9,16 @@ export type AccountEvent =
   | OnboardingEvent
   | { type: 'app.launched'; payload: { appVersion: string; osVersion: string } };
 
-export const accountTelemetry = new Slot<{
-  emit(event: AccountEvent): void;
+export const accountEvents = new Slot<(event: AccountEvent) => void>('accountEvents');
+
+/** What waits to be sent for the user. It must not outlive their consent, nor go out under the next one's name. */
+export const waitingUploads = new Guard<{
   /** Empties the queue and deletes the outbox. */
   discardQueue(): Done;
   discardQueuedAudio(): Done;
   /** Deletes the held correction clips and pairs. */
   discardDataset(): Done;
-}>('accountTelemetry');
+}>('waitingUploads');
 
 export const feedbackOutbox = new Slot<{
   /** The form's fields, or the sentence that says what is wrong with it. */

@@ -2,7 +2,7 @@
 import { platform } from '../../../platform/current.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { authHeader, collectingNow } from '../account/api-call.ts';
-import { accountTelemetry } from '../account/slots.ts';
+import { accountEvents, waitingUploads } from '../account/slots.ts';
 import { uploadsAtQuit } from '../lifecycle/slots.ts';
 import { onProblemLogged } from '../log/log-file.ts';
 import { apiOrigin } from '../net/addresses.ts';
@@ -28,12 +28,8 @@ export function registerTelemetry(): void {
   setUsageSink((payload) => emit('feature.used', payload));
   setSignalAppVersion(platform().app.version);
   setSignalSink(emit);
-  accountTelemetry.fill({
-    emit: ({ type, payload }) => emit(type, payload),
-    discardQueue,
-    discardQueuedAudio,
-    discardDataset: discardPairs,
-  });
+  accountEvents.fill(({ type, payload }) => emit(type, payload));
+  waitingUploads.fill({ discardQueue, discardQueuedAudio, discardDataset: discardPairs });
   uploadsAtQuit.fill({ pending: () => pendingRunIds().length > 0, drain: drainBeforeQuit });
 }
 

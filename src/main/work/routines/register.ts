@@ -1,10 +1,8 @@
 // Routines: instructions that the agent carries out on a schedule. See docs/work/long-tasks-and-routines.md.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { stepGuards } from '../../agent/loop/slots.ts';
 import { afterRun, routinesLink } from '../../agent/runs/slots.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { finishRoutineRun } from './after-run.ts';
-import { calendarGuard, recipientsGuard } from './guards.ts';
 import { registerRoutineHandlers } from './handlers.ts';
 import { asksAboutScreen, looksScheduled } from './spoken/cues.ts';
 import { interpretTask } from './spoken/interpret.ts';
@@ -18,8 +16,6 @@ export function registerRoutines(): Unsubscribe {
   const undos = [
     ...registerRoutineHandlers(),
     registerTools(scheduleToolSpecs),
-    stepGuards.fill('calendar', calendarGuard),
-    stepGuards.fill('recipients', recipientsGuard),
     afterRun.fill('routine', finishRoutineRun),
     routinesLink.fill({ looksScheduled, asksAboutScreen, interpretTask, onSaved: askToSave, takeAnswer }),
   ];

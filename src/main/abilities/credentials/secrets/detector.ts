@@ -1,4 +1,5 @@
 // Keeps secrets out of what the agent reads and stores, by putting a reference in the place of each.
+import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { lazy } from '../../../../shared/basics/lazy.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
 import {
@@ -95,7 +96,8 @@ export function detectAndSanitizeSecrets(text: string): SecretScan {
   let copiedTo = 0;
   for (const finding of Array.from(findings(text)).sort((one, other) => one.startIndex - other.startIndex)) {
     const { row, value, startIndex, endIndex } = finding;
-    const suggestedRef = findExistingCredential(finding, stored) ?? proposeCredential(finding);
+    // Whatever is wrong with the wallet, the secret is masked.
+    const suggestedRef = answerOr(() => findExistingCredential(finding, stored), proposeCredential(finding));
     detectedSecrets.push({ type: row.type, value, startIndex, endIndex, suggestedRef });
     sanitized += `${text.slice(copiedTo, startIndex)}[SECRET_REF:${suggestedRef.id}]`;
     copiedTo = endIndex;

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { done, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
-import { registerCredentials } from '../register.ts';
+import { putFile } from '../../../../../test/support/data-folder.ts';
 import { confirmDetectedSecret, detectAndSanitizeSecrets, hasPotentialSecrets } from './detector.ts';
 import {
   sanitizeAccessibilityTree,
@@ -52,8 +52,13 @@ it('points at the stored card with the same last digits', () => {
   expect(detectAndSanitizeSecrets(`card number ${value}`).text).toBe(`card number [SECRET_REF:${kept.id}]`);
 });
 
+it('masks a card also when an entry of the wallet is broken', () => {
+  const broken = { id: 'card', type: 'payment', fields: {}, fieldPermissions: [] };
+  putFile('credentials-v2.json', JSON.stringify({ version: 2, plain: [broken] }));
+  expect(detectAndSanitizeSecrets('card number 4242424242424242').text).toContain('[SECRET_REF:pending_');
+});
+
 it('keeps a password in a request from the model and from the record of the run', async () => {
-  registerCredentials();
   api().provider.chat.when(() => true, done());
   const record = await runTyped('Sign in to the shop, my password is Pl4nted-s3cret');
   expect(JSON.stringify(turnCalls(api().provider))).toContain('[SECRET_REF:pending_');

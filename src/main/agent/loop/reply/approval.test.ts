@@ -192,7 +192,7 @@ describe('cards', () => {
 describe("a named agent's limits", () => {
   it('hold for a masked request, after a restart, and for the answer to its question', async () => {
     const calls = [acting(['page.read'], { app: 'browser' }), acting(['shelf.move'])];
-    onTestFinished(secretMask.fill((text) => text.replace('hunter2', '•••')));
+    onTestFinished(secretMask.override((text) => text.replace('hunter2', '•••')));
     script(step('shelf.move'));
     const first = runTyped('tidy the shelf with hunter2', { scopes: NO_BROWSER, approval: 'every' });
     await nextCard();

@@ -13,8 +13,9 @@ import { allToolNames, findTool } from '../../tools/registry.ts';
 import { trace } from '../channels.ts';
 import { readsConnector } from '../links.ts';
 import type { RunSession } from '../session.ts';
-import { type StepGuard, stepGuards, type StepRefusal } from '../slots.ts';
+import { searchBudget, type StepGuard, type StepRefusal } from '../slots.ts';
 import { stateFor, surfaceActedOn } from './batch.ts';
+import { calendarGuard, recipientsGuard } from './routine-guards.ts';
 
 const MAX_ATTEMPTS_PER_STEP = 2;
 const MAX_IDENTICAL_OBSERVATIONS = 2;
@@ -133,18 +134,16 @@ async function destructiveEdit(run: RunSession, { tool, args }: ToolCall): Promi
   );
 }
 
-function slotted(name: Parameters<typeof stepGuards.get>[0]): StepGuard {
-  return (run, call) => stepGuards.get(name)?.(run, call) ?? null;
-}
+const withinBudget: StepGuard = (run, call) => searchBudget.current?.(run, call) ?? null;
 
 /** A step that these refuse does not count as an attempt. */
-const ADMISSION: readonly StepGuard[] = [slotted('searchBudget'), unknownTool, askModeOnly];
+const ADMISSION: readonly StepGuard[] = [withinBudget, unknownTool, askModeOnly];
 const GUARDS: readonly StepGuard[] = [
   repeatedCall,
   missingTarget,
   deadTarget,
-  slotted('calendar'),
-  slotted('recipients'),
+  calendarGuard,
+  recipientsGuard,
   destructiveEdit,
 ];
 

@@ -13,7 +13,7 @@ import { runTools } from '../../tools/core/run-tools.ts';
 import { failed } from '../../tools/failure.ts';
 import type { Tool, ToolResult } from '../../tools/tool.ts';
 import { pageLink, servicesLink } from '../links.ts';
-import { stepGuards } from '../slots.ts';
+import { searchBudget } from '../slots.ts';
 
 const api = useAgent();
 
@@ -125,21 +125,17 @@ it('starts the reads of connected services together', async () => {
   expect(codes((await play(steps(['gmail.messages'], ['calendar.list']))).ran)).toEqual(['ok', 'ok']);
 });
 
-it("asks other features' guards, in their place", async () => {
+it('refuses a search over the budget and an event that nobody asked for, in their place', async () => {
   withTools(testTool('shelf.look'), testTool('calendar.create'));
-  const refusal = { code: 'NOT_ASKED', text: 'FAILED [NOT_ASKED]: no.', error: 'Not asked for.' };
   onTestFinished(
-    stepGuards.fill('calendar', (_run, { tool }) => (tool === 'calendar.create' ? refusal : null)),
-  );
-  onTestFinished(
-    stepGuards.fill('searchBudget', (_run, { tool }) =>
+    searchBudget.fill((_run, { tool }) =>
       tool === 'web.search' ? { code: 'SPENT', text: 'spent', carryOn: true } : null,
     ),
   );
   const { ran, told } = await play(
     steps(['web.search'], ['shelf.look'], ['calendar.create'], ['shelf.look']),
   );
-  expect(codes(ran)).toEqual(['ok', 'NOT_ASKED']);
+  expect(codes(ran)).toEqual(['ok', 'NOT_A_CALENDAR_TASK']);
   expect(told).toContain('web.search -> spent');
 });
 

@@ -57,7 +57,7 @@ export function conversationOf(
 }
 
 export function withoutSecrets(text: string): string {
-  return answerOr(() => secretMask.current?.(text), text);
+  return secretMask.current(text);
 }
 
 function noteRunCreated({ view, request }: DeskEntry, startedBy: RunStarter, conversation?: string): void {

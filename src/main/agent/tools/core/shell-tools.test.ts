@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { describe, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { processAlive } from '../../../../../test/support/processes/process-alive.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
@@ -22,6 +22,8 @@ const treePids = () =>
 const survivors = () => treePids().map(Number).filter(processAlive);
 
 describe.runIf(process.platform === 'linux')('shell.run', () => {
+  beforeEach(() => void shellFileGuard.fill(async () => null));
+
   test('reports output, silence and a failing exit', async () => {
     expect(await shell({ command: 'pwd' })).toMatchObject({
       ok: true,
@@ -70,10 +72,15 @@ describe.runIf(process.platform === 'linux')('shell.run', () => {
     [{ command: 'touch ran; aider --message go' }, 'FAILED [USE_CODE_BUILD]: that starts Aider'],
     [{ command: 'touch ran' }, 'FAILED: that was declined'],
   ])('%j is refused before anything runs', async (args, refusal) => {
-    onTestFinished(shellFileGuard.fill(async () => failed('that was declined')));
+    onTestFinished(shellFileGuard.override(async () => failed('that was declined')));
     expect(await shell(args)).toMatchObject({ ok: false, text: expect.stringContaining(refusal) });
     expect(existsSync(inHome('ran'))).toBe(false);
   });
+});
+
+test('a command does not run while nothing guards the files', async () => {
+  await expect(shell({ command: 'touch ran' })).rejects.toThrow('shellFileGuard is missing');
+  expect(existsSync(inHome('ran'))).toBe(false);
 });
 
 test.each([

@@ -2,7 +2,7 @@
 import { resolve } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { Slot } from '../../../../shared/basics/slot.ts';
+import { Guard, Slot } from '../../../../shared/basics/slot.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
@@ -29,7 +29,7 @@ const GRACE_SECONDS = 5;
 const MAX_STATUS_CHARS = 60;
 
 /** Vets and confirms each file that a command would change. A result stops the command. */
-export const shellFileGuard = new Slot<
+export const shellFileGuard = new Guard<
   (command: string, cwd: string | undefined, context: ToolContext) => Promise<ToolResult | null>
 >('shellFileGuard');
 
@@ -49,7 +49,7 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
     timeoutMs: clamp(num(args.seconds, DEFAULT_SECONDS), 1, MAX_SECONDS) * SECOND_MS,
   };
   const refusal =
-    refusalOf(job) ?? (await shellFileGuard.current?.(job.command, job.cwd || undefined, context));
+    refusalOf(job) ?? (await shellFileGuard.current(job.command, job.cwd || undefined, context));
   if (refusal) return refusal;
 
   context.progress(`Running ${clip(job.command, MAX_STATUS_CHARS)}`);

@@ -29,7 +29,13 @@ import { beginSignIn, signInProviders } from '../sign-in/flow.ts';
 import { cancelSignIn } from '../sign-in/pending.ts';
 import { signOut } from '../sign-in/sign-out.ts';
 import { stopWatchingSignIn, watchSignIn } from '../sign-in/watch.ts';
-import { accountTelemetry, askChatsForExport, connectedServices, memoryForExport } from '../slots.ts';
+import {
+  accountEvents,
+  askChatsForExport,
+  connectedServices,
+  memoryForExport,
+  waitingUploads,
+} from '../slots.ts';
 
 const log = logger('account');
 
@@ -37,7 +43,7 @@ const MAX_EMAIL_LENGTH = 254;
 
 export function emitLaunched(): void {
   const payload = { appVersion: platform().app.version, osVersion: os.release() };
-  accountTelemetry.current?.emit({ type: 'app.launched', payload });
+  accountEvents.current?.({ type: 'app.launched', payload });
 }
 
 async function signIn(provider: unknown): Promise<OkResult> {
@@ -53,7 +59,7 @@ async function signIn(provider: unknown): Promise<OkResult> {
 
 /** Nothing queued for one user may be sent under the next one's name. */
 async function forgetUser(): Promise<void> {
-  await accountTelemetry.current?.discardQueue();
+  await waitingUploads.current.discardQueue();
   connectedServices.current?.forgetIntegrations();
   broadcastAll('account:changed', null);
 }
@@ -69,7 +75,7 @@ async function signOutOfDorvane(): Promise<OkResult> {
 async function changeConsent(choice: ConsentChoice): Promise<ConsentResult> {
   const result = await setConsent(choice);
   if (!result.ok) return result;
-  if (choice.audio === false) await accountTelemetry.current?.discardQueuedAudio();
+  if (choice.audio === false) await waitingUploads.current.discardQueuedAudio();
   broadcastAll('account:changed', result.account);
   // A new user's launch could not be counted at start-up, before they had agreed.
   if (choice.policy !== undefined) emitLaunched();
@@ -131,7 +137,7 @@ export function registerAccountHandlers(): void {
   });
   handle('account:consent', (choice) => changeConsent(readChoice(choice)));
   handle('account:delete-recordings', async () => {
-    await accountTelemetry.current?.discardQueuedAudio();
+    await waitingUploads.current.discardQueuedAudio();
     return deleteRecordings();
   });
   handle('account:export', exportMyData);

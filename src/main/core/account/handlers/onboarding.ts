@@ -9,7 +9,7 @@ import { handle } from '../../bridge/handle.ts';
 import { getSettings } from '../../store/settings.ts';
 import { toMainWindow } from '../../windows/main-window.ts';
 import { collectingNow } from '../api-call.ts';
-import { accountTelemetry, feedbackOutbox } from '../slots.ts';
+import { accountEvents, feedbackOutbox } from '../slots.ts';
 
 const HELD_MAX = 40;
 const NOT_SENT = { ok: false, message: 'That did not send. Try again in a moment.' };
@@ -31,7 +31,7 @@ function receiveEvent(given: unknown): boolean {
   const event = cleanOnboardingEvent(given);
   if (!event) return false;
   if (collectingNow().events) {
-    for (const each of [...held.splice(0), event]) accountTelemetry.current?.emit(each);
+    for (const each of [...held.splice(0), event]) accountEvents.current?.(each);
   } else if (held.length < HELD_MAX) {
     held.push(event);
   }

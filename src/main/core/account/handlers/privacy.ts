@@ -8,7 +8,7 @@ import { getSettings } from '../../store/settings.ts';
 import { collectingNow } from '../api-call.ts';
 import { account, hasAgreed } from '../credentials.ts';
 import { setConsent } from '../operations.ts';
-import { accountTelemetry, connectedServices } from '../slots.ts';
+import { connectedServices, waitingUploads } from '../slots.ts';
 
 /** These features are not built, so nothing of their kind can be sent. */
 const NOT_BUILT = new Set(['services', 'telegram', 'songs']);
@@ -32,7 +32,7 @@ function privacySends(): SendCategory[] {
 async function setDataset(wanted: boolean): Promise<DatasetResult> {
   const result = await setConsent({ dataset: wanted });
   if (!result.ok) return { ...result, on: false };
-  if (!wanted) await accountTelemetry.current?.discardDataset();
+  if (!wanted) await waitingUploads.current.discardDataset();
   broadcastAll('account:changed', result.account);
   return { ok: true, on: result.account?.datasetConsent === true };
 }

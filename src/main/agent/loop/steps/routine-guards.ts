@@ -1,11 +1,11 @@
 // Two reasons to refuse a step: a calendar event in place of a routine, and a send to someone whom the routine
 // was not saved with.
-import { makeApproval } from '../../../shared/agent/safety/routine-approval.ts';
-import { asString, type UnknownRecord } from '../../../shared/basics/records.ts';
-import { wholeWords } from '../../../shared/text/phrases.ts';
-import type { StepGuard } from '../../agent/loop/slots.ts';
-import { classifyAction } from '../../agent/safety/action-class.ts';
-import { mayRun } from '../../agent/safety/routine-scope.ts';
+import { makeApproval } from '../../../../shared/agent/safety/routine-approval.ts';
+import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { classifyAction } from '../../safety/action-class.ts';
+import { mayRun } from '../../safety/routine-scope.ts';
+import type { StepGuard } from '../slots.ts';
 
 const OPENS_ADDRESS = ['url.open', 'tabs.open', 'page.navigate'];
 const EVENT_EDITOR = /\bgoogle\.com\/calendar\/.*(?:eventedit|render\?action=TEMPLATE)/i;
