@@ -122,6 +122,12 @@ export class RunningApp {
     return existsSync(file) ? readFileSync(file, 'utf8') : '';
   }
 
+  /** Throws when a feature did not register as a whole. The program only logs that, and goes on without it. */
+  checkFeatures(): void {
+    const failure = /\[app\] register\w* failed:.*/.exec(this.output);
+    if (failure) throw new Error(failure[0]);
+  }
+
   /** Waits until the program has exited by itself, and gives its exit code. */
   async exited(): Promise<number | null> {
     await until('the program to exit', () => hasEnded(this.process));

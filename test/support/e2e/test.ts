@@ -91,6 +91,7 @@ export const test = base.extend<Fixtures>({
       console.error(`The screen and the program's output are in ${info.outputDir}`);
     }
     for (const app of apps) await app.quit();
+    for (const app of apps) app.checkFeatures();
   },
 
   async openEditor({ desktop }, use) {

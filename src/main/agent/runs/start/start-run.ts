@@ -3,7 +3,6 @@ import { randomUUID } from 'node:crypto';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
-import { answerOr } from '../../../../shared/basics/attempt.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../../core/log/logger.ts';
