@@ -58,7 +58,8 @@ function placeIn(order: readonly FeatureRow[], path: string): number {
 function orderFault(order: readonly FeatureRow[], importer: string, target: string): string | null {
   const from = placeIn(order, importer);
   const to = placeIn(order, target);
-  if (from < 0 || to < 0) return `Give ${from < 0 ? importer : target} a place in scripts/lint/features.ts.`;
+  if (from < 0 || to < 0)
+    return `Give the folder of ${from < 0 ? importer : target} a place in scripts/lint/features.ts.`;
   if (to <= from) return null;
   return `${order[from]?.[0]} may not import from ${order[to]?.[0]}, which comes after it in scripts/lint/features.ts.`;
 }
