@@ -134,8 +134,3 @@ export const UI_FEATURES: readonly FeatureRow[] = [
   ['app', 'the tables of pages, windows and settings blocks'],
   ['main.tsx', "the entry of every window's page"],
 ];
-
-/** Imports against the order that are still to be mended: the beginnings of the importer and of what it imports. */
-export const STILL_AGAINST: readonly (readonly [importer: string, target: string])[] = [
-  ['src/main/agent/safety/scope-check.ts', 'src/main/agent/tools/registry.ts'],
-];

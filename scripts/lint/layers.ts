@@ -1,5 +1,5 @@
 // Who may import whom. Paths are relative to the project's root, with forward slashes.
-import { MAIN_FEATURES, STILL_AGAINST, UI_FEATURES, type FeatureRow } from './features.ts';
+import { MAIN_FEATURES, UI_FEATURES, type FeatureRow } from './features.ts';
 
 type Layer =
   | 'shared'
@@ -58,8 +58,8 @@ function placeIn(order: readonly FeatureRow[], path: string): number {
 function orderFault(order: readonly FeatureRow[], importer: string, target: string): string | null {
   const from = placeIn(order, importer);
   const to = placeIn(order, target);
-  if (from < 0 || to < 0)
-    return `Give the folder of ${from < 0 ? importer : target} a place in scripts/lint/features.ts.`;
+  const unplaced = from < 0 ? importer : to < 0 ? target : null;
+  if (unplaced) return `Give the folder of ${unplaced} a place in scripts/lint/features.ts.`;
   if (to <= from) return null;
   return `${order[from]?.[0]} may not import from ${order[to]?.[0]}, which comes after it in scripts/lint/features.ts.`;
 }
@@ -73,7 +73,7 @@ export function fileImportFault(importer: string, target: string): string | null
   const from = layerOf(importer);
   const to = layerOf(target);
   const isCode = /\.tsx?$/.test(target);
-  if (from === 'tooling' || !isCode || isStillAgainst(importer, target)) return null;
+  if (from === 'tooling' || !isCode) return null;
   if (from === 'feature' && to === 'feature') return orderFault(MAIN_FEATURES, importer, target);
   if (from === 'ui' && to === 'ui') return orderFault(UI_FEATURES, importer, target);
   if (from === 'app' && to === 'feature' && !isRegister(target)) {
@@ -81,10 +81,6 @@ export function fileImportFault(importer: string, target: string): string | null
   }
   if (from === to || MAY_IMPORT[from].includes(to)) return null;
   return `The ${from} layer may not import from the ${to} layer.`;
-}
-
-function isStillAgainst(importer: string, target: string): boolean {
-  return STILL_AGAINST.some(([from, to]) => importer.startsWith(from) && target.startsWith(to));
 }
 
 /** Why `importer` may not import the package or built-in `name`, or null when it may. */
