@@ -1,7 +1,6 @@
 // Tools that write to people, for tests of the rules on sending.
 import type { MessageSends } from '../../../src/main/agent/safety/tool-facts.ts';
 import type { Tool } from '../../../src/main/agent/tools/tool.ts';
-import { asTrimmed } from '../../../src/shared/basics/records.ts';
 import { testTool } from './tools.ts';
 
 export const sendsMail: MessageSends = {
@@ -9,18 +8,14 @@ export const sendsMail: MessageSends = {
   actions: ['send', 'reply'],
   textKey: 'body',
   toKeys: ['to'],
-  answers: { isAnswer: (action) => action === 'reply', readBy: 'read', hint: 'read the mail first' },
+  answers: { to: 'message', readBy: 'read' },
 };
 export const sendsChat: MessageSends = {
   app: { id: 'slack', name: 'Slack' },
   actions: ['send'],
   textKey: 'text',
   toKeys: ['channel', 'user'],
-  answers: {
-    isAnswer: (action, { thread }) => action === 'send' && asTrimmed(thread) !== '',
-    readBy: 'history',
-    hint: 'read the thread first',
-  },
+  answers: { to: 'thread', readBy: 'history' },
 };
 const posts: MessageSends = { app: { id: 'x', name: 'X' }, actions: ['post'], textKey: 'text', toKeys: [] };
 

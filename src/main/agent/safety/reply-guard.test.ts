@@ -10,7 +10,7 @@ test('a reply to a mail waits for a successful read', () => {
   const read = (ok: boolean) => [{ tool: 'gmail.messages', action: 'read', ok }];
   expect(blindReply(reply, read(true))).toBeNull();
   expect(blindReply(reply, read(false))).toMatch(
-    /reply-read@1>>\n\nNOT SENT — .* read the mail first\. Then send it\./,
+    /reply-read@1>>\n\nNOT SENT — .* gmail\.messages "read" with its id\./,
   );
 });
 

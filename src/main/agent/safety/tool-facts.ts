@@ -14,14 +14,11 @@ export interface MessageSends {
   textKey: string;
   /** The arguments that may name the recipient, in order. None for a public post. */
   toKeys: readonly string[];
-  /** Set when it can answer a conversation, which has to be read first. */
-  answers?: {
-    isAnswer(action: string, args: UnknownRecord): boolean;
-    /** The value of `action` that reads the conversation. */
-    readBy: string;
-    /** What the model is told to do, as the beginning of a sentence. */
-    hint: string;
-  };
+  /**
+   * Set when it can answer what has to be read first: one message, with the action "reply", or the conversation that
+   * the argument `thread` names. `readBy` is the value of `action` that reads it.
+   */
+  answers?: { to: 'message' | 'thread'; readBy: string };
 }
 
 export interface ToolFacts {

@@ -3,15 +3,9 @@
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { needsMachine } from '../guards.ts';
-import { ownTool } from '../registry.ts';
 import { browserLink } from '../surfaces/desktop-links.ts';
-import {
-  extensionHonoursBackground,
-  laneIsBackground,
-  lockOf,
-  routeToolCall,
-  type ToolRoute,
-} from './lanes.ts';
+import { isBackgroundTool } from '../surfaces/tool-surfaces.ts';
+import { extensionHonoursBackground, laneIsBackground, routeToolCall, type ToolRoute } from './lanes.ts';
 import { acquireMachine, machineBusyWith, releaseMachine } from './leases.ts';
 import {
   clearForeground,
@@ -20,6 +14,7 @@ import {
   screenDone,
   screenPause,
   screenStep,
+  takeBackground,
   type Publish,
   type ScreenDesk,
 } from './screen-desk.ts';
@@ -42,11 +37,10 @@ export class BatchAccess {
 
   /** Waits until the step may run. `boundTab` is the browser tab that the run works in. */
   async take(step: ToolCall, boundTab: number | null = null): Promise<Access> {
-    if (ownTool(step.tool)?.lane === 'background-browser') {
-      // The machine comes last in the order of leases, so it is never held while waiting for a page.
-      this.#giveMachineBack();
-      return this.#takeLock(lockOf(step.tool, step.args));
-    }
+    // The machine comes last in the order of leases, so it is never held while waiting for a page.
+    if (isBackgroundTool(step.tool)) this.#giveMachineBack();
+    const page = await takeBackground(this.#desk, step.tool, step.args);
+    if (page) return page;
     return this.#desk.background ? this.#takeInBackground(step, boundTab) : this.#takeInForeground(step);
   }
 
@@ -75,7 +69,7 @@ export class BatchAccess {
     const { lane, lock } = backgroundRoute(step, boundTab);
     if (laneIsBackground(lane)) {
       this.#giveMachineBack();
-      return this.#takeLock(lock);
+      return !lock || (await this.#desk.lease.take(lock)) ? 'ok' : 'cancelled';
     }
     if (this.#holdsMachine) return 'ok';
 
@@ -111,10 +105,6 @@ export class BatchAccess {
     this.#usedScreen = true;
     this.#publish({ phase: 'acting' });
     return 'ok';
-  }
-
-  async #takeLock(lock: string | null): Promise<Access> {
-    return !lock || (await this.#desk.lease.take(lock)) ? 'ok' : 'cancelled';
   }
 
   async #takeMachine(calledThe: 'screen' | 'browser'): Promise<boolean> {

@@ -1,7 +1,9 @@
 // Routes a step to its lane, which says what it needs of the person's screen, and names the lock that it must hold.
 import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { ownTool } from '../registry.ts';
+import { backgroundLockFor, isBackgroundTool } from '../surfaces/tool-surfaces.ts';
 import { FOREGROUND } from './leases.ts';
+import { resourceLockFor } from './resource-locks.ts';
 
 export type Lane = 'browser' | 'foreground' | 'present' | 'screen-read' | 'resource' | 'quiet';
 
@@ -30,16 +32,9 @@ export function extensionHonoursBackground(
   return extension?.caps?.includes('background') ?? false;
 }
 
-/** What the call must have to itself, by its tool's own record. */
-export function lockOf(tool: string, args: UnknownRecord): string | null {
-  const { lock = 'none' } = ownTool(tool) ?? {};
-  if (typeof lock === 'function') return lock(args);
-  return lock === 'none' ? null : lock;
-}
-
 export function routeToolCall(tool: string, args: UnknownRecord, context: RouteContext): ToolRoute {
+  if (isBackgroundTool(tool)) return { lane: 'browser', lock: backgroundLockFor(tool, args) };
   const needs = ownTool(tool)?.lane;
-  if (needs === 'background-browser') return { lane: 'browser', lock: lockOf(tool, args) };
 
   if (context.background && (needs === 'browser' || needs === 'quiet-browser')) {
     if (needs === 'browser' && !context.extensionBackground) return ON_THE_MACHINE;
@@ -52,6 +47,6 @@ export function routeToolCall(tool: string, args: UnknownRecord, context: RouteC
     if (needs === 'present') return { lane: 'present', lock: FOREGROUND };
     if (needs !== 'no-screen-in-background') return ON_THE_MACHINE;
   }
-  const lock = lockOf(tool, args);
+  const lock = resourceLockFor(tool, args);
   return { lane: lock ? 'resource' : 'quiet', lock };
 }

@@ -1,11 +1,12 @@
 // Names the things that two runs may not use at the same time. A tool's `lock` is made with these.
 import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { ownTool } from '../registry.ts';
 
 const OFFICE_READS = /^(?:read|route|list|probe)$/i;
 const OUTLOOK_COMPOSES = /^(?:send|reply|reply-?all|draft)$/i;
 
 /** The same for every spelling of a path that differs only in case and slashes. */
-function keyForPath(path: unknown): string {
+function resourceKeyForPath(path: unknown): string {
   return asString(path)
     .trim()
     .replace(/[\\/]+/g, '/')
@@ -14,7 +15,14 @@ function keyForPath(path: unknown): string {
 }
 
 function firstKey(args: UnknownRecord, names: readonly string[]): string | undefined {
-  return names.map((name) => keyForPath(args[name])).find(Boolean);
+  return names.map((name) => resourceKeyForPath(args[name])).find(Boolean);
+}
+
+/** What the call must have to itself, by its tool's own record. */
+export function resourceLockFor(tool: string, args: UnknownRecord = {}): string | null {
+  const { lock = 'none' } = ownTool(tool) ?? {};
+  if (typeof lock === 'function') return lock(args);
+  return lock === 'none' ? null : lock;
 }
 
 const actionIn = ({ action }: UnknownRecord) => toText(action).trim();

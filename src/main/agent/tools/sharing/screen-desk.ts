@@ -2,9 +2,15 @@
 import { randomUUID } from 'node:crypto';
 import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import type { AgentRun, AgentScreenUse } from '../../../../shared/agent/run.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { FOREGROUND_QUESTION, foregroundDecision } from '../surfaces/surface-choice.ts';
-import { foregroundPreApproved, type ForegroundChoice } from '../surfaces/tool-surfaces.ts';
+import {
+  backgroundLockFor,
+  foregroundPreApproved,
+  isBackgroundTool,
+  type ForegroundChoice,
+} from '../surfaces/tool-surfaces.ts';
 import { backgroundWork, type BackgroundWork } from './background-work.ts';
 import { openLease, type LeaseSet } from './leases.ts';
 import { activity, awaitScreenTurn } from './screen-gate.ts';
@@ -204,4 +210,15 @@ export function screenDone(desk: ScreenDesk, publish: Publish): void {
 export function foregroundReleased(desk: ScreenDesk, publish: Publish): void {
   desk.foregroundCleared = desk.preApproved || desk.grantedThisRun;
   screenDone(desk, publish);
+}
+
+/** Takes the page lock of a background-browser tool. Null for any other tool. */
+export async function takeBackground(
+  desk: ScreenDesk,
+  tool: string,
+  args: UnknownRecord,
+): Promise<'ok' | 'cancelled' | null> {
+  if (!isBackgroundTool(tool)) return null;
+  const lock = backgroundLockFor(tool, args);
+  return !lock || (await desk.lease.take(lock)) ? 'ok' : 'cancelled';
 }

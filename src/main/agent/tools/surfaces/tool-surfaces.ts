@@ -2,22 +2,30 @@
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { ownTool } from '../registry.ts';
-import { lockOf } from '../sharing/lanes.ts';
 import { FOREGROUND } from '../sharing/leases.ts';
+import { resourceLockFor } from '../sharing/resource-locks.ts';
 import type { Surface } from './surface-choice.ts';
 
 const NO_SCREEN_TOOLS = wordSet(`
   app.list files.list files.read files.search files.wait files.write history.search media.status memory.save
   memory.search memory.context note.write notes.save time.now wait`);
 
+/** Whether it drives the app's own background browser. */
+export function isBackgroundTool(name: string): boolean {
+  return ownTool(name)?.lane === 'background-browser';
+}
+
+/** The lease of a background-browser tool: its page, or the opening of a new one. */
+export function backgroundLockFor(name: string, args: UnknownRecord = {}): string | null {
+  return isBackgroundTool(name) ? resourceLockFor(name, args) : null;
+}
+
 /** @public MCP and service tools */
 export function surfaceOfTool(
   name: string,
   args: UnknownRecord = {},
 ): { surface: Surface; lock: string | null } {
-  if (ownTool(name)?.lane === 'background-browser') {
-    return { surface: 'background-browser', lock: lockOf(name, args) };
-  }
+  if (isBackgroundTool(name)) return { surface: 'background-browser', lock: backgroundLockFor(name, args) };
   if (NO_SCREEN_TOOLS.has(name) || /^(?:api|integration)\./.test(name)) return { surface: 'api', lock: null };
   return { surface: 'foreground', lock: FOREGROUND };
 }
