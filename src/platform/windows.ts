@@ -101,6 +101,8 @@ export interface AppWindow {
   setClickThrough(clickThrough: boolean, forwardMoves?: boolean): void;
   /** Puts a floating window back above every other, full-screen ones included. */
   raise(): void;
+  /** Keeps an ordinary window above the others, or stops doing so. A floating one always is. */
+  setOnTop(onTop: boolean): void;
   /** Hands the keyboard to the window behind. Absent on a host that only runs where the agent cannot type. */
   blur?(): void;
   /** Keeps it in view on every virtual desktop. Absent on a host whose floating windows always are. */

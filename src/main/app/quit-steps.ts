@@ -5,6 +5,7 @@ import { stopWinContext } from '../core/win32/helper.ts';
 import { stopHotkeys } from '../shell/hotkeys/register.ts';
 import { stopMedia } from '../speech/quiet/register.ts';
 import { stopBrowserBridge } from '../abilities/browser/register.ts';
+import { stopConnections } from '../abilities/connections/register.ts';
 import { stopJobs } from '../work/jobs/register.ts';
 import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data/data-file.ts';
@@ -46,6 +47,7 @@ export const QUIT_STEPS: readonly Step[] = [
 
   // Helpers, bridges and schedulers.
   stopBrowserBridge,
+  stopConnections,
   stopDesktop,
   stopOverlayBridge,
   stopScheduler,

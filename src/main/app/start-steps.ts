@@ -9,6 +9,7 @@ import { warmAppIndex } from '../core/win32/launch.ts';
 import { offerInterruptedRuns, sweepPlainDetail } from '../agent/runs/register.ts';
 import { startJobs } from '../work/jobs/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
+import { startConnections } from '../abilities/connections/register.ts';
 import { startAgentCard } from '../assistant/agent-voice/register.ts';
 import { initWakeWord } from '../speech/wake/register.ts';
 import { startAccount } from '../core/account/register.ts';
@@ -59,6 +60,7 @@ export const START_STEPS: readonly Step[] = [
   startWinContext,
   after(3000, warmAppIndex),
   startBrowser,
+  after(5000, startConnections),
   migrateFromV1,
   applyLanguageScripts,
   startLexicon,

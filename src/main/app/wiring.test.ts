@@ -36,7 +36,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: 'knowledgeBlocks knowledgeTerms folderViews',
   },
   'MCP servers and the background browser': {
-    channels: 'mcp:* agent:mcp-* watch:*',
+    channels: 'mcp:* agent:mcp-* watch:* hub:explore',
     tools: 'mcp.* background.*',
     slots: `mcpSource promptSources.mcpCatalogue backgroundBrowser
       backgroundBrowserInMenus browserLauncher`,
@@ -81,11 +81,11 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: 'sharedBlock approvalRelay phoneNotices settingsEffects.telegram organisationViews',
   },
   'connected services': {
-    channels: 'integrations:* hub:* gdocs:*',
+    channels: 'gdocs:*',
     tools: `calendar.* gdocs.* github.* gmail.* google.* airtable.records asana.tasks clickup.tasks discord.messages
       dropbox.files figma.files hubspot.crm jira.issues linear.issues linkedin.posts notion.pages obsidian.notes
       shopify.store slack.messages stripe.data todoist.tasks trello.cards x.posts zoom.meetings`,
-    slots: 'servicesLink connectedServices googleDocsService emailReplySource',
+    slots: 'isConnectorRead emailReplySource',
   },
   music: {
     channels: 'song:*',

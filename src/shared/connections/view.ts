@@ -1,6 +1,7 @@
 // What the Integrations page is shown.
 import type { OkResult } from '../basics/errors.ts';
-import type { GoogleProduct, ServiceHow, ServiceId } from './catalogue.ts';
+import { asRecord, asString } from '../basics/records.ts';
+import type { ServiceHow, ServiceId } from './catalogue.ts';
 
 export interface GoogleAccountEntry {
   id: string;
@@ -12,7 +13,6 @@ export interface GoogleAccountEntry {
   reconnect: boolean;
 }
 
-/** @public The Integrations page */
 export interface IntegrationRow {
   id: ServiceId;
   label: string;
@@ -37,7 +37,6 @@ export interface GithubStatus {
   error: string | null;
 }
 
-/** @public The Integrations page */
 export interface IntegrationsView {
   signedIn: boolean;
   calendar: { available: boolean; connected: boolean; account: string | null };
@@ -54,28 +53,39 @@ export interface IntegrationsView {
   local: boolean;
 }
 
-/** @public The Integrations page */
 export interface ConnectOptions {
   chooseAccount?: boolean;
   addAccount?: boolean;
   shop?: string;
 }
 
-/** @public The Integrations page */
 export interface IntegrationAnswer extends OkResult {
   view: IntegrationsView;
   /** Telegram's link, to open or to scan. */
   url?: string;
 }
 
-/** @public The Integrations page */
+export interface OpenedAddress {
+  ok: boolean;
+  error?: string;
+}
+
 export interface GoogleCheckAccount {
   id: string;
   account: string | null;
-  products: Partial<Record<GoogleProduct, { state: string; message?: string }>>;
+  /** By their ids. */
+  products: Record<string, { state: string; message?: string }>;
 }
 
-/** @public The Integrations page */
+export function readCheckAccount(value: unknown): GoogleCheckAccount {
+  const { id, account, products } = asRecord(value);
+  const states = Object.entries(asRecord(products)).map(([product, given]) => {
+    const { state, message } = asRecord(given);
+    return [product, { state: asString(state), message: asString(message) || undefined }];
+  });
+  return { id: asString(id), account: asString(account) || null, products: Object.fromEntries(states) };
+}
+
 export interface GoogleCheck extends OkResult {
   checkedAt: string | null;
   accounts: GoogleCheckAccount[];

@@ -6,8 +6,10 @@ export const SETTINGS_BLOCKS: SettingsBlockViews = {
   AppLanguageRow: async () =>
     (await import('../general/settings/appearance/app-language-row.tsx')).AppLanguageRow,
   BrowserHelperPanel: async () =>
-    (await import('../general/integrations/browser-helper-panel.tsx')).BrowserHelperBlock,
+    (await import('../general/integrations/helper/browser-helper-panel.tsx')).BrowserHelperBlock,
   ChangelogRow: async () => (await import('../general/settings/help/help-rows.tsx')).ChangelogRow,
+  ConnectedServicesRow: async () =>
+    (await import('../general/integrations/connected-services-row.tsx')).ConnectedServicesRow,
   DeliveryRows: async () => (await import('../general/settings/dictation/delivery-rows.tsx')).DeliveryRows,
   GrowSettings: async () => (await import('../general/grow/grow-settings.tsx')).GrowSettings,
   GuidanceRows: async () => (await import('../general/settings/help/help-rows.tsx')).GuidanceRows,

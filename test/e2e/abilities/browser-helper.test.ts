@@ -30,6 +30,7 @@ ownBrowser(
     const app = await launch({ signedIn: true, settings: SETTLED_IN });
     const page = await app.page('main-window');
     await showRoute(page, 'integrations');
+    await page.getByRole('button', { name: 'Chrome helper: Manage' }).click();
 
     const download = await userBrowser.open(
       (await page.getByRole('link', { name: 'Download the helper' }).getAttribute('href'))!,
@@ -49,12 +50,15 @@ ownBrowser(
     await expect(page.getByRole('heading', { name: 'Chromium helper' })).toBeVisible();
     await page.getByRole('button', { name: 'Test it' }).click();
     await expect(page.getByText(/\d tabs open — you are on/)).toBeVisible();
-    await page.getByRole('button', { name: 'Use a pairing code instead' }).click();
-    await expect(page.getByLabel('Pairing code')).toHaveValue((await bridgeOf(app)).code);
 
     await page.getByRole('button', { name: 'Disconnect' }).click();
     await expect(page.getByText('1. Download the helper')).toBeVisible();
     await expect(popup.getByText('Not connected.')).toBeVisible();
+
+    await showRoute(page, 'settings/agent');
+    await page.getByText('More settings').last().click();
+    await page.getByRole('button', { name: 'Use a pairing code instead' }).click();
+    await expect(page.getByLabel('Pairing code')).toHaveValue((await bridgeOf(app)).code);
   },
 );
 

@@ -94,10 +94,12 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     );
     await shoot(page, 'proved');
     expect(readFileSync(note, 'utf8')).toBe('Dorvane works.');
-    await expectStep(page, 'defaults');
+    await expectStep(page, 'permissions');
   });
 
-  await test.step('the apps, the browser and the rest', async () => {
+  await test.step('the services, the apps, the browser and the rest', async () => {
+    await expect(page.getByText('Obsidian')).toBeVisible();
+    await next(page, 'defaults');
     await press(page, 'Outlook');
     await next(page, 'chrome');
     await expect(page.getByRole('button', { name: 'Next' })).toBeDisabled();
@@ -111,7 +113,7 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     await page.getByRole('switch').click();
     await expect.poll(() => page.evaluate('dorvane.account.get()')).toMatchObject({ datasetConsent: true });
     await next(page, 'done');
-    await expect(page.getByRole('listitem')).toHaveText(['Wake word']);
+    await expect(page.getByRole('listitem')).toHaveText(['Connected services', 'Wake word']);
     await page.keyboard.press('Enter');
   });
 

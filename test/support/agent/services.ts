@@ -20,7 +20,6 @@ export function servicesWith(...connected: string[]): ServicesLink {
     isConnected: (id) => connected.includes(id),
     freshIntegrationStatus: async () => {},
     googleAccountsLine: () => '',
-    isConnectorRead: () => false,
     isGoogleDataTool: (tool) => tool.startsWith('gmail.'),
   };
 }

@@ -13,15 +13,14 @@ export interface GoogleStandIn {
   /** How often a token was renewed. */
   renewals: number;
   revoked: string[];
+  /** Every token that it gave out. */
+  tokens: string[];
   /** Ends an account's grant, as the user can on Google's own page. */
   end(email: string): void;
   stop(): Promise<void>;
 }
 
-/**
- * Whose access token a request carries.
- * @public The tests of several accounts
- */
+/** Whose access token a request carries. */
 export function googleAccountOf(authorization: unknown): string {
   const claims = asString(authorization).split('.')[1] ?? '';
   return asString(asRecord(parseJson(Buffer.from(claims, 'base64url').toString())).email);
@@ -47,6 +46,7 @@ export async function startGoogleStandIn(): Promise<GoogleStandIn> {
     unticked: [],
     renewals: 0,
     revoked: [],
+    tokens: [],
     end: (email) => void ended.add(email),
     stop: () => server.stop(),
   };
@@ -72,6 +72,7 @@ export async function startGoogleStandIn(): Promise<GoogleStandIn> {
         return;
       }
       const answer = asRecord(response.body);
+      google.tokens.push(asString(answer.access_token), asString(answer.refresh_token));
       answer.scope = grant.scope;
       // Google gives a refresh token once, and goes on taking it.
       if (isRenewal) delete answer.refresh_token;

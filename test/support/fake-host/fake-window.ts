@@ -22,6 +22,7 @@ export class FakeWindow implements AppWindow {
   maximized = false;
   onAllDesktops = false;
   timesRaised = 0;
+  onTop: boolean;
 
   readonly #events = new EventEmitter();
   #bounds: Rect;
@@ -34,6 +35,7 @@ export class FakeWindow implements AppWindow {
     this.name = options.name;
     this.options = options;
     this.focusable = options.focusable ?? options.kind === 'framed';
+    this.onTop = options.kind === 'floating';
     this.#bounds = { x: 0, y: 0, width: 800, height: 600, ...options.bounds };
   }
 
@@ -109,6 +111,7 @@ export class FakeWindow implements AppWindow {
   maximize = () => void (this.maximized = true);
   minimize = () => this.hide();
   raise = () => void (this.timesRaised += 1);
+  setOnTop = (onTop: boolean) => void (this.onTop = onTop || this.options.kind === 'floating');
   blur = () => void (this.#focused = false);
   showOnAllDesktops = () => void (this.onAllDesktops = true);
   isLoading = () => this.#pageState === 'loading';

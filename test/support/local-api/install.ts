@@ -24,6 +24,8 @@ export interface TestApi {
   /** What the server can expand. Delete a prompt to play an older server. */
   prompts: Map<string, string>;
   origin: string;
+  /** As when the program is started again: what the server only held in memory is gone. */
+  restart(): Promise<void>;
   /** Stops the server and the provider; a test may do so early, to be offline. */
   stop(): Promise<void>;
 }
@@ -35,21 +37,36 @@ export async function installLocalApi(host: FakeHost, options: LocalApiOptions =
   if (options.signedIn !== false) seedSignIn(dataFolder, host.encryption, options.account);
 
   const prompts = new Map(shippedPrompts());
-  const { origin, close } = await listenLocalApi({
-    dataFolder,
-    deviceId: deviceId(),
-    environment: {},
-    grantsKey: deriveKey('local-api/grants')?.toString('base64') ?? null,
-    prompts,
-  });
-  setLocalApiOrigin(origin);
+  const start = async () => {
+    const started = await listenLocalApi({
+      dataFolder,
+      deviceId: deviceId(),
+      environment: {},
+      grantsKey: deriveKey('local-api/grants')?.toString('base64') ?? null,
+      prompts,
+    });
+    setLocalApiOrigin(started.origin);
+    return started;
+  };
+  let server = await start();
   resetPromptCompat();
   resetRoutes();
   resetTransfers();
 
   let stopping: Promise<unknown> | undefined;
-  const stop = async () => {
-    await (stopping ??= Promise.all([close(), provider.close()]));
+  return {
+    host,
+    provider,
+    prompts,
+    get origin() {
+      return server.origin;
+    },
+    async restart() {
+      await server.close();
+      server = await start();
+    },
+    async stop() {
+      await (stopping ??= Promise.all([server.close(), provider.close()]));
+    },
   };
-  return { host, provider, prompts, origin, stop };
 }

@@ -35,13 +35,18 @@ export interface ServicesLink {
   isConnected(id: string): boolean;
   freshIntegrationStatus(): Promise<void>;
   googleAccountsLine(): string;
-  isConnectorRead(tool: string, args: UnknownRecord): boolean;
   isGoogleDataTool(tool: string): boolean;
 }
 export const servicesLink = new Slot<ServicesLink>('servicesLink');
 
+/**
+ * Whether a call of a connected service's tool only reads. The tools of those services know.
+ * @public Service tools
+ */
+export const isConnectorRead = new Slot<(tool: string, args: UnknownRecord) => boolean>('isConnectorRead');
+
 export function readsConnector(tool: string, args: UnknownRecord): boolean {
-  return servicesLink.current?.isConnectorRead(tool, args) ?? false;
+  return isConnectorRead.current?.(tool, args) ?? false;
 }
 
 export interface ResearchLink {

@@ -39,9 +39,8 @@ it.each([
 
 it('no tool reaches a guarded file, by its name, through "..", or through a link', async () => {
   onTestFinished(guardFolder(inHome('memory'), 'is private', [inHome('memory/imports')]));
-  const guarded = [dataPath('server.env'), dataPath('local-api/a.html'), '.ssh/a.png', 'memory/a.pdf'].map(
-    (name) => putFile(name, 'the-secret'),
-  );
+  const own = ['server.env', 'local-api/a.html', 'github.bin'].map((name) => dataPath(name));
+  const guarded = [...own, '.ssh/a.png', 'memory/a.pdf'].map((name) => putFile(name, 'the-secret'));
   putFile('memory/imports/open.txt');
   symlinkSync(dataPath(), inHome('data'));
   const links = guarded.map((target, index) => {
@@ -71,7 +70,7 @@ it('no tool reaches a guarded file, by its name, through "..", or through a link
   expect((await callFileTool('files.read', { path: '~/memory/imports/open.txt' })).ok).toBe(true);
   expect((await callFileTool('files.list', { path: '~/data' })).text).not.toMatch(/server\.env|local-api/);
   expect((await callFileTool('files.list', { path: 'home' })).text).toContain(
-    '(6 withheld: credential or secret files)',
+    '(7 withheld: credential or secret files)',
   );
   expect((await searchContent('~', 'the-secret')).text).toContain('nothing under');
 });

@@ -45,7 +45,7 @@ const FORBIDDEN = [
 /** /proc also shows every process's environment, with the keys in it. */
 const FORBIDDEN_ON_LINUX = splitWords('/bin /boot /dev /etc /lib /lib32 /lib64 /proc /sbin /sys /usr');
 /** In the data folder: the keys of the model providers, the local API's own secrets, the browser's pairing code. */
-const OWN_SECRETS = ['server.env', 'local-api', 'browser-bridge-token', 'saved-logins.json'];
+const OWN_SECRETS = ['server.env', 'local-api', 'github.bin', 'browser-bridge-token', 'saved-logins.json'];
 
 const keyOf = (path: string) => normalisePath(path).full;
 const closed = (why: string) => (root: string) => ({ root: keyOf(root), except: [], why });

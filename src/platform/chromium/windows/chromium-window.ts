@@ -143,6 +143,7 @@ export class ChromiumWindow implements AppWindow {
   maximize = () => this.#command(() => this.#frame.maximize?.());
   minimize = () => this.#command(() => this.#frame.minimize?.());
   raise = () => this.#command(() => this.#frame.raise?.());
+  setOnTop = (onTop: boolean) => this.#command(() => this.#frame.setOnTop?.(onTop));
   setOpacity = (opacity: number) => this.#command(() => this.#frame.setOpacity?.(opacity));
   setClickThrough = (clickThrough: boolean) =>
     this.#command(() => this.#frame.setClickThrough?.(clickThrough));

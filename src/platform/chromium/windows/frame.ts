@@ -20,6 +20,7 @@ export interface Frame {
   setOpacity?(opacity: number): void;
   setClickThrough?(clickThrough: boolean): void;
   raise?(): void;
+  setOnTop?(onTop: boolean): void;
   /** For a window that no window manager focuses when it is clicked. */
   takeFocus?(): Promise<void>;
   giveFocusBack?(): Promise<void>;

@@ -13,6 +13,7 @@ const HINT = { userPosition: 1, userSize: 2, minimumSize: 16, gravity: 512 };
 /** Positions then mean the page's corner, not the frame's, so that bounds read back as they were set. */
 const STATIC_GRAVITY = 10;
 const ICONIC = 3;
+const REMOVE_STATE = 0;
 const ADD_STATE = 1;
 /** Says that the user asked, which no window manager refuses. */
 const FROM_PAGER = 2;
@@ -95,12 +96,12 @@ export class ManagedFrame implements Frame {
   }
 
   maximize(): void {
-    const x = this.#x;
     this.#isMaximized = true;
-    x.client.SendClientMessage(x.root, this.#window, x.atom('_NET_WM_STATE'), 32, [
-      ADD_STATE,
-      ...this.#maximizedStates(),
-    ]);
+    this.#askForState(ADD_STATE, this.#maximizedStates());
+  }
+
+  setOnTop(onTop: boolean): void {
+    this.#askForState(onTop ? ADD_STATE : REMOVE_STATE, [this.#x.atom('_NET_WM_STATE_ABOVE')]);
   }
 
   minimize(): void {
@@ -111,6 +112,11 @@ export class ManagedFrame implements Frame {
   dispose(): void {
     for (const unsubscribe of this.#subscriptions) unsubscribe();
     this.#x.client.DestroyWindow(this.#holder);
+  }
+
+  #askForState(change: number, states: number[]): void {
+    const x = this.#x;
+    x.client.SendClientMessage(x.root, this.#window, x.atom('_NET_WM_STATE'), 32, [change, ...states]);
   }
 
   #maximizedStates(): number[] {

@@ -109,6 +109,12 @@ export class ElectronWindow implements AppWindow {
     if (this.isVisible()) this.native?.moveTop();
   }
 
+  setOnTop(onTop: boolean): void {
+    if (this.#floats) return;
+    this.native?.setAlwaysOnTop(onTop);
+    if (onTop && this.isVisible()) this.native?.moveTop();
+  }
+
   async pressEnter(): Promise<void> {
     const { webContents } = this.#window;
     webContents.sendInputEvent({ type: 'keyDown', keyCode: 'Return' });

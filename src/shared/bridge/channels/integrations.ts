@@ -1,20 +1,36 @@
 // Channels of connected services and tool servers.
+import type {
+  ConnectOptions,
+  GoogleCheck,
+  IntegrationAnswer,
+  IntegrationsView,
+  OpenedAddress,
+} from '../../connections/view.ts';
 import { call, subscription } from '../member.ts';
 
 export const integrations = {
-  status: call('integrations:status'),
-  connect: call('integrations:connect', 'serviceId', 'options'),
-  key: call('integrations:key', 'serviceId', 'key'),
-  disconnect: call('integrations:disconnect', 'serviceId', 'options'),
-  cancel: call('integrations:cancel'),
-  check: call('integrations:check'),
-  onChanged: subscription('integrations:changed'),
+  status: call('integrations:status').typed<[], IntegrationsView>(),
+  connect: call('integrations:connect', 'serviceId', 'options').typed<
+    [id: string, options?: ConnectOptions],
+    IntegrationAnswer
+  >(),
+  key: call('integrations:key', 'serviceId', 'key').typed<[id: string, key: string], IntegrationAnswer>(),
+  disconnect: call('integrations:disconnect', 'serviceId', 'options').typed<
+    [id: string, options?: { account?: string }],
+    IntegrationAnswer
+  >(),
+  cancel: call('integrations:cancel').typed<[], IntegrationsView>(),
+  check: call('integrations:check').typed<[], GoogleCheck & { view: IntegrationsView }>(),
+  onChanged: subscription('integrations:changed').typed<[view: IntegrationsView]>(),
 };
 
 export const integrationsHub = {
-  comeBack: call('hub:come-back'),
-  open: call('hub:open', 'url'),
-  openInBrowser: call('hub:open-in-browser', 'browserId', 'url'),
+  comeBack: call('hub:come-back').typed<[], boolean>(),
+  open: call('hub:open', 'url').typed<[url: string], OpenedAddress>(),
+  openInBrowser: call('hub:open-in-browser', 'browserId', 'url').typed<
+    [browserId: string, url: string],
+    OpenedAddress
+  >(),
   explore: call('hub:explore', 'connectorId'),
 };
 

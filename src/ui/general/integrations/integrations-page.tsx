@@ -1,15 +1,137 @@
-// What the agent may use for the user.
-import { Card } from '../../kit/layout/card.tsx';
-import { Page, PageHeader } from '../../kit/layout/page.tsx';
-import { BrowserHelperPanel } from './browser-helper-panel.tsx';
+// The accounts and services that the agent may use.
+import { useState } from 'react';
+import {
+  connectedSummary,
+  groupCards,
+  type IntegrationCard,
+  integrationCards,
+} from '../../../shared/connections/cards.ts';
+import type { IntegrationsView } from '../../../shared/connections/view.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
+import { Modal } from '../../kit/layout/modal.tsx';
+import { Muted, Page, Section } from '../../kit/layout/page.tsx';
+import { Row, Stack } from '../../kit/layout/stack.tsx';
+import { LoadingState, Notice } from '../../kit/status/states.tsx';
+import { GithubActions } from './github-actions.tsx';
+import { GoogleProductsPanel } from './google/google-products-panel.tsx';
+import styles from './integrations.module.css';
+import { MoreWays } from './more-ways.tsx';
+import { DisconnectButton, ServiceActions } from './service-actions.tsx';
+import { CardGrid, MarkTile, PlusConnect, ServiceCard } from './service-card.tsx';
+import { type IntegrationsState, useIntegrationsView } from './use-integrations-view.ts';
+
+const GROUPS = [
+  { state: 'connected', title: phrase('Connected') },
+  { state: 'available', title: phrase('Ready to connect') },
+  { state: 'unavailable', title: phrase('Not set up yet') },
+] as const;
 
 export function IntegrationsPage() {
+  const t = useTranslate();
+  const integrations = useIntegrationsView();
+  const { view } = integrations;
+  const summary = view?.signedIn ? connectedSummary(view) : null;
   return (
     <Page>
-      <PageHeader title="Integrations" lede="The accounts and apps the agent may use for you." />
-      <Card flush>
-        <BrowserHelperPanel />
-      </Card>
+      <header className={styles.header}>
+        <h1>{t('Integrations')}</h1>
+        <p>
+          {t(
+            'Google, Slack and Notion, connected once. The agent reads when you ask, and asks you before anything is sent, posted or changed. Nothing else needs connecting: for WhatsApp, Discord, X, Todoist and the rest it uses your own apps and your browser, where you are already signed in.',
+          )}{' '}
+          {summary && <strong>{t(summary.text, summary.values)}</strong>}
+        </p>
+      </header>
+      {!view && <LoadingState label={t('Checking what is connected…')} />}
+      {view && !view.signedIn && (
+        <Notice>{t('Connected services belong to your Dorvane account. Sign in first.')}</Notice>
+      )}
+      {view?.signedIn && <Connections {...integrations} view={view} />}
     </Page>
+  );
+}
+
+function Connections(props: IntegrationsState & { view: IntegrationsView }) {
+  const t = useTranslate();
+  const { view, message } = props;
+  const [openId, setOpen] = useState<string | null>(null);
+  const cards = integrationCards(view);
+  const groups = groupCards(cards);
+  const shown = cards.find(({ id }) => id === openId);
+  return (
+    <>
+      {message && <Notice>{t(message)}</Notice>}
+      {shown && <CardDialog {...props} card={shown} onClose={() => setOpen(null)} />}
+      {GROUPS.filter(({ state }) => groups[state].length > 0).map(({ state, title }) => (
+        <Section
+          key={state}
+          title={t(title)}
+          description={
+            state === 'unavailable' &&
+            !view.local &&
+            t("These appear here once Dorvane's server has been set up to connect them.")
+          }
+        >
+          <CardGrid>
+            {groups[state].map((card) => (
+              <ServiceCard key={card.id} card={card}>
+                {state !== 'unavailable' && (
+                  <CardActions {...props} card={card} onOpen={() => setOpen(card.id)} />
+                )}
+              </ServiceCard>
+            ))}
+          </CardGrid>
+        </Section>
+      ))}
+      <MoreWays />
+    </>
+  );
+}
+
+interface CardProps extends IntegrationsState {
+  view: IntegrationsView;
+  card: IntegrationCard;
+}
+
+function CardActions({ view, card, busy, act, onOpen }: CardProps & { onOpen: () => void }) {
+  const t = useTranslate();
+  if (card.id === 'github') return <GithubActions github={view.github} {...{ busy, act }} />;
+  if (card.state !== 'connected')
+    return <PlusConnect name={card.label} disabled={busy !== null} onClick={onOpen} />;
+  if (card.id === 'google')
+    return (
+      <Button size="sm" aria-label={`Google: ${t('Manage')}`} disabled={busy !== null} onClick={onOpen}>
+        {t('Manage')}
+      </Button>
+    );
+  const row = view.services.find(({ id }) => id === card.id);
+  return row && <ServiceActions {...{ row, busy, act }} />;
+}
+
+function CardDialog({ card, onClose, ...rest }: CardProps & { onClose: () => void }) {
+  const t = useTranslate();
+  const { view, busy, act } = rest;
+  const row = view.services.find(({ id }) => id === card.id);
+  const footer =
+    card.id !== 'google'
+      ? row && <ServiceActions {...{ row, busy, act }} />
+      : card.state === 'connected' && (
+          <DisconnectButton id="google" label={t('Disconnect Google')} {...{ busy, act }} />
+        );
+  return (
+    <Modal open title={card.label} onClose={onClose} footer={footer}>
+      <Stack gap={5}>
+        <Row gap={3}>
+          <MarkTile id={card.id} />
+          <Muted className={styles.dialogDetail}>{t(card.detail)}</Muted>
+        </Row>
+        {rest.message && <Notice>{t(rest.message)}</Notice>}
+        {card.id === 'google' && card.state !== 'unavailable' && (
+          <GoogleProductsPanel {...rest} onView={rest.setView} />
+        )}
+      </Stack>
+    </Modal>
   );
 }

@@ -10,6 +10,7 @@ import {
   Languages,
   Mic,
   PartyPopper,
+  Plug,
   Puzzle,
   ShieldCheck,
   SpellCheck,
@@ -21,6 +22,7 @@ import { ONBOARDING_SLIDES, type SlideId } from '../../../shared/onboarding/slid
 import { LanguageStep } from './language/language-step.tsx';
 import { DatasetConsentStep, PrivacyStep, SignInStep } from './steps/account-steps.tsx';
 import { BrowserHelperStep } from './steps/browser-helper-step.tsx';
+import { ConnectionsStep } from './steps/connections-step.tsx';
 import { DoneStep } from './steps/done-step.tsx';
 import { FirstJobStep } from './steps/first-job-step.tsx';
 import { DictationTryStep, SayItStep } from './steps/practice-steps.tsx';
@@ -37,6 +39,7 @@ export const STEP_SCREENS: Partial<Record<SlideId, { Screen: ComponentType<StepP
     shortcuts: { Screen: ShortcutsStep, icon: Keyboard },
     dictation: { Screen: DictationTryStep, icon: Mic },
     job: { Screen: FirstJobStep, icon: Bot },
+    permissions: { Screen: ConnectionsStep, icon: Plug },
     defaults: { Screen: DefaultAppsStep, icon: AppWindow },
     chrome: { Screen: BrowserHelperStep, icon: Puzzle },
     hotkeys: { Screen: KeysStep, icon: AudioLines },

@@ -5,6 +5,13 @@ import {
   SECURITY_LEVELS,
   TASK_APPROVALS,
 } from '../../../shared/agent/safety/approval-levels.ts';
+import { CARD_TEXTS } from '../../../shared/connections/cards.ts';
+import { isLiveService, SERVICE_ORDER, SERVICES } from '../../../shared/connections/catalogue.ts';
+import {
+  AI_USE_WITH_OWN_PROVIDER,
+  GOOGLE_ACCESS,
+  GOOGLE_DATA_USE,
+} from '../../../shared/connections/google-access.ts';
 import { INDICATOR_TEXTS } from '../../../shared/agent/views/indicator.ts';
 import { ETA_TEXTS, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import { sendCategories } from '../../../shared/account/send-categories.ts';
@@ -59,6 +66,13 @@ const SHARED_TEXTS = [
   ...Object.values(INDICATOR_TEXTS).filter(Boolean),
   ...Object.values(ETA_TEXTS).flatMap((texts) => Object.values(texts)),
   HANDOFF_LINE,
+  ...Object.values(CARD_TEXTS),
+  ...SERVICE_ORDER.filter(isLiveService).flatMap((id) => [SERVICES[id].connected, SERVICES[id].offer]),
+  ...Object.values(GOOGLE_DATA_USE),
+  AI_USE_WITH_OWN_PROVIDER,
+  ...GOOGLE_ACCESS.flatMap(({ enables, reads, never, limits, changes, asksFirst, withoutAsking }) =>
+    [enables, reads, never, limits].concat(changes, asksFirst, withoutAsking),
+  ),
 ];
 
 const placeholdersOf = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort().join();

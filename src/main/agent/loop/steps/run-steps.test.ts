@@ -1,7 +1,6 @@
 // Batches of steps: what is refused, what the model is told, and what counts as evidence.
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { done, step, steps, toldToModel, turnCalls } from '../../../../../test/support/agent/replies.ts';
-import { servicesWith } from '../../../../../test/support/agent/services.ts';
 import { runOnDesk, runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import type { ScriptedReply } from '../../../../../test/support/local-api/scripted-reply.ts';
 import { testTool, withTools } from '../../../../../test/support/agent/tools.ts';
@@ -12,7 +11,7 @@ import { messageRun, setUserSpeakingToAgent } from '../../runs/desk/messages.ts'
 import { runTools } from '../../tools/core/run-tools.ts';
 import { failed } from '../../tools/failure.ts';
 import type { Tool, ToolResult } from '../../tools/tool.ts';
-import { pageLink, servicesLink } from '../links.ts';
+import { isConnectorRead, pageLink } from '../links.ts';
 import { searchBudget } from '../slots.ts';
 
 const api = useAgent();
@@ -121,7 +120,7 @@ it('starts the reads of connected services together', async () => {
     testTool('gmail.messages', { run: () => bothStarted.promise }),
     testTool('calendar.list', { run: last }),
   );
-  onTestFinished(servicesLink.fill({ ...servicesWith(), isConnectorRead: () => true }));
+  onTestFinished(isConnectorRead.fill(() => true));
   expect(codes((await play(steps(['gmail.messages'], ['calendar.list']))).ran)).toEqual(['ok', 'ok']);
 });
 

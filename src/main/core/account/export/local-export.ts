@@ -40,6 +40,7 @@ export const NEVER_EXPORTED = [
   'outbox',
   'fileindex',
   'credentials.json',
+  'github.bin',
   'device.json',
   'browser-bridge-token',
   'browser-pairings.json',

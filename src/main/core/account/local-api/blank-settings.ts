@@ -17,6 +17,13 @@ DORVANE_LLM_KEY=
 DORVANE_ASR_URL=
 DORVANE_ASR_MODEL=
 DORVANE_ASR_KEY=
+
+# Services that the agent may use in your name. Leave empty what you do not want.
+DORVANE_GOOGLE_CLIENT_ID=
+DORVANE_GOOGLE_CLIENT_SECRET=
+DORVANE_GITHUB_CLIENT_ID=
+DORVANE_SLACK_KEY=
+DORVANE_NOTION_KEY=
 `;
 
 /** Only its owner may read it, since it will hold keys. One that is there already is left alone. */

@@ -1,5 +1,5 @@
 // Connecting the browser helper, through which the agent works.
-import { BrowserHelperPanel } from '../../integrations/browser-helper-panel.tsx';
+import { BrowserHelperPanel } from '../../integrations/helper/browser-helper-panel.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useSignalAfter } from '../../../kit/data/use-timers.ts';

@@ -114,6 +114,11 @@ export const ENGLISH = {
     chat: 'Chat',
     saved: 'Saved',
   },
+  permissions: {
+    title: 'Connect your services',
+    lede: 'The agent reads them when you ask, and asks you before it sends, posts or changes anything.',
+    allDone: 'All of them are connected.',
+  },
   chrome: {
     title: 'Connect your browser',
     lede: 'A small extension lets the agent work in the tabs where you are already signed in.',

@@ -1,13 +1,13 @@
 // The state of the browser helper's panel, and what its buttons do.
 import { useState } from 'react';
-import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { type BrowserId, browserLabel, extensionsPageUrl } from '../../../shared/browser/browsers.ts';
-import { chromeHelperStep, chromeInstallLink } from '../../../shared/browser/helper-guide.ts';
-import { dorvane } from '../../kit/bridge.ts';
-import { copyText } from '../../kit/controls/copy-button.tsx';
-import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { usePassingFlag } from '../../kit/data/use-timers.ts';
-import { useUiLanguage } from '../../kit/language/language-provider.tsx';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { type BrowserId, browserLabel, extensionsPageUrl } from '../../../../shared/browser/browsers.ts';
+import { chromeHelperStep, chromeInstallLink } from '../../../../shared/browser/helper-guide.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { copyText } from '../../../kit/controls/copy-button.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { usePassingFlag } from '../../../kit/data/use-timers.ts';
+import { useUiLanguage } from '../../../kit/language/language-provider.tsx';
 
 /** As long as the bridge itself approves a helper without asking. */
 const ARMED_MS = 2 * MINUTE_MS;

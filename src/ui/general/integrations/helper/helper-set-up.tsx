@@ -1,15 +1,15 @@
 // The rows that lead from no helper to a connected one.
 import { Download } from 'lucide-react';
-import { browserLabel } from '../../../shared/browser/browsers.ts';
-import { dorvane } from '../../kit/bridge.ts';
-import { Button, ExternalLink, LinkButton } from '../../kit/controls/button.tsx';
-import { Chip } from '../../kit/controls/chips.tsx';
-import { useAction } from '../../kit/data/use-action.ts';
-import { usePlatformCapabilities } from '../../kit/data/use-platform-capabilities.ts';
-import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { Muted } from '../../kit/layout/page.tsx';
-import { Row } from '../../kit/layout/stack.tsx';
-import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
+import { browserLabel } from '../../../../shared/browser/browsers.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button, ExternalLink, LinkButton } from '../../../kit/controls/button.tsx';
+import { Chip } from '../../../kit/controls/chips.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Muted } from '../../../kit/layout/page.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import styles from './browser-helper-panel.module.css';
 import type { BrowserHelper } from './use-browser-helper.ts';
 

@@ -1,0 +1,141 @@
+// Connecting Google's products on one consent, and ending and testing the connection.
+import { platform } from '../../../../platform/current.ts';
+import type { OkResult } from '../../../../shared/basics/errors.ts';
+import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { isGoogleProduct } from '../../../../shared/connections/catalogue.ts';
+import {
+  type ConnectOptions,
+  type GoogleCheck,
+  readCheckAccount,
+} from '../../../../shared/connections/view.ts';
+import { openableUrl } from '../../../core/net/addresses.ts';
+import { isConsentUrlFor } from '../services/consent.ts';
+import { askServer, CHANGE_TIMEOUT_MS, START_TIMEOUT_MS } from '../status/ask-server.ts';
+import { ConnectWatch, type OnConnected } from '../status/connect-watch.ts';
+import {
+  forgetStatus,
+  type IntegrationStatus,
+  isProductConnected,
+  lastCalendarStatus,
+  noteGoogleDisconnected,
+  readCalendarStatus,
+  recentCalendarStatus,
+} from '../status/status.ts';
+
+const CHECK_TIMEOUT_MS = 30 * SECOND_MS;
+const PAGE_MAX_AGE_MS = 2 * MINUTE_MS;
+
+const watch = new ConnectWatch();
+
+/** The status for a page: always a new one while a consent is open. */
+export function pageCalendarStatus(maxAgeMs = PAGE_MAX_AGE_MS): Promise<IntegrationStatus> {
+  return recentCalendarStatus(watch.isRunning ? 0 : maxAgeMs);
+}
+
+export function forgetCalendarStatus(): void {
+  watch.stop();
+  forgetStatus();
+}
+
+function grantAccount({ account, services }: IntegrationStatus, products: readonly string[]): string | null {
+  const held = products.filter(isGoogleProduct).map((id) => services[id]?.account);
+  return account ?? held.find(Boolean) ?? null;
+}
+
+/** Whether a consent has brought what it was opened for. */
+function googleConnectDone(
+  products: readonly string[],
+  now: IntegrationStatus,
+  before: IntegrationStatus | null,
+  chooseAccount = false,
+): boolean {
+  if (products.length === 0 || !products.every((id) => isProductConnected(now, id))) return false;
+  // Another account for products that were connected already shows only by its name.
+  if (!chooseAccount || !before || !products.every((id) => isProductConnected(before, id))) return true;
+  return grantAccount(now, products) !== grantAccount(before, products);
+}
+
+/** `scope` names the products, with commas between them. */
+export async function connectCalendar(
+  onDone: OnConnected,
+  scope = 'calendar',
+  { addAccount, chooseAccount }: ConnectOptions = {},
+): Promise<OkResult> {
+  const mode = addAccount ? '&account=add' : chooseAccount ? '&account=choose' : '';
+  return askServer(
+    `/api/integrations/google/start?scope=${scope}${mode}`,
+    {},
+    START_TIMEOUT_MS,
+    'could not start the Google connect',
+    async ({ ok, message, answer }) => {
+      const url = asString(answer.url);
+      if (!ok || !url) return { ok: false, message: message || 'Google could not be connected right now.' };
+      if (!isConsentUrlFor('calendar', url))
+        return { ok: false, message: 'The server answered with an unexpected address.' };
+      const before = lastCalendarStatus();
+      await platform().shell.openExternal(openableUrl(url));
+
+      const products = scope.split(',').filter(Boolean);
+      const accountsBefore = before?.googleAccounts?.length ?? 0;
+      watch.start(
+        (now) =>
+          addAccount
+            ? (now.googleAccounts?.length ?? 0) > accountsBefore
+            : googleConnectDone(products, now, before, chooseAccount),
+        onDone,
+      );
+      return { ok: true, message: 'Finish connecting in your browser.' };
+    },
+  );
+}
+
+/** One account by its address, or all of Google. */
+export function disconnectCalendar(account?: string): Promise<OkResult> {
+  const query = account ? `?account=${encodeURIComponent(account)}` : '';
+  return askServer(
+    `/api/integrations/google${query}`,
+    { method: 'DELETE' },
+    CHANGE_TIMEOUT_MS,
+    'could not disconnect Google',
+    async ({ ok, message }) => {
+      if (account) {
+        await readCalendarStatus();
+        const usual = ok ? `${account} is disconnected.` : 'That account could not be disconnected.';
+        return { ok, message: message || usual };
+      }
+      if (ok) noteGoogleDisconnected();
+      const usual = ok ? 'Google is disconnected.' : 'Google Calendar could not be disconnected.';
+      return { ok, message: message || usual };
+    },
+  );
+}
+
+export async function checkGoogleConnection(): Promise<GoogleCheck> {
+  const result = await askServer(
+    '/api/integrations/google/check',
+    { method: 'POST' },
+    CHECK_TIMEOUT_MS,
+    'could not check Google',
+    async ({ ok, message, answer }): Promise<Partial<GoogleCheck> & OkResult> => {
+      await readCalendarStatus();
+      if (!ok) {
+        const usual = 'Google could not be checked right now. Try again in a moment.';
+        return { ok: false, message: message || usual };
+      }
+      const accounts = asList(answer.accounts);
+      const works = accounts.every((entry) => asRecord(entry).state === 'ok');
+      return {
+        ok: works,
+        message: !works
+          ? 'Some Google products need attention — see below.'
+          : accounts.length > 0
+            ? 'Every connected Google product answered.'
+            : 'No Google account is connected.',
+        checkedAt: asString(answer.checkedAt) || null,
+        accounts: accounts.map(readCheckAccount),
+      };
+    },
+  );
+  return { checkedAt: null, accounts: [], ...result };
+}

@@ -1,0 +1,121 @@
+// Bridge handlers of the Integrations page: every answer carries the view as it is after the action.
+import type { AppWindow } from '../../../platform/windows.ts';
+import type { OkResult } from '../../../shared/basics/errors.ts';
+import { asRecord, asString, asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
+import {
+  isConnectorService,
+  isGoogleProduct,
+  isLiveService,
+  isLocalService,
+  SERVICES,
+} from '../../../shared/connections/catalogue.ts';
+import type { IntegrationAnswer, IntegrationsView } from '../../../shared/connections/view.ts';
+import { handle, handleWithCaller } from '../../core/bridge/handle.ts';
+import { broadcastAll } from '../../core/bridge/push.ts';
+import { clearConnected } from './connected-set.ts';
+import { cancelGithubConnect, connectGithub, disconnectGithub } from './github/connection.ts';
+import { isAddress } from './google/accounts.ts';
+import {
+  checkGoogleConnection,
+  connectCalendar,
+  disconnectCalendar,
+  forgetCalendarStatus,
+  pageCalendarStatus,
+} from './google/connecting.ts';
+import { forgetObsidianVault, obsidianVault, pickObsidianVault } from './obsidian/vault.ts';
+import {
+  cancelServiceWatches,
+  connectService,
+  connectServiceKey,
+  disconnectService,
+} from './status/service-connect.ts';
+import { calendarStatus, readCalendarStatus } from './status/status.ts';
+import { buildView } from './view.ts';
+
+async function announceConnections(): Promise<void> {
+  broadcastAll('integrations:changed', buildView(await calendarStatus()));
+}
+
+const onChange = () => void announceConnections();
+
+async function withView<Result extends OkResult>(
+  action: Result | Promise<Result>,
+): Promise<Result & { view: IntegrationsView }> {
+  const result = await action;
+  // Not a read that began before the action.
+  return { ...result, view: buildView(await readCalendarStatus()) };
+}
+
+async function startGithub(): Promise<OkResult> {
+  // It brings the client id.
+  buildView(await calendarStatus());
+  const { error, pending } = await connectGithub(onChange);
+  const next = pending ? `Enter ${pending.userCode} on the GitHub page that just opened.` : '';
+  return { ok: !error, message: error ?? next };
+}
+
+function connect(
+  id: string,
+  { chooseAccount, addAccount, shop }: UnknownRecord,
+  caller: AppWindow | undefined,
+): OkResult | Promise<OkResult> {
+  if (id === 'github') return startGithub();
+  if (id.startsWith('google:') || isGoogleProduct(id)) {
+    const products = id.replace('google:', '').split(',').filter(isGoogleProduct);
+    if (products.length === 0) return { ok: false, message: 'Tick at least one Google product.' };
+    const choices = { chooseAccount: chooseAccount === true, addAccount: addAccount === true };
+    return connectCalendar(onChange, products.join(','), choices);
+  }
+  if (!isLiveService(id))
+    return {
+      ok: false,
+      message: 'There is nothing to connect for that. The agent uses it in your own browser or app.',
+    };
+  if (isLocalService(id)) return pickObsidianVault(caller);
+  if (!isConnectorService(id)) return { ok: false, message: `"${id}" is not something Dorvane can connect.` };
+  const { how, label } = SERVICES[id];
+  if (how === 'key') return { ok: false, message: `${label} is connected by pasting a key.` };
+  return connectService(id, onChange, { shop: asString(shop) || undefined });
+}
+
+function connectKey(id: string, key: string): OkResult | Promise<OkResult> {
+  if (isConnectorService(id) && isLiveService(id) && SERVICES[id].how === 'key')
+    return connectServiceKey(id, key);
+  return { ok: false, message: `"${id}" is not connected with a key.` };
+}
+
+function disconnect(id: string, { account }: UnknownRecord): OkResult | Promise<OkResult> {
+  const address = asTrimmed(account);
+  if (id === 'google' || isGoogleProduct(id))
+    return disconnectCalendar(isAddress(address) ? address : undefined);
+  if (id === 'github') return disconnectGithub();
+  if (isLocalService(id)) return forgetObsidianVault();
+  if (isConnectorService(id)) return disconnectService(id);
+  return { ok: false, message: `"${id}" is not connected.` };
+}
+
+/** The user signed out, or deleted the account. */
+export function forgetIntegrations(): void {
+  cancelServiceWatches();
+  forgetCalendarStatus();
+  disconnectGithub();
+  clearConnected();
+  // The vault belongs to this computer, so it is put back.
+  obsidianVault();
+  onChange();
+}
+
+export function registerIntegrationIpc(): void {
+  handle('integrations:status', async () => buildView(await pageCalendarStatus()));
+  handleWithCaller('integrations:connect', (caller, id, options): Promise<IntegrationAnswer> =>
+    withView(connect(asString(id), asRecord(options), caller)),
+  );
+  handle('integrations:key', (id, key) => withView(connectKey(asString(id), asString(key))));
+  handle('integrations:disconnect', (id, options) => withView(disconnect(asString(id), asRecord(options))));
+  handle('integrations:check', () => withView(checkGoogleConnection()));
+  handle('integrations:cancel', async () => {
+    cancelGithubConnect();
+    cancelServiceWatches();
+    return buildView(await calendarStatus());
+  });
+}

@@ -1,0 +1,65 @@
+// The folder of notes that the user chose as their Obsidian vault. It belongs to this computer, not to the account.
+import { existsSync, rmSync, statSync } from 'node:fs';
+import { basename, isAbsolute, join } from 'node:path';
+import { platform } from '../../../../platform/current.ts';
+import type { AppWindow } from '../../../../platform/windows.ts';
+import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
+import { asString, isRecord } from '../../../../shared/basics/records.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { setConnected } from '../connected-set.ts';
+
+const vaultFile = () => dataPath('obsidian.json');
+
+function isFolder(path: string): boolean {
+  return statSync(path, { throwIfNoEntry: false })?.isDirectory() ?? false;
+}
+
+/** Read afresh each time: the folder may have been moved or deleted. */
+export function obsidianVault(): string | null {
+  const stored = readJsonFile(vaultFile(), isRecord);
+  const path = stored.state === 'ok' ? asString(stored.value.vault) : '';
+  const vault = isAbsolute(path) && isFolder(path) ? path : null;
+  setConnected('obsidian', vault !== null);
+  return vault;
+}
+
+export function obsidianVaultName(vault = obsidianVault()): string | null {
+  return vault && basename(vault);
+}
+
+export async function pickObsidianVault(parent?: AppWindow): Promise<OkResult> {
+  const title = 'Choose your Obsidian vault';
+  const [vault] = await platform().dialogs.open({ title, pick: 'folder', parent });
+  if (!vault) return { ok: false, message: 'No folder was chosen.' };
+  if (!isFolder(vault)) return { ok: false, message: 'That is not a folder Dorvane can open.' };
+  try {
+    writeStoredJson(vaultFile(), { vault }, { indent: 2 });
+  } catch (error) {
+    return { ok: false, message: `Dorvane could not remember the folder: ${errorMessage(error)}` };
+  }
+  setConnected('obsidian', true);
+  const name = basename(vault);
+  return {
+    ok: true,
+    message: existsSync(join(vault, '.obsidian'))
+      ? `Obsidian vault "${name}" is connected.`
+      : `"${name}" is connected. It has no .obsidian folder, so it may not be a vault — it still works as a folder of notes.`,
+  };
+}
+
+export function forgetObsidianVault(): OkResult {
+  const wasChosen = obsidianVault() !== null;
+  try {
+    rmSync(vaultFile(), { force: true });
+  } catch (error) {
+    return { ok: false, message: `Dorvane could not forget the folder: ${errorMessage(error)}` };
+  }
+  setConnected('obsidian', false);
+  return {
+    ok: true,
+    message: wasChosen
+      ? 'Obsidian is disconnected. Your notes are untouched.'
+      : 'Obsidian was not connected.',
+  };
+}

@@ -1,0 +1,27 @@
+// The row of Settings that tells what is connected and leads to the Integrations page.
+import { connectedSummary } from '../../../shared/connections/cards.ts';
+import { LinkButton } from '../../kit/controls/button.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
+import { useIntegrationsView } from './use-integrations-view.ts';
+
+export function ConnectedServicesRow() {
+  const t = useTranslate();
+  const { view } = useIntegrationsView();
+  const summary = view?.signedIn ? connectedSummary(view) : null;
+  const line = !view
+    ? t('Checking what is connected…')
+    : summary
+      ? t(summary.text, summary.values)
+      : t('Sign in to connect services.');
+  const note = t(
+    'Google, Slack and Notion are managed on the Integrations page. Everything else needs no connection — the agent uses your own apps and browser.',
+  );
+  return (
+    <SettingsRow
+      title="Connected services"
+      description={`${line} ${note}`}
+      control={<LinkButton href="#/integrations">{t('Open Integrations')}</LinkButton>}
+    />
+  );
+}

@@ -1,0 +1,36 @@
+// Connecting Google and the other services that the agent can use.
+import type { IntegrationsView } from '../../../../shared/connections/view.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { ConnectedServicesList } from '../../integrations/connected-services-list.tsx';
+import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
+import styles from './steps.module.css';
+
+const CONNECTED_MS = 1400;
+
+/** A folder of notes is no service, so it neither counts nor holds the step up. */
+function allConnected({ calendar, services }: IntegrationsView): boolean {
+  const offered = [calendar, ...services.filter(({ how }) => how !== 'folder')].filter(
+    ({ available }) => available,
+  );
+  return offered.length > 0 && offered.every(({ connected }) => connected);
+}
+
+export function ConnectionsStep({ texts: { permissions: texts }, onDone }: StepProps) {
+  const { data: view } = useBridgeData(() => dorvane.integrations.status(), {
+    follow: dorvane.integrations.onChanged,
+    onFocus: true,
+  });
+  const isDone = view !== undefined && allConnected(view);
+  useSignalAfter(isDone, CONNECTED_MS, onDone);
+  return (
+    <>
+      <StepHeading title={texts.title} lede={texts.lede} />
+      <div className={styles.panel}>
+        <ConnectedServicesList />
+      </div>
+      {isDone && <DoneLine>{texts.allDone}</DoneLine>}
+    </>
+  );
+}
