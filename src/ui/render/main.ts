@@ -1,9 +1,13 @@
 // The video page, which is only ever hidden: it draws the frames of a video, or encodes them.
 import { startEncodeRole } from './encode/encode-role.ts';
 import { renderRole } from './render-role.ts';
+import { footageSource } from './sources/footage.ts';
 import { registerFrameSource } from './sources/registry.ts';
+import { storyboardSource } from './sources/storyboard.ts';
 import { testCard } from './sources/test-card.ts';
 
+registerFrameSource('storyboard', storyboardSource);
+registerFrameSource('footage', footageSource);
 registerFrameSource('testcard', testCard);
 
 const role = new URLSearchParams(location.search).get('role') ?? 'render';

@@ -1,5 +1,5 @@
 // Videos from the real drawing and encoding pages, judged by ffmpeg.
-import { existsSync, readdirSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import {
   activeRenders,
@@ -12,6 +12,7 @@ import { grantMedia } from '../../../src/main/studio/video-render/media/grants.t
 import { setPlatform } from '../../../src/platform/current.ts';
 import type { Platform } from '../../../src/platform/platform.ts';
 import type { Studio } from '../../../src/platform/studio.ts';
+import { recordFrameToSource, resolveEdl } from '../../../src/shared/video/footage/resolve-edl.ts';
 import { peakOf } from '../../../src/ui/render/sound/filters.ts';
 import { startChromiumHost } from '../../support/e2e/hosts.ts';
 import { processesUsing } from '../../support/e2e/processes.ts';
@@ -24,6 +25,7 @@ import {
   probe,
   toneLevel,
 } from '../../support/video/ffmpeg.ts';
+import { makeRecording } from '../../support/video/recording.ts';
 import { RawPainter } from '../../support/video/raw-painter.ts';
 
 const test = base.extend<{ host: Platform; folder: string }>({
@@ -144,6 +146,104 @@ test('effects, voices, music and recordings are heard where they belong', async 
   const loudest = (from: number, to: number) => peakOf(heard.subarray(from * 48_000, to * 48_000));
   expect(loudest(2, 2.05)).toBeGreaterThan(2 * loudest(1.9, 1.98));
   expect(peakOf(heard)).toBeLessThan(1);
+});
+
+/** An export of a recording that is cut and captioned, and the source frame that each of its frames should show. */
+function footageExport(file: string, fps: number, seconds: number, ranges: [from: number, to: number][]) {
+  const { width, height } = CARD;
+  const words = ['Speak', 'and', 'see'].map((w, i) => ({ i, w, s: i * 400, e: i * 400 + 300 }));
+  const resolved = resolveEdl(
+    {
+      sources: [{ id: 'v1', width, height }],
+      ranges: ranges.map(([from, to]) => ({ sourceId: 'v1', inMs: from * 1000, outMs: to * 1000 })),
+      cuts: [],
+      reframe: { mode: 'fill', x: 0.5, y: 0.5 },
+      output: { width, height, fps: 30 },
+      captions: { enabled: true, lang: 'en' },
+      overlays: [],
+      audio: { music: null },
+    },
+    { v1: words },
+  );
+  const url = grantMedia(file);
+  const payload = {
+    resolved,
+    sources: [{ id: 'v1', url, name: path.basename(file), width, height, fps }],
+    style: { preset: 'clean_product', mode: 'light', seed: null },
+    lang: 'en',
+    dir: 'ltr',
+    captions: { enabled: true },
+    reframeMode: 'fill',
+    name: 'An edit',
+    format: `${width}x${height}`,
+  };
+  const segments = resolved.segments.map(({ recStartMs, inMs, outMs }) => ({
+    key: 'v1',
+    at: recStartMs / 1000,
+    from: inMs / 1000,
+    to: outMs / 1000,
+  }));
+  const request: ExportRequest = {
+    ...CARD,
+    kind: 'footage',
+    payload,
+    outPath: path.join(path.dirname(file), 'edit.mp4'),
+    grants: [url],
+    audio: { sources: [{ key: 'v1', path: file }], segments },
+  };
+  const frames = upTo(resolved.totalFrames).map((frame) => {
+    const { sourceMs = 0 } = recordFrameToSource(resolved.segments, frame, 30) ?? {};
+    return Math.floor(((sourceMs + 0.5) * fps) / 1000);
+  });
+  return { request, frames: frames.filter((frame) => frame < seconds * fps) };
+}
+
+test('a recording is cut to its exact frames, upright and with its sound in step', async ({
+  host,
+  folder,
+}) => {
+  const { width, height } = CARD;
+  mkdirSync(folder, { recursive: true });
+  const turned = path.join(folder, 'phone.mp4');
+  makeRecording(turned, { frames: 150, fps: 25, width, height, isTurned: true });
+  const cut = footageExport(turned, 25, 6, [
+    [0.5, 1.5],
+    [4, 6],
+    [2, 2.5],
+  ]);
+  const edited = await runExport(cut.request);
+  expect(edited.error).toBeUndefined();
+  expect(cardNumbers(edited.outputPath ?? '')).toEqual(cut.frames);
+  // The recording beeps in the first half of each of its seconds.
+  const heard = decodeSound(edited.outputPath ?? '');
+  const beepAt = (from: number, to: number) => toneLevel(heard, 900, from + 0.03, to - 0.03) > -20;
+  expect([0, 0.5, 1, 1.5, 2, 2.5, 3].map((at) => beepAt(at, at + 0.5))).toEqual([
+    false,
+    true,
+    true,
+    false,
+    true,
+    false,
+    true,
+  ]);
+
+  const webm = path.join(folder, 'screen.webm');
+  makeRecording(webm, { frames: 60, fps: 30, width, height, codec: ['-c:v', 'libvpx'], isSilent: true });
+  const sought = footageExport(webm, 30, 2, [
+    [1, 1.5],
+    [0, 0.5],
+  ]);
+  const fromWebm = await runExport(sought.request);
+  expect([fromWebm.error, fromWebm.stats.audio?.voiceSec]).toEqual([undefined, 0]);
+  expect(cardNumbers(fromWebm.outputPath ?? '')).toEqual(sought.frames);
+
+  // Its sound cannot be read, so the video is not passed off as a silent one.
+  const damaged = path.join(folder, 'damaged.mp4');
+  writeFileSync(damaged, 'not a recording');
+  const audio = { sources: [{ key: 'v1', path: damaged }], segments: [{ key: 'v1', at: 0, from: 0, to: 1 }] };
+  const failed = await runExport(card(folder, 10, { audio }));
+  expect(failed.error).toContain('the sound of damaged.mp4 could not be read');
+  expect(host.windows.all()).toEqual([]);
 });
 
 test('a stop, a lost page and a quit each leave nothing behind', async ({ host, folder }) => {

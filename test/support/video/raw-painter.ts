@@ -7,7 +7,7 @@ import { FakePainter } from '../fake-host/fake-studio.ts';
 const CELLS = 12;
 
 /** Blue, green, red and alpha of a grey picture that shows the frame's number. */
-function rawFrame(frame: number, width: number, height: number): Buffer {
+export function rawFrame(frame: number, width: number, height: number): Buffer {
   const whole = height + MARKER_ROWS;
   const pixels = Buffer.alloc(width * whole * 4, 128);
   const fill = (left: number, top: number, right: number, bottom: number, colour: readonly number[]) => {

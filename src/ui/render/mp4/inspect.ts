@@ -71,7 +71,7 @@ function bodyOf(view: DataView, { body, end }: Mp4Box): Uint8Array<ArrayBuffer> 
 }
 
 /** The codec string that an AVC configuration record stands for. */
-function avcCodec(record: Uint8Array): string {
+export function avcCodec(record: Uint8Array): string {
   const digits = Array.from(record.subarray(1, 4), (byte) =>
     byte.toString(16).toUpperCase().padStart(2, '0'),
   );

@@ -1,0 +1,139 @@
+// Shows spoken words over a video, one line at a time, and marks the word that is being spoken. What it shows depends
+// on the time alone, so frames may be drawn in any order.
+import { clamp } from '../../../shared/basics/numbers.ts';
+import { captionVars, type CaptionTheme } from '../../../shared/video/captions/theme.ts';
+import type { CaptionCue } from '../../../shared/video/footage/caption-lines.ts';
+import { CAPTION_CSS, CAPTION_STYLES_ID } from './caption-styles.ts';
+
+const LINE_IN_MS = 160;
+const WORD_POP_MS = 110;
+const RISE_SHARE = 0.35;
+const WAITING_OPACITY = '0.55';
+const LEAST_CHIP = 0.6;
+const WORD_SWELL = 0.04;
+const BACK = 1.70158;
+
+interface BuiltLine {
+  line: HTMLElement;
+  words: { box: HTMLElement; chip: HTMLElement; text: HTMLElement }[];
+}
+
+const easeOutCubic = (share: number) => 1 - (1 - share) ** 3;
+const easeOutBack = (share: number) => 1 + (BACK + 1) * (share - 1) ** 3 + BACK * (share - 1) ** 2;
+
+function addStyles(): void {
+  if (document.getElementById(CAPTION_STYLES_ID)) return;
+  const style = document.createElement('style');
+  style.id = CAPTION_STYLES_ID;
+  style.textContent = CAPTION_CSS;
+  document.head.append(style);
+}
+
+function element(tag: string, className: string, parent: HTMLElement): HTMLElement {
+  const made = document.createElement(tag);
+  made.className = className;
+  parent.append(made);
+  return made;
+}
+
+export class CaptionLayer {
+  readonly el: HTMLElement;
+  #theme: CaptionTheme;
+  #lines: readonly CaptionCue[] = [];
+  #shown = -1;
+  #built: BuiltLine | undefined;
+
+  constructor(host: HTMLElement, theme: CaptionTheme) {
+    addStyles();
+    this.el = element('div', 'fx-cap', host);
+    this.#theme = theme;
+    this.applyTheme(theme);
+  }
+
+  applyTheme(theme: CaptionTheme): void {
+    this.#theme = theme;
+    for (const [name, value] of Object.entries(captionVars(theme))) this.el.style.setProperty(name, value);
+    this.el.dataset.style = theme.style;
+    this.el.dir = theme.dir;
+    this.el.lang = theme.lang;
+    this.#shown = -1;
+  }
+
+  setLines(lines: readonly CaptionCue[]): void {
+    this.#lines = lines;
+    this.#shown = -1;
+  }
+
+  /** The line on screen at a time, or -1. */
+  lineAt(ms: number): number {
+    let [low, high] = [0, this.#lines.length - 1];
+    while (low <= high) {
+      const middle = (low + high) >> 1;
+      const { startMs = 0, endMs = 0 } = this.#lines[middle] ?? {};
+      if (ms < startMs) high = middle - 1;
+      else if (ms >= endMs) low = middle + 1;
+      else return middle;
+    }
+    return -1;
+  }
+
+  setTime(ms: number): void {
+    const index = this.lineAt(ms);
+    const cue = this.#lines[index];
+    if (index !== this.#shown || !cue) {
+      this.#built?.line.remove();
+      this.#built = cue && this.#build(cue);
+      this.#shown = index;
+    }
+    if (!cue || !this.#built) return;
+    this.#poseLine(this.#built.line, ms - cue.startMs);
+    this.#poseWords(this.#built, cue, ms);
+  }
+
+  destroy(): void {
+    this.el.remove();
+  }
+
+  #build({ words }: CaptionCue): BuiltLine {
+    const line = element('div', 'fx-cap-line', this.el);
+    line.dataset.pos = this.#theme.position;
+    const text = element('div', 'fx-cap-text', line);
+    const built = words.map((word, index) => {
+      if (index > 0) text.append(' ');
+      const box = element('span', 'fx-cap-w', text);
+      const chip = element('span', 'fx-cap-chip', box);
+      chip.style.opacity = '0';
+      const letters = element('i', '', box);
+      letters.textContent = word.text;
+      return { box, chip, text: letters };
+    });
+    return { line, words: built };
+  }
+
+  #poseLine({ style }: HTMLElement, sinceStart: number): void {
+    const share = easeOutCubic(clamp(sinceStart / LINE_IN_MS, 0, 1));
+    const drop = ((1 - share) * RISE_SHARE * this.#theme.font.sizePx).toFixed(2);
+    const middle = this.#theme.position === 'center' ? ' translateY(-50%)' : '';
+    style.transform = `translateY(${drop}px)${middle}`;
+    style.opacity = share.toFixed(3);
+  }
+
+  #poseWords({ words }: BuiltLine, cue: CaptionCue, ms: number): void {
+    const active = cue.words.findLastIndex(({ s }) => s <= ms);
+    const isKaraoke = this.#theme.style === 'karaoke';
+    words.forEach(({ box, chip, text }, index) => {
+      const isActive = index === active;
+      const share = clamp((ms - (cue.words[index]?.s ?? 0)) / WORD_POP_MS, 0, 1);
+      box.classList.toggle('on', isActive);
+      if (isKaraoke) {
+        const scale = isActive ? LEAST_CHIP + (1 - LEAST_CHIP) * easeOutBack(share) : LEAST_CHIP;
+        chip.style.opacity = isActive ? '1' : '0';
+        chip.style.transform = `scale(${scale.toFixed(3)})`;
+        text.style.opacity = '1';
+      } else {
+        box.style.opacity = index <= active ? '1' : WAITING_OPACITY;
+        box.style.transform = isActive ? `scale(${(1 + WORD_SWELL * (1 - share)).toFixed(3)})` : '';
+      }
+    });
+  }
+}

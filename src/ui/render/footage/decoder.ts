@@ -1,0 +1,13 @@
+// What both ways of getting at a recording's frames share.
+import type { Rotation } from './video-track.ts';
+
+export interface FootageDecoder {
+  kind: 'webcodecs' | 'seek';
+  width: number;
+  height: number;
+  /** How far its pictures are to be turned to stand upright. */
+  rotation: Rotation;
+  /** The picture that the recording shows at a time. It stays good until the next call. */
+  frameAt(ms: number): Promise<VideoFrame | HTMLVideoElement>;
+  close(): void;
+}

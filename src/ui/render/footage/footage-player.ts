@@ -1,0 +1,207 @@
+// Draws the frames of an edit of the user's own recordings: the source's picture, then cards, graphics and captions.
+import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
+import { captionTheme } from '../../../shared/video/captions/theme.ts';
+import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
+import { recordFrameToSource } from '../../../shared/video/footage/resolve-edl.ts';
+import type { SourceFacts } from '../sources/registry.ts';
+import { type StageKit, type StagePlayer, type StageTheme, stageKit } from '../sources/stage-kit.ts';
+import { withTimeout } from '../with-timeout.ts';
+import { CaptionLayer } from './caption-layer.ts';
+import type { FootageDecoder } from './decoder.ts';
+import { drawSegmentFrame } from './draw-segment.ts';
+import { openDecoder } from './open-decoder.ts';
+import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
+import { PLAIN_THEME } from './plain-theme.ts';
+
+export const footageLimits = { fontsMs: 12_000, openMs: 45_000, overlayMs: 10_000 };
+
+/** Graphics on a stage of their own. */
+interface Graphics {
+  stage: StagePlayer;
+  errors: SourceFacts['errors'];
+  events: SoundEvent[];
+}
+
+export interface FootageFacts extends SourceFacts {
+  decoders: { id: string; kind: FootageDecoder['kind'] }[];
+}
+
+function layerIn(parent: HTMLElement): HTMLElement {
+  const layer = document.createElement('div');
+  layer.style.cssText = 'position: absolute; inset: 0; overflow: hidden';
+  parent.append(layer);
+  return layer;
+}
+
+export class FootagePlayer {
+  showCaptions = true;
+  preferSoftwareDecode = false;
+  readonly #root: HTMLElement;
+  readonly #canvas = document.createElement('canvas');
+  readonly #brush: CanvasRenderingContext2D;
+  readonly #cardBox: HTMLElement;
+  readonly #overlayBox: HTMLElement;
+  readonly #decoders = new Map<string, FootageDecoder>();
+  #overlays: StagePlayer | undefined;
+  #cards: StagePlayer | undefined;
+  #cardSpans: readonly ResolvedOverlay[] = [];
+  #captions: CaptionLayer | undefined;
+  #payload: FootagePayload | undefined;
+  #theme: StageTheme = PLAIN_THEME;
+
+  constructor(container: HTMLElement, width: number, height: number) {
+    this.#root = layerIn(container);
+    Object.assign(this.#root.style, { width: `${width}px`, height: `${height}px`, background: 'black' });
+    Object.assign(this.#canvas, { width, height });
+    this.#canvas.style.cssText = 'position: absolute; inset: 0; width: 100%; height: 100%';
+    this.#root.append(this.#canvas);
+    this.#cardBox = layerIn(this.#root);
+    this.#cardBox.style.visibility = 'hidden';
+    this.#overlayBox = layerIn(this.#root);
+    const brush = this.#canvas.getContext('2d', { alpha: false });
+    if (!brush) throw new Error('the page has no canvas to draw on');
+    brush.imageSmoothingQuality = 'high';
+    this.#brush = brush;
+  }
+
+  async load(payload: FootagePayload): Promise<FootageFacts> {
+    this.#payload = payload;
+    const kit = stageKit.current;
+    const { style, lang, dir, resolved } = payload;
+    this.#theme = kit?.buildTheme(style, { lang, dir }, null) ?? { ...PLAIN_THEME, lang };
+    const fonts = await this.#loadFonts(kit);
+    await this.#openSources(payload);
+
+    this.#cardSpans = resolved.overlays.filter(({ mode }) => mode === 'card');
+    const others = resolved.overlays.filter(({ mode }) => mode !== 'card');
+    this.#overlays?.destroy();
+    this.#cards?.destroy();
+    const overlays = await this.#loadGraphics(kit, others, {
+      box: this.#overlayBox,
+      prefix: 'fx-o',
+      transparent: true,
+      late: 'the graphics over the video did not load',
+    });
+    const cards = await this.#loadGraphics(kit, this.#cardSpans, {
+      box: this.#cardBox,
+      prefix: 'fx-c',
+      transparent: false,
+      late: 'the full-frame cards did not load',
+    });
+    this.#overlays = overlays?.stage;
+    this.#cards = cards?.stage;
+    this.#loadCaptions(payload);
+    // The graphics may use faces that nothing had asked for before.
+    await this.#loadFonts(kit);
+
+    const graphics = [overlays, cards].filter((made) => made !== undefined);
+    return {
+      totalFrames: resolved.totalFrames,
+      events: graphics.flatMap(({ events }) => events).toSorted((a, b) => a.f - b.f),
+      errors: graphics.flatMap(({ errors }) => errors),
+      fontsMs: fonts.ms,
+      missingFonts: fonts.missing,
+      decoders: Array.from(this.#decoders, ([id, { kind }]) => ({ id, kind })),
+    };
+  }
+
+  async frame(frame: number): Promise<void> {
+    if (!this.#payload) throw new Error('not loaded');
+    const { resolved } = this.#payload;
+    const drawn = Math.min(Math.max(0, frame), resolved.totalFrames - 1);
+    await this.#drawSource(this.#payload, drawn);
+
+    const hasCard = this.#cardSpans.some(
+      ({ startFrame, frames }) => startFrame <= frame && frame < startFrame + frames,
+    );
+    this.#cardBox.style.visibility = hasCard ? 'visible' : 'hidden';
+    await pose(this.#cards, frame, `a full-frame card did not get ready for frame ${frame}`);
+    await pose(this.#overlays, frame, `a graphic over the video did not get ready for frame ${frame}`);
+    if (!this.#captions) return;
+    this.#captions.el.style.display = this.showCaptions ? '' : 'none';
+    this.#captions.setTime((frame * 1000) / resolved.fps);
+  }
+
+  /** Scales the picture into a box. Returns by how much. */
+  fit(width: number, height: number): number {
+    const scale = Math.min(width / this.#canvas.width, height / this.#canvas.height);
+    Object.assign(this.#root.style, { transformOrigin: '0 0', transform: `scale(${scale})` });
+    return scale;
+  }
+
+  destroy(): void {
+    for (const decoder of this.#decoders.values()) decoder.close();
+    this.#decoders.clear();
+    this.#overlays?.destroy();
+    this.#cards?.destroy();
+    this.#captions?.destroy();
+    this.#root.remove();
+    this.#payload = undefined;
+  }
+
+  async #loadFonts(kit: StageKit | undefined): Promise<{ missing: string[]; ms: number }> {
+    const { fontsMs: limit } = footageLimits;
+    try {
+      const fonts = kit?.loadFonts(this.#theme);
+      return fonts ? await withTimeout(fonts, limit, 'late') : { missing: [], ms: 0 };
+    } catch {
+      return { missing: ['(fonts did not finish loading)'], ms: limit };
+    }
+  }
+
+  async #openSources({ sources, resolved }: FootagePayload): Promise<void> {
+    for (const { id, url, name, fps } of sources) {
+      const isUsed = resolved.segments.some(({ sourceId }) => sourceId === id);
+      if (!isUsed || this.#decoders.has(id)) continue;
+      const { openMs } = footageLimits;
+      const opened = openDecoder(url, { pathHint: name, fps, preferSoftware: this.preferSoftwareDecode });
+      const late = `the video ${name} took longer than ${openMs / 1000} s to open`;
+      this.#decoders.set(id, await withTimeout(opened, openMs, late));
+    }
+  }
+
+  async #loadGraphics(
+    kit: StageKit | undefined,
+    overlays: readonly ResolvedOverlay[],
+    {
+      box,
+      prefix,
+      transparent,
+      late,
+    }: { box: HTMLElement; prefix: string; transparent: boolean; late: string },
+  ): Promise<Graphics | undefined> {
+    if (!kit || !this.#payload || overlays.length === 0) return undefined;
+    const { project, timeline } = overlayStoryboard(this.#payload, overlays, prefix);
+    const stage = kit.newPlayer(box, { transparent });
+    await withTimeout(stage.load(project, timeline, this.#theme), footageLimits.overlayMs, late);
+    return { stage, errors: stage.errors(), events: stage.events() };
+  }
+
+  #loadCaptions({ captions, resolved }: FootagePayload): void {
+    this.#captions?.destroy();
+    this.#captions = undefined;
+    if (!captions.enabled || resolved.captions.length === 0) return;
+    const { width, height } = this.#canvas;
+    this.#captions = new CaptionLayer(this.#root, captionTheme(this.#theme, { width, height }, captions));
+    this.#captions.setLines(resolved.captions);
+  }
+
+  async #drawSource({ resolved, reframeMode }: FootagePayload, frame: number): Promise<void> {
+    const { width, height } = this.#canvas;
+    const playing = recordFrameToSource(resolved.segments, frame, resolved.fps);
+    const decoder = playing && this.#decoders.get(playing.segment.sourceId);
+    const picture = await decoder?.frameAt(playing?.sourceMs ?? 0);
+    this.#brush.fillStyle = reframeMode === 'fit' ? this.#theme.colors.bg : 'black';
+    this.#brush.fillRect(0, 0, width, height);
+    if (!playing || !decoder || !picture) return;
+    const { crop, dest } = playing.segment;
+    const placed = { x: dest.x * width, y: dest.y * height, w: dest.w * width, h: dest.h * height };
+    drawSegmentFrame(this.#brush, picture, decoder.rotation, crop, placed);
+  }
+}
+
+async function pose(stage: StagePlayer | undefined, frame: number, late: string): Promise<void> {
+  if (!stage) return;
+  stage.setFrame(frame);
+  await withTimeout(stage.prepare(frame), footageLimits.overlayMs, late);
+}

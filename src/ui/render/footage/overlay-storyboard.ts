@@ -1,0 +1,67 @@
+// Graphics over footage are drawn as the scenes of a planned video, each at its own place on the timeline.
+import { fnv1a } from '../../../shared/text/hash.ts';
+import type { ResolvedEdl, ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
+import type { CaptionPrefs } from '../../../shared/video/captions/preferences.ts';
+import type { Reframe } from '../../../shared/video/footage/edl.ts';
+import type { FormatId } from '../../../shared/video/formats.ts';
+import type { VideoProject } from '../../../shared/video/project.ts';
+import { STORYBOARD_VERSION, type StoryboardStyle } from '../../../shared/video/storyboard.ts';
+import type { Timeline } from '../../../shared/video/timeline.ts';
+
+/** What the main process hands over to have an edit of footage drawn. */
+export interface FootagePayload {
+  resolved: ResolvedEdl;
+  sources: { id: string; url: string; name: string; width: number; height: number; fps: number }[];
+  style: Pick<StoryboardStyle, 'preset' | 'mode' | 'seed'>;
+  lang: string;
+  dir: 'ltr' | 'rtl';
+  captions: CaptionPrefs & { enabled: boolean };
+  reframeMode: Reframe['mode'];
+  name: string;
+  format: FormatId;
+  /** False leaves the captions out of the picture. */
+  burnCaptions?: boolean;
+}
+
+const ENTRANCES = ['bottom', 'left', 'right'] as const;
+
+export function overlayStoryboard(
+  { resolved, style, lang, dir, name, format }: FootagePayload,
+  overlays: readonly ResolvedOverlay[],
+  idPrefix: string,
+): { project: VideoProject; timeline: Timeline } {
+  const { fps, width, height, totalFrames, durationMs } = resolved;
+  const project: VideoProject = {
+    id: idPrefix,
+    createdAt: 0,
+    request: '',
+    storyboard: {
+      v: STORYBOARD_VERSION,
+      meta: {
+        title: name,
+        lang,
+        dir,
+        format,
+        target_sec: durationMs / 1000,
+        shape: 'story',
+        arc: '',
+        overflow: 'none',
+      },
+      style: { ...style, energy: 2, alts: [] },
+      scenes: overlays.map(({ id, t, slots }) => ({ id, t, p: 2, slots, src: [] })),
+    },
+    facts: [],
+    assets: [],
+    source: { kind: 'media', digested: false },
+    brand: null,
+    dir: '',
+  };
+  const scenes = overlays.map(({ id, t, variant = '', startFrame, frames }, index) => {
+    // The same look from export to export.
+    const seed = fnv1a(`${idPrefix}:${id}`);
+    const entrance = ENTRANCES[seed % ENTRANCES.length] ?? 'bottom';
+    const variation = { variant, entrance, tint: 0, watermark: 'br' as const, seed };
+    return { id, t, index, start: startFrame, dur: frames, crossIn: 0, variation };
+  });
+  return { project, timeline: { fps, width, height, totalFrames, scenes, notes: [] } };
+}

@@ -1,0 +1,55 @@
+// A planned video as a source of frames.
+import { asRecord, isRecord } from '../../../shared/basics/records.ts';
+import type { VideoProject } from '../../../shared/video/project.ts';
+import type { Timeline } from '../../../shared/video/timeline.ts';
+import type { FrameSource, Placement } from './registry.ts';
+import { type StagePlayer, stageKit, type StageTheme } from './stage-kit.ts';
+
+interface StoryboardPayload {
+  project: VideoProject;
+  timeline: Timeline;
+  theme: StageTheme | null;
+  /** By the id of the asset. The project's own paths lead nowhere from here. */
+  assetUrls: Record<string, string>;
+}
+
+/** The main process made it, so only its presence is in question. */
+function isStoryboard(payload: unknown): payload is StoryboardPayload {
+  const { project, timeline, assetUrls } = asRecord(payload);
+  return isRecord(project) && isRecord(timeline) && isRecord(assetUrls);
+}
+
+export function storyboardSource(payload: unknown, { box }: Placement): FrameSource {
+  let player: StagePlayer | undefined;
+  return {
+    async load() {
+      const kit = stageKit.current;
+      if (!kit || !isStoryboard(payload)) throw new Error('there is no stage for a planned video');
+      const { project, timeline, assetUrls } = payload;
+      const { style, meta } = project.storyboard;
+      const theme = payload.theme ?? kit.buildTheme(style, meta, project.brand);
+      const fonts = await kit.loadFonts(theme);
+      const stage = kit.newPlayer(box, { assetUrl: (id) => assetUrls[id] ?? null });
+      player = stage;
+      await stage.load(project, timeline, theme);
+      // Faces that the scenes were the first to use.
+      await kit.loadFonts(theme);
+      return {
+        totalFrames: stage.totalFrames(),
+        events: stage.events(),
+        errors: stage.errors(),
+        fontsMs: fonts.ms,
+        missingFonts: fonts.missing,
+      };
+    },
+    async frame(frame) {
+      if (!player) throw new Error('not loaded');
+      player.setFrame(frame);
+      await player.prepare(frame);
+    },
+    destroy() {
+      player?.destroy();
+      player = undefined;
+    },
+  };
+}
