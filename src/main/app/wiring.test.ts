@@ -68,7 +68,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     tools: 'read.*',
     slots: `speechLink voiceWarmUp readAloudVoices readAloudKey activities.speech settingsEffects.speechRate
       settingsEffects.speechVolume earlySetUp.speechStats spokenBranches.readerControl
-      spokenBranches.readAloud`,
+      spokenBranches.readAloud agentVoice`,
   },
   'notes, reminders and alarms': {
     channels: 'notes:* reminders:* alarms:* alarm:*',
@@ -95,7 +95,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'video and footage': {
     channels: 'video:*',
     tools: 'video.make video.edit video.restyle video.export video.status footage.*',
-    slots: 'toolWrapper triageSlots.wholeRequest videoView',
+    slots: 'toolWrapper triageSlots.wholeRequest videoView stageKit',
   },
   'the sound library': { tools: 'sound.*' },
 };

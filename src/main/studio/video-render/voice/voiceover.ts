@@ -1,0 +1,86 @@
+// Speaks the voice-over lines of a storyboard, each into a file of its own.
+import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import path from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import type { Storyboard } from '../../../../shared/video/storyboard.ts';
+import type { VoiceClip } from '../../../../shared/video/timeline.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { agentVoice } from './agent-voice.ts';
+import { wavSeconds } from './wav-seconds.ts';
+import { speakWithWindows } from './windows-voice.ts';
+
+const log = logger('video vo');
+
+export interface SpokenClip extends VoiceClip {
+  engine: 'agent-voice' | 'windows';
+}
+
+export interface VoiceoverOptions {
+  dir: string;
+  signal?: AbortSignal;
+  voice?: string;
+  speed?: number;
+  onProgress?: (done: number, total: number) => void;
+}
+
+class Speaker {
+  readonly #voice: string;
+  readonly #speed: number;
+  readonly #signal: AbortSignal | undefined;
+  /** One failure sends the rest of the lines to the other voice. */
+  #isAgentUsable = true;
+
+  constructor({ voice, speed, signal }: VoiceoverOptions) {
+    const { agentVoiceName, agentVoiceSpeed } = getSettings();
+    this.#voice = voice || agentVoiceName || (agentVoice.current?.defaultVoice ?? '');
+    this.#speed = speed || Number(agentVoiceSpeed) || 1;
+    this.#signal = signal;
+  }
+
+  async speak(line: string, file: string): Promise<SpokenClip | undefined> {
+    const text = agentVoice.current?.spokenForm(line) || line;
+    return (await this.#speakAsAgent(text, file)) ?? this.#speakAsWindows(text, file);
+  }
+
+  async #speakAsAgent(text: string, file: string): Promise<SpokenClip | undefined> {
+    if (!this.#isAgentUsable) return undefined;
+    try {
+      if (!agentVoice.current) throw new Error('there is none');
+      const clip = await agentVoice.current.readerClip(text, this.#voice, this.#speed);
+      const wav = Buffer.from(clip.wav, 'base64');
+      await writeFile(file, wav);
+      return { path: file, durSec: wavSeconds(wav) || clip.seconds, engine: 'agent-voice' };
+    } catch (error) {
+      this.#isAgentUsable = false;
+      log.warn(`agent voice unavailable, trying Windows' voice: ${errorMessage(error)}`);
+      return undefined;
+    }
+  }
+
+  async #speakAsWindows(text: string, file: string): Promise<SpokenClip | undefined> {
+    if (!(await speakWithWindows(text, file, this.#signal))) return undefined;
+    const durSec = wavSeconds(await readFile(file));
+    return durSec > 0 ? { path: file, durSec, engine: 'windows' } : undefined;
+  }
+}
+
+/** The clips by the id of their scene. One that no voice could speak is missing. */
+export async function synthesizeVoiceover(
+  storyboard: Pick<Storyboard, 'scenes'>,
+  options: VoiceoverOptions,
+): Promise<Record<string, SpokenClip>> {
+  const { dir, signal, onProgress } = options;
+  const lines = storyboard.scenes.flatMap(({ id, vo }) => (vo?.trim() ? [{ id, line: vo.trim() }] : []));
+  const speaker = new Speaker(options);
+  const clips = new Map<string, SpokenClip>();
+  await mkdir(dir, { recursive: true });
+  for (const [index, { id, line }] of lines.entries()) {
+    if (signal?.aborted) break;
+    const file = path.join(dir, `vo-${id.replace(/[^A-Za-z0-9_-]/g, '_')}.wav`);
+    const clip = await speaker.speak(line, file);
+    if (clip) clips.set(id, clip);
+    onProgress?.(index + 1, lines.length);
+  }
+  return Object.fromEntries(clips);
+}
