@@ -13,7 +13,7 @@ import { openDecoder } from './open-decoder.ts';
 import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
 import { PLAIN_THEME } from './plain-theme.ts';
 
-export const footageLimits = { fontsMs: 12_000, openMs: 45_000, overlayMs: 10_000 };
+const footageLimits = { fontsMs: 12_000, openMs: 45_000, overlayMs: 10_000 };
 
 /** Graphics on a stage of their own. */
 interface Graphics {

@@ -6,7 +6,7 @@ import { withTimeout } from '../with-timeout.ts';
 import type { FootageDecoder } from './decoder.ts';
 import type { VideoTrackRecord } from './video-track.ts';
 
-export const decodeLimits = {
+const decodeLimits = {
   /** The decoder is silent. */
   stallMs: 8000,
   /** For one frame. */

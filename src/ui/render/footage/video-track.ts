@@ -4,7 +4,7 @@ import { chunkOffsetsIn, expand, runsIn, sampleOffsets, sizesIn, syncSamplesIn }
 import { codecOf } from './codec-string.ts';
 
 /** Times are whole microseconds. */
-export interface VideoSample {
+interface VideoSample {
   offset: number;
   size: number;
   dts: number;
@@ -37,7 +37,7 @@ function timescaleIn(view: DataView, box: Mp4Box | undefined): number {
   return box ? view.getUint32(box.body + (isLong(view, box) ? 20 : 12)) : 0;
 }
 
-export function trackRotation(view: DataView, header: Mp4Box | undefined): Rotation {
+function trackRotation(view: DataView, header: Mp4Box | undefined): Rotation {
   if (!header) return 0;
   const matrix = header.body + (isLong(view, header) ? 52 : 40);
   const [a, b] = [view.getInt32(matrix) / 65_536, view.getInt32(matrix + 4) / 65_536];
