@@ -40,7 +40,8 @@ it('reads when each frame of a recording is shown, whatever order it is stored i
 it('shows a track late that begins with an empty edit', async () => {
   const late = ['-itsoffset', '0.5', ...PICTURE, '-f', 'lavfi', '-i', 'sine=d=2'];
   const track = await trackOf('late.mov', ...late, '-c:v', 'libx264', '-bf', '0', '-fps_mode', 'passthrough');
-  expect(track?.samples[0]?.pts).toBe(500_000);
+  // ffmpeg rounds the delay up to its own clock: ffprobe says the same.
+  expect(track?.samples[0]?.pts).toBe(520_000);
 });
 
 it('names an HEVC codec as the web view does', () => {
