@@ -70,6 +70,7 @@ it.each<[string, UnknownRecord, boolean]>([
   ['shell.run', { command: 'ls', cwd: '~' }, false],
   ['shell.run', { command: 'echo x > a.txt', cwd: '~/acme' }, true],
   ['shell.run', { command: 'echo x > ~/a.txt' }, false],
+  ['shell.run', { command: 'echo x > %HOME%/a.txt', cwd: '~/acme' }, false],
   ['dorvane.automations', { action: 'list' }, false],
   ['job.handoff', { wait: { kind: 'file', path: '~/acme/a.mp4' } }, false],
 ])('lets a named agent whose folder is acme take the step %s %j: %s', (tool, args, allowed) => {

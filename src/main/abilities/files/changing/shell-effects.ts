@@ -1,31 +1,21 @@
 // Holds a shell command to the rules of the file tools, for each file that its text says it would change.
-import { isAbsolute, resolve } from 'node:path';
+import { effectPlace } from '../../../agent/safety/shell/effect-place.ts';
 import { shellFileEffects, type FileEffect } from '../../../agent/safety/shell/file-effects.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { isStrict, refuse, refuseAsWhole, type FileOpOptions } from '../../../core/files/guard.ts';
-import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { confirmationRefusal } from './confirm.ts';
 
 const MAX_EFFECTS = 3;
-const VARIABLE = /\$env:([A-Za-z_]\w*)|%([A-Za-z_]\w*)%/g;
-const STILL_UNKNOWN = /[$%*?]/;
 const VERBS = { delete: 'delete', move: 'move', write: 'write to' };
-
-function expandVariables(target: string): string {
-  return target.replace(VARIABLE, (written, inPowerShell?: string, inCmd?: string) => {
-    const name = inPowerShell ?? inCmd ?? '';
-    return process.env[name] ?? process.env[name.toUpperCase()] ?? written;
-  });
-}
 
 async function vetEffect(
   { action, target, via }: FileEffect,
   cwd: string,
   options?: FileOpOptions,
 ): Promise<ToolResult | null> {
-  const expanded = expandVariables(target);
-  if (!expanded || STILL_UNKNOWN.test(expanded)) {
+  const path = effectPlace(target, cwd);
+  if (!path) {
     return failed(
       fail(
         'USE_FILES_TOOLS',
@@ -33,8 +23,6 @@ async function vetEffect(
       ),
     );
   }
-  const path =
-    isAbsolute(expanded) || expanded.startsWith('~') ? resolvePath(expanded) : resolve(cwd, expanded);
   const reason = (action === 'delete' ? refuseAsWhole : refuse)(path, options);
   if (reason) return failed(reason);
   const detail = `A command would ${VERBS[action]} ${path} (${via}).`;

@@ -1,5 +1,4 @@
 // shell.run: refuses the kinds of command that are known to go wrong here, and runs the rest.
-import { resolve } from 'node:path';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { Guard, Slot } from '../../../../shared/basics/slot.ts';
@@ -11,6 +10,7 @@ import { isFolder } from '../../../core/store/file-facts.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/agent-launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
+import { effectPlace } from '../../safety/shell/effect-place.ts';
 import { shellFileEffects } from '../../safety/shell/file-effects.ts';
 import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
@@ -63,9 +63,7 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
 /** Where the command starts, and the files that its text says it would change. */
 function placesOfCommand({ command, cwd }: UnknownRecord): string[] {
   const folder = resolvePath(str(cwd));
-  const changed = shellFileEffects(str(command)).map(({ target }) =>
-    target.startsWith('~') ? target : resolve(folder, target),
-  );
+  const changed = shellFileEffects(str(command)).flatMap(({ target }) => effectPlace(target, folder) ?? []);
   return [folder, ...changed];
 }
 

@@ -1,0 +1,20 @@
+// Where on the disk the file lies that a shell command would change.
+import { isAbsolute, resolve } from 'node:path';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
+
+const VARIABLE = /\$env:([A-Za-z_]\w*)|%([A-Za-z_]\w*)%/g;
+const STILL_UNKNOWN = /[$%*?]/;
+
+function expandVariables(target: string): string {
+  return target.replace(VARIABLE, (written, inPowerShell?: string, inCmd?: string) => {
+    const name = inPowerShell ?? inCmd ?? '';
+    return process.env[name] ?? process.env[name.toUpperCase()] ?? written;
+  });
+}
+
+/** Null when that cannot be told before the command runs. `folder` is where it starts. */
+export function effectPlace(target: string, folder: string): string | null {
+  const expanded = expandVariables(target);
+  if (!expanded || STILL_UNKNOWN.test(expanded)) return null;
+  return isAbsolute(expanded) || expanded.startsWith('~') ? resolvePath(expanded) : resolve(folder, expanded);
+}
