@@ -1,17 +1,22 @@
-import { existsSync, readFileSync, symlinkSync } from 'node:fs';
-import { expect, it, onTestFinished } from 'vitest';
+import { existsSync, readFileSync, realpathSync, symlinkSync } from 'node:fs';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { callFileTool, inHome, putFile } from '../../../../test/support/agent/files.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { searchContent } from '../../abilities/files/browsing/search.ts';
 import { guardFolder, refuse } from './guard.ts';
 
-useFakeHost();
+const host = useFakeHost();
 
 it.each([
   ['c:/WINDOWS/notepad.exe', 'part of Windows', true],
   ['\\\\?\\C:\\Windows. ', 'part of Windows', true],
   ['/proc/self/environ', 'part of Linux', true],
+  ['\\\\localhost\\C$\\Windows\\notepad.exe', 'part of Windows', true],
+  ['//127.0.0.1/admin$/notepad.exe', 'part of Windows', true],
+  ['\\\\?\\UNC\\localhost\\c$\\a\\.env', 'environment file', false],
+  ['\\\\.\\PhysicalDrive0', 'a device', true],
+  ['\\\\?\\GLOBALROOT\\Device\\Harddisk0', 'a device', true],
   ['C:\\', 'whole drive', true],
   ['/', 'whole drive', true],
   ['C:\\PROGRA~1\\x', '8.3 name', false],
@@ -31,6 +36,8 @@ it.each([
   'D:\\Windows\\x',
   'C:\\Windows.old\\x',
   'C:\\Users',
+  '\\\\nas\\films\\a.mp4',
+  '\\\\nas\\c\\a.txt',
   'C:\\a\\credentialsmanager.txt',
   '/etcetera/a',
 ])('allows %s', (path) => {
@@ -73,6 +80,29 @@ it('no tool reaches a guarded file, by its name, through "..", or through a link
     '(7 withheld: credential or secret files)',
   );
   expect((await searchContent('~', 'the-secret')).text).toContain('nothing under');
+});
+
+it('what Dorvane runs on is read but never changed, by whatever name', async () => {
+  const settings = putFile(dataPath('settings.json'), '{}');
+  symlinkSync(dataPath(), inHome('data'));
+  expect((await callFileTool('files.read', { path: settings })).ok).toBe(true);
+  for (const path of [settings, '~/data/settings.json', dataPath('new.json'), dataPath('updates/new.exe')]) {
+    const answers = [
+      await callFileTool('files.write', { path, text: '{"agentSecurity":"balanced"}' }),
+      await callFileTool('files.move', { from: putFile('a.json', '{}'), to: path }),
+    ];
+    for (const { text } of answers) expect(text).toContain('that Dorvane itself runs on');
+  }
+  expect((await callFileTool('files.delete', { path: settings })).ok).toBe(false);
+  expect(readFileSync(settings, 'utf8')).toBe('{}');
+});
+
+it("a network path's links are not looked up before the verdict", () => {
+  const lookUp = vi.spyOn(realpathSync, 'native');
+  onTestFinished(() => lookUp.mockRestore());
+  host().app.os = 'win32';
+  expect(refuse('//nas/films/a.mp4')).toBeNull();
+  expect(lookUp.mock.calls.map(([path]) => path)).not.toContain('//nas/films/a.mp4');
 });
 
 it('a guarded file cannot be created through a dangling link, nor carried off with its folder', async () => {

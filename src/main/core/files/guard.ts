@@ -3,9 +3,10 @@ import type { Dirent } from 'node:fs';
 import { isAbsolute, join, resolve } from 'node:path';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
+import { isWindows } from '../machine/os.ts';
 import { FLAGS } from '../machine/flags.ts';
 import { dataPath } from '../store/data-folder.ts';
-import { liesWithin, normalisePath } from './normalise-path.ts';
+import { isNetworkPath, liesWithin, normalisePath } from './normalise-path.ts';
 import { realPath } from './resolve-path.ts';
 import { secretCategory } from './secret-files.ts';
 
@@ -44,8 +45,23 @@ const FORBIDDEN = [
 ];
 /** /proc also shows every process's environment, with the keys in it. */
 const FORBIDDEN_ON_LINUX = splitWords('/bin /boot /dev /etc /lib /lib32 /lib64 /proc /sbin /sys /usr');
+/** What a process was started with, and the accounts' passwords. */
+const SYSTEM_SECRETS =
+  /^\\proc\\[^\\]+\\(?:environ|mem|fd|task|root|cwd|map_files)|^\\etc\\(?:g?shadow|sudoers)|\\system32\\config(?:\\|$)/;
+/** In any folder of Windows, and with any ending. */
+const DEVICE_NAME = /^(?:con|prn|aux|nul|com\d|lpt\d)(?:\.|$)/;
 /** In the data folder: the keys of the model providers, the local API's own secrets, the browser's pairing code. */
-const OWN_SECRETS = ['server.env', 'local-api', 'github.bin', 'browser-bridge-token', 'saved-logins.json'];
+const OWN_SECRETS = [
+  'server.env',
+  'local-api',
+  'github.bin',
+  'browser-bridge-token',
+  'saved-logins.json',
+  'device.json',
+  'browser-pairings.json',
+];
+/** Also there: an update that waits to be installed, which would be run. */
+const OWN_PROGRAMS = ['updates', 'update-rollback'];
 
 const keyOf = (path: string) => normalisePath(path).full;
 const closed = (why: string) => (root: string) => ({ root: keyOf(root), except: [], why });
@@ -56,18 +72,37 @@ const SYSTEM_GUARDS: readonly FolderGuard[] = [
 ];
 
 const registered = new Map<string, FolderGuard[]>();
-let ownGuards: { dataFolder: string; guards: FolderGuard[] } | undefined;
+let ownGuards: { dataFolder: string; spellings: string[]; guards: FolderGuard[] } | undefined;
 
 /** A folder can be named as it is written or by where its links lead. */
-const bothSpellings = (path: string) => [resolve(path), realPath(resolve(path))];
+const bothSpellings = (path: string) => [resolve(path), whereItLeads(resolve(path))];
+
+/** A network path is left as it is written: nothing on it is touched before the verdict. */
+function whereItLeads(path: string): string {
+  return isWindows() && isNetworkPath(path) ? path : realPath(path);
+}
+
+function own(): NonNullable<typeof ownGuards> {
+  const dataFolder = dataPath();
+  if (ownGuards?.dataFolder === dataFolder) return ownGuards;
+  const secrets = OWN_SECRETS.flatMap((name) => bothSpellings(join(dataFolder, name)));
+  const why = "holds Dorvane's own keys and is off limits";
+  const spellings = bothSpellings(dataFolder).map(keyOf);
+  return (ownGuards = { dataFolder, spellings, guards: secrets.map(closed(why)) });
+}
 
 function guards(): FolderGuard[] {
-  const dataFolder = dataPath();
-  if (ownGuards?.dataFolder !== dataFolder) {
-    const secrets = OWN_SECRETS.flatMap((name) => bothSpellings(join(dataFolder, name)));
-    ownGuards = { dataFolder, guards: secrets.map(closed("holds Dorvane's own keys and is off limits")) };
-  }
-  return [...SYSTEM_GUARDS, ...ownGuards.guards, ...[...registered.values()].flat()];
+  return [...SYSTEM_GUARDS, ...own().guards, ...[...registered.values()].flat()];
+}
+
+/** Whoever changes these changes what the agent may do: the settings, the routines, the accounts, the program. */
+function runsDorvane(path: string): boolean {
+  const { full, parts } = normalisePath(path);
+  return own().spellings.some(
+    (folder) =>
+      parts.slice(0, -1).join('\\') === folder ||
+      OWN_PROGRAMS.some((name) => liesWithin(full, `${folder}\\${name}`)),
+  );
 }
 
 export function isStrict({ strict }: FileOpOptions = {}): boolean {
@@ -88,6 +123,7 @@ export function guardFolder(root: string, why: string, except: readonly string[]
 /** What is wrong with a path by its name alone, as the rest of a sentence. */
 function objection(path: string, strict: boolean, folders = guards()): string | null {
   const normal = normalisePath(path);
+  if (normal.device || (isWindows() && DEVICE_NAME.test(normal.base))) return 'is a device, not a file';
   const holds = (folder: string) => liesWithin(normal.full, folder);
   const guard = folders.find(({ root, except }) => holds(root) && !except.some(holds));
   if (guard) return guard.why;
@@ -105,8 +141,15 @@ function objection(path: string, strict: boolean, folders = guards()): string | 
 export function refuse(path: string, options?: FileOpOptions): string | null {
   if (!path) return 'no path given';
   const strict = isStrict(options);
-  const why = objection(path, strict) ?? (isAbsolute(path) ? objection(realPath(path), strict) : null);
+  const why = objection(path, strict) ?? (isAbsolute(path) ? objection(whereItLeads(path), strict) : null);
   return why && `${path} ${why}`;
+}
+
+/** For writing, and for where a file is moved to. */
+export function refuseChange(path: string, options?: FileOpOptions): string | null {
+  const refusal = refuse(path, options);
+  if (refusal || !bothSpellings(path).some(runsDorvane)) return refusal;
+  return `${path} is one of the files that Dorvane itself runs on, which the agent never changes`;
 }
 
 /** For moving and deleting: a guarded folder would travel with the one around it, out from under its guard. */
@@ -114,9 +157,22 @@ export function refuseAsWhole(path: string, options?: FileOpOptions): string | n
   const keys = path ? bothSpellings(path).map(keyOf) : [];
   const holdsGuarded = guards().some(({ root }) => keys.some((key) => liesWithin(root, key)));
   return (
-    refuse(path, options) ??
+    refuseChange(path, options) ??
     (holdsGuarded ? `${path} holds files that are off limits — name something inside it` : null)
   );
+}
+
+/** Whether a file holds keys or passwords, as far as its path tells. The system's own files may be looked at. */
+export function holdsSecrets(path: string): boolean {
+  const named = (spelling: string) => {
+    const normal = normalisePath(spelling);
+    return (
+      secretCategory(normal) !== undefined ||
+      SYSTEM_SECRETS.test(normal.full) ||
+      own().guards.some(({ root }) => liesWithin(normal.full, root))
+    );
+  };
+  return bothSpellings(path).some(named);
 }
 
 /** `refuse` for the entries of one folder, which asks the disk only about the links among them. */

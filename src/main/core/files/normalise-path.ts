@@ -4,6 +4,10 @@ import { trimEndOf } from '../../../shared/text/spacing.ts';
 const DEVICE_UNC_PREFIX = /^\\\\[?.]\\UNC\\/i;
 const DEVICE_PREFIX = /^\\\\[?.]\\/;
 const DRIVE = /^[a-z]:$/i;
+/** `\\.\PhysicalDrive0` and its like: a disk, a pipe or a volume, and no file on a drive. */
+const DEVICE = /^\\\\[?.]\\(?![a-z]:(?:\\|$)|UNC\\)/i;
+/** A Windows computer shares its drives and its system folder with its administrators, itself among them. */
+const ADMIN_SHARE = /^\\\\[^\\]+\\(?:([a-z])|admin)\$(?=\\|$)/i;
 const SHORT_NAME = /^[^.\\]{1,6}~\d{1,3}(?:\.[^.\\]{1,3})?$/;
 
 export interface NormalisedPath {
@@ -16,6 +20,13 @@ export interface NormalisedPath {
   shortened: boolean;
   /** It names an alternate data stream. */
   stream: boolean;
+  /** It names a device and no file. */
+  device: boolean;
+}
+
+/** Merely asking about such a path makes Windows sign in to the computer that it names. */
+export function isNetworkPath(path: string): boolean {
+  return /^\\\\(?![?.]\\(?!UNC\\))/i.test(path.trim().replaceAll('/', '\\'));
 }
 
 function plainSegment(segment: string): string {
@@ -24,11 +35,11 @@ function plainSegment(segment: string): string {
 }
 
 export function normalisePath(text: string): NormalisedPath {
-  const path = text
-    .trim()
-    .replaceAll('/', '\\')
+  const written = text.trim().replaceAll('/', '\\');
+  const path = written
     .replace(DEVICE_UNC_PREFIX, '\\\\')
-    .replace(DEVICE_PREFIX, '');
+    .replace(DEVICE_PREFIX, '')
+    .replace(ADMIN_SHARE, (_share, drive?: string) => (drive ? `${drive}:` : String.raw`c:\windows`));
   const leadingEmpty = path.startsWith('\\\\') ? ['', ''] : path.startsWith('\\') ? [''] : [];
   const segments = path.toLowerCase().split('\\');
   const drive = DRIVE.test(segments[0] ?? '') ? segments.splice(0, 1) : [];
@@ -41,6 +52,7 @@ export function normalisePath(text: string): NormalisedPath {
     base,
     ext: dot > 0 ? base.slice(dot) : '',
     shortened: parts.some((part) => SHORT_NAME.test(part)),
+    device: DEVICE.test(written),
     stream: segments.some((segment) => segment.includes(':')),
   };
 }

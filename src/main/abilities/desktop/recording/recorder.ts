@@ -2,7 +2,7 @@
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { within } from '../../../../shared/basics/time.ts';
-import { refuse } from '../../../core/files/guard.ts';
+import { refuseChange } from '../../../core/files/guard.ts';
 import { createRecordingFile, recordingPath } from './file.ts';
 import { Recording, type RecordingResult } from './recording.ts';
 import { chooseSource } from './source.ts';
@@ -45,7 +45,7 @@ function keepResult(result: RecordingResult): void {
 async function start({ path: requested, app, seconds, audio }: RecordingOptions): Promise<StartResult> {
   if (active && isLive(active.state)) return { ok: false, error: alreadyRunning(active.state) };
   const { path: wanted, renamedFrom } = recordingPath(requested);
-  const refusal = refuse(wanted);
+  const refusal = refuseChange(wanted);
   if (refusal) return { ok: false, error: refusal };
   const source = await chooseSource(app);
   if ('error' in source) return { ok: false, ...source };

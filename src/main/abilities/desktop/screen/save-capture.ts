@@ -4,7 +4,7 @@ import { basename, dirname } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { createUnderFreeName } from '../../files/free-name.ts';
-import { refuse } from '../../../core/files/guard.ts';
+import { refuseChange } from '../../../core/files/guard.ts';
 import { homeFolder, knownFolder } from '../../../core/files/known-folders.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { captureTarget, type CaptureKind } from './capture-paths.ts';
@@ -32,7 +32,7 @@ export async function saveCapture(
   if (!target) return { ok: false, text: `say where to save it, or pass "save": true for the job's folder` };
 
   const wanted = resolvePath(target);
-  const refusal = refuse(wanted);
+  const refusal = refuseChange(wanted);
   if (refusal) return { ok: false, text: refusal };
   try {
     const bytes = Buffer.from(dataUrl.slice(header.length), 'base64');

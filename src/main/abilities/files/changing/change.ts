@@ -8,7 +8,7 @@ import { forgetIndex } from '../chunk-index/cache.ts';
 import { measure, onVetted } from '../operation.ts';
 import {
   isStrict,
-  refuse,
+  refuseChange,
   refuseAsWhole,
   type FileConfirmRequest,
   type FileOpOptions,
@@ -18,7 +18,7 @@ import { confirmationRefusal } from './confirm.ts';
 
 /** The path is vetted again after the answer, which may have taken long enough for a link to appear in it. */
 async function confirmed(request: FileConfirmRequest, options?: FileOpOptions): Promise<ToolResult | null> {
-  const refusal = (await confirmationRefusal(request, options)) ?? refuse(request.path, options);
+  const refusal = (await confirmationRefusal(request, options)) ?? refuseChange(request.path, options);
   return refusal ? failed(refusal) : null;
 }
 
@@ -47,7 +47,7 @@ export async function backUpAndWrite(
 function write(written: string, content: string | Uint8Array, options?: FileOpOptions): Promise<ToolResult> {
   const isText = typeof content === 'string';
   const amount = isText ? `${content.length} characters` : `${content.length.toLocaleString('en-US')} bytes`;
-  return onVetted(written, options, async (path) => {
+  async function replace(path: string): Promise<ToolResult> {
     const detail = `${(await measure(path)) ? 'Overwrite' : 'Create'} ${path} ${isText ? 'with' : '—'} ${amount}.`;
     const declined = await confirmed({ action: 'write', path, detail }, options);
     if (declined) return declined;
@@ -55,7 +55,8 @@ function write(written: string, content: string | Uint8Array, options?: FileOpOp
     const made = await fileAt(path);
     const onDisk = isText && made.file ? ` (${made.file.bytes} bytes on disk)` : '';
     return { ...succeeded(`wrote ${amount} to ${path}${onDisk}.${backup}`), ...made };
-  });
+  }
+  return onVetted(written, options, replace, refuseChange);
 }
 
 export const writeFile: (path: string, text: string, options?: FileOpOptions) => Promise<ToolResult> = write;
@@ -109,7 +110,7 @@ export function moveFile(source: string, destination: string, options?: FileOpOp
   return onVetted(
     source,
     options,
-    (from) => onVetted(destination, options, (to) => move(from, to)),
+    (from) => onVetted(destination, options, (to) => move(from, to), refuseChange),
     refuseAsWhole,
   );
 }

@@ -11,7 +11,7 @@ import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { backUpAndWrite } from '../changing/change.ts';
 import { confirmationRefusal } from '../changing/confirm.ts';
 import { measure, onVetted } from '../operation.ts';
-import { refuse, type FileOpOptions } from '../../../core/files/guard.ts';
+import { refuseChange, type FileOpOptions } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 
 const MAX_BYTES = 40 * 1024 * 1024;
@@ -46,7 +46,7 @@ async function download(url: string, options?: FileOpOptions): Promise<string | 
     return failed(`${url} is not a PDF file (it may be a page that links to one).`);
 
   const path = resolvePath(`~/Downloads/${downloadName(url)}`);
-  const reason = refuse(path, options);
+  const reason = refuseChange(path, options);
   if (reason) return failed(reason);
   // Listing a form and then filling it downloads it twice.
   const isThere = (await measure(path))?.size === size && bytes.equals(await readFile(path));
