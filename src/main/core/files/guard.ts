@@ -6,7 +6,7 @@ import { splitWords } from '../../../shared/text/strings.ts';
 import { isWindows } from '../machine/os.ts';
 import { FLAGS } from '../machine/flags.ts';
 import { dataPath } from '../store/data-folder.ts';
-import { isNetworkPath, liesWithin, normalisePath } from './normalise-path.ts';
+import { liesWithin, normalisePath } from './normalise-path.ts';
 import { realPath } from './resolve-path.ts';
 import { secretCategory } from './secret-files.ts';
 
@@ -75,12 +75,7 @@ const registered = new Map<string, FolderGuard[]>();
 let ownGuards: { dataFolder: string; spellings: string[]; guards: FolderGuard[] } | undefined;
 
 /** A folder can be named as it is written or by where its links lead. */
-const bothSpellings = (path: string) => [resolve(path), whereItLeads(resolve(path))];
-
-/** A network path is left as it is written: nothing on it is touched before the verdict. */
-function whereItLeads(path: string): string {
-  return isWindows() && isNetworkPath(path) ? path : realPath(path);
-}
+const bothSpellings = (path: string) => [resolve(path), realPath(resolve(path))];
 
 function own(): NonNullable<typeof ownGuards> {
   const dataFolder = dataPath();
@@ -141,7 +136,7 @@ function objection(path: string, strict: boolean, folders = guards()): string | 
 export function refuse(path: string, options?: FileOpOptions): string | null {
   if (!path) return 'no path given';
   const strict = isStrict(options);
-  const why = objection(path, strict) ?? (isAbsolute(path) ? objection(whereItLeads(path), strict) : null);
+  const why = objection(path, strict) ?? (isAbsolute(path) ? objection(realPath(path), strict) : null);
   return why && `${path} ${why}`;
 }
 

@@ -24,7 +24,6 @@ export interface NormalisedPath {
   device: boolean;
 }
 
-/** Merely asking about such a path makes Windows sign in to the computer that it names. */
 export function isNetworkPath(path: string): boolean {
   return /^\\\\(?![?.]\\(?!UNC\\))/i.test(path.trim().replaceAll('/', '\\'));
 }

@@ -2,6 +2,8 @@
 import { readlinkSync, realpathSync } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
 import { isOneOf } from '../../../shared/basics/records.ts';
+import { isWindows } from '../machine/os.ts';
+import { isNetworkPath } from './normalise-path.ts';
 import { homeFolder, KNOWN_FOLDERS, knownFolder, remapKnown } from './known-folders.ts';
 
 /** Links that lead to each other are given up on, as the system does. */
@@ -18,8 +20,12 @@ export function resolvePath(text: string): string {
   return remapKnown(resolve(expanded));
 }
 
-/** An absolute path with its links followed, also where its end, or the end of a link, does not exist yet. */
+/**
+ * An absolute path with its links followed, also where its end, or the end of a link, does not exist yet. A network
+ * path is left as it is: merely asking about it makes Windows sign in to the computer that it names.
+ */
 export function realPath(path: string): string {
+  if (isWindows() && isNetworkPath(path)) return path;
   let linksLeft = MAX_LINKS;
   const follow = (current: string): string => {
     const real = attempt(() => realpathSync.native(current));

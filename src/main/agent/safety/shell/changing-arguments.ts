@@ -21,6 +21,11 @@ const anythingBut =
   (pattern: RegExp): Rule =>
   (args) =>
     args.length > 0 && !pattern.test(args.join(' '));
+/** Every argument is known to do no more than shape what is read. */
+const allBut =
+  (known: RegExp): Rule =>
+  (args) =>
+    args.some((arg) => !known.test(arg));
 const hasArguments: Rule = (args) => args.length > 0;
 
 /** What is left of the arguments without the options, and without the values of those that take one. */
@@ -54,15 +59,35 @@ function ipChanges(args: string[]): boolean {
   );
 }
 
+const APT_KNOWN =
+  /^(?!-)|^(?:-[afnqv]+|--(?:installed|upgrad(?:e)?able|all-versions|names-only|full|quiet))$/;
+/** Not -E, which runs what it expands, nor -p, which may fetch. */
+const RPM_KNOWN = /^(?!-)|^(?:-q[acdfilsR]*|--(?:all|list|info|changelog|requires|provides|last))$/;
+
+/** nmcli takes any shortening of its words ("con del"), so those that read are listed. */
+function nmcliChanges(args: string[]): boolean {
+  const options = /^(?:-[tp]|--(?:terse|pretty|active|colors))$/;
+  const takesValue = /^(?:-[fgm]|--(?:fields|get-values|mode))$/;
+  const [object = 'general', verb = 'show', ...rest] = operands(args, takesValue);
+  const known = args.every((arg) => !arg.startsWith('-') || options.test(arg) || takesValue.test(arg));
+  const reads = /^(?:general|connection|con|device|dev|networking|radio)$/.test(object);
+  return !known || !reads || !/^(?:show|status|hostname|connectivity|list)$/.test(verb) || rest.length > 1;
+}
+
+/** With these, systemctl and its like ask another computer, or a container. */
+const ELSEWHERE = /^-[a-zA-Z]*[HM]|^--(?:ho|mac)/;
+
 const systemctlVerbChanges = firstIsNot(/^(?:status|list-units|list-unit-files|is-active|is-enabled|show)$/);
 
 /** Each rule says whether the command changes something. */
 const RULES = new Map<string, Rule>(
   Object.entries<Rule>({
     ipconfig: holds(/[/-](?:release|renew|flushdns|registerdns|setclassid)/i),
-    // Alone, wmic takes its orders from a pipe.
+    // Alone, wmic takes its orders from a pipe; and a format can be a script from anywhere.
     wmic: (args) =>
-      args.length === 0 || holds(/\b(?:call|delete|set|create)\b|[/-](?:output|append|record)\b/i)(args),
+      args.length === 0 ||
+      holds(/\b(?:call|delete|set|create)\b/i)(args) ||
+      allBut(/^(?![/-])|^\/(?:value|all|format:"?(?:csv|list|table|value|htable)"?)$/i)(args),
     reg: firstIsNot(/^query$/i),
     sc: firstIsNot(/^(?:query|queryex|qc|qdescription)$/i),
     winget: firstIsNot(/^(?:list|search|show)$/i),
@@ -78,17 +103,18 @@ const RULES = new Map<string, Rule>(
     printf: holds(/^-v|%n/),
     file: holds(/^-[a-zA-Z]*C|^--co/),
     hostname: (args) => operands(args).length > 0 || holds(/^-[a-z]*[Fb]|^--(?:fi|b)/)(args),
-    apt: (args) => firstIsNot(/^(?:list|show|search|policy)$/)(args) || holds(/^-[oc]|^--(?:opt|conf)/)(args),
+    apt: (args) => firstIsNot(/^(?:list|show|search|policy)$/)(args) || allBut(APT_KNOWN)(args),
     dpkg: holds(/^-(?!(?:[lLsS]|-list|-listfiles|-status|-search)$)/),
-    rpm: holds(/^-(?!q)/),
+    rpm: (args) => firstIsNot(/^-q/)(args) || allBut(RPM_KNOWN)(args),
     flatpak: firstIsNot(/^(?:list|info|search)$/),
     snap: firstIsNot(/^(?:list|info|find)$/),
-    systemctl: (args) => systemctlVerbChanges(args[0] === '--user' ? args.slice(1) : args),
+    systemctl: (args) =>
+      holds(ELSEWHERE)(args) || systemctlVerbChanges(args[0] === '--user' ? args.slice(1) : args),
     gsettings: firstIsNot(/^(?:get|list-keys|list-schemas|list-recursively|range|describe)$/),
     'xdg-mime': firstIsNot(/^query$/),
     timedatectl: anythingBut(/^(?:status|show|list-timezones)$/),
     hostnamectl: anythingBut(/^status$/),
-    nmcli: holds(/\b(?:connect|disconnect|up|down|add|delete|modify|on|off|reload)\b/),
+    nmcli: nmcliChanges,
     ip: ipChanges,
     env: hasArguments,
   }),

@@ -1,7 +1,9 @@
 // Whether a line for the Windows command prompt only reads. cmd.exe knows double quotes only: to it a single quote
 // is a letter like any other, and hides nothing.
+import { repositoryRunsPrograms } from './git-repository.ts';
+import { folderAfter, staysPlain } from './named-places.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
-import { argumentsChange, commandName } from './changing-arguments.ts';
+import { argumentsChange, commandName, type ShellWord } from './changing-arguments.ts';
 import { powershellReadsOnly } from './powershell.ts';
 import { segments } from './segments.ts';
 
@@ -33,7 +35,8 @@ function wrappedPowershell(command: string): string | null {
   return /^(?:"[^"]*"|'[^']*')$/.test(inner) ? inner.slice(1, -1) : inner;
 }
 
-export function commandPromptReadsOnly(written: string): boolean {
+/** `folder` is where the line starts. */
+export function commandPromptReadsOnly(written: string, folder: string): boolean {
   const line = written.replace(QUOTED_OR_HARMLESS, '$1').trim();
   const unquoted = line.replace(QUOTED, '');
   if (RISKY_VARIABLE.test(line) || REDIRECT_OR_ESCAPE.test(unquoted) || /"[^"]*$/.test(unquoted))
@@ -42,17 +45,36 @@ export function commandPromptReadsOnly(written: string): boolean {
   const commands = line.match(SIMPLE_COMMAND) ?? [];
   const inner = wrappedPowershell(line);
   // cmd.exe reads the line first, and PowerShell then drops double quotes from what it is handed.
-  if (inner !== null) return commands.length === 1 && !inner.includes('"') && powershellReadsOnly(inner);
+  if (inner !== null)
+    return commands.length === 1 && !inner.includes('"') && powershellReadsOnly(inner, folder);
 
   // A semicolon separates nothing here, but whoever wrote one meant it to: both readings must be harmless.
   const meant = segments(line);
   const both = [...meant, ...commands].filter((command) => command.trim());
-  return !SUBSTITUTION.test(line) && meant.length > 0 && both.every(commandReads);
+  const moves = both.some((command) => /^\s*(?:cd|chdir)\b/i.test(command));
+  const place = moves ? movedTo(commands, folder) : folder;
+  return (
+    !SUBSTITUTION.test(line) && meant.length > 0 && both.every((command) => commandReads(command, place))
+  );
 }
 
-function commandReads(command: string): boolean {
+/** After a first `cd`, which is where people put it. A later one leaves the place unknown. */
+function movedTo([first = '', ...rest]: string[], folder: string): string | null {
+  if (rest.some((command) => /^\s*(?:cd|chdir)\b/i.test(command))) return null;
+  const { name, args } = wordsOf(first);
+  return folderAfter(name, args, folder);
+}
+
+function wordsOf(command: string): { name: string; args: ShellWord[] } {
   const [, first = '', rest = ''] = /^\s*([^\s(;]*)([^]*)$/.exec(command) ?? [];
   const name = commandName(first);
   const args = (rest.match(WORD) ?? []).map((word) => ({ text: word.replaceAll('"', '') }));
-  return READ_WORDS.includes(name) && !argumentsChange(name, args);
+  return { name, args };
+}
+
+function commandReads(command: string, folder: string | null): boolean {
+  const { name, args } = wordsOf(command);
+  if (name === 'cd' || name === 'chdir') return true;
+  if (!READ_WORDS.includes(name) || argumentsChange(name, args)) return false;
+  return staysPlain(name, args, folder) && !(name === 'git' && repositoryRunsPrograms(folder ?? ''));
 }

@@ -1,5 +1,7 @@
 // Whether a PowerShell command only reads.
 import { argumentsChange, commandName, type ShellWord } from './changing-arguments.ts';
+import { repositoryRunsPrograms } from './git-repository.ts';
+import { staysPlain } from './named-places.ts';
 import {
   CHANGING_VERBS,
   KEYWORDS,
@@ -36,6 +38,10 @@ const FORBIDDEN: readonly RegExp[] = [
   new RegExp(String.raw`\b(?:${NEVER_ALLOWED.join('|')})\b`),
   // A redirect.
   />|<(?!#)/,
+  // Another computer.
+  /\b(?:resolve-dnsname|test-connection|test-netconnection|test-wsman)\b|\s-(?:comp\w*|cn|cim\w*|session\w*|server\w*|uri)\b/,
+  // The content of whatever files come down the pipe.
+  /\b(?:get-childitem|gci|ls|dir|get-item|gi)\b[^;\n]*\|[^;\n]*\b(?:get-content|gc|cat|type|select-string|sls|import-\w+)\b/,
   // The call operator, and dot-sourcing.
   /(?<!&)&(?!&)/,
   /(?:^|[\s;|{(])\. +["$\w\\/.]/,
@@ -65,7 +71,8 @@ const EXPRESSION = /^[$"@[]/;
 const FRAGMENT =
   /^(?:\d(?:[\d.,+*/%\]-]|[kmgtp]b|\$\w+)*|-[\w$,]*|(?:\.[a-z]\w*)+(?:[,+*/[\]\d]|[kmgtp]b|\$\w+)*)$/i;
 
-export function powershellReadsOnly(command: string): boolean {
+/** `folder` is where the command starts. */
+export function powershellReadsOnly(command: string, folder: string): boolean {
   const strings: string[] = [];
   const masked = command.replace(STRING, (text) => `"${strings.push(text) - 1}"`);
   const unclosed = new RegExp(QUOTE).test(command.replace(STRING, ''));
@@ -84,7 +91,9 @@ export function powershellReadsOnly(command: string): boolean {
       .replace(/[({]/g, ' $$;')
       .replace(/[)}]/g, ';'),
   );
-  return statements.every((statement) => statementReads(statement, strings));
+  const moves = /(?:^|[;|\n]\s*)(?:cd|chdir|sl|set-location|pushd)\b/.test(lower);
+  const place = moves ? null : folder;
+  return statements.every((statement) => statementReads(statement, strings, place));
 }
 
 /** Types, methods and cmdlets, wherever they stand. */
@@ -102,19 +111,21 @@ function namesOnlyRead(code: string): boolean {
   );
 }
 
-function statementReads(statement: string, strings: string[]): boolean {
+function statementReads(statement: string, strings: string[], folder: string | null): boolean {
   const rest = statement.replace(LEAD_IN, '').replace(PLAIN_ASSIGNMENT, '');
-  if (rest !== statement) return statementReads(rest, strings);
+  if (rest !== statement) return statementReads(rest, strings, folder);
 
   const [first = '', ...args] = statement.split(/\s+/);
   if (!first || EXPRESSION.test(first) || FRAGMENT.test(first)) return !statement.includes('=');
 
   const command = commandName(first);
+  const words = args.flatMap((arg) => arg.split(',')).map((word) => readWord(word, strings));
+  if (!staysPlain(command, words, folder)) return false;
+  if (command === 'git' && repositoryRunsPrograms(folder ?? '')) return false;
   const verb = /^([a-z]+)-[a-z][a-z\d]*$/.exec(command)?.[1];
   if (verb) return READ_VERBS.includes(verb) || READ_CMDLETS.includes(command);
   // Without .exe, sort is Sort-Object.
   if (first.toLowerCase() === 'sort') return true;
-  const words = args.flatMap((arg) => arg.split(',')).map((word) => readWord(word, strings));
   return READ_WORDS.includes(command) && !argumentsChange(command, words);
 }
 

@@ -2,6 +2,7 @@
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { shellForAgent } from '../../../core/machine/machine.ts';
 import { isWindows } from '../../../core/machine/os.ts';
+import { quietGit } from '../../safety/shell/git-repository.ts';
 import { runPowerShell } from '../../../core/process/powershell.ts';
 import { runProgram, type ProgramResult } from '../../../core/process/run-program.ts';
 import { fail, failed } from '../failure.ts';
@@ -18,11 +19,14 @@ export interface ShellJob {
   cwd: string;
   timeoutMs: number;
   powershell: boolean;
+  /** It was run because it only reads, so git is kept from running anything by itself. */
+  readsOnly?: boolean;
 }
 
 /** A time-out or a cancel ends everything that the command started. Never rejects. */
 export async function runShell(job: ShellJob, signal?: AbortSignal): Promise<ToolResult> {
-  const options = { cwd: job.cwd, timeoutMs: job.timeoutMs, signal, maxChars: MAX_STREAM_CHARS };
+  const env = job.readsOnly ? { ...process.env, ...quietGit() } : undefined;
+  const options = { env, cwd: job.cwd, timeoutMs: job.timeoutMs, signal, maxChars: MAX_STREAM_CHARS };
   const result = await (job.powershell && isWindows()
     ? runPowerShell(job.command, options)
     : runProgram(job.command, [], { ...options, shell: shellForAgent().shell }));

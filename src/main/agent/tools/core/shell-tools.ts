@@ -45,6 +45,7 @@ export const visibleShell = new Slot<{
 async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
   const job: ShellJob = {
     ...shellCall(args),
+    readsOnly: shellCallReadsOnly(args),
     cwd: resolvePath(str(args.cwd)),
     timeoutMs: clamp(num(args.seconds, DEFAULT_SECONDS), 1, MAX_SECONDS) * SECOND_MS,
   };
