@@ -71,8 +71,8 @@ it.each<[string, UnknownRecord, boolean]>([
   ['shell.run', { command: 'echo x > a.txt', cwd: '~/acme' }, true],
   ['shell.run', { command: 'echo x > ~/a.txt' }, false],
   ['shell.run', { command: 'echo x > %HOME%/a.txt', cwd: '~/acme' }, false],
-  ['dorvane.automations', { action: 'list' }, false],
-  ['job.handoff', { wait: { kind: 'file', path: '~/acme/a.mp4' } }, false],
+  ['dorvane.automations', { action: 'list' }, true],
+  ['job.handoff', { wait: { kind: 'file', path: '~/acme/a.mp4' } }, true],
 ])('lets a named agent whose folder is acme take the step %s %j: %s', (tool, args, allowed) => {
   const folder = join(host().app.paths.home, 'acme');
   expect(scopeRefusal(cleanScopes({ folders: ['Acme'] }), [folder], tool, args) === null).toBe(allowed);

@@ -1,6 +1,16 @@
 // The card that waits for the person's yes or no, and the message it shows when a step is about to send one.
 import { asRecord, asString } from '../basics/records.ts';
 
+/** Heads the program's own list of what a card lets run, at the end of its detail. */
+export const LISTED = 'The agent wants to run:';
+
+/** The model's words, and the program's own list after them. */
+export function splitDetail(detail: string): { words: string; listed: string } {
+  const at = detail.indexOf(LISTED);
+  if (at < 0) return { words: detail.trim(), listed: '' };
+  return { words: detail.slice(0, at).trim(), listed: detail.slice(at + LISTED.length).trim() };
+}
+
 export interface SendPreview {
   /** The id of the recognised app, or the empty text. */
   app: string;

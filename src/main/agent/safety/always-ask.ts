@@ -21,7 +21,10 @@ export function mustAskAnyway(text: string): boolean {
 }
 
 export function deletesSomething(tool: string, args: UnknownRecord = {}): boolean {
-  if (DELETING_TOOL.test(tool)) return true;
+  const deletes = factsOf(tool)
+    ?.changes?.(args)
+    .some(({ action }) => action === 'delete');
+  if (deletes || DELETING_TOOL.test(tool)) return true;
   const presses = factsOf(tool)?.sends === 'presses';
   const target = presses ? [args.text, args.role, args.selector, args.name, args.label] : [];
   const words = [isMcpTool(tool) ? mcpWords(tool) : [], [args.action], target];

@@ -106,6 +106,13 @@ function typedPreview(steps: readonly ToolCall[], context: string): SendPreview 
   });
 }
 
+/** The steps that a preview does not show. */
+export function stepsBeside(steps: readonly ToolCall[], { field }: SendPreview): ToolCall[] {
+  const isTyped = factsOf(steps[field.step]?.tool ?? '')?.sends === 'types';
+  const press = isTyped ? steps.findIndex(pressesSend) : -1;
+  return steps.filter((_, at) => at !== field.step && at !== press);
+}
+
 function pressesSend(step: ToolCall): boolean {
   if (step.tool === 'keys.press') return /\benter\b/i.test(wordsOf(step));
   return factsOf(step.tool)?.sends === 'presses' && SEND_WORDS.test(wordsOf(step));

@@ -21,6 +21,16 @@ export interface MessageSends {
   answers?: { to: 'message' | 'thread'; readBy: string };
 }
 
+/** What becomes of one file. Paths are absolute. */
+export interface FileChange {
+  action: 'write' | 'move' | 'delete';
+  path: string;
+  /** Of a move: where to. */
+  to?: string;
+  /** It does not go to the Recycle Bin. */
+  permanent?: boolean;
+}
+
 export interface ToolFacts {
   /**
    * The files and folders of this computer that a call reads, changes or starts in: the arguments that name them, or
@@ -38,6 +48,11 @@ export interface ToolFacts {
    * may press the button or the key that sends it.
    */
   sends: 'none' | 'types' | 'presses' | MessageSends;
+  /**
+   * The files that a call changes, for the card that asks about the call. Once the person has said yes to such a card,
+   * `confirmFile` does not ask about the same changes again.
+   */
+  changes?: (args: UnknownRecord) => readonly FileChange[];
   /** It starts programs, which also lie in the system's own folders. Only a named agent's folders bound its paths. */
   launches?: true;
   /** It shows the conversation that is open: always, or for these values of `action`. */

@@ -126,11 +126,12 @@ export function decideFileChange(
   change: FileChange,
   fileName: string,
   { level, mode, confirmationsSkipped }: ApprovalPolicy,
+  permanent = false,
 ): boolean | { title: string; confirmLabel: string } {
   if (mode === 'ask') return false;
   if (confirmationsSkipped || (!approvalRules(level).cards && change !== 'delete')) return true;
   return {
-    title: `${FILE_CARD_VERBS[change]} ${fileName}?`,
+    title: permanent ? `Delete ${fileName} permanently?` : `${FILE_CARD_VERBS[change]} ${fileName}?`,
     confirmLabel: change === 'write' ? 'Save' : 'Allow',
   };
 }

@@ -17,6 +17,8 @@ export interface FileConfirmRequest {
   path: string;
   /** One sentence that names the operation and its target. */
   detail: string;
+  /** A delete that does not go to the Recycle Bin. */
+  permanent?: boolean;
 }
 
 /** A tool passes its context as it is. */

@@ -3,7 +3,7 @@ import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/r
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { failed } from '../../agent/tools/failure.ts';
-import type { Tool, ToolContext, ToolResult } from '../../agent/tools/tool.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../agent/tools/tool.ts';
 import { type HandoffAnswer, handOffRun, readHandoffWait } from './host/handoff.ts';
 import type { JobHost } from './host/job-host.ts';
 import { oneLine } from './record/text.ts';
@@ -43,9 +43,7 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       verifier: unverified('the job that it makes proves its own milestone later'),
       lane: 'no-screen-in-background',
       paths: ({ wait }) => [asRecord(wait).path],
-      lock: 'none',
-      app: 'scheduler',
-      sends: 'none',
+      ...KEEPS_TO_ITSELF,
       run: async (args, context) => handOff(host(), args, context),
     },
     {
@@ -56,9 +54,7 @@ export function jobTools(host: () => JobHost | undefined): Tool[] {
       verifier: unverified("it changes only Dorvane's own list of automations"),
       lane: 'quiet',
       paths: ({ when }) => [asRecord(when).path],
-      lock: 'none',
-      app: 'scheduler',
-      sends: 'none',
+      ...KEEPS_TO_ITSELF,
       run: async (args, { bounds }) => host()?.automationActions.run(args, bounds) ?? failed(NOT_LOADED),
     },
   ];

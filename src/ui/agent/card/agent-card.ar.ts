@@ -31,6 +31,7 @@ export default {
   'Go ahead': 'تابع',
   Message: 'الرسالة',
   'Everyone who can see your posts': 'كل من يمكنه رؤية منشوراتك',
+  'The agent wants to run:': 'يريد الوكيل أن ينفّذ:',
   'Or say “send it”.': 'أو قل «أرسلها».',
   'Asked because this step looked irreversible, not because the agent offered.':
     'سألناك لأن هذه الخطوة تبدو بلا رجعة، لا لأن الوكيل عرض ذلك.',

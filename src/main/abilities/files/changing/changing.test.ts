@@ -76,6 +76,10 @@ it.each([
   ['echo hi > %OUT_FOLDER%/yes.txt', null],
   ['echo a > yes.txt && echo b > no.txt', 'FAILED [DECLINED]: that was declined'],
   ['echo a > .env', 'environment file'],
+  ['rm yes.txt ~/.ssh/id_rsa', 'credential store'],
+  ['mv yes.txt ~/.ssh/authorized_keys', 'credential store'],
+  ['cp ~/.ssh/id_rsa yes.txt', 'credential store'],
+  ['rm yes.txt', null],
   ['del *.txt', 'cannot be read before it runs'],
   ['echo > a; echo > b; echo > c; echo > d', 'changes 4 files'],
 ])('vets the command %s', async (command, refusal) => {

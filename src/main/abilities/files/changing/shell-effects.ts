@@ -3,30 +3,54 @@ import { effectPlace } from '../../../agent/safety/shell/effect-place.ts';
 import { shellFileEffects, type FileEffect } from '../../../agent/safety/shell/file-effects.ts';
 import { fail, failed } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
-import { isStrict, refuse, refuseAsWhole, type FileOpOptions } from '../../../core/files/guard.ts';
+import {
+  isStrict,
+  refuse,
+  refuseAsWhole,
+  refuseChange,
+  type FileOpOptions,
+} from '../../../core/files/guard.ts';
 import { confirmationRefusal } from './confirm.ts';
 
 const MAX_EFFECTS = 3;
-const VERBS = { delete: 'delete', move: 'move', write: 'write to' };
+const VERBS = { delete: 'permanently delete', move: 'move', write: 'write to' };
+
+function unreadable(via: string): ToolResult {
+  return failed(
+    fail(
+      'USE_FILES_TOOLS',
+      `this command changes a file (${via}) whose path cannot be read before it runs, so it was not run. Use files.write, files.move or files.delete with the full path.`,
+    ),
+  );
+}
+
+/** What the guard says of every place that one effect touches. */
+function guardRefusal(path: string, effect: FileEffect, cwd: string, options?: FileOpOptions): string | null {
+  const places = (written: string[] = []) => written.flatMap((text) => effectPlace(text, cwd) ?? []);
+  const vet = effect.action === 'write' ? refuseChange : refuseAsWhole;
+  const reasons = [
+    vet(path, options),
+    ...places(effect.to ? [effect.to] : []).map((place) => refuseChange(place, options)),
+    ...places(effect.from).map((place) => refuse(place, options)),
+  ];
+  return reasons.find(Boolean) ?? null;
+}
 
 async function vetEffect(
-  { action, target, via }: FileEffect,
+  effect: FileEffect,
   cwd: string,
   options?: FileOpOptions,
 ): Promise<ToolResult | null> {
+  const { action, target, via, to } = effect;
   const path = effectPlace(target, cwd);
-  if (!path) {
-    return failed(
-      fail(
-        'USE_FILES_TOOLS',
-        `this command changes a file (${via}) whose path cannot be read before it runs, so it was not run. Use files.write, files.move or files.delete with the full path.`,
-      ),
-    );
-  }
-  const reason = (action === 'delete' ? refuseAsWhole : refuse)(path, options);
+  if (!path || (action === 'move' && to && !effectPlace(to, cwd))) return unreadable(via);
+  const reason = guardRefusal(path, effect, cwd, options);
   if (reason) return failed(reason);
   const detail = `A command would ${VERBS[action]} ${path} (${via}).`;
-  const declined = await confirmationRefusal({ action, path, detail }, options);
+  const declined = await confirmationRefusal(
+    { action, path, detail, permanent: action === 'delete' },
+    options,
+  );
   if (!declined) return null;
   return failed(fail('DECLINED', `${declined} The command was not run. Do not write this file another way.`));
 }

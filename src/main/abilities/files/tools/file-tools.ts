@@ -6,6 +6,7 @@ import { num, str } from '../../../agent/tools/arguments.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../../agent/tools/tool.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { waitForFile } from '../arriving/downloads.ts';
 import { listFolder } from '../browsing/list.ts';
@@ -106,6 +107,7 @@ export const fileTools: readonly Tool[] = [
     lock: fileLock('path'),
     app: 'none',
     sends: 'none',
+    changes: ({ path }) => [{ action: 'write', path: resolvePath(str(path)) }],
     run: (args, context) => writeFile(str(args.path), str(args.text), context),
   },
   {
@@ -119,6 +121,7 @@ export const fileTools: readonly Tool[] = [
     lock: fileLock('from', 'to'),
     app: 'none',
     sends: 'none',
+    changes: ({ from, to }) => [{ action: 'move', path: resolvePath(str(from)), to: resolvePath(str(to)) }],
     run: (args, context) => moveFile(str(args.from), str(args.to), context),
   },
   {
@@ -132,6 +135,7 @@ export const fileTools: readonly Tool[] = [
     lock: fileLock('path'),
     app: 'none',
     sends: 'none',
+    changes: ({ path }) => [{ action: 'delete', path: resolvePath(str(path)) }],
     run: (args, context) => deleteFile(str(args.path), context),
   },
 ];

@@ -82,7 +82,10 @@ describe('levels', () => {
     script(step(tool, { path: '/elsewhere/a.txt' }), done());
     const running = runTyped('tidy the shelf', { approval });
     if (shown)
-      expect(await answerNextCard(false)).toMatchObject({ title: 'Allow: work on it', automatic: true });
+      expect(await answerNextCard(false)).toMatchObject({
+        title: expect.stringContaining('Allow: '),
+        automatic: true,
+      });
     await running;
     expect(calls).toHaveLength(shown ? 0 : 1);
   });

@@ -1,13 +1,12 @@
 // Gets the approval that a batch needs at the run's level: without asking, by a card, or not at all.
 import { hash, randomUUID } from 'node:crypto';
 import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
-import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { grantsPermission } from '../../../../shared/agent/safety/request-words.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
-import { describeStep } from '../../reasoning/reply/step-label.ts';
-import { applySendEdit, sendPreviewFor } from '../../safety/send-preview.ts';
+import { applySendEdit, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
 import {
   approvalSubject,
   decideTurn,
@@ -29,6 +28,8 @@ import { saveCheckpoint } from '../keeping.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { wroteKey } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
+import { allowChanges } from './allowed-changes.ts';
+import { cardList } from './card-list.ts';
 import { takeSendEdit } from './send-edits.ts';
 
 const log = logger('agent');
@@ -62,11 +63,12 @@ function noteApproval(run: RunSession, summary: string): void {
 function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate }: Question): ConfirmCard {
   const context = [confirm?.title, confirm?.detail, run.seen.page].join(' ');
   const send = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
-  const listed = `The agent wants to run:\n\n${steps.map((step) => `• ${describeStep(step)}`).join('\n')}`;
+  const listed = cardList(send ? stepsBeside(steps, send) : steps);
   return {
     id: randomUUID(),
     title: confirm?.title ?? `Allow: ${subject.title}`,
-    detail: joinNotes([confirm?.detail ?? listed, gate?.note]),
+    // Nothing in the model's words may pass for the beginning of the program's list.
+    detail: joinNotes([confirm?.detail.replaceAll(LISTED, ''), gate?.note, listed]),
     confirmLabel: confirm?.label ?? (send ? 'Send' : 'Allow'),
     automatic: !confirm,
     ...(!confirm && { stepsKey: hash('sha1', JSON.stringify(steps)) }),
@@ -95,6 +97,7 @@ async function askPerson(run: RunSession, proposal: Proposal, question: Question
   const approved = await showCard(run, card);
   const edited = approved ? applyEdit(run, card, proposal.steps) : null;
   if (approved) {
+    for (const call of proposal.steps) allowChanges(call);
     const exactText = edited === null ? '' : ` The approved send text is exactly:\n${edited}`;
     tellModel(
       run,

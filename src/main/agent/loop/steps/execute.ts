@@ -77,7 +77,7 @@ export async function execute({ run, access, prefetched }: Batch, call: ToolCall
         tool,
         (clock) =>
           prefetched.get(call) ??
-          callTool(bound, { ...toolContext(run, clock), holdsMachine: access.holdsMachine }),
+          callTool(bound, { ...toolContext(run, { clock, call }), holdsMachine: access.holdsMachine }),
       ),
     );
     return { ...step, result, ms: Date.now() - startedAt };

@@ -1,12 +1,14 @@
 // What a tool is given of the run that calls it.
 import { randomUUID } from 'node:crypto';
 import { basename } from 'node:path';
+import type { ToolCall } from '../../../../shared/agent/action.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { decideFileChange } from '../../safety/turn-approval.ts';
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
 import type { ToolContext } from '../../tools/tool.ts';
 import { publish, showCard } from '../channels.ts';
+import { isAllowedChange } from '../reply/allowed-changes.ts';
 import { saveCheckpoint } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { StepClock } from './step-clock.ts';
@@ -14,12 +16,14 @@ import { StepClock } from './step-clock.ts';
 /** Decided by this run's own level, whatever other runs are going on. */
 async function confirmFile(
   run: RunSession,
-  clock: StepClock,
-  { action, path, detail }: FileConfirmRequest,
+  { clock, call }: Step,
+  request: FileConfirmRequest,
 ): Promise<boolean> {
+  const { action, path, detail, permanent } = request;
   // The model has been told that this step failed, so it must not change anything after all.
   if (clock.over || run.task.signal.aborted) return false;
-  const decision = decideFileChange(action, basename(path), run.policy);
+  if (isAllowedChange(call, request)) return true;
+  const decision = decideFileChange(action, basename(path), run.policy, permanent);
   if (typeof decision === 'boolean') return decision;
   saveCheckpoint(run);
   const id = randomUUID();
@@ -28,8 +32,14 @@ async function confirmFile(
   return clock.pausedDuring(() => showCard(run, card));
 }
 
-/** Without a step's clock the tool may only read: there is nothing to confirm a change with. */
-export function toolContext(run: RunSession, clock?: StepClock): ToolContext {
+interface Step {
+  clock: StepClock;
+  call: ToolCall;
+}
+
+/** Without a step the tool may only read: there is nothing to confirm a change with. */
+export function toolContext(run: RunSession, step?: Step): ToolContext {
+  const clock = step?.clock;
   // A tool that has outlived its step must not take the card back from the steps, or the ending, that came after.
   const show = (patch: Partial<AgentRun>) => {
     if (clock && !clock.over && !run.view.confirm) publish(run, patch);
@@ -45,6 +55,6 @@ export function toolContext(run: RunSession, clock?: StepClock): ToolContext {
     elapsedMs: () => Date.now() - run.startedAt,
     waitUntil: (at, status = run.view.status) =>
       show(at === null ? { waitUntil: null } : { phase: 'waiting', waitUntil: at, status }),
-    confirmFile: clock && ((request) => confirmFile(run, clock, request)),
+    confirmFile: step && ((request) => confirmFile(run, step, request)),
   };
 }

@@ -1,7 +1,7 @@
 // A step in everyday words, for the step list, confirmation cards and the status line.
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { asString, asTrimmed, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
-import { cutText, cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { cutText, cutWithEllipsis, firstLine } from '../../../../shared/text/cut.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 
 const QUERY_CHARS = 44;
@@ -81,8 +81,12 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['media.control', mediaLabel],
   ['media.status', 'check what is playing'],
   ['music.favorites', 'put your liked songs on'],
+  ['shell.run', (args) => `run ${cutWithEllipsis(firstLine(toText(args.command)).trim(), PLAIN_CHARS)}`],
   ['files.read', (args) => `read ${fileLabel(args.path)}`],
   ['files.write', (args) => `save ${fileLabel(args.path)}`],
+  ['files.move', (args) => `move ${fileLabel(args.from)}`],
+  ['files.delete', (args) => `delete ${fileLabel(args.path)}`],
+  ['files.open', (args) => `open ${fileLabel(args.path)}`],
   ['files.list', 'look in a folder'],
   ['files.search', 'search your files'],
   ['files.screenshots', 'find your screenshots'],
@@ -101,6 +105,11 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
 export function describeStep({ tool, args }: ToolCall): string {
   const label = LABELS.get(tool) ?? 'work on it';
   return typeof label === 'string' ? label : label(args);
+}
+
+/** False for a step that would only read "work on it". */
+export function isNamedStep(tool: string): boolean {
+  return LABELS.has(tool);
 }
 
 export function stepStatus(step: ToolCall): string {

@@ -7,6 +7,10 @@ export interface FileEffect {
   target: string;
   /** How: the redirect, the method or the command word. */
   via: string;
+  /** Of a move: where to. */
+  to?: string;
+  /** Of a copy: what of. */
+  from?: string[];
 }
 
 /** How far commands quoted inside commands (`cmd /c "del x"`) are followed. */
@@ -25,6 +29,8 @@ const FILE_CALL = new RegExp(
 const TOKEN = new RegExp(String.raw`${QUOTED}|\S+`, 'g');
 /** "/q" and "/s/q" are switches; "/tmp/a" is a path. */
 const SWITCH = /^(?:-[-a-z]|\/[a-z][^/]*$|(?:\/[a-z])+$)/i;
+/** PowerShell takes a list of files as one word. */
+const LIST_SEPARATOR = /,(?=[~\\/]|[a-z]:)/i;
 const SHELL_WORD = /^(?:cmd|powershell|pwsh)(?:\.exe)?$/i;
 
 const PATH_PARAMETERS = splitWords('-path -filepath -literalpath -lp -pspath');
@@ -39,7 +45,7 @@ const TAKES_VALUE = [
 const COMMANDS: readonly [FileEffect['action'] | 'create' | 'copy', string[]][] = [
   ['write', splitWords('set-content add-content out-file tee-object clear-content sc ac tee')],
   ['create', splitWords('new-item ni')],
-  ['delete', splitWords('remove-item ri del erase rm rmdir rd')],
+  ['delete', splitWords('remove-item ri del erase rm rmdir rd unlink shred')],
   ['move', splitWords('move-item mi move mv rename-item rni ren rename')],
   ['copy', splitWords('copy-item cpi copy cp xcopy robocopy')],
 ];
@@ -71,8 +77,10 @@ function commandEffects(command: string, depth: number): FileEffect[] {
   return command.split(/[\r\n;|]|&&/).flatMap((segment) => {
     const tokens = (segment.replace(ANY_REDIRECT, ' ').match(TOKEN) ?? []).map(unquote).filter(Boolean);
     const inner = depth < MAX_NESTING ? tokens.filter((token) => /\s/.test(token)) : [];
-    const effect = effectOf(withoutLaunchers(tokens));
-    return [...(effect ? [effect] : []), ...inner.flatMap((token) => commandEffects(token, depth + 1))];
+    return [
+      ...effectsOf(withoutLaunchers(tokens)),
+      ...inner.flatMap((token) => commandEffects(token, depth + 1)),
+    ];
   });
 }
 
@@ -86,26 +94,45 @@ function withoutLaunchers(tokens: string[]): string[] {
   return start < 0 ? [] : tokens.slice(start);
 }
 
-function effectOf([via = '', ...args]: string[]): FileEffect | null {
+/** `find` deletes what lies below its starting points, which stand ahead of its expression. */
+function findDeletes(args: string[]): FileEffect[] {
+  if (!args.includes('-delete')) return [];
+  const expression = args.findIndex((arg) => /^[-(!]/.test(arg));
+  const roots = args.slice(0, expression);
+  return (roots.length > 0 ? roots : ['.']).map((target) => ({
+    action: 'delete',
+    target,
+    via: 'find -delete',
+  }));
+}
+
+function effectsOf([via = '', ...args]: string[]): FileEffect[] {
+  if (/^find$/i.test(via)) return findDeletes(args);
   const kind = COMMANDS.find(([, words]) => words.includes(via.toLowerCase()))?.[0];
-  if (!kind) return null;
+  if (!kind) return [];
 
   const follows = (switches: string[], at: number) => switches.includes(args[at - 1]?.toLowerCase() ?? '');
   const valueOf = (switches: string[]) => args.find((_, at) => follows(switches, at));
-  const positional = args.filter((arg, at) => !SWITCH.test(arg) && !follows(TAKES_VALUE, at));
-  if (kind === 'copy') {
-    return {
-      action: 'write',
-      target: valueOf(DESTINATION_PARAMETERS) ?? positional.slice(1).at(-1) ?? '',
-      via,
-    };
-  }
-  if (kind === 'create' && !/^file$/i.test(valueOf(['-itemtype', '-type']) ?? 'file')) return null;
-  return {
-    action: kind === 'create' ? 'write' : kind,
-    target: valueOf(PATH_PARAMETERS) ?? positional[0] ?? '',
-    via,
-  };
+  const positional = args
+    .filter((arg, at) => !SWITCH.test(arg) && !follows(TAKES_VALUE, at))
+    .flatMap((arg) => arg.split(LIST_SEPARATOR));
+  const named = valueOf(PATH_PARAMETERS);
+  const destination = valueOf(DESTINATION_PARAMETERS);
+  const operands = named === undefined ? positional : [named, ...positional];
+  const last = operands.length > 1 ? operands.at(-1) : undefined;
+  const to = destination ?? last ?? '';
+  const sources = destination === undefined && last !== undefined ? operands.slice(0, -1) : operands;
+  if (kind === 'copy') return [{ action: 'write', target: to, via, from: sources }];
+  if (kind === 'create' && !/^file$/i.test(valueOf(['-itemtype', '-type']) ?? 'file')) return [];
+  if (kind === 'move') return orUnknown(sources).map((target) => ({ action: 'move', target, via, to }));
+  if (kind === 'delete' || /^tee$/i.test(via))
+    return orUnknown(operands).map((target) => ({ action: kind === 'delete' ? kind : 'write', target, via }));
+  // What follows the file is its content.
+  return [{ action: 'write', target: operands[0] ?? '', via }];
+}
+
+function orUnknown(targets: string[]): string[] {
+  return targets.length > 0 ? targets : [''];
 }
 
 function unquote(text = ''): string {

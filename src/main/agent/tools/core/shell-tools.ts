@@ -11,6 +11,7 @@ import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { codingAgentLaunch, shellLaunchRefusal } from '../../reasoning/research/agent-launch.ts';
 import { unverified } from '../../reasoning/goal/coverage.ts';
 import { effectPlace } from '../../safety/shell/effect-place.ts';
+import { shellFileChanges } from '../../safety/shell/file-changes.ts';
 import { shellFileEffects } from '../../safety/shell/file-effects.ts';
 import { shellCall, shellCallReadsOnly } from '../../safety/shell/read-only.ts';
 import { slowScanRefusal } from '../../safety/shell/slow-scan.ts';
@@ -61,11 +62,13 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
     : runShell(job, context.signal);
 }
 
-/** Where the command starts, and the files that its text says it would change. */
+/** Where the command starts, and the files that its text says it would change, move or copy. */
 function placesOfCommand({ command, cwd }: UnknownRecord): string[] {
   const folder = resolvePath(str(cwd));
-  const changed = shellFileEffects(str(command)).flatMap(({ target }) => effectPlace(target, folder) ?? []);
-  return [folder, ...changed];
+  const touched = shellFileEffects(str(command))
+    .flatMap(({ target, to = '', from = [] }) => [target, to, ...from])
+    .flatMap((place) => effectPlace(place, folder) ?? []);
+  return [folder, ...touched];
 }
 
 function refusalOf({ command, cwd, powershell }: ShellJob): ToolResult | null {
@@ -100,6 +103,7 @@ export const shellTools: readonly Tool[] = [
     lane: 'no-screen-in-background',
     timeoutMs: (MAX_SECONDS + GRACE_SECONDS) * SECOND_MS,
     paths: placesOfCommand,
+    changes: ({ command, cwd }) => shellFileChanges(str(command), resolvePath(str(cwd)) || process.cwd()),
     launches: true,
     ...KEEPS_TO_ITSELF,
     run,

@@ -1,5 +1,6 @@
 // The gate in front of every send, post and delete of a milestone's run: it asks the person, counts the budget,
 // and refuses what the job has already done. An approval is on disk before the run hears of it.
+import { LISTED } from '../../../../shared/agent/confirm-card.ts';
 import {
   type Action,
   DETAIL_CHARS,
@@ -36,7 +37,9 @@ export function gateFor(job: LiveJob, milestoneId: string, schedule: () => void)
   const { head, record } = job;
   const isShut = () => job.removed || head.status === 'stopped';
 
-  async function askPerson({ title, detail }: Action, text: string, key = ''): Promise<Decision> {
+  async function askPerson(action: Action, text: string, key = ''): Promise<Decision> {
+    const { title, listed } = action;
+    const detail = [action.detail, listed && `${LISTED}\n${listed}`].filter(Boolean).join('\n\n');
     const { id } = job.ask({ milestoneId, kind: 'approval', text, detail, key });
     const answered = new Promise<Decision>((resolve) => job.approvals.set(id, resolve));
     job.park(milestoneId, true);

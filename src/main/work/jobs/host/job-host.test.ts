@@ -221,7 +221,7 @@ describe('a hand-off', () => {
     const sent = withMail();
     const bounds = {
       sendsTo: ['example.org'],
-      scopes: { scopes: cleanScopes({ apps: ['scheduler'] }), folderPaths: [] },
+      scopes: { scopes: cleanScopes({ files: true }), folderPaths: [] },
     };
     chat().next(handOff({ kind: 'file', path: path.join(api().host.app.paths.home, 'final.mp4') }));
     await runTyped('render the film', { ...bounds, approval: 'all' });

@@ -1,5 +1,5 @@
 // A milestone as a quiet run of the agent. Its cards go through the job's gate, and its goal gives the evidence.
-import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
+import { type ConfirmCard, splitDetail } from '../../../../shared/agent/confirm-card.ts';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { ALL_APPROVALS } from '../../../../shared/jobs/views.ts';
@@ -29,11 +29,12 @@ export interface RunSurroundings {
 }
 
 /** A card's own words may say neither who gets a message nor what is in it, and would be the same for all. */
-function actionOn({ title, detail, send, automatic, stepsKey }: ConfirmCard): Action {
-  if (!send) return { title, detail, stepsKey };
+function actionOn({ title, detail: whole, send, automatic, stepsKey }: ConfirmCard): Action {
+  const { words: detail, listed } = splitDetail(whole);
+  if (!send) return { title, detail, listed, stepsKey };
   const to = [send.to, send.toDetail].filter(Boolean).join(' ');
   const message = automatic ? [send.subject, send.text] : [];
-  return { title, detail: joinNotes([to && `To: ${to}`, ...message, detail]), to };
+  return { title, detail: joinNotes([to && `To: ${to}`, ...message, detail]), listed, to };
 }
 
 /** Puts the run's cards to the gate, and tells the gate what came of each approval. */

@@ -9,6 +9,8 @@ import { normalise, oneLine, overlap } from './text.ts';
 export interface Action {
   title: string;
   detail: string;
+  /** The program's own list of what a yes lets run. It is shown, and not compared. */
+  listed?: string;
   /** The recipient, when the step's own arguments name one. */
   to?: string;
   /** For a card whose words are too general to compare. Only the very same steps are then the same action. */

@@ -1,5 +1,4 @@
 // How a confirmation reads its detail, and which keys answer it.
-
 const MOST_FIELDS = 6;
 const FIELD = /^([A-Za-z][\w ]{1,18}):\s*(\S.*)$/;
 const ANSWER_KEYS = new Map([

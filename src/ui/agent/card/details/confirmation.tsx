@@ -1,5 +1,10 @@
 // The card's request for a yes or a no, with the message that is about to be sent when there is one.
-import type { ConfirmCard, SendPreview } from '../../../../shared/agent/confirm-card.ts';
+import {
+  LISTED,
+  splitDetail,
+  type ConfirmCard,
+  type SendPreview,
+} from '../../../../shared/agent/confirm-card.ts';
 import { initialsOf } from '../../../../shared/agent/safety/send-labels.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { ServiceMark, serviceMarkInfo } from '../../../kit/brand/service-mark.tsx';
@@ -86,6 +91,17 @@ function ConfirmDetail({ detail }: { detail: string }) {
   );
 }
 
+/** What the program itself says that a yes lets run, apart from the model's words. */
+function Listed({ text }: { text: string }) {
+  const t = useTranslate();
+  return (
+    <section className={styles.listed}>
+      <h3>{t(LISTED)}</h3>
+      <p dir="ltr">{text}</p>
+    </section>
+  );
+}
+
 function isTypedIntoField({ target }: Event): boolean {
   return target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea'));
 }
@@ -93,6 +109,7 @@ function isTypedIntoField({ target }: Event): boolean {
 export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCard }) {
   const t = useTranslate();
   const { send } = card;
+  const { words, listed } = splitDetail(card.detail);
   const canApprove = !send || draft.trim() !== '';
 
   function answer(approved: boolean): void {
@@ -114,13 +131,17 @@ export function Confirmation({ card, draft, onDraft }: Draft & { card: ConfirmCa
   return (
     <>
       {send ? (
-        <SendPreviewCard preview={send} draft={draft} onDraft={onDraft} />
+        <>
+          <SendPreviewCard preview={send} draft={draft} onDraft={onDraft} />
+          {listed && <Listed text={listed} />}
+        </>
       ) : (
         <>
           <h2 className={shared.headline} dir="auto">
             {t(card.title)}
           </h2>
-          {card.detail.trim() && <ConfirmDetail detail={t(card.detail)} />}
+          {words && <ConfirmDetail detail={t(words)} />}
+          {listed && <Listed text={listed} />}
           {card.automatic && (
             <p className={shared.note} dir="auto">
               {t('Asked because this step looked irreversible, not because the agent offered.')}
