@@ -29,6 +29,7 @@ import { registerQuillet } from '../dictation/quillet/register.ts';
 import { registerSettings } from '../shell/settings/register.ts';
 import { registerTranscription } from '../speech/transcription/register.ts';
 import { registerUpdates } from '../shell/updates/register.ts';
+import { registerVideo } from '../studio/video/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
   // One per line.
@@ -62,4 +63,5 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerBrowser,
   registerConnections,
   registerAgentStore,
+  registerVideo,
 ];

@@ -23,6 +23,7 @@ import { stopTranscription } from '../speech/transcription/register.ts';
 import { stopChromeWatches } from '../shell/panels/register.ts';
 import { stopWakeWord } from '../speech/wake/register.ts';
 import { stopUpdates } from '../shell/updates/register.ts';
+import { stopVideo } from '../studio/video/register.ts';
 import { shutdownLocalCorrect } from '../language/text/register.ts';
 import { stopVideoRender } from '../studio/video-render/register.ts';
 import { cancelDeferredSteps, orLog, type Step } from './steps.ts';
@@ -57,6 +58,7 @@ export const QUIT_STEPS: readonly Step[] = [
   stopUpdates,
   removeTrayIcon,
   stopChromeWatches,
+  stopVideo,
 
   // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.
   orLog('the local recogniser would not stop:', stopTranscription),

@@ -33,7 +33,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'writing documents, Office and document folders': {
     channels: 'knowledge:*',
     tools: 'doc.write docs.* sheet.* office.* outlook.mail image.markup pdf.images folders.*',
-    slots: 'knowledgeBlocks knowledgeTerms folderViews',
+    slots: 'knowledgeBlocks knowledgeTerms folderViews tableReader',
   },
   'MCP servers and the background browser': {
     channels: 'mcp:* agent:mcp-* watch:* hub:explore',
@@ -95,7 +95,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'video and footage': {
     channels: 'video:*',
     tools: 'video.make video.edit video.restyle video.export video.status footage.*',
-    slots: 'toolWrapper triageSlots.wholeRequest videoView stageKit',
+    slots: 'triageSlots.wholeRequest videoView stageKit',
   },
   'the sound library': { tools: 'sound.*' },
 };

@@ -14,10 +14,7 @@ import type { Tool, ToolSpec } from './tool.ts';
 
 const DEFAULT_TOOL_TIMEOUT_MS = MINUTE_MS;
 
-/**
- * Lets a feature wrap another family's tool as it is looked up.
- * @public Video planning
- */
+/** Lets a feature wrap another family's tool as it is looked up. */
 export const toolWrapper = new Slot<(tool: Tool) => Tool>('toolWrapper');
 
 const byName = new Map<string, Tool>();

@@ -23,7 +23,7 @@ const SUMMARY_HEADINGS: ReadonlySet<string> = new Set([
 ]);
 
 const CAPITAL = String.raw`[A-Z\u0600-\u06FF]`;
-const MARKDOWN_HEADING = /^#{1,6}\s+(.{2,60})$/;
+const MARKDOWN_HEADING = /^#{1,6}\s+(.{2,})$/;
 const LABEL_HEADING = new RegExp(String.raw`^(?:\d{1,3}[.)]\s+)?(${CAPITAL}[^.:!?]{1,40}):$`);
 const LIST_MARKER = /^(?:[-*•▪◦]|\d{1,3}[.)])\s+/;
 /** "Acme: its sales rose" is about Acme. */

@@ -1,0 +1,147 @@
+// Changes a planned video as the user asks: by rule where the words allow it, else with a model.
+import { asList, asRecord, asTrimmed, isRecord } from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import type { Fact } from '../../../../shared/video/fact.ts';
+import type { VideoAsset } from '../../../../shared/video/project.ts';
+import type { Storyboard } from '../../../../shared/video/storyboard.ts';
+import { renderFacts } from '../facts/fact-lists.ts';
+import { CAPS, defaultAsk, TEMPERATURE } from '../model/ask.ts';
+import { patchSystem } from '../model/prompts.ts';
+import { BudgetError, meter, startEdit } from '../model/telemetry.ts';
+import { fixText, prepare, type ModelOptions, type Prepared, type PrepareOptions } from '../plan/prepare.ts';
+import { parseAnswer } from '../storyboard/salvage.ts';
+import { validateSchema } from '../storyboard/schema.ts';
+import { applyPatch, type PatchOperation } from './apply-patch.ts';
+import { routeEdit } from './route-edit.ts';
+
+const EDIT_MAX = 600;
+const QUESTION_MAX = 200;
+const MAX_ATTEMPTS = 2;
+const NOT_MADE = 'That change could not be made this time.';
+
+export interface EditOptions extends PrepareOptions, ModelOptions {
+  /** The project's pictures and clips, which its scenes keep. */
+  assets?: readonly VideoAsset[];
+}
+
+export interface Edited extends Prepared {
+  /** What was done; empty when the model asked back. */
+  did: string;
+  /** Whether it needed no model. */
+  routed: boolean;
+  /** The model's question. The storyboard is then as it was. */
+  ask?: string;
+}
+
+type Answer = { ask: string; ops?: undefined } | { ask?: undefined; ops: PatchOperation[] };
+
+function operationsOf(value: unknown): PatchOperation[] {
+  return asList(value)
+    .filter(isRecord)
+    .flatMap(({ op, path, from, value: given }) =>
+      typeof op === 'string' && typeof path === 'string'
+        ? [{ op, path, value: given, ...(typeof from === 'string' && { from }) }]
+        : [],
+    );
+}
+
+/** Throws when the model cannot be asked. */
+export async function patchStoryboard(
+  storyboard: Storyboard,
+  facts: readonly Fact[],
+  text: string,
+  { ask = defaultAsk, signal, telemetry }: Pick<EditOptions, 'ask' | 'signal' | 'telemetry'>,
+): Promise<Answer> {
+  const reply = await meter(telemetry, 'patch', () =>
+    ask({
+      system: patchSystem(),
+      user: [
+        `STORYBOARD:\n${JSON.stringify(storyboard)}`,
+        `FACTS:\n${renderFacts(facts)}`,
+        `EDIT: ${cutText(text.trim(), EDIT_MAX)}`,
+      ].join('\n\n'),
+      json: true,
+      maxTokens: CAPS.patch,
+      temperature: TEMPERATURE.patch,
+      label: 'video.patch',
+      signal,
+    }),
+  );
+  if (!reply.ok) throw new Error(reply.error || 'the edit could not be made');
+  const answer = asRecord(parseAnswer(reply.text));
+  const question = cutText(asTrimmed(answer.ask), QUESTION_MAX);
+  return question ? { ask: question } : { ops: operationsOf(answer.ops) };
+}
+
+/** Asks a second time when the first answer failed or said nothing. */
+async function askForPatch(
+  storyboard: Storyboard,
+  facts: readonly Fact[],
+  text: string,
+  options: EditOptions,
+): Promise<Answer> {
+  let answer: Answer = { ops: [] };
+  for (let attempt = 1; attempt <= MAX_ATTEMPTS; attempt++) {
+    try {
+      answer = await patchStoryboard(storyboard, facts, text, options);
+      if (answer.ask || answer.ops?.length) break;
+    } catch (error) {
+      if (error instanceof BudgetError) break;
+      if (attempt === MAX_ATTEMPTS || options.signal?.aborted) throw error;
+    }
+  }
+  return answer;
+}
+
+/** The patched storyboard, checked again. Throws when nothing was changed, or nothing is left. */
+function patched(
+  storyboard: Storyboard,
+  operations: readonly PatchOperation[],
+  assets: EditOptions['assets'],
+): { result: ReturnType<typeof validateSchema>; applied: number } {
+  const patch = applyPatch(storyboard, operations);
+  const { lang, format } = storyboard.meta;
+  const result = validateSchema(patch.storyboard, {
+    lang,
+    defaultFormat: format,
+    assets,
+    voiceover: storyboard.scenes.some(({ vo }) => vo),
+  });
+  if (patch.applied === 0 || result.storyboard.scenes.length === 0) throw new Error(NOT_MADE);
+  return { result, applied: patch.applied };
+}
+
+/** Throws a sentence for the user when the change cannot be made. The storyboard passed in stays as it was. */
+export async function editStoryboard(
+  storyboard: Storyboard,
+  facts: readonly Fact[],
+  text: string,
+  options: EditOptions,
+): Promise<Edited> {
+  const { telemetry } = options;
+  startEdit(telemetry);
+  const routed = routeEdit(storyboard, text);
+  if (routed) {
+    if (telemetry && /seed|mode|preset/.test(routed.did)) telemetry.restyles++;
+    return { ...prepare(routed.storyboard, facts, options), did: routed.did, routed: true };
+  }
+
+  const { ask, ops = [] } = await askForPatch(storyboard, facts, text, options);
+  if (ask) {
+    const unchanged = prepare(storyboard, facts, { ...options, telemetry: null });
+    return { ...unchanged, did: '', ask, routed: false };
+  }
+  const { result, applied } = patched(storyboard, ops, options.assets);
+  const meta = { ...storyboard.meta, ...result.storyboard.meta };
+  // A number that the user names in the request for the change may be shown.
+  const request = [options.request, text].filter(Boolean).join('\n');
+  const checked = await fixText({ ...result.storyboard, meta }, facts, { ...options, request });
+  if (checked.storyboard.scenes.length === 0) throw new Error(NOT_MADE);
+  return {
+    ...checked,
+    issues: [...result.issues, ...checked.issues],
+    did: counted(applied, 'change'),
+    routed: false,
+  };
+}

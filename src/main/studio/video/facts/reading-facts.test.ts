@@ -1,0 +1,91 @@
+import { describe, expect, test } from 'vitest';
+import { factsFromTable, type Cell } from './from-table.ts';
+import { factsFromText } from './from-text.ts';
+
+const lines = (facts: ReturnType<typeof factsFromText>) =>
+  facts.map(({ entity, kind, text, tags = [] }) => [entity, kind, text, ...tags].join('|'));
+
+describe('a text', () => {
+  test('gives one fact a clause, under the thing it is about', () => {
+    const text = `
+      # Cloud report
+      - Acme: Its **sales** rose 12% in 2024, while costs fell.
+      ## Globex
+      1) Their offices moved to three new cities. Too short.
+      “Speed is the product.” — the founder
+      ## A heading so long that it can name no single company or thing at all
+      Overall: the market shrank in 2023.
+      ## Key findings
+      - Revenue doubled to 4.2bn in 2024.`;
+    expect(lines(factsFromText(text, { title: 'Cloud | report' }))).toEqual([
+      '-|meta|Cloud / report',
+      'Acme|num|Its sales rose 12% in 2024, while costs fell.',
+      'Globex|claim|Their offices moved to three new cities.',
+      'Globex|quote|Speed is the product.',
+      '-|num|Overall: the market shrank in 2023.|summary|common_thread',
+      '-|num|Revenue doubled to 4.2bn in 2024.|summary|common_thread',
+    ]);
+    expect(factsFromText('Revenue doubled to 4.2bn.')[0]?.value).toBe(4.2e9);
+    expect(factsFromText(text, { maxFacts: 2 })).toHaveLength(2);
+  });
+
+  test('has its long sentences split where they join', () => {
+    const clause = 'the company opened its new headquarters beside the old harbour';
+    const facts = factsFromText(`Last year ${clause}, and ${clause}; ${clause}.`);
+    expect(facts.map(({ text }) => text)).toEqual([`Last year ${clause}`, `and ${clause};`, `${clause}.`]);
+  });
+});
+
+describe('a table', () => {
+  test('gives its cells, totals, extremes and changes', () => {
+    const rows = [
+      ['Region', 'Sales'],
+      ['', null],
+      ['North', '$10'],
+      ['South', 20],
+      ['East', '٣٠'],
+    ];
+    expect(lines(factsFromTable(rows, { title: 'Sales' }))).toEqual([
+      '-|meta|Sales',
+      '-|meta|Table: 3 rows of Sales',
+      'North|num|Sales: 10|series:Sales',
+      'South|num|Sales: 20|series:Sales',
+      'East|num|Sales: 30|series:Sales',
+      '-|num|Total Sales: 60|computed|series:Sales',
+      'East|num|Highest Sales: 30|computed|series:Sales',
+      'North|num|Lowest Sales: 10|computed|series:Sales',
+      '-|num|Sales change first to last row: +200%|computed|series:Sales|summary',
+    ]);
+  });
+
+  test('does not add up percentages, and reads no numbers into words', () => {
+    const rows: Cell[][] = [
+      ['Year', 'Share', 'Note'],
+      ['2023', '12%', '(5)'],
+      ['2024', '9%', 'est. 7'],
+    ];
+    const texts = factsFromTable(rows).map(({ text }) => text);
+    expect(texts).toEqual([
+      'Table: 2 rows of Share',
+      'Share: 12%',
+      'Share: 9%',
+      'Highest Share: 12%',
+      'Lowest Share: 9%',
+      'Share change first to last row: -25%',
+    ]);
+    expect(factsFromTable(rows.slice(0, 1))).toEqual([]);
+  });
+
+  test('tells only the first rows one by one, and never loses a number to its heading', () => {
+    const header = 'The average satisfaction of all of our customers in every region and in every shop';
+    const rows = [
+      ['Shop', header],
+      ...Array.from({ length: 30 }, (_, at): Cell[] => [`s${at}`, 1234567 + at]),
+    ];
+    const facts = factsFromTable(rows);
+    expect(facts.filter(({ tags }) => tags?.length === 1)).toHaveLength(24);
+    expect(facts.find(({ text }) => text.startsWith('Highest'))?.entity).toBe('s29');
+    for (const { kind, text } of facts)
+      if (kind === 'num') expect(text).toMatch(/^(?=.{1,90}$).+: [+\d][\d,.%]*$/);
+  });
+});

@@ -1,0 +1,66 @@
+// The one model call of video planning, and of everything else in the studio that asks a model.
+import type { AgentTurn } from '../../../../shared/agent/action.ts';
+import type { AskAgentOptions, AskAgentReply, ModelUsage } from '../../../../shared/agent/model-call.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { askAgent } from '../../../agent/model/ask-agent.ts';
+
+export interface AskRequest
+  extends
+    Pick<AskAgentOptions, 'system' | 'json' | 'temperature' | 'role' | 'signal' | 'onText'>,
+    Required<Pick<AskAgentOptions, 'label' | 'maxTokens'>> {
+  /** The conversation, unless it is only `user`. */
+  turns?: readonly AgentTurn[];
+  user?: string;
+}
+
+export interface AskReply extends Pick<AskAgentReply, 'ok' | 'text' | 'ms' | 'firstTokenMs' | 'truncated'> {
+  /** The answer before it was trimmed. */
+  raw?: string;
+  usage: Pick<ModelUsage, 'promptTokens' | 'cacheHitTokens' | 'completionTokens'> | null;
+  error?: string;
+}
+
+/** Never throws. */
+export type Ask = (request: AskRequest) => Promise<AskReply>;
+
+export const TEMPERATURE = { director: 0.4, digest: 0.1, patch: 0.2, microfix: 0.2 } as const;
+
+/** The most tokens of an answer. */
+export const CAPS = { director: 2000, digest: 1500, patch: 300, microfix: 300 } as const;
+
+export function turnsOf({ turns = [], user = '' }: Pick<AskRequest, 'turns' | 'user'>): readonly AgentTurn[] {
+  return turns.length > 0 ? turns : [{ role: 'user', text: user }];
+}
+
+function failureOf({ error, serverOutdated }: AskAgentReply): string {
+  return error || (serverOutdated ? "Dorvane's server needs an update for videos" : 'the request failed');
+}
+
+export const defaultAsk: Ask = async ({ turns, user, ...request }) => {
+  const startedAt = Date.now();
+  try {
+    const reply = await askAgent({
+      role: 'execute',
+      ...request,
+      turns: turnsOf({ turns, user }),
+      think: false,
+    });
+    const { ok, text, raw, usage, ms, firstTokenMs, truncated } = reply;
+    return {
+      ok,
+      text,
+      raw,
+      usage: usage && {
+        promptTokens: usage.promptTokens,
+        cacheHitTokens: usage.cacheHitTokens,
+        completionTokens: usage.completionTokens,
+      },
+      ms,
+      firstTokenMs,
+      truncated,
+      ...(!ok && { error: failureOf(reply) }),
+    };
+  } catch (error) {
+    return { ok: false, text: '', usage: null, ms: Date.now() - startedAt, error: errorMessage(error) };
+  }
+};

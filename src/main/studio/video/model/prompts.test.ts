@@ -1,0 +1,73 @@
+import { Ajv2020 } from 'ajv/dist/2020.js';
+import { expect, test } from 'vitest';
+import { TOPIC_HUES } from '../../../../shared/video/restyle/labels.ts';
+import { PRESET_IDS } from '../../../../shared/video/storyboard.ts';
+import { shippedPrompts } from '../../../../../test/support/prompts.ts';
+import { runValidators } from '../checks/validators.ts';
+import { parseFactLines } from '../facts/fact-lines.ts';
+import { estimateTokens } from '../facts/fact-lists.ts';
+import { renderCatalog } from '../storyboard/catalogue.ts';
+import { storyboardJsonSchema } from '../storyboard/json-schema.ts';
+import { validateSchema } from '../storyboard/schema.ts';
+import { fitTimeline } from '../timing/fit-timeline.ts';
+import { CAPS } from './ask.ts';
+import { assetsBlock, directorSystem, directorUser, envLine, expandSentinels } from './prompts.ts';
+
+const prompts = shippedPrompts();
+const core = prompts.get('video-core@3') ?? '';
+const answer: unknown = JSON.parse(core.split('\n').findLast((line) => line.startsWith('{')) ?? '');
+
+test('the catalogue that the model reads is that of the templates', () => {
+  expect(prompts.get('video-catalog@2')).toBe(renderCatalog());
+  const styles = prompts.get('video-styles@1') ?? '';
+  for (const named of [...PRESET_IDS, ...Object.values(TOPIC_HUES)]) expect(styles).toContain(named);
+});
+
+test('the example that the model follows is a storyboard without a fault', () => {
+  const validate = new Ajv2020({ strict: false }).compile(storyboardJsonSchema());
+  validate(answer);
+  expect(validate.errors).toBeNull();
+
+  const facts = parseFactLines(core);
+  const { storyboard, errors } = validateSchema(answer);
+  expect(errors).toEqual([]);
+  const checked = runValidators(storyboard, facts);
+  expect(checked.issues).toEqual([]);
+  expect(checked.storyboard).toEqual(answer);
+  expect(fitTimeline(storyboard, { projectId: 'v1' }).notes).toEqual([]);
+});
+
+test('an answer in that form has room for a part of a long video', () => {
+  const scenes = checkedScenes();
+  const perScene = estimateTokens(JSON.stringify(scenes)) / scenes.length;
+  expect(26 * perScene).toBeLessThan(CAPS.director * 1.1);
+  const system = expandSentinels(directorSystem(), Object.fromEntries(prompts));
+  expect(system).not.toContain('<<');
+  expect(estimateTokens(system)).toBeLessThan(6000);
+});
+
+function checkedScenes() {
+  return validateSchema(answer).storyboard.scenes;
+}
+
+test('a request has its blocks in order, and leaves out those that are empty', () => {
+  const assets = [
+    { id: 'a1', kind: 'video', path: '/c.mp4', label: 'My|clip\nhere', durationSec: 12.6 },
+    { id: 'a2', kind: 'image', path: '/p.png', label: 'Chart', width: 800, height: 600 },
+    { id: 'a3', kind: 'image', path: '/q.png', label: 'Old' },
+  ] as const;
+  expect(assetsBlock(assets)).toBe('a1|video|13s|My clip here\na2|image|800x600|Chart\na3|image|?|Old');
+  expect(envLine({})).toBe('ENV: destination=unknown, lang=en, voiceover=off, default_format=9:16');
+  const part = { index: 2, total: 3, earlier: ['Why "now"', 'Who'] };
+  expect(envLine({ destination: 'my, channel', voiceover: true, scenes: 25.7, part })).toBe(
+    `ENV: destination=my_channel, lang=en, voiceover=on, default_format=9:16, scenes≈26, part=2/3, earlier_parts="Why 'now' / Who"`,
+  );
+  const blocks = { brandLine: '', avoid: [], factsText: ' ', assets: [], env: {}, request: ' a\n video ' };
+  expect(directorUser(blocks).split('\n\n')).toEqual([
+    'FACTS:\n(none: use only what REQUEST says)',
+    envLine({}),
+    'REQUEST: a video',
+  ]);
+  const all = { ...blocks, brandLine: 'BRAND: mode=dark', avoid: ['cheap', 'free'], assets };
+  expect(directorUser(all)).toMatch(/^BRAND: mode=dark\n\nAVOID: cheap, free\n\nFACTS:[^]*\n\nASSETS:\na1\|/);
+});

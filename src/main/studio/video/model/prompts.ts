@@ -1,0 +1,136 @@
+// What the model is told. The wording of the rules is the server's; here the blocks of a request are put together.
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import type { FormatId } from '../../../../shared/video/formats.ts';
+import type { VideoAsset } from '../../../../shared/video/project.ts';
+import { replacePlaceholders, serverPrompt, writeReference } from '../../../core/routes/server-prompts.ts';
+
+export const VIDEO_PROMPT_IDS = {
+  core: 'video-core',
+  catalog: 'video-catalog',
+  styles: 'video-styles',
+  arcs: 'video-arcs',
+  digest: 'video-digest',
+  patch: 'video-patch',
+  microfix: 'video-microfix',
+  reask: 'video-reask',
+} as const;
+
+const MAX_AVOIDED = 20;
+const LABEL_MAX = 60;
+const REQUEST_MAX = 1200;
+const EARLIER_MAX = 400;
+
+const joined = (...prompts: string[]) => prompts.join('\n\n');
+
+export function directorSystem(): string {
+  return joined(
+    serverPrompt(VIDEO_PROMPT_IDS.core, 3),
+    serverPrompt(VIDEO_PROMPT_IDS.catalog, 2),
+    serverPrompt(VIDEO_PROMPT_IDS.styles, 1),
+    serverPrompt(VIDEO_PROMPT_IDS.arcs, 1),
+  );
+}
+
+export function digestSystem(): string {
+  return serverPrompt(VIDEO_PROMPT_IDS.digest, 1);
+}
+
+export function patchSystem(): string {
+  return joined(serverPrompt(VIDEO_PROMPT_IDS.patch, 1), serverPrompt(VIDEO_PROMPT_IDS.catalog, 2));
+}
+
+export function microfixSystem(): string {
+  return serverPrompt(VIDEO_PROMPT_IDS.microfix, 2);
+}
+
+/** Opens the turn that asks for a better answer; the problems follow it. */
+export function reaskLead(): string {
+  return serverPrompt(VIDEO_PROMPT_IDS.reask, 1);
+}
+
+/** One part of a video that is too long for one answer. */
+export interface PartDescriptor {
+  /** From 1. */
+  index: number;
+  total: number;
+  /** What earlier parts show. */
+  earlier?: readonly string[];
+}
+
+/** What the video is made for. */
+export interface PlanEnvironment {
+  destination?: string;
+  lang?: string;
+  voiceover?: boolean;
+  defaultFormat?: FormatId;
+  /** About how many scenes are wanted. */
+  scenes?: number;
+  part?: PartDescriptor;
+}
+
+export function envLine({
+  destination,
+  lang,
+  voiceover,
+  defaultFormat,
+  scenes = 0,
+  part,
+}: PlanEnvironment): string {
+  const isPart = part !== undefined && part.total > 1;
+  const earlier = (isPart && part.earlier?.join(' / ')) || '';
+  const items = [
+    `destination=${(destination || 'unknown').replace(/[\s,]+/g, '_')}`,
+    `lang=${lang || 'en'}`,
+    `voiceover=${voiceover ? 'on' : 'off'}`,
+    `default_format=${defaultFormat ?? '9:16'}`,
+    scenes > 0 && `scenes≈${Math.round(scenes)}`,
+    isPart && `part=${part.index}/${part.total}`,
+    earlier && `earlier_parts="${cutText(earlier.replaceAll('"', "'"), EARLIER_MAX)}"`,
+  ];
+  return `ENV: ${items.filter(Boolean).join(', ')}`;
+}
+
+function assetSize({ kind, width, height, durationSec = 0 }: VideoAsset): string {
+  if (kind === 'video') return `${Math.round(durationSec)}s`;
+  return width && height ? `${width}x${height}` : '?';
+}
+
+export function assetsBlock(assets: readonly VideoAsset[]): string {
+  const lines = assets.map((asset) => {
+    const label = cutText(asset.label.replace(/[|\r\n]+/g, ' '), LABEL_MAX);
+    return [asset.id, asset.kind, assetSize(asset), label].join('|');
+  });
+  return lines.join('\n');
+}
+
+export interface DirectorBlocks {
+  /** The brand kit in one line. */
+  brandLine: string;
+  /** Words never to use. */
+  avoid: readonly string[];
+  factsText: string;
+  assets: readonly VideoAsset[];
+  env: PlanEnvironment;
+  request: string;
+}
+
+export function directorUser({ brandLine, avoid, factsText, assets, env, request }: DirectorBlocks): string {
+  const blocks = [
+    brandLine.trim(),
+    avoid.length > 0 && `AVOID: ${avoid.slice(0, MAX_AVOIDED).join(', ')}`,
+    `FACTS:\n${factsText.trim() || '(none: use only what REQUEST says)'}`,
+    assets.length > 0 && `ASSETS:\n${assetsBlock(assets)}`,
+    envLine(env),
+    `REQUEST: ${cutText(collapseSpaces(request), REQUEST_MAX)}`,
+  ];
+  return blocks.filter(Boolean).join('\n\n');
+}
+
+/** Puts the texts given for them, by key and version, in place of server prompts. */
+export function expandSentinels(text: string, prompts: Readonly<Record<string, string>>): string {
+  return replacePlaceholders(text, (reference, placeholder) => {
+    const name = writeReference(reference);
+    return Object.hasOwn(prompts, name) ? (prompts[name] ?? placeholder) : placeholder;
+  });
+}

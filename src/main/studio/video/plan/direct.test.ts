@@ -1,0 +1,213 @@
+// Planning as a whole, through the real local API with a scripted provider behind it.
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest';
+import { consoleLines } from '../../../../../test/support/console-lines.ts';
+import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
+import { stopDocuments } from '../../../abilities/documents/register.ts';
+import { resetStalls } from '../../../agent/model/routes.ts';
+import { editStoryboard } from '../edit/edit-storyboard.ts';
+import { createTelemetry } from '../model/telemetry.ts';
+import { readTable, tableReader } from '../reading/read-table.ts';
+import { buildFacts } from '../sources/build-facts.ts';
+import { direct, type DirectOptions } from './direct.ts';
+
+const api = useLocalApi();
+const chat = () => api().provider.chat;
+beforeEach(() => {
+  resetStalls();
+  consoleLines();
+});
+afterEach(stopDocuments);
+
+const hook = { id: 's1', t: 'hook_headline', p: 1, slots: { headline: 'Why they answer' }, src: [] };
+const payoff = { id: 's8', t: 'insight', p: 1, slots: { statement: 'Answer every call' }, src: ['f1'] };
+const cta = { id: 's9', t: 'cta_outro', p: 1, slots: { line: 'Call us', button: 'Call' }, src: [] };
+const point = (id: string, strength = 'They call back') => ({
+  id,
+  t: 'spotlight',
+  p: 2,
+  slots: { name: 'Acme', strength },
+  src: ['f1'],
+});
+const answer = (...scenes: unknown[]) =>
+  JSON.stringify({ v: 1, meta: { title: 'Calls', target_sec: 20 }, style: { preset: 'midnight' }, scenes });
+
+const facts = {
+  facts: [{ id: 'f1', entity: '-', kind: 'num', text: '48% of callers buy, so answer every call' } as const],
+  factsText: 'f1|-|num|48% of callers buy, so answer every call',
+  assets: [],
+  lang: 'en',
+};
+const plan = (request = 'a video about calls', options: Partial<DirectOptions> = {}) =>
+  direct(facts, { request, env: {}, projectId: 'v1', ...options });
+const idsOf = ({ storyboard }: Awaited<ReturnType<typeof plan>>) => storyboard.scenes.map(({ id }) => id);
+
+describe('an answer of the model', () => {
+  test('is shown scene by scene while it arrives, and its unfounded numbers never are', async () => {
+    const seen: string[] = [];
+    const half = Promise.withResolvers<void>();
+    const text = answer(hook, point('s2'), point('s3', 'Seventeen shops, 900 calls'), payoff, cta);
+    const cut = text.indexOf('{"id":"s3"');
+    async function* chunks() {
+      yield text.slice(0, cut);
+      await half.promise;
+      yield text.slice(cut);
+    }
+    chat().next({ chunks: chunks() });
+    const onScene: DirectOptions['onScene'] = ({ id }, index, { style }) => {
+      seen.push(`${index} ${id} ${style.preset}`);
+      if (id === 's2') half.resolve();
+    };
+    const directed = await plan(undefined, { onScene });
+    expect(seen).toEqual([
+      '0 s1 midnight',
+      '1 s2 midnight',
+      '2 s3 midnight',
+      '3 s8 midnight',
+      '4 s9 midnight',
+    ]);
+    expect(JSON.stringify(directed.storyboard)).not.toMatch(/seventeen|900/i);
+    expect(directed.telemetry).toMatchObject({ firstTryValid: true, counts: { director: 1, reask: 0 } });
+    const [call] = chat().calls;
+    expect(call?.system).toContain('# CATALOG — scene templates');
+    expect(call?.user).toContain('FACTS:\nf1|-|num|48%');
+  });
+
+  test('is taken out of the prose around it', async () => {
+    chat().next(`Here you are: ${answer(hook, point('s2'))} Enjoy!`);
+    expect(idsOf(await plan())).toEqual(['s1', 's2']);
+    expect(chat().calls).toHaveLength(1);
+  });
+
+  test('that was cut off keeps its whole scenes when there are enough', async () => {
+    const whole = answer(hook, point('s2'), point('s3'), point('s4'), point('s5'), point('s6'));
+    chat().next({ text: whole.slice(0, -40), finishReason: 'length' });
+    const directed = await plan();
+    expect(idsOf(directed)).toEqual(['s1', 's2', 's3', 's4', 's5']);
+    expect(directed.issues[0]?.message).toBe('answer cut off at the cap: kept 5 complete scenes');
+    expect(chat().calls).toHaveLength(1);
+  });
+
+  test('that is too short or broken is asked for again, and the better one counts', async () => {
+    const whole = answer(hook, point('s2'), point('s3'));
+    chat().next({ text: whole.slice(0, -40), finishReason: 'length' }, answer(hook));
+    expect(idsOf(await plan())).toEqual(['s1', 's2']);
+    expect(chat().calls[1]?.user).toMatch(/\n- the answer was cut off: fewer, shorter scenes$/);
+    expect(chat().calls[1]?.messages.map(({ role }) => role)).toEqual([
+      'system',
+      'user',
+      'assistant',
+      'user',
+    ]);
+
+    chat().next(answer(hook, { t: 'pie' }, { t: 'stat' }), answer(hook, point('s2')));
+    expect(idsOf(await plan())).toEqual(['s1', 's2']);
+    expect(chat().calls.at(-1)?.user).toContain('- s2: unknown template "pie"\n- s3 (stat): value: missing');
+  });
+
+  test('that never comes ends the plan within three calls', async () => {
+    chat().always('I cannot do that.');
+    await expect(plan()).rejects.toThrow('the video plan came back empty');
+    expect(chat().calls).toHaveLength(2);
+  });
+
+  test('of which the checks leave nothing is no plan', async () => {
+    const lone = { id: 's1', t: 'stat', p: 2, slots: { value: 17, label: '17 shops' }, src: [] };
+    chat().always(answer(lone));
+    await expect(plan()).rejects.toThrow('the video plan came back empty');
+  });
+});
+
+test('a request for three minutes comes in two parts, with one ending', async () => {
+  const part = answer(hook, point('s2'), payoff, cta);
+  chat().next(part, part);
+  const seen: number[] = [];
+  const directed = await plan('a 3 minute video', { onScene: (_, index) => seen.push(index) });
+  expect(idsOf(directed)).toEqual(['s1', 's2', 's8', 'p2s1', 'p2s2', 'p2s8', 'p2s9']);
+  expect(directed.storyboard.meta).toMatchObject({ target_sec: 180 });
+  expect(directed.storyboard.meta.part).toBeUndefined();
+  expect(seen).toEqual([0, 1, 2, 3, 3, 4, 5, 6]);
+  expect(chat().calls[0]?.user).toContain('scenes≈26, part=1/2');
+  expect(chat().calls[1]?.user).toContain('earlier_parts="Why they answer / Acme');
+});
+
+test('a plan that was stopped is none', async () => {
+  await expect(plan(undefined, { signal: AbortSignal.abort() })).rejects.toThrow(
+    'the video plan was cancelled',
+  );
+  chat().always({ status: 400, text: 'no such model' });
+  await expect(plan()).rejects.toThrow('no such model');
+});
+
+describe('a storyboard is made', () => {
+  const board = answer(hook, { ...point('s2'), src: ['f2'] });
+  const FIXTURES = join(import.meta.dirname, '../../../abilities/documents/fixtures');
+
+  test.each(['report.docx', 'report.pdf'])('from %s, with English and Arabic in it', async (name) => {
+    const built = await buildFacts({ kind: 'file', path: join(FIXTURES, name) });
+    expect(built.factsText).toMatch(/num\|.*2024/);
+    expect(built.factsText).toContain('وقعت الشركة');
+    chat().next(board);
+    const { storyboard } = await direct(built, { request: 'فيديو عن العقد', env: { lang: 'ar' } });
+    expect(storyboard.meta).toMatchObject({ lang: 'ar', dir: 'rtl' });
+    expect(storyboard.scenes.map(({ t }) => t)).toEqual(['hook_headline', 'spotlight']);
+  });
+
+  test('from a table', async () => {
+    const rows = [
+      ['Region', 'Sales'],
+      ['North', 10],
+      ['South', 20],
+    ];
+    onTestFinished(tableReader.override(() => ({ rows })));
+    const read = await readTable({ file: 'sales.csv', title: 'Sales' });
+    const bars = rows.slice(1).map(([label, value]) => ({ label, value }));
+    chat().next(
+      answer(hook, { id: 's2', t: 'bar_chart', slots: { title: 'Sales', bars }, src: ['f3', 'f4'] }),
+    );
+    const { storyboard } = await direct(
+      { ...facts, facts: read },
+      { request: 'a video of our sales', env: {} },
+    );
+    expect(storyboard.scenes[1]?.slots.bars).toEqual(bars);
+  });
+
+  test('from a report of 20,000 words in at most seven digest calls, although some fail', async () => {
+    const sentence = (at: number) =>
+      `In region ${at} Acme Foods sold ${at * 37} boxes in May ${2000 + (at % 25)}.`;
+    const text = Array.from({ length: 1900 }, (_, at) => sentence(at)).join('\n');
+    const path = join(api().host.app.paths.userData, 'report.txt');
+    writeFileSync(path, text);
+    let calls = 0;
+    chat().always(() =>
+      ++calls % 2 ? 'There are no facts here.' : `f1|Region ${calls}|num|It sold ${calls} boxes`,
+    );
+    const telemetry = createTelemetry('v1');
+    const built = await buildFacts({ kind: 'file', path }, { telemetry });
+    expect(built.source).toMatchObject({ kind: 'txt', digested: true });
+    expect(built.facts.length).toBeGreaterThan(2);
+    expect(telemetry.counts.digest).toBe(7);
+    expect(chat().calls).toHaveLength(7);
+  });
+});
+
+test('a change of looks makes no model call, in English or Arabic', async () => {
+  chat().next(answer(hook, point('s2')));
+  const { storyboard } = await plan();
+  for (const text of ['square, blue', 'مربع، أزرق']) {
+    const edited = await editStoryboard(storyboard, facts.facts, text, { projectId: 'v1' });
+    expect(edited).toMatchObject({
+      routed: true,
+      did: 'seed:#2f6bff, format:1:1',
+      timeline: { width: 1080, height: 1080 },
+    });
+  }
+  expect(chat().calls).toHaveLength(1);
+
+  chat().next({
+    json: { ops: [{ op: 'replace', path: '/scenes/0/slots/headline', value: 'Who answers?' }] },
+  });
+  const edited = await editStoryboard(storyboard, facts.facts, 'open with a question', { projectId: 'v1' });
+  expect(edited.storyboard.scenes[0]?.slots.headline).toBe('Who answers?');
+});

@@ -1,0 +1,291 @@
+// Has a model write the storyboard of a new video, in parts when it is long, and asks again when an answer is no use.
+import { asString } from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
+import type { Fact } from '../../../../shared/video/fact.ts';
+import type { VideoAsset } from '../../../../shared/video/project.ts';
+import { TEMPLATE_DEFS } from '../../../../shared/video/scenes/templates.ts';
+import type {
+  Storyboard,
+  StoryboardMeta,
+  StoryboardScene,
+  StoryboardStyle,
+} from '../../../../shared/video/storyboard.ts';
+import type { VoiceClip } from '../../../../shared/video/timeline.ts';
+import { bannedWords, brandLine } from '../brand/brand-kit.ts';
+import { CAPS, defaultAsk, TEMPERATURE, type Ask, type AskReply, type AskRequest } from '../model/ask.ts';
+import {
+  directorSystem,
+  directorUser,
+  reaskLead,
+  type PartDescriptor,
+  type PlanEnvironment,
+} from '../model/prompts.ts';
+import { BudgetError, createTelemetry, meter, type VideoTelemetry } from '../model/telemetry.ts';
+import { newProjectId } from '../project-id.ts';
+import type { Issue } from '../storyboard/issue.ts';
+import { parseOrSalvage, scanPartial } from '../storyboard/salvage.ts';
+import {
+  coerceScene,
+  needsReask,
+  normalizeMeta,
+  normalizeStyle,
+  validateSchema,
+  type SchemaOptions,
+  type SchemaResult,
+} from '../storyboard/schema.ts';
+import { requestedSeconds } from '../timing/requested-length.ts';
+import { fixText, type Prepared } from './prepare.ts';
+
+/** A longer video is directed in parts. */
+const LONG_SEC = 120;
+const PART_SEC = 90;
+const MAX_PARTS = 12;
+/** Seconds that a scene takes on average. */
+const SCENE_SEC = 3.5;
+const MIN_SCENES = 2;
+/** A cut-off answer with as many scenes is good enough. */
+const ENOUGH_SALVAGED = 4;
+const MAX_PROBLEMS = 8;
+const SNIPPET_MAX = 40;
+const MAX_SNIPPETS = 6;
+const CAME_BACK_EMPTY = 'the video plan came back empty';
+
+/** What the facts say, and in which language. */
+export interface DirectorFacts {
+  facts: readonly Fact[];
+  factsText: string;
+  assets: readonly VideoAsset[];
+  lang: string;
+}
+
+export interface DirectorEnvironment extends Pick<
+  PlanEnvironment,
+  'destination' | 'lang' | 'voiceover' | 'defaultFormat'
+> {
+  targetSec?: number;
+  fps?: number;
+}
+
+/** What of the answer's frame has been read so far; empty until it is complete. */
+export interface PreviewHead {
+  meta: StoryboardMeta | Record<string, never>;
+  style: StoryboardStyle | Record<string, never>;
+}
+
+export interface DirectOptions {
+  request: string;
+  env: DirectorEnvironment;
+  brand?: BrandKit | null;
+  projectId?: string;
+  ask?: Ask;
+  signal?: AbortSignal;
+  telemetry?: VideoTelemetry | null;
+  voClips?: ReadonlyMap<string, VoiceClip>;
+  /** Called for each scene while the answer streams in. `index` is its place in the whole video. */
+  onScene?: (scene: StoryboardScene, index: number, head: PreviewHead) => void;
+}
+
+export interface Directed extends Pick<Prepared, 'storyboard' | 'timeline' | 'issues'> {
+  telemetry: VideoTelemetry;
+}
+
+interface PlannedPart {
+  storyboard: Storyboard;
+  issues: Issue[];
+}
+
+/** Everything that directing one part needs to know of the whole. */
+interface PartWork extends DirectOptions {
+  facts: DirectorFacts;
+  ask: Ask;
+  telemetry: VideoTelemetry;
+  /** Seconds for this part; 0 when no length was asked for. */
+  seconds: number;
+  part?: PartDescriptor;
+  /** How many scenes the earlier parts have. */
+  offset: number;
+}
+
+interface ReadAnswer extends SchemaResult {
+  salvaged: boolean;
+}
+
+function readAnswer({ raw, text }: AskReply, options: SchemaOptions): ReadAnswer {
+  const { value, salvaged } = parseOrSalvage(raw ?? text);
+  const result = validateSchema(value, options);
+  if (salvaged) {
+    const message = `answer cut off at the cap: kept ${result.storyboard.scenes.length} complete scenes`;
+    result.issues.push({ check: 1, message, fixed: true });
+  }
+  return { ...result, salvaged };
+}
+
+/** Reports each scene once, as soon as it is complete. */
+function previewer({ onScene, offset }: PartWork, options: SchemaOptions): AskRequest['onText'] {
+  if (!onScene) return undefined;
+  let handled = 0;
+  return (text) => {
+    const found = scanPartial(text);
+    const fresh = found.scenes.slice(handled);
+    if (fresh.length === 0) return;
+    const head: PreviewHead = {
+      meta: found.meta ? normalizeMeta(found.meta, options) : {},
+      style: found.style ? normalizeStyle(found.style) : {},
+    };
+    for (const raw of fresh) {
+      const position = handled++;
+      const { scene } = coerceScene(raw, position, options);
+      if (scene) onScene(scene, offset + position, head);
+    }
+  };
+}
+
+/** A second call only when the first failed for another reason than being stopped. */
+async function firstAnswer(work: PartWork, request: AskRequest): Promise<AskReply> {
+  const { ask, telemetry, signal } = work;
+  let reply = await meter(telemetry, 'director', () => ask(request));
+  if (!reply.ok && !signal?.aborted)
+    reply = await meter(telemetry, 'reask', () => ask({ ...request, label: 'video.director.retry' }));
+  if (!reply.ok) throw new Error(reply.error || 'the video plan could not be made');
+  return reply;
+}
+
+/** Null when the better answer did not come. */
+async function askAgain(
+  { ask, telemetry }: PartWork,
+  { user = '', onText: _, ...request }: AskRequest,
+  first: AskReply,
+  problems: readonly string[],
+): Promise<AskReply | null> {
+  const complaint = [reaskLead(), ...problems.map((problem) => `- ${problem}`)].join('\n');
+  try {
+    const reply = await meter(telemetry, 'reask', () =>
+      ask({
+        ...request,
+        label: 'video.reask',
+        turns: [
+          { role: 'user', text: user },
+          { role: 'assistant', text: first.raw ?? first.text },
+          { role: 'user', text: complaint },
+        ],
+      }),
+    );
+    return reply.ok ? reply : null;
+  } catch (error) {
+    if (error instanceof BudgetError) return null;
+    throw error;
+  }
+}
+
+async function directPart(work: PartWork): Promise<PlannedPart> {
+  const { facts, env, brand, request, seconds, part, telemetry, signal } = work;
+  const lang = env.lang ?? facts.lang;
+  const scenes = seconds > 0 ? Math.max(MIN_SCENES, Math.round(seconds / SCENE_SEC)) : undefined;
+  const options: SchemaOptions = {
+    assets: facts.assets,
+    defaultFormat: env.defaultFormat,
+    lang,
+    voiceover: env.voiceover,
+  };
+  const asked: AskRequest = {
+    system: directorSystem(),
+    user: directorUser({
+      brandLine: brandLine(brand),
+      avoid: bannedWords(brand),
+      factsText: facts.factsText,
+      assets: facts.assets,
+      env: { ...env, lang, scenes, part },
+      request,
+    }),
+    json: true,
+    maxTokens: CAPS.director,
+    temperature: TEMPERATURE.director,
+    role: 'execute',
+    label: 'video.director',
+    signal,
+    onText: previewer(work, options),
+  };
+
+  const reply = await firstAnswer(work, asked);
+  let answer = readAnswer(reply, options);
+  const isUseless = needsReask(answer);
+  telemetry.firstTryValid ??= !isUseless && answer.errors.length === 0 && !answer.salvaged;
+
+  const hasEnough = answer.salvaged && answer.storyboard.scenes.length >= ENOUGH_SALVAGED;
+  if (isUseless || (reply.truncated && !hasEnough)) {
+    const problems = reply.truncated
+      ? ['the answer was cut off: fewer, shorter scenes']
+      : answer.errors.slice(0, MAX_PROBLEMS);
+    const second = await askAgain(work, asked, reply, problems);
+    const better = second && readAnswer(second, options);
+    if (better && better.storyboard.scenes.length >= answer.storyboard.scenes.length) answer = better;
+  }
+  if (answer.storyboard.scenes.length === 0) throw new Error(CAME_BACK_EMPTY);
+  return answer;
+}
+
+const isCta = ({ t }: StoryboardScene) => TEMPLATE_DEFS[t].cta === true;
+
+/** The first words that a scene shows, for the parts that follow. */
+function snippetOf({ slots }: StoryboardScene): string {
+  return cutText(asString(Object.values(slots).find((value) => typeof value === 'string')), SNIPPET_MAX);
+}
+
+/** A later part's scenes, fit to follow others: only the last part calls to action. */
+function continued(scenes: readonly StoryboardScene[], { index, total }: PartDescriptor): StoryboardScene[] {
+  return scenes
+    .filter((scene) => index === total || !isCta(scene))
+    .map((scene) => ({
+      ...scene,
+      id: `p${index}${scene.id}`,
+      p: TEMPLATE_DEFS[scene.t].hook ? 2 : scene.p,
+    }));
+}
+
+async function directParts(work: Omit<PartWork, 'part' | 'offset'>, total: number): Promise<PlannedPart> {
+  let merged: Storyboard | undefined;
+  const issues: Issue[] = [];
+  const snippets: string[] = [];
+  for (let index = 1; index <= total && !work.signal?.aborted; index++) {
+    const part = total > 1 ? { index, total, earlier: snippets.slice(-MAX_SNIPPETS) } : undefined;
+    const planned = await directPart({ ...work, part, offset: merged?.scenes.length ?? 0 });
+    const { scenes } = planned.storyboard;
+    issues.push(...planned.issues);
+    snippets.push(...scenes.map(snippetOf).filter(Boolean));
+    if (merged && part) merged.scenes.push(...continued(scenes, part));
+    else merged = { ...planned.storyboard, scenes: part ? scenes.filter((scene) => !isCta(scene)) : scenes };
+  }
+  if (!merged) throw new Error('the video plan was cancelled');
+  return { storyboard: merged, issues };
+}
+
+/** Throws a sentence for the user when no plan can be made. */
+export async function direct(facts: DirectorFacts, options: DirectOptions): Promise<Directed> {
+  const { request, env, brand, projectId = newProjectId(), ask = defaultAsk, signal, voClips } = options;
+  const length = env.targetSec || requestedSeconds(request) || 0;
+  const parts = length > LONG_SEC ? Math.min(MAX_PARTS, Math.ceil(length / PART_SEC)) : 1;
+  const telemetry = options.telemetry ?? createTelemetry(projectId, length);
+  telemetry.parts = parts;
+
+  const planned = await directParts({ ...options, facts, ask, telemetry, seconds: length / parts }, parts);
+  const { part: _, ...meta } = planned.storyboard.meta;
+  if (parts > 1) meta.target_sec = length;
+  if (env.fps === 60) meta.fps = 60;
+  telemetry.targetSec = meta.target_sec;
+
+  const checked = await fixText({ ...planned.storyboard, meta }, facts.facts, {
+    projectId,
+    fps: meta.fps,
+    brand,
+    request,
+    telemetry,
+    ask,
+    signal,
+    voClips,
+  });
+  // The checks may have found nothing that a fact carries.
+  if (checked.storyboard.scenes.length === 0) throw new Error(CAME_BACK_EMPTY);
+  const { storyboard, timeline } = checked;
+  return { storyboard, timeline, issues: [...planned.issues, ...checked.issues], telemetry };
+}

@@ -1,0 +1,47 @@
+// Where sources are read: here when they are short, in a worker when they would hold up the main process.
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { WorkerClient, WorkerError } from '../../../core/workers/client.ts';
+import type { Fact } from '../../../../shared/video/fact.ts';
+import type { TableToRead } from './read-table.ts';
+import type { ReadText, TextToRead } from './read-text.ts';
+import type { VideoFactsApi } from './video-facts.worker.ts';
+
+/** Read in a few milliseconds. */
+const SHORT_TEXT = 20_000;
+const TIMEOUT_MS = 2 * MINUTE_MS;
+
+const worker = new WorkerClient<VideoFactsApi>('video-facts');
+let waiting = 0;
+
+/** Every request that is still waiting fails. */
+export function stopFactsWorker(): void {
+  worker.stop();
+}
+
+/** The worker runs only while it is asked. */
+async function ask<Operation extends keyof VideoFactsApi>(
+  operation: Operation,
+  input: Parameters<VideoFactsApi[Operation]>[0],
+): Promise<Awaited<ReturnType<VideoFactsApi[Operation]>>> {
+  waiting++;
+  try {
+    return await worker.request(operation, input, TIMEOUT_MS);
+  } catch (error) {
+    // A reader's own words are for the user; those about the worker are not.
+    if (error instanceof WorkerError && error.reason !== 'failed')
+      throw new Error('the source took too long to read', { cause: error });
+    throw error;
+  } finally {
+    if (--waiting === 0) worker.stop();
+  }
+}
+
+export async function readTextAside(input: TextToRead): Promise<ReadText> {
+  if (input.text.length > SHORT_TEXT) return ask('readText', input);
+  const { readText } = await import('./read-text.ts');
+  return readText(input);
+}
+
+export function readTableAside(input: TableToRead): Promise<Fact[]> {
+  return ask('readTable', input);
+}

@@ -1,0 +1,49 @@
+// Gives every report that the agent writes its research sidecar.
+import { extname } from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { utcDayKey } from '../../../../shared/basics/time.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+
+const log = logger('video');
+
+const REPORT_TOOL = 'doc.write';
+const REPORTS: readonly string[] = ['.pdf', '.docx', '.md', '.markdown', '.html', '.htm', '.txt'];
+const MIN_WORDS = 40;
+
+const wrapped = new WeakMap<Tool, Tool>();
+
+async function keepFacts(args: UnknownRecord, { ok, file }: ToolResult): Promise<void> {
+  const report = ok ? file?.path : undefined;
+  if (!report || isIncognito() || !REPORTS.includes(extname(report).toLowerCase())) return;
+  const text = toText(args.markdown ?? args.text ?? args.content);
+  if (splitWords(text).length < MIN_WORDS) return;
+  const { markdownToSidecar, writeSidecar } = await import('./sidecar.ts');
+  const title = asString(args.title) || undefined;
+  const sidecar = markdownToSidecar(text, { title, report, date: utcDayKey(Date.now()) });
+  if (sidecar.entities.length === 0 && sidecar.summary_points.length === 0) return;
+  log.info(`research sidecar written: ${writeSidecar(report, sidecar)}`);
+}
+
+/** The tool itself, unless it writes reports. Its own result is never changed. */
+export function withResearchSidecar(tool: Tool): Tool {
+  if (tool.name !== REPORT_TOOL) return tool;
+  const known = wrapped.get(tool);
+  if (known) return known;
+  const copy: Tool = {
+    ...tool,
+    async run(args, context) {
+      const result = await tool.run(args, context);
+      await keepFacts(args, result).catch((error: unknown) =>
+        log.warn(`research sidecar skipped: ${errorMessage(error)}`),
+      );
+      return result;
+    },
+  };
+  wrapped.set(tool, copy);
+  wrapped.set(copy, copy);
+  return copy;
+}

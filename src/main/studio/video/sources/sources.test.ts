@@ -1,0 +1,262 @@
+import { execFileSync } from 'node:child_process';
+import { appendFileSync, existsSync, mkdirSync, readFileSync, utimesSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import { join } from 'node:path';
+import { afterEach, describe, expect, onTestFinished, test } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { stopDocuments } from '../../../abilities/documents/register.ts';
+import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { KEEPS_TO_ITSELF, contextOutsideRun, type Tool } from '../../../agent/tools/tool.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
+import { tableReader } from '../reading/read-table.ts';
+import { assetsFrom } from './assets.ts';
+import { buildFacts, type VideoInput } from './build-facts.ts';
+import { videoSeconds } from './clip-length.ts';
+import { withResearchSidecar } from './report-sidecars.ts';
+import { factsToSidecar, findSidecar, markdownToSidecar, sidecarToFacts, writeSidecar } from './sidecar.ts';
+
+const host = useFakeHost();
+afterEach(stopDocuments);
+
+function file(name: string, content: string | Buffer = ''): string {
+  const path = join(host().app.paths.userData, name);
+  writeFileSync(path, content);
+  return path;
+}
+
+const FIXTURES = join(import.meta.dirname, '../../../abilities/documents/fixtures');
+
+describe('a research sidecar', () => {
+  const report = `# Delivery in 2024
+    Acme: It delivered 12 million parcels, as [the survey](https://www.survey.example/a) says [3].
+    Globex: It delivered 9 million parcels in the same year.
+    ## Conclusion
+    The nearer depot wins.`;
+
+  test('holds what a report says, and gives it back', () => {
+    const sidecar = markdownToSidecar(report, { report: '/reports/Q3 review.docx', date: '2024-12-01' });
+    expect(sidecar).toMatchObject({
+      title: 'Delivery in 2024',
+      scope: '2 items',
+      sources: ['https://www.survey.example/a'],
+      entities: [{ name: 'Acme', facts: [{ kind: 'num', value: 12e6 }] }, { name: 'Globex' }],
+      summary_points: ['The nearer depot wins.'],
+      report: 'Q3 review.docx',
+    });
+    expect(sidecarToFacts(sidecar).map(({ entity, text }) => `${entity}: ${text}`)).toEqual([
+      '-: Delivery in 2024: 2 items',
+      '-: Date: 2024-12-01',
+      '-: Source: survey.example',
+      '-: Covers 2 items',
+      'Acme: It delivered 12 million parcels, as the survey says .',
+      'Globex: It delivered 9 million parcels in the same year.',
+      '-: The nearer depot wins.',
+    ]);
+  });
+
+  test('adds a value that its text leaves out, and reads any file with care', () => {
+    const fact = {
+      id: 'f1',
+      entity: 'Acme',
+      kind: 'num',
+      text: 'Revenue grew',
+      value: 5e6,
+      unit: 'USD',
+    } as const;
+    const sidecar = factsToSidecar([fact, { ...fact, entity: 'Globex', text: 'Revenue grew to 5 million' }], {
+      title: 'Acme',
+    });
+    expect(sidecarToFacts(sidecar).map(({ text }) => text)).toEqual([
+      'Acme',
+      'Covers 2 items',
+      'Revenue grew: 5,000,000 USD',
+      'Revenue grew to 5 million',
+    ]);
+    const odd = JSON.parse(
+      '{"title": "T", "entities": [null, {"facts": 7}, {"facts": [null]}], "sources": 1}',
+    );
+    expect(sidecarToFacts(odd).map(({ text }) => text)).toEqual(['T', 'Covers 3 items']);
+  });
+
+  test('belongs to its own report, until that is edited', () => {
+    const sales = file('sales.docx');
+    const sidecar = writeSidecar(sales, markdownToSidecar(report, { report: sales }));
+    expect(findSidecar(sales)).toBe(sidecar);
+    expect(findSidecar(file('sales.xlsx'))).toBeNull();
+    utimesSync(sales, Date.now() / 1000 + 60, Date.now() / 1000 + 60);
+    expect(findSidecar(sales)).toBeNull();
+
+    const folder = host().app.paths.userData;
+    const shared = writeSidecar(folder, markdownToSidecar(report));
+    expect(findSidecar(join(folder, 'other.pdf'))).toBe(shared);
+    writeSidecar(folder, markdownToSidecar(report, { report: 'b.pdf' }));
+    expect(findSidecar(join(folder, 'other.pdf'))).toBeNull();
+  });
+
+  const writer: Tool = {
+    ...KEEPS_TO_ITSELF,
+    name: 'doc.write',
+    summary: '',
+    args: '{}',
+    actionClass: 'write',
+    verifier: unverified('a test'),
+    lane: 'quiet',
+    paths: 'none',
+    async run({ path }) {
+      return { ok: true, text: 'Written.', file: { name: '', path: file(String(path)), bytes: 1 } };
+    },
+  };
+
+  test('lies beside each report that the agent writes, but not in incognito', async () => {
+    const tool = withResearchSidecar(writer);
+    expect([withResearchSidecar(writer), withResearchSidecar(tool)]).toEqual([tool, tool]);
+    const other = { ...writer, name: 'doc.read' };
+    expect(withResearchSidecar(other)).toBe(other);
+
+    const write = async (path: string, markdown: string) => {
+      const result = await tool.run({ path, markdown }, contextOutsideRun());
+      expect(result.text).toBe('Written.');
+      return existsSync(join(host().app.paths.userData, path.replace(/\.\w+$/, '.research.json')));
+    };
+    const long = `${report}\n${'They said that it was all very good. '.repeat(5)}`;
+    expect(await write('a.docx', long)).toBe(true);
+    expect(await write('b.csv', long)).toBe(false);
+    expect(await write('c.pdf', 'Too short to hold a fact.')).toBe(false);
+    setIncognito(true);
+    onTestFinished(() => void setIncognito(false));
+    expect(await write('d.docx', long)).toBe(false);
+  });
+});
+
+describe('the length of a clip', () => {
+  const box = (type: string, ...content: Buffer[]) => {
+    const body = Buffer.concat(content);
+    const head = Buffer.alloc(8);
+    head.writeUInt32BE(body.length + 8);
+    head.write(type, 4, 'latin1');
+    return Buffer.concat([head, body]);
+  };
+
+  test('is read from a real one, and from one with a long header', async () => {
+    const real = join(host().app.paths.userData, 'real.mp4');
+    execFileSync('ffmpeg', ['-v', 'error', '-f', 'lavfi', '-i', 'color=s=64x64:d=2.4', '-y', real]);
+    expect(await videoSeconds(real)).toBeCloseTo(2.4, 1);
+
+    const header = Buffer.alloc(112);
+    header.writeUInt8(1);
+    header.writeUInt32BE(600, 20);
+    header.writeBigUInt64BE(7_200_000_000n, 24);
+    const decoy = box('free', Buffer.from('....mvhd'));
+    const long = file('long.mp4', Buffer.concat([decoy, box('moov', box('udta'), box('mvhd', header))]));
+    expect(await videoSeconds(long)).toBe(12_000_000);
+  });
+
+  test('is unknown for anything else', async () => {
+    for (const content of ['', 'no clip', Buffer.alloc(64), box('moov', Buffer.alloc(4))])
+      expect(await videoSeconds(file('odd.mp4', content))).toBeNull();
+    expect(await videoSeconds('/nowhere.mp4')).toBeNull();
+  });
+});
+
+describe('what a video is made from', () => {
+  const png = Buffer.from('89504e470d0a1a0a0000000d4948445200000320000002580806000000', 'hex');
+
+  test('may be pictures and clips, at most 24', async () => {
+    const picture = file('my_new-chart.png', png);
+    const assets = await assetsFrom([file('notes.txt'), '/nowhere.png', picture, file('__.gif', 'x')]);
+    expect(assets).toEqual([
+      { id: 'a1', kind: 'image', path: picture, label: 'my new chart', width: 800, height: 600 },
+      { id: 'a2', kind: 'image', path: expect.any(String), label: 'picture' },
+    ]);
+    expect(await assetsFrom(Array.from({ length: 30 }, () => picture))).toHaveLength(24);
+    const built = await buildFacts({ kind: 'file', path: picture, assets: [picture] });
+    expect(built).toMatchObject({
+      facts: [],
+      assets: [{ id: 'a1' }, { id: 'a2' }],
+      source: { kind: 'media' },
+    });
+  });
+
+  test.each<[string, string, string]>([
+    ['report.docx', 'docx', 'report'],
+    ['report.pdf', 'pdf', 'report'],
+    ['report.epub', 'txt', 'report'],
+  ])('may be a document: %s', async (name, kind, title) => {
+    const { facts, source, factsText } = await buildFacts({ kind: 'file', path: join(FIXTURES, name) });
+    expect(source).toMatchObject({ kind, title, digested: false });
+    expect(facts.length).toBeGreaterThan(1);
+    expect(factsText).toContain(`f1|-|meta|${title}`);
+  });
+
+  test('may be a table, once there is a reader for it', async () => {
+    const { readTable } = await import('../reading/read-table.ts');
+    const path = file('Sales_2024.csv', 'Region,Sales\nNorth,10\nSouth,20');
+    await expect(buildFacts({ kind: 'file', path })).rejects.toThrow('tables cannot be read yet');
+    const rows = readFileSync(path, 'utf8')
+      .split('\n')
+      .map((line) => line.split(','));
+    onTestFinished(tableReader.override(() => ({ rows, sheet: 'Sheet1' })));
+    expect((await readTable({ file: path, title: 'Sales 2024' })).map(({ text }) => text)).toContain(
+      'Total Sales: 30',
+    );
+  });
+
+  test('is read from its research where there is some', async () => {
+    const path = file('study.txt', 'Nothing to see here, or so it would seem.');
+    const sidecar = writeSidecar(path, {
+      v: 1,
+      title: 'Study',
+      sources: [],
+      entities: [],
+      summary_points: ['It works'],
+    });
+    const fromReport = await buildFacts({ kind: 'file', path });
+    expect(fromReport).toMatchObject({ source: { kind: 'sidecar', ref: sidecar }, title: 'Study' });
+    expect(await buildFacts({ kind: 'file', path: sidecar })).toEqual(fromReport);
+    appendFileSync(sidecar, '}');
+    await expect(buildFacts({ kind: 'file', path })).rejects.toThrow('that research file could not be read');
+  });
+
+  test('may be words, in their language', async () => {
+    const inputs: VideoInput[] = [
+      { kind: 'prompt', request: 'فيديو عن مبيعات هذا العام' },
+      { kind: 'text', text: 'They agreed to open 3 new shops in May.', as: 'meeting', title: 'Monday' },
+      {
+        kind: 'research',
+        topic: 'Shops',
+        text: 'They opened 3 new shops in May.',
+        sources: ['https://a.example/'],
+      },
+      { kind: 'media', paths: [], request: '' },
+    ];
+    const built = await Promise.all(inputs.map((input) => buildFacts(input)));
+    expect(built.map(({ lang, source, facts }) => [lang, source.kind, facts.length])).toEqual([
+      ['ar', 'prompt', 1],
+      ['en', 'meeting', 2],
+      ['en', 'sidecar', 4],
+      ['en', 'media', 0],
+    ]);
+  });
+
+  test('may be a web page', async () => {
+    const server = createServer((request, response) => {
+      response.statusCode = request.url === '/gone' ? 404 : 200;
+      response.end('<title> Shops &\n more</title><h1>Acme</h1><p>It opened 3 new shops in May.</p>');
+    });
+    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+    onTestFinished(() => void server.close());
+    const address = server.address();
+    const url = `http://127.0.0.1:${typeof address === 'object' ? address?.port : ''}/`;
+    const { facts, title } = await buildFacts({ kind: 'web', url });
+    expect([title, facts.at(-1)]).toMatchObject(['Shops & more', { entity: 'Acme', value: 3 }]);
+    await expect(buildFacts({ kind: 'web', url: `${url}gone` })).rejects.toThrow('the page answered 404');
+  });
+
+  test('is missed in plain words', async () => {
+    await expect(buildFacts({ kind: 'file', path: '/nowhere.pdf' })).rejects.toThrow(
+      'there is no file at /nowhere.pdf',
+    );
+    mkdirSync(join(host().app.paths.userData, 'empty'));
+    await expect(buildFacts({ kind: 'file', path: file('empty.rtf', '{\\rtf1 }') })).rejects.toThrow();
+  });
+});
