@@ -6,7 +6,7 @@ import type { Storyboard } from './storyboard.ts';
 
 /** A generated video, or an edit of the user's own footage. */
 const VIDEO_KINDS = ['video', 'footage'] as const;
-export type VideoKind = (typeof VIDEO_KINDS)[number];
+type VideoKind = (typeof VIDEO_KINDS)[number];
 
 export function isVideoKind(value: unknown): value is VideoKind {
   return isOneOf(value, VIDEO_KINDS);
@@ -51,7 +51,10 @@ export interface VideoSource {
   digested: boolean;
 }
 
-/** What `project.json` holds. */
+/**
+ * What `project.json` holds.
+ * @public Video projects
+ */
 export interface VideoProject {
   id: string;
   createdAt: number;

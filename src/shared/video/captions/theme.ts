@@ -81,7 +81,7 @@ export interface CaptionTheme {
 }
 
 /** On a see-through plate over the darkest and the brightest picture, whichever is worse. */
-export function plateContrast(text: string, plate: string, alpha: number): number {
+function plateContrast(text: string, plate: string, alpha: number): number {
   const over = (frame: string) => contrastRatio(text, mixHex(frame, plate, alpha));
   return Math.min(over(BLACK), over(WHITE));
 }

@@ -5,9 +5,9 @@ import { contrastRatio, ensureContrast, mixHex, rgba } from './contrast.ts';
 import { hexToOklch, isHex, normHex, oklchToHex, type Oklch } from './oklch.ts';
 
 /** Lightness, chroma and hue. A null hue leans towards the accent. */
-export type NeutralSpec = readonly [l: number, c: number, h: number | null];
+type NeutralSpec = readonly [l: number, c: number, h: number | null];
 
-export type NeutralSpecs = Readonly<Record<'bg' | 'bg2' | 'surface' | 'ink' | 'muted', NeutralSpec>>;
+type NeutralSpecs = Readonly<Record<'bg' | 'bg2' | 'surface' | 'ink' | 'muted', NeutralSpec>>;
 
 /** The accent in five steps of lightness. */
 export interface AccentRamp<Colour = string> {
@@ -54,7 +54,7 @@ export interface PaletteOptions {
   seedBand?: SeedBand;
 }
 
-export type SeedBand = Readonly<Record<VideoMode, readonly [low: number, high: number]>>;
+type SeedBand = Readonly<Record<VideoMode, readonly [low: number, high: number]>>;
 
 const DEFAULT_NEUTRALS: Readonly<Record<VideoMode, NeutralSpecs>> = {
   light: {

@@ -3,6 +3,7 @@ import type { CaptionPrefs } from '../captions/preferences.ts';
 import type { SlotValues } from '../scenes/slots.ts';
 import type { TemplateId } from '../scenes/templates.ts';
 
+/** @public Footage editing */
 export const FOOTAGE_EDL_VERSION = 1;
 
 /** Shares of a frame, from 0 to 1. */
@@ -36,7 +37,7 @@ export interface Reframe {
   y: number;
 }
 
-export interface EdlOverlay {
+interface EdlOverlay {
   id: string;
   t: TemplateId;
   slots: SlotValues;

@@ -21,12 +21,12 @@ export interface EdlSegment extends FrameFit {
   recEndMs: number;
 }
 
-export interface CaptionWord extends TimedWord {
+interface CaptionWord extends TimedWord {
   /** The source and the word: "v1:12". */
   key: string;
 }
 
-export interface ResolvedOverlay {
+interface ResolvedOverlay {
   id: string;
   t: TemplateId;
   slots: SlotValues;

@@ -42,7 +42,7 @@ const USUAL_SEC = 45;
 const TARGET_SEC = { least: 5, most: 600, leastWhenShortened: 10 };
 
 /** Arabic digits, of either kind, as Western ones. */
-export function asciiDigits(text: string): string {
+function asciiDigits(text: string): string {
   // Both rows start at a multiple of 16.
   return text.replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => String(digit.charCodeAt(0) % 16));
 }

@@ -29,9 +29,6 @@ export type SlotSpec =
 
 export type SlotSpecs = Readonly<Record<string, SlotSpec>>;
 
-/** The kinds whose value is no words on screen. */
-export const NON_TEXT_SLOT_KINDS: ReadonlySet<SlotSpec['kind']> = new Set(['hex', 'icon', 'asset', 'index']);
-
 export type SlotValue = string | number | SlotValue[] | SlotValues;
 
 export interface SlotValues {

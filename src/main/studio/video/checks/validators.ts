@@ -153,8 +153,9 @@ class Validation {
       const other = swapToSibling(scene, { exclude: scene.t });
       const fits = other !== null && this.#isTraced(other);
       if (fits) this.#scenes[index] = other;
-      const outcome = fits ? `middle one is now ${other.t}` : 'no sibling fits';
-      const message = `three ${scene.t} in a row${fits ? ':' : ' and'} ${outcome}`;
+      const message = fits
+        ? `three ${scene.t} in a row: middle one is now ${other.t}`
+        : `three ${scene.t} in a row and no sibling fits`;
       this.#note(6, message, { sceneId: scene.id, fixed: fits });
     }
   }

@@ -47,7 +47,7 @@ function operationsOf(value: unknown): PatchOperation[] {
 }
 
 /** Throws when the model cannot be asked. */
-export async function patchStoryboard(
+async function patchStoryboard(
   storyboard: Storyboard,
   facts: readonly Fact[],
   text: string,

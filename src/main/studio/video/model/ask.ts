@@ -28,7 +28,7 @@ export const TEMPERATURE = { director: 0.4, digest: 0.1, patch: 0.2, microfix: 0
 /** The most tokens of an answer. */
 export const CAPS = { director: 2000, digest: 1500, patch: 300, microfix: 300 } as const;
 
-export function turnsOf({ turns = [], user = '' }: Pick<AskRequest, 'turns' | 'user'>): readonly AgentTurn[] {
+function turnsOf({ turns = [], user = '' }: Pick<AskRequest, 'turns' | 'user'>): readonly AgentTurn[] {
   return turns.length > 0 ? turns : [{ role: 'user', text: user }];
 }
 

@@ -1,5 +1,7 @@
 import { Ajv2020 } from 'ajv/dist/2020.js';
 import { expect, test } from 'vitest';
+import { resolveIconName } from '../../../../shared/video/icons/icon-names.ts';
+import { STARTER_ICONS } from '../../../../shared/video/icons/starter-icons.ts';
 import { TOPIC_HUES } from '../../../../shared/video/restyle/labels.ts';
 import { PRESET_IDS } from '../../../../shared/video/storyboard.ts';
 import { shippedPrompts } from '../../../../../test/support/prompts.ts';
@@ -19,6 +21,8 @@ const answer: unknown = JSON.parse(core.split('\n').findLast((line) => line.star
 
 test('the catalogue that the model reads is that of the templates', () => {
   expect(prompts.get('video-catalog@2')).toBe(renderCatalog());
+  expect(core).toContain(`These exist: ${STARTER_ICONS.join(', ')}.`);
+  expect(STARTER_ICONS.filter((name) => !resolveIconName(name))).toEqual([]);
   const styles = prompts.get('video-styles@1') ?? '';
   for (const named of [...PRESET_IDS, ...Object.values(TOPIC_HUES)]) expect(styles).toContain(named);
 });

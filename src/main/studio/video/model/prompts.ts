@@ -5,7 +5,7 @@ import type { FormatId } from '../../../../shared/video/formats.ts';
 import type { VideoAsset } from '../../../../shared/video/project.ts';
 import { replacePlaceholders, serverPrompt, writeReference } from '../../../core/routes/server-prompts.ts';
 
-export const VIDEO_PROMPT_IDS = {
+const VIDEO_PROMPT_IDS = {
   core: 'video-core',
   catalog: 'video-catalog',
   styles: 'video-styles',

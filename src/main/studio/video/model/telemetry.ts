@@ -91,7 +91,7 @@ export function createTelemetry(projectId: string, targetSec = 0): VideoTelemetr
 }
 
 /** Throws a `BudgetError` when the record has no room for another call of that kind. */
-export function guard(telemetry: Telemetry, kind: CallKind): void {
+function guard(telemetry: Telemetry, kind: CallKind): void {
   if (!telemetry) return;
   const refuse = (reason: string, logged: string) => {
     log.info(`budget: refused a ${kind} call${logged}`);
@@ -113,7 +113,7 @@ export function guard(telemetry: Telemetry, kind: CallKind): void {
   }
 }
 
-export function record(telemetry: Telemetry, kind: CallKind, reply: AskReply): void {
+function record(telemetry: Telemetry, kind: CallKind, reply: AskReply): void {
   if (!telemetry) return;
   const { ok, ms, firstTokenMs } = reply;
   const { promptTokens, cacheHitTokens, completionTokens } = reply.usage ?? {

@@ -59,7 +59,7 @@ export interface DirectorFacts {
   lang: string;
 }
 
-export interface DirectorEnvironment extends Pick<
+interface DirectorEnvironment extends Pick<
   PlanEnvironment,
   'destination' | 'lang' | 'voiceover' | 'defaultFormat'
 > {
@@ -68,7 +68,7 @@ export interface DirectorEnvironment extends Pick<
 }
 
 /** What of the answer's frame has been read so far; empty until it is complete. */
-export interface PreviewHead {
+interface PreviewHead {
   meta: StoryboardMeta | Record<string, never>;
   style: StoryboardStyle | Record<string, never>;
 }

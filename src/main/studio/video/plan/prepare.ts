@@ -109,7 +109,7 @@ export function prepare(given: Storyboard, facts: readonly Fact[], options: Prep
 }
 
 /** New texts by the rewrites' keys; none when the model cannot be asked or answers badly. */
-export async function microFix(
+async function microFix(
   rewrites: readonly RewriteRequest[],
   { ask = defaultAsk, signal, telemetry }: ModelOptions & Pick<PrepareOptions, 'telemetry'>,
 ): Promise<Map<string, string>> {

@@ -19,7 +19,7 @@ export interface DigestOptions {
 }
 
 /** What the source is comes first, and is told only a few times. */
-export function reduceFacts(facts: readonly Fact[]): Fact[] {
+function reduceFacts(facts: readonly Fact[]): Fact[] {
   const distinct = dedupeFacts(facts);
   const meta = distinct.filter(({ kind }) => kind === 'meta').slice(0, MAX_META_FACTS);
   return renumber([...meta, ...distinct.filter(({ kind }) => kind !== 'meta')]);

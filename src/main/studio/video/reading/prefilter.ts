@@ -101,7 +101,7 @@ class LineFilter {
 }
 
 /** Lines are never split, so one that is too long is a chunk of its own. */
-export function chunk(lines: readonly string[], size = CHUNK_TOKENS): string[] {
+function chunk(lines: readonly string[], size = CHUNK_TOKENS): string[] {
   const chunks: string[][] = [];
   let filled = 0;
   for (const line of lines) {

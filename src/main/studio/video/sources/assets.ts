@@ -18,7 +18,7 @@ export function assetKind(path: string): VideoAsset['kind'] | null {
 }
 
 /** Null when the picture does not say. */
-export async function imageSize(path: string): Promise<{ width: number; height: number } | null> {
+async function imageSize(path: string): Promise<{ width: number; height: number } | null> {
   const { imageSizeFromFile } = await import('image-size/fromFile');
   const {
     width,

@@ -17,9 +17,9 @@ import { detectLang } from '../facts/language.ts';
 import type { DigestOptions } from '../reading/digest.ts';
 import { readTableAside } from '../reading/facts-worker.ts';
 import { DIGEST_WORD_THRESHOLD } from '../reading/read-text.ts';
+import { textToFacts } from '../reading/text-to-facts.ts';
 import { assetKind, assetsFrom } from './assets.ts';
 import {
-  factsOfText,
   findSidecar,
   isSidecar,
   readSidecar,
@@ -110,7 +110,7 @@ async function fromDocument(path: string, options: DigestOptions): Promise<Mater
   }
   const isDocument = !TEXT_FILES[extension] && canExtract(path);
   const text = isDocument ? await documentText(path) : await readFile(path, 'utf8');
-  const { facts, digested } = await factsOfText({ text, title }, options);
+  const { facts, digested } = await textToFacts(text, { ...options, title });
   const kind = isDocument ? documentKind(extension) : (TEXT_FILES[extension] ?? 'txt');
   return { facts, source: { kind, ref: path, title, digested }, title };
 }
@@ -147,7 +147,7 @@ async function fromWeb(input: VideoInput & { kind: 'web' }, options: DigestOptio
     title ??= collapseSpaces(PAGE_TITLE.exec(html)?.[1] ?? '') || undefined;
     ({ text } = fromHtml(html, 'html'));
   }
-  const { facts, digested } = await factsOfText({ text, title }, options);
+  const { facts, digested } = await textToFacts(text, { ...options, title });
   return { facts, source: { kind: 'web', ref: url, title, digested }, title };
 }
 
@@ -169,7 +169,7 @@ async function readInput(input: VideoInput, options: DigestOptions): Promise<Mat
       return fromFile(input.path, options);
     case 'text': {
       const { text, title, as } = input;
-      const { facts, digested } = await factsOfText({ text, title }, options);
+      const { facts, digested } = await textToFacts(text, { ...options, title });
       const kind = as === 'meeting' || as === 'notes' || as === 'web' ? as : 'txt';
       return { facts, source: { kind, title, digested }, title };
     }

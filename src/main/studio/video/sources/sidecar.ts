@@ -19,9 +19,8 @@ import { dedupeFacts, renumber, sourceName } from '../facts/fact-lists.ts';
 import { factsFromText } from '../facts/from-text.ts';
 import { formatPlain, numbersIn, sameNumber } from '../facts/numbers.ts';
 import { clean, cutKeepingNumbers, FACT_TEXT_MAX } from '../facts/one-line.ts';
-import { digestChunks, type DigestOptions } from '../reading/digest.ts';
-import { readTextAside } from '../reading/facts-worker.ts';
-import type { TextToRead } from '../reading/read-text.ts';
+import type { DigestOptions } from '../reading/digest.ts';
+import { textToFacts } from '../reading/text-to-facts.ts';
 
 const MAX_SOURCES = 12;
 const MAX_SUMMARY_POINTS = 5;
@@ -120,26 +119,17 @@ export function markdownToSidecar(
   });
 }
 
-/** Reads a text of any length: by rule where that will do, else with a model. */
-export async function factsOfText(
-  source: TextToRead,
-  options: DigestOptions,
-): Promise<{ facts: Fact[]; digested: boolean }> {
-  const { facts, chunks } = await readTextAside(source);
-  return facts ? { facts, digested: false } : { facts: await digestChunks(chunks, options), digested: true };
-}
-
 export async function sidecarFromResearch(
   title: string,
   text: string,
   sources: string[],
   options: DigestOptions = {},
 ): Promise<ResearchSidecar> {
-  const { facts } = await factsOfText({ text }, options);
+  const { facts } = await textToFacts(text, options);
   return factsToSidecar(facts, { title, date: utcDayKey(Date.now()), sources });
 }
 
-export function sidecarPathFor(report: string): string {
+function sidecarPathFor(report: string): string {
   const { dir, name } = parse(report);
   return join(dir, `${name}${ENDING}`);
 }

@@ -26,7 +26,7 @@ function listText({ min, max, of, note }: ListSlot): string {
 }
 
 /** `previous` is the slot before it in the same group. */
-export function slotText(name: string, spec: SlotSpec, previous?: NamedSlot): string {
+function slotText(name: string, spec: SlotSpec, previous?: NamedSlot): string {
   const label = spec.optional ? `${name}?` : name;
   switch (spec.kind) {
     case 'text':

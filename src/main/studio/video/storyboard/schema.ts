@@ -72,7 +72,7 @@ function factIds(values: readonly unknown[]): string[] {
 }
 
 /** In seconds. */
-export function defaultTarget(format: FormatId): number {
+function defaultTarget(format: FormatId): number {
   return format === '16:9' ? 60 : 40;
 }
 

@@ -33,7 +33,7 @@ export interface SceneTiming {
 }
 
 /** How many words a scene shows. A number counts as one. */
-export function sceneWords(scene: Pick<StoryboardScene, 't' | 'slots'>): number {
+function sceneWords(scene: Pick<StoryboardScene, 't' | 'slots'>): number {
   const words = leaves(scene).map(({ spec, value }) => {
     if (spec.kind === 'text') return splitWords(String(value)).length;
     return spec.kind === 'number' || spec.kind === 'int' ? 1 : 0;

@@ -1,0 +1,18 @@
+// Reads a text of any length into facts: by rule where that will do, else with a model.
+import type { Fact } from '../../../../shared/video/fact.ts';
+import { digestChunks, type DigestOptions } from './digest.ts';
+import { readTextAside } from './facts-worker.ts';
+
+export interface TextFacts {
+  facts: Fact[];
+  /** Whether a model read it. */
+  digested: boolean;
+}
+
+export async function textToFacts(
+  text: string,
+  { title, ...options }: DigestOptions & { title?: string } = {},
+): Promise<TextFacts> {
+  const { facts, chunks } = await readTextAside({ text, title });
+  return facts ? { facts, digested: false } : { facts: await digestChunks(chunks, options), digested: true };
+}

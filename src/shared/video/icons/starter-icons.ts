@@ -1,0 +1,9 @@
+// Icons that suit most points. They are named to the model, which would otherwise make names up.
+import { splitWords } from '../../text/strings.ts';
+
+export const STARTER_ICONS: readonly string[] = splitWords(`
+  trending-up trending-down bar-chart-3 line-chart pie-chart target rocket zap shield-check lock users user building-2
+  factory store shopping-cart package truck globe map-pin clock calendar dollar-sign wallet credit-card piggy-bank
+  briefcase lightbulb brain cpu cloud database code layers puzzle link repeat refresh-cw check-circle-2 x-circle
+  alert-triangle star award crown heart smile message-circle mail phone video camera play-circle search filter settings
+  wrench leaf sun flame droplet circle`);
