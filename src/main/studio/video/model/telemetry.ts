@@ -7,21 +7,12 @@ import { logger } from '../../../core/log/logger.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
 import type { CheckNumber } from '../storyboard/issue.ts';
 import type { AskReply } from './ask.ts';
+import { BUDGET } from './budget.ts';
 
 const log = logger('video');
 
 const CALL_KINDS = ['director', 'digest', 'patch', 'microfix', 'reask', 'footage'] as const;
 export type CallKind = (typeof CALL_KINDS)[number];
-
-export const BUDGET = {
-  /** Director, re-ask and micro-fix calls together, for each part of the storyboard. */
-  planCallsPerPart: 3,
-  digestChunks: 6,
-  /** One more digest call, for a chunk that failed. */
-  digestRetries: 1,
-  patchCallsPerEdit: 2,
-  footageCallsPerEdit: 2,
-} as const;
 
 type Tokens = NonNullable<AskReply['usage']>;
 

@@ -4,7 +4,8 @@ import { parseFactLines } from '../facts/fact-lines.ts';
 import { dedupeFacts, renumber } from '../facts/fact-lists.ts';
 import { CAPS, defaultAsk, TEMPERATURE, type Ask } from '../model/ask.ts';
 import { digestSystem } from '../model/prompts.ts';
-import { BUDGET, BudgetError, meter, type Telemetry } from '../model/telemetry.ts';
+import { BUDGET } from '../model/budget.ts';
+import { BudgetError, meter, type Telemetry } from '../model/telemetry.ts';
 import { densestChunks } from './prefilter.ts';
 
 const CONCURRENCY = 3;
@@ -16,6 +17,8 @@ export interface DigestOptions {
   telemetry?: Telemetry;
   /** How many calls run at once. */
   concurrency?: number;
+  /** Chunks that were left out before. */
+  dropped?: number;
 }
 
 /** What the source is comes first, and is told only a few times. */
@@ -50,9 +53,10 @@ async function factsOf(
 
 /** Throws a sentence for the user when no part gave any facts. */
 export async function digestChunks(chunks: readonly string[], options: DigestOptions): Promise<Fact[]> {
-  const { signal, telemetry, concurrency = CONCURRENCY } = options;
+  const { signal, telemetry, concurrency = CONCURRENCY, dropped = 0 } = options;
   const kept = densestChunks(chunks, BUDGET.digestChunks);
-  if (telemetry && kept.length < chunks.length) telemetry.droppedChunks = chunks.length - kept.length;
+  const leftOut = dropped + chunks.length - kept.length;
+  if (telemetry && leftOut > 0) telemetry.droppedChunks = leftOut;
 
   const results = kept.map((): Fact[] => []);
   const failed: number[] = [];

@@ -2,7 +2,8 @@
 import { countMatches } from '../../../../shared/text/strings.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import { factsFromText } from '../facts/from-text.ts';
-import { prefilter } from './prefilter.ts';
+import { BUDGET } from '../model/budget.ts';
+import { densestChunks, prefilter } from './prefilter.ts';
 
 /** A text of more words is thinned out, and read by a model when it is still longer. */
 export const DIGEST_WORD_THRESHOLD = 1500;
@@ -12,13 +13,17 @@ export interface TextToRead {
   title?: string;
 }
 
-/** `chunks` are for a model to read. */
-export type ReadText = { facts: Fact[]; chunks?: undefined } | { facts?: undefined; chunks: string[] };
+/** `chunks` are for a model to read: the richest, so that the main process is not sent the rest. */
+export type ReadText =
+  | { facts: Fact[]; chunks?: undefined }
+  | { facts?: undefined; chunks: string[]; dropped: number };
 
 const isShort = (words: number) => words <= DIGEST_WORD_THRESHOLD;
 
 export function readText({ text, title }: TextToRead): ReadText {
   if (isShort(countMatches(text, /\S+/g))) return { facts: factsFromText(text, { title }) };
   const left = prefilter(text);
-  return isShort(left.words) ? { facts: factsFromText(left.text, { title }) } : { chunks: left.chunks };
+  if (isShort(left.words)) return { facts: factsFromText(left.text, { title }) };
+  const chunks = densestChunks(left.chunks, BUDGET.digestChunks);
+  return { chunks, dropped: left.chunks.length - chunks.length };
 }

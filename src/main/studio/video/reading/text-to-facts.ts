@@ -13,6 +13,8 @@ export async function textToFacts(
   text: string,
   { title, ...options }: DigestOptions & { title?: string } = {},
 ): Promise<TextFacts> {
-  const { facts, chunks } = await readTextAside({ text, title });
-  return facts ? { facts, digested: false } : { facts: await digestChunks(chunks, options), digested: true };
+  const read = await readTextAside({ text, title });
+  if (read.facts) return { facts: read.facts, digested: false };
+  const { chunks, dropped } = read;
+  return { facts: await digestChunks(chunks, { ...options, dropped }), digested: true };
 }
