@@ -26,7 +26,7 @@ interface CaptionWord extends TimedWord {
   key: string;
 }
 
-interface ResolvedOverlay {
+export interface ResolvedOverlay {
   id: string;
   t: TemplateId;
   slots: SlotValues;

@@ -104,7 +104,7 @@ export function storyboardJsonSchema(): JsonSchema {
   );
   return {
     $schema: 'https://json-schema.org/draft/2020-12/schema',
-    $id: 'https://dorvane.app/schemas/video-storyboard.json',
+    $id: 'dorvane://schemas/video-storyboard',
     title: 'Dorvane video storyboard',
     ...closedObject(
       {
