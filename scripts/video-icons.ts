@@ -1,8 +1,10 @@
-// Writes the names of the icons that a video may show. Run it after updating lucide-react, and commit the result.
+// Writes the names of the icons that a video may show, and how each is drawn. Run it after updating lucide-react, and
+// commit the result.
 import { readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 const TABLE = new URL('../src/shared/video/icons/icon-table.ts', import.meta.url);
+const MARKUP = new URL('../src/ui/render/scenes/icon-markup.ts', import.meta.url);
 const IMPORTS = import.meta.resolve('lucide-react/dynamicIconImports');
 const IMPORT_OF_ICON = /"([\w-]+)": \(\) => import\('\.\/icons\/([\w-]+)\.mjs'\)/g;
 const LINE_LENGTH = 100;
@@ -34,5 +36,27 @@ ${wrapped(names)}\`;
 /** Older names, each with the present one. */
 export const ICON_ALIASES = \`
 ${wrapped(aliases)}\`;
+`,
+);
+
+/** Only the shapes inside the picture: the size and the stroke are the scene's. */
+async function markupOf(name: string): Promise<string> {
+  const file = new URL(`dist/esm/icons/${name}.mjs`, IMPORTS).href;
+  const { __iconData: icon }: { __iconData: { node: [tag: string, attributes: Record<string, string>][] } } =
+    await import(file);
+  const shapes = icon.node.map(([tag, { key: _reactKey, ...attributes }]) => {
+    const written = Object.entries(attributes).map(([attribute, value]) => ` ${attribute}="${value}"`);
+    return `<${tag}${written.join('')}/>`;
+  });
+  return shapes.join('');
+}
+
+const drawings = await Promise.all(names.map(async (name) => `${name} ${await markupOf(name)}`));
+writeFileSync(
+  MARKUP,
+  `// Written by scripts/video-icons.ts from the icon set: a name and the shapes of its picture on each line.
+
+export const ICON_MARKUP = \`
+${drawings.join('\n')}\`;
 `,
 );

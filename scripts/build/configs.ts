@@ -1,9 +1,10 @@
 // The Vite configurations: one for the pages, one for each host's main process and workers, and one for the script
 // that each host runs in its pages.
 import { spawnSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import react from '@vitejs/plugin-react';
-import type { InlineConfig } from 'vite';
+import type { InlineConfig, Plugin } from 'vite';
 import { findWorkers } from './find-workers.ts';
 
 export const ROOT = path.resolve(import.meta.dirname, '../..');
@@ -89,15 +90,37 @@ export function pagesConfig(): InlineConfig {
   };
 }
 
+/** The typefaces of the scenes may be passed on only with their licences. */
+function fontLicences(folder: string): Plugin {
+  return {
+    name: 'font-licences',
+    generateBundle(_options, bundle) {
+      const families = new Set<string>();
+      for (const file of Object.values(bundle)) {
+        const [origin = ''] = file.type === 'asset' ? file.originalFileNames : [];
+        const [, family] = /@fontsource\/([\w-]+)\//.exec(origin) ?? [];
+        if (family) families.add(family);
+      }
+      for (const family of families) {
+        const source = readFileSync(path.join(ROOT, 'node_modules/@fontsource', family, 'LICENSE'));
+        this.emitFile({ type: 'asset', fileName: `${folder}/licences/${family}.txt`, source });
+      }
+    },
+  };
+}
+
 /** A build of its own, after that of the pages: neither loads a chunk that was cut for the other. */
 export function videoPageConfig(): InlineConfig {
   return {
     ...PAGES,
     publicDir: false,
+    plugins: [fontLicences('video-render')],
     build: {
       ...PAGES_BUILD,
       emptyOutDir: false,
       assetsDir: 'video-render',
+      // The whole icon set is in it.
+      chunkSizeWarningLimit: 1500,
       rolldownOptions: {
         input: path.join(ROOT, 'src/ui/video-render.html'),
         checks: { pluginTimings: false },

@@ -95,7 +95,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'video and footage': {
     channels: 'video:*',
     tools: 'video.make video.edit video.restyle video.export video.status footage.*',
-    slots: 'triageSlots.wholeRequest videoView stageKit',
+    slots: 'triageSlots.wholeRequest videoView',
   },
   'the sound library': { tools: 'sound.*' },
 };

@@ -28,7 +28,7 @@ export function mixHex(first: string, second: string, share: number): string {
 }
 
 /** As the accessibility guidelines measure it, from 0 to 1. */
-function luminance(colour: string): number {
+export function luminance(colour: string): number {
   const [red, green, blue] = channelsOf(colour);
   return 0.2126 * toLinear(red) + 0.7152 * toLinear(green) + 0.0722 * toLinear(blue);
 }

@@ -7,7 +7,7 @@ import { hexToOklch, isHex, normHex, oklchToHex, type Oklch } from './oklch.ts';
 /** Lightness, chroma and hue. A null hue leans towards the accent. */
 type NeutralSpec = readonly [l: number, c: number, h: number | null];
 
-type NeutralSpecs = Readonly<Record<'bg' | 'bg2' | 'surface' | 'ink' | 'muted', NeutralSpec>>;
+export type NeutralSpecs = Readonly<Record<'bg' | 'bg2' | 'surface' | 'ink' | 'muted', NeutralSpec>>;
 
 /** The accent in five steps of lightness. */
 export interface AccentRamp<Colour = string> {
@@ -54,7 +54,7 @@ export interface PaletteOptions {
   seedBand?: SeedBand;
 }
 
-type SeedBand = Readonly<Record<VideoMode, readonly [low: number, high: number]>>;
+export type SeedBand = Readonly<Record<VideoMode, readonly [low: number, high: number]>>;
 
 const DEFAULT_NEUTRALS: Readonly<Record<VideoMode, NeutralSpecs>> = {
   light: {

@@ -2,13 +2,12 @@
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
 import type { BrandKit } from '../../../shared/video/brand-kit.ts';
-import type { CaptionStage } from '../../../shared/video/captions/theme.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
 import type { StoryboardStyle } from '../../../shared/video/storyboard.ts';
 import type { Timeline } from '../../../shared/video/timeline.ts';
+import type { StageTheme } from '../theme/stage-theme.ts';
 
-/** The look of a stage. Only the stage knows the rest of it. */
-export type StageTheme = CaptionStage;
+export type { StageTheme };
 
 export interface StagePlayer {
   load(project: VideoProject, timeline: Timeline, theme: StageTheme): Promise<void>;

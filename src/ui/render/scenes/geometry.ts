@@ -1,0 +1,84 @@
+// Where a scene's content lies on the stage, and how large its pieces are.
+import type { VideoFormat } from '../../../shared/video/formats.ts';
+
+type Orientation = VideoFormat['orientation'];
+
+export interface Rect {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+/** The content's rectangle, in the stage's pixels. */
+export interface SceneGeometry extends Rect {
+  /** The stage. */
+  W: number;
+  H: number;
+  o: Orientation;
+  /** A portrait stage that is not tall, such as 4:5. */
+  short: boolean;
+  /** The unit of all lengths. */
+  u: number;
+}
+
+const TALL = 1.6;
+/** There is room for larger type on a tall stage. */
+const TALL_UNIT = 1.12;
+
+/** As shares of the stage. */
+const MARGINS = {
+  tall: { side: 0.08, top: 0.115, bottom: 0.15 },
+  short: { side: 0.08, top: 0.085, bottom: 0.1 },
+  landscape: { side: 0.075, top: 0.1, bottom: 0.1 },
+  square: { side: 0.085, top: 0.085, bottom: 0.09 },
+};
+
+export function sceneGeometry(W: number, H: number, o: Orientation): SceneGeometry {
+  const short = o === 'portrait' && H < TALL * W;
+  const isTall = o === 'portrait' && !short;
+  const { side, top, bottom } = MARGINS[o === 'portrait' ? (short ? 'short' : 'tall') : o];
+  return {
+    W,
+    H,
+    o,
+    short,
+    u: (Math.min(W, H) / 1080) * (isTall ? TALL_UNIT : 1),
+    x: side * W,
+    y: top * H,
+    w: W - 2 * side * W,
+    h: H - (top + bottom) * H,
+  };
+}
+
+interface OnStage {
+  g: SceneGeometry;
+}
+
+export function byOrientation<Value>(
+  { g }: OnStage,
+  portrait: Value,
+  landscape: Value,
+  square = portrait,
+): Value {
+  return { portrait, landscape, square }[g.o];
+}
+
+/** A length for each orientation, in units. */
+export function unitsFor(context: OnStage, portrait: number, landscape: number, square = portrait): number {
+  return byOrientation(context, portrait, landscape, square) * context.g.u;
+}
+
+/** Tall enough for centred content to stand a little above the middle. */
+export function isTall({ g }: OnStage): boolean {
+  return g.o === 'portrait' && !g.short;
+}
+
+/** The side on which reading starts. */
+export function startSide({ rtl }: { rtl: boolean }): 'left' | 'right' {
+  return rtl ? 'right' : 'left';
+}
+
+export function endSide({ rtl }: { rtl: boolean }): 'left' | 'right' {
+  return rtl ? 'left' : 'right';
+}

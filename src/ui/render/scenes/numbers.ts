@@ -1,0 +1,157 @@
+// Numbers on screen: how they are written, and how they count up.
+import { clamp } from '../../../shared/basics/numbers.ts';
+import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
+import { easeOutCubic, progressAt } from '../drawing/motion.ts';
+import type { StageTheme } from '../theme/stage-theme.ts';
+
+type Digits = StageTheme['digits'];
+type WithDigits = Pick<StageTheme, 'digits'>;
+
+const MAX_DECIMALS = 2;
+/** What `toFixed` takes. */
+const MOST_DIGITS = 100;
+const THOUSANDS_FROM = 10_000;
+const EASTERN = '٠١٢٣٤٥٦٧٨٩';
+
+/** The decimals at which a value that is not 0 does not read as 0. */
+function decimalsToShow(value: number, wanted: number): number {
+  const size = Math.abs(value);
+  if (size === 0 || Number(size.toFixed(wanted)) !== 0) return wanted;
+  return clamp(-Math.floor(Math.log10(size)), wanted, MOST_DIGITS);
+}
+
+export function decimalsOf(value: number): number {
+  if (!Number.isFinite(value)) return 0;
+  const [, fraction = ''] = String(value).split('.');
+  return decimalsToShow(value, Math.min(MAX_DECIMALS, fraction.length));
+}
+
+/** What the marks of an axis need to differ. */
+export function decimalsOfStep(step: number): number {
+  return step >= 1 ? 0 : clamp(-Math.floor(Math.log10(step) + 1e-9), 1, MOST_DIGITS);
+}
+
+export function toDigits(text: string, digits: Digits): string {
+  if (digits === 'eastern') {
+    return text
+      .replace(/(?<=\d),(?=\d{3}(?!\d))/g, '٬')
+      .replace(/(?<=\d)\.(?=\d)/g, '٫')
+      .replace(/\d/g, (digit) => EASTERN[Number(digit)] ?? digit);
+  }
+  return text
+    .replace(/[٠-٩]/g, (digit) => String(digit.charCodeAt(0) - 0x0660))
+    .replace(/[۰-۹]/g, (digit) => String(digit.charCodeAt(0) - 0x06f0))
+    .replaceAll('٫', '.')
+    .replaceAll('٬', ',');
+}
+
+export function formatNumber(value: number, decimals: number, theme?: WithDigits): string {
+  const size = Math.abs(value);
+  const fixed = size.toFixed(decimals);
+  const [whole = '', fraction] = fixed.split('.');
+  const grouped = size >= THOUSANDS_FROM ? whole.replace(/\B(?=(?:\d{3})+$)/g, ',') : whole;
+  const text = `${value < 0 ? '-' : ''}${grouped}${fraction ? `.${fraction}` : ''}`;
+  return theme ? toDigits(text, theme.digits) : text;
+}
+
+/** A number that counts up from 0 without moving what stands beside it. */
+export class CountUp {
+  readonly el: HTMLElement;
+  readonly value: number;
+  readonly decimals: number;
+  readonly theme: WithDigits;
+
+  constructor(el: HTMLElement, value: number, theme: WithDigits) {
+    this.el = el;
+    this.value = value;
+    this.decimals = decimalsOf(value);
+    this.theme = theme;
+    el.classList.add('num-ltr');
+    this.#write(value);
+  }
+
+  #write(shown: number): void {
+    this.el.textContent = formatNumber(shown, this.decimals, this.theme);
+  }
+
+  /** Keeps the width of the final text. */
+  lock(): void {
+    setStyles(this.el, { display: 'inline-block', minWidth: '0' });
+    // Fractions of a pixel count: a width that is cut would move the neighbours.
+    this.el.style.minWidth = getComputedStyle(this.el).width;
+  }
+
+  at(t: number, start: number, duration = 0.8): number {
+    const progress = easeOutCubic(progressAt(t, start, duration));
+    const partly = this.value * progress;
+    this.#write(progress >= 1 ? this.value : this.decimals === 0 ? Math.round(partly) : partly);
+    return progress;
+  }
+}
+
+export type Corner = 'tl' | 'tr' | 'bl' | 'br' | 'center';
+
+export function numberWatermarkCorner(corner: Corner): Corner {
+  return corner === 'center' ? 'br' : corner;
+}
+
+function watermarkPlace(corner: Corner, W: number, H: number, w: number, h: number): [x: number, y: number] {
+  switch (corner) {
+    case 'tl':
+      return [-0.06 * W, -0.04 * H];
+    case 'tr':
+      return [W - 0.82 * w, -0.04 * H];
+    case 'bl':
+      return [-0.08 * W, H - 0.9 * h];
+    case 'br':
+      return [W - 0.88 * w, H - 0.86 * h];
+    default:
+      return [(W - w) / 2, (H - h) / 2];
+  }
+}
+
+/** A huge faint number that runs off the stage. */
+export function watermarkNumber(
+  root: HTMLElement,
+  text: string,
+  W: number,
+  H: number,
+  fontSize: number,
+  corner: Corner,
+  seed: number,
+): { el: HTMLElement; at(t: number): void } {
+  const el = makeEl('div', 'el wm num-ltr', root, text);
+  setStyles(el, { left: 0, top: 0, fontSize });
+  const [left, top] = watermarkPlace(corner, W, H, el.offsetWidth, el.offsetHeight);
+  setStyles(el, { left, top });
+  const phase = (seed % 628) / 100;
+  return {
+    el,
+    at(t) {
+      const risen = easeOutCubic(progressAt(t, 0, 1.2));
+      applyPose(el, {
+        x: Math.sin(t / 7 + phase) * fontSize * 0.04,
+        y: (1 - risen) * fontSize * 0.12,
+        o: 0.11 * risen,
+      });
+    },
+  };
+}
+
+/** "$K" stands around a number: "$12K". */
+export function splitCurrency(unit: string): { pre: string; post: string } {
+  return { pre: (unit.match(/\p{Sc}/gu) ?? []).join(''), post: unit.replace(/\p{Sc}/gu, '').trim() };
+}
+
+export function withCurrency(number: string, unit: string): string {
+  const { pre, post } = splitCurrency(unit);
+  return `${pre}${number}${post}`;
+}
+
+/** A round step that cuts a range into about so many parts. */
+export function niceStep(range: number, ticks: number): number {
+  const exact = range / Math.max(1, ticks);
+  const power = 10 ** Math.floor(Math.log10(exact));
+  const share = exact / power;
+  return (share < 1.5 ? 1 : share < 3 ? 2 : share < 7 ? 5 : 10) * power;
+}

@@ -1,0 +1,132 @@
+// A claim or a question that stops the viewer.
+import { applyPose, makeBox, textOf } from '../../drawing/elements.ts';
+import { breathe, drift } from '../../drawing/motion.ts';
+import { byOrientation, startSide, unitsFor } from '../geometry.ts';
+import { growX } from '../moves.ts';
+import { layoutBox } from '../surfaces.ts';
+import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+
+const SECOND_PART_DELAY = 0.22;
+
+interface Part {
+  block: WordBlock;
+  start: number;
+}
+
+function kickerBlock(context: TemplateContext, box: Element, text: string): WordBlock {
+  const { g, fitter, variant } = context;
+  const isLabel = variant === 'underline_left';
+  return wordBlock(box, fitter, {
+    text,
+    cls: isLabel ? 't-small' : 't-acc',
+    slot: 'kicker',
+    width: (isLabel ? 0.9 : 0.86) * g.w,
+    max: isLabel ? unitsFor(context, 34, 30) : unitsFor(context, 76, 66, 64),
+    min: 26 * g.u,
+    lines: 2,
+    align: isLabel ? 'start' : 'center',
+    uline: false,
+  });
+}
+
+/** One block, or a heavy half and a lighter one. */
+function headlineParts(context: TemplateContext, box: Element, start: number): Part[] {
+  const { g, slots, fitter, variant, seed } = context;
+  const headline = textOf(slots.headline) || ' ';
+  const accent = textOf(slots.accent);
+  const full = unitsFor(context, 158, 150, 128) * (g.short ? 0.9 : 1);
+  const isStart = variant === 'underline_left';
+  const common = {
+    cls: 't-caps',
+    slot: 'headline',
+    width: g.w * byOrientation(context, 1, isStart ? 0.86 : 0.84),
+    align: isStart ? ('start' as const) : ('center' as const),
+  };
+  if (variant !== 'split_weight') {
+    const size = { max: full, min: 56 * g.u, lines: 4, ulinePx: 10 * g.u };
+    const block = wordBlock(box, fitter, {
+      ...common,
+      ...size,
+      text: headline,
+      accent,
+      autoAccent: !accent,
+      seed,
+    });
+    return [{ block, start }];
+  }
+
+  const words = headline.split(/\s+/).filter(Boolean);
+  const half = Math.max(1, Math.ceil(words.length / 2));
+  const [first, second] = [words.slice(0, half).join(' '), words.slice(half).join(' ')];
+  const isInFirst = accent !== '' && first.toLowerCase().includes(accent.toLowerCase());
+  const heavy = wordBlock(box, fitter, {
+    ...common,
+    text: first || ' ',
+    accent: isInFirst ? accent : '',
+    max: 1.08 * full,
+    min: 56 * g.u,
+    lines: 2,
+    ulinePx: 9 * g.u,
+    seed,
+  });
+  if (!second) return [{ block: heavy, start }];
+  const light = wordBlock(box, fitter, {
+    ...common,
+    text: second,
+    accent: isInFirst ? '' : accent,
+    autoAccent: !accent,
+    max: 0.58 * full,
+    min: 40 * g.u,
+    lines: 2,
+    ulinePx: 7 * g.u,
+    seed: seed + 1,
+  });
+  light.el.style.opacity = '0.92';
+  return [
+    { block: heavy, start },
+    { block: light, start: start + SECOND_PART_DELAY },
+  ];
+}
+
+export const hookHeadline = defineTemplate('hook_headline', (context) => {
+  const { g, slots, variant, ds: dir } = context;
+  const isStart = variant === 'underline_left';
+  const box = layoutBox(context, { align: isStart ? 'start' : 'center', gap: unitsFor(context, 34, 28) });
+  const bar = isStart
+    ? makeBox(box, 'rule', {
+        width: 150 * g.u,
+        height: 12 * g.u,
+        transformOrigin: `${startSide(context)} center`,
+      })
+    : null;
+  const kickerText = textOf(slots.kicker);
+  const kicker = kickerText ? kickerBlock(context, box, kickerText) : null;
+  const parts = headlineParts(context, box, kicker ? 0.28 : introStart);
+  const last = parts.at(-1);
+  const settled = last ? last.start + last.block.doneAt + 0.1 : 0;
+  const accented = parts.findLast(({ block }) => block.acc);
+
+  return {
+    at(t) {
+      if (bar) growX(bar, t, introStart);
+      if (kicker) revealWordBlock(kicker, t, introStart);
+      for (const { block, start } of parts) revealWordBlock(block, t, start, { dir });
+      const rest = Math.max(0, t - settled);
+      applyPose(box, { s: breathe(rest, 0.012, 3.2), y: drift(rest, 4 * g.u, 5.5) });
+    },
+    events: () => [
+      { t: introStart, type: 'whoosh', gain: 0.7 },
+      ...(accented
+        ? [
+            {
+              t: accented.start + accented.block.accentAt + 0.1,
+              type: 'sweep' as const,
+              gain: 0.5,
+              dur: 0.55,
+            },
+          ]
+        : []),
+    ],
+  };
+});

@@ -1,0 +1,106 @@
+// The break before a section or a chapter.
+import { applyPose, makeBox, setStyles, textOf } from '../../drawing/elements.ts';
+import { breathe, drift, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
+import { byOrientation, type Rect, unitsFor } from '../geometry.ts';
+import { iconBox } from '../icons.ts';
+import { makeLogo } from '../logo.ts';
+import { growX, popIn, shineSweep } from '../moves.ts';
+import { type Glossy, layoutBox, makeGlossy, makeRound } from '../surfaces.ts';
+import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+
+const BAR_WIDTH = 22;
+const BAR_ROOM = 66;
+
+function chapterBadge(context: TemplateContext, box: Element): Glossy {
+  const size = unitsFor(context, 150, 130, 124);
+  const badge = makeRound(box, size);
+  iconBox(badge.content, context.rtl ? 'chevron-left' : 'chevron-right', size / 2, 3);
+  return badge;
+}
+
+/** The tall bar beside a title. */
+function sideBar({ root, g, rtl }: TemplateContext): Glossy {
+  const height = 0.5 * g.h;
+  const width = BAR_WIDTH * g.u;
+  const bar = makeGlossy(root, 'pill', 'el', {
+    left: rtl ? g.x + g.w - width : g.x,
+    top: g.y + (g.h - height) / 2,
+    width,
+    height,
+    borderRadius: width,
+    transformOrigin: 'center top',
+  });
+  return bar;
+}
+
+function subtitle(context: TemplateContext, box: Element, text: string, width: number): WordBlock {
+  const { g, fitter, variant } = context;
+  const block = wordBlock(box, fitter, {
+    text,
+    cls: 't-acc t-muted',
+    slot: 'sub',
+    width: width * byOrientation(context, 0.96, 0.7, 0.9),
+    max: unitsFor(context, 58, 52, 48),
+    min: 28 * g.u,
+    lines: 2,
+    align: variant === 'left_bar' ? 'start' : 'center',
+    uline: false,
+  });
+  block.el.style.lineHeight = context.rtl ? '' : '1.08';
+  return block;
+}
+
+export const titleCard = defineTemplate('title_card', (context) => {
+  const { g, slots, theme, variant, fitter, rtl, seed, ds: dir } = context;
+  const hasBar = variant === 'left_bar';
+  const room = BAR_ROOM * g.u;
+  const beside: Rect = { x: rtl ? g.x : g.x + room, y: g.y, w: g.w - room, h: g.h };
+  const align = hasBar ? 'start' : 'center';
+  const box = layoutBox(context, { align, gap: unitsFor(context, 30, 24), ...(hasBar && { rect: beside }) });
+  const width = hasBar ? beside.w : g.w;
+
+  const logo = theme.logo ? makeLogo(box, theme.logo, unitsFor(context, 100, 90, 84)) : null;
+  const badge = variant === 'number_badge' ? chapterBadge(context, box) : null;
+  const title = wordBlock(box, fitter, {
+    text: textOf(slots.title) || ' ',
+    cls: 't-caps',
+    slot: 'title',
+    width: width * byOrientation(context, 1, 0.86),
+    max: unitsFor(context, 132, 128, 112),
+    min: 48 * g.u,
+    lines: 3,
+    align,
+    autoAccent: true,
+    ulinePx: 9 * g.u,
+    seed,
+  });
+  const subText = textOf(slots.sub);
+  const sub = subText ? subtitle(context, box, subText, width) : null;
+  const rule = variant === 'center' ? makeBox(box, 'rule', { width: 120 * g.u, height: 10 * g.u }) : null;
+  const bar = hasBar ? sideBar(context) : null;
+  if (rule) setStyles(rule, { marginTop: 6 * g.u });
+
+  const titleStart = badge || logo ? 0.34 : 0.17;
+  const after = titleStart + title.doneAt - 0.25;
+  return {
+    at(t) {
+      if (logo) popIn(logo, t, introStart);
+      if (badge) {
+        popIn(badge.el, t, introStart, 0.5, 0.3, { r: -40 * dir, hold: 0.02 });
+        shineSweep(badge.shine, t, 0.62);
+      }
+      if (bar) {
+        const grown = progressAt(t, introStart, 0.6);
+        applyPose(bar.el, { sy: easeOutBack(grown, 1.2), o: easeOutCubic(Math.min(1, 3 * grown)) });
+        shineSweep(bar.shine, t, 0.82, 2.8);
+      }
+      revealWordBlock(title, t, titleStart, { dir });
+      if (sub) revealWordBlock(sub, t, after);
+      if (rule) growX(rule, t, after);
+      const rest = Math.max(0, t - after - 0.6);
+      applyPose(box, { s: breathe(rest, 0.01, 3.4), y: drift(rest, 4 * g.u) });
+    },
+    events: () => [{ t: introStart, type: 'whoosh', gain: 0.6 }],
+  };
+});

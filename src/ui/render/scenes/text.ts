@@ -1,0 +1,187 @@
+// Texts that are fitted to their boxes, and headlines that rise line by line.
+import { makeBox, makeEl, setStyles, toPx } from '../drawing/elements.ts';
+import { fitFontSize, type FitSpec, groupLines, type TextFitter } from '../drawing/fitting.ts';
+import { easeOutBack, easeOutCubic, lerp, progressAt } from '../drawing/motion.ts';
+import { unitsFor } from './geometry.ts';
+import { maskReveal } from './moves.ts';
+import { drawStroke, handUnderline } from './strokes.ts';
+import type { Align } from './surfaces.ts';
+import type { TemplateContext } from './template.ts';
+
+const LINE_STEP = 0.075;
+const LINE_RISE = 0.5;
+const ACCENT_SCALE = '1.24em';
+/** How much smaller a text may become to stand on fewer lines. */
+const FEWER_LINES_SHARE = 0.8;
+/** Fewer words than this have no accent of their own choosing. */
+const MIN_WORDS_FOR_ACCENT = 3;
+
+export interface WordBlockOptions {
+  text: string;
+  cls: string;
+  slot: string;
+  width: number;
+  max: number;
+  min: number;
+  lines?: number;
+  align?: Align;
+  /** A word of the text. */
+  accent?: string;
+  /** Accents the last word when none is asked for. */
+  autoAccent?: boolean;
+  uline?: boolean;
+  ulinePx?: number;
+  seed?: number;
+}
+
+export interface WordBlock {
+  el: HTMLElement;
+  lines: HTMLElement[];
+  acc: HTMLElement | null;
+  uline: SVGPathElement | null;
+  size: number;
+  /** Seconds after the block's start. */
+  accentAt: number;
+  doneAt: number;
+}
+
+/** What two spellings of a word have in common. */
+export function wordKey(word: string): string {
+  return word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+}
+
+function accentIndex(words: readonly string[], { accent = '', autoAccent }: WordBlockOptions): number {
+  const wanted = wordKey(accent);
+  const keys = words.map(wordKey);
+  const exact = accent ? keys.indexOf(wanted) : -1;
+  const found = exact === -1 && wanted ? keys.findIndex((key) => key.includes(wanted)) : exact;
+  if (found !== -1) return found;
+  return autoAccent && words.length >= MIN_WORDS_FOR_ACCENT ? words.length - 1 : -1;
+}
+
+/** Takes fewer lines where the type need not become much smaller for it. */
+function tryFewerLines(spec: FitSpec, fitted: number): number {
+  const { words = () => [] } = spec;
+  let size = fitted;
+  for (let lines = groupLines(words()).length - 1; lines >= 2; lines--) {
+    const min = Math.max(spec.min, FEWER_LINES_SHARE * fitted);
+    const tried = fitFontSize({ ...spec, lines, max: size, min });
+    if (!tried.ok) {
+      spec.el.style.fontSize = toPx(size);
+      break;
+    }
+    size = tried.size;
+  }
+  return size;
+}
+
+/** Gives each line a mask to rise from. */
+function maskLines(block: HTMLElement, words: readonly HTMLElement[]): HTMLElement[] {
+  const lines = groupLines(words);
+  block.replaceChildren();
+  return lines.map((line) => {
+    const box = makeEl('div', 'ln', makeEl('div', 'mask', block));
+    line.forEach((word, index) => box.append(...(index > 0 ? [' ', word] : [word])));
+    return box;
+  });
+}
+
+export function wordBlock(parent: Element, fitter: TextFitter, options: WordBlockOptions): WordBlock {
+  const { text, cls, slot, width, max, min, lines: maxLines, align = 'center' } = options;
+  const el = makeBox(parent, `k ${cls}`, { position: 'relative', width, textAlign: align, flex: 'none' });
+  el.dataset.slot = slot;
+  const texts = text.split(/\s+/).filter(Boolean);
+  const accented = accentIndex(texts, options);
+  const words = texts.map((word, index) => {
+    if (index > 0) el.append(' ');
+    return makeEl('span', index === accented ? 'w accw t-acc hl' : 'w', el, word);
+  });
+  const acc = words[accented] ?? null;
+  let uline: SVGPathElement | null = null;
+  if (acc) {
+    if (/\bt-caps\b/.test(cls)) acc.style.fontSize = ACCENT_SCALE;
+    if (options.uline !== false) uline = handUnderline(acc, options.ulinePx ?? 8, options.seed ?? 0);
+  }
+
+  const spec: FitSpec = {
+    el,
+    slot,
+    max,
+    min,
+    words: () => words,
+    ...(maxLines !== undefined && { lines: maxLines }),
+  };
+  const size = tryFewerLines(spec, fitter.fit(spec));
+  const lines = maskLines(el, words);
+  if (maxLines !== undefined) spec.lines = Math.max(maxLines, lines.length);
+
+  const accentLine = acc ? lines.findIndex((line) => line.contains(acc)) : 0;
+  return {
+    el,
+    lines,
+    acc,
+    uline,
+    size,
+    accentAt: acc ? LINE_STEP * accentLine + 0.275 : 0.5,
+    doneAt: LINE_STEP * Math.max(0, lines.length - 1) + LINE_RISE + (uline ? 0.55 : 0),
+  };
+}
+
+export function revealWordBlock(
+  { lines, acc, uline, accentAt }: WordBlock,
+  t: number,
+  start: number,
+  { dir = 1 } = {},
+): void {
+  lines.forEach((line, index) => maskReveal(line, t, start + LINE_STEP * index, LINE_RISE));
+  if (!acc) return;
+  const accentStart = start + accentAt - 0.2;
+  const progress = progressAt(t, accentStart, 0.45);
+  const scale = lerp(0.82, 1, easeOutBack(progress, 2.2));
+  const turn = lerp(-4, 0, easeOutCubic(progress)) * dir;
+  acc.style.transform = progress >= 1 ? 'none' : `rotate(${turn.toFixed(3)}deg) scale(${scale.toFixed(4)})`;
+  if (uline) drawStroke(uline, t, accentStart + 0.3, 0.55);
+}
+
+export function headlineBlock(
+  context: TemplateContext,
+  parent: Element,
+  text: string,
+  { accent, slot = 'title', width, max, lines = 2, align = 'center' }: Partial<WordBlockOptions> = {},
+): WordBlock {
+  const { g, fitter, seed } = context;
+  return wordBlock(parent, fitter, {
+    text: text || ' ',
+    cls: 't-caps',
+    autoAccent: true,
+    slot,
+    width: width ?? g.w,
+    max: max ?? unitsFor(context, 104, 88, 84),
+    min: 40 * g.u,
+    lines,
+    align,
+    ulinePx: 7 * g.u,
+    seed,
+    ...(accent !== undefined && { accent }),
+  });
+}
+
+/** A text of a given width. The line limit is open when `lines` is absent. */
+export function fittedText(
+  { fitter }: Pick<TemplateContext, 'fitter'>,
+  parent: Element,
+  text: string,
+  cls: string,
+  slot: string,
+  width: number,
+  max: number,
+  min: number,
+  lines?: number,
+  align: Align = 'start',
+): HTMLDivElement {
+  const el = makeEl('div', cls, parent, text);
+  setStyles(el, { width, textAlign: align, flex: 'none' });
+  el.dataset.slot = slot;
+  fitter.fit({ el, slot, max, min, ...(lines !== undefined && { lines }) });
+  return el;
+}

@@ -1,0 +1,299 @@
+// Turns a storyboard and its timeline into pictures: builds the scenes, and poses the stage for any frame.
+import { clamp } from '../../../shared/basics/numbers.ts';
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { resolveFormat, type VideoFormat } from '../../../shared/video/formats.ts';
+import type { VideoProject } from '../../../shared/video/project.ts';
+import type { StoryboardScene } from '../../../shared/video/storyboard.ts';
+import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
+import { applyPose, makeEl, setStyles } from '../drawing/elements.ts';
+import { easeInCubic, easeInOutCubic, easeOutCubic, lerp } from '../drawing/motion.ts';
+import { decodeLogo } from '../scenes/logo.ts';
+import type { SceneEvent, SceneTemplate, TemplateInstance } from '../scenes/template.ts';
+import { sceneTemplates } from '../scenes/templates.ts';
+import { loadStageFonts } from '../theme/load-fonts.ts';
+import type { StageTheme } from '../theme/stage-theme.ts';
+import { applyStageTheme, injectStageCss, unitScale } from './stage-css.ts';
+
+type AssetUrl = (id: string) => string | null;
+
+/** One scene of the timeline, as it stands on the stage. */
+interface SceneSlot {
+  /** Equal keys mean the same picture. */
+  key: string;
+  ts: TimelineScene;
+  layer: HTMLElement;
+  /** Null when the scene could not be built. */
+  inst: TemplateInstance | null;
+  error?: string;
+}
+
+type SceneReport = { sceneId: string } & ReturnType<TemplateInstance['measure']>;
+
+/** The leaving scene is gone after this share of a cross-over. */
+const crossExitShare = 0.55;
+/** The entering scene is not seen before this share, and its own entrance waits until then. */
+const crossDelayShare = 0.45;
+/** In units. */
+const ENTRANCE_TRAVEL = 50;
+const EXIT_TRAVEL = 40;
+const EXIT_SHRINK = 0.1;
+const MAX_TINT = 0.02;
+/** How opaque the strongest tints are, for each part of a tint. */
+const WHITE_PER_TINT = 5;
+const BLACK_PER_TINT = 4;
+const CROSS_SOUND_GAIN = 0.35;
+const HAS_SCHEME = /^(?:https?|file|data|blob):/i;
+
+export function projectAssetUrl({ assets }: Pick<VideoProject, 'assets'>, id: string): string | null {
+  const path = assets.find((asset) => asset.id === id)?.path;
+  if (path === undefined) return null;
+  return HAS_SCHEME.test(path) ? path : `file:///${path.replaceAll('\\', '/').replace(/^\/+/, '')}`;
+}
+
+function chooseFormat(project: VideoProject, { width, height, fps }: Timeline): VideoFormat {
+  const ofStoryboard = resolveFormat(project.storyboard.meta.format, fps);
+  const isSame = ofStoryboard.width === width && ofStoryboard.height === height;
+  return isSame ? ofStoryboard : resolveFormat(`${width}x${height}`, fps);
+}
+
+export class StagePlayer {
+  readonly container: HTMLElement;
+  readonly stage: HTMLElement;
+  readonly tint: HTMLElement | null;
+  readonly scenesEl: HTMLElement;
+  readonly assetUrl: AssetUrl | undefined;
+  readonly transparent: boolean;
+  slots: SceneSlot[] = [];
+  timeline: Timeline | null = null;
+  format: VideoFormat | null = null;
+  themeKey = '';
+
+  constructor(
+    container: HTMLElement,
+    { assetUrl, transparent = false }: { assetUrl?: AssetUrl; transparent?: boolean } = {},
+  ) {
+    injectStageCss(container.ownerDocument);
+    this.container = container;
+    this.assetUrl = assetUrl;
+    this.transparent = transparent;
+    this.stage = makeEl('div', transparent ? 'vs-stage vs-transparent' : 'vs-stage', container);
+    if (!transparent) for (const layer of ['vs-bg', 'vs-deco', 'vs-vig']) makeEl('div', layer, this.stage);
+    this.tint = transparent ? null : makeEl('div', 'vs-tint', this.stage);
+    this.scenesEl = makeEl('div', 'vs-scenes', this.stage);
+  }
+
+  /** Scenes that stay as they were are kept. */
+  async load(project: VideoProject, timeline: Timeline, theme: StageTheme): Promise<void> {
+    const format = chooseFormat(project, timeline);
+    this.format = format;
+    this.timeline = timeline;
+    setStyles(this.stage, { width: format.width, height: format.height });
+    applyStageTheme(this.stage, theme, format);
+    // Texts are measured in their final faces, and pictures in their final size.
+    await Promise.all([
+      loadStageFonts(theme, { doc: this.stage.ownerDocument }),
+      theme.logo && decodeLogo(theme.logo),
+    ]);
+
+    const themeKey = JSON.stringify(theme);
+    const kept = new Map(themeKey === this.themeKey ? this.slots.map((slot) => [slot.key, slot]) : []);
+    this.themeKey = themeKey;
+    const scenes = new Map(project.storyboard.scenes.map((scene) => [scene.id, scene]));
+    const slots = timeline.scenes.flatMap((ts) => {
+      const scene = scenes.get(ts.id);
+      if (!scene) return [];
+      const { width, height } = format;
+      const key = JSON.stringify([
+        ts.id,
+        ts.t,
+        scene.slots,
+        ts.variation,
+        ts.dur,
+        width,
+        height,
+        timeline.fps,
+      ]);
+      const old = kept.get(key);
+      kept.delete(key);
+      return [old ? Object.assign(old, { ts }) : this.#build(key, ts, scene, project, theme)];
+    });
+
+    const inUse = new Set(slots);
+    for (const slot of this.slots) if (!inUse.has(slot)) dropSlot(slot);
+    slots.forEach(({ layer }, index) => {
+      this.scenesEl.append(layer);
+      // On a transparent stage a background of its own would hide the picture underneath.
+      layer.classList.toggle('alt', !this.transparent && index % 2 === 1);
+    });
+    this.slots = slots;
+    const logos = this.stage.querySelectorAll<HTMLImageElement>('img.logo');
+    await Promise.all(Array.from(logos, (logo) => logo.decode().catch(() => undefined)));
+  }
+
+  #build(
+    key: string,
+    ts: TimelineScene,
+    scene: StoryboardScene,
+    project: VideoProject,
+    theme: StageTheme,
+  ): SceneSlot {
+    const layer = makeEl('div', 'vs-scene', this.scenesEl);
+    layer.dataset.scene = ts.id;
+    layer.dataset.template = ts.t;
+    layer.style.visibility = 'hidden';
+    try {
+      const template: SceneTemplate | undefined = sceneTemplates[ts.t];
+      if (!template) throw new Error(`unknown template ${ts.t}`);
+      const inst = template.build({
+        root: layer,
+        scene,
+        theme,
+        format: this.format ?? resolveFormat(),
+        variation: ts.variation,
+        durFrames: ts.dur,
+        fps: this.timeline?.fps ?? 30,
+        assetUrl: this.assetUrl ?? ((id) => projectAssetUrl(project, id)),
+      });
+      return { key, ts, layer, inst };
+    } catch (error) {
+      layer.replaceChildren();
+      return { key, ts, layer, inst: null, error: errorMessage(error) };
+    }
+  }
+
+  totalFrames(): number {
+    return this.timeline?.totalFrames ?? 0;
+  }
+
+  setFrame(frame: number): void {
+    if (!this.format) return;
+    let tint = 0;
+    this.slots.forEach((slot, index) => {
+      const { ts, layer, inst } = slot;
+      const local = frame - ts.start;
+      if (local < 0 || local >= ts.dur) {
+        setVisibility(layer, false);
+        return;
+      }
+      this.#poseLayer(index, frame);
+      tint = this.#tintAt(index, local);
+      try {
+        inst?.setFrame(local - this.delayOf(index));
+      } catch {
+        // The scene keeps the pose that it has, and the frame is drawn all the same.
+      }
+    });
+    this.#paintTint(tint);
+  }
+
+  /** Moves and fades a scene through the cross-overs at its two ends. */
+  #poseLayer(index: number, frame: number): void {
+    const { ts, layer } = this.slots[index] ?? {};
+    if (!ts || !layer || !this.format) return;
+    const next = this.slots[index + 1]?.ts;
+    const entry = ts.crossIn > 0 ? clamp((frame - ts.start) / ts.crossIn, 0, 1) : 1;
+    const exit = next && next.crossIn > 0 ? clamp((frame - next.start) / next.crossIn, 0, 1) : 0;
+    const entered = easeOutCubic(clamp((entry - crossDelayShare) / crossExitShare, 0, 1));
+    const left = easeInCubic(clamp(exit / crossExitShare, 0, 1));
+
+    const unit = unitScale(this.format);
+    const sign = this.stage.dir === 'rtl' ? -1 : 1;
+    const coming = ENTRANCE_TRAVEL * unit * (1 - entered);
+    const going = EXIT_TRAVEL * unit * left;
+    const from = ts.variation?.entrance ?? 'bottom';
+    const towards = next?.variation?.entrance ?? 'bottom';
+    const across = { left: -1, right: 1, bottom: 0 };
+    applyPose(layer, {
+      x: (across[from] * coming - across[towards] * going) * sign,
+      y: (from === 'bottom' ? coming : 0) - (towards === 'bottom' ? going : 0),
+      s: 1 - EXIT_SHRINK * left,
+      o: (ts.crossIn > 0 ? entered : 1) * (1 - left),
+    });
+    setVisibility(layer, left < 1);
+  }
+
+  #tintAt(index: number, local: number): number {
+    const { ts } = this.slots[index] ?? {};
+    const own = ts?.variation?.tint ?? 0;
+    if (!ts || index === 0 || ts.crossIn <= 0 || local >= ts.crossIn) return own;
+    const before = this.slots[index - 1]?.ts.variation?.tint ?? 0;
+    return lerp(before, own, easeInOutCubic(local / ts.crossIn));
+  }
+
+  #paintTint(value: number): void {
+    if (!this.tint) return;
+    const tint = clamp(value, -MAX_TINT, MAX_TINT);
+    const alpha = Math.abs(tint) * (tint > 0 ? WHITE_PER_TINT : BLACK_PER_TINT);
+    this.tint.style.background = `rgba(${tint > 0 ? '255,255,255' : '0,0,0'},${alpha.toFixed(3)})`;
+  }
+
+  /** How many frames a scene's own entrance waits for the cross-over. */
+  delayOf(index: number): number {
+    const crossIn = this.slots[index]?.ts.crossIn ?? 0;
+    return index > 0 && crossIn > 0 ? Math.round(crossIn * crossDelayShare) : 0;
+  }
+
+  async prepare(frame: number): Promise<void> {
+    await Promise.all(
+      this.slots.map(async ({ ts, inst }, index) => {
+        const local = frame - ts.start;
+        if (local >= 0 && local < ts.dur) await inst?.prepare?.(local - this.delayOf(index));
+      }),
+    );
+  }
+
+  /** Sound cues by the frame of the video. */
+  events(): SceneEvent[] {
+    const events = this.slots.flatMap(({ ts, inst }, index): SceneEvent[] => {
+      const delay = this.delayOf(index);
+      const cross: SceneEvent = { f: ts.start, type: 'sweep', gain: CROSS_SOUND_GAIN, dur: ts.crossIn };
+      const own = (inst?.events() ?? [])
+        .filter(({ f }) => f >= 0 && f + delay < ts.dur)
+        .map((event) => ({ ...event, f: event.f + delay + ts.start }));
+      return index > 0 && ts.crossIn > 0 ? [cross, ...own] : own;
+    });
+    return events.toSorted((one, other) => one.f - other.f);
+  }
+
+  errors(): { sceneId: string; error: string }[] {
+    return this.slots.flatMap(({ ts, error }) => (error === undefined ? [] : [{ sceneId: ts.id, error }]));
+  }
+
+  /** Texts that are too long for their scene. */
+  measure(): SceneReport[] {
+    return this.slots.map(({ ts, inst }) => ({
+      sceneId: ts.id,
+      ...(inst?.measure() ?? { overflows: ['build'], minFont: 0 }),
+    }));
+  }
+
+  sceneAt(frame: number): string | null {
+    const scene = this.slots.findLast(({ ts }) => frame >= ts.start && frame < ts.start + ts.dur);
+    return scene?.ts.id ?? null;
+  }
+
+  /** Shrinks or grows the whole stage into a box, for looking at it. */
+  fit(width: number, height: number): number {
+    if (!this.format) return 1;
+    const scale = Math.min(width / this.format.width, height / this.format.height);
+    setStyles(this.stage, { transformOrigin: '0 0', transform: `scale(${scale})` });
+    setStyles(this.container, { width: this.format.width * scale, height: this.format.height * scale });
+    return scale;
+  }
+
+  destroy(): void {
+    for (const slot of this.slots) dropSlot(slot);
+    this.slots = [];
+    this.stage.remove();
+  }
+}
+
+function dropSlot({ inst, layer }: SceneSlot): void {
+  inst?.destroy();
+  layer.remove();
+}
+
+function setVisibility(layer: HTMLElement, visible: boolean): void {
+  const wanted = visible ? 'visible' : 'hidden';
+  if (layer.style.visibility !== wanted) layer.style.visibility = wanted;
+}

@@ -1,0 +1,146 @@
+// The look of one video: a preset, tuned to the storyboard's style, its language and the user's brand.
+import type { BrandKit } from '../../../shared/video/brand-kit.ts';
+import { mixHex, rgba } from '../../../shared/video/colour/contrast.ts';
+import { isHex } from '../../../shared/video/colour/oklch.ts';
+import { type AccentRamp, buildPalette } from '../../../shared/video/colour/palette.ts';
+import {
+  MODES,
+  type PresetId,
+  type StoryboardStyle,
+  type VideoMode,
+} from '../../../shared/video/storyboard.ts';
+import { oneOf } from '../../../shared/basics/records.ts';
+import { FONT_FACES, fontStack } from './font-faces.ts';
+import { type FontRole, presetById, type VisualPreset } from './presets.ts';
+
+export interface StageFont {
+  /** The families as CSS names them. */
+  family: string;
+  weight: number;
+  style: 'normal' | 'italic';
+  caps: boolean;
+  tracking: number;
+}
+
+export interface StageTheme {
+  preset: PresetId;
+  mode: VideoMode;
+  dir: 'ltr' | 'rtl';
+  lang: string;
+  digits: 'western' | 'eastern';
+  colors: {
+    bg: string;
+    bg2: string;
+    surface: string;
+    ink: string;
+    muted: string;
+    line: string;
+    accent: AccentRamp;
+    onAccent: string;
+    positive: string;
+    negative: string;
+    warning: string;
+  };
+  fonts: Readonly<Record<'headline' | 'accent' | 'label' | 'mono' | 'body', StageFont>>;
+  radius: number;
+  chip: VisualPreset['chip'];
+  background: VisualPreset['background'];
+  /** An address, when the brand has a logo. */
+  logo?: string;
+}
+
+export interface ThemeOptions {
+  lang?: string;
+  dir?: StageTheme['dir'];
+  digits?: StageTheme['digits'];
+}
+
+const ARABIC_SCRIPT = /^(?:ar|fa|ur|ps|sd|ug|ku|ckb)\b/i;
+const OTHER_RTL = /^(?:he|yi)/i;
+const HAS_SCHEME = /^(?:data|file|https?|blob):/i;
+
+export function arabicScriptLang(lang: string): boolean {
+  return ARABIC_SCRIPT.test(lang);
+}
+
+/** Arabic letters are never spaced, slanted or capital. */
+export function resolveFontRole(role: FontRole, arabic: boolean, brandFamily = ''): StageFont {
+  const family = fontStack(
+    Object.hasOwn(FONT_FACES, brandFamily) ? brandFamily : role.family,
+    role.ar.family,
+  );
+  if (arabic) return { family, weight: role.ar.weight, style: 'normal', caps: false, tracking: 0 };
+  const { weight, style, caps, tracking } = role;
+  return { family, weight, style, caps, tracking };
+}
+
+/** A path becomes an address; an address stays as it is. */
+export function logoUrl(logo: string | undefined): string | undefined {
+  if (!logo) return undefined;
+  if (HAS_SCHEME.test(logo)) return logo;
+  const segments = logo.replaceAll('\\', '/').replace(/^\/+/, '').split('/').map(encodeURIComponent);
+  return `file:///${segments.join('/').replace(/^([a-z])%3A/i, '$1:')}`;
+}
+
+export function buildStageTheme(
+  style: Partial<Pick<StoryboardStyle, 'preset' | 'mode' | 'seed'>>,
+  options: ThemeOptions = {},
+  brand: BrandKit | null = null,
+): StageTheme {
+  const preset = presetById(style.preset);
+  const mode = oneOf(style.mode, MODES, preset.defaultMode);
+  const look = preset[mode];
+  const { neutrals, accent, accentText, ...palette } = buildPalette(isHex(style.seed) ? style.seed : null, {
+    mode,
+    defaultSeed: preset.defaultSeed,
+    neutrals: look.neutrals,
+    seedBand: preset.seedBand,
+  });
+  const lang = options.lang ?? brand?.lang ?? 'en';
+  const arabic = arabicScriptLang(lang);
+  // A brand's fonts were chosen for its own preset.
+  const brandFonts = !brand?.preset || brand.preset === preset.id ? brand?.fonts : undefined;
+  const { headline, accent: accentRole, label, num, body } = preset.fonts;
+  const { bg, bg2, surface, ink, muted } = neutrals;
+  const logo = logoUrl(brand?.logo);
+  return {
+    preset: preset.id,
+    mode,
+    dir: options.dir ?? (arabic || OTHER_RTL.test(lang) ? 'rtl' : 'ltr'),
+    lang,
+    digits: options.digits ?? (brand?.digits === 'eastern' ? 'eastern' : 'western'),
+    colors: {
+      bg,
+      bg2,
+      surface,
+      ink,
+      muted,
+      line: look.lineAlpha >= 1 ? ink : rgba(ink, look.lineAlpha),
+      accent: { ...accent, flat: accentText },
+      onAccent: palette.onAccent,
+      positive: palette.positive,
+      negative: palette.negative,
+      warning: palette.warning,
+    },
+    fonts: {
+      headline: resolveFontRole(headline, arabic, brandFonts?.headline),
+      accent: resolveFontRole(accentRole, arabic, brandFonts?.accent),
+      label: resolveFontRole(label, arabic),
+      mono: resolveFontRole(num, arabic),
+      body: resolveFontRole(body, arabic),
+    },
+    radius: preset.radius,
+    chip: preset.chip,
+    background: preset.background,
+    ...(logo && { logo }),
+  };
+}
+
+/** Puts the colours into a preset's background. */
+export function fillBgTemplate(
+  template: string,
+  { bg, bg2 }: Pick<StageTheme['colors'], 'bg' | 'bg2'>,
+): string {
+  const values: Partial<Record<string, string>> = { bg, bg2, bgMid: mixHex(bg, bg2, 0.3) };
+  return template.replace(/\{(\w+)\}/g, (_place, name: string) => values[name] ?? 'transparent');
+}

@@ -1,0 +1,149 @@
+// A stage theme as the variables that the style sheets read.
+import {
+  contrastRatio,
+  ensureContrast,
+  luminance,
+  mixHex,
+  rgba,
+} from '../../../shared/video/colour/contrast.ts';
+import { hexToOklch, oklchToHex } from '../../../shared/video/colour/oklch.ts';
+import { harmonizeAccent } from '../../../shared/video/colour/palette.ts';
+import { type ModeLook, presetById } from './presets.ts';
+import { fillBgTemplate, type StageFont, type StageTheme } from './stage-theme.ts';
+
+type Variables = Record<`--${string}`, string>;
+
+const WHITE = '#ffffff';
+const BLACK = '#000000';
+const NONE = 'transparent';
+/** Large type needs 3, small type 4.5. */
+const LARGE = 3;
+const SMALL = 4.5;
+const MAJOR_GRID_STRENGTH = 1.8;
+const FALLBACK_NEGATIVE = { l: 0.62, c: 0.21, h: 25 };
+const FALLBACK_HUE = 255;
+
+const whiteOrDark = (colour: string) => (contrastRatio(WHITE, colour) >= LARGE ? WHITE : '#1a1a1a');
+const casing = ({ caps }: StageFont) => (caps ? 'uppercase' : 'none');
+
+function backgroundVars({ colors }: StageTheme, look: ModeLook): Variables {
+  const { grid, wash } = look;
+  const { accent } = colors;
+  return {
+    '--bg': fillBgTemplate(look.bgCss, colors),
+    '--bg-solid': colors.bg,
+    '--bg2': colors.bg2,
+    '--grid': grid ? rgba(grid.color, grid.alpha) : NONE,
+    '--grid-major': grid ? rgba(grid.color, Math.min(1, MAJOR_GRID_STRENGTH * grid.alpha)) : NONE,
+    '--grid-size': `${grid?.size ?? 60}px`,
+    '--grid-off': `${grid?.offset ?? 30}px`,
+    '--vig': look.vig ?? 'none',
+    '--wash': wash ? rgba(accent.mid, wash) : NONE,
+    '--wash-2': wash ? rgba(accent.low, 0.7 * wash) : NONE,
+    '--gloss-soft': look.glossSoft,
+    '--edge-soft': look.edgeSoft,
+  };
+}
+
+function colourVars({ colors, mode }: StageTheme): Variables {
+  const { accent, negative, positive } = colors;
+  const { l, c, h } = hexToOklch(negative) ?? FALLBACK_NEGATIVE;
+  return {
+    '--ink': colors.ink,
+    '--muted': colors.muted,
+    '--surface': colors.surface,
+    '--surface-line': colors.line,
+    '--line': colors.line,
+    '--acc-hi': accent.hi,
+    '--acc-mid': accent.mid,
+    '--acc-low': accent.low,
+    '--acc-deep': accent.deep,
+    '--acc-flat': accent.flat,
+    '--acc-text-sm': ensureContrast(accent.flat, colors.bg, SMALL).color,
+    '--acc-ink': colors.onAccent,
+    '--acc-soft': rgba(accent.mid, mode === 'dark' ? 0.18 : 0.12),
+    '--acc-h': (hexToOklch(accent.mid)?.h ?? FALLBACK_HUE).toFixed(1),
+    '--neg': negative,
+    '--neg-hi': oklchToHex({ l: Math.min(l + 0.1, 0.9), c: 0.85 * c, h }),
+    '--neg-lo': oklchToHex({ l: l - 0.08, c, h }),
+    '--neg-ink': whiteOrDark(negative),
+    '--pos': positive,
+    '--pos-ink': whiteOrDark(positive),
+    '--warn': colors.warning,
+  };
+}
+
+function typeVars({ fonts }: StageTheme): Variables {
+  const { headline, accent, label, mono, body } = fonts;
+  return {
+    '--f-head': headline.family,
+    '--f-accent': accent.family,
+    '--f-label': label.family,
+    '--f-num': mono.family,
+    '--f-body': body.family,
+    '--f-head-ar': headline.family,
+    '--f-acc-ar': accent.family,
+    '--f-label-ar': label.family,
+    '--head-weight': String(headline.weight),
+    '--head-case': casing(headline),
+    '--head-track': `${headline.tracking}em`,
+    '--acc-style': accent.style,
+    '--acc-weight': String(accent.weight),
+    '--label-weight': String(label.weight),
+    '--label-case': casing(label),
+    '--label-track': `${label.tracking}em`,
+    '--num-weight': String(mono.weight),
+    '--num-track': `${mono.tracking}em`,
+    '--body-weight': String(body.weight),
+  };
+}
+
+/** For scenes whose background is the accent itself: ink and accent change places. */
+export function blocksAltVars({ colors }: StageTheme): Variables {
+  const field = colors.accent.mid;
+  const [strong, weak] =
+    contrastRatio(colors.ink, field) >= contrastRatio(colors.bg, field)
+      ? [colors.ink, colors.bg]
+      : [colors.bg, colors.ink];
+  const surface = mixHex(field, luminance(strong) < luminance(weak) ? WHITE : BLACK, 0.72);
+  return {
+    '--alt-bg': field,
+    '--ink-alt': ensureContrast(strong, field, SMALL).color,
+    '--muted-alt': ensureContrast(mixHex(strong, field, 0.3), field, SMALL).color,
+    '--acc-mid-alt': strong,
+    '--acc-hi-alt': strong,
+    '--acc-low-alt': strong,
+    '--acc-deep-alt': strong,
+    '--acc-flat-alt': contrastRatio(weak, field) >= LARGE ? weak : strong,
+    '--acc-ink-alt': weak,
+    '--surface-alt': surface,
+    '--line-alt': strong,
+  };
+}
+
+/** The variables of an element with an accent colour of its own. */
+export function accentOverrideVars(colour: string, { colors }: StageTheme): Variables {
+  const { hi, mid, low, deep, text, ink } = harmonizeAccent(colour, colors.accent.mid, colors.bg);
+  return {
+    '--acc-hi': hi,
+    '--acc-mid': mid,
+    '--acc-low': low,
+    '--acc-deep': deep,
+    '--acc-flat': text,
+    '--acc-ink': ink,
+  };
+}
+
+export function stageThemeVars(theme: StageTheme): Variables {
+  const isRtl = theme.dir === 'rtl';
+  return {
+    ...backgroundVars(theme, presetById(theme.preset)[theme.mode]),
+    ...colourVars(theme),
+    ...typeVars(theme),
+    '--radius': `${theme.radius}px`,
+    '--dir-sign': isRtl ? '-1' : '1',
+    '--start': isRtl ? 'right' : 'left',
+    '--end': isRtl ? 'left' : 'right',
+    ...(theme.background === 'blocks' && blocksAltVars(theme)),
+  };
+}
