@@ -20,8 +20,9 @@ export class PageLine implements SocketLine, PagePort {
   /** The page speaks as soon as it has its end, which may be before anybody listens. */
   onMessage(listener: (message: unknown) => void): Unsubscribe {
     const stop = this.#messages.on(listener);
-    for (const message of this.#unheard.splice(0)) this.#messages.emit(message);
     this.#isHeard = true;
+    // Not before the listener has been told how to stop.
+    queueMicrotask(() => this.#unheard.splice(0).forEach((message) => this.#messages.emit(message)));
     return stop;
   }
 

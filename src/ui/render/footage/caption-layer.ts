@@ -5,17 +5,21 @@ import { captionVars, type CaptionTheme } from '../../../shared/video/captions/t
 import type { CaptionCue } from '../../../shared/video/footage/caption-lines.ts';
 import { CAPTION_CSS, CAPTION_STYLES_ID } from './caption-styles.ts';
 
-const LINE_IN_MS = 160;
-const WORD_POP_MS = 110;
+const captionLineInMs = 160;
+const captionWordPopMs = 110;
 const RISE_SHARE = 0.35;
 const WAITING_OPACITY = '0.55';
 const LEAST_CHIP = 0.6;
 const WORD_SWELL = 0.04;
 const BACK = 1.70158;
 
+/** The elements of the line on screen, with one of each kind a word. */
 interface BuiltLine {
-  line: HTMLElement;
-  words: { box: HTMLElement; chip: HTMLElement; text: HTMLElement }[];
+  lineEl: HTMLElement;
+  textEl: HTMLElement;
+  wordEls: HTMLElement[];
+  chipEls: HTMLElement[];
+  letterEls: HTMLElement[];
 }
 
 const easeOutCubic = (share: number) => 1 - (1 - share) ** 3;
@@ -81,12 +85,12 @@ export class CaptionLayer {
     const index = this.lineAt(ms);
     const cue = this.#lines[index];
     if (index !== this.#shown || !cue) {
-      this.#built?.line.remove();
+      this.#built?.lineEl.remove();
       this.#built = cue && this.#build(cue);
       this.#shown = index;
     }
     if (!cue || !this.#built) return;
-    this.#poseLine(this.#built.line, ms - cue.startMs);
+    this.#poseLine(this.#built.lineEl, ms - cue.startMs);
     this.#poseWords(this.#built, cue, ms);
   }
 
@@ -95,45 +99,54 @@ export class CaptionLayer {
   }
 
   #build({ words }: CaptionCue): BuiltLine {
-    const line = element('div', 'fx-cap-line', this.el);
-    line.dataset.pos = this.#theme.position;
-    const text = element('div', 'fx-cap-text', line);
-    const built = words.map((word, index) => {
-      if (index > 0) text.append(' ');
-      const box = element('span', 'fx-cap-w', text);
-      const chip = element('span', 'fx-cap-chip', box);
-      chip.style.opacity = '0';
-      const letters = element('i', '', box);
-      letters.textContent = word.text;
-      return { box, chip, text: letters };
+    const lineEl = element('div', 'fx-cap-line', this.el);
+    lineEl.dataset.pos = this.#theme.position;
+    const textEl = element('div', 'fx-cap-text', lineEl);
+    const wordEls = words.map((_, index) => {
+      if (index > 0) textEl.append(' ');
+      return element('span', 'fx-cap-w', textEl);
     });
-    return { line, words: built };
+    const chipEls = wordEls.map((wordEl) => element('span', 'fx-cap-chip', wordEl));
+    for (const chip of chipEls) chip.style.opacity = '0';
+    const letterEls = wordEls.map((wordEl) => element('i', '', wordEl));
+    letterEls.forEach((letters, index) => (letters.textContent = words[index]?.text ?? ''));
+    return { lineEl, textEl, wordEls, chipEls, letterEls };
   }
 
   #poseLine({ style }: HTMLElement, sinceStart: number): void {
-    const share = easeOutCubic(clamp(sinceStart / LINE_IN_MS, 0, 1));
+    const share = easeOutCubic(clamp(sinceStart / captionLineInMs, 0, 1));
     const drop = ((1 - share) * RISE_SHARE * this.#theme.font.sizePx).toFixed(2);
     const middle = this.#theme.position === 'center' ? ' translateY(-50%)' : '';
     style.transform = `translateY(${drop}px)${middle}`;
     style.opacity = share.toFixed(3);
   }
 
-  #poseWords({ words }: BuiltLine, cue: CaptionCue, ms: number): void {
+  #poseWords({ wordEls, chipEls, letterEls }: BuiltLine, cue: CaptionCue, ms: number): void {
     const active = cue.words.findLastIndex(({ s }) => s <= ms);
     const isKaraoke = this.#theme.style === 'karaoke';
-    words.forEach(({ box, chip, text }, index) => {
+    wordEls.forEach((wordEl, index) => {
       const isActive = index === active;
-      const share = clamp((ms - (cue.words[index]?.s ?? 0)) / WORD_POP_MS, 0, 1);
-      box.classList.toggle('on', isActive);
-      if (isKaraoke) {
-        const scale = isActive ? LEAST_CHIP + (1 - LEAST_CHIP) * easeOutBack(share) : LEAST_CHIP;
-        chip.style.opacity = isActive ? '1' : '0';
-        chip.style.transform = `scale(${scale.toFixed(3)})`;
-        text.style.opacity = '1';
-      } else {
-        box.style.opacity = index <= active ? '1' : WAITING_OPACITY;
-        box.style.transform = isActive ? `scale(${(1 + WORD_SWELL * (1 - share)).toFixed(3)})` : '';
+      const share = clamp((ms - (cue.words[index]?.s ?? 0)) / captionWordPopMs, 0, 1);
+      wordEl.classList.toggle('on', isActive);
+      if (isKaraoke) poseKaraoke(chipEls[index], letterEls[index], isActive, share);
+      else {
+        wordEl.style.opacity = index <= active ? '1' : WAITING_OPACITY;
+        wordEl.style.transform = isActive ? `scale(${(1 + WORD_SWELL * (1 - share)).toFixed(3)})` : '';
       }
     });
   }
+}
+
+/** The chip behind the spoken word pops up. */
+function poseKaraoke(
+  chip: HTMLElement | undefined,
+  letters: HTMLElement | undefined,
+  isActive: boolean,
+  share: number,
+): void {
+  if (!chip || !letters) return;
+  const scale = isActive ? LEAST_CHIP + (1 - LEAST_CHIP) * easeOutBack(share) : LEAST_CHIP;
+  chip.style.opacity = isActive ? '1' : '0';
+  chip.style.transform = `scale(${scale.toFixed(3)})`;
+  letters.style.opacity = '1';
 }

@@ -42,8 +42,8 @@ export class FootagePlayer {
   readonly #cardBox: HTMLElement;
   readonly #overlayBox: HTMLElement;
   readonly #decoders = new Map<string, FootageDecoder>();
-  #overlays: StagePlayer | undefined;
-  #cards: StagePlayer | undefined;
+  #overlayHost: StagePlayer | undefined;
+  #cardHost: StagePlayer | undefined;
   #cardSpans: readonly ResolvedOverlay[] = [];
   #captions: CaptionLayer | undefined;
   #payload: FootagePayload | undefined;
@@ -74,8 +74,8 @@ export class FootagePlayer {
 
     this.#cardSpans = resolved.overlays.filter(({ mode }) => mode === 'card');
     const others = resolved.overlays.filter(({ mode }) => mode !== 'card');
-    this.#overlays?.destroy();
-    this.#cards?.destroy();
+    this.#overlayHost?.destroy();
+    this.#cardHost?.destroy();
     const overlays = await this.#loadGraphics(kit, others, {
       box: this.#overlayBox,
       prefix: 'fx-o',
@@ -88,8 +88,8 @@ export class FootagePlayer {
       transparent: false,
       late: 'the full-frame cards did not load',
     });
-    this.#overlays = overlays?.stage;
-    this.#cards = cards?.stage;
+    this.#overlayHost = overlays?.stage;
+    this.#cardHost = cards?.stage;
     this.#loadCaptions(payload);
     // The graphics may use faces that nothing had asked for before.
     await this.#loadFonts(kit);
@@ -115,8 +115,8 @@ export class FootagePlayer {
       ({ startFrame, frames }) => startFrame <= frame && frame < startFrame + frames,
     );
     this.#cardBox.style.visibility = hasCard ? 'visible' : 'hidden';
-    await pose(this.#cards, frame, `a full-frame card did not get ready for frame ${frame}`);
-    await pose(this.#overlays, frame, `a graphic over the video did not get ready for frame ${frame}`);
+    await pose(this.#cardHost, frame, `a full-frame card did not get ready for frame ${frame}`);
+    await pose(this.#overlayHost, frame, `a graphic over the video did not get ready for frame ${frame}`);
     if (!this.#captions) return;
     this.#captions.el.style.display = this.showCaptions ? '' : 'none';
     this.#captions.setTime((frame * 1000) / resolved.fps);
@@ -132,8 +132,8 @@ export class FootagePlayer {
   destroy(): void {
     for (const decoder of this.#decoders.values()) decoder.close();
     this.#decoders.clear();
-    this.#overlays?.destroy();
-    this.#cards?.destroy();
+    this.#overlayHost?.destroy();
+    this.#cardHost?.destroy();
     this.#captions?.destroy();
     this.#root.remove();
     this.#payload = undefined;

@@ -6,12 +6,14 @@ import { withTimeout } from '../with-timeout.ts';
 import type { FootageDecoder } from './decoder.ts';
 import type { VideoTrackRecord } from './video-track.ts';
 
-const decodeLimits = {
+export const decodeLimits = {
   /** The decoder is silent. */
   stallMs: 8000,
   /** For one frame. */
   frameMs: 20_000,
   flushMs: 8000,
+  /** For one range of the file. */
+  readMs: 20_000,
   /** Chunks that wait in the decoder. */
   queue: 4,
 };

@@ -1,10 +1,10 @@
 // Opens a recording: by its own frames where the container and the codec allow it, else by seeking a player.
 import { errorMessage } from '../../../shared/basics/errors.ts';
-import { within } from '../../../shared/basics/time.ts';
 import { fetchMoov } from '../mp4/read-box.ts';
 import type { FootageDecoder } from './decoder.ts';
-import { FrameDecoder } from './frame-decoder.ts';
+import { decodeLimits, FrameDecoder } from './frame-decoder.ts';
 import { rangedReader, remoteFileSize } from './ranged-file.ts';
+import { withTimeout } from '../with-timeout.ts';
 import { openSeekDecoder } from './seek-decoder.ts';
 import { videoTrackOf, type VideoTrackRecord } from './video-track.ts';
 
@@ -33,14 +33,17 @@ async function supportedConfig(
   };
   const inSoftware: VideoDecoderConfig = { ...config, hardwareAcceleration: 'prefer-software' };
   for (const wanted of preferSoftware ? [inSoftware, config] : [config]) {
-    const answer = await within(SUPPORT_LIMIT_MS, VideoDecoder.isConfigSupported(wanted), undefined);
+    const asked = VideoDecoder.isConfigSupported(wanted);
+    const answer = await withTimeout(asked, SUPPORT_LIMIT_MS, 'the decoder did not answer').catch(
+      (error: unknown) => console.warn(`[decoder] ${wanted.codec}: ${errorMessage(error)}`),
+    );
     if (answer?.supported) return wanted;
   }
   return undefined;
 }
 
 async function openFrameDecoder(url: string, preferSoftware: boolean): Promise<FootageDecoder | undefined> {
-  const read = rangedReader(url);
+  const read = rangedReader(url, decodeLimits.readMs);
   const index = await fetchMoov(read, await remoteFileSize(url));
   const track = index && videoTrackOf(index);
   const config = track ? await supportedConfig(track, preferSoftware) : undefined;

@@ -2,8 +2,6 @@
 import { isAbortError } from '../../../shared/basics/errors.ts';
 import type { ByteReader } from '../mp4/read-box.ts';
 
-const READ_LIMIT_MS = 20_000;
-
 export async function remoteFileSize(url: string): Promise<number> {
   const answer = await fetch(url, { headers: { Range: 'bytes=0-0' } });
   await answer.body?.cancel();
@@ -14,7 +12,7 @@ export async function remoteFileSize(url: string): Promise<number> {
   throw new Error("the file can't be read in pieces");
 }
 
-export function rangedReader(url: string, limitMs = READ_LIMIT_MS): ByteReader {
+export function rangedReader(url: string, limitMs: number): ByteReader {
   return async (offset, length) => {
     const range = `bytes=${offset}-${offset + length - 1}`;
     try {

@@ -1,0 +1,79 @@
+// Exports in real Chromium, at the size of a phone's screen and without a graphics card.
+import { mkdirSync, truncateSync } from 'node:fs';
+import path from 'node:path';
+import type { ExportRequest, ExportResult } from '../../src/main/studio/video-render/export/request.ts';
+import { runExport } from '../../src/main/studio/video-render/export/run-export.ts';
+import { setPlatform } from '../../src/platform/current.ts';
+import { Desktop } from '../../test/support/e2e/desktop.ts';
+import { startChromiumHost } from '../../test/support/e2e/hosts.ts';
+import { ffmpeg } from '../../test/support/video/ffmpeg.ts';
+import { makeRecording } from '../../test/support/video/recording.ts';
+import { type Figure, longestHold } from '../measure.ts';
+
+const FRAMES = 90;
+const MINUTE = 60;
+const LARGE_FILE = 2 * 1024 ** 3;
+
+export default async function (): Promise<Figure[]> {
+  const desktop = await Desktop.start();
+  const { host, stop } = await startChromiumHost(desktop, { DISPLAY: '' });
+  setPlatform(host);
+  const folder = path.join(desktop.folder, 'videos');
+  mkdirSync(folder);
+  const exported = async (request: Partial<ExportRequest>): Promise<ExportResult> => {
+    const card = { kind: 'testcard', payload: { totalFrames: FRAMES }, width: 1080, height: 1920 } as const;
+    const result = await runExport({ ...card, fps: 30, outPath: path.join(folder, 'video.mp4'), ...request });
+    if (result.error) throw new Error(result.error);
+    return result;
+  };
+  try {
+    const music = path.join(folder, 'music.mp3');
+    ffmpeg('-f', 'lavfi', '-i', 'sine=300:d=60', music);
+    const line = path.join(folder, 'line.wav');
+    ffmpeg('-f', 'lavfi', '-i', 'sine=900:d=2', line);
+    const recording = path.join(folder, 'long.mp4');
+    makeRecording(recording, { frames: 250, fps: 25, width: 240, height: 240 });
+    truncateSync(recording, LARGE_FILE);
+
+    const small = { width: 240, height: 240, windows: 4 };
+    const four: ExportResult[] = [];
+    const held = await longestHold(async () => {
+      four.push(await exported({ windows: 4 }));
+    });
+    const one = await exported({ windows: 1 });
+    const events = Array.from({ length: 40 }, (_, at) => ({ f: at * 45, type: 'pop' }));
+    const voice = Array.from({ length: 10 }, (_, at) => ({ at: at * 6, path: line }));
+    const mixed = await exported({
+      ...small,
+      totalFrames: MINUTE * 10,
+      fps: 10,
+      audio: { musicPath: music, sfx: true, events, voice },
+    });
+    const heldByLarge = await longestHold(() =>
+      exported({
+        ...small,
+        audio: {
+          sources: [{ key: 'a', path: recording }],
+          segments: [{ key: 'a', at: 0, from: 5, to: 8 }],
+        },
+      }),
+    );
+    const onFour = four[0]?.stats.msPerFrame ?? NaN;
+    return [
+      { name: 'a frame on four pages', value: onFour, unit: 'ms', goal: 200 },
+      {
+        name: 'four pages’ time, as a share of one’s',
+        value: onFour / one.stats.msPerFrame,
+        unit: '',
+        goal: 0.59,
+      },
+      { name: 'a frame on one page', value: one.stats.msPerFrame, unit: 'ms' },
+      { name: 'mixing a minute of sound', value: mixed.stats.audio?.mixMs ?? NaN, unit: 'ms', goal: 5000 },
+      { name: 'event loop held, longest', value: held, unit: 'ms', goal: 50 },
+      { name: 'event loop held with a 2 GB recording, longest', value: heldByLarge, unit: 'ms', goal: 50 },
+    ];
+  } finally {
+    await stop();
+    await desktop.stop();
+  }
+}
