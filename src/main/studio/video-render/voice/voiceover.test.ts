@@ -50,7 +50,7 @@ it("speaks each line in the agent's voice, and asks it no more once it has faile
     dir,
     onProgress: (...progress) => told.push(progress),
   });
-  expect(clips).toEqual({
+  expect(Object.fromEntries(clips)).toEqual({
     'intro/1': { path: path.join(dir, 'vo-intro_1.wav'), durSec: 5, engine: 'agent-voice' },
     d: { path: path.join(dir, 'vo-d.wav'), durSec: 2, engine: 'agent-voice' },
   });
@@ -65,7 +65,7 @@ it("speaks each line in the agent's voice, and asks it no more once it has faile
 
   readerClip.mockClear();
   const failing = { scenes: [scene('a', 'fail'), scene('b', 'fine')] };
-  expect(await synthesizeVoiceover(failing, { dir })).toEqual({});
+  expect((await synthesizeVoiceover(failing, { dir })).size).toBe(0);
   expect(readerClip).toHaveBeenCalledTimes(1);
   undo();
 });

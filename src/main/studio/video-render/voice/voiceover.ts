@@ -65,11 +65,11 @@ class Speaker {
   }
 }
 
-/** The clips by the id of their scene. One that no voice could speak is missing. */
+/** The clips by the id of their scene, as the timing takes them. One that no voice could speak is missing. */
 export async function synthesizeVoiceover(
   storyboard: Pick<Storyboard, 'scenes'>,
   options: VoiceoverOptions,
-): Promise<Record<string, SpokenClip>> {
+): Promise<ReadonlyMap<string, SpokenClip>> {
   const { dir, signal, onProgress } = options;
   const lines = storyboard.scenes.flatMap(({ id, vo }) => (vo?.trim() ? [{ id, line: vo.trim() }] : []));
   const speaker = new Speaker(options);
@@ -82,5 +82,5 @@ export async function synthesizeVoiceover(
     if (clip) clips.set(id, clip);
     onProgress?.(index + 1, lines.length);
   }
-  return Object.fromEntries(clips);
+  return clips;
 }

@@ -1,0 +1,53 @@
+import { writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { expect, it } from 'vitest';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import type { VideoProject } from '../../../shared/video/project.ts';
+import { fitTimeline } from '../video/timing/fit-timeline.ts';
+import { validateSchema } from '../video/storyboard/schema.ts';
+import { grantedFile, revokeMedia } from './media/grants.ts';
+import { storyboardRequest, voiceStartSec } from './render-video.ts';
+
+const host = useFakeHost();
+
+it('grants the user’s own pictures, brings the logo along, and places the voices', () => {
+  const logo = path.join(host().app.paths.pictures, 'logo.png');
+  writeFileSync(logo, 'a picture');
+  const { storyboard } = validateSchema({
+    scenes: [
+      { id: 's1', t: 'hook_headline', slots: { headline: 'Why now?' } },
+      { id: 's2', t: 'stat', slots: { value: 42, label: 'things to see' } },
+    ],
+  });
+  const voClips = new Map([['s2', { path: '/voices/s2.wav', durSec: 2 }]]);
+  const timeline = fitTimeline(storyboard, { projectId: 'v1', voClips });
+  const asset = { kind: 'image' as const, label: '' };
+  const project: VideoProject = {
+    id: 'v1234567',
+    createdAt: 0,
+    request: '',
+    storyboard,
+    facts: [],
+    assets: [
+      { ...asset, id: 'a1', path: logo },
+      { ...asset, id: 'a2', path: 'HTTPS://example.com/a.png' },
+    ],
+    source: { kind: 'prompt', digested: false },
+    brand: { logo },
+    dir: '',
+  };
+  const audio = { sfx: true, voiceover: true };
+  const request = storyboardRequest({ project, timeline, outPath: '/out.mp4', audio });
+  const [grant = ''] = request.grants ?? [];
+  expect(request.payload).toMatchObject({
+    assetUrls: { a1: grant },
+    project: { brand: { logo: `data:image/png;base64,${Buffer.from('a picture').toString('base64')}` } },
+  });
+  expect(grantedFile(grant.split('/').at(-1) ?? '')).toBe(logo);
+  expect(request.audio?.voice).toEqual([
+    { at: voiceStartSec(timeline.scenes[1] ?? { start: 0, crossIn: 0 }, 30), path: '/voices/s2.wav' },
+  ]);
+  expect(voiceStartSec({ start: 30, crossIn: 15 }, 30)).toBeCloseTo(38 / 30);
+  expect(voiceStartSec({ start: 30, crossIn: 3 }, 30)).toBeCloseTo(1.1);
+  revokeMedia(request.grants ?? []);
+});

@@ -1,0 +1,76 @@
+// Exports a planned video, with the user's own pictures and clips in it.
+import type { VideoProject } from '../../../shared/video/project.ts';
+import type { Timeline, TimelineScene } from '../../../shared/video/timeline.ts';
+import { brandLogoDataUrl } from '../video/brand/logo.ts';
+import type { ExportOptions, ExportRequest, ExportResult, ExportTrack } from './export/request.ts';
+import { runExport } from './export/run-export.ts';
+import { grantMedia } from './media/grants.ts';
+
+/** The page can load these by itself. */
+const OWN_ADDRESS = /^(?:https?|data|blob):/i;
+
+/** Seconds into a scene until its voice begins, when it has not faded in before. */
+const LONGEST_WAIT = 0.25;
+
+export interface VideoToRender {
+  project: VideoProject;
+  timeline: Timeline;
+  outPath: string;
+  audio: { sfx: boolean; voiceover: boolean; music?: string | null };
+}
+
+export interface RenderOptions
+  extends
+    ExportOptions,
+    Pick<ExportRequest, 'grabFrames' | 'grabDir' | 'windows' | 'allowHardware' | 'jobId'> {
+  /** A stage theme that replaces the storyboard's own. */
+  theme?: unknown;
+  tracks?: ExportTrack[];
+}
+
+/** When a scene's voice starts: once it has faded in, but soon. */
+export function voiceStartSec(
+  { start, crossIn }: Pick<TimelineScene, 'start' | 'crossIn'>,
+  fps: number,
+): number {
+  return (start + Math.min(crossIn, Math.round(fps * LONGEST_WAIT))) / fps;
+}
+
+/** A file's address does not load everywhere, so the logo comes along as a picture. */
+function withLogo(project: VideoProject): VideoProject {
+  const { brand } = project;
+  return brand ? { ...project, brand: { ...brand, logo: brandLogoDataUrl(brand) ?? undefined } } : project;
+}
+
+/** What `runExport` needs to know of a planned video. The user's own files are granted to the pages. */
+export function storyboardRequest(
+  { project, timeline, outPath, audio }: VideoToRender,
+  { theme = null, tracks }: Pick<RenderOptions, 'theme' | 'tracks'> = {},
+): ExportRequest {
+  const local = project.assets.filter(({ path }) => path && !OWN_ADDRESS.test(path));
+  const assetUrls = Object.fromEntries(local.map(({ id, path }) => [id, grantMedia(path)]));
+  const { width, height, fps, totalFrames, scenes } = timeline;
+  const voice = scenes.flatMap((scene) =>
+    audio.voiceover && scene.vo?.path ? [{ at: voiceStartSec(scene, fps), path: scene.vo.path }] : [],
+  );
+  return {
+    kind: 'storyboard',
+    payload: { project: withLogo(project), timeline, theme, assetUrls },
+    width,
+    height,
+    fps,
+    totalFrames,
+    outPath,
+    audio: { sfx: audio.sfx, voice, musicPath: audio.music ?? null, tracks },
+    grants: Object.values(assetUrls),
+    projectId: project.id,
+  };
+}
+
+/** @public Video projects */
+export function renderVideo(
+  video: VideoToRender,
+  { signal, onStatus, theme, tracks, ...options }: RenderOptions = {},
+): Promise<ExportResult> {
+  return runExport({ ...storyboardRequest(video, { theme, tracks }), ...options }, { signal, onStatus });
+}
