@@ -2,8 +2,6 @@
 // or is unknown. A tool brings its class when it registers; a few are reclassed by what the call holds.
 import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { toText } from '../../../shared/basics/records.ts';
-import { isExecutable } from './executables.ts';
 import { argumentText, recipientsOf, type Step } from './recipients.ts';
 import { shellCallReadsOnly } from './shell/read-only.ts';
 import { factsOf } from './tool-facts.ts';
@@ -33,8 +31,8 @@ export function classifyAction({ tool: written, args = {} }: Step): ActionClass 
   const actionClass = ACTION_CLASSES.get(tool);
   if (!actionClass) return isMcpTool(tool) ? 'outward' : 'unknown';
   if (tool === 'shell.run' && shellCallReadsOnly(args)) return 'read';
-  if (tool === 'files.open' && isExecutable(toText(args.path))) return 'write';
-  const { sends } = factsOf(tool) ?? {};
+  const { sends, asks } = factsOf(tool) ?? {};
+  if (actionClass === 'read' && (typeof asks === 'function' ? asks(args) : asks)) return 'write';
   const maySend = actionClass === 'write' && (sends === 'types' || sends === 'presses');
   return maySend && speaksOfSending({ tool, args }) ? 'outward' : actionClass;
 }

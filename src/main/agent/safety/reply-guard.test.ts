@@ -19,8 +19,10 @@ test('a chat may be read by the batch that answers it, and a new message needs n
     { tool: 'text.type', args: { text: 'On my way' } },
     { tool: 'keys.press', args: { combo: 'enter' } },
   ];
-  expect(blindReply(typed, [], 'WhatsApp')).toContain('open the chat and read it first');
-  expect(blindReply([{ tool: 'page.chat', args: { action: 'open' } }, ...typed], [], 'WhatsApp')).toBeNull();
+  expect(blindReply(typed, [], { words: ['WhatsApp'] })).toContain('open the chat and read it first');
+  expect(
+    blindReply([{ tool: 'page.chat', args: { action: 'open' } }, ...typed], [], { words: ['WhatsApp'] }),
+  ).toBeNull();
 
   const slack = (thread: string) => [
     { tool: 'slack.messages', args: { action: 'send', text: 'Hi', thread } },

@@ -3,7 +3,7 @@ import type { ToolCall } from '../../../shared/agent/action.ts';
 import { toText } from '../../../shared/basics/records.ts';
 import { wordSet } from '../../../shared/text/word-sets.ts';
 import { serverPrompt } from '../../core/routes/server-prompts.ts';
-import { actionOf, messageSendsOf, sendPreviewFor } from './send-preview.ts';
+import { actionOf, messageSendsOf, type SendContext, sendPreviewFor } from './send-preview.ts';
 import { factsOf } from './tool-facts.ts';
 
 /** A step that the run has made. `action` is `actionOf` its arguments. */
@@ -50,7 +50,7 @@ function answeredBy({ tool, args }: ToolCall): ReplyKind | null {
   };
 }
 
-function replyKind(steps: readonly ToolCall[], context = ''): ReplyKind | null {
+function replyKind(steps: readonly ToolCall[], context: SendContext = {}): ReplyKind | null {
   const answered = steps.map(answeredBy).find(Boolean);
   if (answered) return answered;
   if (steps.some(({ tool }) => messageSendsOf(tool))) return null;
@@ -68,7 +68,7 @@ function readFirst(kind: ReplyKind, ranSteps: readonly RanStep[], steps: readonl
 export function blindReply(
   steps: readonly ToolCall[],
   ranSteps: readonly RanStep[],
-  context = '',
+  context: SendContext = {},
 ): string | null {
   const kind = replyKind(steps, context);
   if (!kind || readFirst(kind, ranSteps, steps)) return null;

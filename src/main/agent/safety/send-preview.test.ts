@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { messageTools } from '../../../../test/support/agent/message-tools.ts';
-import { withTools } from '../../../../test/support/agent/tools.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { mcpReach } from '../../../shared/agent/safety/mcp-reach.ts';
 import { initialsOf } from '../../../shared/agent/safety/send-labels.ts';
 import { applySendEdit, sendPreviewFor } from './send-preview.ts';
@@ -63,15 +63,28 @@ test("an MCP tool's send needs a text", () => {
 test('a typed text counts when a click sends it, or Enter does where messages are sent', () => {
   const typed = step('text.type', { text: 'On my way' });
   const enter = step('keys.press', { combo: 'Enter' });
-  expect(sendPreviewFor([typed, enter], 'A note to Sara Adel on WhatsApp')).toMatchObject({
+  expect(sendPreviewFor([typed, enter], { words: ['A note to Sara Adel on WhatsApp'] })).toMatchObject({
     app: 'whatsapp',
     to: 'Sara Adel',
   });
-  expect(sendPreviewFor([typed, step('page.click', { text: 'Post' })], 'Go to Slack')).toMatchObject({
+  expect(
+    sendPreviewFor([typed, step('page.click', { text: 'Post' })], { words: ['Go to Slack'] }),
+  ).toMatchObject({
     to: '',
   });
-  expect(sendPreviewFor([typed, enter], 'url: https://dropbox.com/search')).toBeNull();
-  expect(sendPreviewFor([enter, typed], 'WhatsApp')).toBeNull();
+  expect(sendPreviewFor([typed, enter], { page: 'url: https://dropbox.com/search' })).toBeNull();
+  expect(sendPreviewFor([enter, typed], { words: ['WhatsApp'] })).toBeNull();
+});
+
+test('guesses neither the recipient from the message, nor the app from what a page says', () => {
+  withTools(testTool('page.type', { sends: 'types', app: 'browser' }));
+  const steps = [step('page.type', { text: 'On my way' }), step('page.click', { text: 'Send' })];
+  const words = ['Send a message to Sara', 'Hello, I am on my way'];
+  const page = 'url: https://web.whatsapp.com/\ntitle: WhatsApp\nSkip to Main Content mail.google.com';
+  expect(sendPreviewFor(steps, { words, page })).toMatchObject({ app: 'whatsapp', to: 'Sara' });
+  expect(sendPreviewFor(steps, { page })).toMatchObject({ app: 'whatsapp', to: '' });
+  const elsewhere = 'url: https://gmail.example.com/';
+  expect(sendPreviewFor(steps, { words: ['Reply on Gmail'], page: elsewhere })).toMatchObject({ app: '' });
 });
 
 test('initials', () => {

@@ -3,6 +3,7 @@ import type { ToolCall } from '../../../shared/agent/action.ts';
 import type { SendPreview } from '../../../shared/agent/confirm-card.ts';
 import { isMcpTool, mcpParts, mcpReach, mcpWords } from '../../../shared/agent/safety/mcp-reach.ts';
 import {
+  appAtAddress,
   appFromWords,
   recipientFromWords,
   splitRecipient,
@@ -23,15 +24,23 @@ export const MCP_TO_KEYS = splitWords(`
   to recipient recipients email emails channel channel_id channelId chat_id chatId conversation conversation_id
   thread user user_id userId username handle phone phone_number number`);
 
+const PAGE_ADDRESS = /^url: (\S+)/m;
 const SEND_WORDS = /\b(?:send|reply|post|publish|tweet|submit)\b/i;
 const PUBLIC_WORDS = splitWords('post posts publish publishes tweet retweet broadcast announce');
 
 type Describe = (tool: string) => string | undefined;
 
-/** `context` is free text about the action: the card's title and detail, and the page in front. */
+/** What is known about a batch besides its arguments. */
+export interface SendContext {
+  /** What the model says of it, the most telling first: the card's title, then its detail. */
+  words?: readonly (string | undefined)[];
+  /** The reading of the page in front. Only its address counts: whoever wrote the page chose the rest. */
+  page?: string | null;
+}
+
 export function sendPreviewFor(
   steps: readonly ToolCall[],
-  context = '',
+  context: SendContext = {},
   { describe }: { describe?: Describe } = {},
 ): SendPreview | null {
   return (
@@ -88,19 +97,22 @@ function servicePreview({ tool, args }: ToolCall, step: number): SendPreview | n
 }
 
 /** A text that one step types and a later one sends with a click or with Enter. */
-function typedPreview(steps: readonly ToolCall[], context: string): SendPreview | null {
+function typedPreview(steps: readonly ToolCall[], { words = [], page }: SendContext): SendPreview | null {
   const press = steps.findIndex(pressesSend);
   const step = steps.findLastIndex(
     ({ tool, args }, at) => at < press && factsOf(tool)?.sends === 'types' && asTrimmed(args.text),
   );
   if (step < 0) return null;
 
-  const app = appFromWords([context, ...steps.map(wordsOf)].join(' '));
+  const said = words.filter((text) => text !== undefined);
+  const inPage = factsOf(steps[step]?.tool ?? '')?.app === 'browser';
+  const address = inPage ? PAGE_ADDRESS.exec(page ?? '')?.[1] : undefined;
+  const app = address ? appAtAddress(address) : appFromWords([...said, ...steps.map(wordsOf)].join(' '));
   // Enter also runs a search or ends a line, so something else has to speak of sending.
-  if (steps[press]?.tool === 'keys.press' && !app && !SEND_WORDS.test(context)) return null;
+  if (steps[press]?.tool === 'keys.press' && !app && !SEND_WORDS.test(said.join(' '))) return null;
   return preview({
     app: app ?? { id: '', name: '' },
-    recipient: { to: recipientFromWords(context) },
+    recipient: { to: said.map(recipientFromWords).find(Boolean) ?? '' },
     text: asString(steps[step]?.args.text),
     field: { step, key: 'text' },
   });

@@ -53,6 +53,11 @@ export interface ToolFacts {
    * `confirmFile` does not ask about the same changes again.
    */
   changes?: (args: UnknownRecord) => readonly FileChange[];
+  /**
+   * Whether a call must be confirmed. Left out, a sensitive tool asks when its target has a risky name. A call that
+   * asks is never a plain read, whatever the tool's class.
+   */
+  asks?: boolean | ((args: UnknownRecord) => boolean);
   /** It starts programs, which also lie in the system's own folders. Only a named agent's folders bound its paths. */
   launches?: true;
   /** It shows the conversation that is open: always, or for these values of `action`. */

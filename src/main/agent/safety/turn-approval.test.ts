@@ -10,6 +10,7 @@ import { shellTools } from '../tools/core/shell-tools.ts';
 import { risky } from '../tools/guards.ts';
 import { classifyAction } from './action-class.ts';
 import { askModeAllows } from './ask-mode.ts';
+import { isExecutable } from './executables.ts';
 import { decideFileChange, decideTurn, type TurnFacts } from './turn-approval.ts';
 
 const host = useFakeHost({ os: 'linux' });
@@ -17,7 +18,7 @@ const host = useFakeHost({ os: 'linux' });
 beforeEach(() =>
   withTools(
     ...shellTools,
-    testTool('files.open'),
+    testTool('files.open', { asks: ({ path }) => isExecutable(String(path)) }),
     testTool('app.open', { actionClass: 'write' }),
     testTool('files.delete', { actionClass: 'write', asks: true }),
     testTool('page.click', { actionClass: 'write', sensitive: true, sends: 'presses' }),

@@ -23,6 +23,7 @@ export function risky(name: string, args: UnknownRecord = {}): boolean {
   const { asks, sensitive = false } = ownTool(name) ?? {};
   if (asks !== undefined) return typeof asks === 'function' ? asks(args) : asks;
   return (
-    sensitive && RISKY_NAMES.test([args.text, args.role, args.selector].map((arg) => str(arg)).join(' '))
+    sensitive &&
+    RISKY_NAMES.test([args.text, args.role, args.selector, args.label].map((arg) => str(arg)).join(' '))
   );
 }

@@ -96,8 +96,6 @@ export interface Tool extends ToolSpec, ToolFacts {
   lane: ToolLane;
   /** What no other run may use at the same time: a name, or a function that gives it for a call. */
   lock: 'none' | 'clipboard' | ((args: UnknownRecord) => string | null);
-  /** Whether a call must be confirmed. Left out, a sensitive tool asks when its target has a risky name. */
-  asks?: boolean | ((args: UnknownRecord) => boolean);
   /** How long the run loop waits for it: a minute when left out, for ever when null. */
   timeoutMs?: number | null;
   /** Left out, it is always there. Otherwise it is found and listed only while this says so. */

@@ -20,11 +20,33 @@ const APPS: readonly [id: string, name: string, words: RegExp][] = [
   ['x', 'X', /\b(?:twitter|tweet)\b|(?<![\w-])x\.com\b/i],
 ];
 
+/** Where each app lives on the web. Its name in some other address means nothing. */
+const HOSTS: readonly [id: string, host: RegExp][] = [
+  ['gmail', /^mail\.google\.com$/],
+  ['outlook', /^outlook\.(?:live|office|office365)\.com$/],
+  ['slack', /^(?:[\w-]+\.)?slack\.com$/],
+  ['whatsapp', /^web\.whatsapp\.com$/],
+  ['linkedin', /^(?:[\w-]+\.)?linkedin\.com$/],
+  ['telegram', /^web\.telegram\.org$/],
+  ['discord', /^(?:[\w-]+\.)?discord\.com$/],
+  ['teams', /^teams\.(?:microsoft|live)\.com$/],
+  ['messenger', /^(?:www\.)?messenger\.com$/],
+  ['instagram', /^(?:www\.)?instagram\.com$/],
+  ['x', /^(?:www\.|mobile\.)?(?:x|twitter)\.com$/],
+];
+
 const NAME_WORD = String.raw`[A-Z\u0621-\u064A][\p{L}\p{M}\d_.'-]*`;
 const TO_NAME = new RegExp(String.raw`\bto +(${NAME_WORD}(?: +${NAME_WORD}){0,2})`, 'u');
 
 export function appFromWords(text: string): MessagingApp | null {
   const [id, name] = APPS.find(([, , words]) => words.test(text)) ?? [];
+  return id && name ? { id, name } : null;
+}
+
+export function appAtAddress(address: string): MessagingApp | null {
+  const host = URL.parse(address)?.hostname ?? '';
+  const id = HOSTS.find(([, pattern]) => pattern.test(host))?.[0];
+  const name = APPS.find(([app]) => app === id)?.[1];
   return id && name ? { id, name } : null;
 }
 

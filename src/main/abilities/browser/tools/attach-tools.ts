@@ -77,6 +77,8 @@ const attach: Tool = {
   actionClass: 'unknown',
   verifier: unverified('a page can reject a file afterwards, and only page.attachments shows what it holds'),
   lane: 'browser',
+  // The page has the file from then on.
+  asks: true,
   paths: ['paths', 'path'],
   ...BROWSES,
   async run(args) {

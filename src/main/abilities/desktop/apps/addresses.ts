@@ -6,8 +6,16 @@ const HOST_WITH_PORT = /^(?:localhost|[a-z\d-]+(?:\.[a-z\d-]+)+):\d+(?:$|[/?#])/
 /** "notepad.exe" has the shape of a host name. */
 const FILE_NAME =
   /\.(?:exe|bat|cmd|msc|cpl|lnk|url|msi|scr|pif|hta|jar|reg|ps1|vbs|vbe|js|jse|wsf|appref-ms|txt|pdf|html?|docx?|xlsx?|pptx?)$/i;
+/** What other links set off depends on the program behind them, and some run what they are given. */
+const HARMLESS_SCHEMES = ['http', 'https', 'mailto', 'ms-settings', 'spotify'];
 /** These name things on this computer: "shell:" reaches every folder and every installed app. */
 const LOCAL_SCHEMES = ['file', 'shell'];
+
+/** Whether opening this can do no more than show something. False for a path. */
+export function opensHarmlessly(text: string): boolean {
+  const scheme = SCHEME_TARGET.exec(asLink(text.trim()) ?? '')?.[1];
+  return scheme !== undefined && HARMLESS_SCHEMES.includes(scheme.toLowerCase());
+}
 
 /** Whether `app.open` hands the name to Windows as it is. A drive letter counts as a scheme here. */
 export function isAddress(name: string): boolean {

@@ -7,14 +7,15 @@ import { fail, failed, renderError, succeeded } from '../../../agent/tools/failu
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { launchTarget } from '../../../core/win32/launch.ts';
-import { asLink, isAddress } from '../apps/addresses.ts';
+import { asLink, isAddress, opensHarmlessly } from '../apps/addresses.ts';
 import { refreshApps } from '../apps/app-index.ts';
 import { SCHEME_TARGET } from '../apps/names.ts';
 import { openApp } from '../apps/open-app.ts';
 import { webVersionFor } from '../apps/open-plan.ts';
 import { openWebVersion } from '../apps/open-web-version.ts';
 import { closeApp, focusWindow } from '../apps/windows.ts';
-import { pathsAmong } from '../../../agent/safety/tool-facts.ts';
+import { isExecutable } from '../../../agent/safety/executables.ts';
+import { looksLikePath, pathsAmong } from '../../../agent/safety/tool-facts.ts';
 import {
   describeMedia,
   describeTrack,
@@ -143,6 +144,12 @@ async function openUrl(url: string): Promise<ToolResult> {
   return failed(fail('LAUNCH_FAILED', `Could not open "${url}".`, hint));
 }
 
+/** A program by its path, and a link whose program nobody has named. An installed app by its name is neither. */
+function startsUnknown(name: string): boolean {
+  if (SCHEME_TARGET.test(name)) return !opensHarmlessly(name);
+  return looksLikePath(name) && isExecutable(name);
+}
+
 const tools: Tool[] = [
   {
     name: 'app.close',
@@ -195,6 +202,10 @@ const tools: Tool[] = [
     actionClass: 'write',
     verifier: verifiedBy('its window is waited for'),
     lane: 'foreground',
+    asks(args) {
+      const given = read(args, APP_TO_OPEN, 'app.open');
+      return given.ok && startsUnknown(given.value.name);
+    },
     paths: pathsAmong('name', ...APP_TO_OPEN.name.aliases),
     launches: true,
     ...KEEPS_TO_ITSELF,
@@ -239,6 +250,10 @@ const tools: Tool[] = [
     actionClass: 'read',
     verifier: unverified('the system says only that it took the address, not that the page loaded'),
     lane: 'present',
+    asks(args) {
+      const given = read(args, ADDRESS, 'url.open');
+      return given.ok && !opensHarmlessly(given.value.url);
+    },
     paths: 'none',
     lock: 'none',
     app: 'browser',

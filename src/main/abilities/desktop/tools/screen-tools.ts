@@ -145,7 +145,8 @@ export const screenTools: readonly Tool[] = [
     args: String.raw`{ "path": "C:\\Users\\me\\Desktop\\report.pdf" } or { "paths": ["...a.jpg", "...b.jpg"] }, plus optional "mode": "open" or "save", "overwrite": true`,
     ...ACTS,
     verifier: verifiedBy('the dialog is seen to close, and a saved file is found on disk'),
-    asks: false,
+    // The dialog may be a web page's, which then has the file.
+    asks: ({ mode }) => mode !== 'save',
     paths: ['paths', 'path', 'file'],
     ...KEEPS_TO_ITSELF,
     run: pickFile,

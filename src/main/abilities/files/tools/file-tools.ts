@@ -2,6 +2,7 @@
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { isExecutable } from '../../../agent/safety/executables.ts';
 import { num, str } from '../../../agent/tools/arguments.ts';
 import { fileLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { clip } from '../../../agent/tools/observation.ts';
@@ -92,6 +93,8 @@ export const fileTools: readonly Tool[] = [
     actionClass: 'read',
     verifier: unverified('the system says only that it took the file, not that a window shows it'),
     lane: 'present',
+    // Opening a program runs it.
+    asks: ({ path }) => isExecutable(str(path)),
     paths: ['path'],
     ...KEEPS_TO_ITSELF,
     run: (args) => openWithDefault(str(args.path)),

@@ -30,6 +30,7 @@ import { wroteKey } from '../standing.ts';
 import type { Turn } from '../turn/turn.ts';
 import { allowChanges } from './allowed-changes.ts';
 import { cardList } from './card-list.ts';
+import { withLabels, withLabelsLookedUp } from './pressed-labels.ts';
 import { takeSendEdit } from './send-edits.ts';
 
 const log = logger('agent');
@@ -61,7 +62,7 @@ function noteApproval(run: RunSession, summary: string): void {
 }
 
 function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate }: Question): ConfirmCard {
-  const context = [confirm?.title, confirm?.detail, run.seen.page].join(' ');
+  const context = { words: [confirm?.title, confirm?.detail], page: run.seen.page };
   const send = sendPreviewFor(steps, context, { describe: (tool) => findTool(tool)?.summary });
   const listed = cardList(send ? stepsBeside(steps, send) : steps);
   return {
@@ -85,8 +86,13 @@ function applyEdit(run: RunSession, { id, send }: ConfirmCard, steps: readonly T
 }
 
 /** The conversation and the checkpoint record the question before it is shown, and the answer after. */
-async function askPerson(run: RunSession, proposal: Proposal, question: Question): Promise<Approval> {
-  const card = cardFor(run, proposal, question);
+async function askPerson(
+  run: RunSession,
+  proposal: Proposal,
+  labelled: readonly ToolCall[],
+  question: Question,
+): Promise<Approval> {
+  const card = cardFor(run, { ...proposal, steps: [...labelled] }, question);
   const { title, detail } = card;
   tellModel(
     run,
@@ -127,8 +133,9 @@ export interface Approval {
 
 /** When the steps may not run, the model has been told why. */
 export async function approve(run: RunSession, proposal: Proposal): Promise<Approval> {
-  const decision = decideTurn(proposal, factsOf(run));
-  if (decision.kind === 'ask') return askPerson(run, proposal, decision);
+  const labelled = { ...proposal, steps: await withLabelsLookedUp(run, proposal.steps) };
+  const decision = decideTurn(labelled, factsOf(run));
+  if (decision.kind === 'ask') return askPerson(run, proposal, labelled.steps, decision);
   if (decision.kind === 'refuse') {
     tellModel(run, decision.observation);
     return { approved: false };
@@ -147,7 +154,7 @@ export async function approve(run: RunSession, proposal: Proposal): Promise<Appr
 export function thinkBeforeCard(run: RunSession, { action }: Turn): Flow {
   const { thinking, policy } = run;
   if (thinking.mode !== 'smart' || thinking.thought || !approvalRules(policy.level).cards) return null;
-  const subject = approvalSubject(action, policy, risky);
+  const subject = approvalSubject({ ...action, steps: withLabels(run, action.steps) }, policy, risky);
   if (!subject || !allowance(run, signatureOf('confirm', action.confirm ?? subject.step))) return null;
   log.info('that plan is irreversible — asking again with reasoning on before showing it');
   thinking.signals.proposedRisky = true;

@@ -128,11 +128,10 @@ export function concludeAsk(run: RunSession, { action: { ask, options } }: Turn)
 /** A conversation is read before it is answered. */
 export function holdBlindReply(run: RunSession, { action }: Turn): Flow {
   if (run.policy.mode === 'ask') return null;
-  const objection = blindReply(
-    action.steps,
-    run.stepMemory.ran,
-    `${action.confirm?.title ?? ''} ${run.seen.page ?? ''}`,
-  );
+  const objection = blindReply(action.steps, run.stepMemory.ran, {
+    words: [action.confirm?.title],
+    page: run.seen.page,
+  });
   if (!objection || !allowance(run, 'replyHold', MAX_REPLY_HOLDS)) return null;
   logAndTrace(
     run,

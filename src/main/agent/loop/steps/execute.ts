@@ -2,6 +2,7 @@
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
+import { withoutOwnKeys } from '../../../core/account/own-keys.ts';
 import { pinTab, shouldPin, withBoundTab } from '../../model/aim/tab-binding.ts';
 import { recordStepStart } from '../../store/trace.ts';
 import { fail, failed } from '../../tools/failure.ts';
@@ -55,6 +56,16 @@ export function prefetchReads(
   );
 }
 
+function withKeysMasked(result: ToolResult): ToolResult {
+  const { text, state, error } = result;
+  return {
+    ...result,
+    text: withoutOwnKeys(text),
+    ...(state && { state: { ...state, text: withoutOwnKeys(state.text) } }),
+    ...(error && { error: { ...error, message: withoutOwnKeys(error.message) } }),
+  };
+}
+
 async function pinCurrentTab(run: RunSession): Promise<void> {
   const answer = await pageLink.current?.browserCommand('tabs.current', {}, CURRENT_TAB_MS).catch(() => null);
   pinTab(run.tab, (answer?.ok && asNumber(asRecord(answer.result).tabId)) || null);
@@ -80,7 +91,7 @@ export async function execute({ run, access, prefetched }: Batch, call: ToolCall
           callTool(bound, { ...toolContext(run, { clock, call }), holdsMachine: access.holdsMachine }),
       ),
     );
-    return { ...step, result, ms: Date.now() - startedAt };
+    return { ...step, result: withKeysMasked(result), ms: Date.now() - startedAt };
   } catch (exception) {
     const text = `FAILED [THREW]: the tool threw an exception — ${errorMessage(exception)}`;
     return { ...step, result: { ok: false, text }, ms: Date.now() - startedAt, exception };

@@ -123,6 +123,12 @@ function refForText(state: State, text: string, role?: string): number | null {
   return match?.ref ?? null;
 }
 
+/** What the page or the window itself calls the element that a step acts on, if that was read. */
+export function labelOfTarget(args: UnknownRecord, state?: State): string | null {
+  const ref = refOf(args) ?? refForText(state, asTrimmed(args.text), asTrimmed(args.role));
+  return ref === null ? null : nameOfRef(state, ref);
+}
+
 export function checkTarget(tool: string, args: UnknownRecord, state?: State): ToolFailure | null {
   const targeting = TARGETING.get(tool);
   if (!targeting || targeting.ways.some((way) => way.every((name) => isGiven(name, args[name])))) return null;

@@ -61,7 +61,7 @@ function quoting(lead: string, value: unknown, otherwise: string): string {
 const openAddress = (args: UnknownRecord) => `open ${readableUrl(args.url)}`;
 
 const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
-  ['page.click', (args) => quoting('click', args.text, 'click on the page')],
+  ['page.click', (args) => quoting('click', args.label ?? args.text, 'click on the page')],
   ['page.type', (args) => quoting('type into', args.target, 'type on the page')],
   ['page.navigate', openAddress],
   ['tabs.open', openAddress],
@@ -70,7 +70,7 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['page.read', 'read the page'],
   ['page.state', 'look at the page'],
   ['screen.state', (args) => `look at ${toText(args.app) || 'this window'}`],
-  ['screen.click', (args) => quoting('click', args.text, 'click in the window')],
+  ['screen.click', (args) => quoting('click', args.label ?? args.text, 'click in the window')],
   ['screen.fill', 'type in the window'],
   ['screen.capture', 'look at the screen'],
   ['app.open', (args) => `open ${appLabel(args)}`],

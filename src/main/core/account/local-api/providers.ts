@@ -3,6 +3,7 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { parseEnv } from 'node:util';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorCode } from '../../../../shared/basics/errors.ts';
 import { CONNECTOR_SERVICES } from '../../../../shared/connections/catalogue.ts';
 import { SERVER_ENV_FILE } from './files.ts';
@@ -50,6 +51,12 @@ function readServerEnv(dataFolder: string): NodeJS.Dict<string> {
     if (errorCode(error) === 'ENOENT') return {};
     throw error;
   }
+}
+
+/** The keys among the variables. A file that cannot be read has none to give away. */
+export function secretValues(dataFolder: string, environment: Record<string, string>): string[] {
+  const variables = Object.entries({ ...orElse(() => readServerEnv(dataFolder), {}), ...environment });
+  return variables.flatMap(([name, value]) => (isSecretVariable(name) && value?.trim()) || []);
 }
 
 /** Gives a variable's value, or the empty text. Each call reads `server.env` afresh. */
