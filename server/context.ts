@@ -16,6 +16,8 @@ export interface ServerOptions {
   dataFolder: string;
   /** The only device that may sign in. */
   deviceId: string;
+  /** What the program proves its sign-ins with. */
+  signInKey: string;
   /** The provider variables of the environment. They win over `server.env`. */
   environment: Record<string, string>;
   prompts: PromptLibrary;
@@ -27,6 +29,7 @@ export interface ServerOptions {
 
 export interface ServerContext {
   deviceId: string;
+  signInKey: string;
   accounts: AccountStore;
   approvals: Approvals;
   prompts: PromptLibrary;
@@ -46,6 +49,7 @@ export interface ServerContext {
 export function createContext({
   dataFolder,
   deviceId,
+  signInKey,
   environment,
   prompts,
   extensionFolder,
@@ -58,6 +62,7 @@ export function createContext({
     google: new GoogleGrants(path.join(dataFolder, LOCAL_API_FOLDER, 'google.sealed'), sealingKey, variables),
     extensionFolder,
     deviceId,
+    signInKey,
     accounts: new AccountStore(dataFolder),
     approvals: new Approvals(),
     prompts,

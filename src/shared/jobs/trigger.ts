@@ -37,8 +37,12 @@ const MOMENT: Intl.DateTimeFormatOptions = {
   minute: '2-digit',
 };
 
+/** Without one, "tomorrow 9" reads as a day in 2001. */
+const YEAR = /(?<!\d)(?:19|2\d)\d\d(?!\d)/;
+
 function readTime({ at }: UnknownRecord, now: number): Trigger | null {
-  const moment = typeof at === 'number' ? at : Date.parse(asTrimmed(at));
+  const text = asTrimmed(at);
+  const moment = typeof at === 'number' ? at : YEAR.test(text) ? Date.parse(text) : NaN;
   return Number.isFinite(moment) ? { kind: 'time', at: moment > 0 ? moment : now } : null;
 }
 

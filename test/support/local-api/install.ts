@@ -1,6 +1,7 @@
 // Puts the real local API and a scripted provider behind a fake host. For benchmarks; tests call `useLocalApi`.
 import { listenLocalApi } from '../../../server/local-api.ts';
 import { deviceId } from '../../../src/main/core/account/device.ts';
+import { signInKey } from '../../../src/main/core/account/sign-in/pending.ts';
 import { setLocalApiOrigin } from '../../../src/main/core/net/addresses.ts';
 import { resetTransfers } from '../../../src/main/core/net/transfer-budget.ts';
 import { resetPromptCompat } from '../../../src/main/core/routes/prompt-compat.ts';
@@ -41,6 +42,7 @@ export async function installLocalApi(host: FakeHost, options: LocalApiOptions =
     const started = await listenLocalApi({
       dataFolder,
       deviceId: deviceId(),
+      signInKey,
       environment: {},
       grantsKey: deriveKey('local-api/grants')?.toString('base64') ?? null,
       prompts,

@@ -81,6 +81,6 @@ export function headline(text: string): string {
 }
 
 /** The texts that are not empty, with a blank line between them. */
-export function joinNotes(notes: readonly (string | null | undefined)[]): string {
+export function joinNotes(notes: readonly (string | false | null | undefined)[]): string {
   return notes.filter(Boolean).join('\n\n');
 }

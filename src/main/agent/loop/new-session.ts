@@ -130,6 +130,8 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     stepMemory: newStepMemory(),
     desk: deskForRun({ id, label, signal, foreground, taskId, unattended, requestConfirm }),
     realWorldApproved: new Set(),
+    changed: false,
+    declinedAfter: null,
     usage: blankUsage(),
     metrics: [],
     model: newModelState(),

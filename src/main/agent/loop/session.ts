@@ -154,6 +154,10 @@ export interface RunSession {
   readonly stepMemory: StepMemory;
   readonly desk: ScreenDesk;
   readonly realWorldApproved: Set<RealWorldKind>;
+  /** A step that was more than a read has succeeded. */
+  changed: boolean;
+  /** How many steps there were when the person last said no. */
+  declinedAfter: number | null;
 
   readonly usage: RunUsage;
   readonly metrics: CallMetrics[];

@@ -64,6 +64,12 @@ export function actingSteps({ steps }: RunSession): RunStep[] {
   return steps.filter(({ tool }) => tool !== 'confirm' && !isObservation(tool));
 }
 
+/** The person's no was the end of it: nothing was changed before, and nothing tried after. */
+export function endedAtNo({ changed, declinedAfter, steps }: RunSession): boolean {
+  if (changed || declinedAfter === null) return false;
+  return steps.slice(declinedAfter).every(({ tool }) => tool === 'confirm');
+}
+
 export function observesOnly(tool: string, args: UnknownRecord): boolean {
   return isObservation(tool) || readsConnector(tool, args);
 }

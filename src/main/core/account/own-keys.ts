@@ -4,6 +4,7 @@ import { orElse } from '../../../shared/basics/attempt.ts';
 import { dataPath } from '../store/data-folder.ts';
 import { credentials } from './credentials.ts';
 import { deviceId } from './device.ts';
+import { withheldSecrets } from './local-api/process.ts';
 import { secretValues, serverVariables } from './local-api/providers.ts';
 
 /** Anything shorter would mask ordinary words. */
@@ -13,7 +14,7 @@ const MASK = '•••';
 function ownKeys(): string[] {
   const bridgeToken = orElse(() => readFileSync(dataPath('browser-bridge-token'), 'utf8').trim(), '');
   const providerKeys = secretValues(dataPath(), serverVariables(process.env));
-  const keys = [...providerKeys, credentials()?.token ?? '', deviceId(), bridgeToken];
+  const keys = [...providerKeys, ...withheldSecrets(), credentials()?.token ?? '', deviceId(), bridgeToken];
   return keys.filter((key) => key.length >= LEAST_KEY_CHARS);
 }
 

@@ -16,11 +16,20 @@ import type { Ending } from '../flow.ts';
 import { savePlan } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { finishSteps } from '../slots.ts';
-import { actingSteps, doneTodo, provedConditions, stepFacts, unprovedConditions } from '../standing.ts';
+import {
+  actingSteps,
+  doneTodo,
+  endedAtNo,
+  provedConditions,
+  stepFacts,
+  unprovedConditions,
+} from '../standing.ts';
 import { settleStuck } from '../turn/stuck-research.ts';
 import { logCost, logGoal, offerForLearning } from './accounts.ts';
 
 const log = logger('agent');
+
+const LEFT_AS_IT_WAS = 'You said no, so I changed nothing.';
 
 /** Items that a long task ticked off without anything to show for them. */
 function unverifiedTicks(run: RunSession): number {
@@ -46,7 +55,7 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     stepsTotal: run.steps.length,
     criteriaTotal: run.goal.criteria.length,
     criteriaMet: provedConditions(run).length,
-    refused: claimedDone && isRefusal(text, actingSteps(run).length),
+    refused: claimedDone && (endedAtNo(run) || isRefusal(text, actingSteps(run).length)),
   });
 }
 
@@ -59,7 +68,11 @@ function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending 
     ending.text.trim() || (outcome.ok ? '' : 'I could not finish this, and I have nothing to show for it.');
   return {
     kind: outcome.ok ? 'done' : 'error',
-    text: joinNotes([text, unproved && `I couldn't confirm that ${unproved}.`]),
+    text: joinNotes([
+      text,
+      endedAtNo(run) && LEFT_AS_IT_WAS,
+      unproved && `I couldn't confirm that ${unproved}.`,
+    ]),
   };
 }
 

@@ -123,6 +123,20 @@ describe('levels', () => {
   });
 });
 
+it('ends as not finished when the no was the end of it, whatever the model claims', async () => {
+  const calls = acting(['files.delete'], { asks: true });
+  withTools(testTool('shelf.look'));
+  script(step('shelf.look'), step('files.delete', { path: '/a.txt' }), done('I deleted the file.'));
+  const running = runTyped('tidy the shelf');
+  await answerNextCard(false);
+  expect(await running).toMatchObject({
+    ok: false,
+    outcome: 'unfinished',
+    result: 'I deleted the file.\n\nYou said no, so I changed nothing.',
+  });
+  expect(calls).toEqual([]);
+});
+
 describe('cards', () => {
   it('sends the text as the person edited it', async () => {
     const calls = acting(['slack.messages'], { asks: true, sends: sendsChat });

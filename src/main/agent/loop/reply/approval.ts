@@ -114,6 +114,7 @@ async function askPerson(
       run,
       `OBSERVATION: The user declined this exact action: ${title}. Do not ask for approval for it again; use another safe approach or report that it was skipped.`,
     );
+    run.declinedAfter = run.steps.length;
     Object.assign(run.thinking.signals, { declined: true, userDeclined: true });
   }
   saveCheckpoint(run);

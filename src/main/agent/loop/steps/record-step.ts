@@ -13,6 +13,7 @@ import { clipObservation, observationIdFor, toRecord } from '../../reasoning/his
 import { differenceHash, noteScreen, noteStep } from '../../reasoning/limits/circle-watch.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { fingerprint } from '../../reasoning/outcome/outcome.ts';
+import { classifyAction } from '../../safety/action-class.ts';
 import { describeStep } from '../../reasoning/reply/step-label.ts';
 import { observeStep } from '../../safety/editing/edit-guard.ts';
 import { recordSnapshot, recordStepEnd } from '../../store/trace.ts';
@@ -180,6 +181,7 @@ export async function recordStep(batch: Batch, done: ExecutedStep): Promise<void
   await remember(run, done);
 
   run.steps.push(step);
+  run.changed ||= result.ok && classifyAction(call) !== 'read';
   recordStepEnd(run.task.id, number, call.tool, {
     ok: result.ok,
     text: result.text,

@@ -29,7 +29,10 @@ async function confirmFile(
   const id = randomUUID();
   // Each change to a file is one of its own, however often that file has been changed before.
   const card = { id, ...decision, detail: `${detail}\n\n${path}`, automatic: true, stepsKey: id };
-  return clock.pausedDuring(() => showCard(run, card));
+  const approved = await clock.pausedDuring(() => showCard(run, card));
+  // The step itself is still to be recorded.
+  if (!approved) run.declinedAfter = run.steps.length + 1;
+  return approved;
 }
 
 interface Step {

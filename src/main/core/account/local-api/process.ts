@@ -11,6 +11,7 @@ import { proxyInForce } from '../../net/register.ts';
 import { deriveKey } from '../../store/sealed.ts';
 import { WorkerClient } from '../../workers/client.ts';
 import { deviceId } from '../device.ts';
+import { signInKey } from '../sign-in/pending.ts';
 import type { LocalApiWorker } from './protocol.ts';
 import { isSecretVariable, readProviders, serverVariables } from './providers.ts';
 
@@ -31,6 +32,10 @@ export function withholdServerSecrets(): void {
     secrets[name] = value;
     delete process.env[name];
   }
+}
+
+export function withheldSecrets(): string[] {
+  return Object.values(secrets);
 }
 
 /** Null when a hosted service is in use, which brings its own providers. */
@@ -81,6 +86,7 @@ async function launch(): Promise<void> {
       promptsFolder: path.join(root, 'server', 'prompts'),
       extensionFolder: path.join(root, EXTENSION_FOLDER),
       deviceId: deviceId(),
+      signInKey,
       grantsKey: deriveKey('local-api/grants')?.toString('base64') ?? null,
       environment: { ...secrets, ...serverVariables(process.env) },
     };

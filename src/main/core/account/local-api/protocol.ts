@@ -7,6 +7,7 @@ export interface LocalApiWorker {
     dataFolder: string;
     promptsFolder: string;
     deviceId: string;
+    signInKey: string;
     environment: Record<string, string>;
     /** Seals what connected services granted, in base64. Null where the system protects no keys. */
     grantsKey: string | null;

@@ -14,7 +14,7 @@ import { ACCOUNT_REQUEST_TIMEOUT_MS, unreachable } from '../api-call.ts';
 import { account, save } from '../credentials.ts';
 import { deviceId, deviceInfo } from '../device.ts';
 import { setConsent } from '../operations.ts';
-import { cancelSignIn, ensurePendingSignIn, pendingSignIn, signInPending } from './pending.ts';
+import { cancelSignIn, ensurePendingSignIn, pendingSignIn, signInPending, proofOf } from './pending.ts';
 import { handOffOutcome, readPollAnswer } from './rules.ts';
 
 const log = logger('account');
@@ -54,7 +54,8 @@ export async function beginSignIn(provider: SignInProvider = 'google'): Promise<
   const { challenge } = ensurePendingSignIn();
   const page =
     provider === 'apple' ? `${apiOrigin()}/api/auth/apple/start` : `${siteOrigin()}/auth/google/start`;
-  const query = `device=${encodeURIComponent(deviceId())}&challenge=${encodeURIComponent(challenge)}`;
+  const query = new URLSearchParams({ device: deviceId(), challenge });
+  if (usesLocalApi()) query.set('proof', proofOf(challenge));
   const address = `${page}?${query}`;
   try {
     await platform().shell.openExternal(address);

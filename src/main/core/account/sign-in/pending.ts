@@ -1,5 +1,5 @@
 // The sign-in that is open in the browser. Its verifier lives in memory only.
-import { createHash, randomBytes } from 'node:crypto';
+import { createHash, createHmac, randomBytes } from 'node:crypto';
 import { canReuseSignIn, type PendingSignIn, signInExpired } from './rules.ts';
 
 let pending: PendingSignIn | null = null;
@@ -7,6 +7,17 @@ let pending: PendingSignIn | null = null;
 /** The PKCE challenge of a verifier. */
 export function challengeOf(verifier: string): string {
   return createHash('sha256').update(verifier).digest('base64url');
+}
+
+/** Known to this process and to the local API alone, and handed over when that starts. */
+export const signInKey = randomBytes(32).toString('base64url');
+
+/**
+ * Shows that this process made a challenge. Other users of the computer can read a start address among the browser's
+ * arguments, and would otherwise sign in with a challenge of their own.
+ */
+export function proofOf(challenge: string, key = signInKey): string {
+  return createHmac('sha256', key).update(challenge).digest('base64url');
 }
 
 export function pendingSignIn(): PendingSignIn | null {

@@ -10,7 +10,7 @@ import { account, credentials } from '../credentials.ts';
 import { deviceInfo } from '../device.ts';
 import { registerAccount, stopAccount } from '../register.ts';
 import { beginSignIn, completeSignIn, pollSignIn } from './flow.ts';
-import { cancelSignIn, pendingSignIn } from './pending.ts';
+import { challengeOf, cancelSignIn, pendingSignIn } from './pending.ts';
 import { readAuthUrl, readPollAnswer } from './rules.ts';
 import { signOut } from './sign-out.ts';
 import { handleAuthCode } from './watch.ts';
@@ -62,6 +62,9 @@ it('refuses a wrong verifier, a wrong code, another device and a second use', as
   expect(await status('/api/auth/token', { device: { id: 'another' } })).toBe(403);
   expect(await status('/api/auth/poll', { device: { id: 'another' } })).toBe(403);
   expect((await fetch(startPage().replace('device=', 'device=x'), { method: 'POST' })).status).toBe(403);
+  const theirs = new URL(startPage());
+  theirs.searchParams.set('challenge', challengeOf('a verifier of another user'));
+  expect((await fetch(theirs, { method: 'POST' })).status).toBe(403);
   expect(await status('/api/auth/token')).toBe(200);
   expect(await status('/api/auth/token')).toBe(400);
 });

@@ -5,7 +5,7 @@ import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { setAppLocked } from '../../../core/lifecycle/app-lock.ts';
 import { getSessionsWindow, toggleSessions } from '../sessions/sessions-window.ts';
 import { applyAgentAppearance, createNotchWindow, hideNotch, showNotch } from './card-window.ts';
-import { dockNotch, notchMouseDown, notchMouseMove, notchMouseUp } from './drag.ts';
+import { dockNotch, grabNotchAt, moveNotchTo, notchMouseDown, notchMouseMove, notchMouseUp } from './drag.ts';
 import { setNotchHeight } from './height.ts';
 import { setNotchInteractive, setNotchRegions } from './mouse.ts';
 
@@ -120,4 +120,14 @@ it('gives up the keyboard when its page crashes, and loads it again, more slowly
   expect(card.isCrashed()).toBe(true);
   await vi.advanceTimersByTimeAsync(1);
   expect(card.isCrashed()).toBe(false);
+});
+
+it('ends a drag with the page that crashed in it, so that the next page gets the height it asks for', async () => {
+  grabNotchAt({ x: 700, y: 20 });
+  moveNotchTo({ x: 700, y: 120 });
+  card.crash();
+  await vi.advanceTimersByTimeAsync(1000);
+  setNotchHeight(400);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(card.bounds().height).toBe(400);
 });

@@ -1,5 +1,6 @@
 // The agent card's window: making it, showing it and putting it away.
 import type { AppWindow } from '../../../../platform/windows.ts';
+import { endDrag } from './drag.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -35,7 +36,7 @@ export function noteFirstPaint(card = currentCard()): void {
 
 /** The new page holds neither the mouse nor the keyboard, and has yet to be told its size. */
 function forgetPage(card: Card): void {
-  card.grabOffset = undefined;
+  endDrag(card);
   setNotchInteractive(false, false);
   pageLost.emit();
   publishAnchor(card);

@@ -52,6 +52,13 @@ export function grabNotchAt(point: Point): void {
   if (card) card.grabOffset = card.hookPress?.grab ?? offsetIn(card, point);
 }
 
+/** The page that took part in the drag is gone, and will not say that it is over. */
+export function endDrag(card: Card): void {
+  card.grabOffset = undefined;
+  card.hookPress = undefined;
+  if (card.dragged) commitNotchPosition();
+}
+
 export function releaseNotchGrab(): void {
   const card = currentCard();
   if (card) card.grabOffset = undefined;

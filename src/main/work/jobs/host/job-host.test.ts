@@ -249,6 +249,8 @@ describe('a hand-off', () => {
     [{ kind: 'notification', app: 'Blender' }, 'not handed off — Turn on "Watch Windows notifications"'],
     [{ kind: 'file', path: '~/.ssh/id_rsa' }, 'is a key or credential store'],
     ['soon', 'is not one Dorvane can watch'],
+    [{ kind: 'time', at: 'tomorrow 9' }, 'is not one Dorvane can watch'],
+    [{ kind: 'time', at: 'Friday 5' }, 'is not one Dorvane can watch'],
   ])('is refused for %j', async (wait, why) => {
     const { text } = await findTool('job.handoff')!.run({ what: 'it', then: 'Look', wait }, toolContext());
     expect([text, host().views()]).toEqual([expect.stringContaining(why), []]);
