@@ -55,6 +55,17 @@ function requestFor(
   return { key, sceneId: id, path, text: value, ...reason, ...(spec.optional && { optional: true }) };
 }
 
+function faultOf(
+  text: string,
+  max: number,
+  words: readonly string[],
+  isFirst: boolean,
+): RewriteRequest['why'] | null {
+  if (text.length > max) return 'too long';
+  if (words.length > 0) return 'banned word';
+  return isFirst && DEAD_OPENERS.test(text.trim()) ? 'dead opener' : null;
+}
+
 /** The texts of a scene that should be reworded. */
 export function wordingFaults(
   scene: StoryboardScene,
@@ -66,15 +77,7 @@ export function wordingFaults(
     .flatMap((leaf) => {
       const { value, spec } = leaf;
       const words = [...banned].filter(([, pattern]) => value.search(pattern) >= 0).map(([word]) => word);
-      const isDead = isFirst && DEAD_OPENERS.test(value.trim());
-      const why =
-        value.length > spec.max
-          ? 'too long'
-          : words.length > 0
-            ? 'banned word'
-            : isDead
-              ? 'dead opener'
-              : undefined;
+      const why = faultOf(value, spec.max, words, isFirst);
       return why ? [requestFor(scene, leaf, { why, max: spec.max, ...(words.length > 0 && { words }) })] : [];
     });
 }

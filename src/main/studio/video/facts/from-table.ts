@@ -33,11 +33,11 @@ interface Column {
   unit: '%' | '';
   /** One for each row, in order. */
   numbers: (number | null)[];
-  labels: string[];
+  labelOf: (row: number) => string;
 }
 
 interface Entry {
-  label: string;
+  row: number;
   number: number;
 }
 
@@ -46,10 +46,8 @@ function labelled(header: string, value: string): string {
   return `${cut(header, Math.max(0, FACT_TEXT_MAX - value.length - 2))}: ${value}`;
 }
 
-function computedFacts({ header, unit, numbers, labels }: Column): Fact[] {
-  const entries = numbers.flatMap((number, row): Entry[] =>
-    number === null ? [] : [{ label: labels[row] || '-', number }],
-  );
+function computedFacts({ header, unit, numbers, labelOf }: Column): Fact[] {
+  const entries = numbers.flatMap((number, row): Entry[] => (number === null ? [] : [{ row, number }]));
   const [first, ...others] = entries;
   const last = entries.at(-1);
   if (!first || !last || others.length === 0) return [];
@@ -65,8 +63,8 @@ function computedFacts({ header, unit, numbers, labels }: Column): Fact[] {
   });
   const pick = (isBetter: (number: number, best: number) => boolean) =>
     others.reduce((best, entry) => (isBetter(entry.number, best.number) ? entry : best), first);
-  const extreme = (name: string, { label, number }: Entry) =>
-    fact(label, labelled(`${name} ${header}`, `${formatPlain(number)}${unit}`), number);
+  const extreme = (name: string, { row, number }: Entry) =>
+    fact(labelOf(row), labelled(`${name} ${header}`, `${formatPlain(number)}${unit}`), number);
 
   const facts: Fact[] = [];
   if (unit !== '%') {
@@ -92,13 +90,13 @@ function computedFacts({ header, unit, numbers, labels }: Column): Fact[] {
   return facts;
 }
 
-function cellFacts({ header, unit, numbers, labels }: Column, maxRows: number): Fact[] {
+function cellFacts({ header, unit, numbers, labelOf }: Column, maxRows: number): Fact[] {
   return numbers.slice(0, maxRows).flatMap((number, row): Fact[] => {
     if (number === null) return [];
     return [
       {
         id: '',
-        entity: labels[row] || '-',
+        entity: labelOf(row),
         kind: 'num',
         text: labelled(header, `${formatPlain(number)}${unit}`),
         value: number,
@@ -117,11 +115,11 @@ export function factsFromTable(
   const [names, ...rows] = table.filter((row) => !row.every(isBlank));
   if (!names || rows.length === 0) return [];
   const headers = names.map((name, at) => clean(name) || `Column ${at + 1}`);
-  const labels = rows.map(([label]) => clean(label));
+  const labelOf = (row: number) => clean(rows[row]?.[0]) || '-';
   const columns = headers.slice(1).map((header, at): Column => {
     const numbers = rows.map((row) => cellNumber(row[at + 1]));
     const unit = String(rows[0]?.[at + 1]).includes('%') ? '%' : '';
-    return { header, unit, numbers, labels };
+    return { header, unit, numbers, labelOf };
   });
   const enough = Math.max(1, MIN_NUMERIC_SHARE * rows.length);
   const numeric = columns.filter(

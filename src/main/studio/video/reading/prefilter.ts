@@ -46,11 +46,13 @@ function isWorthKeeping(sentence: string): boolean {
   );
 }
 
+/** A longer line, or one with a number, is no running header. */
+const mayBeHeader = (line: string) => line.length < MAX_HEADER && !/\d/.test(line);
 const shapeOf = (line: string) => line.toLowerCase().replace(DIGITS, '#');
 
 function shapeCounts(lines: readonly string[]): Map<string, number> {
   const counts = new Map<string, number>();
-  for (const line of lines) {
+  for (const line of lines.filter(mayBeHeader)) {
     const shape = shapeOf(line);
     counts.set(shape, (counts.get(shape) ?? 0) + 1);
   }
@@ -95,8 +97,7 @@ class LineFilter {
   }
 
   #isRunningHeader(line: string): boolean {
-    const repeats = this.#shapes.get(shapeOf(line)) ?? 0;
-    return repeats >= HEADER_REPEATS && line.length < MAX_HEADER && !/\d/.test(line);
+    return mayBeHeader(line) && (this.#shapes.get(shapeOf(line)) ?? 0) >= HEADER_REPEATS;
   }
 }
 

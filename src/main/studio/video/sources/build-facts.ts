@@ -10,6 +10,7 @@ import type { Fact } from '../../../../shared/video/fact.ts';
 import type { VideoAsset, VideoSource } from '../../../../shared/video/project.ts';
 import { canExtract, extractText } from '../../../abilities/documents/extract.ts';
 import { fromHtml } from '../../../abilities/documents/formats/web-page.ts';
+import { decodeEntities } from '../../../abilities/documents/formats/xml.ts';
 import { pdfTextByOcr } from '../../../abilities/documents/ocr/windows-ocr.ts';
 import { renderFacts } from '../facts/fact-lists.ts';
 import { factsFromText } from '../facts/from-text.ts';
@@ -118,6 +119,8 @@ async function fromDocument(path: string, options: DigestOptions): Promise<Mater
 async function fromFile(given: string, options: DigestOptions): Promise<Material> {
   const path = resolve(given);
   if (!existsSync(path)) throw new Error(`there is no file at ${path}`);
+  // A picture is shown for itself, whatever research lies beside it.
+  if (assetKind(path)) return fromMedia([path], '');
   if (extname(path).toLowerCase() === '.json') {
     const value = parseJson((await readFile(path, 'utf8')).replace(/^\uFEFF/, ''));
     if (isSidecar(value)) return fromSidecar(path, value);
@@ -125,7 +128,7 @@ async function fromFile(given: string, options: DigestOptions): Promise<Material
     const sidecar = findSidecar(path);
     if (sidecar) return fromSidecar(sidecar, readSidecar(sidecar));
   }
-  return assetKind(path) ? fromMedia([path], '') : fromDocument(path, options);
+  return fromDocument(path, options);
 }
 
 function fromMedia(media: readonly string[], request: string): Material {
@@ -144,7 +147,7 @@ async function fromWeb(input: VideoInput & { kind: 'web' }, options: DigestOptio
   let { text = '', title } = input;
   if (!text && (input.html || url)) {
     const html = input.html || (await fetchPage(url ?? '', options.signal));
-    title ??= collapseSpaces(PAGE_TITLE.exec(html)?.[1] ?? '') || undefined;
+    title ??= collapseSpaces(decodeEntities(PAGE_TITLE.exec(html)?.[1] ?? '')) || undefined;
     ({ text } = fromHtml(html, 'html'));
   }
   const { facts, digested } = await textToFacts(text, { ...options, title });

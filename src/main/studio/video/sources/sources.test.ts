@@ -169,6 +169,8 @@ describe('what a video is made from', () => {
       { id: 'a2', kind: 'image', path: expect.any(String), label: 'picture' },
     ]);
     expect(await assetsFrom(Array.from({ length: 30 }, () => picture))).toHaveLength(24);
+    const research = markdownToSidecar('- It was all about the neighbourhood.');
+    writeSidecar(host().app.paths.userData, research);
     const built = await buildFacts({ kind: 'file', path: picture, assets: [picture] });
     expect(built).toMatchObject({
       facts: [],
@@ -241,7 +243,7 @@ describe('what a video is made from', () => {
   test('may be a web page', async () => {
     const server = createServer((request, response) => {
       response.statusCode = request.url === '/gone' ? 404 : 200;
-      response.end('<title> Shops &\n more</title><h1>Acme</h1><p>It opened 3 new shops in May.</p>');
+      response.end('<title> Shops &amp;\n more</title><h1>Acme</h1><p>It opened 3 new shops in May.</p>');
     });
     await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
     onTestFinished(() => void server.close());
