@@ -19,7 +19,6 @@ export default {
   'Search terms': 'ابحث في المصطلحات',
   'Nothing here yet. Fill in “About you” above, or just talk — terms you repeat get picked up on their own.':
     'لا شيء هنا بعد. املأ «عنك» في الأعلى، أو تكلّم فحسب، فالمصطلحات التي تكرّرها تُلتقط تلقائيًا.',
-  'Show more ({n} left)': 'عرض المزيد (بقي {n})',
   Rename: 'إعادة تسمية',
   'Forget this term': 'انسَ هذا المصطلح',
   'This is not the same word': 'هذه ليست الكلمة نفسها',

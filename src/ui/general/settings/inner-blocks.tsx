@@ -16,7 +16,10 @@ type InnerBlockName =
   | 'MemorySettings'
   | 'SongSettings';
 
-const INNER_BLOCKS: Partial<Record<InnerBlockName, ViewLoader<SettingsAccess>>> = {};
+const INNER_BLOCKS: Partial<Record<InnerBlockName, ViewLoader<SettingsAccess>>> = {
+  SavedLogins: async () => (await import('../../agent/memory/saved-logins.tsx')).SavedLogins,
+  MemorySettings: async () => (await import('../../agent/memory/memory-settings.tsx')).MemorySettings,
+};
 
 const views = new ViewCache<SettingsAccess>();
 

@@ -80,6 +80,8 @@ export default {
   Edit: 'تعديل',
   Delete: 'حذف',
   Remove: 'إزالة',
+  All: 'الكل',
+  Undo: 'تراجع',
   Add: 'إضافة',
   Search: 'بحث',
   Export: 'تصدير',

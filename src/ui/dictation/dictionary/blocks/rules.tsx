@@ -12,7 +12,7 @@ import { Row } from '../../../kit/layout/stack.tsx';
 import styles from '../dictionary.module.css';
 import { kindLabel } from '../tables.ts';
 import type { ChangeLexicon } from '../use-lexicon.ts';
-import { FirstRows } from './first-rows.tsx';
+import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 
 interface RulesProps {
   rules: LexiconRule[];

@@ -14,7 +14,7 @@ import { filterTerms, sortTerms } from '../lists.ts';
 import { dictionaryFilters } from '../tables.ts';
 import type { ChangeLexicon } from '../use-lexicon.ts';
 import { DictionaryEntryRow } from './entry-row.tsx';
-import { FirstRows } from './first-rows.tsx';
+import { FirstRows } from '../../../kit/layout/first-rows.tsx';
 
 interface TermListProps {
   entries: LexiconEntry[];

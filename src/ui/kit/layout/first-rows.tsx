@@ -1,7 +1,7 @@
 // Draws a long list a part at a time, so that thousands of rows never slow typing down.
 import { useState, type ReactNode } from 'react';
-import { Button } from '../../../kit/controls/button.tsx';
-import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Button } from '../controls/button.tsx';
+import { useTranslate } from '../language/language-provider.tsx';
 
 const FIRST_ROWS = 20;
 const MORE_ROWS = 100;

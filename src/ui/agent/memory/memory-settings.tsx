@@ -1,0 +1,197 @@
+// What the agent remembers about the user: seen, added to, filed under a life, forgotten and brought back.
+import { X } from 'lucide-react';
+import { useState, type FormEvent } from 'react';
+import type { LifeView, MemoryFactView } from '../../../shared/memory/fact-view.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { Button, IconButton } from '../../kit/controls/button.tsx';
+import { Badge } from '../../kit/controls/chips.tsx';
+import { Tabs } from '../../kit/controls/choices.tsx';
+import { Select, TextField } from '../../kit/controls/fields.tsx';
+import { useAction } from '../../kit/data/use-action.ts';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import type { Translate } from '../../kit/language/phrase.ts';
+import { List, ListItem } from '../../kit/layout/card.tsx';
+import { FirstRows } from '../../kit/layout/first-rows.tsx';
+import { Muted } from '../../kit/layout/page.tsx';
+import { SettingsSectionTitle } from '../../kit/settings/settings-rows.tsx';
+import styles from './memory.module.css';
+
+const ALL = '';
+const SHARED = 'shared';
+
+const lifeOf = (fact: MemoryFactView) => fact.life ?? SHARED;
+
+function lifeLabel({ id, name }: LifeView, t: Translate): string {
+  if (id === 'personal') return t('Personal');
+  return id === SHARED ? t('Shared') : name;
+}
+
+/** Shared belongs to all lives and is none of its own. */
+const severalLives = (lives: readonly LifeView[]) => lives.filter(({ id }) => id !== SHARED).length > 1;
+
+export function MemorySettings() {
+  const t = useTranslate();
+  const facts = useBridgeData(() => dorvane.agent.memory.list());
+  const lives = useBridgeData(() => dorvane.agent.memory.lives());
+  const [chosenLife, setChosenLife] = useState(ALL);
+  const [forgotten, setForgotten] = useState<MemoryFactView | null>(null);
+  const known = lives.data ?? [];
+
+  const forget = useAction(async (fact: MemoryFactView) => {
+    const left = await dorvane.agent.memory.forget(fact.id);
+    facts.set(left);
+    // In incognito it stays.
+    if (!left.some(({ id }) => id === fact.id)) setForgotten(fact);
+  });
+  const restore = useAction(async ({ id }: MemoryFactView) => {
+    facts.set(await dorvane.agent.memory.restore(id));
+    setForgotten(null);
+  });
+  const move = useAction(async (section: string, life: string) => {
+    facts.set(await dorvane.agent.memory.move(section, life));
+    lives.reload();
+  });
+
+  const filled = known.filter(({ sections }) => sections > 0);
+  const tabs = severalLives(filled) ? filled : [];
+  // A life that its last section has left has no tab any more.
+  const life = tabs.some(({ id }) => id === chosenLife) ? chosenLife : ALL;
+  const shown = (facts.data ?? []).filter((fact) => life === ALL || lifeOf(fact) === life);
+  const list = (
+    <FirstRows key={life} items={shown}>
+      {(first) => (
+        <List>
+          {first.map((fact) => (
+            <Fact
+              key={`${fact.section} ${fact.id}`}
+              fact={fact}
+              lives={severalLives(known) ? known : []}
+              onMove={(target) => move.run(fact.section, target)}
+              onForget={() => forget.run(fact)}
+            />
+          ))}
+        </List>
+      )}
+    </FirstRows>
+  );
+  const problem = forget.error ?? restore.error ?? move.error;
+
+  return (
+    <>
+      <SettingsSectionTitle title="WHAT IT REMEMBERS ABOUT YOU" />
+      <div className={styles.block}>
+        <NewFact onAdded={facts.set} />
+        {facts.data?.length === 0 && (
+          <Muted>
+            {t("Nothing yet. It adds what it learns here, and only uses what's relevant to what you ask.")}
+          </Muted>
+        )}
+        {tabs.length > 0 && (
+          <>
+            <Muted>
+              {t(
+                'Dorvane keeps your personal life and each business apart, and picks the right one for each task by itself.',
+              )}
+            </Muted>
+            <Tabs
+              label={t('Your lives in memory')}
+              value={life}
+              options={[
+                { value: ALL, label: t('All') },
+                ...tabs.map((tab) => ({ value: tab.id, label: lifeLabel(tab, t) })),
+              ]}
+              onChange={setChosenLife}
+            >
+              {list}
+            </Tabs>
+          </>
+        )}
+        {tabs.length === 0 && shown.length > 0 && list}
+        {forgotten && (
+          <div role="status" className={styles.forgotten}>
+            <span className={styles.fact} dir="auto">
+              {t('Forgot')} “{forgotten.text}”
+            </span>
+            <Button size="sm" busy={restore.busy} onClick={() => restore.run(forgotten)}>
+              {t('Undo')}
+            </Button>
+          </div>
+        )}
+        {problem && (
+          <p role="alert" className={styles.error}>
+            {t(problem)}
+          </p>
+        )}
+      </div>
+    </>
+  );
+}
+
+function NewFact({ onAdded }: { onAdded: (facts: MemoryFactView[]) => void }) {
+  const t = useTranslate();
+  const [text, setText] = useState('');
+  const add = useAction(async (fact: string) => {
+    onAdded(await dorvane.agent.memory.add(fact));
+    setText('');
+  });
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    if (text.trim()) add.run(text.trim());
+  }
+  const label = t('Tell it something it should always know');
+  return (
+    <form className={styles.add} onSubmit={submit}>
+      <TextField
+        hideLabel
+        label={label}
+        placeholder={label}
+        value={text}
+        onChange={setText}
+        error={add.error && t(add.error)}
+      />
+      <Button type="submit" busy={add.busy}>
+        {t('Add')}
+      </Button>
+    </form>
+  );
+}
+
+interface FactProps {
+  fact: MemoryFactView;
+  /** To choose from; empty when there is nothing to choose. */
+  lives: readonly LifeView[];
+  onMove: (life: string) => void;
+  onForget: () => void;
+}
+
+function Fact({ fact, lives, onMove, onForget }: FactProps) {
+  const t = useTranslate();
+  return (
+    <ListItem
+      title={
+        <span className={styles.fact} dir="auto" title={fact.text}>
+          {fact.text}
+        </span>
+      }
+      actions={
+        <>
+          {fact.source === 'learned' && <Badge>{t('Learned')}</Badge>}
+          {fact.section && lives.length > 0 && (
+            <Select
+              hideLabel
+              className={styles.life}
+              label={t('Move to')}
+              value={lifeOf(fact)}
+              options={lives.map((life) => ({ value: life.id, label: lifeLabel(life, t) }))}
+              onChange={onMove}
+            />
+          )}
+          <IconButton quiet label={t('Forget this')} onClick={onForget}>
+            <X size={15} aria-hidden />
+          </IconButton>
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,29 @@
+// Arabic for the saved logins and the agent's memory.
+import type { ArabicRows } from '../../kit/language/phrase.ts';
+
+export default {
+  'SAVED LOGINS': 'بيانات الدخول المحفوظة',
+  'Sites the agent may sign into as you. It types the password and never sees it.':
+    'مواقع يجوز للوكيل الدخول إليها باسمك. يكتب كلمة المرور ولا يراها أبدًا.',
+  "It can't get past a passkey, a phone code or a CAPTCHA — it stops and tells you which.":
+    'لا يستطيع تجاوز مفتاح المرور ولا رمز الهاتف ولا اختبار CAPTCHA، بل يتوقف ويخبرك أيها اعترضه.',
+  'This machine cannot encrypt saved passwords right now, so nothing has been saved. Unlock your keyring (GNOME Keyring or KWallet), then reopen Dorvane.':
+    'لا يستطيع هذا الجهاز تشفير كلمات المرور المحفوظة الآن، فلم يُحفظ شيء. افتح قفل حافظة المفاتيح (GNOME Keyring أو KWallet) ثم أعد فتح Dorvane.',
+  'Website — https://example.com': 'الموقع — ‎https://example.com',
+  'What you call it (optional)': 'الاسم الذي تطلقه عليه (اختياري)',
+  'Email or username': 'البريد أو اسم المستخدم',
+  'Save login': 'حفظ بيانات الدخول',
+  'WHAT IT REMEMBERS ABOUT YOU': 'ما يتذكره عنك',
+  'Tell it something it should always know': 'أخبره بشيء ينبغي أن يعرفه دائمًا',
+  "Nothing yet. It adds what it learns here, and only uses what's relevant to what you ask.":
+    'لا شيء بعد. يضيف هنا ما يتعلمه، ولا يستخدم إلا ما يتصل بما تطلبه.',
+  'Dorvane keeps your personal life and each business apart, and picks the right one for each task by itself.':
+    'يفصل Dorvane بين حياتك الشخصية وكل عمل من أعمالك، ويختار المناسب لكل مهمة بنفسه.',
+  'Your lives in memory': 'حيواتك في الذاكرة',
+  Personal: 'شخصي',
+  Shared: 'مشترك',
+  Learned: 'تعلّمه بنفسه',
+  'Move to': 'نقل إلى',
+  'Forget this': 'نسيان هذا',
+  Forgot: 'نُسي',
+} satisfies ArabicRows;
