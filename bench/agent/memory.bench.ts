@@ -1,4 +1,6 @@
 // A memory of years: 2,000 facts in 500 sections, of 20 businesses and the people around them.
+import { cpSync } from 'node:fs';
+import { memoryDir } from '../../src/main/agent/memory/folder.ts';
 import { memoryFacts } from '../../src/main/agent/memory/service/page-facts.ts';
 import { recallForTask } from '../../src/main/agent/memory/service/recall.ts';
 import { saveMemory } from '../../src/main/agent/memory/service/save.ts';
@@ -66,9 +68,19 @@ export default async function measure(): Promise<Figure[]> {
       ["the page's list", 30, memoryFacts],
       ['start-up with nothing changed', 5, startMemory],
     ];
+    const kept = `${memoryDir()}.kept`;
+    cpSync(memoryDir(), kept, { recursive: true, preserveTimestamps: true });
     const figures: Figure[] = [];
-    for (const [name, goal, work] of rows)
-      figures.push({ name, goal, value: median(await timeRuns(ROUNDS, work)), unit: 'ms' });
+    for (const [name, goal, work] of rows) {
+      const times: number[] = [];
+      for (let round = 0; round < ROUNDS; round++) {
+        const [time = NaN] = await timeRuns(1, work);
+        times.push(time);
+        // The next round finds as many facts as this one.
+        cpSync(kept, memoryDir(), { recursive: true, preserveTimestamps: true });
+      }
+      figures.push({ name, goal, value: median(times), unit: 'ms' });
+    }
     return figures;
   } finally {
     console.log = print;

@@ -23,10 +23,18 @@ export interface NewFact {
   category: MemoryCategory;
 }
 
+interface Shelf<Doc extends MemoryDoc> {
+  doc: Doc;
+  section: MemorySection;
+  /** The title as `plainWords` gives it, and its content words. */
+  name: string;
+  words: ReadonlySet<string>;
+}
+
 /** A fact as it was read or last written. A later change of its text makes the row void. */
-interface FactRow<Doc extends MemoryDoc> extends Required<Place<Doc>> {
+interface FactRow<Doc extends MemoryDoc> {
+  place: Required<Place<Doc>>;
   text: string;
-  size: number;
 }
 
 function names(text: string, subject: string): boolean {
@@ -47,65 +55,75 @@ function restates(shared: number, first: number, second: number): boolean {
 export class MemoryMap<Doc extends MemoryDoc> {
   readonly #docs: readonly Doc[];
   readonly #words: Tokeniser;
+  /** In the order of the files. */
+  readonly #shelves: Shelf<Doc>[] = [];
   readonly #rows: FactRow<Doc>[] = [];
-  /** By word, the rows that hold it. */
-  readonly #holders = new Map<string, number[]>();
+  /** The rows that hold each word of the new facts. No other word can lead to one. */
+  readonly #holders: ReadonlyMap<string, number[]>;
 
-  constructor(docs: readonly Doc[], words: Tokeniser) {
+  constructor(docs: readonly Doc[], newTexts: readonly string[], words: Tokeniser) {
     this.#docs = docs;
     this.#words = words;
-    for (const { doc, section } of this.#sections())
-      for (const fact of section.facts) this.note({ doc, section, replaces: fact });
+    this.#holders = new Map(newTexts.flatMap((text) => words(text).map((word) => [word, []])));
+    for (const doc of docs) for (const section of doc.sections) this.addSection(doc, section);
+  }
+
+  addSection(doc: Doc, section: MemorySection): void {
+    const { title, facts } = section;
+    const shelf = { doc, section, name: plainWords(title), words: new Set(this.#words(title)) };
+    const order = this.#docs.indexOf(doc);
+    const before = this.#shelves.findLastIndex((other) => this.#docs.indexOf(other.doc) <= order);
+    this.#shelves.splice(before + 1, 0, shelf);
+    for (const fact of facts) this.note({ doc, section, replaces: fact });
   }
 
   /** Takes in a fact that was added, or whose text has changed. */
-  note({ doc, section, replaces }: Required<Place<Doc>>): void {
-    const words = new Set(this.#words(replaces.text));
-    const row = this.#rows.push({ doc, section, replaces, text: replaces.text, size: words.size }) - 1;
-    for (const word of words) {
+  note(place: Required<Place<Doc>>): void {
+    const { text } = place.replaces;
+    const row = this.#rows.push({ place, text }) - 1;
+    for (const word of this.#words(text)) {
       const holders = this.#holders.get(word);
-      if (holders) holders.push(row);
-      else this.#holders.set(word, [row]);
+      if (holders && holders.at(-1) !== row) holders.push(row);
     }
   }
 
   locate(fact: NewFact): Place<Doc> | null {
     const words = new Set(this.#words(fact.text));
-    const ofSubject =
-      fact.subject !== '' && this.#pick(fact, ({ section }) => sameText(section.title, fact.subject));
-    if (ofSubject) return { ...ofSubject, replaces: this.#restatedIn(ofSubject.section, fact.text, words) };
+    const subject = plainWords(fact.subject);
+    const ofSubject = subject && this.#pick(fact, ({ name }) => name === subject);
+    if (ofSubject) return this.#placeIn(ofSubject, this.#restatedIn(ofSubject, fact.text, words));
     const named = this.#pickNamed(fact, words);
     if (!named) return this.#restatedAnywhere(fact, words);
-    const replaces = this.#restatedIn(named.section, fact.text, words);
-    return { ...named, replaces: replaces && this.#mayReplace(replaces.text, fact) ? replaces : undefined };
+    const restated = this.#restatedIn(named, fact.text, words);
+    return this.#placeIn(named, restated && this.#mayReplace(restated.text, fact) ? restated : undefined);
   }
 
-  #sections(): Place<Doc>[] {
-    return this.#docs.flatMap((doc) => doc.sections.map((section) => ({ doc, section })));
+  #placeIn({ doc, section }: Shelf<Doc>, replaces: MemoryFact | undefined): Place<Doc> {
+    return { doc, section, replaces };
   }
 
   /** The first of the wanted category, else the first. */
-  #pick({ category }: NewFact, fits: (place: Place<Doc>) => boolean): Place<Doc> | undefined {
-    const places = this.#sections().filter(fits);
-    return places.find(({ doc }) => doc.category === category) ?? places[0];
+  #pick({ category }: NewFact, fits: (shelf: Shelf<Doc>) => boolean): Shelf<Doc> | undefined {
+    const fitting = this.#shelves.filter(fits);
+    return fitting.find(({ doc }) => doc.category === category) ?? fitting[0];
   }
 
   /** The section whose whole title the fact names; of several, one with the longest title. */
-  #pickNamed(fact: NewFact, words: ReadonlySet<string>): Place<Doc> | undefined {
-    const lengthOf = ({ section: { title } }: Place<Doc>) => {
-      const titleWords = title === GENERAL ? [] : this.#words(title);
-      return titleWords.every((word) => words.has(word)) ? new Set(titleWords).size : 0;
-    };
-    const longest = Math.max(0, ...this.#sections().map(lengthOf));
-    return longest > 0 ? this.#pick(fact, (place) => lengthOf(place) === longest) : undefined;
+  #pickNamed(fact: NewFact, words: ReadonlySet<string>): Shelf<Doc> | undefined {
+    const named = this.#shelves.filter(
+      (shelf) => shelf.words.size > 0 && shelf.section.title !== GENERAL && shelf.words.isSubsetOf(words),
+    );
+    const longest = Math.max(0, ...named.map((shelf) => shelf.words.size));
+    return longest > 0
+      ? this.#pick(fact, (shelf) => shelf.words.size === longest && named.includes(shelf))
+      : undefined;
   }
 
   /** The title's words say nothing here, since every fact of the section may hold them. */
-  #restatedIn({ title, facts }: MemorySection, text: string, words: ReadonlySet<string>) {
-    const titleWords = new Set(this.#words(title));
-    const own = words.difference(titleWords);
-    return facts.find((fact) => {
-      const others = new Set(this.#words(fact.text)).difference(titleWords);
+  #restatedIn(shelf: Shelf<Doc>, text: string, words: ReadonlySet<string>): MemoryFact | undefined {
+    const own = words.difference(shelf.words);
+    return shelf.section.facts.find((fact) => {
+      const others = new Set(this.#words(fact.text)).difference(shelf.words);
       const shared = own.intersection(others).size;
       return restates(shared, own.size, others.size) && !openOnDifferentNames(fact.text, text);
     });
@@ -121,18 +139,22 @@ export class MemoryMap<Doc extends MemoryDoc> {
     const shared = new Uint16Array(this.#rows.length);
     for (const word of words)
       for (const row of this.#holders.get(word) ?? []) shared[row] = (shared[row] ?? 0) + 1;
-    const restated = this.#rows.filter(
-      ({ size, text, replaces }, row) =>
-        restates(shared[row] ?? 0, words.size, size) &&
-        text === replaces.text &&
-        this.#mayReplace(text, fact),
-    );
-    if (restated.length < 2) return restated[0] ?? null;
+    const restated = this.#rows.filter(({ place, text }, row) => {
+      const count = shared[row] ?? 0;
+      return (
+        count >= MIN_SHARED_WORDS &&
+        text === place.replaces.text &&
+        restates(count, words.size, new Set(this.#words(text)).size) &&
+        this.#mayReplace(text, fact)
+      );
+    });
+    const [only, another] = restated;
+    if (!another) return only?.place ?? null;
     // Rows are in the order in which they were noted, which a batch's own facts do not keep.
-    const found = new Set(restated.map(({ replaces }) => replaces));
-    for (const place of this.#sections()) {
-      const replaces = place.section.facts.find((known) => found.has(known));
-      if (replaces) return { ...place, replaces };
+    const found = new Set(restated.map(({ place }) => place.replaces));
+    for (const shelf of this.#shelves) {
+      const replaces = shelf.section.facts.find((known) => found.has(known));
+      if (replaces) return this.#placeIn(shelf, replaces);
     }
     return null;
   }

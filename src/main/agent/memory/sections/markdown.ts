@@ -65,7 +65,7 @@ class DocReader {
 
   read(line: string): void {
     if (line === '') return;
-    const title = titleIn(line);
+    const title = line.startsWith('##') ? titleIn(line) : null;
     if (title !== null && this.#open(title)) return;
     if (this.#section) this.#readInside(this.#section, line);
     else this.doc.loses ||= !this.#head.includes(line);

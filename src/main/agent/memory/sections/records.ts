@@ -36,6 +36,8 @@ export interface MemoryDoc {
 
 const PROVENANCE = /^[a-z]+(?::[\w.-]+)?$/;
 const COMMENT_MARK = /<!--|-->/g;
+/** What a line that this program wrote holds none of. */
+const UNTIDY = /\s\s|[^\S ]|^ | $|<!--|-->/;
 
 export function isMemoryCategory(value: unknown): value is MemoryCategory {
   return isOneOf(value, MEMORY_CATEGORIES);
@@ -56,15 +58,16 @@ export function sectionIdFor(category: MemoryCategory, title: string): string {
 
 /** The id by the title, or by a numbered title while another section of the document has that id. */
 export function freeSectionId({ category, sections }: MemoryDoc, title: string): string {
-  const taken = new Set(sections.map(({ id }) => id));
+  const isTaken = (id: string) => sections.some((section) => section.id === id);
   let id = sectionIdFor(category, title);
-  for (let number = 2; taken.has(id); number++) id = sectionIdFor(category, `${title} ${number}`);
+  for (let number = 2; isTaken(id); number++) id = sectionIdFor(category, `${title} ${number}`);
   return id;
 }
 
 /** One line that cannot be taken for one of the file's own comments. */
 export function cleanLine(text: string, max: number): string {
-  return oneLine(text.replace(COMMENT_MARK, ' '), max);
+  const isClean = text.length <= max && !UNTIDY.test(text);
+  return isClean ? text : oneLine(text.replace(COMMENT_MARK, ' '), max);
 }
 
 /** Apart from letter case and punctuation. Texts that are nothing else must be equal. */

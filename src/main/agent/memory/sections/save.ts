@@ -96,12 +96,13 @@ export function saveFacts(
 ): MemorySaveResult[] {
   const words = tokeniseOnce();
   const docs = allDocs(dir);
-  const map = new MemoryMap(docs, words);
+  const texts = inputs.map(({ text }) => cleanLine(text, MAX_FACT_CHARS));
+  const map = new MemoryMap(docs, texts, words);
   const changed = new Set<StoredDoc>();
   const at = localDayKey(now);
 
-  const results = inputs.map((input): MemorySaveResult => {
-    const text = cleanLine(input.text, MAX_FACT_CHARS);
+  const results = inputs.map((input, index): MemorySaveResult => {
+    const text = texts[index] ?? '';
     const reason = objectionTo(text, input);
     if (reason) return refusal(text, reason);
     const category = isMemoryCategory(input.category) ? input.category : guessCategory(text);
@@ -109,6 +110,7 @@ export function saveFacts(
     const place = map.locate(wanted);
     const doc = place?.doc ?? docOf(docs, category);
     const section = place?.section ?? openSection(doc, wanted);
+    if (!place) map.addSection(doc, section);
     const { action, fact } = putInto(section, { text, sources: [input.source], at }, place?.replaces);
     if (action !== 'unchanged') {
       changed.add(doc);

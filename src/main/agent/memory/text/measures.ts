@@ -9,6 +9,9 @@ const STOP = listOf(`
   please want need get make`);
 
 const WORD = /[\p{L}\p{N}]+/gu;
+/** Several times faster, and the same for a text that it covers. */
+const ASCII_WORD = /[a-z\d]+/g;
+const BEYOND_ASCII = /[^\0-\x7f]/;
 const DEFAULT_LINE_CHARS = 160;
 /** A line is cut at its last blank, unless that would take more than this share of it away. */
 const CUT_AT_WORD_FROM = 0.6;
@@ -23,7 +26,8 @@ function singular(word: string): string {
 
 /** The content words in text order, duplicates kept. */
 export function tokenise(text: string): string[] {
-  const words = text.toLowerCase().match(WORD) ?? [];
+  const lower = text.toLowerCase();
+  const words = lower.match(BEYOND_ASCII.test(lower) ? WORD : ASCII_WORD) ?? [];
   return words.filter(counts).map(singular).filter(counts);
 }
 
