@@ -110,7 +110,7 @@ export function MemorySettings() {
         {tabs.length === 0 && shown.length > 0 && list}
         {forgotten && (
           <div role="status" className={styles.forgotten}>
-            <span className={styles.fact} dir="auto">
+            <span className={styles.forgottenText} title={forgotten.text}>
               {t('Forgot')} “{forgotten.text}”
             </span>
             <Button size="sm" busy={restore.busy} onClick={() => restore.run(forgotten)}>

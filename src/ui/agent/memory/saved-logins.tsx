@@ -110,7 +110,7 @@ function NewLogin({ sealed, onSaved }: { sealed: boolean; onSaved: (logins: Logi
   });
   return (
     <form className={styles.form} onSubmit={submit}>
-      <Grid min={220}>
+      <Grid min={280}>
         <TextField {...field('host')} inputMode="url" autoComplete="off" spellCheck={false} />
         <TextField {...field('label')} autoComplete="off" />
         <TextField {...field('username')} autoComplete="off" spellCheck={false} />

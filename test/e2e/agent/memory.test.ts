@@ -1,0 +1,140 @@
+// What the agent remembers of the person: from one start of the program to the next, and on its settings page.
+import path from 'node:path';
+import type { Page } from '@playwright/test';
+import type { UnknownRecord } from '../../../src/shared/basics/records.ts';
+import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
+import {
+  answerSideCalls,
+  done,
+  isLearnCall,
+  SCRIPTED_RUN_SETTINGS,
+  step,
+  steps,
+  toldToModel,
+  turnCalls,
+} from '../../support/agent/replies.ts';
+import { FILLER, serveSite } from '../../support/browser/site.ts';
+import { UserBrowser } from '../../support/browser/user-browser.ts';
+import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
+import { until } from '../../support/e2e/processes.ts';
+import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
+import { expect, test } from '../../support/e2e/test.ts';
+import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
+import type { ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
+
+const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, memoryBudgetTokens: 100 };
+
+/** Starts a run from the page, and resolves when the model has ended it. */
+async function runTask(page: Page, provider: ScriptedProvider, task: string): Promise<void> {
+  await page.evaluate(`dorvane.agent.start(${JSON.stringify(task)}, 'all')`);
+  await until('the run to end', () =>
+    page.evaluate(
+      `dorvane.agent.runs().then((runs) => runs.some(({ task }) => task === ${JSON.stringify(task)}))`,
+    ),
+  );
+}
+
+async function openMemory(page: Page): Promise<void> {
+  await showRoute(page, 'settings/agent');
+  await page.getByRole('button', { name: 'More settings' }).first().click();
+  await expect(page.getByRole('heading', { name: 'WHAT IT REMEMBERS ABOUT YOU' })).toBeVisible();
+}
+
+test('facts outlast the program, and a task is told of one business at a time', async ({
+  launch,
+  provider,
+}) => {
+  answerSideCalls(provider);
+  const first = await launch({ signedIn: true, settings: SETTINGS });
+  const facts = [
+    ['Blue Finch prints posters and postcards', 'Blue Finch', 'business'],
+    ['Redwood rents out canoes and paddles', 'Redwood', 'business'],
+    ['سارة تدير متجر القاهرة وتحب الشاي', 'سارة', 'people'],
+    ...['Figma', 'Oven', 'Piano', 'Garden'].map((tool) => [`${tool} is used on Sundays`, tool, 'tools']),
+  ];
+  provider.chat.next(
+    steps(
+      ...facts.map(([text, about, category]): [string, UnknownRecord] => [
+        'memory.save',
+        { text, about, category },
+      ]),
+    ),
+    done(),
+  );
+  await runTask(await first.page(), provider, 'Remember these seven things about me');
+  await first.quit();
+
+  const page = await (await launch()).page();
+  provider.chat.next(done());
+  await runTask(page, provider, 'Write up what Blue Finch prints');
+  const told = toldToModel(provider);
+  expect(told).toContain('## Blue Finch (business)\n- Blue Finch prints posters and postcards');
+  expect(told).toMatch(/Their memory also has sections on: سارة, Figma, Oven, Piano, Garden\./);
+  expect(told).not.toContain('Redwood');
+
+  provider.chat.always(done());
+  await runTask(page, provider, 'Tell me what you know about the shop that سارة runs');
+  expect(toldToModel(provider)).toContain('- سارة تدير متجر القاهرة وتحب الشاي');
+});
+
+test('the settings show what was learned, forget it for good, and keep a login that only a site gets to see', async ({
+  launch,
+  provider,
+  desktop,
+}) => {
+  const secret = 'correct-horse-9';
+  const site = await serveSite({
+    '/': `${FILLER}<input aria-label="User"><input aria-label="Password" type="password">`,
+  });
+  const browser = await UserBrowser.start({
+    extension: path.join(PROJECT_ROOT, EXTENSION_FOLDER),
+    profile: path.join(desktop.home, 'browser-profile'),
+    env: desktop.env,
+  });
+  answerSideCalls(provider);
+  provider.chat.when(isLearnCall, { json: { add: ['Nora prefers calls after noon'] } });
+  const app = await launch({ signedIn: true, settings: SETTINGS });
+  const page = await app.page();
+  provider.chat.next(done());
+  await runTask(page, provider, 'Call Nora when she likes it');
+  await until('the fact', () => page.evaluate(`dorvane.agent.memory.list().then(({ length }) => length)`));
+
+  await openMemory(page);
+  const fact = page.getByRole('listitem').filter({ hasText: 'Nora prefers calls after noon' });
+  await expect(fact.getByText('Learned')).toBeVisible();
+  await fact.getByRole('button', { name: 'Forget this' }).click();
+  await expect(fact).toHaveCount(0);
+  const learned = provider.chat.calls.filter(isLearnCall).length;
+  provider.chat.next(done());
+  await runTask(page, provider, 'Call Nora again when she likes it');
+  await until('the learning', () => provider.chat.calls.filter(isLearnCall).length > learned);
+  expect(await page.evaluate('dorvane.agent.memory.list()')).toEqual([]);
+  await page.getByRole('button', { name: 'Undo' }).click();
+  await expect(fact.getByText('Learned')).toBeVisible();
+
+  const save = page.getByRole('button', { name: 'Save login' });
+  await page.getByLabel('Website').fill(site.url());
+  await page.getByLabel('Email or username').fill('rowan');
+  await expect(save).toBeDisabled();
+  await page.getByLabel('Password').fill(secret);
+  await save.click();
+  await expect(page.getByText('shop.test · rowan · never used')).toBeVisible();
+  await expect(page.getByLabel('Password')).toHaveValue('');
+
+  const { port, code } = await bridgeOf(app);
+  await browser.pairByCode(port, code);
+  const form = await browser.open(site.url());
+  provider.chat.next(step('page.state'));
+  provider.chat.always(() => {
+    const refOf = (name: string) =>
+      Number(new RegExp(`\\[(\\d+)\\] \\w+ "${name}"`).exec(toldToModel(provider))?.[1]);
+    const refs = { usernameRef: refOf('User'), passwordRef: refOf('Password') };
+    return turnCalls(provider).length % 2 === 0 ? step('signin.fill', { url: site.url(), ...refs }) : done();
+  });
+  await runTask(page, provider, 'Sign in to the shop on this page');
+  await expect(form.getByLabel('Password')).toHaveValue(secret);
+  expect(JSON.stringify(provider.chat.calls)).not.toContain(secret);
+  expect(await page.evaluate('dorvane.agent.logins.list().then(JSON.stringify)')).not.toContain(secret);
+  await browser.close();
+  site.close();
+});
