@@ -1,8 +1,10 @@
-// What the local API, running as its own process, adds to a call to a connected service; and searching a large vault.
+// What the local API, running as its own process, adds to a call to a connected service; searching a large vault, and
+// turning a long text into a Google Doc.
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { serviceCall } from '../../src/main/abilities/connections/calls/service-call.ts';
 import { searchNotes } from '../../src/main/abilities/connections/obsidian/notes.ts';
+import { convertForDoc } from '../../src/main/personal/gdocs/convert.ts';
 import { startLocalApi, stopLocalApi } from '../../src/main/core/account/local-api/process.ts';
 import { installApiPool } from '../../src/main/core/net/pool.ts';
 import { installFakeHost } from '../../test/support/fake-host/install.ts';
@@ -13,6 +15,7 @@ import { type Figure, longestHold, median, percentile, timeRuns } from '../measu
 const RUNS = 200;
 const NOTES = 5000;
 const NOTE_BYTES = 4096;
+const MARKDOWN_LENGTH = 150_000;
 
 async function relayFigures(): Promise<Figure[]> {
   const { host, remove } = installFakeHost();
@@ -57,10 +60,24 @@ async function vaultFigures(): Promise<Figure[]> {
   remove();
   return [
     { name: `search of ${NOTES} notes of 4 KB`, value: median(times), unit: 'ms', goal: 1000 },
-    { name: 'event loop held meanwhile, longest', value: hold, unit: 'ms', goal: 50 },
+    { name: 'event loop held by the search, longest', value: hold, unit: 'ms', goal: 50 },
+  ];
+}
+
+async function documentFigures(): Promise<Figure[]> {
+  const { remove } = installFakeHost();
+  const section = `## Heading\n\nSome **bold** text, a [link](https://a.test) and ==marks== عربي 😀.\n\n- item\n  - inner\n\n`;
+  const markdown = section.repeat(MARKDOWN_LENGTH / section.length);
+  const convert = () => convertForDoc(markdown, 1, false);
+  const times = await timeRuns(5, convert);
+  const hold = await longestHold(convert);
+  remove();
+  return [
+    { name: '150,000 characters of Markdown as a Google Doc', value: median(times), unit: 'ms' },
+    { name: 'event loop held by the conversion, longest', value: hold, unit: 'ms', goal: 50 },
   ];
 }
 
 export default async function measure(): Promise<Figure[]> {
-  return [...(await relayFigures()), ...(await vaultFigures())];
+  return [...(await relayFigures()), ...(await vaultFigures()), ...(await documentFigures())];
 }

@@ -38,10 +38,7 @@ export function highlightCss(word?: string | null): string {
   return `#${HIGHLIGHT_HEX[highlightColor(word)]}`;
 }
 
-/**
- * The colour in the form that Google Docs takes.
- * @public Integrations
- */
+/** The colour in the form that Google Docs takes. */
 export function highlightRgb(word?: string | null) {
   const hex = HIGHLIGHT_HEX[highlightColor(word)];
   const channel = (at: number) => roundTo(Number.parseInt(hex.slice(at, at + 2), 16) / 255, 3);

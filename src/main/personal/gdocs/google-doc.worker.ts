@@ -1,0 +1,19 @@
+// Converts Markdown away from the main process: a long text takes a tenth of a second and more.
+import { serveWorker } from '../../core/workers/serve.ts';
+import { batches, type DocsConversion, markdownToDoc } from './requests.ts';
+
+export interface GoogleDocApi {
+  /** Thousands of requests would hold the main process as they arrive, so each batch comes as JSON. */
+  convert(input: {
+    markdown: string;
+    index: number;
+    separate: boolean;
+  }): Omit<DocsConversion, 'requests'> & { batches: string[] };
+}
+
+serveWorker<GoogleDocApi>({
+  convert({ markdown, index, separate }) {
+    const { requests, ...rest } = markdownToDoc(markdown, index, { separate });
+    return { ...rest, batches: batches(requests).map((batch) => JSON.stringify(batch)) };
+  },
+});
