@@ -1,18 +1,25 @@
 // A small state that is read from its JSON file once, lives in memory, and is saved whole.
 import { isRecord } from '../../../shared/basics/records.ts';
 import { dataPath } from './data-folder.ts';
-import { readStoredJson, writeStoredJson } from './stored-json.ts';
+import { readStoredJson, type StoredJsonOptions, writeStoredJson } from './stored-json.ts';
 
 export class KeptState<State> {
   readonly #name: string;
   readonly #clean: (stored: unknown) => State;
   readonly #onSaveFailed: (error: unknown) => void;
+  readonly #format: StoredJsonOptions;
   #loaded: { file: string; state: State } | undefined;
 
-  constructor(name: string, clean: (stored: unknown) => State, onSaveFailed: (error: unknown) => void) {
+  constructor(
+    name: string,
+    clean: (stored: unknown) => State,
+    onSaveFailed: (error: unknown) => void,
+    format: StoredJsonOptions = {},
+  ) {
     this.#name = name;
     this.#clean = clean;
     this.#onSaveFailed = onSaveFailed;
+    this.#format = format;
   }
 
   get current(): State {
@@ -30,7 +37,7 @@ export class KeptState<State> {
   /** For a state that was changed in place; `tidy` has the last word. When it cannot be saved, it goes on in memory. */
   save(tidy = (state: State) => state): void {
     try {
-      if (this.#loaded) writeStoredJson(this.#loaded.file, tidy(this.#loaded.state));
+      if (this.#loaded) writeStoredJson(this.#loaded.file, tidy(this.#loaded.state), this.#format);
     } catch (error) {
       this.#onSaveFailed(error);
     }

@@ -22,6 +22,13 @@ export interface SpeechRequest {
   prompt: string;
 }
 
+/** A recording as it is uploaded. */
+interface Upload extends Pick<DictationClip, 'audioBuffer' | 'mimeType' | 'meterTag'> {
+  durationMs?: number;
+  /** The file's name without its extension. */
+  name?: string;
+}
+
 export interface Reading {
   text: string;
   /** Empty when the recogniser reported none. */
@@ -29,11 +36,15 @@ export interface Reading {
   segments: Segment[];
 }
 
-function formOf(clip: DictationClip, { model, language, prompt }: SpeechRequest): FormData {
+function formOf(clip: Upload, { model, language, prompt }: SpeechRequest): FormData {
   const type = clip.mimeType || 'audio/webm';
   const extension = EXTENSIONS.find(([pattern]) => pattern.test(type))?.[1] ?? 'webm';
   const form = new FormData();
-  form.append('file', new Blob([new Uint8Array(clip.audioBuffer)], { type }), `dictation.${extension}`);
+  form.append(
+    'file',
+    new Blob([new Uint8Array(clip.audioBuffer)], { type }),
+    `${clip.name ?? 'dictation'}.${extension}`,
+  );
   form.append('model', model);
   form.append('response_format', 'verbose_json');
   if (language) form.append('language', language);
@@ -42,11 +53,7 @@ function formOf(clip: DictationClip, { model, language, prompt }: SpeechRequest)
   return form;
 }
 
-export function sendClip(
-  clip: DictationClip,
-  request: SpeechRequest,
-  signal?: AbortSignal,
-): Promise<Response> {
+export function sendClip(clip: Upload, request: SpeechRequest, signal?: AbortSignal): Promise<Response> {
   const { url, key } = groqTranscription();
   const headers = {
     Authorization: `Bearer ${key}`,

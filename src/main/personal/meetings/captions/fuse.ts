@@ -1,0 +1,175 @@
+// Lays Google Meet's captions over the transcript: they name its speakers, and add what the recording did not hear.
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import type { RosterPerson } from '../../../../shared/meetings/view.ts';
+import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
+import { Timeline } from '../speakers/timeline.ts';
+import type { CaptionLine } from './caption-lines.ts';
+
+const MATCH_WINDOW_MS = 4000;
+const MIN_SHARE = 0.5;
+const MIN_LEAD = 0.2;
+const MIN_ADDED_MS = 1000;
+const CAPTION_CONFIDENCE = 0.95;
+const VOICE_CONFIDENCE = 0.8;
+/** A speaker who is as sure as this is not renamed through the voice. */
+const FIRM_SPEAKER = 0.9;
+const VOICE_AGREEMENT = { lines: 2, share: 0.7 };
+
+const MARKS_AND_TATWEEL = /[\u064B-\u065F\u0670\u0640]/g;
+const ARABIC_FOLDS: readonly [RegExp, string][] = [
+  [/[\u0622\u0623\u0625]/g, '\u0627'],
+  [/\u0649/g, '\u064A'],
+  [/\u0629/g, '\u0647'],
+];
+
+export interface FusedCaptions {
+  /** By start. */
+  segments: MeetSegment[];
+  /** Lines that a caption named, itself or through the voice. */
+  named: number;
+  /** Lines that only the captions had. */
+  added: number;
+}
+
+/** Two writings of one word compare equal. */
+export function captionWords(text: string): string[] {
+  let folded = text.toLowerCase();
+  if (/[\u0600-\u06FF]/.test(folded)) {
+    folded = folded.replace(MARKS_AND_TATWEEL, '');
+    for (const [variants, plain] of ARABIC_FOLDS) folded = folded.replace(variants, plain);
+  }
+  return splitWords(folded.replace(/[^\p{L}\p{N}\s']/gu, ' '));
+}
+
+/** How much of the first text is in the second. Each word there counts once. */
+export function sharedShare(words: readonly string[], others: readonly string[]): number {
+  if (words.length === 0 || others.length === 0) return 0;
+  const unused = new Map<string, number>();
+  for (const word of others) unused.set(word, (unused.get(word) ?? 0) + 1);
+  let shared = 0;
+  for (const word of words) {
+    const left = unused.get(word) ?? 0;
+    if (left === 0) continue;
+    unused.set(word, left - 1);
+    shared++;
+  }
+  return shared / words.length;
+}
+
+function speakerKey(name: string): string {
+  return collapseSpaces(name.normalize('NFKC').toLowerCase());
+}
+
+/** Lines do not change once they are filed, and the live transcript compares them again and again. */
+const foldedLines = new WeakMap<CaptionLine, string[]>();
+
+function wordsOf(line: CaptionLine): string[] {
+  const known = foldedLines.get(line) ?? captionWords(line.text);
+  foldedLines.set(line, known);
+  return known;
+}
+
+type Naming = Pick<MeetSegment, 'speaker' | 'personId'>;
+
+function namesBy(roster: readonly RosterPerson[]): (name: string) => Naming {
+  const people = new Map<string, RosterPerson>();
+  for (const person of roster.filter(({ source }) => source !== 'mic')) {
+    for (const name of [person.name, ...person.aliases]) {
+      const key = speakerKey(name);
+      if (!people.has(key)) people.set(key, person);
+    }
+  }
+  return (name) => {
+    const person = people.get(speakerKey(name));
+    return { speaker: person?.name ?? name, personId: person?.personId ?? null };
+  };
+}
+
+/** The speaker whose captions hold the line's words, when one clearly does. */
+function captionSpeaker(segment: MeetSegment, lines: Timeline<CaptionLine>): string | null {
+  const words = captionWords(segment.text);
+  if (words.length === 0) return null;
+  const shares = new Map<string, { name: string; share: number }>();
+  for (const line of lines.overlapping(segment.start - MATCH_WINDOW_MS, segment.end + MATCH_WINDOW_MS)) {
+    const share = sharedShare(words, wordsOf(line));
+    if (share === 0) continue;
+    const key = speakerKey(line.speaker);
+    const known = shares.get(key);
+    shares.set(key, { name: known?.name ?? line.speaker, share: Math.max(share, known?.share ?? 0) });
+  }
+  const [best, second] = [...shares.values()].sort((one, other) => other.share - one.share);
+  if (!best || best.share < (words.length === 1 ? 1 : MIN_SHARE)) return null;
+  return best.share - (second?.share ?? 0) >= MIN_LEAD ? best.name : null;
+}
+
+/** The voices whose lines the captions agree on, each with its name. */
+function namedVoices(named: ReadonlyMap<MeetSegment, string>): Map<string, string> {
+  const votes = new Map<string, Map<string, number>>();
+  for (const [{ voice }, name] of named) {
+    if (voice === undefined) continue;
+    const names = votes.get(voice) ?? new Map<string, number>();
+    votes.set(voice, names.set(name, (names.get(name) ?? 0) + 1));
+  }
+  const agreed = new Map<string, string>();
+  for (const [voice, names] of votes) {
+    const counts = [...names];
+    const total = counts.reduce((before, [, count]) => before + count, 0);
+    const [name, most] = counts.sort((one, other) => other[1] - one[1])[0] ?? ['', 0];
+    if (total >= VOICE_AGREEMENT.lines && most / total >= VOICE_AGREEMENT.share) agreed.set(voice, name);
+  }
+  return agreed;
+}
+
+function isHeardInCall({ channel, from }: MeetSegment): boolean {
+  return channel === 'system' && from !== 'meet-captions';
+}
+
+export function fuseCaptions(
+  segments: readonly MeetSegment[],
+  captions: readonly CaptionLine[],
+  { roster }: { roster: readonly RosterPerson[] },
+): FusedCaptions {
+  const lines = captions
+    .filter(({ self, text }) => !self && text.trim())
+    .sort((one, other) => one.start - other.start);
+  if (lines.length === 0) return { segments: [...segments], named: 0, added: 0 };
+
+  const timeline = new Timeline(lines);
+  const namingOf = namesBy(roster);
+  const heard = segments.filter(isHeardInCall);
+  const byCaption = new Map<MeetSegment, string>();
+  for (const segment of heard) {
+    const name = captionSpeaker(segment, timeline);
+    if (name !== null) byCaption.set(segment, name);
+  }
+  const voices = namedVoices(byCaption);
+
+  let named = 0;
+  function nameSegment(segment: MeetSegment): MeetSegment {
+    const caption = byCaption.get(segment);
+    const name = caption ?? (isHeardInCall(segment) && voices.get(segment.voice ?? ''));
+    if (!name) return segment;
+    const settled =
+      segment.speakerConfidence >= FIRM_SPEAKER || speakerKey(segment.speaker) === speakerKey(name);
+    if (caption === undefined && settled) return segment;
+    named++;
+    const speakerConfidence = caption === undefined ? VOICE_CONFIDENCE : CAPTION_CONFIDENCE;
+    return { ...segment, ...namingOf(name), speakerConfidence };
+  }
+
+  const recording = new Timeline(heard);
+  const added = lines
+    .filter(({ start, end }) => recording.overlapping(start, end).length === 0)
+    .map((line): MeetSegment => ({
+      id: `cap-${line.id}`,
+      start: line.start,
+      end: Math.max(line.end, line.start + MIN_ADDED_MS),
+      channel: 'system',
+      ...namingOf(line.speaker),
+      speakerConfidence: CAPTION_CONFIDENCE,
+      text: line.text,
+      from: 'meet-captions',
+    }));
+  const all = [...segments.map(nameSegment), ...added].sort((one, other) => one.start - other.start);
+  return { segments: all, named, added: added.length };
+}

@@ -1,0 +1,123 @@
+// What the rest of a meeting asks of a transcript with speakers: its turns, its length, and who is still unnamed.
+import { sum } from '../../../../shared/basics/numbers.ts';
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import { counted, splitWords } from '../../../../shared/text/strings.ts';
+
+const MIN_WRAP_WORDS = 120;
+const TOO_SHORT_MESSAGE = 'This meeting was too short to summarise';
+/** The largest pause inside one turn. */
+const TURN_GAP_MS = 20_000;
+
+export interface SpeakerTurn {
+  speaker: string;
+  personId: string | null;
+  /** The lowest of its lines. */
+  confidence: number;
+  start: number;
+  end: number;
+  segments: MeetSegment[];
+  text: string;
+}
+
+export interface UnnamedSpeaker {
+  /** "Speaker N". */
+  label: string;
+  segmentIds: string[];
+  words: number;
+  bestConfidence: number;
+}
+
+function wordsIn({ text }: MeetSegment): number {
+  return splitWords(text).length;
+}
+
+export function transcriptWords(segments: readonly MeetSegment[]): number {
+  return sum(segments.map(wordsIn));
+}
+
+/** Most words first. */
+export function unnamedSpeakers(segments: readonly MeetSegment[]): UnnamedSpeaker[] {
+  const byLabel = new Map<string, UnnamedSpeaker>();
+  for (const segment of segments) {
+    const { id, speaker, personId, speakerConfidence } = segment;
+    if (personId || !/^Speaker \d+$/.test(speaker)) continue;
+    const known = byLabel.get(speaker);
+    byLabel.set(speaker, {
+      label: speaker,
+      segmentIds: [...(known?.segmentIds ?? []), id],
+      words: (known?.words ?? 0) + wordsIn(segment),
+      bestConfidence: Math.max(known?.bestConfidence ?? 0, speakerConfidence),
+    });
+  }
+  return [...byLabel.values()].sort((one, other) => other.words - one.words);
+}
+
+export function speakerQuestionText({ label, bestConfidence }: UnnamedSpeaker): string {
+  return bestConfidence > 0
+    ? `Who was ${label}? The call named a voice there but not clearly enough to be sure.`
+    : `Who was ${label}? Dorvane could not tell who was speaking, so their words are unattributed.`;
+}
+
+export function tooShortToWrap(
+  segments: readonly MeetSegment[],
+  minWords = MIN_WRAP_WORDS,
+): { tooShort: boolean; words: number; message: string } {
+  const words = transcriptWords(segments);
+  const recorded = words === 1 ? '1 word was recorded' : `${words} words were recorded`;
+  return { tooShort: words < minWords, words, message: `${TOO_SHORT_MESSAGE} — ${recorded}.` };
+}
+
+interface WrapCounts {
+  /** Of tasks that are not dismissed. */
+  mineCount: number;
+  theirsCount: number;
+  ruleCount: number;
+  /** Rules that changed a task. */
+  appliedCount: number;
+  /** With the user. */
+  participantCount: number;
+}
+
+function rulesText({ mineCount, theirsCount, ruleCount, appliedCount }: WrapCounts): string {
+  if (appliedCount > 0) return '';
+  if (ruleCount === 0) return "You haven't set any rules yet, so nothing was routed automatically.";
+  const rules = counted(ruleCount, 'rule');
+  return mineCount + theirsCount === 0
+    ? `Your ${rules} had no tasks to act on.`
+    : `None of your ${rules} matched these tasks.`;
+}
+
+/** What stands where a part of the Wrap is empty. */
+export function wrapEmptyStates(counts: WrapCounts): {
+  mine: string;
+  theirs: string;
+  rules: string;
+  overall: string | null;
+} {
+  const { mineCount, theirsCount, participantCount } = counts;
+  const nobodyElse =
+    participantCount > 1 ? 'Nobody else took anything on in this meeting.' : 'Nobody else was on the call.';
+  return {
+    mine: mineCount > 0 ? '' : "You didn't take anything on in this meeting.",
+    theirs: theirsCount > 0 ? '' : nobodyElse,
+    rules: rulesText(counts),
+    overall: mineCount + theirsCount > 0 ? null : 'Nothing was committed to in this meeting.',
+  };
+}
+
+export function groupTurns(segments: readonly MeetSegment[], gapMs = TURN_GAP_MS): SpeakerTurn[] {
+  const turns: SpeakerTurn[] = [];
+  for (const segment of segments.toSorted((one, other) => one.start - other.start)) {
+    const { speaker, personId, speakerConfidence, start, end, text } = segment;
+    const last = turns.at(-1);
+    if (last?.speaker === speaker && start - last.end <= gapMs) {
+      last.segments.push(segment);
+      last.end = Math.max(last.end, end);
+      last.text = `${last.text} ${text}`.trim();
+      last.confidence = Math.min(last.confidence, speakerConfidence);
+    } else {
+      turns.push({ speaker, personId, confidence: speakerConfidence, start, end, segments: [segment], text });
+    }
+  }
+  return turns;
+}

@@ -1,0 +1,60 @@
+// "meet.json": a line for each meeting, and the people, phrases and rules that outlast them. A damaged file is set aside.
+import { asRecord } from '../../../../shared/basics/records.ts';
+import {
+  type GlossaryEntry,
+  type Meeting,
+  type MeetingRule,
+  normaliseGlossaryEntry,
+  normaliseList,
+  normaliseMeeting,
+  normalisePerson,
+  normaliseRule,
+  type Person,
+} from '../../../../shared/meetings/records.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
+import { INDEX_FILE } from './paths.ts';
+
+export interface MeetIndex {
+  meetings: Meeting[];
+  people: Person[];
+  glossary: GlossaryEntry[];
+  rules: MeetingRule[];
+}
+
+function cleanIndex(stored: unknown): MeetIndex {
+  const { meetings, people, glossary, rules } = asRecord(stored);
+  return {
+    meetings: normaliseList(meetings, normaliseMeeting, 'meeting'),
+    people: normaliseList(people, normalisePerson, 'person'),
+    glossary: normaliseList(glossary, normaliseGlossaryEntry, 'phrase'),
+    rules: normaliseList(rules, normaliseRule, 'rule'),
+  };
+}
+
+const kept = new KeptState(
+  INDEX_FILE,
+  cleanIndex,
+  (error) => logger('meet').error('could not save meet.json:', error),
+  { indent: 2 },
+);
+
+export function readIndex(): MeetIndex {
+  return kept.current;
+}
+
+/** Answers what the index holds from now on, also when it could not be saved. */
+export function changeIndex(change: (index: MeetIndex) => Partial<MeetIndex>): MeetIndex {
+  kept.change((index) => ({ ...index, ...change(index) }));
+  return kept.current;
+}
+
+export function withRow<Row extends { id: string }>(rows: readonly Row[], row: Row): Row[] {
+  return rows.some(({ id }) => id === row.id)
+    ? rows.map((old) => (old.id === row.id ? row : old))
+    : [...rows, row];
+}
+
+export function withoutRow<Row extends { id: string }>(rows: readonly Row[], id: string): Row[] {
+  return rows.filter((row) => row.id !== id);
+}

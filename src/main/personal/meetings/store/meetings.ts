@@ -1,0 +1,92 @@
+// Storing, deleting and outliving meetings.
+import { rmSync } from 'node:fs';
+import { DAY_MS } from '../../../../shared/basics/time.ts';
+import type { Meeting } from '../../../../shared/meetings/records.ts';
+import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { changeIndex, readIndex, withoutRow } from './meet-index.ts';
+import { audioDir, wrapPath } from './paths.ts';
+import { writeWrap } from './wrap-file.ts';
+
+const log = logger('meet');
+
+const MAX_MEETINGS = 500;
+
+function summaryOf(wrap: Wrap): Meeting {
+  return {
+    id: wrap.meetingId,
+    title: wrap.title,
+    platform: wrap.platform,
+    startedAt: wrap.startedAt,
+    durationSec: wrap.durationSec,
+    participantNames: wrap.participants.map(({ name }) => name),
+    taskCount: wrap.tasks.filter(({ status }) => status !== 'dismissed').length,
+    openQuestionCount: wrap.questions.filter(({ answer }) => answer === null).length,
+  };
+}
+
+function removeFiles(meetingId: string): void {
+  for (const path of [wrapPath(meetingId), audioDir(meetingId)]) {
+    try {
+      rmSync(path, { recursive: true, force: true });
+    } catch (error) {
+      log.error(`could not delete the files of ${meetingId}:`, error);
+    }
+  }
+}
+
+/** Newest first. */
+export function listMeetings(): Meeting[] {
+  return readIndex().meetings;
+}
+
+/** False when it should have been stored and was not. In incognito nothing is. */
+export function saveWrap(wrap: Wrap): boolean {
+  if (isIncognito()) return true;
+  if (!writeWrap(wrap)) return false;
+  const newestFirst = [summaryOf(wrap), ...withoutRow(listMeetings(), wrap.meetingId)].toSorted(
+    (first, second) => second.startedAt.localeCompare(first.startedAt),
+  );
+  for (const { id } of newestFirst.slice(MAX_MEETINGS)) removeFiles(id);
+  changeIndex(() => ({ meetings: newestFirst.slice(0, MAX_MEETINGS) }));
+  return true;
+}
+
+/** With its Wrap and its sound. Answers the meetings that remain. */
+export function deleteMeeting(meetingId: string): Meeting[] {
+  removeFiles(meetingId);
+  return changeIndex(({ meetings }) => ({ meetings: withoutRow(meetings, meetingId) })).meetings;
+}
+
+/** When the meeting began, which its id tells; after everybody for an id of another kind. */
+function beganAt(meetingId: string): number {
+  return Number.parseInt(/^mtg_([0-9a-z]+)_/.exec(meetingId)?.[1] ?? '', 36) || Infinity;
+}
+
+/** Deletes a cancelled meeting, and forgets whoever was met in it for the first time. */
+export function purgeMeeting(meetingId: string): void {
+  deleteMeeting(meetingId);
+  const began = beganAt(meetingId);
+  const { people } = readIndex();
+  const metBefore = people.filter(
+    ({ lastSeenMeetingId, createdAt }) => lastSeenMeetingId !== meetingId || Date.parse(createdAt) < began,
+  );
+  if (metBefore.length === people.length) return;
+  changeIndex(() => ({ people: metBefore }));
+  const forgotten = people.length - metBefore.length;
+  log.info(`forgot ${forgotten} person(s) whose only sighting was the cancelled meeting`);
+}
+
+/** Deletes what began more than so many days ago, and says how many that were. 0 keeps everything. */
+export function pruneMeetings(days: number): number {
+  if (!Number.isFinite(days) || days <= 0) return 0;
+  const cutOff = Date.now() - days * DAY_MS;
+  const old = listMeetings().filter(({ startedAt }) => Date.parse(startedAt) < cutOff);
+  if (old.length === 0) return 0;
+  for (const { id } of old) removeFiles(id);
+  changeIndex(({ meetings }) => ({ meetings: meetings.filter((meeting) => !old.includes(meeting)) }));
+  log.info(`retention: removed ${old.length} meeting(s) older than ${counted(days, 'day')}`);
+  return old.length;
+}

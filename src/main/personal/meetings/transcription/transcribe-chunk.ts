@@ -1,0 +1,142 @@
+// Turns one recording into transcribed stretches on the meeting's clock.
+import { randomUUID } from 'node:crypto';
+import { asRecord, asTrimmed, parseJson } from '../../../../shared/basics/records.ts';
+import { backOff, MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
+import type { Settings } from '../../../../shared/settings/settings.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { groqTranscription, SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
+import { refusedCredentials, RETRYABLE_STATUS } from '../../../core/routes/retry-rules.ts';
+import type { Segment } from '../../../speech/transcription/artefacts/segment-verdict.ts';
+import { type Reading, readingOf, sendClip } from '../../../speech/transcription/cloud/request.ts';
+import { describeTranscribeFailure } from '../../../speech/transcription/failure.ts';
+import { withoutNoise } from './noise.ts';
+
+const log = logger('meet');
+
+const CHUNK_DEADLINE_MS = MINUTE_MS;
+const MAX_ATTEMPTS = 3;
+const BACK_OFF_MS = { first: 500, longest: 5000 };
+const MIN_SEGMENT_MS = 200;
+/** Of a reading that does not say when it ends. */
+const UNTIMED_MS = 2000;
+const LOGGED_BODY_CHARS = 200;
+const NO_PROVIDER = 501;
+
+/** The route has no key, or refused it. The message is a sentence for the user. */
+export class MeetAuthError extends Error {
+  override readonly name = 'MeetAuthError';
+}
+
+export interface MeetChunk {
+  /** A complete recording. */
+  audio: Uint8Array;
+  /** "audio/webm" is assumed when empty. */
+  mimeType: string;
+  /** Where the recording begins on the meeting's clock. */
+  offsetMs: number;
+  channel: MeetChannel;
+  /** Without one, the setting for meetings holds. */
+  language?: string | null;
+  /** Told the language that was heard, as the service names it. */
+  onLanguage?: (language: string) => void;
+  /** Told in a sentence for the user why there is no transcript. An empty answer alone means silence. */
+  onFailure?: (message: string) => void;
+}
+
+/** The language to ask for; empty lets the service find out. */
+function meetingLanguage({ meet }: Pick<Settings, 'meet'>, language?: string | null): string {
+  const chosen = language || meet.language || 'auto';
+  return chosen === 'auto' ? '' : chosen;
+}
+
+/** Null when the next attempt would come too late. */
+function waitBefore(attempt: number, deadline: number): number | null {
+  const wait = Math.round(
+    backOff(attempt - 1, BACK_OFF_MS.first, BACK_OFF_MS.longest) * (0.75 + Math.random() / 2),
+  );
+  return attempt === MAX_ATTEMPTS || Date.now() + wait > deadline ? null : wait;
+}
+
+function segmentsOf({ text, segments }: Reading): Segment[] {
+  if (segments.length > 0) return segments;
+  return text ? [{ text, start: 0 }] : [];
+}
+
+function placed({ text, start = 0, end }: Segment, { offsetMs, channel }: MeetChunk): MeetSegment {
+  const startMs = offsetMs + Math.round(start * SECOND_MS);
+  const endMs = end === undefined ? startMs + UNTIMED_MS : offsetMs + Math.round(end * SECOND_MS);
+  return {
+    id: randomUUID(),
+    start: startMs,
+    end: Math.max(endMs, startMs + MIN_SEGMENT_MS),
+    channel,
+    personId: null,
+    speaker: channel === 'mic' ? 'You' : '',
+    speakerConfidence: 0,
+    text: text.trim(),
+  };
+}
+
+function readChunk(reading: Reading, chunk: MeetChunk): MeetSegment[] {
+  if (reading.language) chunk.onLanguage?.(reading.language);
+  const heard = segmentsOf(reading);
+  const { kept, dropped } = withoutNoise(heard);
+  if (dropped) log.info(`kept ${kept.length} of ${heard.length} segments (dropped ${dropped})`);
+  return kept.map((segment) => placed(segment, chunk));
+}
+
+type Attempt = { segments: MeetSegment[] } | { problem: string; retry: boolean };
+
+async function refusal(response: Response): Promise<Attempt> {
+  const { status } = response;
+  if (status === 401 || status === 403) throw new MeetAuthError(refusedCredentials(status).message);
+  const body = await response.text().catch(() => '');
+  const retry = RETRYABLE_STATUS.has(status);
+  if (!retry) log.warn(`chunk rejected (${status}: ${cutText(body, LOGGED_BODY_CHARS)}) — dropping it`);
+  const said = status === NO_PROVIDER && asTrimmed(asRecord(parseJson(body)).message);
+  return { problem: said || missingWords({ status }), retry };
+}
+
+function missingWords(error: unknown): string {
+  return `Some words of this meeting are missing: ${describeTranscribeFailure(error).reason}.`;
+}
+
+async function tryOnce(chunk: MeetChunk, model: string, language: string, signal?: AbortSignal) {
+  try {
+    const { audio, mimeType } = chunk;
+    const upload = { audioBuffer: audio, mimeType, name: 'chunk' };
+    const response = await sendClip(upload, { model, language, prompt: '' }, signal);
+    return response.ok ? { segments: readChunk(await readingOf(response), chunk) } : await refusal(response);
+  } catch (error) {
+    if (error instanceof MeetAuthError) throw error;
+    if (!signal?.aborted) log.warn('a chunk got no answer:', error);
+    return { problem: missingWords(error), retry: true };
+  }
+}
+
+/** Empty for silence, after a failure and when cancelled. Throws nothing but a `MeetAuthError`. */
+export async function transcribeChunk(
+  settings: Pick<Settings, 'meet'>,
+  chunk: MeetChunk,
+  model: string,
+  signal?: AbortSignal,
+): Promise<MeetSegment[]> {
+  if (!groqTranscription().key) throw new MeetAuthError(SIGN_IN_FIRST);
+  if (chunk.audio.byteLength === 0) return [];
+  const language = meetingLanguage(settings, chunk.language);
+  const deadline = Date.now() + CHUNK_DEADLINE_MS;
+  for (let attempt = 1; !signal?.aborted; attempt++) {
+    const outcome = await tryOnce(chunk, model, language, signal);
+    if (signal?.aborted) break;
+    if ('segments' in outcome) return outcome.segments;
+    const wait = outcome.retry ? waitBefore(attempt, deadline) : null;
+    if (wait === null) {
+      chunk.onFailure?.(outcome.problem);
+      break;
+    }
+    await sleep(wait, signal).catch(() => {});
+  }
+  return [];
+}

@@ -1,0 +1,43 @@
+// How meetings write times and people. The main process writes them the same way.
+import { SECOND_MS } from '../basics/time.ts';
+import { fnv1a } from '../text/hash.ts';
+
+const AVATAR_COLOURS = ['#F2D7C9', '#CFD6E6', '#D9D2EE', '#E6E0C9', '#CFE6DC', '#EED6E0', '#DCE6CF'] as const;
+
+/** From here on a name counts as certain. */
+export const SOLID_CONFIDENCE = 0.85;
+/** The least for a line to carry a name. */
+export const MIN_NAMED_CONFIDENCE = 0.6;
+
+/** The kinds of meeting summary. */
+export const SUMMARY_TEMPLATE_LABELS = {
+  general: 'General',
+  one_on_one: '1:1',
+  standup: 'Standup',
+  sales: 'Sales call',
+  interview: 'Interview',
+} as const;
+
+/** A place in a meeting: "03:25", and "75:00" after more than an hour. */
+export function clock(ms: number): string {
+  const seconds = Math.max(0, Math.round(ms / SECOND_MS));
+  return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+export function initials(name: string | null | undefined): string {
+  const [first, second] = (name ?? '').split(/[\s._-]+/).filter((part) => /\p{L}/u.test(part));
+  if (!first) return '?';
+  const letters = second ? [...first].slice(0, 1).concat([...second].slice(0, 1)) : [...first].slice(0, 2);
+  return letters.join('').toUpperCase();
+}
+
+/** One name always has one colour. */
+export function avatarColour(name: string): string {
+  return AVATAR_COLOURS[fnv1a(name) % AVATAR_COLOURS.length] ?? AVATAR_COLOURS[0];
+}
+
+/** How a name is drawn, by how sure it is. */
+export function confidenceStyle(confidence: number): 'solid' | 'guess' | 'unknown' {
+  if (confidence >= SOLID_CONFIDENCE) return 'solid';
+  return confidence >= MIN_NAMED_CONFIDENCE ? 'guess' : 'unknown';
+}

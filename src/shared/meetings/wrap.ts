@@ -1,0 +1,165 @@
+// The Wrap: what is kept of a meeting. It is stored whole, and changed whole.
+import type { TaskDestination } from './records.ts';
+import type { MeetSegment } from './segments.ts';
+import type { MeetPlatform, RosterPerson } from './view.ts';
+
+/** Who will see the outcome: the user alone, a teammate, or somebody outside. */
+export type ActionRisk = 'private' | 'team' | 'external';
+
+export interface WrapTask {
+  id: string;
+  title: string;
+  ownerPersonId: string | null;
+  /** "Unassigned" when nobody was named. */
+  ownerName: string;
+  /** The user's own. */
+  mine: boolean;
+  /** "YYYY-MM-DD". */
+  due: string | null;
+  /** The deadline as it was said. */
+  duePhrase: string | null;
+  destination: TaskDestination;
+  sourceSegmentId: string | null;
+  confidence: number;
+  /** A dismissed task is left out of every list, count, recap and follow-up. */
+  status: 'proposed' | 'assigned' | 'scheduled' | 'dismissed';
+  risk: ActionRisk;
+  /** Says which handle of the owner is missing. */
+  blocked: string | null;
+  rulesApplied: string[];
+  /** The link or key of the item that was made elsewhere. */
+  externalRef: string | null;
+}
+
+export interface WrapHighlight {
+  segmentId: string;
+  charStart: number;
+  /** Exclusive. */
+  charEnd: number;
+  type: 'key' | 'task' | 'ask' | 'memory';
+  taskId?: string;
+  questionId?: string;
+  linkLabel?: string;
+  linkMeetingId?: string;
+}
+
+export interface WrapQuestion {
+  id: string;
+  text: string;
+  /** Null until the user answers. */
+  answer: string | null;
+  affectsTaskIds: string[];
+  /** Of a question about an unclear phrase, which the answer teaches. */
+  learns?: { phrase: string; meaning: string };
+}
+
+export interface WrapDecision {
+  id: string;
+  text: string;
+  by: string | null;
+  segmentId: string | null;
+}
+
+export interface WrapOpenQuestion {
+  id: string;
+  text: string;
+  askedBy: string | null;
+  segmentId: string | null;
+}
+
+export interface WrapRecap {
+  subject: string;
+  body: string;
+  to: string[];
+}
+
+export interface MeetingSummary {
+  template: string;
+  language: string;
+  markdown: string;
+  createdAt: string;
+}
+
+export interface FollowUpRecipient {
+  name: string;
+  personId: string | null;
+  address: string | null;
+}
+
+export interface FollowUp {
+  id: string;
+  channel: 'gmail' | 'slack' | 'github';
+  recipients: FollowUpRecipient[];
+  subject: string;
+  body: string;
+  risk: 'external';
+  /** "opened" was handed to the user's browser. */
+  status: 'draft' | 'opened' | 'sent' | 'dismissed';
+  taskIds: string[];
+  repo?: string | null;
+  externalRef?: string | null;
+}
+
+/** The calendar's event for a meeting. */
+export interface GoogleEventRef {
+  eventId: string;
+  title: string;
+  start: string;
+  end: string;
+  link: string | null;
+  meetCode: string | null;
+  invitees: { email: string; response: string | null }[];
+  matchedBy: 'code' | 'time';
+}
+
+export type StartReason = 'join' | 'calendar' | 'auto' | 'user' | 'learn';
+export type CalendarState = 'not-checked' | 'off' | 'linked' | 'no-event' | 'not-connected' | 'unreadable';
+export type HelperState = 'connected' | 'not-connected' | 'outdated' | 'n/a';
+
+/** How a meeting came to be recorded and named. */
+export interface MeetingSources {
+  startedBy: StartReason;
+  calendar: CalendarState;
+  helper: HelperState;
+  captionLines: number;
+  namedFromCaptions: number;
+  addedFromCaptions: number;
+  endedWithCall?: true;
+}
+
+/** One exchange of the questions asked about a meeting. */
+export interface WrapChatTurn {
+  id: string;
+  role: 'user' | 'assistant';
+  text: string;
+  citations: { key: string }[];
+  at: string;
+}
+
+export interface Wrap {
+  meetingId: string;
+  title: string;
+  platform: MeetPlatform;
+  startedAt: string;
+  durationSec: number;
+  participants: RosterPerson[];
+  segments: MeetSegment[];
+  highlights: WrapHighlight[];
+  questions: WrapQuestion[];
+  tasks: WrapTask[];
+  rulesApplied: string[];
+  /** "final" once the recap has been sent. */
+  status: 'draft' | 'final';
+  recap: WrapRecap | null;
+  decisions?: WrapDecision[];
+  openQuestions?: WrapOpenQuestion[];
+  /** The user's own notes. */
+  thoughts?: string;
+  summary?: MeetingSummary;
+  followUps?: FollowUp[];
+  language?: string;
+  rosterUnread?: boolean;
+  google?: GoogleEventRef;
+  sources?: MeetingSources;
+  chat?: WrapChatTurn[];
+}
