@@ -25,6 +25,8 @@ async function ask<Operation extends keyof VideoFactsApi>(
 ): Promise<Awaited<ReturnType<VideoFactsApi[Operation]>>> {
   waiting++;
   try {
+    // Starting a process and handing it a long text each hold up this one, so they do not follow at once.
+    if (!worker.isRunning) await worker.request('ready', undefined, TIMEOUT_MS);
     return await worker.request(operation, input, TIMEOUT_MS);
   } catch (error) {
     // A reader's own words are for the user; those about the worker are not.

@@ -4,6 +4,7 @@ import { readTable, type TableToRead } from './read-table.ts';
 import { readText, type TextToRead } from './read-text.ts';
 
 const api = {
+  ready: (_: undefined) => true,
   readText: (input: TextToRead) => readText(input),
   readTable: (input: TableToRead) => readTable(input),
 };
