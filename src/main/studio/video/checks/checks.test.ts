@@ -151,6 +151,11 @@ describe('the order of a video', () => {
   test('without a hook it opens with its title', () => {
     const { storyboard } = check([payoff]);
     expect(storyboard.scenes[0]).toMatchObject({ id: 'hook', slots: { headline: 'Why they win' } });
+    const untitled = { ...validateSchema({}).storyboard, scenes: [payoff] };
+    expect(runValidators(untitled, FACTS)).toMatchObject({
+      storyboard: { scenes: [{ id: 'insight' }] },
+      issues: [{ message: 'no hook and no usable title', fixed: false }],
+    });
   });
 
   test('three of a kind in a row are broken up', () => {

@@ -7,6 +7,7 @@ import { isRtlLang } from '../facts/language.ts';
 import { cut } from '../facts/one-line.ts';
 import type { CheckNumber, Issue } from '../storyboard/issue.ts';
 import { leaves, setAt } from '../storyboard/leaves.ts';
+import { UNTITLED } from '../storyboard/schema.ts';
 import { convertScene, swapToSibling } from './convert-scene.ts';
 import { repairNumbers } from './repair-numbers.ts';
 import { extraNumbersFor, traceNumbers } from './trace-numbers.ts';
@@ -112,7 +113,7 @@ class Validation {
     const { title } = this.storyboard.meta;
     const id = this.#freeId('hook');
     const card: StoryboardScene = { id, t: 'title_card', p: 1, slots: { title }, src: [...first.src] };
-    const hook = convertScene(card, 'hook_headline');
+    const hook = title === UNTITLED ? null : convertScene(card, 'hook_headline');
     if (!hook || !this.#isTraced(hook)) {
       this.#note(7, 'no hook and no usable title', { fixed: false });
       return;

@@ -26,6 +26,8 @@ import { detectLang, isRtlLang } from '../facts/language.ts';
 import { coerceSlots, readNumber } from './coerce-slots.ts';
 import type { Issue } from './issue.ts';
 
+/** Stands for a missing title, and is never shown. */
+export const UNTITLED = 'Untitled';
 const TITLE_MAX = 80;
 const ARC_MAX = 24;
 const ASSUMPTION_MAX = 60;
@@ -97,7 +99,7 @@ export function normalizeMeta(raw: unknown, options: SchemaOptions = {}): Storyb
     .slice(0, MAX_ASSUMPTIONS);
   const part = partOf(given.part);
   return {
-    title: title || 'Untitled',
+    title: title || UNTITLED,
     lang,
     dir: isRtlLang(lang) ? 'rtl' : 'ltr',
     format,
