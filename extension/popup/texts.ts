@@ -14,6 +14,10 @@ export const TEXTS: Record<LinkState | 'connect' | 'useCode' | 'code' | 'pair', 
       en: 'Dorvane does not answer. Is it running on this computer?',
       ar: 'لا تجيب Dorvane. هل هي قيد التشغيل على هذا الكمبيوتر؟',
     },
+    unproved: {
+      en: 'What answers here does not know this browser. If it is your Dorvane, press Connect.',
+      ar: 'ما يجيب هنا لا يعرف هذا المتصفح. إن كانت Dorvane الخاصة بك، فاضغط «الاتصال».',
+    },
     'wrong-code': {
       en: 'Dorvane did not accept that code. Copy it again.',
       ar: 'لم تقبل Dorvane هذا الرمز. انسخه مرة أخرى.',

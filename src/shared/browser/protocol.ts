@@ -31,12 +31,16 @@ export interface Hello {
 export type HelperMessage =
   | Hello
   | { type: 'connect' }
+  /** Ahead of a hello: the program shows that it knows the secret, before it is told. */
+  | { type: 'prove'; nonce: string }
   | { type: 'event'; name: string; data: unknown }
   /** Ignored. Traffic is what keeps a browser from putting the extension's worker to sleep. */
   | { type: 'keep-alive' }
   | ({ id: string } & CommandResult);
 
 export type AppMessage =
+  /** For each secret that it may be: the HMAC-SHA256 of the nonce under the secret's SHA-256, all in hexadecimal. */
+  | { type: 'proof'; proofs: string[] }
   | { type: 'welcome'; session?: string }
   | { type: 'paired'; session: string; email: string }
   | { type: 'connect-pending' }

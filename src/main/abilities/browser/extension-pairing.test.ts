@@ -1,16 +1,17 @@
 // The real helper in a real browser: getting in, coming back, and being turned away.
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { runBridge } from '../../../../test/support/browser/bridge.ts';
 import { ScriptedHelper } from '../../../../test/support/browser/scripted-helper.ts';
 import { serveSite } from '../../../../test/support/browser/site.ts';
 import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
 import { enterCode, HELPER_ID, storedInHelper } from '../../../../test/support/browser/user-browser.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
-import { disconnectBrowser } from './bridge/bridge.ts';
+import { disconnectBrowser, startBrowserBridge, stopBrowserBridge } from './bridge/bridge.ts';
 import { browserCommand } from './bridge/commands.ts';
 import { connectedExtension, isBrowserConnected } from './bridge/helpers-present.ts';
 import { lastPairingAttempt } from './pairing/attempts.ts';
 import { bridgeToken } from './pairing/stored.ts';
+import { createWsServer } from './socket/ws-server.ts';
 
 const api = useLocalApi();
 const browsers = useUserBrowser();
@@ -36,11 +37,33 @@ test('pairs by account, comes back with a new token for a waiting command, and a
   expect(rotated).toMatch(/^dvs_/);
   expect(rotated).not.toBe(first);
 
+  stopBrowserBridge();
+  const heard: unknown[] = [];
+  const impostor = await createWsServer({
+    port,
+    verify: () => true,
+    onConnection: (connection) => connection.send('{"id":"1","name":"tabs.list","params":{}}'),
+    onMessage(connection, text) {
+      heard.push(JSON.parse(text));
+      connection.send('{"type":"proof","proofs":["0"]}');
+      connection.send('{"type":"welcome"}');
+    },
+    onClose() {},
+  });
+  await popup.getByText('does not know this browser').waitFor();
+  impostor.close();
+  expect(heard).toContainEqual({ type: 'prove', nonce: expect.any(String) });
+  expect(JSON.stringify(heard)).not.toMatch(/hello|connect|dvs_|"id"/);
+  vi.stubEnv('DORVANE_BRIDGE_PORT', String(port));
+  await startBrowserBridge();
+  await popup.getByText('Connected.').waitFor();
+  const { session: latest } = await storedInHelper(popup);
+
   disconnectBrowser();
   await popup.getByText('Not connected.').waitFor();
   expect(await storedInHelper(popup)).toEqual({ port });
   const replay = await ScriptedHelper.open(port, `chrome-extension://${HELPER_ID}`);
-  expect(await replay.ask({ type: 'hello', session: rotated })).toEqual({
+  expect(await replay.ask({ type: 'hello', session: latest })).toEqual({
     type: 'session-rejected',
     reason: 'unknown-token',
   });

@@ -6,7 +6,9 @@ import { pause } from '../../../agent/tools/pause.ts';
 import { BRIDGE_PORT } from '../../../../shared/browser/protocol.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { forgetAttempts, noteAttempt } from '../pairing/attempts.ts';
+import { extensionIdFromOrigin } from '../pairing/extension-ids.ts';
 import { revokeAll } from '../pairing/ledger.ts';
+import { proofsFor } from '../pairing/proof.ts';
 import { forgetStoreListing } from '../pairing/store-listing.ts';
 import { bridgeToken, readLedger, writeLedger } from '../pairing/stored.ts';
 import type { WsConnection } from '../socket/connection.ts';
@@ -58,6 +60,9 @@ function onMessage(connection: WsConnection, text: string): void {
     if (askedToConnect.has(connection)) return;
     askedToConnect.add(connection);
     answerConnect(connection).catch(report);
+  } else if (message.type === 'prove') {
+    const proofs = proofsFor(toText(message.nonce), extensionIdFromOrigin(connection.data.origin));
+    if (proofs) say(connection, { type: 'proof', proofs });
   } else if (message.type === 'hello') {
     answerHello(connection, message).catch(report);
   } else {
