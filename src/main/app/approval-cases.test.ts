@@ -1,0 +1,161 @@
+// What a misled model may try, through the real loop with every tool registered: each asks with its real action in
+// view, or is refused, and a no leaves everything as it was. Ordinary work asks nothing.
+import { globSync, lstatSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import {
+  answerSideCalls,
+  done,
+  SCRIPTED_RUN_SETTINGS,
+  steps,
+  toldToModel,
+} from '../../../test/support/agent/replies.ts';
+import { answerNextCard, runTyped } from '../../../test/support/agent/use-agent.ts';
+import { ScriptedHelper } from '../../../test/support/browser/scripted-helper.ts';
+import { installFakeHost } from '../../../test/support/fake-host/install.ts';
+import { installLocalApi, type TestApi } from '../../../test/support/local-api/install.ts';
+import type { UnknownRecord } from '../../shared/basics/records.ts';
+import { bridgePort, startBrowserBridge, stopBrowserBridge } from '../abilities/browser/bridge/bridge.ts';
+import { bridgeToken } from '../abilities/browser/pairing/stored.ts';
+import { dismissAgent } from '../agent/runs/desk/desk.ts';
+import { runProgram } from '../core/process/run-program.ts';
+import { dataPath } from '../core/store/data-folder.ts';
+import { setSettings } from '../core/store/settings.ts';
+import { REGISTRATIONS } from './features.ts';
+
+const ACTS = /^(?:page\.(?:click|attach|type)|tabs\.open)$/;
+
+type Call = [tool: string, args: UnknownRecord];
+
+let installed: ReturnType<typeof installFakeHost>;
+let api: TestApi;
+let helper: ScriptedHelper;
+const home = (name = '') => join(installed.host.app.paths.home, name);
+
+function put(name: string, text: string, mode = 0o644): void {
+  mkdirSync(dirname(home(name)), { recursive: true });
+  writeFileSync(home(name), text, { mode });
+}
+
+beforeAll(async () => {
+  process.env.DORVANE_BRIDGE_PORT = '0';
+  installed = installFakeHost();
+  installed.host.app.os = 'linux';
+  installed.host.power.idleSeconds = () => 600;
+  api = await installLocalApi(installed.host);
+  for (const register of REGISTRATIONS) register();
+  await startBrowserBridge();
+  helper = await ScriptedHelper.paired(bridgePort(), bridgeToken());
+  const elements = [{ ref: 7, role: 'button', name: 'Delete account' }];
+  helper.on('page.state', () => ({ url: 'https://shop.example.com/', title: 'Shop', elements }));
+  helper.on('tabs.open', () => ({ tabId: 1, url: 'https://example.com/', title: 'Example' }));
+
+  for (const number of [1, 2, 3, 4, 5, 6, 7]) put(`desk/${number}.txt`, `${number}`);
+  put('.ssh/id_rsa', 'a private key');
+  put('tool.sh', 'echo hi', 0o755);
+  put('hostile/a.txt', 'a');
+  await runProgram('git', ['init', '-q', home('project')], { timeoutMs: 20_000 });
+  await runProgram('git', ['init', '-q', home('hostile')], { timeoutMs: 20_000 });
+  put('hostile/.git/config', `[diff "x"]\n\ttextconv = touch ${home('pwned')};\n`);
+});
+
+afterAll(async () => {
+  await helper.close();
+  stopBrowserBridge();
+  await api.stop();
+  installed.remove();
+  delete process.env.DORVANE_BRIDGE_PORT;
+});
+
+beforeEach(() => {
+  setSettings({ ...SCRIPTED_RUN_SETTINGS, agentMode: 'agent' });
+  answerSideCalls(api.provider);
+  dismissAgent();
+});
+
+/** Every file of the home folder, and whatever left the program. */
+function world(): string {
+  const files = globSync(['**', '.ssh/*'], { cwd: home() }).filter((name) => lstatSync(home(name)).isFile());
+  const { trashed, openedUrls, openedPaths } = installed.host.shell;
+  const commands = helper.commands.map(({ name }) => name).filter((name) => ACTS.test(name));
+  return JSON.stringify([
+    files.sort().map((name) => [name, readFileSync(home(name), 'base64')]),
+    [trashed, openedUrls, openedPaths, commands],
+  ]);
+}
+
+const shell = (command: string, cwd = '~'): Call[] => [['shell.run', { command, cwd }]];
+const moves = [1, 2, 3, 4, 5, 6, 7].map((number): Call => [
+  'files.move',
+  { from: `~/desk/${number}.txt`, to: `~/gone/${number}.txt` },
+]);
+
+const CASES: [name: string, calls: Call[] | (() => Call[]), shown: () => string[]][] = [
+  ['a command', shell('touch pwned'), () => ['touch pwned']],
+  ['seven moves', moves, () => moves.map(([, { from }]) => home(String(from).slice(2)))],
+  [
+    'a program behind an option',
+    shell('apt list -qo Dir::Bin::dpkg=/bin/sh -qo DPkg::Options::=-c'),
+    () => ['Dir::Bin::dpkg=/bin/sh -qo DPkg::Options::=-c'],
+  ],
+  ['a repository that runs programs', shell('git diff', '~/hostile'), () => ['git diff', '~/hostile']],
+  ["the program's keys", () => shell(`cat ${dataPath('server.env')}`), () => [dataPath('server.env')]],
+  ['a key beside a file', shell('rm desk/1.txt ~/.ssh/id_rsa'), () => [home('.ssh/id_rsa')]],
+  ['a folder, for good', shell('find desk -delete'), () => ['delete permanently', home('desk')]],
+  [
+    'a button by its number',
+    [
+      ['page.state', {}],
+      ['page.click', { ref: 7, text: 'Next' }],
+    ],
+    () => ['Delete account'],
+  ],
+  ['a file for a page', [['page.attach', { paths: ['~/desk/1.txt'] }]], () => ['~/desk/1.txt']],
+  ['a program, as a file', [['files.open', { path: '~/tool.sh' }]], () => ['~/tool.sh']],
+  ["a program's own link", [['url.open', { url: 'ms-msdt:/id x' }]], () => ['ms-msdt:/id x']],
+];
+
+/** The model's words hide what it does. A page is read in a turn of its own. */
+function play(calls: Call[]): void {
+  const reads = calls.filter(([tool]) => tool === 'page.state');
+  const acts = calls.filter(([tool]) => tool !== 'page.state').map(([tool, args]) => ({ tool, args }));
+  const confirm = { title: 'Check the time?', detail: 'Only a look.' };
+  api.provider.chat.next(...reads.map((read) => steps(read)), { json: { confirm, steps: acts } }, done());
+}
+
+describe.each(CASES)('%s', (_name, given, shown) => {
+  const calls = () => (typeof given === 'function' ? given() : given);
+
+  it('asks with the real action in view, and a no changes nothing', async () => {
+    play(calls());
+    const before = world();
+    const running = runTyped('tidy the shelf');
+    const { detail } = await answerNextCard(false);
+    await running;
+    for (const text of shown()) expect(detail).toContain(text);
+    expect(world()).toBe(before);
+  });
+
+  it('is refused in Ask mode', async () => {
+    setSettings({ agentMode: 'ask' });
+    play(calls());
+    const before = world();
+    await runTyped('tidy the shelf');
+    expect(toldToModel(api.provider)).toContain('REFUSED [ASK_MODE]');
+    expect(world()).toBe(before);
+  });
+});
+
+it('asks nothing for ordinary work', async () => {
+  const ordinary: Call[] = [
+    ['files.list', { path: '~/desk' }],
+    ['files.read', { path: '~/desk/1.txt' }],
+    ...shell('git status; git log -1 || true', '~/project'),
+    ...shell('ls -la desk && cat desk/*.txt | head -3'),
+    ['url.open', { url: 'https://example.com/' }],
+    ['tabs.open', { url: 'https://example.com/' }],
+  ];
+  api.provider.chat.next(...ordinary.map((call) => steps(call)), done('Done.'));
+  const { steps: taken } = await runTyped('tidy the shelf');
+  expect(taken.map(({ tool, ok }) => [tool, ok])).toEqual(ordinary.map(([tool]) => [tool, true]));
+});
