@@ -8,13 +8,15 @@ import {
 } from '../../../src/main/studio/video-render/export/active.ts';
 import type { ExportRequest } from '../../../src/main/studio/video-render/export/request.ts';
 import { runExport } from '../../../src/main/studio/video-render/export/run-export.ts';
-import { grantMedia } from '../../../src/main/studio/video-render/media/grants.ts';
+import { grantMedia, revokeMedia } from '../../../src/main/studio/video-render/media/grants.ts';
+import { videoSession } from '../../../src/main/studio/video-render/media/session.ts';
+import { openRenderWindow } from '../../../src/main/studio/video-render/pages/paint-page.ts';
 import { setPlatform } from '../../../src/platform/current.ts';
 import type { Platform } from '../../../src/platform/platform.ts';
 import type { Studio } from '../../../src/platform/studio.ts';
 import { recordFrameToSource, resolveEdl } from '../../../src/shared/video/footage/resolve-edl.ts';
 import { peakOf } from '../../../src/ui/render/sound/filters.ts';
-import { startChromiumHost } from '../../support/e2e/hosts.ts';
+import { nextEvent, startChromiumHost } from '../../support/e2e/hosts.ts';
 import { processesUsing } from '../../support/e2e/processes.ts';
 import { expect, test as base } from '../../support/e2e/test.ts';
 import {
@@ -92,6 +94,44 @@ test('test cards come out frame for frame, two of one name at once, and from raw
   setPlatform(host);
   expect(raw.error).toBeUndefined();
   expect(cardNumbers(raw.outputPath ?? '')).toEqual(upTo(60));
+});
+
+test('the hidden pages read what they are granted, are refused all else, and may be clear', async ({
+  host,
+  folder,
+}) => {
+  mkdirSync(folder, { recursive: true });
+  const file = path.join(folder, 'a.mp4');
+  writeFileSync(file, 'x'.repeat(1000));
+  const address = grantMedia(file);
+  const studio = videoSession();
+  const window = studio.openWindow({ name: 'measure' });
+  const loaded = nextEvent(window, 'loaded');
+  window.load({ html: '<!doctype html>' });
+  await loaded;
+  const ask = (range: string) =>
+    window.evaluate(
+      `fetch(${JSON.stringify(address)}, { headers: { Range: '${range}' } })
+        .then(async ({ status, headers }) => [status, headers.get('Content-Range')])`,
+    );
+  expect([await ask('bytes=0-9'), await ask('bytes=1000-'), await ask('bytes=-')]).toEqual([
+    [206, 'bytes 0-9/1000'],
+    [416, 'bytes */1000'],
+    [200, null],
+  ]);
+  revokeMedia([address]);
+  expect(await ask('bytes=0-9')).toEqual([404, null]);
+  const rights = `navigator.permissions.query({ name: 'notifications' }).then(({ state }) => [state, typeof dorvane])`;
+  expect(await window.evaluate(rights)).toEqual(['denied', 'undefined']);
+  window.close();
+
+  const page = await openRenderWindow(64, 64, { isTransparent: true });
+  await page.load({ ...CARD, width: 64, height: 64, payload: {}, transparent: true });
+  await page.win.evaluate(`document.querySelector('canvas').style.clipPath = 'inset(0 0 50% 0)'`);
+  const { bytes } = await page.capture(1);
+  const pixels = (await host.images.decode(bytes))?.toRgba() ?? [];
+  expect([pixels[3], pixels[(60 * 64 + 5) * 4 + 3]]).toEqual([255, 0]);
+  page.win.close();
 });
 
 test('effects, voices, music and recordings are heard where they belong', async ({ host, folder }) => {

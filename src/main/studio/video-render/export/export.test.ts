@@ -2,9 +2,10 @@ import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { sleep } from '../../../../shared/basics/time.ts';
 import { defaultVideoPath } from '../default-path.ts';
 import { creditsFor } from './credits.ts';
-import { windowCount } from './frame-stream.ts';
+import { FrameStream, windowCount } from './frame-stream.ts';
 import { OutputFiles } from './output-files.ts';
 import { runExport } from './run-export.ts';
 import { FileSender, sendSounds } from './sound-files.ts';
@@ -41,6 +42,40 @@ it('draws on as many pages as the machine and the video allow', () => {
   expect(windowCount(3840, 2160, 600, undefined, 8)).toBe(2);
   expect(windowCount(1080, 1920, 10, undefined, 1)).toBe(1);
   expect(windowCount(3840, 2160, 10, 7, 1)).toBe(4);
+});
+
+it('holds no more pictures for a long video than for a short one', async () => {
+  let [held, most, acknowledged] = [0, 0, 0];
+  const sent: number[] = [];
+  const page = {
+    async capture(frame: number) {
+      most = Math.max(most, ++held);
+      // Every fourth frame is slow, so that later ones wait for it.
+      if (frame % 4 === 0) await sleep(1);
+      return { bytes: new Uint8Array(), isPng: false, width: 0, height: 0, ms: 1 };
+    },
+  };
+  const stream = new FrameStream({
+    pages: [page, page, page, page],
+    count: 300,
+    pictureBytes: 3840 * 2160 * 4,
+    check: () => {},
+    async send(message) {
+      if (message.t !== 'frame') return;
+      sent.push(message.f);
+      setTimeout(() => {
+        held--;
+        stream.hear({ t: 'ack', f: message.f, queue: 0 });
+        acknowledged++;
+      });
+    },
+    onSent: () => {},
+  });
+  await stream.run();
+  expect(sent).toEqual(Array.from({ length: 300 }, (_, frame) => frame));
+  // Eight may wait their turn, four may be on their way, and each page draws one.
+  expect(most).toBeLessThanOrEqual(8 + 4 + 4 + 1);
+  await expect.poll(() => acknowledged).toBe(300);
 });
 
 it('says how long the drawing will still take, once it can tell', () => {

@@ -13,7 +13,7 @@ const MOST_QUEUED = 12;
 const POLL_MS = 2;
 
 export interface FrameStreamOptions {
-  pages: readonly RenderPage[];
+  pages: readonly Pick<RenderPage, 'capture'>[];
   count: number;
   /** Of one picture, uncompressed. */
   pictureBytes: number;
@@ -49,7 +49,7 @@ export class FrameStream {
     await this.#flushes;
   }
 
-  async #drawOn(page: RenderPage): Promise<void> {
+  async #drawOn(page: Pick<RenderPage, 'capture'>): Promise<void> {
     const { count, pictureBytes, check } = this.#options;
     const lead = clamp(Math.floor(WAITING_BUDGET / pictureBytes), 2, 16);
     for (;;) {
