@@ -119,8 +119,6 @@ export function videoPageConfig(): InlineConfig {
       ...PAGES_BUILD,
       emptyOutDir: false,
       assetsDir: 'video-render',
-      // The reader of recordings' sound, which loads when a video has some.
-      chunkSizeWarningLimit: 1000,
       // The whole icon set is in it.
       chunkSizeWarningLimit: 1500,
       rolldownOptions: {

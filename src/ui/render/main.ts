@@ -2,13 +2,10 @@
 import { startEncodeRole } from './encode/encode-role.ts';
 import { renderRole } from './render-role.ts';
 import { footageSource } from './sources/footage.ts';
-import { stageKit } from './sources/stage-kit.ts';
 import { registerFrameSource } from './sources/registry.ts';
 import { storyboardSource } from './sources/storyboard.ts';
 import { testCard } from './sources/test-card.ts';
-import { sceneStage } from './stage/stage.ts';
 
-stageKit.fill(sceneStage);
 registerFrameSource('storyboard', storyboardSource);
 registerFrameSource('footage', footageSource);
 registerFrameSource('testcard', testCard);

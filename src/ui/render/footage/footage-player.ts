@@ -4,14 +4,15 @@ import { captionTheme } from '../../../shared/video/captions/theme.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import { recordFrameToSource } from '../../../shared/video/footage/resolve-edl.ts';
 import type { SourceFacts } from '../sources/registry.ts';
-import { type StageKit, type StagePlayer, type StageTheme, stageKit } from '../sources/stage-kit.ts';
+import { StagePlayer } from '../stage/stage-player.ts';
+import { loadStageFonts } from '../theme/load-fonts.ts';
+import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
 import { withTimeout } from '../with-timeout.ts';
 import { CaptionLayer } from './caption-layer.ts';
 import type { FootageDecoder } from './decoder.ts';
 import { drawSegmentFrame } from './draw-segment.ts';
 import { openDecoder } from './open-decoder.ts';
 import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
-import { PLAIN_THEME } from './plain-theme.ts';
 
 const footageLimits = { fontsMs: 12_000, openMs: 45_000, overlayMs: 10_000 };
 
@@ -47,7 +48,7 @@ export class FootagePlayer {
   #cardSpans: readonly ResolvedOverlay[] = [];
   #captions: CaptionLayer | undefined;
   #payload: FootagePayload | undefined;
-  #theme: StageTheme = PLAIN_THEME;
+  #theme: StageTheme = buildStageTheme({});
 
   constructor(container: HTMLElement, width: number, height: number) {
     this.#root = layerIn(container);
@@ -66,23 +67,22 @@ export class FootagePlayer {
 
   async load(payload: FootagePayload): Promise<FootageFacts> {
     this.#payload = payload;
-    const kit = stageKit.current;
     const { style, lang, dir, resolved } = payload;
-    this.#theme = kit?.buildTheme(style, { lang, dir }, null) ?? { ...PLAIN_THEME, lang };
-    const fonts = await this.#loadFonts(kit);
+    this.#theme = buildStageTheme(style, { lang, dir });
+    const fonts = await this.#loadFonts();
     await this.#openSources(payload);
 
     this.#cardSpans = resolved.overlays.filter(({ mode }) => mode === 'card');
     const others = resolved.overlays.filter(({ mode }) => mode !== 'card');
     this.#overlayHost?.destroy();
     this.#cardHost?.destroy();
-    const overlays = await this.#loadGraphics(kit, others, {
+    const overlays = await this.#loadGraphics(others, {
       box: this.#overlayBox,
       prefix: 'fx-o',
       transparent: true,
       late: 'the graphics over the video did not load',
     });
-    const cards = await this.#loadGraphics(kit, this.#cardSpans, {
+    const cards = await this.#loadGraphics(this.#cardSpans, {
       box: this.#cardBox,
       prefix: 'fx-c',
       transparent: false,
@@ -92,7 +92,7 @@ export class FootagePlayer {
     this.#cardHost = cards?.stage;
     this.#loadCaptions(payload);
     // The graphics may use faces that nothing had asked for before.
-    await this.#loadFonts(kit);
+    await this.#loadFonts();
 
     const graphics = [overlays, cards].filter((made) => made !== undefined);
     return {
@@ -139,11 +139,10 @@ export class FootagePlayer {
     this.#payload = undefined;
   }
 
-  async #loadFonts(kit: StageKit | undefined): Promise<{ missing: string[]; ms: number }> {
+  async #loadFonts(): Promise<{ missing: string[]; ms: number }> {
     const { fontsMs: limit } = footageLimits;
     try {
-      const fonts = kit?.loadFonts(this.#theme);
-      return fonts ? await withTimeout(fonts, limit, 'late') : { missing: [], ms: 0 };
+      return await withTimeout(loadStageFonts(this.#theme), limit, 'late');
     } catch {
       return { missing: ['(fonts did not finish loading)'], ms: limit };
     }
@@ -161,7 +160,6 @@ export class FootagePlayer {
   }
 
   async #loadGraphics(
-    kit: StageKit | undefined,
     overlays: readonly ResolvedOverlay[],
     {
       box,
@@ -170,9 +168,9 @@ export class FootagePlayer {
       late,
     }: { box: HTMLElement; prefix: string; transparent: boolean; late: string },
   ): Promise<Graphics | undefined> {
-    if (!kit || !this.#payload || overlays.length === 0) return undefined;
+    if (!this.#payload || overlays.length === 0) return undefined;
     const { project, timeline } = overlayStoryboard(this.#payload, overlays, prefix);
-    const stage = kit.newPlayer(box, { transparent });
+    const stage = new StagePlayer(box, { transparent });
     await withTimeout(stage.load(project, timeline, this.#theme), footageLimits.overlayMs, late);
     return { stage, errors: stage.errors(), events: stage.events() };
   }

@@ -3,7 +3,9 @@ import { asRecord, isRecord } from '../../../shared/basics/records.ts';
 import type { VideoProject } from '../../../shared/video/project.ts';
 import type { Timeline } from '../../../shared/video/timeline.ts';
 import type { FrameSource, Placement } from './registry.ts';
-import { type StagePlayer, stageKit, type StageTheme } from './stage-kit.ts';
+import { StagePlayer } from '../stage/stage-player.ts';
+import { loadStageFonts } from '../theme/load-fonts.ts';
+import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
 
 interface StoryboardPayload {
   project: VideoProject;
@@ -23,17 +25,16 @@ export function storyboardSource(payload: unknown, { box }: Placement): FrameSou
   let player: StagePlayer | undefined;
   return {
     async load() {
-      const kit = stageKit.current;
-      if (!kit || !isStoryboard(payload)) throw new Error('there is no stage for a planned video');
+      if (!isStoryboard(payload)) throw new Error('there is no storyboard to draw');
       const { project, timeline, assetUrls } = payload;
       const { style, meta } = project.storyboard;
-      const theme = payload.theme ?? kit.buildTheme(style, meta, project.brand);
-      const fonts = await kit.loadFonts(theme);
-      const stage = kit.newPlayer(box, { assetUrl: (id) => assetUrls[id] ?? null });
+      const theme = payload.theme ?? buildStageTheme(style, meta, project.brand);
+      const fonts = await loadStageFonts(theme);
+      const stage = new StagePlayer(box, { assetUrl: (id) => assetUrls[id] ?? null });
       player = stage;
       await stage.load(project, timeline, theme);
       // Faces that the scenes were the first to use.
-      await kit.loadFonts(theme);
+      await loadStageFonts(theme);
       return {
         totalFrames: stage.totalFrames(),
         events: stage.events(),
