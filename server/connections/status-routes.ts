@@ -16,7 +16,6 @@ import { CONNECTORS } from './connectors.ts';
 import { googleStatus } from './google/status.ts';
 
 const STATUS_PATH = '/api/integrations';
-const GITHUB_VARIABLE = 'DORVANE_GITHUB_CLIENT_ID';
 
 interface ConnectorStatus {
   available: boolean;
@@ -38,11 +37,10 @@ function status(_request: ApiRequest, context: ServerContext): Reply {
   void context.google.sweepIdle();
   const read = context.variables();
   const connectors = CONNECTOR_SERVICES.map((id) => [id, statusOf(id, { context, read })]);
-  const clientId = read(GITHUB_VARIABLE);
   return json({
     google: googleStatus(context),
     connectors: Object.fromEntries(connectors),
-    github: clientId ? { clientId } : { toSet: [GITHUB_VARIABLE] },
+    github: { clientId: read('DORVANE_GITHUB_CLIENT_ID') },
   });
 }
 

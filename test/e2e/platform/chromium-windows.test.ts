@@ -100,6 +100,11 @@ test('a framed window is placed, minimised, maximised and closed by the window m
   await expect.poll(() => desktop.windowBounds('framed')).toEqual(bounds);
   await expect.poll(() => window.evaluate('[innerWidth, innerHeight]')).toEqual([700, 500]);
   const id = (await desktop.windowId('framed'))!;
+  const states = () => desktop.run('xprop', '-id', id, '_NET_WM_STATE');
+  window.setOnTop(true);
+  await expect.poll(states).toContain('ABOVE');
+  window.setOnTop(false);
+  await expect.poll(states).not.toContain('ABOVE');
   await desktop.xdotool('windowminimize', id);
   await expect.poll(() => window.isVisible()).toBe(false);
   window.show();

@@ -7,6 +7,7 @@ import { startRecorder } from '../../../../test/support/connections/service-reco
 import { agreeAtGoogle, installGoogle } from '../../../../test/support/connections/use-google.ts';
 import { setServerVariables } from '../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
+import { DAY_MS } from '../../../shared/basics/time.ts';
 import type { IntegrationsView } from '../../../shared/connections/view.ts';
 import { connectedBlock } from '../../agent/loop/prompt/capability/connected.ts';
 import { removeAllHandlers } from '../../core/bridge/handle.ts';
@@ -168,6 +169,27 @@ test('a grant that Google ended asks to be renewed, and disconnecting revokes it
   await agreeAtGoogle('scope=calendar');
   await call('/api/me', { method: 'DELETE' });
   await vi.waitFor(() => expect(google.revoked).toHaveLength(2));
+});
+
+test('an account that is left unused for half a year is revoked', async () => {
+  const google = await installGoogle(api());
+  await agreeAtGoogle('scope=gmail');
+  google.user = 'nora@work.test';
+  await agreeAtGoogle('scope=gmail&account=add');
+  await startRecorder(['googleMail']);
+  const { integrations } = openPage();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+
+  vi.setSystemTime(Date.now() + 100 * DAY_MS);
+  await serviceCall('google', { api: 'gmail', path: '/x', account: 'nora@work.test' });
+  vi.setSystemTime(Date.now() + 100 * DAY_MS);
+  await integrations.status();
+  await vi.waitFor(async () => {
+    const { accounts } = (await integrations.status()).google;
+    expect(accounts.map(({ account }) => account)).toEqual(['nora@work.test']);
+  });
+  expect(google.revoked).toEqual(['nora@home.test']);
 });
 
 test('what is not set up says what to set, and a token in server.env connects at the next look', async () => {

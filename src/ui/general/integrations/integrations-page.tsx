@@ -62,7 +62,7 @@ function Connections(props: IntegrationsState & { view: IntegrationsView }) {
   const shown = cards.find(({ id }) => id === openId);
   return (
     <>
-      {message && <Notice>{t(message)}</Notice>}
+      {message && !shown && <Notice>{t(message)}</Notice>}
       {shown && <CardDialog {...props} card={shown} onClose={() => setOpen(null)} />}
       {GROUPS.filter(({ state }) => groups[state].length > 0).map(({ state, title }) => (
         <Section

@@ -30,14 +30,22 @@ const chatStatus = () =>
     () => 0,
   );
 
-it("takes the keys out of every child's environment, and comes back signed in after a crash", async () => {
+it("takes the secrets out of every child's environment, and comes back signed in after a crash", async () => {
   const provider = await signedInWithProvider();
   vi.stubEnv('DORVANE_LLM_URL', provider.url);
   vi.stubEnv('DORVANE_LLM_KEY', 'key-from-the-environment');
+  vi.stubEnv('DORVANE_SLACK_KEY', 'token-from-the-environment');
+  vi.stubEnv('DORVANE_GOOGLE_CLIENT_SECRET', 'secret-from-the-environment');
   vi.stubEnv('DORVANE_ASR_URL', undefined);
   await startLocalApi();
 
-  expect(execFileSync(process.execPath, ['-p', 'process.env']).toString()).not.toContain('key-from-the');
+  expect(execFileSync(process.execPath, ['-p', 'process.env']).toString()).not.toContain(
+    'from-the-environment',
+  );
+  expect(await (await call('/api/integrations')).json()).toMatchObject({
+    google: { toSet: ['DORVANE_GOOGLE_CLIENT_ID'] },
+    connectors: { slack: { connected: true }, notion: { connected: false } },
+  });
   expect([await chatStatus(), localSetUp()]).toEqual([200, { speech: false, language: true }]);
 
   host().workers.spawned[0]?.kill();
