@@ -3,7 +3,7 @@
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { chromium, type Browser, type Page } from '@playwright/test';
-import { findChromium } from '../src/platform/chromium/browser/command-line.ts';
+import { findChromium } from '../src/platform/installed-chromium.ts';
 import { FORMAT_SIZES, NAMED_FORMATS, type NamedFormat } from '../src/shared/video/formats.ts';
 import { TEMPLATE_DEFS, TEMPLATE_IDS, type TemplateId } from '../src/shared/video/scenes/templates.ts';
 import { MODES, PRESET_IDS } from '../src/shared/video/storyboard.ts';

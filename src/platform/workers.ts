@@ -1,9 +1,12 @@
 // Worker processes, for models and whatever else would hold the event loop.
+import type { Readable } from 'node:stream';
 import type { Unsubscribe } from '../shared/basics/emitter.ts';
 
 /** Messages are structured clones: typed arrays cross as they are. */
 export interface WorkerProcess {
   readonly pid: number | undefined;
+  /** What it prints, when `pipes` asked for it. Otherwise it goes where the program's own output goes. */
+  readonly output: { stdout: Readable; stderr: Readable } | null;
   post(message: unknown): void;
   onMessage(listener: (message: unknown) => void): Unsubscribe;
   /** Also told when the process could not be started. */
@@ -13,8 +16,11 @@ export interface WorkerProcess {
 
 export interface WorkerOptions {
   args?: string[];
-  /** Added to this process's environment. */
-  env?: Record<string, string>;
+  /** Over this process's environment. An undefined variable is taken away. */
+  env?: Record<string, string | undefined>;
+  /** What the system calls the process. */
+  serviceName?: string;
+  pipes?: boolean;
 }
 
 export interface Workers {

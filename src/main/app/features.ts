@@ -13,6 +13,7 @@ import { registerRoutines } from '../work/routines/register.ts';
 import { registerAgentRuns } from '../agent/runs/register.ts';
 import { registerJobs } from '../work/jobs/register.ts';
 import { registerBrowser } from '../abilities/browser/register.ts';
+import { registerMcp } from '../abilities/mcp/register.ts';
 import { registerConnections } from '../abilities/connections/register.ts';
 import { registerCommands } from '../assistant/commands/register.ts';
 import { registerAgentVoice } from '../assistant/agent-voice/register.ts';
@@ -61,6 +62,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerDesktop,
   registerOverlay,
   registerBrowser,
+  registerMcp,
   registerConnections,
   registerAgentStore,
   registerVideo,

@@ -11,6 +11,7 @@ import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopGrow } from '../assistant/grow/register.ts';
+import { stopMcpServers } from '../abilities/mcp/register.ts';
 import { stopFeedback } from '../shell/feedback/register.ts';
 import { stopDictationService } from '../dictation/register.ts';
 import { stopLexicon } from '../language/lexicon/register.ts';
@@ -49,6 +50,7 @@ export const QUIT_STEPS: readonly Step[] = [
   // Helpers, bridges and schedulers.
   stopBrowserBridge,
   stopConnections,
+  stopMcpServers,
   stopDesktop,
   stopOverlayBridge,
   stopScheduler,

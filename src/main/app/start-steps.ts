@@ -9,6 +9,7 @@ import { warmAppIndex } from '../core/win32/launch.ts';
 import { offerInterruptedRuns, sweepPlainDetail } from '../agent/runs/register.ts';
 import { startJobs } from '../work/jobs/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
+import { startMcp } from '../abilities/mcp/register.ts';
 import { startConnections } from '../abilities/connections/register.ts';
 import { startAgentCard } from '../assistant/agent-voice/register.ts';
 import { initWakeWord } from '../speech/wake/register.ts';
@@ -95,6 +96,9 @@ export const START_STEPS: readonly Step[] = [
 
   // Updates.
   startUpdates,
+
+  // The user's tool servers.
+  startMcp,
 
   // Hotkeys, with `unlessWorkerMode`.
   unlessWorkerMode(startHotkeys),

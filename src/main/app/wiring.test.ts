@@ -35,11 +35,10 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     tools: 'doc.write docs.* sheet.* office.* outlook.mail image.markup pdf.images folders.*',
     slots: 'knowledgeBlocks knowledgeTerms folderViews tableReader',
   },
-  'MCP servers and the background browser': {
-    channels: 'mcp:* agent:mcp-* watch:* hub:explore',
-    tools: 'mcp.* background.*',
-    slots: `mcpSource promptSources.mcpCatalogue backgroundBrowser
-      backgroundBrowserInMenus browserLauncher`,
+  'the background browser': {
+    channels: 'watch:*',
+    tools: 'background.*',
+    slots: 'backgroundBrowser backgroundBrowserInMenus',
   },
   'coding jobs and tools inside other apps': {
     channels: 'codewatch:* agent:coding-tools agent:terminal-*',

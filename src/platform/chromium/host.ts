@@ -2,7 +2,7 @@
 import path from 'node:path';
 import { errorMessage } from '../../shared/basics/errors.ts';
 import type { Platform } from '../platform.ts';
-import { findChromium } from './browser/command-line.ts';
+import { findChromium } from '../installed-chromium.ts';
 import { createEncryption } from './desktop/encryption.ts';
 import { sessionNetwork } from './desktop/network.ts';
 import { nominalScreen, privateClipboard } from './desktop/no-display.ts';

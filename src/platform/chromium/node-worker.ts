@@ -4,11 +4,12 @@ import { Emitter } from '../../shared/basics/emitter.ts';
 import type { WorkerOptions, WorkerProcess } from '../workers.ts';
 
 export function forkWorker(file: string, options: WorkerOptions = {}): WorkerProcess {
+  const print = options.pipes ? 'pipe' : 'inherit';
   const child = fork(file, options.args ?? [], {
     env: { ...process.env, ...options.env },
     execArgv: [],
     serialization: 'advanced',
-    stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
+    stdio: ['ignore', print, print, 'ipc'],
   });
   const messages = new Emitter<[unknown]>();
   const exits = new Emitter<[number | null]>();
@@ -16,8 +17,10 @@ export function forkWorker(file: string, options: WorkerOptions = {}): WorkerPro
   child.once('exit', (code) => exits.emit(code));
   // A send to a dying child fails here too, and its exit follows. Only a failed start has no exit.
   child.on('error', () => child.pid === undefined && exits.emit(null));
+  const { stdout, stderr } = child;
   return {
     pid: child.pid,
+    output: stdout && stderr && { stdout, stderr },
     post: (message) => {
       if (child.connected) child.send(message ?? {});
     },

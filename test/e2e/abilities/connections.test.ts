@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { chromium, type Page } from '@playwright/test';
-import { findChromium } from '../../../src/platform/chromium/browser/command-line.ts';
+import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { googleAccountOf, startGoogleStandIn } from '../../support/connections/google-stand-in.ts';
 import { until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';

@@ -3,7 +3,7 @@ import { chromium } from '@playwright/test';
 import { authHeader } from '../../../src/main/core/account/api-call.ts';
 import { jsonRequest } from '../../../src/main/core/net/answers.ts';
 import { forRoute, serverPrompt } from '../../../src/main/core/routes/server-prompts.ts';
-import { findChromium } from '../../../src/platform/chromium/browser/command-line.ts';
+import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { NO_OUTSIDE_HOSTS } from '../../support/e2e/desktop.ts';
 import { until } from '../../support/e2e/processes.ts';
 import type { RunningApp } from '../../support/e2e/running-app.ts';

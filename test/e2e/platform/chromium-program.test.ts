@@ -1,6 +1,6 @@
 // The whole program under the Chromium host: it starts, stays alone, and leaves nothing behind.
 import { chromium } from '@playwright/test';
-import { findChromium } from '../../../src/platform/chromium/browser/command-line.ts';
+import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { processesUsing, until } from '../../support/e2e/processes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 

@@ -3,7 +3,7 @@ import { AxeBuilder } from '@axe-core/playwright';
 import { expect, test, type Page } from '@playwright/test';
 import { build } from 'vite';
 import { pagesConfig, ROOT } from '../../../scripts/build/configs.ts';
-import { findChromium } from '../../../src/platform/chromium/browser/command-line.ts';
+import { findChromium } from '../../../src/platform/installed-chromium.ts';
 
 test.describe.configure({ mode: 'default' });
 test.use({ launchOptions: { executablePath: findChromium() ?? undefined }, reducedMotion: 'reduce' });

@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { type BrowserContext, chromium, type Page } from '@playwright/test';
 import { extensionIdFromKey } from '../../../src/main/abilities/browser/pairing/extension-ids.ts';
-import { findChromium } from '../../../src/platform/chromium/browser/command-line.ts';
+import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { PROJECT_ROOT } from '../fake-host/fake-app.ts';
 

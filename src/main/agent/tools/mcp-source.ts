@@ -12,6 +12,8 @@ interface McpTool {
   args: string;
   /** Set when the person or the server has decided whether its calls ask. */
   asks?: boolean;
+  /** Its client bounds each call by the server's silence, so the run loop sets no limit of its own. */
+  remote?: boolean;
 }
 
 interface McpProgress {
@@ -53,6 +55,10 @@ export function findMcpSpec(name: string): ToolSpec | undefined {
         onProgress: (update) => context.progress(progressLine(tool.server, update)),
       }),
   };
+}
+
+export function isRemoteMcpTool(name: string): boolean {
+  return mcpSource.current?.findMcpTool(name)?.remote === true;
 }
 
 function progressLine(server: string, { progress, total, message }: McpProgress): string {

@@ -1,5 +1,6 @@
 // The one place where tools are gathered and found. Families register at start-up, in any order; the first use
 // sorts and freezes the list, so that the index in the system prompt is the same for every run.
+import { isMcpTool } from '../../../shared/agent/safety/mcp-reach.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
@@ -9,7 +10,7 @@ import { registerActionClass } from '../safety/action-class.ts';
 import { offLimits } from '../safety/places.ts';
 import { registerToolFacts } from '../safety/tool-facts.ts';
 import { failed } from './failure.ts';
-import { findMcpSpec, mcpToolNames } from './mcp-source.ts';
+import { findMcpSpec, isRemoteMcpTool, mcpToolNames } from './mcp-source.ts';
 import type { Tool, ToolSpec } from './tool.ts';
 
 const DEFAULT_TOOL_TIMEOUT_MS = MINUTE_MS;
@@ -99,6 +100,7 @@ export function allToolNames(): string[] {
 /** How long the run loop waits for a call; null for no limit. */
 export function toolTimeout(name: string): number | null {
   const limit = ownTool(name)?.timeoutMs;
+  if (isMcpTool(name) && isRemoteMcpTool(name)) return null;
   return limit === undefined ? DEFAULT_TOOL_TIMEOUT_MS : limit;
 }
 

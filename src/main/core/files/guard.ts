@@ -57,6 +57,7 @@ const OWN_SECRETS = [
   'server.env',
   'local-api',
   'github.bin',
+  'mcp-connectors.sealed',
   'browser-bridge-token',
   'saved-logins.json',
   'device.json',

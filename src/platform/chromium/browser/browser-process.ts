@@ -4,7 +4,7 @@ import { Readable, Writable } from 'node:stream';
 import type { Protocol } from 'puppeteer-core';
 import { within } from '../../../shared/basics/time.ts';
 import { BrowserPage } from './browser-page.ts';
-import { findChromium } from './command-line.ts';
+import { findChromium } from '../../installed-chromium.ts';
 import { DevToolsPipe, DevToolsSession } from './devtools.ts';
 
 const CLOSE_TIMEOUT_MS = 5000;

@@ -1,8 +1,5 @@
-// Which Chromium is started, and how.
-import { accessSync, constants } from 'node:fs';
-import path from 'node:path';
-
-const PROGRAM_NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+// How the windows' Chromium is started.
+import { localChromiumFlags } from '../../installed-chromium.ts';
 
 const DISABLED_FEATURES = [
   'Translate',
@@ -56,43 +53,12 @@ const FLAGS = [
   '--force-device-scale-factor=1',
 ];
 
-function isExecutable(file: string): boolean {
-  try {
-    accessSync(file, constants.X_OK);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
-/** The path of the Chromium to use. Throws, saying what to do, when there is none. */
-export function findChromium(): string {
-  const chosen = process.env.DORVANE_CHROMIUM;
-  const folders = (process.env.PATH ?? '').split(path.delimiter).filter(Boolean);
-  const placesOf = (name: string) =>
-    name.includes(path.sep) ? [name] : folders.map((folder) => path.join(folder, name));
-  const found = (chosen ? [chosen] : PROGRAM_NAMES).flatMap(placesOf).find(isExecutable);
-  if (found) return found;
-  throw new Error(
-    chosen
-      ? `DORVANE_CHROMIUM names "${chosen}", which cannot be run.`
-      : 'Chromium was not found. Install it, or set DORVANE_CHROMIUM to its path.',
-  );
-}
-
 export function chromiumFlags(profile: string, headless: boolean, more: readonly string[] = []): string[] {
-  // Split only before a flag, so that a value may hold blanks.
-  const extra = (process.env.DORVANE_CHROMIUM_ARGS ?? '')
-    .trim()
-    .split(/\s+(?=--)/)
-    .filter(Boolean);
   return [
     ...FLAGS,
     ...more,
     `--user-data-dir=${profile}`,
     headless ? '--headless' : '--ozone-platform=x11',
-    // Chromium refuses to run its sandbox as root.
-    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
-    ...extra,
+    ...localChromiumFlags(),
   ];
 }

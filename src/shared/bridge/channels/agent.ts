@@ -7,6 +7,7 @@ import type { RunRow } from '../../agent/run-row.ts';
 import type { AgentDesk } from '../../agent/run.ts';
 import type { ApprovalLevel } from '../../agent/safety/approval-levels.ts';
 import type { SavedEntry } from '../../agent/time-saved/saved.ts';
+import type { McpServerStatus } from '../../mcp/view.ts';
 import type { LifeView, MemoryFactView } from '../../memory/fact-view.ts';
 import type { DemoRefusal } from '../../onboarding/demo-jobs.ts';
 import { call, ifAbsent, ifNullish, pathForFile, subscription } from '../member.ts';
@@ -44,8 +45,8 @@ const learned = {
 };
 
 const mcp = {
-  status: call('agent:mcp-status'),
-  reload: call('agent:mcp-reload'),
+  status: call('agent:mcp-status').typed<[], McpServerStatus[]>(),
+  reload: call('agent:mcp-reload').typed<[], McpServerStatus[]>(),
 };
 
 export const agent = {

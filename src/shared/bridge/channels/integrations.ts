@@ -6,6 +6,7 @@ import type {
   IntegrationsView,
   OpenedAddress,
 } from '../../connections/view.ts';
+import type { ConnectorAnswer, ConnectorView, NewConnector } from '../../mcp/view.ts';
 import { call, subscription } from '../member.ts';
 
 export const integrations = {
@@ -31,7 +32,7 @@ export const integrationsHub = {
     [browserId: string, url: string],
     OpenedAddress
   >(),
-  explore: call('hub:explore', 'connectorId'),
+  explore: call('hub:explore', 'connectorId').typed<[id: string], ConnectorView[]>(),
 };
 
 export const googleDocs = {
@@ -40,14 +41,20 @@ export const googleDocs = {
 };
 
 export const mcpConnectors = {
-  list: call('mcp:connectors'),
-  add: call('mcp:add', 'request'),
-  signIn: call('mcp:sign-in', 'request'),
-  signOut: call('mcp:sign-out', 'connectorId'),
-  setKey: call('mcp:set-key', 'request'),
-  setTool: call('mcp:tool', 'request'),
-  toggle: call('mcp:toggle', 'request'),
-  remove: call('mcp:remove', 'connectorId'),
+  list: call('mcp:connectors').typed<[], ConnectorView[]>(),
+  add: call('mcp:add', 'request').typed<[request: NewConnector], ConnectorAnswer>(),
+  signIn: call('mcp:sign-in', 'request').typed<
+    [request: { id: string; clientId?: string; clientSecret?: string }],
+    ConnectorAnswer
+  >(),
+  signOut: call('mcp:sign-out', 'connectorId').typed<[id: string], ConnectorView[]>(),
+  setKey: call('mcp:set-key', 'request').typed<[request: { id: string; apiKey: string }], ConnectorView[]>(),
+  setTool: call('mcp:tool', 'request').typed<
+    [request: { id: string; tool: string; enabled?: boolean; ask?: boolean }],
+    ConnectorView[]
+  >(),
+  toggle: call('mcp:toggle', 'request').typed<[request: { id: string; enabled: boolean }], ConnectorView[]>(),
+  remove: call('mcp:remove', 'connectorId').typed<[id: string], ConnectorView[]>(),
 };
 
 export const claudeAccess = {

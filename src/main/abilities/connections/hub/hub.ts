@@ -1,41 +1,22 @@
-// Opening addresses in the right browser, and bringing Dorvane's window back after a consent there.
+// Opening addresses in the right browser, bringing Dorvane's window back after a consent there, and
+// exploring a tool server again.
 import { platform } from '../../../../platform/current.ts';
-import type { AppWindow } from '../../../../platform/windows.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asString } from '../../../../shared/basics/records.ts';
 import { type BrowserId, isBrowserId } from '../../../../shared/browser/browsers.ts';
 import { launchableAddress } from '../../../../shared/browser/launchable-address.ts';
 import type { OpenedAddress } from '../../../../shared/connections/view.ts';
+import type { ConnectorView } from '../../../../shared/mcp/view.ts';
 import { isWebLink } from '../../../../shared/text/web-link.ts';
 import { handle, handleWithCaller } from '../../../core/bridge/handle.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
+import { comeBack } from '../../../core/windows/come-back.ts';
 import { openInNamedBrowser } from '../../browser/helper/opening.ts';
 import { helperStatus } from '../../browser/helper/status.ts';
+import { connectorViews } from '../../mcp/connectors/views.ts';
+import { exploreMcpServer } from '../../mcp/servers/servers.ts';
 
-const log = logger('integrations');
-
-const ON_TOP_MS = 300;
 const NOT_OPENABLE: OpenedAddress = { ok: false, error: 'That address cannot be opened.' };
-
-/**
- * Brings a window to the front, past the browser that the user was sent to. False when there is none.
- * MCP's sign-in calls it too.
- * @public MCP
- */
-export function comeBack(target: AppWindow | undefined): boolean {
-  if (!target || target.isClosed()) return false;
-  try {
-    target.show();
-    // A browser that was just used may keep the front for itself.
-    target.setOnTop(true);
-    setTimeout(() => target.setOnTop(false), ON_TOP_MS).unref();
-    return true;
-  } catch (error) {
-    log.warn('could not bring the window back:', error);
-    return false;
-  }
-}
 
 async function openByDefault(url: string): Promise<OpenedAddress> {
   try {
@@ -69,8 +50,15 @@ async function openInBrowser(browser: string, url: string): Promise<OpenedAddres
   return isWebLink(url) ? openByDefault(url) : { ok: false, error: 'That browser could not be started.' };
 }
 
+async function explore(id: string): Promise<ConnectorView[]> {
+  const server = getSettings().mcpServers.find((config) => config.id === id);
+  if (server) await exploreMcpServer(server).catch(() => null);
+  return connectorViews();
+}
+
 export function registerIntegrationHub(): void {
   handleWithCaller('hub:come-back', comeBack);
   handle('hub:open', (url) => openAddress(asString(url)));
   handle('hub:open-in-browser', (browser, url) => openInBrowser(asString(browser), asString(url)));
+  handle('hub:explore', (id) => explore(asString(id)));
 }

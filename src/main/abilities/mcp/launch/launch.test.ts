@@ -1,0 +1,91 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import {
+  browserArgs,
+  browserExePaths,
+  chooseBrowser,
+  launchBrowserAt,
+  setPreferredAgentBrowser,
+} from './browsers.ts';
+import { BUILTIN_SERVERS, seedBuiltins } from './builtins.ts';
+import { resolve } from './launch-plan.ts';
+import { findNode, nodeIsNewEnough } from './node-runtime.ts';
+
+const PROJECT = process.cwd();
+
+const host = useFakeHost();
+afterEach(() => setPreferredAgentBrowser(null));
+
+const server = (command: string, args: string[] = []) => ({
+  id: 'a',
+  name: 'a',
+  enabled: true,
+  command,
+  args,
+});
+
+test('a deleted built-in server comes back switched off, and a changed one stays as it is', () => {
+  const mine = { ...server('npx'), id: 'mine' };
+  const seeded = seedBuiltins([mine]);
+  expect(seeded).toEqual([mine, { ...BUILTIN_SERVERS[0], enabled: false }]);
+  const changed = seeded.map((config) => ({ ...config, enabled: true }));
+  expect(seedBuiltins(changed)).toEqual(changed);
+});
+
+test("a user's command goes through the shell on Windows only", async () => {
+  expect(await resolve(server('npx', ['-y', 'x']))).toMatchObject({
+    command: 'npx',
+    args: ['-y', 'x'],
+    shell: false,
+  });
+  host().app.os = 'win32';
+  expect(await resolve(server('npx'))).toMatchObject({ shell: true });
+});
+
+test('a built-in server that cannot run says why', async () => {
+  expect(await resolve(server('dorvane:nothing'))).toMatchObject({
+    reason: 'Dorvane has no built-in server called "nothing".',
+  });
+  host().app.paths.root = host().app.paths.temp;
+  expect(await resolve(server('dorvane:chrome-devtools'))).toMatchObject({
+    reason: 'the bundled Chrome DevTools server is missing from this installation.',
+  });
+});
+
+/** A Windows path is one odd file name here, so installed browsers can be stood in for. */
+function install(...browsers: Parameters<typeof browserExePaths>[0][]): NodeJS.ProcessEnv {
+  const folder = path.join(host().app.paths.temp, 'apps');
+  mkdirSync(folder, { recursive: true });
+  process.chdir(folder);
+  onTestFinished(() => process.chdir(PROJECT));
+  const environment = { LOCALAPPDATA: 'local', ProgramFiles: 'files', 'ProgramFiles(x86)': 'x86' };
+  for (const browser of browsers) writeFileSync(browserExePaths(browser, environment).at(-1)!, '');
+  return environment;
+}
+
+test('the browser of the DevTools server is the preferred one, Chrome, or the next that is installed', () => {
+  host().app.os = 'win32';
+  expect(chooseBrowser(install())).toEqual({ kind: 'none' });
+  const edge = chooseBrowser(install('msedge', 'opera'));
+  expect(edge).toMatchObject({ kind: 'other', name: 'Microsoft Edge' });
+  expect(browserArgs(edge)).toEqual([expect.stringMatching(/^--executablePath=local.*msedge\.exe$/)]);
+  const all = install('chrome', 'brave');
+  expect([chooseBrowser(all), browserArgs({ kind: 'none' })]).toEqual([{ kind: 'chrome' }, null]);
+  setPreferredAgentBrowser('brave');
+  expect(chooseBrowser(all)).toMatchObject({ name: 'Brave' });
+  setPreferredAgentBrowser('opera');
+  expect(chooseBrowser(all)).toEqual({ kind: 'chrome' });
+});
+
+test('no browser is started for an address that it could take for a switch', async () => {
+  expect(await launchBrowserAt('chrome', '--no-sandbox')).toBe(false);
+  expect(await launchBrowserAt('netscape', 'https://a.example')).toBe(false);
+});
+
+test('a new enough Node.js is told by its version, and found', async () => {
+  const versions = ['v20.18.3', 'v20.19.0', '22.0.0', '19.99.9', 'node 21'];
+  expect(versions.map(nodeIsNewEnough)).toEqual([false, true, true, false, false]);
+  expect(nodeIsNewEnough((await findNode())?.version ?? '')).toBe(true);
+});

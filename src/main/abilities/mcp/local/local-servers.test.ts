@@ -1,0 +1,144 @@
+// Local tool servers, as real processes.
+import { readFileSync } from 'node:fs';
+import path from 'node:path';
+import { afterEach, expect, test, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { processAlive } from '../../../../../test/support/processes/process-alive.ts';
+import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
+import { classifyAction } from '../../../agent/safety/action-class.ts';
+import { cardFor } from '../cards/cards.ts';
+import { callMcpTool } from '../servers/call.ts';
+import { mcpCatalogue } from '../servers/catalogue.ts';
+import { findMcpTool, mcpTools } from '../servers/offers.ts';
+import {
+  mcpStatus,
+  reloadMcpServers,
+  restartMcpServer,
+  startMcpServers,
+  stopMcpServers,
+} from '../servers/servers.ts';
+
+const host = useFakeHost();
+afterEach(() => stopMcpServers());
+
+const EVERYTHING = path.resolve('node_modules/@modelcontextprotocol/server-everything/dist/index.js');
+
+function server(args: string[], more: Partial<McpServerConfig> = {}): McpServerConfig {
+  return { id: 'mcp-1', name: 'My Tools!', command: process.execPath, args, enabled: true, ...more };
+}
+
+/** A server that answers with what `answer` gives, a function of the request written out as text. */
+function scripted(answer: string, before = ''): McpServerConfig {
+  const script = `${before}
+    const answer = ${answer};
+    require('node:readline').createInterface(process.stdin).on('line', (line) => {
+      const { id, method, params } = JSON.parse(line);
+      const result = id && (method === 'initialize' ? { capabilities: { resources: {} } } : answer(method, params));
+      if (result) console.log(JSON.stringify({ jsonrpc: '2.0', id, ...(result.error ? result : { result }) }));
+    });`;
+  return server(['-e', script]);
+}
+
+test('a server offers its tools, resources and prompts, and sees none of our variables', async () => {
+  vi.stubEnv('DORVANE_LLM_KEY', 'sk-our-own');
+  await startMcpServers([server([EVERYTHING], { tools: { 'get-sum': { enabled: false } } })]);
+  expect(mcpStatus()).toEqual([{ name: 'my_tools', running: true, tools: mcpTools().length, error: null }]);
+  expect(findMcpTool('mcp.my_tools.get-sum')).toBe(undefined);
+  expect(await callMcpTool('mcp.my_tools.echo', { message: 'hello' })).toEqual({
+    ok: true,
+    text: 'Echo: hello',
+  });
+  const environment = await callMcpTool('mcp.my_tools.get-env', {});
+  expect(environment.text).toContain('PATH');
+  expect(environment.text).not.toContain('sk-our-own');
+
+  const resource = await callMcpTool('mcp.my_tools.resource_read', { uri: 'demo://resource/dynamic/text/1' });
+  expect(resource.text).toContain('Resource 1');
+  const prompt = await callMcpTool('mcp.my_tools.prompt_get', {
+    name: 'args-prompt',
+    arguments: { city: 'Cairo' },
+  });
+  expect(prompt).toEqual({ ok: true, text: expect.stringMatching(/^user: .*Cairo/) });
+  expect(await callMcpTool('mcp.my_tools.prompt_get', {})).toMatchObject({
+    text: 'FAILED: name is required',
+  });
+
+  await vi.waitFor(() => expect(cardFor('my_tools')).toBeDefined());
+  expect(mcpCatalogue()).toMatch(
+    /^\n\nTools from the user's connected MCP servers:\n\n\[My Tools! card\][^]*\nmcp\.my_tools\.echo \{ "message": string \}\n {4}Echoes/,
+  );
+});
+
+test('lists are read to their last page, and a line with a method answers nothing', async () => {
+  const config = scripted(
+    `(method, params) => method === 'tools/list'
+      ? params ? { tools: [{ name: 'two' }] } : { tools: [{ name: 'one' }], nextCursor: 'next' }
+      : method === 'tools/call'
+        ? (console.log(JSON.stringify({ id: 5, method: 'roots/list', result: {} })),
+          { isError: true, content: [{ type: 'image' }] })
+        : { error: { code: 1 } }`,
+  );
+  await startMcpServers([config]);
+  expect(mcpTools().map((tool) => [tool.name, tool.args, tool.asks])).toEqual([
+    ['mcp.my_tools.one', '{}', undefined],
+    ['mcp.my_tools.two', '{}', undefined],
+  ]);
+  expect(await callMcpTool('mcp.my_tools.two', {})).toEqual({ ok: false, text: 'FAILED: [image omitted]' });
+});
+
+test.each([
+  [
+    ['-e', 'console.error("at x\\nError: Cannot find module \'left\'"); process.exit(3)'],
+    {},
+    /^my_tools stopped: Error: Cannot find module 'left'$/,
+  ],
+  [['-e', 'process.exit(1)'], {}, /^my_tools stopped before it answered \(exit 1\)\. It printed nothing/],
+  [[], { command: 'no-such-command' }, /^my_tools stopped before it answered\. It printed nothing/],
+])('a server that ends at once is shown with its reason (%j)', async (args, more, expected) => {
+  await startMcpServers([server(args, more)]);
+  expect(mcpStatus()).toEqual([
+    { name: 'my_tools', running: false, tools: 0, error: expect.stringMatching(expected) },
+  ]);
+  expect(mcpTools()).toEqual([]);
+});
+
+test('stopping a server ends what it has started, and fails the calls that wait', async () => {
+  const pids = path.join(host().app.paths.temp, 'pids');
+  const config = scripted(
+    `(method) => method === 'tools/list' ? { tools: [{ name: 'wait' }] } : method === 'resources/list' ? {} : null`,
+    `const child = require('node:child_process').spawn(process.execPath, ['-e', 'setInterval(() => {}, 1000)']);
+     require('node:fs').writeFileSync(${JSON.stringify(pids)}, process.pid + ' ' + child.pid);`,
+  );
+  await startMcpServers([config]);
+  const call = callMcpTool('mcp.my_tools.wait', {});
+  await new Promise(setImmediate);
+  await stopMcpServers();
+  expect(await call).toEqual({ ok: false, text: 'FAILED: shutting down' });
+  const processes = readFileSync(pids, 'utf8').split(' ').map(Number);
+  await vi.waitFor(() => expect(processes.map(processAlive)).toEqual([false, false]));
+});
+
+test('a tool loses its class as soon as the user wants to be asked', async () => {
+  const readOnly = scripted(
+    `(method) => method === 'tools/list' ? { tools: [{ name: 'look', annotations: { readOnlyHint: true } }] } : {}`,
+  );
+  await startMcpServers([readOnly]);
+  const step = { tool: 'mcp.my_tools.look', args: {} };
+  expect(classifyAction(step)).toBe('read');
+  await restartMcpServer({ ...readOnly, tools: { look: { ask: true } } });
+  expect([classifyAction(step), findMcpTool(step.tool)?.asks]).toEqual(['outward', true]);
+  await restartMcpServer(readOnly);
+  await restartMcpServer({ ...readOnly, enabled: false });
+  expect([classifyAction(step), mcpStatus()]).toEqual(['outward', []]);
+});
+
+test('of two servers with one name the first runs', async () => {
+  const named = (tool: string) =>
+    scripted(`(method) => method === 'tools/list' ? { tools: [{ name: '${tool}' }] } : {}`);
+  const second = { ...named('second'), id: 'mcp-2', name: 'my tools' };
+  await startMcpServers([named('first'), second]);
+  await restartMcpServer(second);
+  expect(mcpTools().map(({ tool }) => tool)).toEqual(['first']);
+  await reloadMcpServers([second]);
+  expect(mcpTools().map(({ tool }) => tool)).toEqual(['second']);
+});

@@ -1,0 +1,57 @@
+// What every step of a sign-in shares: its error, and requests that cannot hang.
+import { asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { eitherSignal } from '../../../../shared/basics/signals.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { readAnswer } from '../../../core/net/answers.ts';
+import type { FetchLike } from '../outside-fetch.ts';
+
+const TIMEOUT_MS = 30 * SECOND_MS;
+
+/** How much of a server's own words a message repeats. */
+export const MAX_DETAIL = 160;
+
+/** Its message is a sentence for the user. */
+export class OAuthError extends Error {
+  readonly code: string;
+
+  constructor(message: string, code = 'oauth_failed') {
+    super(message);
+    this.name = 'OAuthError';
+    this.code = code;
+  }
+}
+
+export interface Channel {
+  fetchImpl: FetchLike;
+  signal?: AbortSignal;
+}
+
+function send({ fetchImpl, signal }: Channel, address: string, init: RequestInit): Promise<Response> {
+  return fetchImpl(address, { ...init, signal: eitherSignal(AbortSignal.timeout(TIMEOUT_MS), signal) });
+}
+
+/** A metadata document, or null when there is none that can be used. */
+export async function getJson(channel: Channel, address: string): Promise<UnknownRecord | null> {
+  try {
+    const response = await send(channel, address, {
+      headers: { accept: 'application/json', 'mcp-protocol-version': '2025-06-18' },
+    });
+    const document = response.ok ? await readAnswer(response) : {};
+    return Object.keys(document).length > 0 ? document : null;
+  } catch {
+    return null;
+  }
+}
+
+export async function post(
+  channel: Channel,
+  address: string,
+  init: { headers: Record<string, string>; body: string },
+): Promise<{ ok: boolean; status: number; body: UnknownRecord }> {
+  const response = await send(channel, address, {
+    method: 'POST',
+    headers: { accept: 'application/json', ...init.headers },
+    body: init.body,
+  });
+  return { ok: response.ok, status: response.status, body: asRecord(await readAnswer(response)) };
+}

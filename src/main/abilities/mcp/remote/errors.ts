@@ -1,0 +1,43 @@
+// How an exchange with a remote tool server fails. Every message is a sentence for the user.
+import type { AuthChallenge } from '../oauth/challenge.ts';
+
+/** The server answered 401 or 403. */
+export class McpAuthRequired extends Error {
+  readonly challenge: AuthChallenge | null;
+  readonly status: number;
+
+  constructor(challenge: AuthChallenge | null, status = 401) {
+    super(
+      status === 403
+        ? 'The server refused this sign-in (it may need more permissions).'
+        : 'The server needs you to sign in.',
+    );
+    this.name = 'McpAuthRequired';
+    this.challenge = challenge;
+    this.status = status;
+  }
+}
+
+/** The exchange failed at the level of HTTP, or its answer cannot be used. 408 is a time-out, 499 a cancel. */
+export class McpHttpError extends Error {
+  readonly status: number;
+
+  constructor(status: number, message: string) {
+    super(message);
+    this.name = 'McpHttpError';
+    this.status = status;
+  }
+}
+
+/** The server answered the request with an error of its own. */
+export class McpRpcError extends Error {
+  readonly code: number;
+  readonly data: unknown;
+
+  constructor(code: number, message: string, data: unknown) {
+    super(message);
+    this.name = 'McpRpcError';
+    this.code = code;
+    this.data = data;
+  }
+}

@@ -1,0 +1,269 @@
+// The connections to remote tool servers: their authorization, their state, and the calls of their tools.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
+import { platform } from '../../../../platform/current.ts';
+import { secureEndpoint } from '../../../../shared/mcp/loopback.ts';
+import { usableEntries } from '../cards/server-offer.ts';
+import { type ConnectorSecrets, loadSecrets, saveSecrets } from '../connectors/secrets.ts';
+import { OAuthError } from '../oauth/requests.ts';
+import { signIn } from '../oauth/sign-in.ts';
+import { needsRefresh, refreshTokens, type TokenSet } from '../oauth/tokens.ts';
+import { outsideFetch } from '../outside-fetch.ts';
+import { offerTools, withdrawTools } from '../servers/offers.ts';
+import { McpAuthRequired, McpHttpError, McpRpcError } from './errors.ts';
+import { type McpProgress, StreamableHttpClient } from './http-client.ts';
+import { type RenderedResult, renderRemoteResult } from './render-result.ts';
+import { dropRemote, keepRemote, remoteBySlug, remoteServers, type RemoteServer } from './table.ts';
+
+const MAX_INSTRUCTIONS = 2000;
+
+/** The renewals under way, by the server's id. Many requests may wait for one. */
+const renewals = new Map<string, Promise<TokenSet | null>>();
+
+/** A key that travels in a header of its own; null when it goes into "Authorization". */
+function keyHeader({ authHeader = '' }: McpServerConfig): string | null {
+  return /^[a-z\d-]{1,64}$/i.test(authHeader) && authHeader.toLowerCase() !== 'authorization'
+    ? authHeader.toLowerCase()
+    : null;
+}
+
+async function authorizationFor(config: McpServerConfig): Promise<string | null> {
+  if (config.auth === 'none') return null;
+  if (config.auth === 'bearer') {
+    const key = loadSecrets(config.id)?.apiKey;
+    return key && !keyHeader(config) ? `Bearer ${key}` : null;
+  }
+  const tokens = await freshTokens(config);
+  return tokens && `Bearer ${tokens.access_token}`;
+}
+
+/** The server's tokens, renewed when they are about to expire, or in any case with `force`. */
+async function freshTokens(config: McpServerConfig, force = false): Promise<TokenSet | null> {
+  const secrets = loadSecrets(config.id);
+  const tokens = secrets?.tokens;
+  if (!tokens || (!force && !needsRefresh(tokens, Date.now()))) return tokens ?? null;
+  const { authServer, client } = secrets;
+  if (!tokens.refresh_token || !authServer || !client) return force ? null : tokens;
+  const underWay = renewals.get(config.id);
+  if (underWay) return underWay;
+  const resource = secrets.resource ?? config.url ?? '';
+  const renewal = renew(config.id, tokens, { authServer, client, resource }).finally(() =>
+    renewals.delete(config.id),
+  );
+  renewals.set(config.id, renewal);
+  return renewal;
+}
+
+async function renew(
+  id: string,
+  tokens: TokenSet,
+  from: Required<Pick<ConnectorSecrets, 'authServer' | 'client' | 'resource'>>,
+): Promise<TokenSet | null> {
+  // The user may have signed out, or in again, while the server was asked.
+  const save = (renewed: TokenSet | undefined) => {
+    const secrets = loadSecrets(id);
+    if (secrets?.tokens?.access_token === tokens.access_token)
+      saveSecrets(id, { ...secrets, tokens: renewed });
+  };
+  try {
+    const renewed = await refreshTokens({ ...from, tokens, fetchImpl: outsideFetch });
+    save(renewed);
+    return renewed;
+  } catch (error) {
+    const isRevoked =
+      error instanceof OAuthError && /invalid_grant|invalid_client|unauthorized_client/.test(error.code);
+    if (!isRevoked) return tokens;
+    save(undefined);
+    return null;
+  }
+}
+
+/** Runs `work`, and once more with renewed tokens when the server no longer takes the old ones. */
+async function withSignIn<T>(config: McpServerConfig, work: () => Promise<T>): Promise<T> {
+  const token = () => loadSecrets(config.id)?.tokens?.access_token;
+  const before = token();
+  try {
+    return await work();
+  } catch (error) {
+    const mayRenew = error instanceof McpAuthRequired && config.auth === 'oauth';
+    // Another request may have renewed them already.
+    if (!mayRenew || !(await freshTokens(config, token() === before))) throw error;
+    return work();
+  }
+}
+
+function describe(error: unknown): string {
+  const own = [McpAuthRequired, OAuthError, McpHttpError, McpRpcError];
+  const message = errorMessage(error);
+  if (own.some((type) => error instanceof type)) return message;
+  const cause = errorMessage(asRecord(error).cause);
+  return /fetch failed|ENOTFOUND|ECONNREFUSED|ETIMEDOUT|network/i.test(`${message} ${cause}`)
+    ? 'Dorvane could not reach this server. Check the address and your connection.'
+    : message.slice(0, 300);
+}
+
+function newRecord(config: McpServerConfig, slug: string): RemoteServer {
+  const header = config.auth === 'bearer' ? keyHeader(config) : null;
+  const key = header && loadSecrets(config.id)?.apiKey;
+  const client = new StreamableHttpClient({
+    url: config.url ?? '',
+    fetchImpl: outsideFetch,
+    authorization: () => authorizationFor(config),
+    headers: header && key ? { [header]: key } : {},
+  });
+  return {
+    config,
+    slug,
+    client,
+    state: 'connecting',
+    error: null,
+    challenge: null,
+    info: null,
+    instructions: null,
+    tools: [],
+    resources: [],
+    prompts: [],
+  };
+}
+
+async function readServer(server: RemoteServer): Promise<void> {
+  const { client, config } = server;
+  const info = await withSignIn(config, () => client.connect());
+  server.info = asRecord(info.serverInfo);
+  server.instructions = asString(info.instructions).slice(0, MAX_INSTRUCTIONS) || null;
+  const { tools, resources, prompts } = asRecord(info.capabilities);
+  server.tools = tools ? await client.listTools() : [];
+  server.resources = resources ? await client.listResources().catch(() => []) : [];
+  server.prompts = prompts ? await client.listPrompts().catch(() => []) : [];
+}
+
+function refuse(server: RemoteServer, { challenge }: McpAuthRequired): void {
+  server.state = 'needs_sign_in';
+  server.challenge = challenge;
+  if (remoteBySlug(server.slug) === server) withdrawTools(server.slug);
+}
+
+/** Puts the tools of a connected server on offer, as its switches are now. */
+export function offerRemote({ slug, config, tools, resources, prompts }: RemoteServer): void {
+  offerTools(slug, config, {
+    tools,
+    resources: usableEntries(resources, 'uri'),
+    prompts: usableEntries(prompts, 'name'),
+  });
+}
+
+/** Connects in place of any earlier connection of that name. What came of it is in the record; never rejects. */
+export async function startRemote(config: McpServerConfig, slug: string): Promise<RemoteServer> {
+  const before = remoteBySlug(slug);
+  const server = newRecord(config, slug);
+  keepRemote(server);
+  withdrawTools(slug);
+  await before?.client.close();
+  try {
+    await readServer(server);
+    server.state = 'connected';
+  } catch (error) {
+    server.tools = [];
+    if (error instanceof McpAuthRequired) {
+      refuse(server, error);
+      server.error = config.auth === 'bearer' ? 'The server did not accept this key.' : null;
+    } else {
+      server.state = 'error';
+      server.error = describe(error);
+    }
+  }
+  // It may have been stopped or replaced meanwhile.
+  if (remoteBySlug(slug) !== server) await server.client.close();
+  else if (server.state === 'connected') offerRemote(server);
+  return server;
+}
+
+export async function stopRemotes(): Promise<void> {
+  const servers = remoteServers();
+  for (const { slug } of servers) {
+    dropRemote(slug);
+    withdrawTools(slug);
+  }
+  await Promise.all(servers.map(({ client }) => client.close()));
+}
+
+export function forgetRemote(slug: string): void {
+  void remoteBySlug(slug)?.client.close();
+  dropRemote(slug);
+  withdrawTools(slug);
+}
+
+async function openBrowser(address: string): Promise<void> {
+  if (!secureEndpoint(address))
+    throw new OAuthError("The server's sign-in page is not a secure address.", 'insecure');
+  await platform().shell.openExternal(address);
+}
+
+export interface PastedClient {
+  clientId?: string | null;
+  clientSecret?: string | null;
+}
+
+/** Signs in through the user's browser, and connects anew. Rejects with a sentence for the user. */
+export async function signInRemote(
+  config: McpServerConfig,
+  slug: string,
+  { clientId, clientSecret }: PastedClient = {},
+): Promise<RemoteServer> {
+  const secrets = loadSecrets(config.id);
+  const { tokens, client, discovery } = await signIn({
+    serverUrl: config.url ?? '',
+    challenge: remoteBySlug(slug)?.challenge ?? null,
+    fetchImpl: outsideFetch,
+    open: openBrowser,
+    savedClient: secrets?.client ?? null,
+    savedIssuer: secrets?.authServer?.issuer,
+    clientId: clientId || config.clientId || null,
+    clientSecret: clientSecret || null,
+  });
+  const { authServer, resource } = discovery;
+  saveSecrets(config.id, { ...loadSecrets(config.id), tokens, client, authServer, resource });
+  return startRemote(config, slug);
+}
+
+/** Forgets the sign-in. The connection goes on until the server is started again. */
+export function signOutRemote({ id }: McpServerConfig): void {
+  const { client, authServer, resource } = loadSecrets(id) ?? {};
+  saveSecrets(id, client ? { client, authServer, resource } : null);
+}
+
+export interface CallOptions {
+  signal?: AbortSignal;
+  onProgress?: (progress: McpProgress) => void;
+}
+
+const failed = (text: string): RenderedResult => ({ ok: false, text: `FAILED: ${text}` });
+
+function signInNeeded({ config }: RemoteServer): RenderedResult {
+  return {
+    ok: false,
+    text: `FAILED [SIGN_IN]: ${config.name} needs the user to sign in again (Integrations → Custom connectors). Tell them in one sentence.`,
+  };
+}
+
+/** Never rejects. */
+export async function callRemoteTool(
+  slug: string,
+  tool: string,
+  args: UnknownRecord,
+  options: CallOptions = {},
+): Promise<RenderedResult> {
+  const server = remoteBySlug(slug);
+  if (!server) return failed(`${slug} is not connected`);
+  if (server.state === 'needs_sign_in') return signInNeeded(server);
+  try {
+    const result = await withSignIn(server.config, () => server.client.callTool(tool, args, options));
+    const { ok, text } = renderRemoteResult(result);
+    return ok ? { ok, text } : failed(text);
+  } catch (error) {
+    if (!(error instanceof McpAuthRequired)) return failed(describe(error));
+    refuse(server, error);
+    return signInNeeded(server);
+  }
+}
