@@ -101,10 +101,6 @@ export function setPreferredAgentBrowser(browser: unknown): void {
   preferred = isBrowserId(browser) ? browser : null;
 }
 
-function preferredAgentBrowser(): BrowserId | null {
-  return preferred;
-}
-
 /** "chrome" is Google Chrome, which the DevTools server finds by itself. */
 export type BrowserChoice =
   | { kind: 'chrome' }
