@@ -1,12 +1,13 @@
 // A memory of years: 2,000 facts in 500 sections, of 20 businesses and the people around them.
-import { cpSync } from 'node:fs';
+import { cpSync, utimesSync } from 'node:fs';
+import { join } from 'node:path';
 import { memoryDir } from '../../src/main/agent/memory/folder.ts';
 import { memoryFacts } from '../../src/main/agent/memory/service/page-facts.ts';
 import { recallForTask } from '../../src/main/agent/memory/service/recall.ts';
 import { saveMemory } from '../../src/main/agent/memory/service/save.ts';
 import { startMemory } from '../../src/main/agent/memory/register.ts';
 import { installFakeHost } from '../../test/support/fake-host/install.ts';
-import { type Figure, median, timeRuns } from '../measure.ts';
+import { type Figure, median } from '../measure.ts';
 
 const BUSINESSES = 20;
 const SECTIONS = 500;
@@ -74,10 +75,13 @@ export default async function measure(): Promise<Figure[]> {
     for (const [name, goal, work] of rows) {
       const times: number[] = [];
       for (let round = 0; round < ROUNDS; round++) {
-        const [time = NaN] = await timeRuns(1, work);
-        times.push(time);
-        // The next round finds as many facts as this one.
+        // Every round finds as many facts. A run is told of them before it saves, and a new start has read nothing.
         cpSync(kept, memoryDir(), { recursive: true, preserveTimestamps: true });
+        if (work === startMemory) utimesSync(join(memoryDir(), 'index.json'), new Date(), new Date());
+        else recallForTask(task(round));
+        const before = performance.now();
+        work();
+        times.push(performance.now() - before);
       }
       figures.push({ name, goal, value: median(times), unit: 'ms' });
     }

@@ -6,6 +6,7 @@ import { MEMORY_CATEGORIES, type MemoryCategory } from '../../../../shared/memor
 import { logger } from '../../../core/log/logger.ts';
 import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
+import { sameStamp, stampOf, type FileStamp } from '../../../core/store/file-stamp.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
 import { refuseInIncognito } from '../read-only.ts';
 import type { Tokeniser } from '../text/measures.ts';
@@ -64,14 +65,26 @@ export function docOf(docs: readonly StoredDoc[], category: MemoryCategory): Sto
   return doc;
 }
 
+/** The latest index, for as long as its file is the same. */
+let latest: { file: string; stamp: FileStamp | undefined; index: MemoryIndex } | undefined;
+
+/** A copy that may be changed. */
 export function loadIndex(dir: string): MemoryIndex {
-  const stored = readStoredJson(indexPath(dir), isIndex);
-  return stored ? { ...stored, files: stored.files ?? {} } : emptyIndex();
+  const file = indexPath(dir);
+  const stamp = stampOf(file);
+  if (latest?.file !== file || !sameStamp(latest.stamp, stamp)) {
+    const stored = readStoredJson(file, isIndex);
+    latest = { file, stamp, index: stored ? { ...stored, files: stored.files ?? {} } : emptyIndex() };
+  }
+  const { index } = latest;
+  return { ...index, files: { ...index.files }, entries: { ...index.entries } };
 }
 
 function saveIndex(dir: string, index: MemoryIndex): void {
   refuseInIncognito();
-  writeStoredJson(indexPath(dir), index, { indent: 2, endLine: true });
+  const file = indexPath(dir);
+  writeStoredJson(file, index, { indent: 2, endLine: true });
+  latest = { file, stamp: stampOf(file), index };
 }
 
 /** A moment as a file name that sorts by time. */
