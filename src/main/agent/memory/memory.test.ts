@@ -9,6 +9,7 @@ import { refuse } from '../../core/files/guard.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { sharedBlock } from './service/recall.ts';
+import { addFact } from './items/store.ts';
 import { registerMemory, startMemory } from './register.ts';
 import { editMemory } from './sections/edit.ts';
 import { restoreMemoryBackup } from './sections/backups.ts';
@@ -94,13 +95,13 @@ test('a fact learned from a run can be forgotten for good, and brought back', as
 test('a password changes nothing, by whatever way it comes', async () => {
   const secret = 'The password is hunter2';
   await page().agent.memory.add('Nora runs the shop');
+  const item = addFact('Omar paints').added!;
   const before = stored();
   expect(await useTool('save', { text: secret })).toBe(
     'FAILED: not remembered — it looks like a password, and those are never written down',
   );
   await page().agent.memory.add(secret);
-  const [item] = await page().memory.list();
-  await page().memory.update(item?.id ?? '', { text: secret });
+  expect(await page().memory.update(item.id, { text: secret })).toEqual([item]);
   api().provider.chat.when(isLearnCall, {
     json: { add: [secret], update: [{ old: 'Nora runs the shop', new: secret }] },
   });

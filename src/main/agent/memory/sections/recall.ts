@@ -55,6 +55,14 @@ export function readSection(dir: string, entry: MemoryIndexEntry, maxBytes = ent
   }
 }
 
+/**
+ * Whether anything in the memory came from there, such as "import:claude".
+ * @public Personal style
+ */
+export function hasProvenance(dir: string, provenance: string): boolean {
+  return Object.values(loadIndex(dir).entries).some(({ sources }) => sources.includes(provenance));
+}
+
 function scoreEntry({ title, terms }: MemoryIndexEntry, words: ReadonlySet<string>): number {
   // The title's words are among the terms.
   const matched = terms.filter((term) => words.has(term));
