@@ -179,7 +179,8 @@ function moveFact(edit: MemoryEdit, { fact: given = '', category, section: wante
   else goal.facts.push(fact);
   edit.stamp(same ?? fact);
   dropEmptySections(doc);
-  edit.report(`moved "${fact.text}": ${from} → ${whereOf(target, goal)}`, doc, target);
+  // The target is written first: a crash in between leaves the fact in both files and not in neither.
+  edit.report(`moved "${fact.text}": ${from} → ${whereOf(target, goal)}`, target, doc);
 }
 
 /** Moves all that a section holds into another one of the same file. */
