@@ -146,6 +146,22 @@ describe.each(CASES)('%s', (_name, given, shown) => {
   });
 });
 
+it('asks once for the files that a card lists', async () => {
+  const files = ['kept/a.txt', 'kept/b.txt'];
+  for (const name of files) put(name, name);
+  const calls: Call[] = [
+    ['files.write', { path: '~/kept/new.txt', text: 'new' }],
+    ...files.map((name): Call => ['files.delete', { path: `~/${name}` }]),
+  ];
+  api.provider.chat.next(steps(...calls), done('Done.'));
+  const running = runTyped('tidy the shelf');
+  const { detail } = await answerNextCard(true);
+  await running;
+  for (const name of [...files, 'kept/new.txt']) expect(detail).toContain(home(name));
+  expect(installed.host.shell.trashed).toEqual(files.map((name) => home(name)));
+  expect(readFileSync(home('kept/new.txt'), 'utf8')).toBe('new');
+});
+
 it('asks nothing for ordinary work', async () => {
   const ordinary: Call[] = [
     ['files.list', { path: '~/desk' }],

@@ -1,4 +1,5 @@
 // A desk for each way in which the agent card can look.
+import { LISTED } from '../../../src/shared/agent/confirm-card.ts';
 import { emptyAgentView, type AgentRun, type RunStep } from '../../../src/shared/agent/run.ts';
 
 export function runOf(fields: Partial<AgentRun> = {}): AgentRun {
@@ -13,6 +14,9 @@ export function stepsOf(count: number): RunStep[] {
     ms: 120,
   }));
 }
+
+const LONG_COMMAND =
+  'Get-ChildItem "C:\\Users\\nora\\Documents" -Recurse -Filter *.log | Where-Object { $_.LastWriteTime -lt (Get-Date).AddDays(-30) -and $_.Length -gt 10MB } | ForEach-Object { Write-Output $_.FullName; Remove-Item -LiteralPath $_.FullName -Force }';
 
 const WORDS = {
   en: {
@@ -70,6 +74,11 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
     confirmLabel: 'Go ahead',
     automatic: true,
   };
+  const listing = (...lines: string[]) => `${LISTED}\n\n${lines.join('\n')}`;
+  const moves = Array.from(
+    { length: 20 },
+    (_, at) => `C:\\Users\\nora\\Documents\\invoices\\2041-${at + 1}.pdf`,
+  );
   const { to, subject, message: text } = words;
   const send = {
     app: 'gmail',
@@ -90,6 +99,27 @@ export function sampleDesks(language: 'en' | 'ar'): Record<string, AgentRun[]> {
     verifying: [run({ phase: 'verifying', mode: 'ask', todo })],
     waiting: [run({ phase: 'waiting', waitUntil: Date.now() + 95_000 })],
     confirm: [run({ phase: 'confirm', confirm: { ...card, detail: 'Folder: Documents\nSize: 4 KB' } })],
+    command: [
+      run({
+        phase: 'confirm',
+        confirm: {
+          ...card,
+          title: 'Allow: run Get-ChildItem "C:\\Users\\nora\\Documents" -Recurse…',
+          detail: listing(`• run: ${LONG_COMMAND}`),
+        },
+      }),
+    ],
+    paths: [
+      run({
+        phase: 'confirm',
+        confirm: {
+          ...card,
+          automatic: false,
+          title: words.task,
+          detail: `${words.status}\n\n${listing(...moves.map((path) => `• move: ${path} → D:\\archive\\march`))}`,
+        },
+      }),
+    ],
     send: [run({ phase: 'confirm', confirm: { ...card, send } })],
     ask: [run({ phase: 'ask', question: words.question, options: words.options })],
     done: [run({ phase: 'done', result: words.answer, made: ['unpaid.csv', 'reminders.docx'] })],

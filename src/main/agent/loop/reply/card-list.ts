@@ -33,7 +33,7 @@ function written(value: unknown): string {
 function argumentLines(args: ToolCall['args'], listsAll: boolean): string[] {
   return Object.entries(args).flatMap(([name, value]) => {
     const text = written(value);
-    const holdsPlaces = typeof value === 'object' || name === COMMAND || SHOWN_WHOLE.test(text);
+    const holdsPlaces = typeof value === 'object' || SHOWN_WHOLE.test(text);
     if (!text || !(holdsPlaces || listsAll)) return [];
     return `${name}: ${holdsPlaces ? text : cutWithEllipsis(text, OTHER_TEXT_CHARS)}`;
   });
@@ -42,13 +42,14 @@ function argumentLines(args: ToolCall['args'], listsAll: boolean): string[] {
 function entryOf(step: ToolCall): string {
   const { tool, args } = step;
   const changes = changesOf(step).map(changeLine);
+  // A file tool's changes say all that its arguments do.
+  if (changes.length > 0 && !(COMMAND in args)) return changes.map((line) => `• ${line}`).join('\n');
   const named = isNamedStep(tool);
-  // A file tool's changes already hold its paths.
-  const given = changes.length > 0 && !(COMMAND in args) ? [] : argumentLines(args, !named);
-  return [
-    `• ${named ? describeStep(step) : tool}`,
-    ...[...given, ...changes].map((line) => `   ${line}`),
-  ].join('\n');
+  const { command, ...others } = args;
+  const lead = COMMAND in args ? `run: ${written(command)}` : named ? describeStep(step) : tool;
+  return [`• ${lead}`, ...[...argumentLines(others, !named), ...changes].map((line) => `   ${line}`)].join(
+    '\n',
+  );
 }
 
 /** Empty for no steps. */

@@ -96,8 +96,11 @@ function Listed({ text }: { text: string }) {
   const t = useTranslate();
   return (
     <section className={styles.listed}>
-      <h3>{t(LISTED)}</h3>
-      <p dir="ltr">{text}</p>
+      <h3 dir="auto">{t(LISTED)}</h3>
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls */}
+      <p dir="ltr" tabIndex={0}>
+        {text}
+      </p>
     </section>
   );
 }
