@@ -1,10 +1,17 @@
 // Git runs programs that a repository's own files name, also when it only reads. Whoever made the folder chose them.
 import { globSync, readFileSync, statSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
+import { splitWords } from '../../../../shared/text/strings.ts';
 
-/** Drivers for diffs and filters, a signature check, and files that bring settings of their own. */
-const RUNS_PROGRAMS =
-  /^\s*(?:textconv|command|external|clean|smudge|process|program|sshcommand|alternaterefscommand)\s*=|^\s*\[\s*(?:include|alias)/im;
+/** Drivers for diffs and filters, a signature check, and a fetch of what the repository left out. */
+const RUNNING_KEYS = splitWords(`
+  textconv command external clean smudge process program sshcommand alternaterefscommand promisor partialclone
+  uploadpack`);
+/** The last are files that bring settings of their own. A key may follow its section's name on the same line. */
+const RUNS_PROGRAMS = new RegExp(
+  String.raw`(?:^|\])\s*(?:${RUNNING_KEYS.join('|')})\s*=|^\s*\[\s*(?:include|alias)`,
+  'im',
+);
 
 /** The switches that can be set from outside: no file-system monitor, no hooks, no pager, and no bare repository. */
 const QUIET_SETTINGS = [
@@ -61,6 +68,7 @@ export function quietGit(): Record<string, string> {
   return {
     ...Object.fromEntries(settings),
     GIT_CONFIG_COUNT: String(QUIET_SETTINGS.length),
+    GIT_NO_LAZY_FETCH: '1',
     GIT_OPTIONAL_LOCKS: '0',
     GIT_PAGER: 'cat',
     GIT_TERMINAL_PROMPT: '0',

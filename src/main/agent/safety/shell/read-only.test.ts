@@ -218,8 +218,14 @@ describe('what a plain read may not name', () => {
     const settings = join(root, '.git/config');
     writeFileSync(settings, '[core]\n\tfsmonitor = false\n');
     expect([linux('git status', root), linux('git log -5', join(root, '.git/..'))]).toEqual([true, true]);
-    writeFileSync(settings, '[diff "x"]\n\ttextconv = touch pwned;\n');
-    expect([linux('git diff', root), linux(`cd ${root} && git diff`)]).toEqual([false, false]);
+    for (const line of [
+      '[diff "x"]\n\ttextconv = touch pwned;',
+      '[filter "x"] Clean = x',
+      '[include]\npath = x',
+    ]) {
+      writeFileSync(settings, `${line}\n`);
+      expect([linux('git diff', root), linux(`cd ${root} && git diff`)]).toEqual([false, false]);
+    }
   });
 });
 
