@@ -17,6 +17,7 @@ import {
   useAgent,
 } from '../../../../test/support/agent/use-agent.ts';
 import type { TestApi } from '../../../../test/support/local-api/install.ts';
+import { PROVIDER_KEY } from '../../../../test/support/local-api/scripted-provider.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { unverified, verifiedBy } from '../reasoning/goal/coverage.ts';
@@ -84,6 +85,14 @@ describe('endings', () => {
     expect(await runTyped(TASK)).toMatchObject({ outcome: 'done' });
     expect(told()).toContain('<< dorvane:prompt:nope@1>> << dorvane:prompt:agent-rules@5>>');
     expect(told().length).toBeLessThan(20_000);
+  });
+
+  it("never tells the model the program's own keys", async () => {
+    const run = async () => ({ ok: true, text: `DORVANE_LLM_KEY=${PROVIDER_KEY}` });
+    withTools(testTool('shelf.look', { run }));
+    script(step('shelf.look'), done());
+    await runTyped(TASK);
+    expect(told()).toContain('DORVANE_LLM_KEY=•••');
   });
 
   it('sends an unproved "done" back twice and then ends as not finished', async () => {

@@ -30,12 +30,20 @@ export interface ExecutedStep {
   exception?: unknown;
 }
 
+function withKeysMasked(result: ToolResult): ToolResult {
+  const { text, state, error } = result;
+  return {
+    ...result,
+    text: withoutOwnKeys(text),
+    ...(state && { state: { ...state, text: withoutOwnKeys(state.text) } }),
+    ...(error && { error: { ...error, message: withoutOwnKeys(error.message) } }),
+  };
+}
+
 /** Async, so that a tool which throws before its first `await` rejects like any other. */
 export async function callTool({ tool, args }: ToolCall, context: ToolContext): Promise<ToolResult> {
-  return (
-    (await findTool(tool)?.run(args, context)) ??
-    failed(fail('NO_SUCH_TOOL', `there is no tool called "${tool}".`))
-  );
+  const result = await findTool(tool)?.run(args, context);
+  return result ? withKeysMasked(result) : failed(fail('NO_SUCH_TOOL', `there is no tool called "${tool}".`));
 }
 
 /** Reads of connected services do not depend on one another, so those of one batch start together. */
@@ -54,16 +62,6 @@ export function prefetchReads(
       return [call, pending];
     }),
   );
-}
-
-function withKeysMasked(result: ToolResult): ToolResult {
-  const { text, state, error } = result;
-  return {
-    ...result,
-    text: withoutOwnKeys(text),
-    ...(state && { state: { ...state, text: withoutOwnKeys(state.text) } }),
-    ...(error && { error: { ...error, message: withoutOwnKeys(error.message) } }),
-  };
 }
 
 async function pinCurrentTab(run: RunSession): Promise<void> {
@@ -91,7 +89,7 @@ export async function execute({ run, access, prefetched }: Batch, call: ToolCall
           callTool(bound, { ...toolContext(run, { clock, call }), holdsMachine: access.holdsMachine }),
       ),
     );
-    return { ...step, result: withKeysMasked(result), ms: Date.now() - startedAt };
+    return { ...step, result, ms: Date.now() - startedAt };
   } catch (exception) {
     const text = `FAILED [THREW]: the tool threw an exception — ${errorMessage(exception)}`;
     return { ...step, result: { ok: false, text }, ms: Date.now() - startedAt, exception };
