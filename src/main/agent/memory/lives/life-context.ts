@@ -5,6 +5,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { countMatches } from '../../../../shared/text/strings.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { MemoryIndex } from '../sections/index-entries.ts';
+import { wordSet } from '../text/measures.ts';
 import { appKey, assignSection, emptyContextFile, type ContextFile } from './contexts-file.ts';
 import {
   findVentures,
@@ -151,15 +152,15 @@ function tallyPeople(tally: Tally, task: string, index: MemoryIndex, owners: Own
 }
 
 function tallyWords(tally: Tally, task: string, index: MemoryIndex, owners: Owners): void {
-  const folded = foldName(task);
-  const words = new Set(folded.match(/[\p{L}\p{N}]{4,}/gu));
+  // As the index's terms are made, so that "canoes" finds "canoe".
+  const words = [...wordSet(task)];
   for (const [venture, own] of distinctiveWords(index, owners)) {
-    const used = [...words].filter((word) => own.has(word));
+    const used = words.filter((word) => own.has(word));
     const named = used.slice(0, WORDS_NAMED).join(', ');
     if (used.length > 0)
       tally.add(venture, Math.min(WORD_CAP, used.length * WORD_POINTS), `uses its words (${named})`);
   }
-  const personal = countMatches(folded, PERSONAL_WORDS);
+  const personal = countMatches(foldName(task), PERSONAL_WORDS);
   if (personal > 0) {
     const points = Math.min(PERSONAL_WORD_CAP, personal * PERSONAL_WORD_POINTS);
     tally.add(PERSONAL_ID, points, 'a personal errand');

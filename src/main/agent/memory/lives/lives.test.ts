@@ -18,7 +18,7 @@ function memory() {
   const dir = dataPath('memory');
   const facts = [
     ['business', 'Blue Finch', 'Prints posters and postcards for bluefinch.com'],
-    ['business', 'Redwood (Leeds)', 'Rents out canoes'],
+    ['business', 'Redwood (Leeds)', 'Rents out canoes, also called زوارق القاهرة'],
     ['people', 'Nora Hill', 'Designs the catalogue of BlueFinch'],
     ['people', 'Omar', 'Repairs the canoes of Redwood'],
     ['personal', 'Amy', 'Is the younger sister'],
@@ -75,10 +75,11 @@ test('a business goes by many spellings', () => {
 test.each([
   ['Send the price list of Blue-Finch', 'bluefinch', 4.8],
   ['Ask whether Nora is in', null, 0],
-  ['Ask Nora Hill about the postcards', 'bluefinch', 3.8],
+  ['Ask Nora Hill about the postcards', 'bluefinch', 4.7],
   ['Compare Redwood with Blue Finch', null, 0],
   ["Buy groceries for my wife's birthday dinner", 'personal', 4.5],
   ['احجزلي عند الدكتور وبعدين الصيدلية', 'personal', 3],
+  ['كام سعر زوارق القاهره و canoes؟', 'redwood', 2.7],
   ['Open the calculator', null, 0],
   [' ', null, 0],
 ])('%j is about %s', (task, id, score) =>

@@ -1,4 +1,5 @@
 // How the memory compares texts: by their content words, with plurals folded together.
+import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { wordSet as listOf } from '../../../../shared/text/word-sets.ts';
@@ -24,11 +25,12 @@ function singular(word: string): string {
   return word.endsWith('us') ? word : word.slice(0, -1);
 }
 
-/** The content words in text order, duplicates kept. */
+/** The content words in text order, duplicates kept. Arabic is brought to one spelling: "أحمد" and "احمد" are one. */
 export function tokenise(text: string): string[] {
-  const lower = text.toLowerCase();
-  const words = lower.match(BEYOND_ASCII.test(lower) ? WORD : ASCII_WORD) ?? [];
-  return words.filter(counts).map(singular).filter(counts);
+  const words = BEYOND_ASCII.test(text)
+    ? normalizeForMatch(text).match(WORD)
+    : text.toLowerCase().match(ASCII_WORD);
+  return (words ?? []).filter(counts).map(singular).filter(counts);
 }
 
 /** @public Personal index */

@@ -13,7 +13,8 @@ test('words are compared without their endings, and filler does not count', () =
     'dashboard',
   ]);
   expect(tokenise('status bus class companies gas')).toEqual(['status', 'bus', 'class', 'company', 'gas']);
-  expect(tokenise('سارة تدير متجر القاهرة')).toEqual(['سارة', 'تدير', 'متجر', 'القاهرة']);
+  expect(tokenise('سَارة تدير متجر أحمد')).toEqual(tokenise('ساره تدير متجر احمد'));
+  expect(tokenise('Café Zoë’s')).toEqual(['café', 'zoë']);
   expect(similarity('is the a', 'of it')).toBe(0);
 });
 
