@@ -69,7 +69,7 @@ class EncodeRole {
   async #handle(message: Exclude<ToEncoder, { t: 'range' }>): Promise<void> {
     switch (message.t) {
       case 'part':
-        return this.#files.add(message.file, Uint8Array.from(message.bytes));
+        return this.#files.add(message.file, new Uint8Array(message.bytes));
       case 'start':
         return this.#start(message);
       case 'frame':

@@ -5,7 +5,7 @@ import { availableParallelism } from 'node:os';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { asRecord } from '../../../../shared/basics/records.ts';
 import type {
   FromEncoder,
   Grab,
@@ -200,9 +200,7 @@ class ExportRun {
 
   async #startEncoder(inbox: PortInbox, totalFrames: number, events: SoundEvent[]): Promise<void> {
     const { width, height, fps, allowHardware = true, audio: sounds } = this.#request;
-    const audio = await inbox.orFailure(
-      sendSounds(sounds, events, new FileSender(this.#send), this.#recordings),
-    );
+    const audio = await inbox.orFailure(sendSounds(sounds, events, this.#sender, this.#recordings));
     await this.#files.openData();
     const [answer] = await Promise.all([
       inbox.next('started', STARTED_LIMIT_MS),
@@ -266,7 +264,7 @@ class ExportRun {
     const { width, height, fps, grabFrames: grab = [] } = this.#request;
     this.reporter.tell({ state: 'verifying', progress: 0.96, message: 'Checking the video' });
     const began = performance.now();
-    const bytes = await inbox.orFailure(new FileSender(this.#send).send(this.#files.partPath));
+    const bytes = await inbox.orFailure(this.#sender.send(this.#files.partPath));
     const audio = this.stats.audio !== null;
     const [{ report, grabs, decodeMs, playMs }] = await Promise.all([
       inbox.next('verified', VERIFIED_LIMIT_MS),
@@ -322,6 +320,7 @@ class ExportRun {
   readonly #send = async (message: ToEncoder): Promise<void> => {
     await this.#encoder?.port.post(message);
   };
+  readonly #sender = new FileSender(this.#send);
 
   #failWith(loss: Promise<never>): void {
     loss.catch((error: unknown) => this.#inbox?.fail(errorMessage(error)));
@@ -336,10 +335,12 @@ class ExportRun {
     if (this.#isAborted || error instanceof Cancelled)
       return this.reporter.tell({ state: 'cancelled', message: 'Stopped' });
     const reason = this.#inbox?.error || errorMessage(error);
+    // Pages that still draw stop at their next frame.
+    this.#inbox?.fail(reason);
     this.reporter.tell({
       state: 'failed',
       message: `The video could not be made: ${reason}`,
-      error: asString(reason),
+      error: reason,
     });
   }
 
