@@ -1,6 +1,6 @@
 // The entrances and exits that scenes share. Times are in seconds of the scene.
 import { clamp } from '../../../shared/basics/numbers.ts';
-import { applyPose, makeEl, type Pose } from '../drawing/elements.ts';
+import { applyPose, makeEl } from '../drawing/elements.ts';
 import {
   bounceAt,
   breathe,
@@ -21,19 +21,6 @@ const BELOW_MASK = '(112% + 0.6em)';
 const STAGGER_SECONDS = 0.3;
 /** More items than this enter in about the time that these take. */
 const UNHURRIED_ITEMS = 4;
-export const OVERLAY_POSITIONS = [
-  'top',
-  'bottom',
-  'left',
-  'right',
-  'center',
-  'top_left',
-  'top_right',
-  'bottom_left',
-  'bottom_right',
-] as const;
-export type OverlayPosition = (typeof OVERLAY_POSITIONS)[number];
-
 export function popIn(
   element: Posed,
   t: number,
@@ -131,11 +118,6 @@ export function applyExit(
 export function staggerStep({ def }: Pick<TemplateContext, 'def'>, count: number): number {
   const step = def.stagger?.per ?? STAGGER_SECONDS;
   return count > UNHURRIED_ITEMS ? (step * UNHURRIED_ITEMS) / count + 0.04 : step;
-}
-
-/** Holds an element at full size and opacity, but for a slow swell. */
-export function hold(element: Posed, scale: number, pose: Pose = {}): void {
-  applyPose(element, { s: scale, o: 1, ...pose });
 }
 
 /** Lets a bar grow to its length from where its transform has its origin. */

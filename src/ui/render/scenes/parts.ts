@@ -6,6 +6,11 @@ import { CountUp, decimalsOf, formatNumber, numberWatermarkCorner, watermarkNumb
 import { type Align, type Glossy, makeGlossy } from './surfaces.ts';
 import type { TemplateContext } from './template.ts';
 
+/** "01", always in western digits. */
+export function position(index: number): string {
+  return String(index + 1).padStart(2, '0');
+}
+
 export interface Chip extends Glossy {
   label: HTMLElement;
 }
@@ -103,6 +108,20 @@ export function numberBlock(
   fitter.fit({ el, slot, max, min });
   count.lock();
   return { el, count };
+}
+
+/** Gives numbers that stand together the size of the smallest. */
+export function matchNumbers(
+  { fitter }: Pick<TemplateContext, 'fitter'>,
+  numbers: readonly NumberBlock[],
+): void {
+  const sizes = numbers.map(({ el }) => Number.parseFloat(el.style.fontSize));
+  const size = Math.min(...sizes);
+  for (const { el, count } of numbers) {
+    setStyles(el, { fontSize: size });
+    count.lock();
+  }
+  for (const spec of fitter.specs) if (numbers.some(({ el }) => el === spec.el)) fitter.sizes.set(spec, size);
 }
 
 /** A number's own faint shadow, in the corner that the scene varies or at the end of the reading direction. */

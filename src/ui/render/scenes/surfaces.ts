@@ -1,6 +1,7 @@
 // The boxes and surfaces that scenes are built on.
 import { isHex } from '../../../shared/video/colour/oklch.ts';
-import { makeBox, makeEl, makeSvgEl, setStyles, type Styles } from '../drawing/elements.ts';
+import { sum } from '../../../shared/basics/numbers.ts';
+import { makeBox, makeEl, makeSvgEl, setStyles, type Styles, toPx } from '../drawing/elements.ts';
 import { accentOverrideVars } from '../theme/stage-vars.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { isTall, type Rect } from './geometry.ts';
@@ -50,6 +51,41 @@ export function layoutBox(
     gap,
     paddingBottom: lifted ? 0.1 * h : 0,
   });
+}
+
+/**
+ * Shrinks whatever is higher than its layout box by as much as it needs. On a tall stage it first takes the room that
+ * lifts its content above the middle.
+ */
+export function settleBoxes(root: Element): void {
+  for (const box of root.querySelectorAll<HTMLElement>('.lbox')) {
+    const inFlow = Array.from(box.children).filter(
+      (child): child is HTMLElement =>
+        child instanceof HTMLElement && getComputedStyle(child).position !== 'absolute',
+    );
+    const { rowGap, paddingTop, paddingBottom } = getComputedStyle(box);
+    const heights = inFlow.map((child) => {
+      const { marginTop, marginBottom } = getComputedStyle(child);
+      return child.offsetHeight + Number.parseFloat(marginTop) + Number.parseFloat(marginBottom);
+    });
+    const gaps = (Number.parseFloat(rowGap) || 0) * Math.max(0, inFlow.length - 1);
+    const needed = sum(heights) + gaps + Number.parseFloat(paddingTop);
+    const spare = box.clientHeight - needed;
+    if (spare >= Number.parseFloat(paddingBottom)) continue;
+    box.style.paddingBottom = toPx(Math.max(0, spare));
+    if (spare >= -1) continue;
+    const share = box.clientHeight / needed;
+    const { left, top, width, height } = box.style;
+    // Its own place and size must stay as they are.
+    const unscaled = (length: string) => Number.parseFloat(length) / share;
+    setStyles(box, {
+      zoom: share.toFixed(4),
+      left: unscaled(left),
+      top: unscaled(top),
+      width: unscaled(width),
+      height: unscaled(height),
+    });
+  }
 }
 
 /** A row or a column of things, as flex boxes go. */

@@ -8,6 +8,7 @@ import { type OverflowReport, TextFitter } from '../drawing/fitting.ts';
 import type { StageTheme } from '../theme/stage-theme.ts';
 import { sceneGeometry, type SceneGeometry } from './geometry.ts';
 import { normalizeSvgPaths } from './strokes.ts';
+import { settleBoxes } from './surfaces.ts';
 
 type CueType = 'pop' | 'tick' | 'whoosh' | 'sweep' | 'thunk' | 'riser' | 'impact';
 
@@ -134,6 +135,7 @@ export function defineTemplate(
       root.replaceChildren();
       root.classList.add(`tpl-${id}`, `v-${context.variant}`);
       const built = body(context);
+      settleBoxes(root);
       normalizeSvgPaths(root);
       fitter.snapshot();
 

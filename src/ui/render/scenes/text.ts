@@ -185,3 +185,57 @@ export function fittedText(
   fitter.fit({ el, slot, max, min, ...(lines !== undefined && { lines }) });
   return el;
 }
+
+/** Gives fitted texts that belong together one size, at most `max`. */
+export function matchTexts(
+  { fitter }: Pick<TemplateContext, 'fitter'>,
+  texts: readonly HTMLElement[],
+  max: number,
+): void {
+  const specs = fitter.specs.filter(({ el }) => texts.includes(el)).map((spec) => ({ ...spec, max }));
+  if (specs.length > 0) fitter.fitGroup(specs);
+}
+
+/** Shrinks texts that no slot limits, all alike, until the widest `run` of them stays inside its width. */
+export function shrinkToWidth(texts: readonly { el: HTMLElement; run: HTMLElement; width: number }[]): void {
+  const shares = texts.map(({ run, width }) => width / Math.max(1, run.offsetWidth));
+  const share = Math.min(1, ...shares);
+  if (share === 1) return;
+  for (const { el } of texts) el.style.fontSize = toPx(Number.parseFloat(el.style.fontSize) * share);
+}
+
+/** Narrows a block to its widest line, so that what stands around it hugs the words. */
+export function hugWords({ el, lines }: Pick<WordBlock, 'el' | 'lines'>, most: number, spare = 2): void {
+  const widths = lines.map((line) => {
+    const { width, display } = line.style;
+    Object.assign(line.style, { width: 'max-content', display: 'block' });
+    const widest = line.offsetWidth;
+    Object.assign(line.style, { width, display });
+    return widest;
+  });
+  const masks = lines.map(({ parentElement }) => (parentElement ? getComputedStyle(parentElement) : null));
+  const padding = Math.max(
+    0,
+    ...masks.map(
+      (mask) => Number.parseFloat(mask?.paddingLeft ?? '0') + Number.parseFloat(mask?.paddingRight ?? '0'),
+    ),
+  );
+  setStyles(el, { width: Math.min(most, Math.max(1, ...widths) + padding + spare) });
+}
+
+/** Where each line of a plain text stands inside its element. */
+export function linesOf(
+  element: HTMLElement,
+): { left: number; top: number; width: number; height: number }[] {
+  const range = document.createRange();
+  range.selectNodeContents(element);
+  const around = element.getBoundingClientRect();
+  // The whole stage may be shown at another size.
+  const scale = around.width / Math.max(1, element.offsetWidth) || 1;
+  return Array.from(range.getClientRects(), (line) => ({
+    left: (line.left - around.left) / scale,
+    top: (line.top - around.top) / scale,
+    width: line.width / scale,
+    height: line.height / scale,
+  }));
+}

@@ -42,7 +42,8 @@ export const hookNumber = defineTemplate('hook_number', (context) => {
     suffix: textOf(slots.suffix),
     slot: 'value',
     max: unitsFor(context, 420, 400, 340) * (g.short ? 0.85 : 1),
-    min: 120 * g.u,
+    // The longest number with a prefix and a suffix needs less than half of the usual smallest size.
+    min: 50 * g.u,
     width,
     align,
   });

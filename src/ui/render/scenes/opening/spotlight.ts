@@ -8,7 +8,7 @@ import { CountUp } from '../numbers.ts';
 import { type Chip, makeChip } from '../parts.ts';
 import { applyAccentColor, flexBox, type Glossy, layoutBox, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, revealWordBlock, type WordBlock, wordBlock } from '../text.ts';
+import { fittedText, revealWordBlock, shrinkToWidth, type WordBlock, wordBlock } from '../text.ts';
 
 /** Smaller ranks are simply there. */
 const COUNTED_FROM = 10;
@@ -44,6 +44,8 @@ function giantRank(context: TemplateContext, layer: Element, rank: number): { ra
   const hash = makeEl('span', null, run, '#');
   setStyles(hash, { fontSize: '0.42em', position: 'relative', top: '-0.9em', opacity: '0.7' });
   const count = new CountUp(makeEl('span', null, run), rank, theme);
+  // Three digits are wider than the column.
+  shrinkToWidth([{ el, run, width: isBeside ? column : g.w }]);
   count.lock();
   const above = 0.82 * size;
   const room = isBeside
@@ -112,7 +114,8 @@ function makeTexts(context: TemplateContext, box: Element, width: number): Texts
 function textCard(context: TemplateContext, box: Element, width: number, rank: number | null) {
   const { g } = context;
   const padding = unitsFor(context, 64, 64, 56);
-  const card = makeGhost(box, 'card', '', { width, flex: 'none', '--r': `${40 * g.u}px` });
+  const el = makeBox(box, '', { position: 'relative', width, flex: 'none' });
+  const card = makeGhost(el, 'card', '', { '--r': `${40 * g.u}px` });
   setStyles(card.content, {
     display: 'flex',
     flexDirection: 'column',
@@ -123,8 +126,7 @@ function textCard(context: TemplateContext, box: Element, width: number, rank: n
   let badge: (Glossy & { count: CountUp }) | null = null;
   if (rank !== null) {
     const size = unitsFor(context, 150, 150, 130);
-    badge = rankBadge(context, card.el, rank, size, 0.5);
-    card.el.style.overflow = 'visible';
+    badge = rankBadge(context, el, rank, size, 0.5);
     setStyles(badge.el, {
       position: 'absolute',
       top: -0.32 * size,
@@ -132,7 +134,7 @@ function textCard(context: TemplateContext, box: Element, width: number, rank: n
       zIndex: '3',
     });
   }
-  return { card, badge, width: width - 2 * padding };
+  return { card: { ...card, el }, badge, width: width - 2 * padding };
 }
 
 export const spotlight = defineTemplate('spotlight', (context) => {

@@ -1,0 +1,291 @@
+// Values as bars, one of them highlighted.
+import { asList, asRecord } from '../../../../shared/basics/records.ts';
+import { applyPose, makeBox, makeEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
+import { breathe, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
+import { byOrientation, startSide, unitsFor } from '../geometry.ts';
+import { shineSweep, slideIn, staggerStep } from '../moves.ts';
+import { CountUp, splitCurrency } from '../numbers.ts';
+import { flexBox, makeGlossy, makeRound } from '../surfaces.ts';
+import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { fittedText, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
+import { titledArea, type TitledArea } from '../titled-area.ts';
+
+const MOST_BARS = 7;
+const FIRST_BAR = 0.47;
+const GROWTH = 0.7;
+const LONGEST_STEP = 0.22;
+
+interface Bar {
+  index: number;
+  label: string;
+  value: number;
+  /** Of the largest. */
+  share: number;
+  isHighlight: boolean;
+}
+
+interface Fonts {
+  value: number;
+  label: number;
+}
+
+interface ValueText {
+  el: HTMLElement;
+  run: HTMLElement;
+  count: CountUp;
+}
+
+interface Shown {
+  label: HTMLElement;
+  value: ValueText;
+  /** What the value may take. */
+  valueWidth: number;
+  shine: HTMLElement | null;
+  pose(t: number, start: number, breath: number): void;
+}
+
+const quiet = (percent: number) => `color-mix(in srgb, var(--ink) ${percent}%, transparent)`;
+
+function readBars(slots: TemplateContext['slots']): Bar[] {
+  const bars = asList(slots.bars)
+    .slice(0, MOST_BARS)
+    .map(asRecord)
+    .map(({ label, value }) => ({ label: textOf(label), value: numberOf(value) }));
+  const chosen = textOf(slots.highlight) === '' ? NaN : Math.round(numberOf(slots.highlight, NaN));
+  const largest = Math.max(1e-9, ...bars.map(({ value }) => Math.abs(value)));
+  const highest = Math.max(...bars.map(({ value }) => value));
+  return bars.map((bar, index) => ({
+    ...bar,
+    index,
+    share: Math.abs(bar.value) / largest,
+    isHighlight: Number.isNaN(chosen) ? bar.value === highest : index === chosen,
+  }));
+}
+
+/** A counting value with its unit around it. */
+function valueText(
+  { theme, slots }: TemplateContext,
+  parent: Element,
+  value: number,
+  fontSize: number,
+): ValueText {
+  const { pre, post } = splitCurrency(textOf(slots.unit));
+  const el = makeBox(parent, 't-num', { fontSize, flex: 'none' });
+  const run = makeBox(el, 'num-ltr', { display: 'inline-block' });
+  if (pre) setStyles(makeEl('span', 'hl', run, pre), { fontSize: '0.7em' });
+  const count = new CountUp(makeEl('span', null, run), value, theme);
+  if (post) setStyles(makeEl('span', 'hl', run, post), { fontSize: '0.62em', marginInlineStart: '0.06em' });
+  return { el, run, count };
+}
+
+function drawRow(
+  context: TemplateContext,
+  { area, width, height }: TitledArea,
+  bar: Bar,
+  count: number,
+  fonts: Fonts,
+): Shown {
+  const { g, ds } = context;
+  const rowHeight = Math.min(height / count, 150 * g.u);
+  const gap = 20 * g.u;
+  const line = flexBox(area, {
+    position: 'absolute',
+    left: 0,
+    top: bar.index * rowHeight,
+    width,
+    height: rowHeight,
+    alignItems: 'center',
+    gap,
+  });
+  const labelWidth = byOrientation(context, 0.3, 0.22, 0.28) * width;
+  const slot = `bars.${bar.index}.label`;
+  const label = fittedText(
+    context,
+    line,
+    bar.label,
+    't-lbl',
+    slot,
+    labelWidth,
+    1.2 * fonts.label,
+    18 * g.u,
+    2,
+    'end',
+  );
+  const thickness = 0.56 * rowHeight;
+  const valueWidth = 3.4 * fonts.value;
+  const styles = {
+    width: Math.max(thickness, (width - labelWidth - 2 * gap - valueWidth) * bar.share),
+    height: thickness,
+    flex: 'none',
+    borderRadius: thickness / 2,
+    transformOrigin: `${startSide(context)} center`,
+  };
+  const glossy = bar.isHighlight ? makeGlossy(line, 'pill', '', styles) : null;
+  const el = glossy?.el ?? makeBox(line, '', { ...styles, background: quiet(16) });
+  const value = valueText(context, line, bar.value, fonts.value);
+  return {
+    label,
+    value,
+    valueWidth,
+    shine: glossy?.shine ?? null,
+    pose(t, start, breath) {
+      const progress = progressAt(t, start, GROWTH);
+      applyPose(el, { sx: easeOutBack(progress, 1.1) * breath, o: easeOutCubic(Math.min(1, 3 * progress)) });
+      slideIn(value.el, t, start + 0.1, 0.4, 0, -20 * g.u * ds);
+    },
+  };
+}
+
+/** A column's bar, or its stem with a round head. */
+function makeColumnBar(
+  context: TemplateContext,
+  area: Element,
+  bar: Bar,
+  column: number,
+  place: Record<string, number>,
+) {
+  const { g, variant } = context;
+  const { width = 0, top = 0 } = place;
+  const styles = { ...place, transformOrigin: '50% 100%' };
+  if (variant !== 'lollipop') {
+    const round = Math.min(26 * g.u, width / 2);
+    const corners = `${round}px ${round}px ${6 * g.u}px ${6 * g.u}px`;
+    const glossy = bar.isHighlight ? makeGlossy(area, 'card', 'el', { ...styles, '--r': corners }) : null;
+    const el = glossy?.el ?? makeBox(area, 'el', { ...styles, borderRadius: corners, background: quiet(15) });
+    return { el, shine: glossy?.shine ?? null, head: null, headSize: 0 };
+  }
+  const background = bar.isHighlight ? 'var(--acc-flat)' : quiet(24);
+  const el = makeBox(area, 'el', { ...styles, borderRadius: width, background });
+  const headSize = Math.min(0.62 * column, 110 * g.u);
+  const at = { left: (place.left ?? 0) + width / 2 - headSize / 2, top: top - headSize / 2, zIndex: '1' };
+  const head = bar.isHighlight
+    ? makeRound(area, headSize, 'el', at).el
+    : makeBox(area, 'el', {
+        ...at,
+        width: headSize,
+        height: headSize,
+        borderRadius: '50%',
+        border: `${4 * g.u}px solid ${quiet(30)}`,
+        background: 'var(--surface)',
+      });
+  return { el, shine: null, head, headSize };
+}
+
+function drawColumn(
+  context: TemplateContext,
+  { area, width, height }: TitledArea,
+  bar: Bar,
+  count: number,
+  fonts: Fonts,
+): Shown {
+  const { g, variant, rtl } = context;
+  const column = width / count;
+  const left = (rtl ? count - 1 - bar.index : bar.index) * column;
+  const isStem = variant === 'lollipop';
+  const headRoom = isStem ? Math.min(0.62 * column, 110 * g.u) / 2 : 0;
+  const baseline = height - 2.6 * fonts.label - 20 * g.u;
+  // A head must not push its value out of the band above the plot.
+  const plot = baseline - 1.3 * fonts.value - headRoom;
+  const barWidth = Math.min(column * (isStem ? 0.14 : 0.62), 180 * g.u);
+  const barHeight = Math.max(0.6 * barWidth, plot * bar.share);
+  const top = baseline - barHeight;
+  const { el, shine, head, headSize } = makeColumnBar(context, area, bar, column, {
+    left: left + (column - barWidth) / 2,
+    top,
+    width: barWidth,
+    height: barHeight,
+  });
+
+  const valueBox = makeBox(area, 'el', {
+    left,
+    top: top - 1.1 * fonts.value - 6 * g.u - headSize / 2,
+    width: column,
+    display: 'flex',
+    justifyContent: 'center',
+    ...(bar.isHighlight && { color: 'var(--acc-flat)' }),
+  });
+  const value = valueText(context, valueBox, bar.value, fonts.value);
+  const labelBox = makeBox(area, 'el', {
+    left: left + 4 * g.u,
+    top: baseline + 18 * g.u,
+    width: column - 8 * g.u,
+  });
+  const slot = `bars.${bar.index}.label`;
+  const room = column - 8 * g.u;
+  const label = fittedText(
+    context,
+    labelBox,
+    bar.label,
+    't-lbl',
+    slot,
+    room,
+    fonts.label,
+    16 * g.u,
+    2,
+    'center',
+  );
+  return {
+    label,
+    value,
+    valueWidth: column - 12 * g.u,
+    shine,
+    pose(t, start, breath) {
+      const progress = progressAt(t, start, GROWTH);
+      const grown = easeOutBack(progress, 1.1);
+      applyPose(el, { sy: grown * breath, o: easeOutCubic(Math.min(1, 3 * progress)) });
+      const y = barHeight * (1 - grown);
+      const o = easeOutCubic(Math.min(1, 2.5 * progress));
+      applyPose(valueBox, { y, o });
+      if (head) applyPose(head, { y, s: 0.5 + 0.5 * easeOutBack(progress), o });
+    },
+  };
+}
+
+export const barChart = defineTemplate('bar_chart', (context) => {
+  const { g, slots, variant, ds: dir } = context;
+  const bars = readBars(slots);
+  const isMany = bars.length > 5;
+  const fonts: Fonts = {
+    value: unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1),
+    label: unitsFor(context, 30, 28, 26) * (isMany ? 0.9 : 1),
+  };
+  const frame = titledArea(context, {
+    gap: unitsFor(context, 50, 40, 36),
+    top: unitsFor(context, 40, 0, 0),
+    titleSizes: [96, 84, 80],
+    tallShare: 0.7,
+  });
+  const isRows = variant === 'horizontal';
+  if (!isRows) {
+    const top = frame.height - 2.6 * fonts.label - 20 * g.u;
+    makeBox(frame.area, 'el hair', { left: 0, top, width: frame.width, height: 3 * g.u });
+  }
+  const count = Math.max(1, bars.length);
+  const shown = bars.map((bar) => (isRows ? drawRow : drawColumn)(context, frame, bar, count, fonts));
+  matchTexts(
+    context,
+    shown.map(({ label }) => label),
+    isRows ? 1.2 * fonts.label : fonts.label,
+  );
+  shrinkToWidth(shown.map(({ value, valueWidth }) => ({ ...value, width: valueWidth })));
+  for (const { value } of shown) value.count.lock();
+
+  const step = Math.min(LONGEST_STEP, staggerStep(context, count));
+  const settled = FIRST_BAR + step * (count - 1) + GROWTH;
+  return {
+    at(t) {
+      revealWordBlock(frame.title, t, introStart, { dir });
+      shown.forEach(({ label, value, shine, pose }, index) => {
+        const start = FIRST_BAR + index * step;
+        slideIn(label, t, 0.37 + 0.05 * index, 0.4, 14 * g.u);
+        pose(t, start, breathe(Math.max(0, t - settled - 0.2), 0.012, 2.8, 0.7 * index));
+        value.count.at(t, start, GROWTH);
+        if (shine) shineSweep(shine, t, settled + 0.2, 2.6);
+      });
+    },
+    events: () => [
+      { t: FIRST_BAR, type: 'tick', gain: 0.45 },
+      { t: settled, type: 'thunk', gain: 0.6 },
+    ],
+  };
+});

@@ -1,0 +1,234 @@
+// A trend over time. It reads from left to right in every language.
+import { asList } from '../../../../shared/basics/records.ts';
+import { applyPose, makeBox, makeSvgEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
+import { breathe, easeInOutCubic, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
+import { byOrientation, unitsFor } from '../geometry.ts';
+import { popIn, shineSweep, slideIn } from '../moves.ts';
+import { decimalsOf, decimalsOfStep, formatNumber, withCurrency } from '../numbers.ts';
+import { type Glossy, makeGlossy, makeRound } from '../surfaces.ts';
+import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { revealWordBlock, shrinkToWidth } from '../text.ts';
+import { titledArea } from '../titled-area.ts';
+import { type Axis, type Point, smoothPath, ticksOf, valueAxis } from './curve.ts';
+
+const MOST_POINTS = 24;
+const LINE_START = 0.57;
+/** Of the drawn share of the line that a dot takes to grow. */
+const DOT_GROWTH = 0.08;
+
+interface Plot {
+  chart: HTMLElement;
+  svg: SVGElement;
+  width: number;
+  left: number;
+  top: number;
+  plotWidth: number;
+  plotHeight: number;
+  points: Point[];
+  values: number[];
+  axis: Axis;
+  yOf(value: number): number;
+}
+
+function plotOf(context: TemplateContext, area: HTMLElement, width: number, height: number): Plot {
+  const { slots } = context;
+  const values = asList(slots.points)
+    .slice(0, MOST_POINTS)
+    .map((value) => numberOf(value));
+  if (values.length === 0) throw new Error('there are no points');
+  const hasLabels = asList(slots.x_labels).length > 0;
+  const left = unitsFor(context, 110, 110, 100);
+  const top = unitsFor(context, 90, 80, 76);
+  const plotWidth = width - left - 30 * context.g.u;
+  const plotHeight = height - (hasLabels ? unitsFor(context, 56, 50, 46) : 10 * context.g.u) - top;
+  const axis = valueAxis(values);
+  const span = Math.max(1e-9, axis.high - axis.low);
+  const yOf = (value: number) => top + plotHeight * (1 - (value - axis.low) / span);
+  const gaps = Math.max(1, values.length - 1);
+  const points = values.map((value, index) => ({ x: left + (plotWidth * index) / gaps, y: yOf(value) }));
+  const chart = makeBox(area, 'el chart-axis', { left: 0, top: 0, width, height });
+  const svg = makeSvgEl('svg', { class: 'el', viewBox: `0 0 ${width} ${height}`, width, height }, chart);
+  setStyles(svg, { left: 0, top: 0, overflow: 'visible' });
+  return { chart, svg, width, left, top, plotWidth, plotHeight, points, values, axis, yOf };
+}
+
+/** The lines across the plot, each with its value: line, label, line, label. */
+function drawGrid(context: TemplateContext, plot: Plot): (HTMLElement | SVGElement)[] {
+  const { g, theme, slots } = context;
+  const { chart, svg, left, plotWidth, axis, yOf } = plot;
+  const font = unitsFor(context, 30, 28, 26);
+  const ticks = ticksOf(axis);
+  const room = left - 18 * g.u;
+  const decimals = ticks.length > 1 ? decimalsOfStep(axis.step) : decimalsOf(axis.low);
+  const drawn = ticks.map((tick, index) => {
+    const y = yOf(tick);
+    const line = makeSvgEl(
+      'line',
+      { x1: left, x2: left + plotWidth, y1: y, y2: y, stroke: 'var(--surface-line)', strokeWidth: 2 * g.u },
+      svg,
+    );
+    const number = formatNumber(tick, decimals, theme);
+    const el = makeBox(chart, 'el t-lbl t-muted num-ltr', {
+      left: 0,
+      top: y - 0.6 * font,
+      width: room,
+      display: 'flex',
+      justifyContent: 'flex-end',
+      fontSize: font,
+      whiteSpace: 'nowrap',
+    });
+    const run = makeBox(el, '', { flex: 'none' });
+    run.textContent = index === ticks.length - 1 ? withCurrency(number, textOf(slots.unit)) : number;
+    return { line, el, run };
+  });
+  shrinkToWidth(drawn.map(({ el, run }) => ({ el, run, width: room })));
+  return drawn.flatMap(({ line, el }) => [line, el]);
+}
+
+function drawXLabels(context: TemplateContext, plot: Plot): HTMLElement[] {
+  const { g, slots } = context;
+  const { chart, points, top, plotHeight, width, plotWidth } = plot;
+  const count = points.length;
+  const texts = asList(slots.x_labels).slice(0, count).map(textOf);
+  const step = Math.ceil(count / byOrientation(context, 6, 12, 8));
+  const last = count - 1;
+  const isShown = (index: number) => index === last || (index % step === 0 && last - index >= step);
+  const boxWidth = 120 * g.u;
+  const made = texts.flatMap((text, index) => {
+    const x = points[index]?.x ?? 0;
+    if (!text || !isShown(index)) return [];
+    const el = makeBox(chart, 'el t-lbl t-muted', {
+      left: x - boxWidth / 2,
+      top: top + plotHeight + 16 * g.u,
+      width: boxWidth,
+      display: 'flex',
+      justifyContent: 'center',
+      fontSize: unitsFor(context, 30, 28, 26),
+      whiteSpace: 'nowrap',
+    });
+    const run = makeBox(el, '', { flex: 'none' });
+    run.textContent = text;
+    return [{ el, run, x }];
+  });
+  const between = (plotWidth / Math.max(1, last)) * step - 14 * g.u;
+  shrinkToWidth(made.map(({ el, run }) => ({ el, run, width: between })));
+  for (const { el, run, x } of made) {
+    const beyond = x + run.offsetWidth / 2 - (width + 0.5 * g.x);
+    if (beyond > 0) el.style.left = `${x - boxWidth / 2 - beyond}px`;
+  }
+  return made.map(({ el }) => el);
+}
+
+/** The fading colour under the line, uncovered as far as the pen has come. */
+function drawFill({ seed }: TemplateContext, { svg, points, top, plotHeight }: Plot, d: string) {
+  const [first, last] = [points[0], points.at(-1)];
+  const bottom = top + plotHeight;
+  const gradient = makeSvgEl('linearGradient', { id: `lg${seed}`, x1: 0, y1: 0, x2: 0, y2: 1 }, svg);
+  for (const [offset, opacity] of [
+    [0, 0.32],
+    [1, 0],
+  ] as const) {
+    const stop = makeSvgEl('stop', { offset, stopOpacity: opacity }, gradient);
+    stop.style.stopColor = 'var(--acc-mid)';
+  }
+  const clip = makeSvgEl('clipPath', { id: `lc${seed}` }, svg);
+  const window = makeSvgEl('rect', { x: 0, y: 0, width: 0, height: bottom + 10 }, clip);
+  const closed = `${d} L${last?.x ?? 0} ${bottom} L${first?.x ?? 0} ${bottom} Z`;
+  const fill = makeSvgEl('path', { d: closed, fill: `url(#lg${seed})`, clipPath: `url(#lc${seed})` }, svg);
+  return { window, fill };
+}
+
+function drawDots({ g }: TemplateContext, { svg, points, left, plotWidth }: Plot) {
+  const dots = points.map(({ x, y }) => ({
+    share: (x - left) / plotWidth,
+    dot: makeSvgEl('circle', { cx: x, cy: y, r: 0, fill: 'var(--surface)', stroke: 'var(--acc-flat)' }, svg),
+  }));
+  return (drawn: number) => {
+    for (const { share, dot } of dots) {
+      const grown = Math.max(0, easeOutBack(progressAt(drawn, share - 0.001, DOT_GROWTH)));
+      dot.setAttribute('r', (10 * g.u * grown).toFixed(2));
+      dot.setAttribute('stroke-width', (6 * g.u * Math.min(1, grown)).toFixed(2));
+    }
+  };
+}
+
+/** The last value, above the end of the line. */
+function endPill(context: TemplateContext, { chart, points, values, axis, width }: Plot): Glossy {
+  const { g, theme, slots } = context;
+  const value = values.at(-1) ?? 0;
+  const end = points.at(-1) ?? { x: 0, y: 0 };
+  const decimals = Number.isInteger(value)
+    ? 0
+    : Math.max(1, Math.min(decimalsOf(value), decimalsOfStep(axis.step)));
+  const pill = makeGlossy(chart, 'pill', 'el', {
+    right: Math.max(0, width - end.x - 30 * g.u),
+    bottom: `calc(100% - ${end.y - 34 * g.u}px)`,
+    transformOrigin: '100% 100%',
+    zIndex: '3',
+  });
+  const text = makeBox(pill.content, 't-num num-ltr', {
+    padding: `${10 * g.u}px ${26 * g.u}px`,
+    fontSize: unitsFor(context, 54, 50, 46),
+    color: 'var(--acc-ink, white)',
+  });
+  text.textContent = withCurrency(formatNumber(value, decimals, theme), textOf(slots.unit));
+  return pill;
+}
+
+export const lineChart = defineTemplate('line_chart', (context) => {
+  const { g, variant, ds: dir } = context;
+  const frame = titledArea(context, {
+    gap: unitsFor(context, 50, 36, 34),
+    top: unitsFor(context, 40, 0, 0),
+    titleSizes: [96, 84, 80],
+    tallShare: 0.68,
+  });
+  const plot = plotOf(context, frame.area, frame.width, frame.height);
+  const grid = drawGrid(context, plot);
+  const xLabels = drawXLabels(context, plot);
+  const d = smoothPath(plot.points);
+  const under = variant === 'line_dots' ? null : drawFill(context, plot, d);
+  const stroke = {
+    stroke: 'var(--acc-flat)',
+    strokeWidth: 9 * g.u,
+    strokeLinecap: 'round',
+    strokeLinejoin: 'round',
+  };
+  const line = makeSvgEl('path', { d, fill: 'none', ...stroke }, plot.svg);
+  const length = line.getTotalLength();
+  line.style.strokeDasharray = `${length} ${length}`;
+  const growDots = variant === 'line_dots' ? drawDots(context, plot) : null;
+  const pen = makeRound(plot.chart, 40 * g.u, 'el', { left: -20 * g.u, top: -20 * g.u, zIndex: '2' });
+  const pill = endPill(context, plot);
+
+  const drawing = Math.min(2.2, 0.9 + 0.06 * plot.points.length);
+  const end = LINE_START + drawing;
+  return {
+    at(t) {
+      revealWordBlock(frame.title, t, introStart, { dir });
+      grid.forEach((element, index) => {
+        element.style.opacity = easeOutCubic(progressAt(t, 0.32 + 0.02 * index, 0.4)).toFixed(3);
+      });
+      xLabels.forEach((label, index) => slideIn(label, t, 0.42 + 0.03 * index, 0.4, 10 * g.u));
+
+      const drawn = easeInOutCubic(progressAt(t, LINE_START, drawing));
+      line.style.strokeDashoffset = (length * (1 - drawn)).toFixed(2);
+      line.style.opacity = drawn > 0 ? '1' : '0';
+      growDots?.(drawn);
+      const { x, y } = line.getPointAtLength(length * drawn);
+      const shown = easeOutBack(progressAt(t, LINE_START, 0.35)) * breathe(Math.max(0, t - end), 0.06, 1.6);
+      applyPose(pen.el, { x, y, s: shown, o: drawn > 0 ? 1 : 0 });
+      shineSweep(pen.shine, t, end, 2.2);
+      if (under) {
+        under.window.setAttribute('width', x.toFixed(2));
+        under.fill.style.opacity = easeOutCubic(progressAt(t, LINE_START, 0.4)).toFixed(3);
+      }
+      popIn(pill.el, t, end - 0.05, 0.45, 0.4, { hold: 0.015 });
+      shineSweep(pill.shine, t, end + 0.4);
+    },
+    events: () => [
+      { t: LINE_START, type: 'sweep', gain: 0.45, dur: drawing },
+      { t: end, type: 'tick', gain: 0.5 },
+    ],
+  };
+});

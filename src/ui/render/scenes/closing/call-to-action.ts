@@ -1,0 +1,79 @@
+// The button that both closings end on, with an arrow that nudges and a chevron that bounces under it.
+import { applyPose, makeEl, setStyles } from '../../drawing/elements.ts';
+import { breathe, easeOutBack, progressAt } from '../../drawing/motion.ts';
+import { iconBox } from '../icons.ts';
+import { bounceIn, popIn, shineSweep } from '../moves.ts';
+import { type Glossy, makeChevron, makeGlossy } from '../surfaces.ts';
+import type { TemplateContext } from '../template.ts';
+import { fittedText } from '../text.ts';
+
+export interface CallToAction {
+  button: Glossy;
+  arrow: HTMLElement;
+  chevron: HTMLElement | null;
+  /** A button that does not overshoot is held as soon as it has its full size. */
+  pose(t: number, start: number, more: { overshoots: boolean; chevronAfter: number; bounce: number }): void;
+}
+
+const POP = 0.5;
+
+export function callToAction(
+  context: TemplateContext,
+  parent: Element,
+  {
+    text,
+    font,
+    padding,
+    width,
+    chevron: chevronSize,
+  }: { text: string; font: number; padding: string; width: number; chevron: number | null },
+): CallToAction {
+  const { g, rtl, ds } = context;
+  const button = makeGlossy(parent, 'pill', 'cta', { display: 'inline-block', flex: 'none' });
+  setStyles(button.content, {
+    display: 'flex',
+    alignItems: 'center',
+    gap: 0.45 * font,
+    padding,
+    color: 'var(--acc-ink, white)',
+  });
+  // The padding and the arrow take their part of the row.
+  const room = Math.min(width, g.w - 4.2 * font);
+  const label = fittedText(
+    context,
+    button.content,
+    text,
+    't-lbl',
+    'button',
+    room,
+    font,
+    0.6 * font,
+    1,
+    'center',
+  );
+  setStyles(label, { width: 'max-content', maxWidth: room, whiteSpace: 'nowrap' });
+  const arrow = iconBox(button.content, rtl ? 'arrow-left' : 'arrow-right', 1.05 * font, 2.8);
+  const chevron = chevronSize === null ? null : makeChevron(parent, chevronSize);
+  return {
+    button,
+    arrow,
+    chevron,
+    pose(t, start, { overshoots, chevronAfter, bounce }) {
+      const progress = progressAt(t, start, POP);
+      const isIn = overshoots ? progress >= 1 : easeOutBack(progress) >= 1;
+      const rest = t - start - (overshoots ? POP : 0.45);
+      if (isIn) applyPose(button.el, { s: breathe(Math.max(0, rest), 0.018, 2.2), o: 1 });
+      else popIn(button.el, t, start, POP, 0.6);
+      shineSweep(button.shine, t, start + 0.35, 2);
+      const nudge = Math.sin(Math.PI * Math.max(0, t - start - 0.35)) ** 8;
+      applyPose(arrow, { x: nudge * 10 * g.u * ds });
+      if (chevron) bounceIn(chevron, t, start + chevronAfter, bounce * g.u);
+    },
+  };
+}
+
+/** A handle such as "@name" keeps its order in every language, and its place beside the other texts. */
+export function leftToRight(element: HTMLElement, text: string): void {
+  const run = makeEl('span', 'num-ltr', null, text);
+  element.replaceChildren(run);
+}

@@ -1,0 +1,119 @@
+// The last scene, which asks the viewer to do something.
+import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
+import { drift, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
+import { byOrientation, unitsFor } from '../geometry.ts';
+import { makeLogo } from '../logo.ts';
+import { popIn, slideIn } from '../moves.ts';
+import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
+import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { fittedText, revealWordBlock, wordBlock } from '../text.ts';
+import { callToAction, leftToRight } from './call-to-action.ts';
+
+const SOURCES_OPACITY = 0.85;
+
+/** The column that everything but the sources stands in, on a card or not. */
+function makeColumn(context: TemplateContext, align: Align, height: number) {
+  const { g, variant } = context;
+  const rect = { x: g.x, y: g.y, w: g.w, h: height };
+  // Only a box of the full height is lifted by itself.
+  const box = layoutBox(context, { align, gap: unitsFor(context, 56, 44), ...(height < g.h && { rect }) });
+  if (variant !== 'card') return { parent: box, width: g.w, card: null };
+  const width = g.w * byOrientation(context, 1, 0.7, 0.96);
+  const pad = unitsFor(context, 72, 70, 60);
+  const card = makeGhost(box, 'card', '', { width, flex: 'none', '--r': `${44 * g.u}px` });
+  setStyles(card.content, {
+    display: 'flex',
+    flexDirection: 'column',
+    alignItems: 'center',
+    gap: 46 * g.u,
+    padding: pad,
+  });
+  return { parent: card.content, width: width - 2 * pad, card: card.el };
+}
+
+function makeSources(context: TemplateContext, text: string, align: Align, height: number): HTMLElement {
+  const { g } = context;
+  const rect = { x: g.x, y: g.y + g.h - height, w: g.w, h: height };
+  const box = layoutBox(context, { rect, align, justify: 'end' });
+  const max = unitsFor(context, 28, 24);
+  return fittedText(context, box, text, 't-body t-muted', 'sources', 0.9 * g.w, max, 18 * g.u, 2, align);
+}
+
+export const ctaOutro = defineTemplate('cta_outro', (context) => {
+  const { g, slots, theme, variant, fitter, seed, ds: dir } = context;
+  const isStart = variant === 'stacked_left';
+  const align: Align = isStart ? 'start' : 'center';
+  const sourcesText = textOf(slots.sources);
+  const band = sourcesText ? unitsFor(context, 120, 90) : 0;
+  const { parent, width, card } = makeColumn(context, align, g.h - band);
+  const logo = theme.logo ? makeLogo(parent, theme.logo, unitsFor(context, 110, 96, 90)) : null;
+  const line = wordBlock(parent, fitter, {
+    text: textOf(slots.line) || ' ',
+    cls: 't-caps',
+    slot: 'line',
+    width: width * byOrientation(context, 1, isStart ? 0.8 : 0.86),
+    max: unitsFor(context, 124, 112, 100) * (g.short ? 0.9 : 1),
+    min: 46 * g.u,
+    lines: 3,
+    align,
+    autoAccent: true,
+    ulinePx: 9 * g.u,
+    seed,
+  });
+  const font = unitsFor(context, 54, 46);
+  const action = callToAction(
+    context,
+    flexBox(parent, {
+      flexDirection: 'column',
+      alignItems: isStart ? 'flex-start' : 'center',
+      gap: 22 * g.u,
+    }),
+    {
+      text: textOf(slots.button) || ' ',
+      font,
+      padding: `${0.62 * font}px ${1.25 * font}px ${0.6 * font}px`,
+      width: 0.8 * width,
+      chevron: unitsFor(context, 56, 46),
+    },
+  );
+  const handleText = textOf(slots.handle);
+  const handle = handleText
+    ? fittedText(
+        context,
+        parent,
+        handleText,
+        't-lbl t-muted',
+        'handle',
+        0.8 * width,
+        unitsFor(context, 36, 32),
+        22 * g.u,
+        1,
+        align,
+      )
+    : null;
+  if (handle) leftToRight(handle, handleText);
+  const sources = sourcesText ? makeSources(context, sourcesText, align, band) : null;
+
+  const lineStart = logo ? 0.32 : introStart;
+  const buttonStart = lineStart + line.doneAt - 0.15;
+  return {
+    at(t) {
+      if (card) {
+        if (t < 0.67) popIn(card, t, introStart, 0.55, 0.88, { y: 70 * g.u });
+        else applyPose(card, { y: drift(Math.max(0, t - buttonStart), 4 * g.u), o: 1 });
+      }
+      if (logo) popIn(logo, t, card ? 0.27 : introStart);
+      revealWordBlock(line, t, lineStart, { dir });
+      action.pose(t, buttonStart, { overshoots: false, chevronAfter: 0.55, bounce: 14 });
+      if (handle) slideIn(handle, t, buttonStart + 0.3, 0.5, 20 * g.u);
+      if (sources) {
+        const shown = easeOutCubic(progressAt(t, buttonStart + 0.45, 0.6));
+        applyPose(sources, { y: lerp(14 * g.u, 0, shown), o: SOURCES_OPACITY * shown });
+      }
+    },
+    events: () => [
+      { t: buttonStart + 0.3, type: 'pop', gain: 0.8 },
+      { t: buttonStart + 0.35, type: 'sweep', gain: 0.3, dur: 0.6 },
+    ],
+  };
+});

@@ -1,0 +1,167 @@
+// A product or a service: its name, its promise and what it offers.
+import { asList } from '../../../../shared/basics/records.ts';
+import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
+import { breathe, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
+import { byOrientation, unitsFor } from '../geometry.ts';
+import { iconBox } from '../icons.ts';
+import { popIn, popPeakAt, shineSweep, staggerStep } from '../moves.ts';
+import { type Chip, makeChip, matchChips } from '../parts.ts';
+import { type Align, flexBox, layoutBox, makeGhost } from '../surfaces.ts';
+import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { revealWordBlock, wordBlock } from '../text.ts';
+import { makeImage, whenDecoded } from './user-media.ts';
+
+const MOST_FEATURES = 3;
+
+interface Column {
+  parent: HTMLElement;
+  width: number;
+  align: Align;
+  card: HTMLElement | null;
+}
+
+/** Where the texts stand: on a card, beside the picture, or alone. */
+function makeColumn(context: TemplateContext, isBeside: boolean): Column {
+  const { g, variant, rtl } = context;
+  const gap = unitsFor(context, 30, 26, 24);
+  if (isBeside) {
+    const width = 0.52 * g.w;
+    const rect = { x: rtl ? g.x + 0.48 * g.w : g.x, y: g.y, w: width, h: g.h };
+    return { parent: layoutBox(context, { rect, align: 'start', gap }), width, align: 'start', card: null };
+  }
+  const box = layoutBox(context, { gap });
+  if (variant !== 'card') return { parent: box, width: g.w, align: 'center', card: null };
+  const width = g.w * byOrientation(context, 1, 0.72, 0.96);
+  const pad = unitsFor(context, 64, 64, 54);
+  const card = makeGhost(box, 'card', '', { width, flex: 'none', '--r': `${44 * g.u}px` });
+  setStyles(card.content, {
+    display: 'flex',
+    flexDirection: 'column',
+    alignItems: 'center',
+    gap: 26 * g.u,
+    padding: pad,
+  });
+  return { parent: card.content, width: width - 2 * pad, align: 'center', card: card.el };
+}
+
+function imageCard(
+  context: TemplateContext,
+  { parent, width }: Column,
+  image: HTMLElement,
+  isBeside: boolean,
+) {
+  const { root, g, rtl } = context;
+  const wide = isBeside ? 0.42 * g.w : width * byOrientation(context, 0.92, 0.6, 0.7);
+  const height = Math.min(wide / 1.6, 0.36 * g.h);
+  const card = makeGhost(isBeside ? root : parent, 'card', isBeside ? 'el' : '', {
+    width: wide,
+    height,
+    flex: 'none',
+    padding: 10 * g.u,
+    '--r': `${28 * g.u}px`,
+    ...(isBeside && { left: rtl ? g.x : g.x + g.w - wide, top: g.y + (g.h - height) / 2 }),
+  });
+  setStyles(card.content, { height: '100%', overflow: 'hidden', borderRadius: 20 * g.u });
+  card.content.append(image);
+  return card.el;
+}
+
+function makeTexts(context: TemplateContext, { parent, width, align }: Column) {
+  const { g, slots, fitter, rtl, seed } = context;
+  const name = wordBlock(parent, fitter, {
+    text: textOf(slots.name) || ' ',
+    cls: 't-caps',
+    slot: 'name',
+    width,
+    max: unitsFor(context, 170, 150, 130),
+    min: 56 * g.u,
+    lines: 2,
+    align,
+  });
+  const text = textOf(slots.tagline);
+  if (!text) return { name, tagline: null };
+  const tagline = wordBlock(parent, fitter, {
+    text,
+    cls: 't-acc',
+    slot: 'tagline',
+    width: 0.96 * width,
+    max: unitsFor(context, 74, 64, 58),
+    min: 30 * g.u,
+    lines: 2,
+    align,
+    autoAccent: true,
+    ulinePx: 6 * g.u,
+    seed,
+  });
+  if (!rtl) tagline.el.style.lineHeight = '1.05';
+  return { name, tagline };
+}
+
+function makeFeatures(context: TemplateContext, { parent, width, align }: Column): Chip[] {
+  const { g, slots } = context;
+  const texts = asList(slots.features).map(textOf).filter(Boolean).slice(0, MOST_FEATURES);
+  if (texts.length === 0) return [];
+  const row = flexBox(parent, {
+    flexWrap: 'wrap',
+    justifyContent: align === 'center' ? 'center' : 'flex-start',
+    gap: 16 * g.u,
+    width,
+    marginTop: 10 * g.u,
+  });
+  const font = unitsFor(context, 38, 36, 32);
+  // The icon and the chip's padding take their part of the row.
+  const maxW = Math.min(0.9 * width, width - 3.4 * font);
+  const chips = texts.map((text, index) => {
+    const chip = makeChip(context, row, text, `features.${index}`, font, { maxW, padX: 0.9 });
+    setStyles(chip.content, { display: 'flex', alignItems: 'center', gap: 0.35 * font });
+    const icon = iconBox(chip.content, 'check', 1.05 * font, 3);
+    icon.style.color = 'var(--acc-ink, white)';
+    chip.content.prepend(icon);
+    return chip;
+  });
+  matchChips(context, chips, font);
+  return chips;
+}
+
+export const productHero = defineTemplate('product_hero', (context) => {
+  const { g, slots, variant, dur, assetUrl, ds: dir } = context;
+  const url = assetUrl(textOf(slots.image));
+  const isBeside = variant === 'split_image' && g.o === 'landscape' && url !== null;
+  const column = makeColumn(context, isBeside);
+  const image = url ? makeImage(url) : null;
+  const isFirst = image !== null && !isBeside && variant !== 'center_stack';
+
+  const before = image && (isFirst || isBeside) ? imageCard(context, column, image, isBeside) : null;
+  const { name, tagline } = makeTexts(context, column);
+  const chips = makeFeatures(context, column);
+  const picture = before ?? (image && imageCard(context, column, image, false));
+
+  const nameStart = isFirst ? 0.42 : 0.17;
+  const taglineStart = nameStart + name.doneAt - 0.1;
+  const featuresStart = taglineStart + 0.4;
+  const step = staggerStep(context, chips.length);
+  const settled = featuresStart + step * chips.length + 0.4;
+  return {
+    at(t) {
+      if (column.card) popIn(column.card, t, introStart, 0.55, 0.88, { y: 60 * g.u });
+      if (picture) popIn(picture, t, 0.22, 0.6, 0.85, { x: isBeside ? 80 * g.u * dir : 0, y: 50 * g.u });
+      if (image) applyPose(image, { s: lerp(1, 1.05, easeOutCubic(progressAt(t, 0, Math.max(1, dur)))) });
+      revealWordBlock(name, t, nameStart, { dir });
+      if (tagline) revealWordBlock(tagline, t, taglineStart, { dir });
+      chips.forEach(({ el, shine }, index) => {
+        if (t > settled) applyPose(el, { s: breathe(t - settled, 0.014, 2.6, index), o: 1 });
+        else popIn(el, t, featuresStart + step * index, 0.45, 0.6, { y: 30 * g.u });
+        shineSweep(shine, t, settled + 0.12 * index, 2.6);
+      });
+    },
+    events: () => [
+      { t: introStart, type: 'whoosh', gain: 0.55 },
+      ...(chips.length > 0
+        ? [{ t: popPeakAt(featuresStart, 1000) / 1000, type: 'pop' as const, gain: 0.6 }]
+        : []),
+    ],
+    prepare: async () => {
+      if (image) await whenDecoded(image);
+    },
+  };
+});

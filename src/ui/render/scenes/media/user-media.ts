@@ -1,0 +1,36 @@
+// The user's own pictures and clips on the stage. A missing or damaged one leaves its place empty, and holds up no frame.
+import { makeBox, makeEl } from '../../drawing/elements.ts';
+
+export function makeImage(url: string | null): HTMLImageElement {
+  const image = makeEl('img', 'media');
+  image.alt = '';
+  image.decoding = 'sync';
+  if (url) image.src = url;
+  else image.style.visibility = 'hidden';
+  return image;
+}
+
+export async function whenDecoded(image: HTMLImageElement): Promise<void> {
+  if (!image.src) return;
+  if (!image.complete) await firstOf(image, ['load', 'error']);
+  await image.decode().catch(() => undefined);
+}
+
+/** Resolves at the first of these events. */
+export function firstOf(target: EventTarget, names: readonly string[]): Promise<void> {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const listening = new AbortController();
+  for (const name of names) target.addEventListener(name, () => resolve(), { signal: listening.signal });
+  return promise.finally(() => listening.abort());
+}
+
+/** Along the bottom edge, so that white text reads on any picture. `stops` run from its top to the edge. */
+export function darkBand(parent: Element, share: number, stops: string): void {
+  makeBox(parent, 'el', {
+    right: 0,
+    bottom: 0,
+    left: 0,
+    height: `${share * 100}%`,
+    background: `linear-gradient(to bottom, ${stops})`,
+  });
+}

@@ -1,0 +1,183 @@
+// One number with its meaning.
+import { applyPose, makeSvgEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
+import { breathe, easeOutBack, easeOutCubic, lerp, progressAt } from '../../drawing/motion.ts';
+import { type Rect, startSide, unitsFor } from '../geometry.ts';
+import { iconBox } from '../icons.ts';
+import { popIn, slideIn } from '../moves.ts';
+import { numberBlock, valueWatermark } from '../parts.ts';
+import { UNDRAWN } from '../strokes.ts';
+import { type Align, layoutBox } from '../surfaces.ts';
+import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { fittedText, revealWordBlock, wordBlock } from '../text.ts';
+
+const PEOPLE = 10;
+const COLUMNS = 5;
+const COUNT_SECONDS = 0.85;
+const UNLIT = 0.35;
+
+interface People {
+  icons: HTMLElement[];
+  lit: number;
+  /** The part of the loop that shows. */
+  loop: SVGElement;
+}
+
+/** Ten people, of whom a percentage is lit, and a dashed loop around them. */
+function peopleGrid(context: TemplateContext, box: Element, value: number, suffix: string): People {
+  const { g, seed } = context;
+  const size = unitsFor(context, 66, 62, 54);
+  const gap = 0.34 * size;
+  const [padX, padY] = [0.7 * size, 0.55 * size];
+  const width = COLUMNS * size + (COLUMNS - 1) * gap + 2 * padX;
+  const height = 2 * size + gap + 2 * padY;
+  const grid = document.createElement('div');
+  box.append(grid);
+  setStyles(grid, {
+    position: 'relative',
+    display: 'grid',
+    flex: 'none',
+    gridTemplateColumns: `repeat(${COLUMNS}, ${size}px)`,
+    gap,
+    width,
+    height,
+    padding: `${padY}px ${padX}px`,
+    marginBottom: 0.3 * size,
+  });
+  const isShare = suffix === '%' && value > 0 && value <= 100;
+  const lit = isShare ? Math.round(value / PEOPLE) : PEOPLE;
+  const icons = Array.from({ length: PEOPLE }, (_, index) => {
+    const icon = iconBox(grid, 'user-round', size, 2.4);
+    icon.style.color = index < lit ? 'var(--acc-flat)' : 'var(--muted)';
+    return icon;
+  });
+
+  const inset = 5 * g.u;
+  const outline = {
+    x: inset,
+    y: inset,
+    width: width - 2 * inset,
+    height: height - 2 * inset,
+    rx: 0.6 * size,
+  };
+  const svg = makeSvgEl('svg', { class: 'el lasso', viewBox: `0 0 ${width} ${height}`, width, height }, grid);
+  setStyles(svg, { left: 0, top: 0 });
+  const mask = makeSvgEl(
+    'mask',
+    { id: `lm${seed}`, maskUnits: 'userSpaceOnUse', x: 0, y: 0, width, height },
+    svg,
+  );
+  const loop = makeSvgEl('rect', { ...outline, stroke: 'white', strokeWidth: 15 * g.u, ...UNDRAWN }, mask);
+  makeSvgEl(
+    'rect',
+    {
+      ...outline,
+      strokeWidth: 5 * g.u,
+      strokeDasharray: `${16 * g.u} ${12 * g.u}`,
+      mask: `url(#lm${seed})`,
+    },
+    svg,
+  );
+  return { icons, lit, loop };
+}
+
+function posePeople({ icons, lit, loop }: People, t: number): void {
+  icons.forEach((icon, index) => {
+    const progress = progressAt(t, introStart + 0.035 * index, 0.4);
+    applyPose(icon, {
+      s: lerp(0.3, 1, easeOutBack(progress)),
+      o: easeOutCubic(Math.min(1, 2 * progress)) * (index < lit ? 1 : UNLIT),
+    });
+  });
+  loop.style.strokeDashoffset = (1 - easeOutCubic(progressAt(t, 0.47, 0.7))).toFixed(4);
+}
+
+/** The number's column and the texts', from the start side. */
+function twoColumns({ g, rtl }: TemplateContext): [number: Rect, texts: Rect] {
+  return [
+    { x: rtl ? g.x + 0.5 * g.w : g.x, y: g.y, w: 0.5 * g.w, h: g.h },
+    { x: rtl ? g.x : g.x + 0.55 * g.w, y: g.y, w: 0.45 * g.w, h: g.h },
+  ];
+}
+
+function makeTexts(context: TemplateContext, box: Element, width: number, align: Align, isColumn: boolean) {
+  const { g, slots, fitter, seed } = context;
+  const label = wordBlock(box, fitter, {
+    text: textOf(slots.label) || ' ',
+    cls: 't-caps',
+    slot: 'label',
+    width: isColumn ? width : 0.94 * width,
+    max: unitsFor(context, 70, 64, 56),
+    min: 32 * g.u,
+    lines: 3,
+    align,
+    autoAccent: true,
+    ulinePx: 6 * g.u,
+    seed,
+  });
+  const note = textOf(slots.context);
+  if (!note) return { label, note: null };
+  const max = unitsFor(context, 50, 46, 42);
+  const noteWidth = isColumn ? width : 0.86 * width;
+  const el = fittedText(context, box, note, 't-acc t-muted', 'context', noteWidth, max, 28 * g.u, 2, align);
+  return { label, note: el };
+}
+
+export const stat = defineTemplate('stat', (context) => {
+  const { g, slots, variant, ds: dir } = context;
+  const value = numberOf(slots.value);
+  const suffix = textOf(slots.suffix);
+  const hasPeople = variant === 'lasso_icons';
+  const isBig = variant === 'left_big';
+  const isColumn = g.o === 'landscape' && (hasPeople || isBig);
+  const watermark = valueWatermark(context, value, isBig);
+
+  const [numberRect, textRect] = twoColumns(context);
+  const align = isBig ? 'start' : 'center';
+  const gap = unitsFor(context, 24, 18);
+  const box = layoutBox(context, isColumn ? { rect: numberRect, gap } : { align, gap });
+  const textBox = isColumn ? layoutBox(context, { rect: textRect, align: 'start', gap: 22 * g.u }) : box;
+
+  const people = hasPeople ? peopleGrid(context, box, value, suffix) : null;
+  const number = numberBlock(context, box, {
+    value,
+    prefix: textOf(slots.prefix),
+    suffix,
+    slot: 'value',
+    max:
+      (hasPeople ? unitsFor(context, 260, 240, 220) : unitsFor(context, 360, 340, 300)) *
+      (g.short ? 0.85 : 1),
+    min: 50 * g.u,
+    width: isColumn ? numberRect.w : g.w,
+    align: isColumn ? 'center' : align,
+  });
+  number.el.style.transformOrigin = isBig || isColumn ? `${startSide(context)} bottom` : '50% 70%';
+  const texts = makeTexts(
+    context,
+    textBox,
+    isColumn ? textRect.w : g.w,
+    isColumn ? 'start' : align,
+    isColumn,
+  );
+
+  const countStart = hasPeople ? 0.62 : 0.2;
+  const landed = countStart + COUNT_SECONDS;
+  const labelStart = isColumn ? 0.42 : 0.52;
+  return {
+    at(t) {
+      watermark.at(t);
+      if (people) posePeople(people, t);
+      number.count.at(t, countStart, COUNT_SECONDS);
+      if (t < landed) popIn(number.el, t, countStart - 0.08, 0.5, 0.75);
+      else {
+        const landing = lerp(1.035, 1, easeOutCubic(progressAt(t, landed, 0.3)));
+        applyPose(number.el, { s: landing * breathe(Math.max(0, t - landed - 0.3), 0.012, 2.8), o: 1 });
+      }
+      revealWordBlock(texts.label, t, labelStart, { dir });
+      if (texts.note) slideIn(texts.note, t, labelStart + 0.4, 0.55, 26 * g.u);
+    },
+    events: () => [
+      { t: countStart, type: 'tick', gain: 0.5 },
+      { t: landed, type: 'thunk', gain: 0.7 },
+    ],
+  };
+});

@@ -1,0 +1,169 @@
+// A wall of many names, which land in rapid order.
+import { asList, asRecord } from '../../../../shared/basics/records.ts';
+import { applyPose, setStyles, textOf } from '../../drawing/elements.ts';
+import { breathe, easeOutBack, easeOutCubic, hashUnit, lerp, progressAt } from '../../drawing/motion.ts';
+import { unitsFor } from '../geometry.ts';
+import { makeGhost } from '../surfaces.ts';
+import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
+import { fittedText, matchTexts, revealWordBlock } from '../text.ts';
+import { titledArea, type TitledArea } from '../titled-area.ts';
+
+const MOST_TILES = 24;
+const LANDING = 0.55;
+const SMALLEST_NAME = 16;
+
+interface Wall {
+  columns: number;
+  tileWidth: number;
+  tileHeight: number;
+  gap: number;
+  top: number;
+}
+
+function columnsFor({ g }: TemplateContext, count: number): number {
+  if (g.o === 'landscape') return count <= 8 ? 4 : count <= 15 ? 5 : 6;
+  return count <= 9 ? 3 : 4;
+}
+
+function wallOf(context: TemplateContext, { width, height }: TitledArea, tiles: number): Wall {
+  const count = Math.max(1, tiles);
+  const columns = Math.min(count, columnsFor(context, count));
+  const rows = Math.ceil(count / columns);
+  const gap = unitsFor(context, 18, 18, 14);
+  const tileWidth = (width - gap * (columns - 1)) / columns;
+  const tileHeight = Math.min((height - gap * (rows - 1)) / rows, 0.62 * tileWidth);
+  const spare = height - rows * tileHeight - gap * (rows - 1);
+  return { columns, tileWidth, tileHeight, gap, top: Math.max(0, spare / 2) };
+}
+
+function makeTile(
+  context: TemplateContext,
+  area: Element,
+  item: unknown,
+  index: number,
+  { columns, tileWidth, tileHeight, gap, top }: Wall,
+) {
+  const { g, rtl } = context;
+  const { name, note } = asRecord(item);
+  const row = Math.floor(index / columns);
+  const column = index % columns;
+  const place = {
+    x: (rtl ? columns - 1 - column : column) * (tileWidth + gap),
+    y: top + row * (tileHeight + gap),
+  };
+  const tile = makeGhost(area, 'card', 'el', {
+    left: place.x,
+    top: place.y,
+    width: tileWidth,
+    height: tileHeight,
+    '--r': `${20 * g.u}px`,
+  });
+  setStyles(tile.content, {
+    display: 'flex',
+    flexDirection: 'column',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4 * g.u,
+    height: '100%',
+  });
+  const room = tileWidth - 28 * g.u;
+  const max = Math.min(unitsFor(context, 40, 38, 34), 0.34 * tileHeight);
+  const min = SMALLEST_NAME * g.u;
+  const nameSlot = `tiles.${index}.name`;
+  const label = fittedText(
+    context,
+    tile.content,
+    textOf(name),
+    't-caps',
+    nameSlot,
+    room,
+    max,
+    min,
+    1,
+    'center',
+  );
+  label.style.whiteSpace = 'nowrap';
+  const noteText = textOf(note);
+  if (noteText) {
+    const noteSlot = `tiles.${index}.note`;
+    const cls = 't-lbl t-muted';
+    fittedText(context, tile.content, noteText, cls, noteSlot, room, 0.62 * max, 12 * g.u, 1, 'center');
+  }
+  const centre = { x: place.x + tileWidth / 2, y: place.y + tileHeight / 2 };
+  return { el: tile.el, label, row, column, centre, max };
+}
+
+type Tile = ReturnType<typeof makeTile>;
+
+/** The tiles' numbers in the order in which they land. */
+function landingOrder(tiles: readonly Tile[], variant: string, centre: { x: number; y: number }): number[] {
+  const keyOf = (tile: Tile, index: number) => {
+    if (variant === 'cascade') return tile.row * 100 + tile.column;
+    if (variant === 'spiral_in') return Math.hypot(tile.centre.x - centre.x, tile.centre.y - centre.y);
+    return index;
+  };
+  const sorted = tiles
+    .map((tile, index) => ({ index, key: keyOf(tile, index) }))
+    .toSorted((one, other) => one.key - other.key);
+  return tiles.map((_, index) => sorted.findIndex((entry) => entry.index === index));
+}
+
+export const gridWall = defineTemplate('grid_wall', (context) => {
+  const { slots, variant, seed, ds: dir } = context;
+  const items = asList(slots.tiles).slice(0, MOST_TILES);
+  const frame = titledArea(context, {
+    gap: unitsFor(context, 44, 34, 30),
+    top: unitsFor(context, 30, 0, 0),
+    titleSizes: [96, 84, 80],
+  });
+  const { area, width, height } = frame;
+  const wall = wallOf(context, frame, items.length);
+  const tiles = items.map((item, index) => makeTile(context, area, item, index, wall));
+  matchTexts(
+    context,
+    tiles.map(({ label }) => label),
+    tiles[0]?.max ?? 0,
+  );
+
+  const centre = { x: width / 2, y: height / 2 };
+  const order = landingOrder(tiles, variant, centre);
+  const spread = Math.min(1, 0.06 * Math.max(1, tiles.length) + 0.3);
+  const settled = introStart + spread + LANDING;
+
+  /** Where a tile comes from, and how far it is turned. */
+  function origin({ centre: own }: Tile, index: number): { x: number; y: number; r: number; s: number } {
+    if (variant === 'cascade') return { x: 0, y: -0.5 * height, r: 0, s: 1 };
+    if (variant === 'spiral_in') return { x: centre.x - own.x, y: centre.y - own.y, r: 0, s: 0.2 };
+    return {
+      x: (hashUnit(seed, 3 * index) - 0.5) * 0.9 * width,
+      y: (hashUnit(seed, 3 * index + 1) - 0.5) * 0.9 * height,
+      r: (hashUnit(seed, 3 * index + 2) - 0.5) * 36,
+      s: 0.5,
+    };
+  }
+
+  return {
+    at(t) {
+      revealWordBlock(frame.title, t, introStart + 0.5 * spread, { dir });
+      tiles.forEach((tile, index) => {
+        const landing = order[index] ?? 0;
+        const start = introStart + (spread * landing) / Math.max(1, tiles.length - 1);
+        const progress = progressAt(t, start, LANDING);
+        const bounced = easeOutBack(progress, 1.3);
+        const away = 1 - (variant === 'cascade' ? bounced : easeOutCubic(progress));
+        const from = origin(tile, index);
+        applyPose(tile.el, {
+          x: from.x * away,
+          y: from.y * away,
+          r: from.r * away,
+          s: lerp(from.s, 1, bounced) * breathe(Math.max(0, t - settled), 0.02, 2.4, 0.45 * landing),
+          o: easeOutCubic(Math.min(1, 2.2 * progress)),
+        });
+      });
+    },
+    events: () => [
+      { t: introStart, type: 'sweep', gain: 0.45, dur: spread + LANDING },
+      { t: settled, type: 'thunk', gain: 0.55 },
+    ],
+  };
+});
