@@ -107,7 +107,7 @@ async function drawTemplates(
 
 async function drawFrames(
   page: Page,
-  video: SampleVideo,
+  video: SampleVideo & { format?: NamedFormat },
   frames: readonly number[],
   label: string,
 ): Promise<Tile[]> {

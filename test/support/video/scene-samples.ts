@@ -1,5 +1,5 @@
 // Storyboards for looking at the scenes: each template with believable content, and with as much as it allows.
-import { FORMAT_SIZES, type NamedFormat } from '../../../src/shared/video/formats.ts';
+import { type FormatId, resolveFormat } from '../../../src/shared/video/formats.ts';
 import type { VideoProject } from '../../../src/shared/video/project.ts';
 import type { SlotSpec, SlotValue, SlotValues } from '../../../src/shared/video/scenes/slots.ts';
 import { TEMPLATE_DEFS, TEMPLATE_IDS, type TemplateId } from '../../../src/shared/video/scenes/templates.ts';
@@ -107,7 +107,7 @@ export interface SampleScene {
 export interface SampleVideo {
   scenes: readonly SampleScene[];
   lang?: SampleLanguage;
-  format?: NamedFormat;
+  format?: FormatId;
   style?: Partial<StoryboardStyle>;
   fps?: number;
   /** In frames. */
@@ -125,7 +125,7 @@ export function sampleVideo({
   fps = 30,
   crossIn = 0,
 }: SampleVideo): { project: VideoProject; timeline: Timeline } {
-  const { width, height } = FORMAT_SIZES[format];
+  const { width, height } = resolveFormat(format);
   let end = 0;
   const laid = scenes.map(({ t, variation, dur = SAMPLE_SECONDS * fps }, index) => {
     const overlap = index > 0 ? crossIn : 0;

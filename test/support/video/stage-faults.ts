@@ -13,7 +13,9 @@ function textFaults(): string[] {
   }
   const stage = document.querySelector('.vs-stage')?.getBoundingClientRect();
   if (!stage) return ['no stage'];
-  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+  const layers = Array.from(document.querySelectorAll<HTMLElement>('.vs-scene'));
+  const shown = layers.find(({ style }) => style.visibility !== 'hidden') ?? document.body;
+  const texts = document.createTreeWalker(shown, NodeFilter.SHOW_TEXT);
   const inks: Ink[] = [];
   for (let node = texts.nextNode(); node; node = texts.nextNode()) {
     const { parentElement } = node;

@@ -46,7 +46,7 @@ export function groupLines<Word extends Pick<HTMLElement, 'offsetTop' | 'offsetH
   return lines.map((line) => line.words);
 }
 
-export function lineCount({ el, words }: FitSpec): number {
+function lineCount({ el, words }: FitSpec): number {
   if (words) return groupLines(words()).length;
   const { lineHeight, fontSize } = getComputedStyle(el);
   const height = Number.parseFloat(lineHeight) || NORMAL_LINE_HEIGHT * Number.parseFloat(fontSize);
@@ -63,7 +63,7 @@ function isWithinWidth({ el, words }: FitSpec): boolean {
   return el.scrollWidth <= el.clientWidth + TOLERANCE;
 }
 
-export function fitsBox(spec: FitSpec): boolean {
+function fitsBox(spec: FitSpec): boolean {
   const { el, lines, maxH } = spec;
   if (!isWithinWidth(spec)) return false;
   if (lines !== undefined && lineCount(spec) > lines) return false;

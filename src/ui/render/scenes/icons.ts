@@ -18,7 +18,7 @@ const shapes = lazy(
     ),
 );
 
-export function drawableIconName(name: unknown): string | null {
+function drawableIconName(name: unknown): string | null {
   const resolved = resolveIconName(name);
   return resolved && shapes().has(resolved) ? resolved : null;
 }
@@ -30,7 +30,7 @@ function svgAttrText(attributes: Readonly<Record<string, string | number>>): str
 }
 
 /** The names come from the icon set alone, and never from the storyboard, so this is safe as markup. */
-export function iconSvg(
+function iconSvg(
   name: unknown,
   { size = '100%', strokeWidth = 2 }: { size?: number | string; strokeWidth?: number } = {},
 ): string {

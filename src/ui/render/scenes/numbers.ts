@@ -145,7 +145,8 @@ export function splitCurrency(unit: string): { pre: string; post: string } {
 
 export function withCurrency(number: string, unit: string): string {
   const { pre, post } = splitCurrency(unit);
-  return `${pre}${number}${post}`;
+  // Arabic units are words of their own.
+  return `${pre}${number}${/^\p{Script=Arabic}/u.test(post) ? '\u202F' : ''}${post}`;
 }
 
 /** A round step that cuts a range into about so many parts. */

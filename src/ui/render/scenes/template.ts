@@ -13,7 +13,7 @@ import { settleBoxes } from './surfaces.ts';
 type CueType = 'pop' | 'tick' | 'whoosh' | 'sweep' | 'thunk' | 'riser' | 'impact';
 
 /** A sound that a scene asks for, in seconds from its start. */
-export interface Cue {
+interface Cue {
   t: number;
   type: CueType;
   gain?: number;
@@ -28,7 +28,7 @@ export interface SceneEvent {
   dur?: number;
 }
 
-export interface SceneInput {
+interface SceneInput {
   root: HTMLElement;
   scene: { slots?: SlotValues };
   theme: StageTheme;
@@ -92,7 +92,7 @@ export const introStart = 0.12;
 
 const RTL_LANGUAGE = /^(?:ar|fa|ur|he|ps|sd|ug|yi)\b/i;
 
-export function isRtlLanguage(code: string): boolean {
+function isRtlLanguage(code: string): boolean {
   return RTL_LANGUAGE.test(code);
 }
 

@@ -1,4 +1,5 @@
 // Texts that are fitted to their boxes, and headlines that rise line by line.
+import { clamp } from '../../../shared/basics/numbers.ts';
 import { makeBox, makeEl, setStyles, toPx } from '../drawing/elements.ts';
 import { fitFontSize, type FitSpec, groupLines, type TextFitter } from '../drawing/fitting.ts';
 import { easeOutBack, easeOutCubic, lerp, progressAt } from '../drawing/motion.ts';
@@ -46,7 +47,7 @@ export interface WordBlock {
 }
 
 /** What two spellings of a word have in common. */
-export function wordKey(word: string): string {
+function wordKey(word: string): string {
   return word.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 }
 
@@ -238,4 +239,16 @@ export function linesOf(
     width: line.width / scale,
     height: line.height / scale,
   }));
+}
+
+/**
+ * Moves a centred text box back by as much of its text as would leave the stage. `left` is the box's own place in an
+ * area of the content's width.
+ */
+export function keepTextOnStage({ g }: Pick<TemplateContext, 'g'>, box: HTMLElement, left: number): void {
+  const texts = [...box.children].filter((child) => child instanceof HTMLElement);
+  const widest = Math.max(0, ...texts.flatMap((text) => linesOf(text).map(({ width }) => width)));
+  const middle = left + box.offsetWidth / 2;
+  const reach = widest / 2 - 0.7 * g.x;
+  setStyles(box, { left: left + clamp(middle, reach, Math.max(reach, g.w - reach)) - middle });
 }

@@ -44,7 +44,7 @@ const BLACK_PER_TINT = 4;
 const CROSS_SOUND_GAIN = 0.35;
 const HAS_SCHEME = /^(?:https?|file|data|blob):/i;
 
-export function projectAssetUrl({ assets }: Pick<VideoProject, 'assets'>, id: string): string | null {
+function projectAssetUrl({ assets }: Pick<VideoProject, 'assets'>, id: string): string | null {
   const path = assets.find((asset) => asset.id === id)?.path;
   if (path === undefined) return null;
   return HAS_SCHEME.test(path) ? path : `file:///${path.replaceAll('\\', '/').replace(/^\/+/, '')}`;

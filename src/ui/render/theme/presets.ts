@@ -35,7 +35,7 @@ export interface ModeLook {
   lineAlpha: number;
 }
 
-export type ChipStyle = 'glossy' | 'soft' | 'flat_outline' | 'mono';
+type ChipStyle = 'glossy' | 'soft' | 'flat_outline' | 'mono';
 
 export interface VisualPreset {
   id: PresetId;

@@ -64,7 +64,7 @@ export function arabicScriptLang(lang: string): boolean {
 }
 
 /** Arabic letters are never spaced, slanted or capital. */
-export function resolveFontRole(role: FontRole, arabic: boolean, brandFamily = ''): StageFont {
+function resolveFontRole(role: FontRole, arabic: boolean, brandFamily = ''): StageFont {
   const family = fontStack(
     Object.hasOwn(FONT_FACES, brandFamily) ? brandFamily : role.family,
     role.ar.family,

@@ -99,7 +99,7 @@ function typeVars({ fonts }: StageTheme): Variables {
 }
 
 /** For scenes whose background is the accent itself: ink and accent change places. */
-export function blocksAltVars({ colors }: StageTheme): Variables {
+function blocksAltVars({ colors }: StageTheme): Variables {
   const field = colors.accent.mid;
   const [strong, weak] =
     contrastRatio(colors.ink, field) >= contrastRatio(colors.bg, field)

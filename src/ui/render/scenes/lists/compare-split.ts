@@ -103,8 +103,8 @@ function verdictPill(context: TemplateContext, box: Element, text: string): Ghos
 export const compareSplit = defineTemplate('compare_split', (context) => {
   const { g, slots, variant, ds: dir } = context;
   const isStacked = g.o === 'portrait' || variant === 'stacked';
-  // Stacked cards need room for the badge between them, or it would cover their texts.
-  const gap = (isStacked ? 90 : variant === 'versus_badge' ? 30 : 34) * g.u;
+  // The badge may cover the cards' edges, but not what they say.
+  const gap = isStacked ? 90 * g.u : variant === 'versus_badge' ? unitsFor(context, 62, 62, 52) : 34 * g.u;
   const width = isStacked ? g.w : (g.w - gap) / 2;
   const font = unitsFor(context, 50, 42, 36);
 

@@ -51,13 +51,12 @@ async function showMoment(video: HTMLVideoElement, seconds: number): Promise<voi
   const shown = nextPicture(video);
   seek(video, seconds);
   await done;
-  if (isUsable(video)) await shown;
+  // A seek is over before its picture is on the page.
+  if (isUsable(video)) await Promise.race([shown, sleep(PICTURE_LIMIT_MS)]);
 }
 
-/** A seek is over before its picture is on the page. */
 function nextPicture(video: HTMLVideoElement): Promise<void> {
-  const shown = new Promise<void>((resolve) => video.requestVideoFrameCallback(() => resolve()));
-  return Promise.race([shown, sleep(PICTURE_LIMIT_MS)]);
+  return new Promise((resolve) => video.requestVideoFrameCallback(() => resolve()));
 }
 
 function captionBlock(context: TemplateContext, box: Element, text: string): WordBlock {

@@ -27,7 +27,7 @@ export function overlayPosition(
 }
 
 /** The top left of a box of that size, inside the content's rectangle. Sides are the reader's. */
-export function placeOverlay(
+function placeOverlay(
   { g, rtl }: Pick<TemplateContext, 'g' | 'rtl'>,
   position: OverlayPosition,
   width: number,

@@ -30,8 +30,9 @@ function itemText(
   index: number,
   width: number,
   font: number,
-) {
-  return fittedText(context, parent, text, 't-caps', `items.${index}`, width, font, 22 * context.g.u, 2);
+  lines = 2,
+): HTMLElement {
+  return fittedText(context, parent, text, 't-caps', `items.${index}`, width, font, 22 * context.g.u, lines);
 }
 
 function makeRow(
@@ -137,6 +138,9 @@ function strikeRows(
   };
 }
 
+/** How much of each fanned card the next one leaves in sight: enough for its text. */
+const STRIP = 92;
+
 interface CardPlace {
   left: number;
   top: number;
@@ -160,31 +164,29 @@ function planCards(context: TemplateContext, count: number, { badge }: Sizes): C
   const isFlip = variant === 'cards_flip';
   const isRow = isFlip && g.o === 'landscape';
   const full = unitsFor(context, 220, 220, 190);
-  const height = isFlip && !isRow ? 0.72 * full : full;
+  const strip = STRIP * g.u;
+  const height = isRow ? full : isFlip ? 0.72 * full : 1.45 * strip;
+  const fixHeight = 1.04 * full;
+  const fixBelowStrips = strip * count + 8 * g.u;
   const width = isRow
     ? (g.w - 40 * g.u * (count - 1)) / count
     : g.w * (isFlip ? 0.86 : byOrientation(context, 0.82, 0.5, 0.7));
-  const inner = isRow
-    ? full
-    : isFlip
-      ? count * (height + 24 * g.u)
-      : full + 70 * g.u * (count - 1) + 40 * g.u;
+  const inner = isRow ? full : isFlip ? count * (height + 24 * g.u) : fixBelowStrips + fixHeight;
   const top = 0.4 * badge;
   const places = Array.from({ length: count }, (_, index): CardPlace => {
     if (isRow) return { left: (rtl ? count - 1 - index : index) * (width + 40 * g.u), top, turn: 0 };
     const left = (g.w - width) / 2;
     if (isFlip) return { left, top: top + index * (height + 24 * g.u), turn: 0 };
     const offset = index - (count - 1) / 2;
-    return { left: left + offset * 26 * g.u * ds, top: top + 70 * g.u * index, turn: offset * -3.5 * ds };
+    return { left: left + offset * 26 * g.u * ds, top: top + strip * index, turn: offset * -3.5 * ds };
   });
-  const fixHeight = 1.04 * full;
   return {
     isFlip,
     width,
     height,
     fixHeight,
     fixWidth: Math.min(g.w, width * (isRow ? 1.6 : 1.04)),
-    fixTop: isFlip ? (inner - fixHeight) / 2 + 0.2 * badge : top + 70 * g.u * (count - 1) + 30 * g.u,
+    fixTop: isFlip ? (inner - fixHeight) / 2 + 0.2 * badge : top + fixBelowStrips,
     containerHeight: inner + top,
     places,
   };
@@ -258,17 +260,11 @@ function stackedCards(
     setStyles(card.content, {
       display: 'flex',
       alignItems: 'center',
-      height: '100%',
+      height: plan.isFlip || index === items.length - 1 ? '100%' : STRIP * g.u,
       padding: `0 ${40 * g.u}px`,
     });
-    const text = itemText(
-      context,
-      card.content,
-      item,
-      index,
-      width - 80 * g.u - 0.5 * sizes.badge,
-      sizes.font,
-    );
+    const room = width - 80 * g.u - 0.5 * sizes.badge;
+    const text = itemText(context, card.content, item, index, room, sizes.font, plan.isFlip ? 2 : 1);
     return { el, text, cross: cornerBadge(context, el, 'neg', sizes.badge) };
   });
   matchTexts(

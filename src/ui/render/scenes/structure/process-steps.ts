@@ -1,5 +1,4 @@
 // Steps in their order, joined by a path or by arrows.
-import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList, asRecord } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, makeSvgEl, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeInOutCubic, easeOutCubic, progressAt } from '../../drawing/motion.ts';
@@ -9,7 +8,7 @@ import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { position } from '../parts.ts';
 import { flexBox, type Glossy, makeChevron, makeGhost, makeRound } from '../surfaces.ts';
 import { defineTemplate, type TemplateContext } from '../template.ts';
-import { fittedText, matchTexts, revealWordBlock } from '../text.ts';
+import { fittedText, keepTextOnStage, matchTexts, revealWordBlock } from '../text.ts';
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
 const MOST_STEPS = 5;
@@ -179,7 +178,7 @@ function stepLabel(
       : Math.min(width / count - 16 * g.u, 380 * g.u);
   const left = isBeside ? (rtl ? 0 : x + 0.75 * node) : x - room / 2;
   const el = makeBox(area, 'el', {
-    left: clamp(left, -0.6 * g.x, width + 0.6 * g.x - room),
+    left,
     top: y + (isBeside ? -0.32 : isDown ? 0.62 : 0.66) * node,
     width: room,
     textAlign: isBeside ? 'start' : 'center',
@@ -204,6 +203,7 @@ function stepLabel(
     2,
     align,
   );
+  if (!isBeside) keepTextOnStage(context, el, left);
   return { el, text };
 }
 

@@ -6,7 +6,7 @@ import { unitsFor } from '../geometry.ts';
 import { popIn, shineSweep, slideIn, staggerStep } from '../moves.ts';
 import { type Align, type Glossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
-import { fittedText, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
+import { fittedText, keepTextOnStage, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
 import { titledArea, type TitledArea } from '../titled-area.ts';
 
 const MOST_EVENTS = 6;
@@ -92,11 +92,9 @@ function lineBoxPlace(
   const share = Math.min(room / points.length, 400 * g.u);
   const width = share * (alternates ? 1.5 : 0.96);
   const isAbove = alternates && index % 2 === 0;
-  // The first and the last would reach past the stage.
-  const left = Math.min(Math.max(x - width / 2, -0.6 * g.x), room + 0.6 * g.x - width);
   return {
     width,
-    left,
+    left: x - width / 2,
     align: 'center',
     from: { x: 0, y: (isAbove ? -18 : 18) * g.u },
     place: (height) => (isAbove ? y - 0.9 * dot - height : y + 0.9 * dot),
@@ -134,7 +132,7 @@ function makeEvent(context: TemplateContext, frame: TitledArea, plan: Plan, item
     2,
     align,
   );
-  return { round, box, date, run, caption, from, place, width };
+  return { round, box, date, run, caption, from, place, width, left };
 }
 
 /** The line as a track, and as a stroke that draws itself over it. */
@@ -193,7 +191,10 @@ export const timeline = defineTemplate('timeline', (context) => {
     unitsFor(context, 44, 34, 32),
   );
   shrinkToWidth(events.map(({ date, run, width }) => ({ el: date, run, width })));
-  for (const { box, place } of events) setStyles(box, { top: place(box.offsetHeight) });
+  for (const { box, place, left } of events) {
+    setStyles(box, { top: place(box.offsetHeight) });
+    if (!plan.isDown) keepTextOnStage(context, box, left);
+  }
 
   const drawing = Math.max(0.9, staggerStep(context, items.length) * items.length + 0.3);
   const starts = plan.points.map((point) => LINE_START + drawing * line.shareAt(point) * 0.92);

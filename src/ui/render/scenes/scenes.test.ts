@@ -1,0 +1,53 @@
+// The arithmetic behind the scenes.
+import { expect, test } from 'vitest';
+import { easeOutBack, easeOutBackPeak, hashUnit, shimmerAt } from '../drawing/motion.ts';
+import { smoothPath, ticksOf, valueAxis } from './charts/curve.ts';
+import { decimalsOf, decimalsOfStep, formatNumber, niceStep, toDigits, withCurrency } from './numbers.ts';
+
+test.each([
+  [1260, '1260', '١٢٦٠'],
+  [12_500, '12,500', '١٢٬٥٠٠'],
+  [-1234.5, '-1234.5', '-١٢٣٤٫٥'],
+  [1_234_567.891, '1,234,567.89', '١٬٢٣٤٬٥٦٧٫٨٩'],
+  [0.004, '0.004', '٠٫٠٠٤'],
+  [1e-7, '0.0000001', '٠٫٠٠٠٠٠٠١'],
+  [0, '0', '٠'],
+])('%d is written as "%s"', (value, western, eastern) => {
+  const decimals = decimalsOf(value);
+  expect(formatNumber(value, decimals)).toBe(western);
+  expect(formatNumber(value, decimals, { digits: 'eastern' })).toBe(eastern);
+  expect(toDigits(eastern, 'western')).toBe(western);
+});
+
+test.each([
+  { values: [0, 100], ticks: [0, 20, 40, 60, 80, 100] },
+  { values: [50, 60], ticks: [40, 60] },
+  { values: [-10, 30], ticks: [-10, 0, 10, 20, 30] },
+  { values: [5, 5], ticks: [5] },
+  { values: [0.01, 0.04], ticks: [0, 0.01, 0.02, 0.03, 0.04] },
+])('an axis for $values has the marks $ticks', ({ values, ticks }) => {
+  const axis = valueAxis(values);
+  const decimals = decimalsOfStep(axis.step);
+  expect(ticksOf(axis).map((tick) => formatNumber(tick, decimals))).toEqual(
+    ticks.map((tick) => formatNumber(tick, decimals)),
+  );
+});
+
+test('steps are round, units stand around their number, and a curve never overshoots', () => {
+  expect([niceStep(37, 4), niceStep(8, 4)]).toEqual([10, 2]);
+  expect([withCurrency('12', '$K'), withCurrency('7', 'ألف')]).toEqual(['$12K', '7\u202Fألف']);
+  const path = smoothPath([0, 10, 10, 2].map((y, index) => ({ x: 30 * index, y })));
+  const heights = [...path.matchAll(/[\d.]+[ ,]([\d.]+)/g)].map(([, y]) => Number(y));
+  expect([Math.min(...heights), Math.max(...heights)]).toEqual([0, 10]);
+});
+
+test('motion overshoots where it says, and chance is the same on every page', () => {
+  expect(easeOutBack(easeOutBackPeak())).toBeGreaterThan(1);
+  expect([easeOutBack(0), easeOutBack(1)]).toEqual([expect.closeTo(0), 1]);
+  expect([shimmerAt(1, 2), shimmerAt(2, 2), shimmerAt(2.8, 2)]).toEqual([null, -0.4, null]);
+  expect([hashUnit(7, 0), hashUnit(7, 1), hashUnit(8, 0)]).toEqual([
+    hashUnit(7, 0),
+    expect.not.closeTo(hashUnit(7, 0)),
+    expect.not.closeTo(hashUnit(7, 0)),
+  ]);
+});

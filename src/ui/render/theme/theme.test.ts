@@ -1,0 +1,76 @@
+// The looks of videos: colours, type and the brand's part in them.
+import { expect, test } from 'vitest';
+import type { BrandKit } from '../../../shared/video/brand-kit.ts';
+import { PRESET_IDS } from '../../../shared/video/storyboard.ts';
+import { fontFacesToLoad } from './load-fonts.ts';
+import { buildStageTheme, logoUrl } from './stage-theme.ts';
+import { accentOverrideVars, stageThemeVars } from './stage-vars.ts';
+
+test('a look takes its own colours, or those of a seed within its band', () => {
+  const { colors } = buildStageTheme({ preset: 'glossy_grid', mode: 'light' });
+  expect(colors).toMatchObject({
+    bg: '#f7f2ea',
+    bg2: '#ede5d9',
+    surface: '#fefbf5',
+    ink: '#0a0a0c',
+    muted: '#615951',
+    accent: { hi: '#84bbff', mid: '#2f93ff', low: '#0074d9', deep: '#005db1', flat: '#1e86f1' },
+    onAccent: '#ffffff',
+    positive: '#139948',
+    negative: '#ea3c3f',
+    warning: '#b58100',
+  });
+  const defaults = buildStageTheme({ preset: 'midnight', seed: 'no colour' });
+  expect(defaults.mode).toBe('dark');
+  expect(defaults.colors).toEqual(buildStageTheme({ preset: 'midnight' }).colors);
+  // A pale seed would not carry white text.
+  expect(buildStageTheme({ seed: '#fff2b0' }).colors.accent.mid).not.toBe('#fff2b0');
+});
+
+test('Arabic type is upright, unspaced and in its own faces, which only it loads', () => {
+  const arabic = buildStageTheme({}, { lang: 'ar-EG' });
+  expect(arabic).toMatchObject({ dir: 'rtl', lang: 'ar-EG' });
+  expect(arabic.fonts.accent).toEqual({
+    family: '"Cormorant Garamond", "Amiri", serif',
+    weight: 400,
+    style: 'normal',
+    caps: false,
+    tracking: 0,
+  });
+  expect(buildStageTheme({}, { lang: 'he' })).toMatchObject({
+    dir: 'rtl',
+    fonts: { headline: { caps: true } },
+  });
+  const scriptsOf = (lang: string) =>
+    new Set(fontFacesToLoad(buildStageTheme({}, { lang })).map(({ text }) => /^[ -~]+$/.test(text)));
+  expect([scriptsOf('en'), scriptsOf('ar')]).toEqual([new Set([true]), new Set([true, false])]);
+});
+
+test("a brand's fonts are for its own look, and its logo may be a path", () => {
+  const brand: BrandKit = {
+    preset: 'warm_story',
+    digits: 'eastern',
+    fonts: { headline: 'Cairo', accent: 'Comic Sans' },
+  };
+  const headlineOf = (preset: BrandKit['preset']) =>
+    buildStageTheme({ preset }, {}, brand).fonts.headline.family;
+  expect(headlineOf('warm_story')).toMatch(/^"Cairo"/);
+  expect(headlineOf('midnight')).toMatch(/^"Readex Pro"/);
+  expect(buildStageTheme({ preset: 'warm_story' }, {}, brand)).toMatchObject({
+    digits: 'eastern',
+    fonts: { accent: { family: '"Fraunces", "Amiri", serif' } },
+  });
+  expect([logoUrl('C:\\My brand\\logo 1.png'), logoUrl('DATA:image/png;base64,AA'), logoUrl('')]).toEqual([
+    'file:///C:/My%20brand/logo%201.png',
+    'DATA:image/png;base64,AA',
+    undefined,
+  ]);
+});
+
+test('only the look of blocks has colours for alternate scenes, and an accent of its own reads', () => {
+  const withBlocks = PRESET_IDS.filter((preset) => '--alt-bg' in stageThemeVars(buildStageTheme({ preset })));
+  expect(withBlocks).toEqual(['bold_pop']);
+  const own = accentOverrideVars('#c8102e', buildStageTheme({}));
+  expect(own['--acc-mid']).not.toBe('#2f93ff');
+  expect(own['--acc-ink']).toBe('#ffffff');
+});

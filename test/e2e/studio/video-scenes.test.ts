@@ -1,0 +1,286 @@
+// The scenes of generated videos, drawn by the built page in a real browser.
+import { expect, test as base, type Page } from '@playwright/test';
+import { findChromium } from '../../../src/platform/chromium/browser/command-line.ts';
+import { NAMED_FORMATS, resolveFormat } from '../../../src/shared/video/formats.ts';
+import { TEMPLATE_IDS } from '../../../src/shared/video/scenes/templates.ts';
+import { PRESET_IDS } from '../../../src/shared/video/storyboard.ts';
+import { clipAddress, photograph } from '../../support/video/pictures.ts';
+import { SAMPLE_CONTENT } from '../../support/video/sample-content.ts';
+import {
+  allVariants,
+  longestScene,
+  SAMPLE_LANGUAGES,
+  SAMPLE_SECONDS,
+  type SampleScene,
+  sampleVideo,
+} from '../../support/video/scene-samples.ts';
+import { findTextFaults } from '../../support/video/stage-faults.ts';
+import {
+  buildStagePage,
+  openStagePage,
+  showFrame,
+  showStage,
+  type StageFiles,
+} from '../../support/video/stage-page.ts';
+
+const test = base.extend<{ stage: Page }, { files: StageFiles }>({
+  files: [async ({}, use) => use(await buildStagePage()), { scope: 'worker' }],
+  stage: async ({ page, files }, use) => {
+    await openStagePage(page, files);
+    await use(page);
+  },
+});
+test.use({ launchOptions: { executablePath: findChromium() ?? undefined } });
+
+const SMALL = '480x854';
+const SCENE_FRAMES = 30 * SAMPLE_SECONDS;
+/** In frames of a scene: everything has entered, and nothing has begun to leave. */
+const SETTLED = 150;
+
+const photo = photograph('light', 400, 400);
+
+/** How many pixels of two pictures differ by more than the smoothing of an edge. */
+async function differingPixels(page: Page, first: Buffer, second: Buffer): Promise<number> {
+  if (first.equals(second)) return 0;
+  const addresses = [first, second].map((picture) => `data:image/png;base64,${picture.toString('base64')}`);
+  return page.evaluate(async (urls) => {
+    const [one, other] = await Promise.all(
+      urls.map(async (url) => {
+        const image = new Image();
+        image.src = url;
+        await image.decode();
+        const canvas = new OffscreenCanvas(image.width, image.height);
+        const brush = canvas.getContext('2d');
+        brush?.drawImage(image, 0, 0);
+        return brush?.getImageData(0, 0, image.width, image.height).data ?? new Uint8ClampedArray();
+      }),
+    );
+    let differing = 0;
+    one?.forEach((value, at) => {
+      if (Math.abs(value - (other?.[at] ?? 0)) > 48) differing++;
+    });
+    return differing;
+  }, addresses);
+}
+
+for (const format of NAMED_FORMATS) {
+  for (const lang of SAMPLE_LANGUAGES) {
+    test(`every layout holds the longest texts, in ${format} and "${lang}"`, async ({ stage }) => {
+      const variants = allVariants();
+      const scenes = variants.map(({ t, variant }) => ({
+        t,
+        slots: longestScene(t, lang),
+        variation: { variant },
+      }));
+      const { width, height } = resolveFormat(format);
+      await stage.setViewportSize({ width, height });
+      const video = sampleVideo({ scenes, lang, format });
+      const report = await showStage(stage, { ...video, assetUrls: { image: photo } });
+      expect(report).toMatchObject({ errors: [], overflows: [], missingFonts: [] });
+      for (const [index, { t, variant }] of variants.entries()) {
+        await showFrame(stage, index * SCENE_FRAMES + SETTLED);
+        expect.soft(await findTextFaults(stage), `${t} ${variant}`).toEqual([]);
+      }
+    });
+  }
+}
+
+test('a frame looks the same whatever was drawn before it', async ({ stage, context, files }) => {
+  const film = clipAddress('testsrc=s=320x180:r=30:d=5');
+  const scenes = TEMPLATE_IDS.map((t) => ({ t, slots: SAMPLE_CONTENT.en[t] }));
+  const load = { ...sampleVideo({ scenes, format: SMALL }), assetUrls: { photo, film } };
+  const other = await context.newPage();
+  await openStagePage(other, files);
+  for (const page of [stage, other]) {
+    await page.setViewportSize({ width: 480, height: 854 });
+    await showStage(page, load);
+  }
+  const pictureOf = async (page: Page, frame: number) => {
+    await showFrame(page, frame);
+    return page.screenshot();
+  };
+  for (const [index, t] of TEMPLATE_IDS.entries()) {
+    // Half-way through the entrance, where most is moving.
+    const frame = index * SCENE_FRAMES + 20;
+    const first = await pictureOf(stage, frame);
+    await showFrame(stage, frame + 140);
+    const again = await pictureOf(stage, frame);
+    await showFrame(other, frame + 60);
+    const elsewhere = await pictureOf(other, frame);
+    expect.soft(await differingPixels(stage, first, again), `${t} after later frames`).toBeLessThan(40);
+    expect.soft(await differingPixels(stage, first, elsewhere), `${t} on another page`).toBeLessThan(40);
+  }
+});
+
+test('a transparent stage leaves the picture around its graphics clear in every look', async ({ stage }) => {
+  await stage.setViewportSize({ width: 480, height: 854 });
+  const scenes = (['stat_callout', 'lower_third'] as const).map((t) => ({ t, slots: SAMPLE_CONTENT.en[t] }));
+  for (const preset of PRESET_IDS) {
+    const video = sampleVideo({ scenes, format: SMALL, style: { preset } });
+    await showStage(stage, { ...video, transparent: true });
+    // The second scene of a stage may have a background of its own.
+    await showFrame(stage, SCENE_FRAMES + SETTLED);
+    const picture = await stage.screenshot({ omitBackground: true });
+    const alphas = await stage.evaluate(
+      async (url) => {
+        const image = new Image();
+        image.src = url;
+        await image.decode();
+        const brush = new OffscreenCanvas(image.width, image.height).getContext('2d');
+        brush?.drawImage(image, 0, 0);
+        const alphaAt = (x: number, y: number) => brush?.getImageData(x, y, 1, 1).data[3];
+        return { corner: alphaAt(4, 4), middle: alphaAt(240, 300), graphic: alphaAt(70, 705) };
+      },
+      `data:image/png;base64,${picture.toString('base64')}`,
+    );
+    expect.soft(alphas, preset).toMatchObject({ corner: 0, middle: 0 });
+    expect.soft(alphas.graphic, preset).toBeGreaterThan(200);
+  }
+});
+
+test('Arabic joins in its own face, mirrors what reads, and leaves numbers and trends alone', async ({
+  stage,
+}) => {
+  const { hook_headline: headline, line_chart: chart, stat, timeline } = SAMPLE_CONTENT.ar;
+  const scenes = [
+    { t: 'hook_headline' as const, slots: headline, variation: { variant: 'stacked' } },
+    { t: 'stat' as const, slots: { ...stat, value: 12500 } },
+    { t: 'line_chart' as const, slots: chart },
+    { t: 'timeline' as const, slots: timeline },
+  ];
+  const faces = {
+    glossy_grid: /Readex/,
+    midnight: /Readex/,
+    clean_product: /Plex Sans Arabic/,
+    bold_pop: /Cairo/,
+    terminal_finance: /Plex Sans Arabic/,
+    warm_story: /Amiri/,
+  };
+  const session = await stage.context().newCDPSession(stage);
+  await session.send('DOM.enable');
+  await session.send('CSS.enable');
+  for (const preset of PRESET_IDS) {
+    const video = sampleVideo({ scenes, lang: 'ar', format: '16:9', style: { preset } });
+    await showStage(stage, { ...video, brand: { digits: 'eastern' } });
+    await showFrame(stage, SETTLED);
+    const { root } = await session.send('DOM.getDocument');
+    const { nodeId } = await session.send('DOM.querySelector', {
+      nodeId: root.nodeId,
+      selector: '.t-caps .w:not(.accw)',
+    });
+    const { fonts } = await session.send('CSS.getPlatformFontsForNode', { nodeId });
+    expect
+      .soft(
+        fonts.map(({ familyName }) => familyName),
+        preset,
+      )
+      .toEqual([expect.stringMatching(faces[preset])]);
+  }
+  const facts = await stage.evaluate(() => {
+    const leftOf = (selector: string, index: number) =>
+      document.querySelectorAll(selector).item(index).getBoundingClientRect().left;
+    const word = document.querySelector('.t-caps .w');
+    return {
+      spacing: word && getComputedStyle(word).letterSpacing,
+      count: document.querySelector('.tpl-stat .numblk')?.textContent,
+      eventsRunLeft: leftOf('.tpl-timeline .round', 0) > leftOf('.tpl-timeline .round', 1),
+      monthsRunRight:
+        leftOf('.tpl-line_chart .t-lbl:not(.num-ltr)', 0) < leftOf('.tpl-line_chart .t-lbl:not(.num-ltr)', 1),
+    };
+  });
+  expect(facts).toEqual({
+    spacing: 'normal',
+    count: '١٢٬٥٠٠%',
+    eventsRunLeft: true,
+    monthsRunRight: true,
+  });
+});
+
+test('a clip shows the frame of its moment, and damaged media hold nothing up', async ({ stage }) => {
+  // Each frame is a little brighter than the one before.
+  const film = clipAddress("nullsrc=s=320x180:r=30:d=2,geq=lum='20+3*N':cb=128:cr=128", '-crf', '4');
+  const clip = (video: string): SampleScene => ({ t: 'clip', slots: { video, from: 0.5, to: 2 } });
+  const scenes: SampleScene[] = [
+    clip('film'),
+    clip('damaged'),
+    clip('missing'),
+    { t: 'image_focus', slots: { image: 'damaged', caption: 'A tray' } },
+    { t: 'product_hero', slots: { name: 'Box', image: 'damaged', features: ['One', 'Two'] } },
+  ];
+  const damaged = 'data:video/mp4;base64,AAAA';
+  const report = await showStage(stage, {
+    ...sampleVideo({ scenes, format: SMALL }),
+    assetUrls: { film, damaged },
+  });
+  expect(report.errors).toEqual([]);
+
+  const frameShown = async (frame: number) => {
+    await showFrame(stage, frame);
+    return stage.evaluate(() => {
+      const video = document.querySelector('video');
+      const brush = new OffscreenCanvas(1, 1).getContext('2d');
+      if (!video || !brush) return -1;
+      brush.drawImage(video, 0, 0, 1, 1);
+      const [red = 0] = brush.getImageData(0, 0, 1, 1).data;
+      // From full range back to the range of a video.
+      return Math.round(((red * 219) / 255 + 16 - 20) / 3);
+    });
+  };
+  expect([await frameShown(0), await frameShown(31), await frameShown(7), await frameShown(8)]).toEqual([
+    15, 46, 22, 23,
+  ]);
+  for (const index of scenes.keys()) await showFrame(stage, index * SCENE_FRAMES + SETTLED);
+});
+
+test('scenes cross over, lines rise from nothing, and slots are only text', async ({ stage }) => {
+  const headline = '<img src=x> & <b>bold</b> moves';
+  const scenes: SampleScene[] = [
+    { t: 'hook_headline', slots: { headline }, dur: 60 },
+    { t: 'title_card', slots: { title: 'The second of them' }, dur: 60 },
+    { t: 'line_chart', slots: { title: 'Small', points: [0.01, 0.02, 0.04] }, dur: 60 },
+    { t: 'process_steps', slots: { title: 'None', steps: [] }, dur: 60 },
+  ];
+  const video = sampleVideo({ scenes, format: SMALL, crossIn: 12 });
+  const { errors, overflows } = await showStage(stage, video);
+  expect(errors).toEqual([{ sceneId: 's4', error: 'there are no steps' }]);
+  expect(overflows).toEqual([{ sceneId: 's4', overflows: ['build'], minFont: 0 }]);
+
+  const layers = async (frame: number) => {
+    await showFrame(stage, frame);
+    return stage.evaluate(() =>
+      Array.from(document.querySelectorAll<HTMLElement>('.vs-scene'), ({ style }) =>
+        style.visibility === 'hidden' ? null : Number(style.opacity),
+      ).slice(0, 2),
+    );
+  };
+  expect(await layers(47)).toEqual([1, null]);
+  expect(await layers(48 + 5)).toEqual([expect.closeTo(0.56, 1), 0]);
+  expect(await layers(48 + 6)).toEqual([expect.any(Number), expect.closeTo(0.25, 1)]);
+  expect(await layers(48 + 7)).toEqual([null, expect.any(Number)]);
+
+  const page = await stage.evaluate(() => {
+    const { player } = globalThis;
+    player?.setFrame(0);
+    const [line] = document.querySelectorAll<HTMLElement>('.ln');
+    const mask = line?.parentElement;
+    const isHidden = line?.style.visibility === 'hidden';
+    const startsBelow =
+      line && mask && line.getBoundingClientRect().top >= mask.getBoundingClientRect().bottom;
+    return {
+      isHidden,
+      startsBelow,
+      images: document.querySelectorAll('.vs-scene img, .vs-scene b').length,
+      headline: document.querySelector('.tpl-hook_headline')?.textContent.replace(/\s/g, ''),
+      chart: Array.from(document.querySelectorAll('.chart-axis .num-ltr'), (text) => text.textContent),
+      sounds: player?.events().filter(({ type, gain }) => type === 'sweep' && gain === 0.35),
+    };
+  });
+  expect(page).toEqual({
+    isHidden: true,
+    startsBelow: true,
+    images: 0,
+    headline: '<imgsrc=x>&<b>bold</b>moves',
+    chart: ['0.00', '0.01', '0.02', '0.03', '0.04', '0.04'],
+    sounds: [48, 96, 144].map((f) => ({ f, type: 'sweep', gain: 0.35, dur: 12 })),
+  });
+});
