@@ -147,7 +147,7 @@ async function drawMotion(browser: Browser, page: Page): Promise<void> {
   await writeSheet(browser, 'motion.cross-over', await drawFrames(page, video, across, 'frame'));
 }
 
-const browser = await chromium.launch({ executablePath: findChromium() ?? undefined });
+const browser = await chromium.launch({ executablePath: findChromium() });
 try {
   const page = await browser.newPage();
   page.on('console', (message) => console.log(message.text()));

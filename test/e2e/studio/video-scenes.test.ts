@@ -1,6 +1,6 @@
 // The scenes of generated videos, drawn by the built page in a real browser.
 import { expect, test as base, type Page } from '@playwright/test';
-import { findChromium } from '../../../src/platform/chromium/browser/command-line.ts';
+import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { NAMED_FORMATS, resolveFormat } from '../../../src/shared/video/formats.ts';
 import { TEMPLATE_IDS } from '../../../src/shared/video/scenes/templates.ts';
 import { PRESET_IDS } from '../../../src/shared/video/storyboard.ts';
@@ -30,7 +30,7 @@ const test = base.extend<{ stage: Page }, { files: StageFiles }>({
     await use(page);
   },
 });
-test.use({ launchOptions: { executablePath: findChromium() ?? undefined } });
+test.use({ launchOptions: { executablePath: findChromium() } });
 
 const SMALL = '480x854';
 const SCENE_FRAMES = 30 * SAMPLE_SECONDS;
