@@ -62,12 +62,9 @@ export interface NewConnector {
   apiKey?: string;
 }
 
-type DirectoryAction = 'add' | 'added' | 'sign_in' | 'retry' | 'connecting' | 'enable';
+export type DirectoryAction = 'add' | 'added' | 'sign_in' | 'retry' | 'connecting' | 'enable';
 
-/**
- * What the button beside a server of the directory does, given the connector that is the same server.
- * @public The Custom connectors panel
- */
+/** What the button beside a server of the directory does, given the connector that is the same server. */
 export function directoryConnectorAction(view: ConnectorView | null | undefined): DirectoryAction {
   switch (view?.state) {
     case undefined:

@@ -22,6 +22,7 @@ export const SETTINGS_BLOCKS: SettingsBlockViews = {
     (await import('../general/settings/appearance/appearance-pane.tsx')).AppearancePane,
   DataFolderRow: async () => (await import('../general/settings/help/data-folder-row.tsx')).DataFolderRow,
   KeysPane: async () => (await import('../general/settings/keys/keys-pane.tsx')).KeysPane,
+  McpServersSettings: async () => (await import('../agent/mcp/mcp-servers-settings.tsx')).McpServersSettings,
   PrivacyPane: async () => (await import('../general/settings/account/privacy-pane.tsx')).PrivacyPane,
   RealWorldSettings: async () => (await import('../general/settings/agent/real-world.tsx')).RealWorldSettings,
   SendFeedbackBlock: async () =>

@@ -1,5 +1,5 @@
 // What else connects the agent. Each way is one row, and opens its panel in a dialog.
-import { Globe, type LucideIcon } from 'lucide-react';
+import { Globe, Plug, type LucideIcon } from 'lucide-react';
 import { type ComponentType, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -7,6 +7,7 @@ import { phrase } from '../../kit/language/phrase.ts';
 import { IconTile } from '../../kit/layout/card.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Section } from '../../kit/layout/page.tsx';
+import { CustomConnectorsPanel } from '../../agent/mcp/custom-connectors-panel.tsx';
 import { BrowserHelperPanel } from './helper/browser-helper-panel.tsx';
 import { CardGrid, ConnectionCard } from './service-card.tsx';
 
@@ -30,6 +31,14 @@ const WAYS: readonly Way[] = [
     icon: Globe,
     button: phrase('Manage'),
     Panel: CompactHelperPanel,
+  },
+  {
+    id: 'connectors',
+    name: phrase('Custom connectors'),
+    description: phrase('Connect any tool server by its address'),
+    icon: Plug,
+    button: phrase('Manage'),
+    Panel: CustomConnectorsPanel,
   },
 ];
 

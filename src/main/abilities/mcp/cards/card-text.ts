@@ -6,7 +6,7 @@ import { sha256Hex } from '../../../core/store/digest.ts';
 import { PROMPT_TOOL, RESOURCE_TOOL } from '../servers/offers.ts';
 import type { OfferedTool, ServerOffer } from './server-offer.ts';
 
-const CARD_MAX_CHARS = 1400;
+export const CARD_MAX_CHARS = 1400;
 
 const MAX_GIST = 220;
 const MAX_NOUN = 30;
@@ -48,7 +48,7 @@ function cutLine(text: string, limit: number): string {
   return text.length > limit ? `${text.slice(0, limit - 1).trimEnd()}…` : text;
 }
 
-function toolKind({
+export function toolKind({
   name,
   readOnly,
   destructive,
@@ -60,7 +60,7 @@ function toolKind({
 }
 
 /** What a tool works on: "issue" for get_issue. */
-function toolNoun(name: string): string {
+export function toolNoun(name: string): string {
   const words = name
     .replace(/([a-z\d])([A-Z])/g, '$1_$2')
     .toLowerCase()

@@ -14,7 +14,7 @@ const secureOrigin = (address: string | null | undefined) => {
   return url?.protocol === 'https:' ? [url.origin] : [];
 };
 
-function docsCandidates(site: string | null, serverUrl?: string): string[] {
+export function docsCandidates(site: string | null, serverUrl?: string): string[] {
   const texts = [...secureOrigin(site), ...secureOrigin(serverUrl)].map((origin) => `${origin}/llms.txt`);
   const home = secureOrigin(site).map((origin) => `${origin}/`);
   return [...new Set([...texts, ...home])].slice(0, MAX_ADDRESSES);
@@ -49,7 +49,7 @@ function firstParagraph(markdown: string): string {
   return plain.find((paragraph) => paragraph.length >= MIN_PARAGRAPH) ?? '';
 }
 
-function docsSummary(text: string, limit = MAX_SUMMARY): string {
+export function docsSummary(text: string, limit = MAX_SUMMARY): string {
   const isPage = /<(?:html|head)[\s>]/i.test(text);
   return oneLine(isPage ? metaDescription(text) : firstParagraph(text), limit);
 }

@@ -34,19 +34,19 @@ export interface SignInDiscovery {
 const withoutSlashes = (address: string) => address.replace(/\/+$/, '');
 
 /** Without query and fragment, and with no slash at the end. Throws on what is no address. */
-function canonicalResource(address: string): string {
+export function canonicalResource(address: string): string {
   const { protocol, host, pathname } = new URL(address);
   return `${protocol}//${host}${pathname.replace(/\/$/, '')}`;
 }
 
-function protectedResourceMetadataUrls(serverAddress: string, named?: string): string[] {
+export function protectedResourceMetadataUrls(serverAddress: string, named?: string): string[] {
   const { origin, pathname } = new URL(serverAddress);
   const wellKnown = `${origin}/.well-known/oauth-protected-resource`;
   const stated = named && secureEndpoint(named) ? [named] : [];
   return [...new Set([...stated, wellKnown + withoutSlashes(pathname), wellKnown])];
 }
 
-function authServerMetadataUrls(address: string): string[] {
+export function authServerMetadataUrls(address: string): string[] {
   const { origin, pathname } = new URL(address);
   const path = withoutSlashes(pathname);
   const oauth = `${origin}/.well-known/oauth-authorization-server${path}`;
@@ -62,7 +62,7 @@ const LISTS = [
 ] as const;
 
 /** Null when the document is not that server's, or has no endpoints that are safe to use. */
-function readAuthServer(document: unknown, address: string): AuthServerInfo | null {
+export function readAuthServer(document: unknown, address: string): AuthServerInfo | null {
   const metadata = asRecord(document);
   const endpoint = (name: string) => {
     const value = asString(metadata[name]);

@@ -14,7 +14,7 @@ export interface RegisteredClient {
   client_secret_expires_at?: number;
 }
 
-function registrationRequest(redirectUri: string, clientName = 'Dorvane', scope?: string | null) {
+export function registrationRequest(redirectUri: string, clientName = 'Dorvane', scope?: string | null) {
   // Without a hosted service there is no site that others could open.
   const site = usesLocalApi()
     ? {}

@@ -61,7 +61,7 @@ function sameText(one: string, other: string): boolean {
 }
 
 /** The code that a redirect brings. Throws unless it answers this very sign-in. */
-function readCallback(params: URLSearchParams, expectedState: string, issuer: string): string {
+export function readCallback(params: URLSearchParams, expectedState: string, issuer: string): string {
   const error = params.get('error');
   if (error) {
     const detail = (params.get('error_description') ?? error).slice(0, MAX_DETAIL);

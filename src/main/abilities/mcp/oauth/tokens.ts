@@ -23,7 +23,7 @@ export interface TokenRequest extends Channel {
 }
 
 /** What the answer leaves out is kept from the previous set. */
-function tokenSetFrom(body: UnknownRecord, now: number, previous?: TokenSet): TokenSet {
+export function tokenSetFrom(body: UnknownRecord, now: number, previous?: TokenSet): TokenSet {
   const accessToken = asString(body.access_token);
   if (!accessToken) throw new OAuthError('The server sent no access token.', 'no_token');
   const type = asString(body.token_type, 'Bearer');

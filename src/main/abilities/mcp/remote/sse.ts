@@ -22,7 +22,7 @@ function readBlock(block: string): SseEvent[] {
 }
 
 /** The finished events, and the text after the last blank line. */
-function parseSse(text: string): { events: SseEvent[]; rest: string } {
+export function parseSse(text: string): { events: SseEvent[]; rest: string } {
   const blocks = text.replace(/\r\n?/g, '\n').split('\n\n');
   const rest = blocks.pop() ?? '';
   return { events: blocks.flatMap(readBlock), rest };

@@ -18,8 +18,8 @@ const log = logger('mcp');
 const loadLocal = () => import('../local/local-servers.ts');
 const loadRemote = () => import('../remote/remote-servers.ts');
 
-/** Which server of the list has each slug. Two servers of one name cannot both run. */
-const owners = new Map<string, string>();
+/** Which server of the list has each slug, by the start that took it. Two servers of one name cannot both run. */
+const owners = new Map<string, { id: string }>();
 
 export const isRemote = ({ url }: McpServerConfig) => Boolean(url?.trim());
 
@@ -30,25 +30,23 @@ function takesPart(config: McpServerConfig): boolean {
 async function startServer(config: McpServerConfig): Promise<void> {
   const slug = slugFor(config);
   const owner = owners.get(slug);
-  if (owner !== undefined && owner !== config.id) {
+  if (owner && owner.id !== config.id) {
     log.warn(`${slug}: not started — another server has the same name`);
     return;
   }
-  owners.set(slug, config.id);
+  const start = { id: config.id };
+  owners.set(slug, start);
   try {
-    if (isRemote(config)) await startRemoteServer(config, slug);
-    else await (await loadLocal()).startLocal(config);
+    const [local, remote] = isRemote(config) ? [null, await loadRemote()] : [await loadLocal(), null];
+    // It may have been stopped, or started again, while its code was loaded.
+    if (owners.get(slug) !== start) return;
+    await local?.startLocal(config);
+    await remote?.startRemote({ ...config, name: slug }, slug);
+    if (remote) void exploreRemote(slug).catch(() => {});
   } catch (error) {
     unstartable.set(slug, errorMessage(error));
     log.error(`${slug}: could not start:`, error);
   }
-}
-
-async function startRemoteServer(config: McpServerConfig, slug: string): Promise<void> {
-  const { startRemote } = await loadRemote();
-  if (owners.get(slug) !== config.id) return;
-  await startRemote({ ...config, name: slug }, slug);
-  void exploreRemote(slug).catch(() => {});
 }
 
 async function exploreRemote(slug: string, force = false): Promise<ConnectorCard | null> {
@@ -81,7 +79,7 @@ export async function reloadMcpServers(configs: readonly McpServerConfig[]): Pro
 /** Stops one server, and starts it again when it is switched on. */
 export async function restartMcpServer(config: McpServerConfig): Promise<void> {
   const slug = slugFor(config);
-  if (owners.get(slug) === config.id) {
+  if (owners.get(slug)?.id === config.id) {
     owners.delete(slug);
     unstartable.delete(slug);
     if (localServers.has(slug) || !isRemote(config))

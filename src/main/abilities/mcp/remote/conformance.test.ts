@@ -1,0 +1,31 @@
+// The protocol's own test suite, against our client in a process of its own.
+import path from 'node:path';
+import { expect, test } from 'vitest';
+import { runProgram } from '../../../core/process/run-program.ts';
+
+const SUITE = path.resolve('node_modules/@modelcontextprotocol/conformance/dist/index.js');
+const CLIENT = path.join(import.meta.dirname, 'fixtures/conformance-client.ts');
+
+test.concurrent.each([
+  'initialize',
+  'tools_call',
+  'auth/metadata-default',
+  'auth/metadata-var1',
+  'auth/metadata-var2',
+  'auth/metadata-var3',
+  'auth/token-endpoint-auth-basic',
+  'auth/token-endpoint-auth-post',
+  'auth/token-endpoint-auth-none',
+  'auth/resource-mismatch',
+  'auth/scope-from-www-authenticate',
+  'auth/scope-from-scopes-supported',
+  'auth/scope-omitted-when-undefined',
+])('the client passes "%s"', { timeout: 60_000 }, async (scenario) => {
+  const command = `${process.execPath} ${CLIENT}`;
+  const { ok, stdout, stderr } = await runProgram(
+    process.execPath,
+    [SUITE, 'client', '--command', command, '--scenario', scenario],
+    { timeoutMs: 50_000 },
+  );
+  expect(ok, stdout + stderr).toBe(true);
+});
