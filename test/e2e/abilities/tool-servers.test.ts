@@ -26,6 +26,11 @@ const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS };
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
 
+async function openSettings(page: Page): Promise<void> {
+  await showRoute(page, 'settings/agent');
+  await page.getByRole('button', { name: 'More settings' }).last().click();
+}
+
 /** Runs the steps in one turn, and gives what the model was told of them. */
 async function run(
   page: Page,
@@ -68,8 +73,7 @@ test('a program added by its command serves the agent, and ends with Dorvane', a
     env: { DORVANE_LLM_EXTRA_KEY: 'sk-only-ours' },
   });
   const page = await app.page();
-  await showRoute(page, 'settings/agent');
-  await press(page, 'More settings');
+  await openSettings(page);
   await press(page, 'Add a server');
   await page.getByLabel('name', { exact: true }).fill('Everything');
   await page.getByLabel('command, e.g. npx').fill(process.execPath);
@@ -106,8 +110,7 @@ test('a program added by its command serves the agent, and ends with Dorvane', a
   });
   await page.keyboard.press('Escape');
 
-  await showRoute(page, 'settings/agent');
-  await press(page, 'More settings');
+  await openSettings(page);
   await page.getByLabel('arguments').fill('-e "throw/**/Error(`No`)"');
   await page.getByRole('switch', { name: 'Chrome DevTools' }).click();
   await expect(page.getByText(/^everything stopped: /)).toBeVisible({ timeout: 30_000 });
@@ -153,7 +156,7 @@ test('a server on the web is signed in to through the browser, and stays so afte
   await consent.goto(await until('the sign-in page', () => desktop.opened()[0]));
   await expect(consent.getByRole('heading', { name: 'Connected' })).toBeVisible();
   await expect(page.getByText('3 tools (1 can change things), 0 resources, 0 prompts')).toBeVisible();
-  await press(page, 'Popular servers');
+  await press(page, 'What it can do');
   await page.screenshot({ path: info.outputPath('signed-in.png'), animations: 'disabled' });
   await first.quit();
 

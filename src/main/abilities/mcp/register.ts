@@ -1,4 +1,5 @@
 // Tool servers that speak the Model Context Protocol: programs of the user's computer, and servers on the web.
+import { isDeepStrictEqual } from 'node:util';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { promptSources } from '../../agent/loop/links.ts';
 import { mcpSource } from '../../agent/tools/mcp-source.ts';
@@ -33,6 +34,6 @@ export function registerMcp(): Unsubscribe {
 export async function startMcp(): Promise<void> {
   const stored = getSettings().mcpServers;
   const seeded = seedBuiltins(stored);
-  if (seeded.length > stored.length) setSettings({ mcpServers: seeded });
+  if (!isDeepStrictEqual(seeded, stored)) setSettings({ mcpServers: seeded });
   await startMcpServers(seeded);
 }

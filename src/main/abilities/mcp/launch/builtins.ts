@@ -1,4 +1,5 @@
 // The tool servers that ship with the program. They are in the user's list, switched off until the user wants them.
+import { asString, asStrings, isRecord } from '../../../../shared/basics/records.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { ActionClass } from '../../../agent/safety/action-class.ts';
@@ -56,8 +57,17 @@ export function isDevtoolsServer({ id }: Pick<McpServerConfig, 'id'>): boolean {
   return id === DEVTOOLS_ID;
 }
 
+/** What the settings file holds can have been written by hand. Whatever else an entry has is kept. */
+function readServer(entry: unknown, at: number): McpServerConfig[] {
+  if (!isRecord(entry)) return [];
+  const { id, name, command, args, enabled } = entry;
+  const texts = { id: asString(id) || `mcp-${at}`, name: asString(name), command: asString(command) };
+  return [{ ...entry, ...texts, args: asStrings(args), enabled: enabled === true }];
+}
+
 /** The list with every built-in server in it. One that the user deleted comes back, switched off. */
-export function seedBuiltins(configs: readonly McpServerConfig[] = []): McpServerConfig[] {
-  const missing = BUILTIN_SERVERS.filter((builtin) => !configs.some(({ id }) => id === builtin.id));
-  return [...configs, ...missing.map((builtin) => ({ ...builtin, args: [...builtin.args], enabled: false }))];
+export function seedBuiltins(configs: readonly unknown[] = []): McpServerConfig[] {
+  const listed = configs.flatMap(readServer);
+  const missing = BUILTIN_SERVERS.filter((builtin) => !listed.some(({ id }) => id === builtin.id));
+  return [...listed, ...missing.map((builtin) => ({ ...builtin, args: [...builtin.args], enabled: false }))];
 }

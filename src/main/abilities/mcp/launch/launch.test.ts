@@ -32,6 +32,14 @@ test('a deleted built-in server comes back switched off, and a changed one stays
   expect(seeded).toEqual([mine, { ...BUILTIN_SERVERS[0], enabled: false }]);
   const changed = seeded.map((config) => ({ ...config, enabled: true }));
   expect(seedBuiltins(changed)).toEqual(changed);
+  // Written into the settings file by hand.
+  expect(seedBuiltins([null, { command: 'npx', tools: { a: {} } }])[0]).toEqual({
+    ...server('npx'),
+    id: 'mcp-1',
+    name: '',
+    enabled: false,
+    tools: { a: {} },
+  });
 });
 
 test("a user's command goes through the shell on Windows only", async () => {

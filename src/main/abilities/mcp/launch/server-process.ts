@@ -3,6 +3,7 @@ import type { Readable } from 'node:stream';
 import { platform } from '../../../../platform/current.ts';
 import { killPid, killTree } from '../../../core/process/kill-tree.ts';
 import { startProgram } from '../../../core/process/run-program.ts';
+import { isFile } from './browsers.ts';
 
 export interface ServerProcess {
   /** What the server prints. Null where the runtime gives no pipe. */
@@ -31,17 +32,22 @@ const GONE = 'the server has exited';
 /** How long output may go on arriving after the exit. What a server left running can hold its pipes for ever. */
 const LAST_WORDS_MS = 300;
 
+const quoted = (part: string) => (/\s/.test(part) && !part.includes('"') ? `"${part}"` : part);
+
 /** May throw. `shell` hands the command line to the system's shell, which finds what only it can run. */
 export function startCommand(
   command: string,
   args: readonly string[],
   { shell = false }: { shell?: boolean } = {},
 ): ServerProcess {
-  const quoted = (part: string) => (shell && /\s/.test(part) && !part.includes('"') ? `"${part}"` : part);
-  const child = startProgram(quoted(command), args.map(quoted), {
-    env: { ...process.env, ...withoutOwnVariables() },
-    shell,
-  });
+  const env = { ...process.env, ...withoutOwnVariables() };
+  const child = shell
+    ? // The user may have written the arguments into the command too.
+      startProgram([isFile(command) ? quoted(command) : command, ...args.map(quoted)].join(' '), [], {
+        env,
+        shell,
+      })
+    : startProgram(command, args, { env });
   let isRunning = true;
   child.once('exit', () => (isRunning = false));
   return {
