@@ -83,6 +83,10 @@ function watch(slug: string, config: McpServerConfig, process: ServerProcess): M
     prompts: [],
     offered: 0,
   };
+  // Two starts at once leave one server: the later.
+  const before = localServers.get(slug);
+  before?.client.failAll('shutting down');
+  void before?.process.kill();
   localServers.set(slug, server);
 
   const lastLines: string[] = [];

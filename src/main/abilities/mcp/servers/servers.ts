@@ -1,6 +1,7 @@
 // Starts, stops and tells of the tool servers in the user's list. The code that talks to them is loaded with the first
 // that is switched on.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { slugFor } from '../../../../shared/mcp/identity.ts';
 import type { McpServerStatus } from '../../../../shared/mcp/view.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
@@ -62,8 +63,15 @@ export async function startMcpServers(configs: readonly McpServerConfig[]): Prom
   await Promise.all(configs.filter(takesPart).map(startServer));
 }
 
+/** One stop must not take along what was started after the next. */
+const inTurn = oneAtATime();
+
+export function stopMcpServers(): Promise<void> {
+  return inTurn(stopAll);
+}
+
 /** Loads nothing when nothing runs. */
-export async function stopMcpServers(): Promise<void> {
+async function stopAll(): Promise<void> {
   if (owners.size === 0) return;
   owners.clear();
   const [{ stopLocals }, { stopRemotes }] = await Promise.all([loadLocal(), loadRemote()]);
