@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { processAlive } from '../../../../../test/support/processes/process-alive.ts';
 import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { classifyAction } from '../../../agent/safety/action-class.ts';
 import { cardFor } from '../cards/cards.ts';
 import { callMcpTool } from '../servers/call.ts';
@@ -116,6 +117,18 @@ test('stopping a server ends what it has started, and fails the calls that wait'
   expect(await call).toEqual({ ok: false, text: 'FAILED: shutting down' });
   const processes = readFileSync(pids, 'utf8').split(' ').map(Number);
   await vi.waitFor(() => expect(processes.map(processAlive)).toEqual([false, false]));
+});
+
+test('restarts that overtake each other leave one process', async () => {
+  const pids = path.join(host().app.paths.temp, 'pids');
+  const config = scripted(
+    `(method) => method === 'tools/list' ? { tools: [{ name: 'here' }] } : {}`,
+    `require('node:fs').appendFileSync(${JSON.stringify(pids)}, process.pid + ' ');`,
+  );
+  await Promise.all([1, 2, 3].map(() => reloadMcpServers([config])));
+  const alive = () => splitWords(readFileSync(pids, 'utf8')).filter((pid) => processAlive(Number(pid)));
+  await vi.waitFor(() => expect(alive()).toHaveLength(1));
+  expect(mcpTools().map(({ tool }) => tool)).toEqual(['here']);
 });
 
 test('a tool loses its class as soon as the user wants to be asked', async () => {

@@ -63,7 +63,7 @@ export async function startMcpServers(configs: readonly McpServerConfig[]): Prom
   await Promise.all(configs.filter(takesPart).map(startServer));
 }
 
-/** One stop must not take along what was started after the next. */
+/** A slow stop must not end what a later restart has started. */
 const inTurn = oneAtATime();
 
 export function stopMcpServers(): Promise<void> {
