@@ -74,6 +74,8 @@ function nmcliChanges(args: string[]): boolean {
   return !known || !reads || !/^(?:show|status|hostname|connectivity|list)$/.test(verb) || rest.length > 1;
 }
 
+/** "/s host": another computer, as somebody there. */
+const asksElsewhere = holds(/^[/-][sup]$/i);
 /** With these, systemctl and its like ask another computer, or a container. */
 const ELSEWHERE = /^-[a-zA-Z]*[HM]|^--(?:ho|mac)/;
 
@@ -88,6 +90,10 @@ const RULES = new Map<string, Rule>(
       args.length === 0 ||
       holds(/\b(?:call|delete|set|create)\b/i)(args) ||
       allBut(/^(?![/-])|^\/(?:value|all|format:"?(?:csv|list|table|value|htable)"?)$/i)(args),
+    tasklist: asksElsewhere,
+    systeminfo: asksElsewhere,
+    driverquery: asksElsewhere,
+    getmac: asksElsewhere,
     reg: firstIsNot(/^query$/i),
     sc: firstIsNot(/^(?:query|queryex|qc|qdescription)$/i),
     winget: firstIsNot(/^(?:list|search|show)$/i),

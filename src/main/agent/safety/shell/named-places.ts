@@ -8,7 +8,8 @@ import type { ShellWord } from './changing-arguments.ts';
 const OTHER_COMPUTER = /^(?:\\\\|\/\/)[^\\/]|:\/\/|^[/\\]dev[/\\](?:tcp|udp)[/\\]/i;
 const PATTERN = /[*?[]/;
 const VARIABLE = /\$env:(\w+)|%(\w+)%|\$\{?(\w+)\}?/gi;
-const STILL_UNKNOWN = /\$\w|%\w+%/;
+/** Alone, a dollar stands for what a bracket gives. */
+const STILL_UNKNOWN = /\$\w|^\$$|%\w+%/;
 /** Nobody could tell what is among more files than these. */
 const MANY_FILES = 500;
 
@@ -32,9 +33,11 @@ function withVariables(text: string): string {
     );
 }
 
-/** The whole word, and what an option or a revision may hold: "--file=x", "-fx", "HEAD:x". */
+/** The whole word, and what an option, a redirect or a revision may hold: "--file=x", "-fx", "<x", "HEAD:x". */
 function placesIn(word: string): string[] {
-  const parts = [/^-[^-](.+)$/, /=(.+)$/, /^[^\\/:]{2,}:(.+)$/].map((part) => part.exec(word)?.[1] ?? '');
+  const parts = [/^-[^-](.+)$/, /=(.+)$/, /^<(.+)$/, /^[^\\/:]{2,}:(.+)$/].map(
+    (part) => part.exec(word)?.[1] ?? '',
+  );
   return [word, ...parts].filter(Boolean);
 }
 

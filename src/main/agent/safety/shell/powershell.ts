@@ -40,6 +40,8 @@ const FORBIDDEN: readonly RegExp[] = [
   />|<(?!#)/,
   // Another computer.
   /\b(?:resolve-dnsname|test-connection|test-netconnection|test-wsman)\b|\s-(?:comp\w*|cn|cim\w*|session\w*|server\w*|uri)\b/,
+  // A loop over the lines of a file.
+  /\bswitch\b[^{;]*\s-f/,
   // The content of whatever files come down the pipe.
   /\b(?:get-childitem|gci|ls|dir|get-item|gi)\b[^;\n]*\|[^;\n]*\b(?:get-content|gc|cat|type|select-string|sls|import-\w+)\b/,
   // The call operator, and dot-sourcing.
@@ -53,6 +55,9 @@ const FORBIDDEN: readonly RegExp[] = [
     String.raw`(?:${COMMAND_START}(?:%|foreach-object)|\|\s*foreach(?!-))(?!\s*(?:-process|-begin)?\s*\{)`,
   ),
 ];
+
+/** Without an operand, these read the files whose names come down the pipe. */
+const PRINTS_PIPED_FILES = /^(?:gc|get-content|cat|type|import-\w+)$/;
 
 const STATIC_MEMBER = /(?:\[(?:system\.)?([\w.]+)\])?::(\w*)/g;
 const TYPE_NAME = /\[\s*(?:system\.)?([a-z][\w.+]*)/g;
@@ -120,7 +125,8 @@ function statementReads(statement: string, strings: string[], folder: string | n
 
   const command = commandName(first);
   const words = args.flatMap((arg) => arg.split(',')).map((word) => readWord(word, strings));
-  if (!staysPlain(command, words, folder)) return false;
+  const takesFromPipe = PRINTS_PIPED_FILES.test(command) && words.every(({ text }) => text.startsWith('-'));
+  if (takesFromPipe || !staysPlain(command, words, folder)) return false;
   if (command === 'git' && repositoryRunsPrograms(folder ?? '')) return false;
   const verb = /^([a-z]+)-[a-z][a-z\d]*$/.exec(command)?.[1];
   if (verb) return READ_VERBS.includes(verb) || READ_CMDLETS.includes(command);

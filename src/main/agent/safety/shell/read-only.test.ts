@@ -205,11 +205,24 @@ describe('what a plain read may not name', () => {
       type \\host\share\a.txt
       wmic os get /format:"https://example.com/a.xsl"
       wmic /node:host os get name
+      tasklist /s host
     `);
     expect(asking.filter((command) => windows(command))).toEqual([]);
-    const remote = ['Resolve-DnsName a.example.com', 'Get-Process -ComputerName host', 'gci -Force | gc'];
+    const remote = ['Resolve-DnsName a.example.com', 'Get-Process -ComputerName host'];
     expect(remote.filter((command) => windows(command, true))).toEqual([]);
     expect(linux('systemctl status -H a@host x')).toBe(false);
+  });
+
+  test('is a file whose name only PowerShell finds out', () => {
+    const hidden = lines(`
+      gci -Force | gc
+      "server.env" | Get-Content
+      gc (Join-Path $env:APPDATA server.env)
+      $f = 'server.env'; gc $f
+      switch -File server.env { default { $_ } }
+    `);
+    expect(hidden.filter((command) => windows(command, true))).toEqual([]);
+    expect(windows('Get-Content a.txt | Select-Object -First 5', true)).toBe(true);
   });
 
   test('is a repository that names programs of its own', () => {
