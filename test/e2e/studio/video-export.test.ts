@@ -1,5 +1,5 @@
 // Videos from the real drawing and encoding pages, judged by ffmpeg.
-import { existsSync, mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import {
   activeRenders,
@@ -11,9 +11,18 @@ import { runExport } from '../../../src/main/studio/video-render/export/run-expo
 import { grantMedia, revokeMedia } from '../../../src/main/studio/video-render/media/grants.ts';
 import { videoSession } from '../../../src/main/studio/video-render/media/session.ts';
 import { openRenderWindow } from '../../../src/main/studio/video-render/pages/paint-page.ts';
+import { openEncoderWindow } from '../../../src/main/studio/video-render/pages/encoder-page.ts';
+import { PortInbox } from '../../../src/main/studio/video-render/pages/port-inbox.ts';
+import { FileSender } from '../../../src/main/studio/video-render/export/sound-files.ts';
 import { setPlatform } from '../../../src/platform/current.ts';
 import type { Platform } from '../../../src/platform/platform.ts';
 import type { Studio } from '../../../src/platform/studio.ts';
+import { validateSchema } from '../../../src/main/studio/video/storyboard/schema.ts';
+import { fitTimeline } from '../../../src/main/studio/video/timing/fit-timeline.ts';
+import { renderVideo } from '../../../src/main/studio/video-render/render-video.ts';
+import type { BrandKit } from '../../../src/shared/video/brand-kit.ts';
+import type { PlayableEdl } from '../../../src/shared/video/footage/edl.ts';
+import type { VideoAsset, VideoProject } from '../../../src/shared/video/project.ts';
 import { recordFrameToSource, resolveEdl } from '../../../src/shared/video/footage/resolve-edl.ts';
 import { peakOf } from '../../../src/ui/render/sound/filters.ts';
 import { nextEvent, startChromiumHost } from '../../support/e2e/hosts.ts';
@@ -94,6 +103,24 @@ test('test cards come out frame for frame, two of one name at once, and from raw
   setPlatform(host);
   expect(raw.error).toBeUndefined();
   expect(cardNumbers(raw.outputPath ?? '')).toEqual(upTo(60));
+
+  // What the check says of a good file, and of one whose later frames were overwritten.
+  const file = readFileSync(raw.outputPath ?? '');
+  const damaged = path.join(folder, 'damaged.mp4');
+  writeFileSync(damaged, Buffer.from(file).fill(0, file.length >> 1));
+  const { win, port } = await openEncoderWindow();
+  const inbox = new PortInbox(port, () => {});
+  const sender = new FileSender((message) => port.post(message));
+  const problemsOf = async (checked: string) => {
+    const bytes = await sender.send(checked);
+    const { width, height, fps } = CARD;
+    void port.post({ t: 'verify', bytes, width, height, fps, frames: 60, audio: false, grab: [] });
+    return (await inbox.next('verified')).report.problems;
+  };
+  expect(await problemsOf(raw.outputPath ?? '')).toEqual([]);
+  expect(await problemsOf(damaged)).toContainEqual(expect.stringMatching(/decode/));
+  inbox.close();
+  win.close();
 });
 
 test('the hidden pages read what they are granted, are refused all else, and may be clear', async ({
@@ -188,6 +215,79 @@ test('effects, voices, music and recordings are heard where they belong', async 
   expect(peakOf(heard)).toBeLessThan(1);
 });
 
+/** How much of a frame has a colour, as a share. */
+function shareOf(pixels: Buffer, isColour: (red: number, green: number, blue: number) => boolean): number {
+  let count = 0;
+  for (let at = 0; at < pixels.length; at += 3)
+    if (isColour(pixels[at] ?? 0, pixels[at + 1] ?? 0, pixels[at + 2] ?? 0)) count++;
+  return count / (pixels.length / 3);
+}
+
+test('a planned video shows the user’s picture, clip and logo', async ({ host, folder }) => {
+  mkdirSync(folder, { recursive: true });
+  const made = (name: string, colour: string, ...options: string[]) => {
+    const file = path.join(folder, name);
+    ffmpeg('-f', 'lavfi', '-i', `color=${colour}:s=240x426:r=30:d=3`, ...options, file);
+    return file;
+  };
+  const picture = made('picture.png', '0xff0000', '-frames:v', '1');
+  const clip = made('clip.mp4', '0x00ff00', '-pix_fmt', 'yuv420p');
+  const logo = made('logo.png', '0xff00ff', '-frames:v', '1');
+  const assets: VideoAsset[] = [
+    { id: 'a1', kind: 'image', path: picture, label: 'A picture', width: 240, height: 426 },
+    { id: 'a2', kind: 'video', path: clip, label: 'A clip', durationSec: 3 },
+  ];
+  const scenes = [
+    { id: 's1', t: 'image_focus', slots: { image: 'a1', caption: 'Our garden' } },
+    { id: 's2', t: 'clip', slots: { video: 'a2', from: 0, to: 2 } },
+    { id: 's3', t: 'cta_outro', slots: { line: 'See you there', button: 'Come' } },
+  ];
+  const meta = { title: 'Garden', lang: 'en', format: '240x426', target_sec: 8 };
+  const { storyboard } = validateSchema({ meta, scenes }, { assets });
+  const brand: BrandKit = { logo, variants: { image_focus: 'full_bleed', clip: 'full_bleed' } };
+  const timeline = fitTimeline(storyboard, { projectId: 'v1', brand });
+  const project: VideoProject = {
+    id: 'v1234567',
+    createdAt: 0,
+    request: '',
+    storyboard,
+    facts: [],
+    assets,
+    source: { kind: 'prompt', digested: false },
+    brand,
+    dir: '',
+  };
+  const outPath = path.join(folder, 'garden.mp4');
+  const result = await renderVideo({ project, timeline, outPath, audio: { sfx: true, voiceover: false } });
+  expect([result.error, result.stats.sourceErrors, result.stats.missingFonts]).toEqual([undefined, [], []]);
+  expect(result.stats.audio?.placed).toBeGreaterThan(0);
+
+  const { frames } = decodeFrames(outPath);
+  expect(frames.length).toBe(timeline.totalFrames);
+  const lateIn = (index: number) => {
+    const { start = 0, dur = 0 } = timeline.scenes[index] ?? {};
+    const next = timeline.scenes[index + 1]?.start ?? start + dur;
+    return frames[next - 2] ?? Buffer.alloc(0);
+  };
+  expect(shareOf(lateIn(0), (red, green, blue) => red > 150 && green < 60 && blue < 60)).toBeGreaterThan(0.3);
+  expect(shareOf(lateIn(1), (red, green, blue) => green > 150 && red < 90 && blue < 90)).toBeGreaterThan(0.3);
+  expect(shareOf(lateIn(2), (red, green, blue) => red > 200 && blue > 200 && green < 60)).toBeGreaterThan(
+    0.003,
+  );
+  expect(host.windows.all()).toEqual([]);
+});
+
+/** The second of a recording at which a name is shown over it. */
+const NAME_AT = 4.4;
+const NAME_TAG: PlayableEdl['overlays'][number] = {
+  id: 'o1',
+  t: 'lower_third',
+  slots: { name: 'Sara Adel', title: 'Gardener' },
+  sourceId: 'v1',
+  atMs: NAME_AT * 1000,
+  durMs: 1500,
+};
+
 /** An export of a recording that is cut and captioned, and the source frame that each of its frames should show. */
 function footageExport(file: string, fps: number, seconds: number, ranges: [from: number, to: number][]) {
   const { width, height } = CARD;
@@ -200,7 +300,7 @@ function footageExport(file: string, fps: number, seconds: number, ranges: [from
       reframe: { mode: 'fill', x: 0.5, y: 0.5 },
       output: { width, height, fps: 30 },
       captions: { enabled: true, lang: 'en' },
-      overlays: [],
+      overlays: ranges.some(([from, to]) => from <= NAME_AT && to > NAME_AT) ? [NAME_TAG] : [],
       audio: { music: null },
     },
     { v1: words },
@@ -254,6 +354,18 @@ test('a recording is cut to its exact frames, upright and with its sound in step
   const edited = await runExport(cut.request);
   expect(edited.error).toBeUndefined();
   expect(cardNumbers(edited.outputPath ?? '')).toEqual(cut.frames);
+  // Nobody speaks while the name is shown, from the 43rd frame on. The recording itself is grey below its bar.
+  const { frames, height: rows } = decodeFrames(edited.outputPath ?? '');
+  const drawnOver = (frame: number) => {
+    const pixels = frames[frame] ?? Buffer.alloc(0);
+    const lower = pixels.subarray(Math.round(rows * 0.2) * width * 3);
+    return shareOf(
+      lower,
+      (red, green, blue) => Math.abs(red - 128) + Math.abs(green - 128) + Math.abs(blue - 128) > 90,
+    );
+  };
+  expect([drawnOver(40), edited.stats.sourceErrors]).toEqual([0, []]);
+  expect(drawnOver(65)).toBeGreaterThan(0.01);
   // The recording beeps in the first half of each of its seconds.
   const heard = decodeSound(edited.outputPath ?? '');
   const beepAt = (from: number, to: number) => toneLevel(heard, 900, from + 0.03, to - 0.03) > -20;
