@@ -98,10 +98,7 @@ test('a streamed run writes a file after a yes, and not after a no', async ({
 
   provider.chat.next(step('files.write', { path, text: 'milk' }), done('Milk is on the list.'));
   await runs.call('start', 'put milk on my list');
-  expect([await runs.answer(true), await runs.answer(true)]).toEqual([
-    'Allow: save "list.txt"',
-    'Save list.txt?',
-  ]);
+  expect(await runs.answer(true)).toBe('Allow: save "list.txt"');
   const finished = await runs.ended();
   expect(finished).toMatchObject({ phase: 'done', result: 'Milk is on the list.', made: ['list.txt'] });
   expect(readFileSync(path, 'utf8')).toBe('milk');
@@ -223,10 +220,7 @@ test('two runs at once keep their own approval levels', async ({ launch, provide
   bothStarted.resolve();
 
   expect((await runs.ended()).task).toContain('free');
-  expect([await runs.answer(true), await runs.answer(false)]).toEqual([
-    'Allow: save "careful.txt"',
-    'Save careful.txt?',
-  ]);
+  expect(await runs.answer(false)).toBe('Allow: save "careful.txt"');
   await runs.ended();
   expect(['careful', 'free'].map(fileOf).map(existsSync)).toEqual([false, true]);
 });

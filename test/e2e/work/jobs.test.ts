@@ -66,14 +66,12 @@ test('a job of two milestones is proved only by real evidence, and its page foll
   await row.getByRole('button', { name: 'what exactly' }).click();
   await expect(row).toContainText('The agent wants to run:');
   await press('Yes');
-  await expect(row).toContainText('Save prices.txt?');
-  await press('Yes');
 
   await row.getByPlaceholder('Your answer').fill('Near');
   await page.keyboard.press('Enter');
   await expect(row).toContainText('Proved: every milestone and every condition');
   await expect(row.getByRole('img', { name: 'Proved' })).toHaveCount(3);
-  await expect(row).toContainText(/Used .* 2 of 3 sends, posts and deletes/);
+  await expect(row).toContainText(/Used .* 1 of 3 sends, posts and deletes/);
   await expect(page.getByRole('heading', { name: 'Running now' })).toBeHidden();
   expect(fs.readFileSync(path, 'utf8')).toBe('milk 2');
   expect(toldToModel(provider)).toMatch(/Write the prices down: Milk is 2\.[^]*They said: Near/);

@@ -156,7 +156,7 @@ export interface RunSession {
   readonly realWorldApproved: Set<RealWorldKind>;
   /** A step that was more than a read has succeeded. */
   changed: boolean;
-  /** How many steps there were when the person last said no. */
+  /** How many steps there were when the person last said no, unless they have said more since. */
   declinedAfter: number | null;
 
   readonly usage: RunUsage;

@@ -18,6 +18,7 @@ import { unverified } from '../../reasoning/goal/coverage.ts';
 import { resolveLocally } from '../../reasoning/triage/resolver.ts';
 import { answerConfirm, cancelRun } from '../../runs/desk/confirmations.ts';
 import { dismissAgent } from '../../runs/desk/desk.ts';
+import { messageRun } from '../../runs/desk/messages.ts';
 import { answerQuestion } from '../../runs/routing/conversation.ts';
 import { resumeRun } from '../../runs/routing/resume.ts';
 import { secretMask } from '../../runs/slots.ts';
@@ -135,6 +136,16 @@ it('ends as not finished when the no was the end of it, whatever the model claim
     result: 'I deleted the file.\n\nYou said no, so I changed nothing.',
   });
   expect(calls).toEqual([]);
+});
+
+it('may end as done when the person said more than no', async () => {
+  acting(['shelf.burn'], { asks: true });
+  script(step('shelf.burn'), done('It was burnt before.'));
+  const running = runTyped('tidy the shelf');
+  const { id } = await runOnDesk(({ phase }) => phase === 'confirm');
+  messageRun(id, 'that has already happened');
+  await answerNextCard(false);
+  expect(await running).toMatchObject({ ok: true, result: 'It was burnt before.' });
 });
 
 describe('cards', () => {

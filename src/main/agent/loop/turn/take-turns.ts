@@ -61,5 +61,7 @@ function catchUp(run: RunSession): void {
   for (const message of run.task.takeMessages()) {
     logAndTrace(run, `the user said (${interjectionKind(message)}): "${message}"`);
     tellModel(run, interjectionNote(message));
+    // Words after a no, such as a job's "this already happened", may leave the run rightly done.
+    run.declinedAfter = null;
   }
 }
