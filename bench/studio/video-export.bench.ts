@@ -3,6 +3,10 @@ import { mkdirSync, truncateSync } from 'node:fs';
 import path from 'node:path';
 import type { ExportRequest, ExportResult } from '../../src/main/studio/video-render/export/request.ts';
 import { runExport } from '../../src/main/studio/video-render/export/run-export.ts';
+import { renderVideo, type VideoToRender } from '../../src/main/studio/video-render/render-video.ts';
+import { validateSchema } from '../../src/main/studio/video/storyboard/schema.ts';
+import { fitTimeline } from '../../src/main/studio/video/timing/fit-timeline.ts';
+import type { VideoProject } from '../../src/shared/video/project.ts';
 import { setPlatform } from '../../src/platform/current.ts';
 import { Desktop } from '../../test/support/e2e/desktop.ts';
 import { startChromiumHost } from '../../test/support/e2e/hosts.ts';
@@ -13,6 +17,28 @@ import { type Figure, longestHold } from '../measure.ts';
 const FRAMES = 90;
 const MINUTE = 60;
 const LARGE_FILE = 2 * 1024 ** 3;
+
+/** Scenes as they are planned, which cost more to draw than a test card. */
+function plannedVideo(outPath: string): VideoToRender {
+  const scenes = [
+    { id: 's1', t: 'hook_headline', slots: { headline: 'Speak, and it is written' } },
+    { id: 's2', t: 'stat', slots: { value: 42, suffix: '%', label: 'less time spent on typing' } },
+  ];
+  const { storyboard } = validateSchema({ meta: { title: 'Typing', lang: 'en', target_sec: 5 }, scenes });
+  const project: VideoProject = {
+    id: 'v1234567',
+    createdAt: 0,
+    request: '',
+    storyboard,
+    facts: [],
+    assets: [],
+    source: { kind: 'prompt', digested: false },
+    brand: null,
+    dir: '',
+  };
+  const timeline = fitTimeline(storyboard, { projectId: project.id });
+  return { project, timeline, outPath, audio: { sfx: true, voiceover: false } };
+}
 
 export default async function (): Promise<Figure[]> {
   const desktop = await Desktop.start();
@@ -41,6 +67,8 @@ export default async function (): Promise<Figure[]> {
       four.push(await exported({ windows: 4 }));
     });
     const one = await exported({ windows: 1 });
+    const planned = await renderVideo(plannedVideo(path.join(folder, 'planned.mp4')), { windows: 4 });
+    if (planned.error) throw new Error(planned.error);
     const events = Array.from({ length: 40 }, (_, at) => ({ f: at * 45, type: 'pop' }));
     const voice = Array.from({ length: 10 }, (_, at) => ({ at: at * 6, path: line }));
     const mixed = await exported({
@@ -61,6 +89,12 @@ export default async function (): Promise<Figure[]> {
     const onFour = four[0]?.stats.msPerFrame ?? NaN;
     return [
       { name: 'a frame on four pages', value: onFour, unit: 'ms', goal: 200 },
+      {
+        name: 'a frame of a planned video on four pages',
+        value: planned.stats.msPerFrame,
+        unit: 'ms',
+        goal: 200,
+      },
       {
         name: 'four pages’ time, as a share of one’s',
         value: onFour / one.stats.msPerFrame,

@@ -365,7 +365,8 @@ test('a recording is cut to its exact frames, upright and with its sound in step
     );
   };
   expect([drawnOver(40), edited.stats.sourceErrors]).toEqual([0, []]);
-  expect(drawnOver(65)).toBeGreaterThan(0.01);
+  // Its caption, and then the name.
+  for (const frame of [15, 65]) expect(drawnOver(frame)).toBeGreaterThan(0.01);
   // The recording beeps in the first half of each of its seconds.
   const heard = decodeSound(edited.outputPath ?? '');
   const beepAt = (from: number, to: number) => toneLevel(heard, 900, from + 0.03, to - 0.03) > -20;
