@@ -89,7 +89,9 @@ export function writeStoredJson(
   value: unknown,
   { indent, mode, endLine = false }: StoredJsonOptions = {},
 ): void {
-  writeFileAtomic(file, JSON.stringify(value, null, indent) + (endLine ? '\n' : ''), {
+  const json = JSON.stringify(value, null, indent);
+  // In two pieces, because joining a large text with one character copies it.
+  writeFileAtomic(file, endLine ? [Buffer.from(json), Buffer.from('\n')] : json, {
     mode,
     beforeReplace: () => setAsideIfUnusable(file),
   });
