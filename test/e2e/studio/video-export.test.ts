@@ -1,5 +1,5 @@
 // Videos from the real drawing and encoding pages, judged by ffmpeg.
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, truncateSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import {
   activeRenders,
@@ -213,6 +213,16 @@ test('effects, voices, music and recordings are heard where they belong', async 
   const loudest = (from: number, to: number) => peakOf(heard.subarray(from * 48_000, to * 48_000));
   expect(loudest(2, 2.05)).toBeGreaterThan(2 * loudest(1.9, 1.98));
   expect(peakOf(heard)).toBeLessThan(1);
+
+  // Music that was given a level keeps it.
+  const levels = await Promise.all(
+    [-40, -10].map(async (gainDb) => {
+      const tracks = [{ path: music, kind: 'music', gainDb }];
+      const { stats } = await runExport(card(folder, 60, { windows: 1, audio: { tracks } }));
+      return stats.audio?.peakDbfs ?? 0;
+    }),
+  );
+  expect((levels[1] ?? 0) - (levels[0] ?? 0)).toBeGreaterThan(20);
 });
 
 /** How much of a frame has a colour, as a share. */
@@ -346,6 +356,8 @@ test('a recording is cut to its exact frames, upright and with its sound in step
   mkdirSync(folder, { recursive: true });
   const turned = path.join(folder, 'phone.mp4');
   makeRecording(turned, { frames: 150, fps: 25, width, height, isTurned: true });
+  // As long as an hour of it would be: nobody may read all that.
+  truncateSync(turned, 3 * 1024 ** 3);
   const cut = footageExport(turned, 25, 6, [
     [0.5, 1.5],
     [4, 6],
