@@ -37,6 +37,11 @@ const PACKAGES_TO_TEST = [
   'poppler-utils', // the text and pages of a PDF
   'unzip', // judges the archives that we write
   'python3', // judges the forms that we upload
+  'python3-docx', // reads the Word files that we write
+  'python3-openpyxl', // reads the workbooks that we write, and makes some for us to change
+  'libreoffice-writer-nogui', // opens the Word files that we write
+  'libreoffice-calc-nogui', // calculates the formulas that we write
+  'tesseract-ocr', // finds words on a picture, as Windows would
 ];
 
 const ROOT = path.resolve(path.dirname(fileURLToPath(import.meta.url)), '..');

@@ -33,7 +33,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'writing documents, Office and document folders': {
     channels: 'knowledge:*',
     tools: 'doc.write docs.* sheet.* office.* outlook.mail image.markup pdf.images folders.*',
-    slots: 'knowledgeBlocks knowledgeTerms folderViews tableReader',
+    slots: 'knowledgeBlocks knowledgeTerms folderViews',
   },
   'the background browser': {
     channels: 'watch:*',

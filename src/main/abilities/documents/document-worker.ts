@@ -26,15 +26,19 @@ function start(): Promise<unknown> {
   });
 }
 
-function inPlainWords(error: unknown): unknown {
+function inPlainWords(error: unknown, kind: string): unknown {
   if (!(error instanceof WorkerError)) return error;
-  if (error.reason === 'failed') return new Error(error.message || 'the PDF could not be read');
-  return new Error(error.reason === 'timeout' ? 'reading the PDF took too long' : 'the PDF reader stopped');
+  if (error.reason === 'failed') return new Error(error.message || `the ${kind} could not be read`);
+  return new Error(
+    error.reason === 'timeout' ? `reading the ${kind} took too long` : `the ${kind} reader stopped`,
+  );
 }
 
 export async function askDocumentWorker<Operation extends keyof DocumentsApi>(
   operation: Operation,
   input: Parameters<DocumentsApi[Operation]>[0],
+  /** What it is, for the reason of a failure. */
+  kind = 'PDF',
 ): Promise<Awaited<ReturnType<DocumentsApi[Operation]>>> {
   clearTimeout(idleTimer);
   waiting++;
@@ -43,7 +47,7 @@ export async function askDocumentWorker<Operation extends keyof DocumentsApi>(
     await started;
     return await worker.request(operation, input, READ_TIMEOUT_MS);
   } catch (error) {
-    throw inPlainWords(error);
+    throw inPlainWords(error, kind);
   } finally {
     if (--waiting === 0) idleTimer = setTimeout(shutdownPdfReader, IDLE_MS).unref();
   }

@@ -9,6 +9,9 @@ import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
 import { legacyPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
+import { createWorkbook, type NewSheet } from './workbook/create.ts';
+import { editWorkbook, type CellEdit } from './workbook/edit.ts';
+import { cellValues, showCsv, showSheet, type AreaToShow } from './workbook/show.ts';
 
 const MAX_MEMORY_BYTES = 2 * 1024 ** 3;
 const MAX_TEXT_CHARS = 64 * 1024 ** 2;
@@ -41,6 +44,13 @@ const api = {
   describeFields: async (file: string) => describeFields(await readFile(file)),
   fillForm: async ({ file, values }: { file: string; values: UnknownRecord }) =>
     fillForm(await readFile(file), values),
+  showCsv: async (area: AreaToShow) => showCsv(await readFile(area.file, 'utf8'), area),
+  showSheet: async (area: AreaToShow) => showSheet(await readFile(area.file), area),
+  editSheet: async ({ file, sheet, edits }: { file: string; sheet: string; edits: CellEdit[] }) =>
+    editWorkbook(await readFile(file), sheet, edits),
+  cellValues: async ({ file, sheet, refs }: { file: string; sheet: string; refs: string[] }) =>
+    cellValues(await readFile(file), sheet, refs),
+  createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
 };
 
 export type DocumentsApi = typeof api;

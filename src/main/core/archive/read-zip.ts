@@ -76,7 +76,6 @@ export function unzip(
 
 /**
  * `maxBytes` is for all parts together.
- * @public Editing documents
  */
 export function readArchive(bytes: Buffer, maxBytes = MAX_ARCHIVE_BYTES): ArchivePart[] {
   let bytesLeft = maxBytes;
@@ -87,14 +86,12 @@ export function readArchive(bytes: Buffer, maxBytes = MAX_ARCHIVE_BYTES): Archiv
   });
 }
 
-/** @public Editing documents */
 export function findPart(parts: readonly ArchivePart[], name: string): Buffer | null {
   return parts.find((part) => part.name === name)?.data ?? null;
 }
 
 /**
  * A new list, with the part in the place of the first of its name, or at the end.
- * @public Editing documents
  */
 export function putPart(parts: readonly ArchivePart[], name: string, data: Buffer): ArchivePart[] {
   const index = parts.findIndex((part) => part.name === name);

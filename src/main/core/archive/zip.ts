@@ -120,7 +120,6 @@ export async function zipEntries(
 
 /**
  * A document's package. Its date is fixed, so the same parts always pack to the same bytes.
- * @public Editing documents
  */
 export function writeArchive(parts: readonly ArchivePart[]): Buffer {
   if (parts.length > MAX_ENTRIES)

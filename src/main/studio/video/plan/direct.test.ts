@@ -1,14 +1,14 @@
 // Planning as a whole, through the real local API with a scripted provider behind it.
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { stopDocuments } from '../../../abilities/documents/register.ts';
 import { resetStalls } from '../../../agent/model/routes.ts';
 import { editStoryboard } from '../edit/edit-storyboard.ts';
 import { createTelemetry } from '../model/telemetry.ts';
-import { readTable, tableReader } from '../reading/read-table.ts';
+import { readTable } from '../reading/read-table.ts';
 import { buildFacts } from '../sources/build-facts.ts';
 import { direct, type DirectOptions } from './direct.ts';
 
@@ -155,14 +155,13 @@ describe('a storyboard is made', () => {
   });
 
   test('from a table', async () => {
-    const rows = [
-      ['Region', 'Sales'],
-      ['North', 10],
-      ['South', 20],
+    const file = join(api().host.app.paths.userData, 'sales.csv');
+    writeFileSync(file, 'Region,Sales\nNorth,10\nSouth,20');
+    const read = await readTable({ file, title: 'Sales' });
+    const bars = [
+      { label: 'North', value: 10 },
+      { label: 'South', value: 20 },
     ];
-    onTestFinished(tableReader.override(() => ({ rows })));
-    const read = await readTable({ file: 'sales.csv', title: 'Sales' });
-    const bars = rows.slice(1).map(([label, value]) => ({ label, value }));
     chat().next(
       answer(hook, { id: 's2', t: 'bar_chart', slots: { title: 'Sales', bars }, src: ['f3', 'f4'] }),
     );

@@ -1,7 +1,10 @@
 // Reads a table file into facts.
-import { basename } from 'node:path';
-import { Slot } from '../../../../shared/basics/slot.ts';
+import { readFile } from 'node:fs/promises';
+import { extname } from 'node:path';
 import type { Fact } from '../../../../shared/video/fact.ts';
+import type { CellValue } from '../../../abilities/documents/workbook/cells.ts';
+import { parseCsv } from '../../../abilities/documents/workbook/csv.ts';
+import { readWorkbook, type Grid } from '../../../abilities/documents/workbook/read.ts';
 import { factsFromTable, type Cell } from '../facts/from-table.ts';
 
 export interface TableToRead {
@@ -9,21 +12,26 @@ export interface TableToRead {
   title: string;
 }
 
-export interface TableRows {
-  rows: readonly (readonly Cell[])[];
-  /** The name of a workbook's first sheet. */
-  sheet?: string;
+const SEPARATORS = new Map([
+  ['.csv', ','],
+  ['.tsv', '\t'],
+]);
+
+/** The rows of a .csv or .tsv file, or of a workbook's first sheet. */
+async function rowsOf(file: string): Promise<{ rows: Grid; sheet?: string }> {
+  const bytes = await readFile(file);
+  const separator = SEPARATORS.get(extname(file).toLowerCase());
+  if (separator) return { rows: parseCsv(bytes.toString(), separator) };
+  const { sheet } = readWorkbook(bytes);
+  return { rows: sheet.rows, sheet: sheet.name };
 }
 
-/**
- * The rows of a .csv or .tsv file, or of a workbook's first sheet. Tables are read in the worker `video-facts`, so it is
- * filled there.
- */
-export const tableReader = new Slot<(file: string) => TableRows | Promise<TableRows>>('tableReader');
+const asCell = (value: CellValue | undefined): Cell =>
+  typeof value === 'boolean' ? String(value) : (value ?? null);
 
 export async function readTable({ file, title }: TableToRead): Promise<Fact[]> {
-  const read = tableReader.current;
-  if (!read) throw new Error(`${basename(file)} is a table, and tables cannot be read yet`);
-  const { rows, sheet } = await read(file);
-  return factsFromTable(rows, { title: sheet ? `${title} (${sheet})` : title });
+  const { rows, sheet } = await rowsOf(file);
+  // A far-off cell leaves holes in its row.
+  const cells = rows.map((row) => Array.from(row, asCell));
+  return factsFromTable(cells, { title: sheet ? `${title} (${sheet})` : title });
 }

@@ -1,14 +1,15 @@
 import { execFileSync } from 'node:child_process';
-import { appendFileSync, existsSync, mkdirSync, readFileSync, utimesSync, writeFileSync } from 'node:fs';
+import { appendFileSync, existsSync, mkdirSync, utimesSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { afterEach, describe, expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { stopDocuments } from '../../../abilities/documents/register.ts';
+import { createWorkbook } from '../../../abilities/documents/workbook/create.ts';
+import { toCsv } from '../../../abilities/documents/workbook/csv.ts';
 import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
 import { KEEPS_TO_ITSELF, contextOutsideRun, type Tool } from '../../../agent/tools/tool.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
-import { tableReader } from '../reading/read-table.ts';
 import { assetsFrom } from './assets.ts';
 import { buildFacts, type VideoInput } from './build-facts.ts';
 import { videoSeconds } from './clip-length.ts';
@@ -190,17 +191,21 @@ describe('what a video is made from', () => {
     expect(factsText).toContain(`f1|-|meta|${title}`);
   });
 
-  test('may be a table, once there is a reader for it', async () => {
-    const { readTable } = await import('../reading/read-table.ts');
-    const path = file('Sales_2024.csv', 'Region,Sales\nNorth,10\nSouth,20');
-    await expect(buildFacts({ kind: 'file', path })).rejects.toThrow('tables cannot be read yet');
-    const rows = readFileSync(path, 'utf8')
-      .split('\n')
-      .map((line) => line.split(','));
-    onTestFinished(tableReader.override(() => ({ rows, sheet: 'Sheet1' })));
-    expect((await readTable({ file: path, title: 'Sales 2024' })).map(({ text }) => text)).toContain(
-      'Total Sales: 30',
-    );
+  test('may be a table', async () => {
+    const rows = [
+      ['Region', 'Sales'],
+      ['North', 10],
+      ['South', 20],
+    ];
+    const tables = {
+      sales: file('sales.csv', toCsv(rows)),
+      'sales (Year)': file('sales.xlsx', createWorkbook([{ name: 'Year', rows }])),
+    };
+    for (const [title, path] of Object.entries(tables)) {
+      const { factsText } = await buildFacts({ kind: 'file', path });
+      expect(factsText).toContain(`meta|${title}`);
+      expect(factsText).toContain('Total Sales: 30');
+    }
   });
 
   test('is read from its research where there is some', async () => {

@@ -1,0 +1,71 @@
+// What a cell holds, and how it is written in a sheet's XML.
+import { attribute, decodeEntities, escapeXml, textOfAll, type XmlElement } from '../formats/xml.ts';
+
+/** A text that begins with "=" is a formula when it is written. */
+export type CellValue = null | number | boolean | string;
+
+export interface CellRead {
+  ref: string;
+  value: CellValue;
+  /** Without its "=". */
+  formula?: string;
+}
+
+const FORMULA = /<(?:\w+:)?f(?:\s[^<>]*)?>([^<]+)</;
+const STORED = /<(?:\w+:)?v(?:\s[^<>]*)?>([^<]*)</;
+
+export function isFormula(value: CellValue): value is string {
+  return typeof value === 'string' && value.length > 1 && value.startsWith('=');
+}
+
+const PLAIN_NUMBER = /^-?\d+(?:\.\d+)?$/;
+/** A double holds any number of fewer digits exactly. */
+const MAX_NUMBER_CHARS = 15;
+
+/** A number that is written as a plain one, such as a field of a CSV file. Anything else stays text. */
+export function valueOfText(text: string): number | string {
+  const written = text.trim();
+  return PLAIN_NUMBER.test(written) && written.length <= MAX_NUMBER_CHARS ? Number(written) : text;
+}
+
+function numberOrText(text: string): CellValue {
+  return text.trim() && Number.isFinite(Number(text)) ? Number(text) : text;
+}
+
+function storedValue(type: string, text: string, sharedStrings: readonly string[]): CellValue {
+  if (type === 's') return sharedStrings[Number(text)] ?? '';
+  if (type === 'b') return text === '1';
+  return type === 'str' || type === 'e' ? text : numberOrText(text);
+}
+
+/** Null without a reference. Styles are not consulted, so a date is its serial number. */
+export function readCell(cell: XmlElement, sharedStrings: readonly string[]): CellRead | null {
+  const ref = attribute(cell, 'r');
+  if (!ref) return null;
+  const type = attribute(cell, 't') || 'n';
+  const formula = decodeEntities(FORMULA.exec(cell.content)?.[1] ?? '');
+  const stored = STORED.exec(cell.content)?.[1];
+  let value: CellValue = null;
+  if (type === 'inlineStr') value = textOfAll(cell.content, 't');
+  else if (stored !== undefined) value = storedValue(type, decodeEntities(stored), sharedStrings);
+  return { ref, value, ...(formula && { formula }) };
+}
+
+/** The type attribute, and what stands inside the cell's element. Throws for a number that is none. */
+export function cellBody(value: CellValue): [type: string, body: string] {
+  if (value === null || value === '') return ['', ''];
+  if (typeof value === 'boolean') return [' t="b"', `<v>${value ? 1 : 0}</v>`];
+  if (typeof value === 'number') {
+    if (!Number.isFinite(value)) throw new Error(`${value} is not a number a spreadsheet can hold`);
+    return ['', `<v>${value}</v>`];
+  }
+  if (isFormula(value)) return ['', `<f>${escapeXml(value.slice(1))}</f>`];
+  return [' t="inlineStr"', `<is><t xml:space="preserve">${escapeXml(value)}</t></is>`];
+}
+
+/** `style` is the attribute with a space before it, or nothing. */
+export function cellElement(ref: string, style: string, value: CellValue): string {
+  const [type, body] = cellBody(value);
+  const start = `<c r="${ref}"${style}${type}`;
+  return body ? `${start}>${body}</c>` : `${start}/>`;
+}

@@ -1,0 +1,45 @@
+// Reads and writes comma- and tab-separated text.
+import type { CellValue } from './cells.ts';
+import type { Grid } from './read.ts';
+
+/** An unclosed quote takes the rest of the text into its field. */
+export function parseCsv(text: string, separator = ','): string[][] {
+  const rows: string[][] = [];
+  let row: string[] = [];
+  let field = '';
+  let isQuoted = false;
+  const endField = () => {
+    row.push(field);
+    field = '';
+  };
+  const endRow = () => {
+    endField();
+    rows.push(row);
+    row = [];
+  };
+  for (let at = text.startsWith('\uFEFF') ? 1 : 0; at < text.length; at++) {
+    const character = text.charAt(at);
+    if (isQuoted) {
+      if (character !== '"') field += character;
+      else if (text[at + 1] === '"') {
+        field += '"';
+        at++;
+      } else isQuoted = false;
+    } else if (character === '"' && field === '') isQuoted = true;
+    else if (character === separator) endField();
+    else if (character === '\n') endRow();
+    else if (character !== '\r') field += character;
+  }
+  if (field || row.length > 0) endRow();
+  return rows;
+}
+
+/** Rows are parted by CR LF, and the last one has no line break. */
+export function toCsv(grid: Grid, separator = ','): string {
+  const written = (value: CellValue) => {
+    const text = String(value ?? '');
+    const needsQuotes = /["\r\n]|^\s|\s$/.test(text) || text.includes(separator);
+    return needsQuotes ? `"${text.replaceAll('"', '""')}"` : text;
+  };
+  return grid.map((row) => row.map(written).join(separator)).join('\r\n');
+}

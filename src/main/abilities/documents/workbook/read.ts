@@ -1,0 +1,73 @@
+// Reads one sheet of a workbook into a grid, without any office program.
+import { readArchive } from '../../../core/archive/read-zip.ts';
+import { elementsOf } from '../formats/xml.ts';
+import { readCell, type CellRead, type CellValue } from './cells.ts';
+import { chooseSheet, partText, sharedStringsOf, sheetsOf } from './package.ts';
+import { parseRange, parseRef, toRef } from './references.ts';
+
+/** Beyond this, a row ends at its last cell. One stray cell in the last corner would else ask for billions. */
+const MAX_PADDED_CELLS = 1_000_000;
+
+export type Grid = readonly (readonly CellValue[])[];
+
+export interface WorkbookView {
+  /** The names of all sheets, in their order. */
+  sheets: string[];
+  /** Of the chosen sheet, as they lie in the file. */
+  cells: CellRead[];
+  /** `rows` begins at A1. In a very wide or long sheet, cells without a value may be missing from it. */
+  sheet: { name: string; rows: CellValue[][]; used: string };
+}
+
+/** Empty cells that only have a style are left out. */
+function cellsOf(xml: string, sharedStrings: readonly string[]): CellRead[] {
+  const cells: CellRead[] = [];
+  for (const written of elementsOf(xml, 'c')) {
+    const cell = readCell(written, sharedStrings);
+    if (cell && (cell.value !== null || cell.formula !== undefined)) cells.push(cell);
+  }
+  return cells;
+}
+
+function gridOf(cells: readonly CellRead[]): { rows: CellValue[][]; used: string } {
+  const placed = cells.flatMap(({ ref, value }) => {
+    const position = parseRef(ref);
+    return position ? [{ ...position, value }] : [];
+  });
+  if (placed.length === 0) return { rows: [], used: 'A1:A1' };
+  const first = { column: Infinity, row: Infinity };
+  const last = { column: 0, row: 0 };
+  for (const { column, row } of placed) {
+    first.column = Math.min(first.column, column);
+    first.row = Math.min(first.row, row);
+    last.column = Math.max(last.column, column);
+    last.row = Math.max(last.row, row);
+  }
+  const isPadded = last.column * last.row <= MAX_PADDED_CELLS;
+  const rows = Array.from({ length: last.row }, () =>
+    isPadded ? new Array<CellValue>(last.column).fill(null) : [],
+  );
+  for (const { column, row, value } of placed) rows[row - 1]![column - 1] = value;
+  return { rows, used: `${toRef(first.column, first.row)}:${toRef(last.column, last.row)}` };
+}
+
+export function readWorkbook(bytes: Buffer, name?: string): WorkbookView {
+  const parts = readArchive(bytes);
+  const entries = sheetsOf(parts);
+  const chosen = chooseSheet(entries, name);
+  const cells = cellsOf(partText(parts, chosen.path), sharedStringsOf(parts));
+  return {
+    sheets: entries.map((entry) => entry.name),
+    cells,
+    sheet: { name: chosen.name, ...gridOf(cells) },
+  };
+}
+
+/** The cells of a range such as "A1:H40", and where it begins. Whatever is no range means the whole grid. */
+export function sliced(rows: Grid, range: string): { rows: Grid; corner: { column: number; row: number } } {
+  const area = parseRange(range);
+  if (!area) return { rows, corner: { column: 1, row: 1 } };
+  const { from, to } = area;
+  const kept = rows.slice(from.row - 1, to.row).map((row) => row.slice(from.column - 1, to.column));
+  return { rows: kept, corner: from };
+}

@@ -1,0 +1,50 @@
+// Cell references such as "B7" and "$A$1", and ranges of them.
+
+const REFERENCE = /^\$?([A-Z]{1,3})\$?(\d{1,7})$/i;
+const LETTERS = 26;
+const BEFORE_A = 64;
+const MAX_COLUMN = 16_384;
+const MAX_ROW = 1_048_576;
+
+/** Both count from 1. */
+export interface CellPosition {
+  column: number;
+  row: number;
+}
+
+export interface CellRange {
+  from: CellPosition;
+  to: CellPosition;
+}
+
+export function parseRef(text: string): CellPosition | null {
+  const [, letters = '', digits = ''] = REFERENCE.exec(text.trim()) ?? [];
+  const column = Array.from(letters.toUpperCase()).reduce(
+    (total, letter) => total * LETTERS + letter.charCodeAt(0) - BEFORE_A,
+    0,
+  );
+  const row = Number(digits);
+  return column > 0 && row > 0 && column <= MAX_COLUMN && row <= MAX_ROW ? { column, row } : null;
+}
+
+export function columnLetters(column: number): string {
+  let letters = '';
+  for (let left = column; left > 0; left = Math.floor((left - 1) / LETTERS))
+    letters = String.fromCharCode(BEFORE_A + 1 + ((left - 1) % LETTERS)) + letters;
+  return letters;
+}
+
+export function toRef(column: number, row: number): string {
+  return `${columnLetters(column)}${row}`;
+}
+
+/** One cell, or two corners in either order. */
+export function parseRange(text: string): CellRange | null {
+  const [first = '', second = first] = text.split(':');
+  const [one, other] = [parseRef(first), parseRef(second)];
+  if (!one || !other) return null;
+  return {
+    from: { column: Math.min(one.column, other.column), row: Math.min(one.row, other.row) },
+    to: { column: Math.max(one.column, other.column), row: Math.max(one.row, other.row) },
+  };
+}

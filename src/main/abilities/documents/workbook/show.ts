@@ -1,0 +1,39 @@
+// What the model is shown of a workbook or a CSV file. Only this leaves the worker, however large the file is.
+import { valueOfText, type CellValue } from './cells.ts';
+import { parseCsv } from './csv.ts';
+import { gridToMarkdown } from './grid-table.ts';
+import { readWorkbook, sliced, type Grid } from './read.ts';
+
+export interface AreaToShow {
+  file: string;
+  /** Of a workbook; the first when empty. */
+  sheet?: string;
+  /** Of a CSV file. */
+  separator?: string;
+  /** Such as "A1:H40". All of it when this is no range. */
+  range: string;
+  maxRows: number;
+}
+
+function tableOf(grid: Grid, { range, maxRows }: AreaToShow): string {
+  const { rows, corner } = sliced(grid, range);
+  return gridToMarkdown(rows, maxRows, corner);
+}
+
+export function showCsv(text: string, area: AreaToShow): { rows: number; columns: number; table: string } {
+  const rows = parseCsv(text, area.separator).map((row) => row.map(valueOfText));
+  const columns = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  return { rows: rows.length, columns, table: tableOf(rows, area) };
+}
+
+export function showSheet(bytes: Buffer, area: AreaToShow) {
+  const { sheets, sheet } = readWorkbook(bytes, area.sheet);
+  return { name: sheet.name, used: sheet.used, sheets, table: tableOf(sheet.rows, area) };
+}
+
+/** The values of some cells, in the order of `refs`, and the sheet's name as it is written. */
+export function cellValues(bytes: Buffer, name: string, refs: readonly string[]) {
+  const { cells, sheet } = readWorkbook(bytes, name);
+  const values = new Map(cells.map(({ ref, value }) => [ref.toUpperCase(), value]));
+  return { sheet: sheet.name, values: refs.map((ref): CellValue => values.get(ref) ?? null) };
+}

@@ -1,0 +1,157 @@
+import { expect, it } from 'vitest';
+import { findPart, readArchive } from '../../../core/archive/read-zip.ts';
+import { writeArchive } from '../../../core/archive/zip.ts';
+import type { CellValue } from './cells.ts';
+import { createWorkbook } from './create.ts';
+import { parseCsv, toCsv } from './csv.ts';
+import { editWorkbook, type CellEdit } from './edit.ts';
+import { gridToMarkdown } from './grid-table.ts';
+import { readWorkbook, sliced } from './read.ts';
+import { parseRange, parseRef, toRef } from './references.ts';
+
+const SHEET = 'xl/worksheets/sheet1.xml';
+const WORKBOOK =
+  '<workbook><sheets><sheet name="Q3 &amp; Q4" sheetId="7" r:id="rId9"/></sheets><calcPr calcId="191029"/></workbook>';
+
+/** A workbook as another program might leave it. */
+function foreignWorkbook(data: string, more: Record<string, string> = {}): Buffer {
+  const parts = {
+    '[Content_Types].xml': '<Types><Override PartName="/xl/calcChain.xml" ContentType="c"/></Types>',
+    'xl/workbook.xml': WORKBOOK,
+    'xl/_rels/workbook.xml.rels':
+      '<Relationships><Relationship Id="rId9" Target="/xl/worksheets/sheet1.xml"/><Relationship Id="rId10" Target="calcChain.xml"/></Relationships>',
+    'xl/sharedStrings.xml': '<sst><si><r><t>Total </t></r><r><t>sales</t></r></si></sst>',
+    'xl/charts/chart1.xml': '<chart/>',
+    [SHEET]: `<worksheet><dimension ref="A1:C5"/>${data}<pageMargins left="1"/></worksheet>`,
+    ...more,
+  };
+  return writeArchive(Object.entries(parts).map(([name, text]) => ({ name, data: Buffer.from(text) })));
+}
+
+function partOf(bytes: Buffer, name = SHEET): string | undefined {
+  return findPart(readArchive(bytes), name)?.toString();
+}
+
+function sheetAfter(data: string, ...edits: CellEdit[]): string {
+  const { bytes } = editWorkbook(foreignWorkbook(data), ' q3 & q4 ', edits);
+  return /<dimension ref="A1:C5"\/>(.*)<pageMargins left="1"\/>/s.exec(partOf(bytes) ?? '')?.[1] ?? '';
+}
+
+it('reads references and ranges', () => {
+  expect(parseRef('$b$7')).toEqual({ column: 2, row: 7 });
+  expect(['A0', 'XFE1', 'A1048577', 'A12345678', 'B'].map(parseRef)).toEqual([null, null, null, null, null]);
+  expect(toRef(16_384, 1)).toBe('XFD1');
+  expect(parseRange('C5:A1')).toEqual({ from: { column: 1, row: 1 }, to: { column: 3, row: 5 } });
+});
+
+it('reads values, formulas and shared texts', () => {
+  const cells =
+    '<c r="B2" t="s"><v>0</v></c><c r="C2" t="s"><v>9</v></c><c r="D2" t="b"><v>0</v></c><c r="B3"><f>1&lt;2</f></c><c r="C3" s="1"/><c r="D3" t="e"><v>#N/A</v></c>';
+  const view = readWorkbook(foreignWorkbook(`<sheetData><row r="2">${cells}</row></sheetData>`));
+  expect(view.sheet).toEqual({
+    name: 'Q3 & Q4',
+    used: 'B2:D3',
+    rows: [
+      [null, null, null, null],
+      [null, 'Total sales', '', false],
+      [null, null, null, '#N/A'],
+    ],
+  });
+  expect(view.cells).toContainEqual({ ref: 'B3', value: null, formula: '1<2' });
+  expect(() => readWorkbook(Buffer.from('PK'))).toThrow('that file has no sheets in it');
+  expect(() => readWorkbook(foreignWorkbook(''), 'Other')).toThrow('this workbook has "Q3 & Q4"');
+});
+
+it('survives a cell in the last corner of the sheet', () => {
+  const data =
+    '<sheetData><row r="1"><c r="A1"><v>1</v></c></row><row r="1048576"><c r="XFD1048576"><v>2</v></c></row></sheetData>';
+  const { sheet } = readWorkbook(foreignWorkbook(data));
+  expect(sheet.used).toBe('A1:XFD1048576');
+  expect(sheet.rows[1_048_575]?.[16_383]).toBe(2);
+  expect(gridToMarkdown(sheet.rows, 2)).toBe(
+    '|  | A |\n| --- | --- |\n| 1 | 1 |\n| 2 |  |\n| … | 1048574 more rows not shown |',
+  );
+});
+
+it.each<[string, string, CellEdit[], string]>([
+  [
+    'keeps only the style of a cell',
+    '<sheetData><row r="2"><c r="B2" s="3" t="s"><v>0</v></c></row></sheetData>',
+    [{ ref: 'b2', value: 5 }],
+    '<sheetData><row r="2"><c r="B2" s="3"><v>5</v></c></row></sheetData>',
+  ],
+  [
+    'puts rows and cells in their order',
+    '<sheetData><row r="2" spans="1:3"/><row r="5"><c r="A5"/><c r="C5"/></row></sheetData>',
+    ['D5', 'B5', 'A9', 'A4', 'A2'].map((ref) => ({ ref, value: true })),
+    '<sheetData><row r="2" spans="1:3"><c r="A2" t="b"><v>1</v></c></row><row r="4"><c r="A4" t="b"><v>1</v></c></row><row r="5"><c r="A5"/><c r="B5" t="b"><v>1</v></c><c r="C5"/><c r="D5" t="b"><v>1</v></c></row><row r="9"><c r="A9" t="b"><v>1</v></c></row></sheetData>',
+  ],
+  [
+    'begins an empty sheet, and lets the last change of a cell count',
+    '<sheetData/>',
+    ['old', ' a<b '].map((value) => ({ ref: 'A1', value })),
+    '<sheetData><row r="1"><c r="A1" t="inlineStr"><is><t xml:space="preserve"> a&lt;b </t></is></c></row></sheetData>',
+  ],
+])('%s', (_, data, edits, expected) => expect(sheetAfter(data, ...edits)).toBe(expected));
+
+it('has results calculated afresh wherever there are formulas, and leaves all else alone', () => {
+  const chain = { 'xl/calcChain.xml': '<calcChain/>' };
+  const plain = foreignWorkbook('<sheetData><row r="1"><c r="A1"><v>1</v></c></row></sheetData>');
+  const withFormula = foreignWorkbook(
+    '<sheetData><row r="1"><c r="A1"><v>1</v></c><c r="B1"><f>A1*2</f><v>2</v></c></row></sheetData>',
+    chain,
+  );
+  const edit = (book: Buffer, value: CellValue) =>
+    editWorkbook(book, undefined, [{ ref: 'A1', value }]).bytes;
+  expect(partOf(edit(plain, 2), 'xl/workbook.xml')).toBe(WORKBOOK);
+  const changed = edit(withFormula, 2);
+  expect(partOf(changed, 'xl/workbook.xml')).toContain('<calcPr calcId="0" fullCalcOnLoad="1"/></workbook>');
+  expect(readArchive(changed).map(({ name, data }) => name + data)).not.toContainEqual(
+    expect.stringContaining('calcChain'),
+  );
+  expect(partOf(edit(plain, '=1+1'), 'xl/workbook.xml')).toContain('fullCalcOnLoad');
+});
+
+it('never erases the formulas that other cells share', () => {
+  const shared =
+    '<sheetData><row r="1"><c r="B1"><f t="shared" ref="B1:B2" si="0">A1*2</f></c></row><row r="2"><c r="B2"><f t="shared" si="0"/></c></row></sheetData>';
+  expect(() => sheetAfter(shared, { ref: 'B1', value: 1 })).toThrow(
+    'B1 holds the formula that B2 share with it',
+  );
+  expect(sheetAfter(shared, { ref: 'B2', value: 1 })).toContain('A1*2');
+  expect(sheetAfter(shared, { ref: 'B1', value: 1 }, { ref: 'B2', value: '=A2*2' })).toContain('<f>A2*2</f>');
+});
+
+it.each([
+  [{ ref: 'B', value: 1 }, '"B" is not a cell reference'],
+  [{ ref: 'A1', value: NaN }, 'NaN is not a number a spreadsheet can hold'],
+])('refuses %j', (edit, reason) => expect(() => sheetAfter('<sheetData/>', edit)).toThrow(reason));
+
+it('makes the names of new sheets valid and different', () => {
+  const names = ['Data', 'data', 'DATA', '', 'a/b:c', 'x'.repeat(40)];
+  const { sheets } = readWorkbook(createWorkbook(names.map((name) => ({ name, rows: [] }))));
+  expect(sheets).toEqual(['Data', 'data 2', 'DATA 2 3', 'Sheet4', 'a b c', 'x'.repeat(31)]);
+});
+
+it('reads and writes comma-separated text', () => {
+  expect(parseCsv('\uFEFFa,"b,""c""\r\nd"\r\n\r\n2"x""\t,\r\n')).toEqual([
+    ['a', 'b,"c"\r\nd'],
+    [''],
+    ['2"x""\t', ''],
+  ]);
+  expect(parseCsv('')).toEqual([]);
+  expect(
+    toCsv([
+      ['a,b', null, true],
+      [' x', 'say "hi"', 0.1],
+    ]),
+  ).toBe('"a,b",,true\r\n" x","say ""hi""",0.1');
+});
+
+it('labels a range with its own addresses', () => {
+  const grid = [['a'], ['b'], ['c|d', 'e\nf', 3]];
+  const { rows, corner } = sliced(grid, 'C4:B3');
+  expect(gridToMarkdown(rows, 9, corner)).toBe('|  | B | C |\n| --- | --- | --- |\n| 3 | e f | 3 |');
+  expect(sliced(grid, 'all').rows).toBe(grid);
+  expect(gridToMarkdown([[]])).toBe('(the sheet is empty)');
+});
