@@ -1,4 +1,4 @@
-// The hidden pages that draw, encode and measure media. They get no `dorvane` object and no permission, and read only
+// The hidden pages that draw, encode and measure media, and print documents. They get no `dorvane` object and no permission, and read only
 // the files that the main process has granted them.
 import type { Unsubscribe } from '../shared/basics/emitter.ts';
 import type { Point, Size } from '../shared/geometry/rect.ts';
@@ -32,6 +32,17 @@ export interface PaintWindow extends AppWindow {
     | { kind: 'taken'; take(): Promise<Uint8Array> };
 }
 
+export interface PrintOptions {
+  landscape?: boolean;
+  /** HTML for the foot of each page. Elements of the classes "pageNumber" and "totalPages" are filled in. */
+  footer?: string;
+}
+
+export interface PrintWindow extends AppWindow {
+  /** The loaded page as a PDF with tags and an outline: on A4, unless the page's own styles say otherwise. */
+  printToPdf(options: PrintOptions): Promise<Uint8Array>;
+}
+
 /** The main process's end of a line to one page. Plain data and byte arrays cross it as copies. */
 export interface PagePort {
   /** Resolves when the line can take more. */
@@ -58,6 +69,8 @@ export interface Studio {
   openWindow(options: StudioWindowOptions): AppWindow;
   /** One whose page is drawn at exactly its size, pixel for pixel, and whose paints can be had. */
   openPainter(options: StudioWindowOptions & { size: Size }): PaintWindow;
+  /** One for printing. It runs no scripts and reads no granted files. */
+  openPrinter(options: StudioWindowOptions): PrintWindow;
   /** One that talks with the main process over a port. It reads no granted files. */
   openPortWindow(options: StudioWindowOptions): PortWindow;
 }

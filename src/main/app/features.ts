@@ -30,6 +30,7 @@ import { registerQuillet } from '../dictation/quillet/register.ts';
 import { registerSettings } from '../shell/settings/register.ts';
 import { registerTranscription } from '../speech/transcription/register.ts';
 import { registerUpdates } from '../shell/updates/register.ts';
+import { registerWriting } from '../abilities/writing/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
@@ -64,6 +65,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerBrowser,
   registerMcp,
   registerConnections,
+  registerWriting,
   registerAgentStore,
   registerVideo,
 ];

@@ -16,6 +16,7 @@ import { stopFeedback } from '../shell/feedback/register.ts';
 import { stopDictationService } from '../dictation/register.ts';
 import { stopLexicon } from '../language/lexicon/register.ts';
 import { stopDocuments } from '../abilities/documents/register.ts';
+import { stopWriting } from '../abilities/writing/register.ts';
 import { flushMadeFiles } from '../agent/store/register.ts';
 import { stopDesktop } from '../abilities/desktop/register.ts';
 import { stopOverlayBridge } from '../abilities/overlay/register.ts';
@@ -67,6 +68,7 @@ export const QUIT_STEPS: readonly Step[] = [
   shutdownLocalCorrect,
   orLog('the wake word detector would not stop:', stopWakeWord),
   stopDocuments,
+  stopWriting,
 
   // Exports take their unfinished files with them.
   stopVideoRender,

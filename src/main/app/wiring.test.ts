@@ -30,9 +30,9 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: `activities.meeting settingsEffects.calendarMeetings settingsEffects.meetingWatcher
       spokenBranches.meeting meetingInMenus meetingsLink meetingsForDayCard meetingBar meetingRoster`,
   },
-  'writing documents, Office and document folders': {
+  'Office and document folders': {
     channels: 'knowledge:*',
-    tools: 'doc.write docs.* sheet.* office.* outlook.mail image.markup pdf.images folders.*',
+    tools: 'office.* outlook.mail pdf.images folders.*',
     slots: 'knowledgeBlocks knowledgeTerms folderViews',
   },
   'the background browser': {

@@ -14,6 +14,8 @@ import {
   type Paint,
   type PaintWindow,
   type PortWindow,
+  type PrintOptions,
+  type PrintWindow,
   type Studio,
   type StudioWindowOptions,
   VIDEO_MEDIA_SCHEME,
@@ -96,6 +98,23 @@ class ElectronPainter extends StudioWindow implements PaintWindow {
   }
 }
 
+class ElectronPrinter extends StudioWindow implements PrintWindow {
+  async printToPdf({ landscape = false, footer }: PrintOptions): Promise<Uint8Array> {
+    if (!this.native) throw new Error('The window is closed.');
+    return this.native.webContents.printToPDF({
+      landscape,
+      pageSize: 'A4',
+      preferCSSPageSize: true,
+      printBackground: true,
+      displayHeaderFooter: footer !== undefined,
+      headerTemplate: '<span></span>',
+      footerTemplate: footer,
+      generateTaggedPDF: true,
+      generateDocumentOutline: true,
+    });
+  }
+}
+
 class ElectronPortWindow extends StudioWindow implements PortWindow {
   openPort(): PagePort {
     const { port1, port2 } = new MessageChannelMain();
@@ -141,6 +160,11 @@ export const electronStudio: Studio = {
 
   openWindow: (options) => new StudioWindow(options, offscreenWindow(options)),
   openPainter: (options) => new ElectronPainter(options),
+  openPrinter: (options) =>
+    new ElectronPrinter(options, {
+      ...hiddenWindow(options),
+      webPreferences: { ...ISOLATED, javascript: false },
+    }),
   openPortWindow(options) {
     const webPreferences = { ...ISOLATED, preload: videoPortPreloadFile() };
     return new ElectronPortWindow(options, { ...hiddenWindow(options), webPreferences });

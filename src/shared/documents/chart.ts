@@ -65,16 +65,21 @@ export function readChart(block: string): ChartSpec | null {
   return text.startsWith('{') ? chartOfJson(text) : chartOfLines(text);
 }
 
-function shownNumber(value: number): string {
+export function shownNumber(value: number): string {
   const size = Math.abs(value);
   const decimals = size >= 100 ? 0 : size >= 10 ? 1 : 2;
   return value.toLocaleString('en-US', { maximumFractionDigits: decimals });
 }
 
+/** The value that fills the whole length. Smaller ones are drawn in proportion. */
+export function scaleTop(points: readonly ChartPoint[]): number {
+  const top = Math.max(...points.map(({ value }) => value));
+  return top > 0 ? top : 1;
+}
+
 /** For a document without drawings: the label, the value and a bar of characters of each point. */
 export function chartRows({ points, unit }: ChartSpec): [label: string, value: string, bar: string][] {
-  const top = Math.max(...points.map(({ value }) => value));
-  const scale = top > 0 ? top : 1;
+  const scale = scaleTop(points);
   return points.map(({ label, value }) => [
     label,
     shownNumber(value) + unit,

@@ -1,7 +1,8 @@
 // Reads the inline Markdown of one paragraph, heading or cell. Whatever is malformed stays as text.
 import { lazy } from '../basics/lazy.ts';
 import { hasLetterOrDigit } from '../text/letters.ts';
-import { closerSearch, forwardSearch } from './closers.ts';
+import { closerSearch } from './closers.ts';
+import { codeReader } from './code-spans.ts';
 import { highlightOpen } from './highlight.ts';
 import { linkReader, safeHref } from './links.ts';
 import type { InlineRun } from './nodes.ts';
@@ -18,35 +19,16 @@ interface Found {
 
 type Reader = (position: number) => Found | null;
 
-/** For the end of each run of backticks, the length of the longest run after it. */
-function longestRunsAfter(text: string): Map<number, number> {
-  const longestAfter = new Map<number, number>();
-  let longest = 0;
-  for (const run of [...text.matchAll(/`+/g)].reverse()) {
-    longestAfter.set(run.index + run[0].length, longest);
-    longest = Math.max(longest, run[0].length);
-  }
-  return longestAfter;
-}
-
-function codeReader(text: string): Reader {
-  const runEnd = forwardSearch(text, /[^`]|$/g);
-  const longestAfter = longestRunsAfter(text);
-  return (position) => {
-    const from = runEnd(position);
-    const length = from - position;
-    if (length > (longestAfter.get(from) ?? 0)) return null;
-    const close = text.indexOf('`'.repeat(length), from);
-    const code = text.slice(from, close);
-    return { runs: [{ t: 'code', v: code.trim() || code }], end: close + length };
-  };
-}
-
 function constructReader(text: string): Reader {
   const findClose = closerSearch(text);
   const readCode = lazy(() => codeReader(text));
   const readLink = lazy(() => linkReader(text));
   const between = (from: number, to: number) => parseInline(text.slice(from, to));
+
+  function code(position: number): Found | null {
+    const found = readCode()(position);
+    return found && { runs: [{ t: 'code', v: found.code.trim() || found.code }], end: found.end };
+  }
 
   function link(position: number): Found | null {
     const source = readLink()(position);
@@ -87,7 +69,7 @@ function constructReader(text: string): Reader {
       case '\n':
         return { runs: [{ t: 'br' }], end: position + 1 };
       case '`':
-        return readCode()(position);
+        return code(position);
       case '[':
         return link(position);
       case '=':

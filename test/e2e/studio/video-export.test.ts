@@ -96,6 +96,7 @@ test('test cards come out frame for frame, two of one name at once, and from raw
     mediaAddress: host.studio.mediaAddress,
     openWindow: (options) => host.studio.openWindow(options),
     openPortWindow: (options) => host.studio.openPortWindow(options),
+    openPrinter: (options) => host.studio.openPrinter(options),
     openPainter: (options) => new RawPainter(options),
   };
   setPlatform({ ...host, studio });

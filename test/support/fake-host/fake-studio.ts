@@ -4,6 +4,7 @@ import type {
   Paint,
   PaintWindow,
   PortWindow,
+  PrintWindow,
   Studio,
   StudioWindowOptions,
 } from '../../../src/platform/studio.ts';
@@ -36,6 +37,10 @@ class FakePortWindow extends FakeWindow implements PortWindow {
   openPort = () => this.port;
 }
 
+class FakePrinter extends FakeWindow implements PrintWindow {
+  printToPdf = async () => Buffer.from('%PDF-');
+}
+
 export class FakeStudio implements Studio {
   readonly windows: FakeWindow[] = [];
   answerMedia: ((request: Request) => Promise<Response>) | undefined;
@@ -43,6 +48,7 @@ export class FakeStudio implements Studio {
   mediaAddress = (grantId: string) => `dorvane-media://file/${grantId}`;
   openWindow = (options: StudioWindowOptions) => this.#keep(new FakeWindow(asHidden(options)));
   openPainter = (options: StudioWindowOptions) => this.#keep(new FakePainter(asHidden(options)));
+  openPrinter = (options: StudioWindowOptions) => this.#keep(new FakePrinter(asHidden(options)));
   openPortWindow = (options: StudioWindowOptions) => this.#keep(new FakePortWindow(asHidden(options)));
 
   #keep<Opened extends FakeWindow>(window: Opened): Opened {

@@ -1,37 +1,28 @@
 // The worker in which documents are parsed, so that a large or hostile file never holds or crashes the main process.
-import { MINUTE_MS, type Timer } from '../../../shared/basics/time.ts';
-import { WorkerClient, WorkerError } from '../../core/workers/client.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
+import { WorkerError } from '../../core/workers/client.ts';
+import { IdleWorker } from '../../core/workers/idle-worker.ts';
 import type { DocumentsApi } from './documents.worker.ts';
 
-const START_TIMEOUT_MS = 15_000;
-const READ_TIMEOUT_MS = 3 * MINUTE_MS;
-const IDLE_MS = MINUTE_MS;
-
-const worker = new WorkerClient<DocumentsApi>('documents');
-let started: Promise<unknown> | undefined;
-let idleTimer: Timer | undefined;
-let waiting = 0;
+const worker = new IdleWorker<DocumentsApi>('documents', {
+  startMs: 15 * SECOND_MS,
+  answerMs: 3 * MINUTE_MS,
+  idleMs: MINUTE_MS,
+});
 
 /** Every request that is still waiting fails. The next one starts a new worker. */
-export function shutdownPdfReader(): void {
-  clearTimeout(idleTimer);
-  worker.stop();
-}
-
-function start(): Promise<unknown> {
-  return worker.request('ready', undefined, START_TIMEOUT_MS).catch((error: unknown) => {
-    if (!(error instanceof WorkerError) || error.reason !== 'timeout') throw error;
-    worker.stop();
-    throw new Error('the PDF reader did not start');
-  });
-}
+export const shutdownPdfReader = worker.stop;
 
 function inPlainWords(error: unknown, kind: string): unknown {
   if (!(error instanceof WorkerError)) return error;
-  if (error.reason === 'failed') return new Error(error.message || `the ${kind} could not be read`);
-  return new Error(
-    error.reason === 'timeout' ? `reading the ${kind} took too long` : `the ${kind} reader stopped`,
-  );
+  const reasons: Record<WorkerError['reason'], string> = {
+    failed: error.message || `the ${kind} could not be read`,
+    'not-started': `the ${kind} reader did not start`,
+    timeout: `reading the ${kind} took too long`,
+    exited: `the ${kind} reader stopped`,
+    stopped: `the ${kind} reader stopped`,
+  };
+  return new Error(reasons[error.reason]);
 }
 
 export async function askDocumentWorker<Operation extends keyof DocumentsApi>(
@@ -40,15 +31,9 @@ export async function askDocumentWorker<Operation extends keyof DocumentsApi>(
   /** What it is, for the reason of a failure. */
   kind = 'PDF',
 ): Promise<Awaited<ReturnType<DocumentsApi[Operation]>>> {
-  clearTimeout(idleTimer);
-  waiting++;
   try {
-    if (!worker.isRunning) started = start();
-    await started;
-    return await worker.request(operation, input, READ_TIMEOUT_MS);
+    return await worker.ask(operation, input);
   } catch (error) {
     throw inPlainWords(error, kind);
-  } finally {
-    if (--waiting === 0) idleTimer = setTimeout(shutdownPdfReader, IDLE_MS).unref();
   }
 }

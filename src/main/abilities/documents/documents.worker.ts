@@ -29,7 +29,7 @@ function bounded<Result extends ExtractedText | null>(extracted: Result): Result
 }
 
 const api = {
-  ready: (_: undefined) => true,
+  ready: (_: undefined) => true as const,
   async readDocument({ file, kind }: { file: string; kind: string }) {
     return bounded(READERS.get(kind)?.(await readFile(file), kind) ?? null);
   },

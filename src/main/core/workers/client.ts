@@ -6,7 +6,7 @@ import type { Timer } from '../../../shared/basics/time.ts';
 import type { WorkerApi, WorkerMessage, WorkerRequest } from './protocol.ts';
 
 export class WorkerError extends Error {
-  readonly reason: 'failed' | 'timeout' | 'exited' | 'stopped';
+  readonly reason: 'failed' | 'timeout' | 'exited' | 'stopped' | 'not-started';
 
   constructor(reason: WorkerError['reason'], message: string) {
     super(message);

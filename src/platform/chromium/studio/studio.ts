@@ -2,7 +2,14 @@
 import path from 'node:path';
 import { changeBounds } from '../windows/window-options.ts';
 import type { AppWindow, PagePolicy, WindowOptions } from '../../windows.ts';
-import type { PaintWindow, PortWindow, Studio, StudioWindowOptions } from '../../studio.ts';
+import type {
+  PaintWindow,
+  PortWindow,
+  PrintOptions,
+  PrintWindow,
+  Studio,
+  StudioWindowOptions,
+} from '../../studio.ts';
 import { MEDIA_PATH, type MediaAnswerer } from '../pages/media-files.ts';
 import type { PageServer } from '../pages/page-server.ts';
 import { ChromiumWindow, type WindowServices } from '../windows/chromium-window.ts';
@@ -17,6 +24,10 @@ class StudioPainter extends ChromiumWindow implements PaintWindow {
     kind: 'taken' as const,
     take: async () => (await this.loadedPage()).quickScreenshot(),
   };
+}
+
+class StudioPrinter extends ChromiumWindow implements PrintWindow {
+  printToPdf = async (options: PrintOptions) => (await this.loadedPage()).printToPdf(options);
 }
 
 class StudioPortWindow extends ChromiumWindow implements PortWindow {
@@ -66,6 +77,12 @@ export class ChromiumStudio implements Studio {
   openPainter(asked: StudioWindowOptions): PaintWindow {
     const options = windowOptions(asked);
     return new StudioPainter(options, boundsOf(options), this.#services(options));
+  }
+
+  openPrinter(asked: StudioWindowOptions): PrintWindow {
+    const options = windowOptions(asked);
+    const services = { ...this.#services(options), runsScripts: false };
+    return new StudioPrinter(options, boundsOf(options), services);
   }
 
   openPortWindow(asked: StudioWindowOptions): PortWindow {

@@ -24,6 +24,8 @@ export interface WindowServices {
   makeFrame(listener: FrameListener): Frame;
   /** What runs in the page before its own scripts, in place of the bridge. */
   pageScript?: string;
+  /** True when left out. */
+  runsScripts?: boolean;
 }
 
 export class ChromiumWindow implements AppWindow {
@@ -209,7 +211,7 @@ export class ChromiumWindow implements AppWindow {
 
   async #openPage(): Promise<WindowPage> {
     if (this.#page) return this.#page;
-    const { server, policy, pageScript } = this.#services;
+    const { server, policy, pageScript, runsScripts = true } = this.#services;
     const tab = await this.#frame.open();
     const page = (this.#page = new WindowPage(tab, {
       emit: (event, ...args) => this.#emit(event, ...args),
@@ -227,6 +229,7 @@ export class ChromiumWindow implements AppWindow {
       pageScript ?? server.windowScript({ name: this.name, origin: server.origin, secret }),
       backgroundOf(this.#options),
     );
+    if (!runsScripts) await page.stopScripts();
     if (this.#hasLostBrowser && this.#isVisible) await this.#frame.show({ focus: false });
     return page;
   }

@@ -1,5 +1,6 @@
 // The page inside a window: loads it, guards where it goes, and turns what the browser says into window events.
 import type { Protocol } from 'puppeteer-core';
+import type { PrintOptions } from '../../studio.ts';
 import type { PagePolicy, WindowEvents } from '../../windows.ts';
 import type { BrowserPage } from '../browser/browser-page.ts';
 import { HELD_FILES, type PageReport, REPORT_BINDING } from '../pages/page-protocol.ts';
@@ -14,6 +15,8 @@ export interface PageOwner {
 }
 
 type Level = WindowEvents['console'][0];
+
+const A4_INCHES = { paperWidth: 8.27, paperHeight: 11.69 };
 
 const LEVELS: Record<string, Level> = { warning: 'warning', error: 'error', assert: 'error' };
 
@@ -63,6 +66,10 @@ export class WindowPage {
     ]);
   }
 
+  async stopScripts(): Promise<void> {
+    await this.tab.send('Emulation.setScriptExecutionDisabled', { value: true });
+  }
+
   async load(url: string): Promise<void> {
     this.#ownLoad = url.split('#')[0];
     this.#showsContent = false;
@@ -86,6 +93,21 @@ export class WindowPage {
   /** Compressed for speed, not for size. */
   async quickScreenshot(): Promise<Buffer> {
     const { data } = await this.tab.send('Page.captureScreenshot', { format: 'png', optimizeForSpeed: true });
+    return Buffer.from(data, 'base64');
+  }
+
+  async printToPdf({ landscape = false, footer }: PrintOptions): Promise<Buffer> {
+    const { data } = await this.tab.send('Page.printToPDF', {
+      landscape,
+      ...A4_INCHES,
+      preferCSSPageSize: true,
+      printBackground: true,
+      displayHeaderFooter: footer !== undefined,
+      headerTemplate: '<span></span>',
+      footerTemplate: footer,
+      generateTaggedPDF: true,
+      generateDocumentOutline: true,
+    });
     return Buffer.from(data, 'base64');
   }
 

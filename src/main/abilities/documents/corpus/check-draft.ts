@@ -1,7 +1,7 @@
 // Holds a draft to its sources: its quotations, its citations and its figures.
 import { counted, escapeRegExp, splitWords } from '../../../../shared/text/strings.ts';
 import type { Corpus } from './corpus.ts';
-import { normalised } from './find.ts';
+import { normalised, pagesToSearch } from './find.ts';
 
 const MIN_QUOTE_WORDS = 4;
 const CITATION_REACH = 200;
@@ -90,7 +90,7 @@ export function checkDraft(draft: string, corpus: Corpus): DraftReport {
     ({ source, page }) => page < 1 || page > (sourceOf(corpus, source)?.pages.length ?? 0),
   );
   const pages = corpus.sources.flatMap((source) =>
-    source.pages.map((text, index) => ({ source: source.id, page: index + 1, text: normalised(text) })),
+    pagesToSearch(source).map((text, index) => ({ source: source.id, page: index + 1, text })),
   );
   const quotes = [...draft.matchAll(QUOTATION)]
     .filter(([, quote = '']) => splitWords(quote).length >= MIN_QUOTE_WORDS)

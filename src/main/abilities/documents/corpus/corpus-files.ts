@@ -4,7 +4,6 @@ import { join } from 'node:path';
 import { refuse } from '../../../core/files/guard.ts';
 import type { Corpus, CorpusSource } from './corpus.ts';
 
-/** @public Document folders */
 export function describeCorpus({ folder, sources, skipped }: Corpus): string {
   const rows = sources.map(
     ({ id, name, kind, pages, chars, empty }) =>

@@ -15,6 +15,9 @@ const MAX_BYTES_PER_CHAR = 3;
 const PAGE_CHARS = 3000;
 const PLAIN = wordSet('.txt .md .markdown .csv .json .log .xml .yml .yaml .tsv');
 
+/** Where a folder's extracted text is kept, which is no document of the folder itself. */
+export const SOURCES_FOLDER = '_dorvane-sources';
+
 export interface CorpusSource {
   /** "S1", "S2" and so on. */
   id: string;
@@ -56,7 +59,7 @@ async function filesIn(folder: string, levelsLeft: number): Promise<string[]> {
   const files: string[][] = [];
   for (const entry of entries.sort((first, second) => first.name.localeCompare(second.name))) {
     const path = join(folder, entry.name);
-    if (entry.name.startsWith('.')) continue;
+    if (entry.name.startsWith('.') || entry.name === SOURCES_FOLDER) continue;
     if (!entry.isDirectory()) files.push(entry.name.startsWith('~$') ? [] : [path]);
     else if (levelsLeft > 0) files.push(await filesIn(path, levelsLeft - 1));
   }

@@ -1,6 +1,7 @@
 // Finds a phrase in a corpus, whatever its quotation marks, dashes, spacing and case.
+import { setImmediate } from 'node:timers/promises';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import type { Corpus } from './corpus.ts';
+import type { Corpus, CorpusSource } from './corpus.ts';
 
 const MIN_PHRASE_CHARS = 3;
 /** How far a sentence is followed that has no end. */
@@ -21,6 +22,23 @@ export function normalised(text: string): string {
     .replace(/[\u201C-\u201F]/g, '"')
     .replace(/[\u2010-\u2015]/g, '-');
   return collapseSpaces(plain).toLowerCase();
+}
+
+const searchable = new WeakMap<CorpusSource, string[]>();
+
+/** A source's pages, as phrases are looked for in them. */
+export function pagesToSearch(source: CorpusSource): readonly string[] {
+  const known = searchable.get(source) ?? source.pages.map(normalised);
+  searchable.set(source, known);
+  return known;
+}
+
+/** Spares the first search in a large corpus from holding up everything else. */
+export async function prepareSearch({ sources }: Corpus): Promise<void> {
+  for (const source of sources) {
+    pagesToSearch(source);
+    await setImmediate();
+  }
 }
 
 /** Where an offset in the normalised text lies in the text itself. The two are walked together, word by word. */
@@ -45,9 +63,11 @@ export function findInCorpus({ sources }: Corpus, phrase: string, limit = 8): Co
   const wanted = normalised(phrase);
   const hits: CorpusHit[] = [];
   if (wanted.length < MIN_PHRASE_CHARS) return hits;
-  for (const { id, name, pages } of sources) {
-    for (const [index, page] of pages.entries()) {
-      const at = normalised(page).indexOf(wanted);
+  for (const source of sources) {
+    const { id, name, pages } = source;
+    for (const [index, searched] of pagesToSearch(source).entries()) {
+      const page = pages[index] ?? '';
+      const at = searched.indexOf(wanted);
       if (at < 0) continue;
       const text = sentenceAround(page, rawOffset(page, at), rawOffset(page, at + wanted.length));
       if (hits.push({ source: id, name, page: index + 1, text }) >= limit) return hits;

@@ -85,12 +85,10 @@ export function ocrImage(file: string): Promise<OcrAnswer> {
   return run('image', file);
 }
 
-/** @public Picture markup */
 export function ocrBoxes(file: string): Promise<OcrAnswer> {
   return run('boxes', file);
 }
 
-/** @public Picture markup */
 export function renderPdfPage(
   file: string,
   page: number,

@@ -52,7 +52,7 @@ export function readCell(cell: XmlElement, sharedStrings: readonly string[]): Ce
 }
 
 /** The type attribute, and what stands inside the cell's element. Throws for a number that is none. */
-export function cellBody(value: CellValue): [type: string, body: string] {
+function cellBody(value: CellValue): [type: string, body: string] {
   if (value === null || value === '') return ['', ''];
   if (typeof value === 'boolean') return [' t="b"', `<v>${value ? 1 : 0}</v>`];
   if (typeof value === 'number') {

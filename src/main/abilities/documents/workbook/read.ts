@@ -44,10 +44,12 @@ function gridOf(cells: readonly CellRead[]): { rows: CellValue[][]; used: string
     last.row = Math.max(last.row, row);
   }
   const isPadded = last.column * last.row <= MAX_PADDED_CELLS;
-  const rows = Array.from({ length: last.row }, () =>
-    isPadded ? new Array<CellValue>(last.column).fill(null) : [],
-  );
-  for (const { column, row, value } of placed) rows[row - 1]![column - 1] = value;
+  const emptyRow = isPadded ? Array.from({ length: last.column }, (): CellValue => null) : [];
+  const rows = Array.from({ length: last.row }, () => [...emptyRow]);
+  for (const { column, row, value } of placed) {
+    const cells = rows[row - 1];
+    if (cells) cells[column - 1] = value;
+  }
   return { rows, used: `${toRef(first.column, first.row)}:${toRef(last.column, last.row)}` };
 }
 

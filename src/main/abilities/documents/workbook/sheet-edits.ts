@@ -155,7 +155,7 @@ export function changeCells(
       splices.push(...rowSplices(place, changed));
       continue;
     }
-    while (next < rows.length && rows[next]!.row <= row) next++;
+    while ((rows[next]?.row ?? Infinity) <= row) next++;
     const at = data.isEmpty ? data.start : (rows[next]?.start ?? data.end);
     splices.push({ start: at, end: at, text: `<row r="${row}">${changed.map(newCell).join('')}</row>` });
   }

@@ -60,7 +60,6 @@ function write(written: string, content: string | Uint8Array, options?: FileOpOp
 }
 
 export const writeFile: (path: string, text: string, options?: FileOpOptions) => Promise<ToolResult> = write;
-/** @public The document writers */
 export const writeBytes: (path: string, bytes: Uint8Array, options?: FileOpOptions) => Promise<ToolResult> =
   write;
 

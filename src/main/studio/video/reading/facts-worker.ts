@@ -1,6 +1,7 @@
 // Where sources are read: here when they are short, in a worker when they would hold up the main process.
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
-import { WorkerClient, WorkerError } from '../../../core/workers/client.ts';
+import { WorkerError } from '../../../core/workers/client.ts';
+import { IdleWorker } from '../../../core/workers/idle-worker.ts';
 import type { Fact } from '../../../../shared/video/fact.ts';
 import type { TableToRead } from './read-table.ts';
 import type { ReadText, TextToRead } from './read-text.ts';
@@ -10,31 +11,26 @@ import type { VideoFactsApi } from './video-facts.worker.ts';
 const SHORT_TEXT = 20_000;
 const TIMEOUT_MS = 2 * MINUTE_MS;
 
-const worker = new WorkerClient<VideoFactsApi>('video-facts');
-let waiting = 0;
+const worker = new IdleWorker<VideoFactsApi>('video-facts', {
+  startMs: TIMEOUT_MS,
+  answerMs: TIMEOUT_MS,
+  idleMs: 0,
+});
 
 /** Every request that is still waiting fails. */
-export function stopFactsWorker(): void {
-  worker.stop();
-}
+export const stopFactsWorker = worker.stop;
 
-/** The worker runs only while it is asked. */
 async function ask<Operation extends keyof VideoFactsApi>(
   operation: Operation,
   input: Parameters<VideoFactsApi[Operation]>[0],
 ): Promise<Awaited<ReturnType<VideoFactsApi[Operation]>>> {
-  waiting++;
   try {
-    // Starting a process and handing it a long text each hold up this one, so they do not follow at once.
-    if (!worker.isRunning) await worker.request('ready', undefined, TIMEOUT_MS);
-    return await worker.request(operation, input, TIMEOUT_MS);
+    return await worker.ask(operation, input);
   } catch (error) {
     // A reader's own words are for the user; those about the worker are not.
     if (error instanceof WorkerError && error.reason !== 'failed')
       throw new Error('the source took too long to read', { cause: error });
     throw error;
-  } finally {
-    if (--waiting === 0) worker.stop();
   }
 }
 

@@ -4,7 +4,7 @@ import { readTable, type TableToRead } from './read-table.ts';
 import { readText, type TextToRead } from './read-text.ts';
 
 const api = {
-  ready: (_: undefined) => true,
+  ready: (_: undefined) => true as const,
   readText: (input: TextToRead) => readText(input),
   readTable: (input: TableToRead) => readTable(input),
 };

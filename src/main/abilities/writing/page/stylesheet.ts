@@ -1,0 +1,105 @@
+// The look of a document's page, on paper and on screen. "Start" and "end" follow the text's direction.
+import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { typeScale, type DocTheme } from '../design/themes.ts';
+
+export function stylesheet(theme: DocTheme, rtl: boolean, landscape = false): string {
+  const size = typeScale(theme.base);
+  const small = roundTo(size.small + 0.5, 1);
+  const [ink, muted, accent, soft, rule, zebra] = [
+    theme.ink,
+    theme.muted,
+    theme.accent,
+    theme.accentSoft,
+    theme.rule,
+    theme.zebra,
+  ].map((colour) => `#${colour}`);
+  const heading = `font-family: ${theme.headingFont}`;
+  // Arabic has no capitals, and its letters join, so they are never spaced.
+  const label = rtl ? '' : 'text-transform: uppercase; letter-spacing: 0.08em;';
+  const italic = rtl ? '' : 'font-style: italic;';
+  const line = `1px solid ${rule}`;
+
+  return `
+@page { size: A4${landscape ? ' landscape' : ''}; margin: 22mm 24mm 24mm; }
+* { box-sizing: border-box; }
+html { direction: ${rtl ? 'rtl' : 'ltr'}; }
+body { margin: 0; font-family: ${theme.bodyFont}; font-size: ${size.body}pt; line-height: ${rtl ? 1.85 : 1.55}; color: ${ink};
+  font-kerning: normal; text-rendering: optimizeLegibility; hyphens: ${rtl ? 'manual' : 'auto'}; orphans: 3; widows: 3;
+  -webkit-print-color-adjust: exact; print-color-adjust: exact; }
+
+h1, h2, h3, h4, h5, h6 { ${heading}; font-weight: 600; color: ${ink}; line-height: 1.25; break-after: avoid; }
+h1 { font-size: ${size.h1}pt; margin: 0 0 12pt; }
+h2 { font-size: ${size.h2}pt; margin: 22pt 0 8pt; padding-bottom: 4pt; border-bottom: ${line}; }
+h3 { font-size: ${size.h3}pt; margin: 16pt 0 6pt; color: ${accent}; }
+h4, h5, h6 { font-size: ${size.h4}pt; margin: 12pt 0 4pt; color: ${muted}; }
+p { margin: 0 0 8pt; }
+
+ul, ol { margin: 0 0 10pt; padding: 0; padding-inline-start: 1.35em; }
+li { margin: 3pt 0; padding-inline-start: 0.15em; }
+li::marker { color: ${accent}; font-weight: 600; }
+li > ul, li > ol, ul > ul, ul > ol, ol > ol, ol > ul { margin: 3pt 0; }
+ul.tasks, ol.tasks { list-style: none; padding-inline-start: 0.2em; }
+.box { color: ${accent}; font-size: 1.05em; }
+
+strong { font-weight: 600; color: ${ink}; }
+mark { padding: 0 0.12em; border-radius: 2px; }
+a { color: ${accent}; text-decoration: none; border-bottom: ${line}; }
+hr { border: 0; border-top: ${line}; margin: 18pt 0; }
+blockquote { margin: 12pt 0; padding: 2pt 0; padding-inline-start: 12pt; border-inline-start: 3px solid ${accent}; color: ${muted}; ${italic} }
+.callout { margin: 12pt 0; padding: 9pt 12pt; border-inline-start: 4px solid; border-radius: 6px; break-inside: avoid; }
+.callout .label { ${heading}; font-weight: 700; font-size: ${size.small}pt; ${label} margin-bottom: 2pt; }
+.callout p { margin: 0; }
+
+code { font-family: Consolas, "Cascadia Mono", monospace; font-size: 0.88em; background: ${soft}; padding: 0.1em 0.32em; border-radius: 3px; }
+pre { background: #F6F8FA; border: 1px solid #E3E7EC; border-radius: 6px; padding: 8pt 10pt; margin: 0 0 10pt; white-space: pre-wrap;
+  overflow-wrap: anywhere; break-inside: avoid; direction: ltr; text-align: left; }
+pre code { background: none; padding: 0; font-size: 0.85em; }
+
+table { border-collapse: separate; border-spacing: 0; width: 100%; margin: 4pt 0 14pt; font-size: ${small}pt; line-height: 1.4; }
+th { background: ${accent}; color: #FFFFFF; ${heading}; font-weight: 600; text-align: start; padding: 6pt 8pt; border: 0; }
+th:first-child { border-start-start-radius: 5px; }
+th:last-child { border-start-end-radius: 5px; }
+td { padding: 6pt 8pt; border-bottom: ${line}; vertical-align: top; text-align: start; }
+tbody tr:nth-child(even) td { background: ${zebra}; }
+th.num, td.num { text-align: end; font-variant-numeric: tabular-nums; white-space: nowrap; }
+tr { break-inside: avoid; }
+thead { display: table-header-group; }
+
+.chart { margin: 8pt 0 16pt; break-inside: avoid; }
+.chart figcaption { ${heading}; font-weight: 600; font-size: ${size.body}pt; margin-bottom: 6pt; }
+img { max-width: 100%; }
+
+.titleblock { margin-bottom: 18pt; padding-bottom: 12pt; border-bottom: ${line}; }
+.titleblock .kind { ${heading}; font-size: ${size.small}pt; color: ${accent}; font-weight: 700; ${label} }
+.titleblock h1 { font-size: ${size.title}pt; line-height: 1.12; margin: 4pt 0 6pt; letter-spacing: ${rtl ? '0' : '-0.01em'}; }
+.titleblock .subtitle { font-size: ${size.h4}pt; color: ${muted}; margin-bottom: 6pt; }
+.titleblock .meta { font-size: ${size.small}pt; color: ${muted}; }
+.titleblock .bar { width: 44pt; height: 3pt; background: ${accent}; margin-top: 10pt; border-radius: 2pt; }
+
+.cover { height: 245mm; display: flex; flex-direction: column; justify-content: flex-end; padding-bottom: 30mm;
+  border-inline-start: 6pt solid ${accent}; padding-inline-start: 16pt; break-after: page; }
+.cover h1 { font-size: ${Math.round(size.title * 1.25)}pt; line-height: 1.08; margin: 6pt 0 10pt; }
+.cover .subtitle { font-size: ${size.h3}pt; color: ${muted}; max-width: 130mm; }
+.cover .kind, .cover .meta { font-size: ${small}pt; color: ${accent}; font-weight: 700; ${label} }
+.cover .meta { color: ${muted}; font-weight: 400; margin-top: 18pt; }
+
+.contents { break-after: page; }
+.contents ol { list-style: none; padding: 0; margin: 0; }
+.contents li { display: flex; gap: 8pt; padding: 5pt 0; margin: 0; border-bottom: 1px dotted ${rule}; }
+.contents li.sub { padding-inline-start: 16pt; color: ${muted}; font-size: ${small}pt; }
+.contents .n { color: ${accent}; font-weight: 700; min-width: 18pt; }
+.contents a { border: 0; color: inherit; }
+
+.summary { background: ${soft}; border-radius: 8px; padding: 2pt 14pt 8pt; margin: 6pt 0 14pt; break-inside: avoid; }
+.summary h2 { border: 0; margin-top: 10pt; color: ${accent}; }
+
+.letter .titleblock { border: 0; text-align: start; }
+.letter .titleblock h1 { font-size: ${size.h3}pt; margin-top: 18pt; }
+.letter .titleblock .meta { text-align: end; }
+.letter p { margin-bottom: 10pt; }
+
+.cv .titleblock h1 { font-size: ${size.title}pt; }
+.cv h2 { font-size: ${roundTo(size.body + 1, 1)}pt; ${label} color: ${accent}; border-bottom: ${line}; margin-top: 16pt; }
+.cv h3 { color: ${ink}; font-size: ${roundTo(size.body + 0.5, 1)}pt; margin-top: 10pt; }
+`;
+}

@@ -1,0 +1,106 @@
+// The tools that write documents and workbooks, read sources to cite, and mark up pictures. What they run is loaded
+// with their first use.
+import { asTrimmed, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { str } from '../../agent/tools/arguments.ts';
+import { fileLock } from '../../agent/tools/sharing/resource-locks.ts';
+import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
+import { resolvePath } from '../../core/files/resolve-path.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { isScreen, screenshotFolder } from './markup/screen-words.ts';
+
+const LANE = { lane: 'no-screen-in-background' } as const;
+const LOOKS = { ...LANE, ...KEEPS_TO_ITSELF, actionClass: 'read', verifier: ONLY_READS } as const;
+const WRITES_FILE = {
+  ...LANE,
+  sensitive: true,
+  actionClass: 'write',
+  paths: ['path'],
+  lock: fileLock('path'),
+  app: 'none',
+  sends: 'none',
+  changes: ({ path }: UnknownRecord) => [{ action: 'write', path: resolvePath(str(path)) }],
+} as const satisfies Partial<Tool>;
+
+const documentTool = () => import('./tools/document-tool.ts');
+const sourceTools = () => import('./tools/source-tools.ts');
+const sheetTools = () => import('./tools/sheet-tools.ts');
+
+export const writingTools: readonly Tool[] = [
+  {
+    name: 'doc.write',
+    summary: serverPrompt('tool.doc.write', 2),
+    args: '{ "path": "~/Documents/market-review.docx", "markdown": "# Market review\\n\\n…", "title": "Market review", "style"?: "report|plan|letter|cv|notes", "accent"?: "#1F6FEB" }',
+    ...WRITES_FILE,
+    verifier: verifiedBy('the document is measured on disk after the write'),
+    run: async (args, context) => (await documentTool()).writeDocument(args, context),
+  },
+  {
+    name: 'docs.read',
+    summary: serverPrompt('tool.docs.read', 1),
+    args: '{ "folder": "~/Documents/research", "recursive": false }',
+    ...LOOKS,
+    paths: ['folder'],
+    run: async (args, context) => (await sourceTools()).readSources(args, context),
+  },
+  {
+    name: 'docs.page',
+    summary: serverPrompt('tool.docs.page', 1),
+    args: '{ "source": "S3", "page": 7, "pages": 2 }',
+    ...LOOKS,
+    paths: ['folder'],
+    run: async (args) => (await sourceTools()).showPages(args),
+  },
+  {
+    name: 'docs.find',
+    summary: serverPrompt('tool.docs.find', 1),
+    args: '{ "phrase": "churn fell to 4.1%" }',
+    ...LOOKS,
+    paths: ['folder'],
+    run: async (args) => (await sourceTools()).findPhrase(args),
+  },
+  {
+    name: 'docs.check',
+    summary: serverPrompt('tool.docs.check', 1),
+    args: '{ "markdown": "…the draft…" }',
+    ...LOOKS,
+    paths: ['folder', 'path'],
+    run: async (args, context) => (await sourceTools()).checkAgainstSources(args, context),
+  },
+  {
+    name: 'sheet.read',
+    summary: serverPrompt('tool.sheet.read', 1),
+    args: '{ "path": "~/Documents/budget.xlsx", "sheet": "Q3", "range": "A1:H40" }',
+    ...LOOKS,
+    paths: ['path'],
+    run: async (args) => (await sheetTools()).readSheet(args),
+  },
+  {
+    name: 'sheet.edit',
+    summary: serverPrompt('tool.sheet.edit', 1),
+    args: '{ "path": "~/Documents/budget.xlsx", "sheet": "Q3", "cells": [{ "ref": "D14", "value": 12400 }, { "ref": "E14", "value": "=D14*1.2" }] }',
+    ...WRITES_FILE,
+    verifier: verifiedBy('the changed cells are read back from the file'),
+    run: async (args, context) => (await sheetTools()).editSheet(args, context),
+  },
+  {
+    name: 'sheet.create',
+    summary: serverPrompt('tool.sheet.create', 1),
+    args: '{ "path": "~/Desktop/suppliers.xlsx", "sheets": [{ "name": "Suppliers", "rows": [["Name", "Country", "Price"], ["Acme", "UK", 420]] }] }',
+    ...WRITES_FILE,
+    verifier: verifiedBy('the file is measured on disk after the write'),
+    run: async (args, context) => (await sheetTools()).createSheet(args, context),
+  },
+  {
+    name: 'image.markup',
+    summary: serverPrompt('tool.image.markup', 1),
+    args: '{ "image"?: "C:\\\\pictures\\\\form.png" | "screenshot", "pdf"?: "C:\\\\docs\\\\contract.pdf", "page"?: 1, "marks": [{ "type": "arrow", "from": [20, 20], "to": [48, 40], "color"?: "red", "text"?: "here" }, { "type": "box|circle|highlight|redact", "at": [x, y, w, h] }, { "type": "circle", "around": "Sign in" }, { "type": "text", "at": [x, y], "text": "…" }], "units"?: "percent|px", "out"?: "path.png" }',
+    ...LANE,
+    ...KEEPS_TO_ITSELF,
+    actionClass: 'write',
+    verifier: verifiedBy('the new picture is saved under a name that was free, and shown'),
+    paths: ({ image, pdf, out }) =>
+      asTrimmed(pdf) ? [pdf, out] : [isScreen(image) ? screenshotFolder() : image, out],
+    run: async (args, context) => (await import('./markup/mark-up.ts')).markUpPicture(args, context),
+  },
+];

@@ -1,0 +1,87 @@
+// doc.write: a finished document in the format that the path's ending names.
+import { basename, extname } from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { str } from '../../../agent/tools/arguments.ts';
+import { failed } from '../../../agent/tools/failure.ts';
+import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { writeBytes, writeFile } from '../../files/changing/change.ts';
+import { personalAccent, type PersonalAccent } from '../design/accent.ts';
+import type { DocOptions } from '../design/draft.ts';
+import { describeDocument, markdownToPdf, writeDocx, writeHtml } from '../write-document.ts';
+import { onFile } from './gate.ts';
+
+interface Writing {
+  markdown: string;
+  args: UnknownRecord;
+  options: DocOptions;
+  context: ToolContext;
+}
+
+interface Format {
+  /** Completes "<description> … to <path>." */
+  written: string;
+  write(path: string, writing: Writing): Promise<ToolResult>;
+}
+
+const WORD: Format = {
+  written: 'Word document written',
+  async write(path, { markdown, args, options, context }) {
+    context.progress('building the Word file');
+    const more = { author: str(args.author), titlePage: args.titlePage === true };
+    return writeBytes(path, await writeDocx(markdown, { ...options, ...more }), context);
+  },
+};
+
+const PDF: Format = {
+  written: 'PDF written',
+  async write(path, { markdown, args, options, context }) {
+    context.progress('printing the PDF');
+    const pageNumbers = args.pageNumbers !== false;
+    return writeBytes(path, await markdownToPdf(markdown, { ...options, pageNumbers }), context);
+  },
+};
+
+const HTML: Format = {
+  written: 'HTML written',
+  write: async (path, { markdown, options, context }) =>
+    writeFile(path, await writeHtml(markdown, options), context),
+};
+
+const FORMATS = new Map([
+  ['.docx', WORD],
+  ['.pdf', PDF],
+  ['.html', HTML],
+  ['.htm', HTML],
+]);
+
+function accentNote(accent: PersonalAccent | null): string {
+  if (!accent) return '';
+  const whose = accent.from === 'asked' ? 'the colour asked for' : "the person's own colour";
+  return ` In ${whose} (#${accent.hex}).`;
+}
+
+async function build(path: string, markdown: string, args: UnknownRecord, context: ToolContext) {
+  const extension = extname(path);
+  const { title, description } = await describeDocument(markdown, basename(path, extension));
+  const format = FORMATS.get(extension.toLowerCase());
+  if (!format) {
+    const result = await writeFile(path, markdown, context);
+    return result.ok ? { ...result, text: `${description} Written to ${path}.` } : result;
+  }
+  const accent = personalAccent(str(args.accent ?? args.color ?? args.colour));
+  const options = { title: str(args.title).trim() || title, kind: str(args.style), accent: accent?.hex };
+  const result = await format.write(path, { markdown, args, options, context });
+  if (!result.ok) return result;
+  return { ...result, text: `${description} ${format.written} to ${path}.${accentNote(accent)}` };
+}
+
+export function writeDocument(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  return onFile(args.path, async (path) => {
+    const markdown = str(args.markdown ?? args.text ?? args.content);
+    if (!markdown.trim()) return failed('there is nothing to write');
+    return build(path, markdown, args, context).catch((error: unknown) =>
+      failed(`the document could not be built — ${errorMessage(error)}`),
+    );
+  });
+}

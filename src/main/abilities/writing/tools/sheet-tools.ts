@@ -1,0 +1,151 @@
+// sheet.read, sheet.edit and sheet.create: workbooks and CSV files, without any spreadsheet program.
+import { stat } from 'node:fs/promises';
+import { basename, extname } from 'node:path';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { num, str } from '../../../agent/tools/arguments.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import { clip } from '../../../agent/tools/observation.ts';
+import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import type { FileConfirmRequest } from '../../../core/files/guard.ts';
+import { askDocumentWorker } from '../../documents/document-worker.ts';
+import { isFormula, valueOfText, type CellValue } from '../../documents/workbook/cells.ts';
+import type { NewSheet } from '../../documents/workbook/create.ts';
+import { toCsv } from '../../documents/workbook/csv.ts';
+import type { CellEdit } from '../../documents/workbook/edit.ts';
+import { writeBytes, writeFile } from '../../files/changing/change.ts';
+import { onFile } from './gate.ts';
+
+const ROWS = { usual: 200, most: 500 };
+const LONG_ANSWER = 14_000;
+const EDIT_ANSWER = 10_000;
+const WORKBOOK = 'workbook';
+/** By file ending. */
+const SEPARATORS = new Map([
+  ['.csv', ','],
+  ['.tsv', '\t'],
+]);
+/** An article number or a phone number, which would lose its zeros as a number. */
+const LEADING_ZERO = /^\s*-?0\d+\s*$/;
+
+const separatorOf = (path: string) => SEPARATORS.get(extname(path).toLowerCase());
+
+function asValue(value: unknown): CellValue {
+  if (value == null) return null;
+  if (typeof value === 'boolean') return value;
+  if (typeof value === 'number') return Number.isFinite(value) ? value : String(value);
+  const text = str(value);
+  return LEADING_ZERO.test(text) ? text : valueOfText(text);
+}
+
+export function readSheet(args: UnknownRecord): Promise<ToolResult> {
+  return onFile(args.path, async (path) => {
+    const maxRows = clamp(Math.round(num(args.limit, ROWS.usual)), 1, ROWS.most);
+    const area = { file: path, range: str(args.range), maxRows };
+    const name = basename(path);
+    const separator = separatorOf(path);
+    if (separator) {
+      const { rows, columns, table } = await askDocumentWorker('showCsv', { ...area, separator }, 'table');
+      return succeeded(clip(`${name} — ${rows} rows, ${columns} columns.\n\n${table}`, LONG_ANSWER));
+    }
+    const sheet = await askDocumentWorker('showSheet', { ...area, sheet: str(args.sheet) }, WORKBOOK);
+    const others = sheet.sheets.filter((other) => other !== sheet.name).join(', ');
+    const heading = `${name} — sheet "${sheet.name}", used range ${sheet.used}`;
+    return succeeded(
+      clip(`${heading}${others && `. Other sheets: ${others}`}\n\n${sheet.table}`, LONG_ANSWER),
+    );
+  });
+}
+
+function editsIn({ cells, edits }: UnknownRecord): CellEdit[] {
+  const given = Array.isArray(cells) ? cells : asList(edits);
+  return given.filter(isRecord).flatMap((edit) => {
+    const ref = str(edit.ref ?? edit.cell ?? edit.at)
+      .trim()
+      .toUpperCase();
+    return ref ? [{ ref, value: asValue(edit.value ?? edit.to ?? edit.text) }] : [];
+  });
+}
+
+const shown = (value: CellValue | undefined) => String(value ?? '') || '(empty)';
+
+/** The person may take long to answer, and may have saved the workbook meanwhile. Those changes are not written over. */
+async function unlessChanged(path: string, context: ToolContext): Promise<ToolContext> {
+  const { confirmFile } = context;
+  const before = await stat(path);
+  async function confirmUnchanged(request: FileConfirmRequest): Promise<boolean> {
+    const isAllowed = (await confirmFile?.(request)) ?? false;
+    if (isAllowed && (await stat(path)).mtimeMs !== before.mtimeMs)
+      throw new Error(
+        'the workbook was saved by someone else meanwhile, so nothing was written — edit it again',
+      );
+    return isAllowed;
+  }
+  return confirmFile ? { ...context, confirmFile: confirmUnchanged } : context;
+}
+
+export function editSheet(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  return onFile(args.path, async (path) => {
+    if (extname(path).toLowerCase() !== '.xlsx') {
+      return failed(
+        `${path} is not a .xlsx file. A .csv is plain text — read it with sheet.read and write it back with files.write.`,
+      );
+    }
+    const edits = editsIn(args);
+    if (edits.length === 0) return failed('no cells to change — give "cells": [{ "ref": "B2", "value": … }]');
+    context.progress(`writing ${counted(edits.length, 'cell')}`);
+    const sheet = str(args.sheet);
+    const careful = await unlessChanged(path, context);
+    const { bytes, applied } = await askDocumentWorker('editSheet', { file: path, sheet, edits }, WORKBOOK);
+    const result = await writeBytes(path, bytes, careful);
+    if (!result.ok) return result;
+    const refs = applied.map(({ ref }) => ref);
+    const after = await askDocumentWorker('cellValues', { file: path, sheet, refs }, WORKBOOK);
+    const lines = applied.map(({ ref, from, to }, index) => {
+      const now = isFormula(to) ? `${to} (Excel will calculate it on open)` : shown(after.values[index]);
+      return `  ${ref}: ${shown(from)} → ${now}`;
+    });
+    const heading = `Edited "${after.sheet}" in ${basename(path)} and read it back:`;
+    const text = [heading, ...lines, '', 'Everything else in the workbook is untouched.'].join('\n');
+    return { ...result, text: clip(text, EDIT_ANSWER) };
+  });
+}
+
+function sheetsIn({ sheets, rows, sheet }: UnknownRecord): NewSheet[] {
+  const alone = Array.isArray(rows) ? [{ name: str(sheet, 'Sheet1'), rows }] : [];
+  const given: unknown[] = Array.isArray(sheets) ? sheets : alone;
+  return given.filter(isRecord).map((each, index) => ({
+    name: str(each.name, `Sheet${index + 1}`),
+    rows: asList(each.rows).map((row) => (Array.isArray(row) ? row : [row]).map(asValue)),
+  }));
+}
+
+function describeSheet({ name, rows }: NewSheet): string {
+  const columns = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
+  return `"${name}" (${rows.length} rows × ${columns} columns)`;
+}
+
+export function createSheet(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  return onFile(args.path, async (path) => {
+    const sheets = sheetsIn(args);
+    const [first] = sheets;
+    if (!first || sheets.every(({ rows }) => rows.length === 0))
+      return failed('there are no rows — give "rows": [["Header"],["value"]]');
+    const separator = separatorOf(path);
+    if (separator) {
+      if (sheets.length > 1)
+        return failed('a CSV holds one sheet. Write a .xlsx, or write one CSV per sheet.');
+      const result = await writeFile(path, toCsv(first.rows, separator), context);
+      return result.ok ? { ...result, text: `Wrote ${first.rows.length} rows to ${path}.` } : result;
+    }
+    context.progress('building the workbook');
+    const result = await writeBytes(
+      path,
+      await askDocumentWorker('createWorkbook', sheets, WORKBOOK),
+      context,
+    );
+    if (!result.ok) return result;
+    return { ...result, text: `Created ${path} with ${sheets.map(describeSheet).join(', ')}.` };
+  });
+}

@@ -1,0 +1,349 @@
+// The parts of a Word document beside its text: styles, numbering, footer, relationships and properties.
+import { escapeXml } from '../../documents/formats/xml.ts';
+import { hasRtlLetter } from '../design/layout.ts';
+import { typeScale, type DocTheme } from '../design/themes.ts';
+
+export const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
+const WORD = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main';
+const OFFICE_RELATIONS = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
+const PACKAGE = 'http://schemas.openxmlformats.org/package/2006';
+const CORE_TYPE = 'application/vnd.openxmlformats-package.core-properties+xml';
+const OFFICE_TYPE = 'application/vnd.openxmlformats-officedocument';
+export const NAMESPACES = `xmlns:w="${WORD}" xmlns:r="${OFFICE_RELATIONS}"`;
+
+const MONOSPACED = '<w:rFonts w:ascii="Consolas" w:hAnsi="Consolas"/>';
+const FOOTER_CHARS = 90;
+
+const halfPoints = (points: number) => Math.round(points * 2);
+
+function sizeXml(points: number): string {
+  return `<w:sz w:val="${halfPoints(points)}"/><w:szCs w:val="${halfPoints(points)}"/>`;
+}
+
+function border(side: string, style: string, size: number, space: number, color: string): string {
+  return `<w:${side} w:val="${style}" w:sz="${size}" w:space="${space}" w:color="${color}"/>`;
+}
+
+export function borders(side: string, style: string, size: number, space: number, color: string): string {
+  return `<w:pBdr>${border(side, style, size, space, color)}</w:pBdr>`;
+}
+
+const bold = '<w:b/><w:bCs/>';
+const colour = (hex: string) => `<w:color w:val="${hex}"/>`;
+const spacing = (before: number, after: number) => `<w:spacing w:before="${before}" w:after="${after}"/>`;
+
+interface Style {
+  id: string;
+  name: string;
+  basedOn?: string;
+  next?: string;
+  priority?: number;
+  isQuick?: boolean;
+  /** Of the paragraph and of its runs. The format fixes the order of what they hold. */
+  paragraph?: string;
+  run?: string;
+}
+
+function styleXml(type: 'paragraph' | 'character', style: Style): string {
+  const { id, name, basedOn, next, priority, isQuick, paragraph, run } = style;
+  const isDefault = id === 'Normal';
+  const base = basedOn ?? (type === 'paragraph' && !isDefault ? 'Normal' : undefined);
+  return [
+    `<w:style w:type="${type}"${isDefault ? ' w:default="1"' : ''} w:styleId="${id}"><w:name w:val="${name}"/>`,
+    base && `<w:basedOn w:val="${base}"/>`,
+    next && `<w:next w:val="${next}"/>`,
+    priority && `<w:uiPriority w:val="${priority}"/>`,
+    isQuick && '<w:qFormat/>',
+    paragraph && `<w:pPr>${paragraph}</w:pPr>`,
+    run && `<w:rPr>${run}</w:rPr>`,
+    '</w:style>',
+  ]
+    .filter(Boolean)
+    .join('');
+}
+
+function headingStyles(theme: DocTheme, headingFonts: string, bidi: string): Style[] {
+  const size = typeScale(theme.base);
+  const looks: [points: number, color: string, before: number, after: number][] = [
+    [size.h1, theme.ink, 360, 160],
+    [size.h2, theme.ink, 360, 120],
+    [size.h3, theme.accent, 260, 80],
+    [size.h4, theme.muted, 200, 60],
+    [size.body, theme.muted, 160, 40],
+    [size.body, theme.muted, 160, 40],
+  ];
+  return looks.map(([points, color, before, after], index) => {
+    const line = index === 1 ? borders('bottom', 'single', 4, 3, theme.rule) : '';
+    return {
+      id: `Heading${index + 1}`,
+      name: `heading ${index + 1}`,
+      next: 'Normal',
+      priority: 10 * (index + 1),
+      isQuick: true,
+      paragraph: `<w:keepNext/><w:keepLines/>${line}${bidi}${spacing(before, after)}<w:outlineLvl w:val="${index}"/>`,
+      run: headingFonts + bold + colour(color) + sizeXml(points),
+    };
+  });
+}
+
+/** Lists, code and cells. Their looks hold for every theme. */
+function plainStyles(cellSize: number): Style[] {
+  return [
+    ...['Bullet', 'Number'].map((list) => ({
+      id: `List${list}`,
+      name: `List ${list}`,
+      isQuick: true,
+      paragraph: `<w:spacing w:after="60"/><w:contextualSpacing/>`,
+    })),
+    {
+      id: 'QuilletBlock',
+      name: 'Code Block',
+      paragraph:
+        '<w:shd w:val="clear" w:color="auto" w:fill="F6F8FA"/><w:bidi w:val="0"/><w:ind w:left="200" w:right="200"/><w:contextualSpacing/>',
+      run: `${MONOSPACED}<w:sz w:val="19"/>`,
+    },
+    {
+      id: 'DorvaneTableCell',
+      name: 'Table Cell',
+      paragraph: '<w:spacing w:before="20" w:after="20" w:line="252" w:lineRule="auto"/>',
+      run: sizeXml(cellSize),
+    },
+  ];
+}
+
+function paragraphStyles(theme: DocTheme, rtl: boolean, complexFont: string): Style[] {
+  const size = typeScale(theme.base);
+  const { accent, muted, ink, rule, wordHeading } = theme;
+  const bidi = rtl ? '<w:bidi/>' : '';
+  const plainHeading = `<w:rFonts w:ascii="${wordHeading}" w:hAnsi="${wordHeading}"/>`;
+  const heading = `<w:rFonts w:ascii="${wordHeading}" w:hAnsi="${wordHeading}" w:cs="${complexFont}"/>`;
+  const start = rtl ? 'right' : 'left';
+  const after = (twips: number) => `<w:spacing w:after="${twips}"/>`;
+  return [
+    { id: 'Normal', name: 'Normal', isQuick: true, paragraph: `<w:widowControl/>${bidi}` },
+    {
+      id: 'DocKind',
+      name: 'Document Kind',
+      next: 'Title',
+      paragraph: spacing(0, 40),
+      run: `${plainHeading}<w:b/>${rtl ? '' : '<w:caps/>'}${colour(accent)}${rtl ? '' : '<w:spacing w:val="20"/>'}${sizeXml(size.small)}`,
+    },
+    {
+      id: 'Title',
+      name: 'Title',
+      next: 'Subtitle',
+      isQuick: true,
+      paragraph: '<w:keepNext/><w:spacing w:after="80" w:line="240" w:lineRule="auto"/>',
+      run: heading + bold + colour(ink) + sizeXml(size.title),
+    },
+    {
+      id: 'Subtitle',
+      name: 'Subtitle',
+      next: 'Normal',
+      isQuick: true,
+      paragraph: after(80),
+      run: colour(muted) + sizeXml(size.h4),
+    },
+    {
+      id: 'DocMeta',
+      name: 'Document Date',
+      next: 'Normal',
+      paragraph: borders('bottom', 'single', 18, 10, accent) + after(360),
+      run: colour(muted) + sizeXml(size.small),
+    },
+    {
+      id: 'DocContents',
+      name: 'Contents Entry',
+      paragraph: borders('bottom', 'dotted', 4, 4, rule) + after(60),
+    },
+    {
+      id: 'DocContentsSub',
+      name: 'Contents Sub-entry',
+      basedOn: 'DocContents',
+      paragraph: '<w:ind w:left="360"/>',
+      run: colour(muted),
+    },
+    ...headingStyles(theme, heading, bidi),
+    {
+      id: 'Quote',
+      name: 'Quote',
+      isQuick: true,
+      paragraph: `${borders(start, 'single', 18, 12, accent)}<w:ind w:${start}="360"/>`,
+      run: (rtl ? '' : '<w:i/>') + colour(muted),
+    },
+    {
+      id: 'Callout',
+      name: 'Callout',
+      paragraph: '<w:keepLines/><w:ind w:left="120" w:right="120"/><w:contextualSpacing/>',
+    },
+    {
+      id: 'ChartCaption',
+      name: 'Chart Caption',
+      paragraph: `<w:keepNext/>${spacing(200, 80)}`,
+      run: plainHeading,
+    },
+    ...plainStyles(size.small + 0.5),
+  ];
+}
+
+export function stylesFor(theme: DocTheme, rtl: boolean): string {
+  const { body } = typeScale(theme.base);
+  const font = theme.wordBody;
+  const complexFont = rtl ? 'Segoe UI' : font;
+  const characterStyles: Style[] = [
+    {
+      id: 'QuilletInline',
+      name: 'Code',
+      priority: 99,
+      run: `${MONOSPACED}<w:sz w:val="19"/><w:shd w:val="clear" w:color="auto" w:fill="${theme.accentSoft}"/>`,
+    },
+    { id: 'Hyperlink', name: 'Hyperlink', priority: 99, run: `${colour(theme.accent)}<w:u w:val="single"/>` },
+  ];
+  return [
+    `${DECLARATION}<w:styles ${NAMESPACES}><w:docDefaults><w:rPrDefault><w:rPr>`,
+    `<w:rFonts w:ascii="${font}" w:hAnsi="${font}" w:cs="${complexFont}"/>${colour(theme.ink)}`,
+    `<w:sz w:val="${halfPoints(body)}"/><w:szCs w:val="${halfPoints(body + (rtl ? 1 : 0))}"/>`,
+    '<w:lang w:val="en-GB" w:bidi="ar-EG"/></w:rPr></w:rPrDefault>',
+    `<w:pPrDefault><w:pPr>${rtl ? '<w:bidi/>' : ''}<w:spacing w:after="160" w:line="${rtl ? 320 : 288}" w:lineRule="auto"/></w:pPr></w:pPrDefault></w:docDefaults>`,
+    ...paragraphStyles(theme, rtl, complexFont).map((style) => styleXml('paragraph', style)),
+    ...characterStyles.map((style) => styleXml('character', style)),
+    '</w:styles>',
+  ].join('');
+}
+
+/** By level, with their fonts. */
+const BULLETS: readonly [text: string, font: string][] = [
+  ['\uF0B7', 'Symbol'],
+  ['o', 'Courier New'],
+  ['\uF0A7', 'Wingdings'],
+  ['\uF0B7', 'Symbol'],
+  ['o', 'Courier New'],
+];
+const NUMBER_FORMATS = ['decimal', 'lowerLetter', 'lowerRoman', 'decimal', 'lowerLetter'];
+
+function levelXml(level: number, format: string, text: string, run = ''): string {
+  return `<w:lvl w:ilvl="${level}"><w:start w:val="1"/><w:numFmt w:val="${format}"/><w:lvlText w:val="${text}"/><w:lvlJc w:val="left"/><w:pPr><w:ind w:left="${360 * (level + 1)}" w:hanging="360"/></w:pPr>${run}</w:lvl>`;
+}
+
+export const BULLET_LIST = 1;
+export const NUMBERED_LIST = 2;
+
+/** A numbered list that counts by itself. The first from 1 needs none of these. */
+export interface OwnCount {
+  /** Above those of the two instances that every document has. */
+  instance: number;
+  /** The level of its first item. */
+  level: number;
+  start: number;
+}
+
+export function numberingXml(counts: readonly OwnCount[]): string {
+  const bullets = BULLETS.map(([text, font], level) =>
+    levelXml(
+      level,
+      'bullet',
+      text,
+      `<w:rPr><w:rFonts w:ascii="${font}" w:hAnsi="${font}" w:hint="default"/></w:rPr>`,
+    ),
+  );
+  const numbers = NUMBER_FORMATS.map((format, level) => levelXml(level, format, `%${level + 1}.`));
+  const instance = (id: number, abstract: number, overrides = '') =>
+    `<w:num w:numId="${id}"><w:abstractNumId w:val="${abstract}"/>${overrides}</w:num>`;
+  const ownCounts = counts.map((count) => {
+    const starts = NUMBER_FORMATS.map(
+      (_, level) =>
+        `<w:lvlOverride w:ilvl="${level}"><w:startOverride w:val="${level === count.level ? count.start : 1}"/></w:lvlOverride>`,
+    );
+    return instance(count.instance, NUMBERED_LIST, starts.join(''));
+  });
+  return [
+    `${DECLARATION}<w:numbering ${NAMESPACES}>`,
+    `<w:abstractNum w:abstractNumId="1"><w:multiLevelType w:val="hybridMultilevel"/>${bullets.join('')}</w:abstractNum>`,
+    `<w:abstractNum w:abstractNumId="2"><w:multiLevelType w:val="multilevel"/>${numbers.join('')}</w:abstractNum>`,
+    instance(BULLET_LIST, BULLET_LIST),
+    instance(NUMBERED_LIST, NUMBERED_LIST),
+    ...ownCounts,
+    '</w:numbering>',
+  ].join('');
+}
+
+export function footerXml(title: string, theme: DocTheme, rtl: boolean): string {
+  const run = (content: string, more = '') =>
+    `<w:r><w:rPr><w:color w:val="8A8F98"/><w:sz w:val="16"/><w:szCs w:val="16"/>${more}</w:rPr>${content}</w:r>`;
+  const text = (written: string) => `<w:t xml:space="preserve">${escapeXml(written)}</w:t>`;
+  const mark = (type: string) => run(`<w:fldChar w:fldCharType="${type}"/>`);
+  const field = (name: string) =>
+    [
+      mark('begin'),
+      run(`<w:instrText xml:space="preserve"> ${name} </w:instrText>`),
+      mark('separate'),
+      run(text('1')),
+      mark('end'),
+    ].join('');
+  return [
+    `${DECLARATION}<w:ftr ${NAMESPACES}><w:p><w:pPr>${borders('top', 'single', 4, 6, theme.rule)}`,
+    `<w:tabs><w:tab w:val="right" w:pos="9500"/></w:tabs>${rtl ? '<w:bidi/>' : ''}</w:pPr>`,
+    run(text(title.slice(0, FOOTER_CHARS)), hasRtlLetter(title) ? '<w:rtl/>' : ''),
+    run('<w:tab/>'),
+    field('PAGE'),
+    run(text(' / ')),
+    field('NUMPAGES'),
+    '</w:p></w:ftr>',
+  ].join('');
+}
+
+export interface DocLink {
+  id: string;
+  target: string;
+}
+
+function relationship(id: string, type: string, target: string, mode = ''): string {
+  return `<Relationship Id="${id}" Type="${type}" Target="${target}"${mode}/>`;
+}
+
+function relationships(links: readonly string[]): string {
+  return `${DECLARATION}<Relationships xmlns="${PACKAGE}/relationships">${links.join('')}</Relationships>`;
+}
+
+export const FOOTER_ID = 'rIdFooter1';
+
+export function documentRels(links: readonly DocLink[]): string {
+  return relationships([
+    relationship('rId1', `${OFFICE_RELATIONS}/styles`, 'styles.xml'),
+    relationship('rId2', `${OFFICE_RELATIONS}/numbering`, 'numbering.xml'),
+    relationship(FOOTER_ID, `${OFFICE_RELATIONS}/footer`, 'footer1.xml'),
+    ...links.map(({ id, target }) =>
+      relationship(id, `${OFFICE_RELATIONS}/hyperlink`, escapeXml(target), ' TargetMode="External"'),
+    ),
+  ]);
+}
+
+export const PACKAGE_RELS = relationships([
+  relationship('rId1', `${OFFICE_RELATIONS}/officeDocument`, 'word/document.xml'),
+  relationship('rId2', `${PACKAGE}/relationships/metadata/core-properties`, 'docProps/core.xml'),
+  relationship('rId3', `${OFFICE_RELATIONS}/extended-properties`, 'docProps/app.xml'),
+]);
+
+const PART_TYPES: Record<string, string> = {
+  '/word/document.xml': `${OFFICE_TYPE}.wordprocessingml.document.main+xml`,
+  '/word/styles.xml': `${OFFICE_TYPE}.wordprocessingml.styles+xml`,
+  '/word/numbering.xml': `${OFFICE_TYPE}.wordprocessingml.numbering+xml`,
+  '/word/footer1.xml': `${OFFICE_TYPE}.wordprocessingml.footer+xml`,
+  '/docProps/core.xml': CORE_TYPE,
+  '/docProps/app.xml': `${OFFICE_TYPE}.extended-properties+xml`,
+};
+
+export const CONTENT_TYPES = [
+  `${DECLARATION}<Types xmlns="${PACKAGE}/content-types">`,
+  '<Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>',
+  '<Default Extension="xml" ContentType="application/xml"/>',
+  ...Object.entries(PART_TYPES).map(([part, type]) => `<Override PartName="${part}" ContentType="${type}"/>`),
+  '</Types>',
+].join('');
+
+export function coreProperties(title: string, author = ''): string {
+  const creator = author.trim() && `<dc:creator>${escapeXml(author.trim())}</dc:creator>`;
+  return `${DECLARATION}<cp:coreProperties xmlns:cp="${PACKAGE}/metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/" xmlns:dcterms="http://purl.org/dc/terms/" xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance"><dc:title>${escapeXml(title)}</dc:title>${creator}</cp:coreProperties>`;
+}
+
+export const APP_PROPERTIES = `${DECLARATION}<Properties xmlns="http://schemas.openxmlformats.org/officeDocument/2006/extended-properties"><Application>Dorvane</Application></Properties>`;

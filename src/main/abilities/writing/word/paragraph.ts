@@ -1,0 +1,81 @@
+// A paragraph of a Word document and its runs. The format fixes the order of what a paragraph's properties hold.
+import { highlightCss } from '../../../../shared/markdown/highlight.ts';
+import { escapeXml } from '../../documents/formats/xml.ts';
+import { hasRtlLetter } from '../design/layout.ts';
+import type { InlineSpan } from '../markdown/inline.ts';
+import type { WordContext } from './docx.ts';
+import { borders } from './package-parts.ts';
+
+const FIRST_LINK = 100;
+
+export interface ParagraphLook {
+  style?: string;
+  numbering?: { level: number; instance: number };
+  /** Of a bar along the start side. */
+  barColour?: string;
+  /** Of the ground. */
+  fill?: string;
+  spacing?: { before: number; after: number; line?: number };
+  /** Aligned to the end of the line. */
+  atEnd?: boolean;
+  outlineLevel?: number;
+  /** Of the text. */
+  colour?: string;
+}
+
+export function shading(fill: string): string {
+  return `<w:shd w:val="clear" w:color="auto" w:fill="${fill}"/>`;
+}
+
+function runXml(span: InlineSpan, colour: string | undefined, rtl: boolean): string {
+  const { text, code, href, bold, italic, highlight } = span;
+  const properties = [
+    code ? '<w:rStyle w:val="QuilletInline"/>' : href && '<w:rStyle w:val="Hyperlink"/>',
+    bold && '<w:b/><w:bCs/>',
+    // Arabic has no italics.
+    italic && !rtl && '<w:i/>',
+    colour && `<w:color w:val="${colour}"/>`,
+    highlight && shading(highlightCss(highlight).slice(1)),
+    hasRtlLetter(text) && '<w:rtl/>',
+  ]
+    .filter(Boolean)
+    .join('');
+  const look = properties && `<w:rPr>${properties}</w:rPr>`;
+  return `<w:r>${look}<w:t xml:space="preserve">${escapeXml(text)}</w:t></w:r>`;
+}
+
+function spacingXml({ before, after, line }: NonNullable<ParagraphLook['spacing']>): string {
+  const height = line === undefined ? '' : ` w:line="${line}" w:lineRule="auto"`;
+  return `<w:spacing w:before="${before}" w:after="${after}"${height}/>`;
+}
+
+export function paragraph(
+  spans: readonly InlineSpan[],
+  look: ParagraphLook,
+  { draft, links }: Pick<WordContext, 'draft' | 'links'>,
+): string {
+  const { rtl } = draft;
+  const { style, numbering, barColour, fill, spacing, atEnd, outlineLevel, colour } = look;
+  const properties = [
+    style && `<w:pStyle w:val="${style}"/>`,
+    numbering &&
+      `<w:numPr><w:ilvl w:val="${numbering.level}"/><w:numId w:val="${numbering.instance}"/></w:numPr>`,
+    barColour && borders(rtl ? 'right' : 'left', 'single', 24, 8, barColour),
+    fill && shading(fill),
+    rtl && '<w:bidi/>',
+    spacing && spacingXml(spacing),
+    // Word mirrors the value itself in a paragraph that runs from right to left.
+    atEnd && '<w:jc w:val="right"/>',
+    outlineLevel !== undefined && `<w:outlineLvl w:val="${outlineLevel}"/>`,
+  ]
+    .filter(Boolean)
+    .join('');
+  const runs = spans.map((span) => {
+    const run = runXml(span, colour, rtl);
+    if (!span.href) return run;
+    const id = `rId${FIRST_LINK + links.length}`;
+    links.push({ id, target: span.href });
+    return `<w:hyperlink r:id="${id}">${run}</w:hyperlink>`;
+  });
+  return `<w:p>${properties && `<w:pPr>${properties}</w:pPr>`}${runs.join('')}</w:p>`;
+}

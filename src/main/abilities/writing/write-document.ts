@@ -1,0 +1,58 @@
+// Writes a document from Markdown: as a Word file, as a page, or printed to PDF. Nothing here touches the user's files.
+import { rm, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { platform } from '../../../platform/current.ts';
+import type { PrintWindow } from '../../../platform/studio.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { IdleWorker } from '../../core/workers/idle-worker.ts';
+import type { DocOptions } from './design/draft.ts';
+import type { DocumentWriterApi } from './document-writer.worker.ts';
+
+const LOAD_TIMEOUT_MS = 20_000;
+
+const writer = new IdleWorker<DocumentWriterApi>('document-writer', {
+  startMs: MINUTE_MS,
+  answerMs: MINUTE_MS,
+  idleMs: MINUTE_MS,
+});
+
+export const stopWriter = writer.stop;
+
+export function describeDocument(markdown: string, fileName: string) {
+  return writer.ask('describe', { markdown, fileName });
+}
+
+export function writeDocx(markdown: string, options: DocOptions): Promise<Uint8Array> {
+  return writer.ask('docx', { markdown, options });
+}
+
+export async function writeHtml(markdown: string, options: DocOptions): Promise<string> {
+  return (await writer.ask('page', { markdown, options })).html;
+}
+
+function loaded(window: PrintWindow, file: string): Promise<void> {
+  const { promise, resolve, reject } = Promise.withResolvers<void>();
+  const fail = (reason: string) => reject(new Error(reason || 'the document could not be rendered'));
+  const timer = setTimeout(fail, LOAD_TIMEOUT_MS, 'the document did not finish rendering');
+  window.on('loaded', resolve);
+  window.on('load-failed', fail);
+  window.on('crashed', () => fail(''));
+  window.load({ file });
+  return promise.finally(() => clearTimeout(timer));
+}
+
+export async function markdownToPdf(markdown: string, options: DocOptions): Promise<Uint8Array> {
+  const { html, footer } = await writer.ask('page', { markdown, options });
+  const { app, studio } = platform();
+  // From a file, since the page engine refuses an address that holds more than 2 MB.
+  const file = join(app.paths.temp, `dorvane-print-${crypto.randomUUID()}.html`);
+  const window = studio.openPrinter({ name: 'document-printer' });
+  try {
+    await writeFile(file, html, { mode: 0o600 });
+    await loaded(window, file);
+    return await window.printToPdf({ landscape: options.landscape === true, footer });
+  } finally {
+    window.close();
+    await rm(file, { force: true });
+  }
+}
