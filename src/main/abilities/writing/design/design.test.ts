@@ -1,0 +1,97 @@
+import { describe, expect, it, onTestFinished } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { writeFacts } from '../../../agent/store/facts.ts';
+import { personalAccent } from './accent.ts';
+import { brandColour } from './brand-colour.ts';
+import { detectKind } from './kinds.ts';
+import { anchorId, dateLine, isRtl, layoutFor, numericColumns } from './layout.ts';
+import { themeFor, typeScale, withAccent } from './themes.ts';
+
+useFakeHost();
+
+it.each([
+  ['', '', 'Plan ', 'plan'],
+  ['', 'Hello team', 'poem', 'letter'],
+  ['Dear Sam,\nHere it is.', 'Offer', '', 'report'],
+  ['Dear Sam,\nKind regards', 'Offer', '', 'letter'],
+  ['## Skills\n', 'Sam', '', 'cv'],
+  ['### Skills\n', 'Sam', '', 'report'],
+  ['A résumé', 'Sam', '', 'cv'],
+  ['What happens on day 3', 'Trip', '', 'plan'],
+  ['ملخص الدرس', 'الفيزياء', '', 'notes'],
+])('tells the kind of %j titled %j', (text, title, asked, kind) =>
+  expect(detectKind(text, title, asked)).toBe(kind),
+);
+
+it('makes an accent dark enough for white text', () => {
+  const accents = ['#1F6FEB', 'ffffff', 'FF0000', 'blue'].map((accent) => {
+    const theme = withAccent(themeFor('report'), accent);
+    return `${theme.accent} ${theme.accentSoft}`;
+  });
+  expect(accents).toEqual(['1F6FEB E9F1FD', '767676 F1F1F1', 'E00000 FCE6E6', '1F4E79 EAF1F8']);
+  expect(typeScale(11)).toEqual({
+    small: 9.4,
+    body: 11,
+    h4: 12.3,
+    h3: 13.8,
+    h2: 17.2,
+    h1: 21.5,
+    title: 28.7,
+  });
+});
+
+it('lays a document out by its letters, its length and its columns', () => {
+  expect(['ب'.repeat(30) + 'a'.repeat(70), 'ب'.repeat(29) + 'a'.repeat(71), '12'].map(isRtl)).toEqual([
+    true,
+    false,
+    false,
+  ]);
+  const sections = (count: number) => Array.from({ length: count }, () => ({ level: 2, text: '' }));
+  expect(layoutFor('report', { words: 1250, sections: sections(4) })).toEqual({
+    cover: true,
+    contents: true,
+  });
+  expect(layoutFor('plan', { words: 800, sections: sections(6) })).toEqual({ cover: true, contents: true });
+  expect(layoutFor('letter', { words: 5000, sections: sections(9) })).toEqual({
+    cover: false,
+    contents: false,
+  });
+  const rows = [
+    ['1,234.5', '-$12', 'EUR', ''],
+    ['45 %', '**3.2M**', '12', ''],
+    ['', '5 EUR'],
+  ];
+  expect(numericColumns(rows, 4)).toEqual([true, true, false, false]);
+  expect(anchorId('Résumé & Goals', 2)).toBe('s2-résumé-goals');
+  expect(anchorId('…', 3)).toBe('s3-section');
+  const day = new Date(2025, 11, 21);
+  expect([dateLine(day, false), dateLine(day, true)]).toEqual(['21 December 2025', '٢١ ديسمبر ٢٠٢٥']);
+});
+
+describe("the user's colour", () => {
+  const remember = (...texts: string[]) =>
+    writeFacts(
+      texts.map((text, index) => ({ id: `${index}`, text, tags: [], createdAt: '', updatedAt: '', hits: 0 })),
+    );
+
+  it('is the one asked for, else a remembered one, else that of the brand', () => {
+    expect(personalAccent('#abc')).toEqual({ hex: 'AABBCC', from: 'asked' });
+    expect(personalAccent('in dark green please')).toEqual({ hex: '1E5B3A', from: 'asked' });
+    expect(personalAccent('كحلي')).toEqual({ hex: '1F2A5A', from: 'asked' });
+    expect(personalAccent('a nice one')).toBeNull();
+    onTestFinished(brandColour.override(() => '#0f766e'));
+    remember('I like teal', 'The sky has a blue colour');
+    expect(personalAccent()).toEqual({ hex: '0F766E', from: 'brand kit' });
+    remember('Our brand colour is orange');
+    expect(personalAccent('a nice one')).toEqual({ hex: 'C2410C', from: 'memory' });
+  });
+
+  it('is left out when its sources fail', () => {
+    onTestFinished(
+      brandColour.override(() => {
+        throw new Error('locked');
+      }),
+    );
+    expect(personalAccent()).toBeNull();
+  });
+});

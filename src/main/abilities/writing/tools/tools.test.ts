@@ -1,0 +1,136 @@
+import { copyFileSync, existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, expect, it } from 'vitest';
+import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
+import { toolContext } from '../../../../../test/support/agent/tools.ts';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { ToolContext } from '../../../agent/tools/tool.ts';
+import { stopDocuments } from '../../documents/register.ts';
+import { createWorkbook } from '../../documents/workbook/create.ts';
+import { readWorkbook } from '../../documents/workbook/read.ts';
+import { stopWriting } from '../register.ts';
+import { writingTools } from '../tools.ts';
+import { clearCorpora } from './source-tools.ts';
+
+const host = useFakeHost();
+afterEach(() => {
+  clearCorpora();
+  stopWriting();
+  return stopDocuments();
+});
+
+async function call(name: string, args: UnknownRecord, context: Partial<ToolContext> = {}): Promise<string> {
+  const tool = writingTools.find((each) => each.name === name);
+  const result = await tool?.run(args, toolContext({ confirmFile: async () => true, ...context }));
+  return result?.text ?? '';
+}
+
+it('writes a document in the format of its name', async () => {
+  const markdown = '# Plan\n\nOne line.';
+  expect(await call('doc.write', { path: '~/a.DOCX', markdown, accent: 'navy' })).toBe(
+    `4 words, 1 heading, 2 blocks. Word document written to ${inHome('a.DOCX')}. In the colour asked for (#1F2A5A).`,
+  );
+  expect(readFileSync(inHome('a.DOCX')).toString('latin1', 0, 2)).toBe('PK');
+  expect(await call('doc.write', { path: '~/a.pdf', markdown })).toContain('PDF written to');
+  expect(host().studio.windows.every((window) => window.isClosed())).toBe(true);
+  expect(readdirSync(host().app.paths.temp)).toEqual([]);
+  await call('doc.write', { path: '~/a_b.htm', content: 'Text' });
+  expect(readFileSync(inHome('a_b.htm'), 'utf8')).toContain('<title>a_b</title>');
+  expect(await call('doc.write', { path: '~/a.md', markdown })).toMatch(/2 blocks\. Written to .*a\.md\.$/);
+  expect(readFileSync(inHome('a.md'), 'utf8')).toBe(markdown);
+});
+
+it('writes nothing when it is declined, off limits, empty or cannot be printed', async () => {
+  const write = (path: string, markdown: string, context?: Partial<ToolContext>) =>
+    call('doc.write', { path, markdown, text: 'more' }, context);
+  expect(await write('~/a.docx', 'a', { confirmFile: async () => false })).toContain('that was declined');
+  expect(await write('~/.ssh/a.docx', 'a')).toContain('credential store');
+  expect(await write('', 'a')).toBe('FAILED: which file?');
+  expect(await write('~/a.docx', ' ')).toBe('FAILED: there is nothing to write');
+  const { studio } = host();
+  const openPrinter = studio.openPrinter;
+  studio.openPrinter = (options) =>
+    Object.assign(openPrinter(options), { printToPdf: () => Promise.reject(new Error('no paper')) });
+  expect(await write('~/a.pdf', 'a')).toBe('FAILED: the document could not be built — no paper');
+  expect(studio.windows.every((window) => window.isClosed())).toBe(true);
+  expect(['a.docx', 'a.pdf'].map((name) => existsSync(inHome(name)))).toEqual([false, false]);
+});
+
+it('reads a folder as sources, and holds a draft to them', async () => {
+  const fixtures = join(import.meta.dirname, '../../documents/fixtures');
+  putFile('r/b.txt', 'Churn fell to 4.1% in the spring of that year.');
+  for (const name of ['report.docx', 'report.pdf']) copyFileSync(join(fixtures, name), inHome(`r/${name}`));
+  expect(await call('docs.find', { phrase: 'churn' })).toContain('call docs.read first');
+  const read = await call('docs.read', { folder: '~/r', recursive: true });
+  expect(read).toContain(`The extracted text is in ${inHome('r/_dorvane-sources')}`);
+  // Its own copies are no further sources.
+  expect(await call('docs.read', { folder: '~/r', recursive: true })).toBe(read);
+  expect(await call('docs.find', { phrase: 'fell to  4.1%' })).toMatch(
+    /^1 place it appears:\n\n\[S1 p1\] b\.txt\nChurn/,
+  );
+  expect(await call('docs.find', { phrase: 'rose to 4.1%' })).toContain('does not appear in any of these');
+  expect(await call('docs.page', { source: 's1', page: 0 })).toContain('--- S1 p1 ---\nChurn fell');
+  expect(await call('docs.page', { source: 'S1', page: 2 })).toContain('has 1 pages — there is no page 2');
+  const quotation = '"churn fell to 4.1% in the spring"';
+  expect(await call('docs.check', { markdown: `${quotation} [S1 p1]` })).toMatch(
+    /^Checked against 3 sources\./,
+  );
+  const path = putFile('draft.md', `${quotation} [S2 p1], and "nobody ever wrote these words" [S1 p1].`);
+  expect(await call('docs.check', { path })).toMatch(/WRONG CITATION[^]*NOT IN ANY SOURCE[^]*Fix these/);
+  expect(await call('docs.read', { folder: path })).toContain('is a file, not a folder');
+});
+
+it('reads, changes and creates workbooks', async () => {
+  const rows = [
+    ['Item', 'Price'],
+    ['007', '12'],
+    ['Sum', '=SUM(B2:B2)'],
+  ];
+  const path = inHome('b.xlsx');
+  expect(await call('sheet.create', { path, rows })).toBe(
+    `Created ${path} with "Sheet1" (3 rows × 2 columns).`,
+  );
+  expect(await call('sheet.read', { path, range: 'B3:A2' })).toBe(
+    'b.xlsx — sheet "Sheet1", used range A1:B3\n\n|  | A | B |\n| --- | --- | --- |\n| 2 | 007 | 12 |\n| 3 | Sum |  |',
+  );
+  const cells = [
+    { ref: 'b2', value: '15' },
+    { cell: 'C9', to: '=B2*2' },
+  ];
+  const before = readFileSync(path);
+  expect(await call('sheet.edit', { path, cells }, { confirmFile: async () => false })).toContain('declined');
+  expect(readFileSync(path)).toEqual(before);
+  expect(await call('sheet.edit', { path, cells })).toBe(
+    'Edited "Sheet1" in b.xlsx and read it back:\n  B2: 12 → 15\n  C9: (empty) → =B2*2 (Excel will calculate it on open)\n\nEverything else in the workbook is untouched.',
+  );
+  expect(readWorkbook(readFileSync(path)).sheet.rows[1]).toEqual(['007', 15, null]);
+  expect(await call('sheet.edit', { path, sheet: 'Q3', cells })).toContain('there is no sheet called "Q3"');
+  expect(await call('sheet.edit', { path: '~/a.csv', cells })).toContain('is not a .xlsx file');
+  expect(await call('sheet.edit', { path })).toContain('no cells to change');
+});
+
+it('does not write over what was saved while it waited for an answer', async () => {
+  const path = putFile('b.xlsx', createWorkbook([{ name: 'A', rows: [['old']] }]));
+  const newer = createWorkbook([{ name: 'A', rows: [['newer']] }]);
+  async function confirmFile(): Promise<boolean> {
+    writeFileSync(path, newer);
+    return true;
+  }
+  const edit = { path, cells: [{ ref: 'B1', value: 1 }] };
+  expect(await call('sheet.edit', edit, { confirmFile })).toContain('saved by someone else meanwhile');
+  expect(readFileSync(path)).toEqual(newer);
+});
+
+it('reads and writes CSV files, and answers for files that are none', async () => {
+  const path = inHome('t.tsv');
+  expect(await call('sheet.create', { path, rows: [['a b', 1], 'x'] })).toBe(`Wrote 2 rows to ${path}.`);
+  expect(readFileSync(path, 'utf8')).toBe('a b\t1\r\nx');
+  expect(await call('sheet.read', { path, limit: 0 })).toBe(
+    't.tsv — 2 rows, 2 columns.\n\n|  | A | B |\n| --- | --- | --- |\n| 1 | a b | 1 |\n| … | 1 more rows not shown |',
+  );
+  const sheets = [{ rows: [[1]] }, { rows: [] }];
+  expect(await call('sheet.create', { path: '~/a.csv', sheets })).toContain('a CSV holds one sheet');
+  expect(await call('sheet.create', { path: '~/a.xlsx', sheets: [{}] })).toContain('there are no rows');
+  expect(await call('sheet.read', { path: putFile('a.xls') })).toContain('it may not be a spreadsheet');
+});
