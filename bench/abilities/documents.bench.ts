@@ -1,0 +1,46 @@
+// Writing a long document, and changing a large workbook.
+import { createWorkbook } from '../../src/main/abilities/documents/workbook/create.ts';
+import { editWorkbook } from '../../src/main/abilities/documents/workbook/edit.ts';
+import { toRef } from '../../src/main/abilities/documents/workbook/references.ts';
+import { markdownToHtml } from '../../src/main/abilities/writing/page/html.ts';
+import { markdownToDocx } from '../../src/main/abilities/writing/word/docx.ts';
+import { type Figure, median, timeRuns } from '../measure.ts';
+
+const WORDS = 10_000;
+const ROWS = 10_000;
+const COLUMNS = 10;
+const MARKS = ['[', '](', '**', '`', '== a', '_a', '|'];
+
+function report(): string {
+  const word = (_: unknown, at: number) =>
+    at % 100 === 0 ? `\n\n## Part ${at}\n\nIt` : at % 20 ? 'word' : '**bold**';
+  return `# Report\n${Array.from({ length: WORDS }, word).join(' ')}`;
+}
+
+async function figure(name: string, work: () => unknown, goal?: number): Promise<Figure> {
+  return { name, value: median(await timeRuns(5, work)), unit: 'ms', goal };
+}
+
+export default async function measure(): Promise<Figure[]> {
+  const text = report();
+  const rows = Array.from({ length: ROWS }, (_, row) =>
+    Array.from({ length: COLUMNS }, (__, column) => row * column),
+  );
+  const book = createWorkbook([{ name: 'Numbers', rows }]);
+  const edit = (count: number) => () =>
+    editWorkbook(
+      book,
+      undefined,
+      Array.from({ length: count }, (_, at) => ({ ref: toRef(2, at * 10 + 1), value: 'new' })),
+    );
+  const one = await figure('editing one of 100,000 cells', edit(1));
+  const unmatched = (length: number) => () => MARKS.map((mark) => markdownToHtml(mark.repeat(length)));
+  const short = await figure('unmatched marks, 5,000 of each', unmatched(5000));
+  return [
+    await figure('10,000 words to .docx', () => markdownToDocx(text), 50),
+    one,
+    await figure('editing 1,000 of 100,000 cells', edit(1000), one.value * 3),
+    short,
+    await figure('unmatched marks, 20,000 of each', unmatched(20_000), short.value * 6),
+  ];
+}
