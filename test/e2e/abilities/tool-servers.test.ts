@@ -111,9 +111,9 @@ test('a program added by its command serves the agent, and ends with Dorvane', a
   await page.keyboard.press('Escape');
 
   await openSettings(page);
-  await page.getByLabel('arguments').fill('-e "throw/**/Error(`No`)"');
+  await page.getByLabel('arguments').fill("-e throw/**/Error('No')");
   await page.getByRole('switch', { name: 'Chrome DevTools' }).click();
-  await expect(page.getByText(/^everything stopped: /)).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('everything stopped: Error: No')).toBeVisible({ timeout: 30_000 });
   await expect(page.getByText(/^Running — \d+ tools$/)).toBeVisible({ timeout: 60_000 });
 
   const opened = await run(page, provider, ['mcp.chrome_devtools.new_page', { url: localUrl }]);

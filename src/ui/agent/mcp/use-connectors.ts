@@ -90,18 +90,20 @@ export function useConnectors(): Connectors {
     return true;
   };
 
-  return {
-    list: list.data,
-    busy,
-    error,
-    openId,
-    setOpen,
-    act,
-    setTool: (request) =>
-      void dorvane.mcpConnectors
-        .setTool(request)
-        .then(list.set, (thrown: unknown) => console.warn('[mcp] could not change the tool:', thrown)),
-    signIn,
-    add,
+  const setTool: Connectors['setTool'] = (request) => {
+    const { id, tool, ...choice } = request;
+    // Shown at once: a local server takes a moment to start again.
+    const changed = (connector: ConnectorView): ConnectorView => ({
+      ...connector,
+      tools: connector.tools.map((each) => (each.name === tool ? { ...each, ...choice } : each)),
+    });
+    if (list.data)
+      list.set(list.data.map((connector) => (connector.id === id ? changed(connector) : connector)));
+    dorvane.mcpConnectors.setTool(request).then(list.set, (thrown: unknown) => {
+      console.warn('[mcp] could not change the tool:', thrown);
+      list.reload();
+    });
   };
+
+  return { list: list.data, busy, error, openId, setOpen, act, setTool, signIn, add };
 }
