@@ -92,7 +92,7 @@ test('a program added by its command serves the agent, and ends with Dorvane', a
     ['mcp.everything.resource_read', { uri: 'demo://resource/dynamic/text/1' }],
     ['mcp.everything.prompt_get', { name: 'args-prompt', arguments: { city: 'Cairo' } }],
   );
-  expect(systemPrompt(provider)).toContain('mcp.everything.get-sum');
+  expect(systemPrompt(provider)).toContain('mcp.everything.get-sum {');
   for (const part of ['Echo: from the agent', 'PATH', 'Resource 1', 'Cairo']) expect(told).toContain(part);
   expect(told).not.toContain('sk-only-ours');
 
@@ -106,7 +106,7 @@ test('a program added by its command serves the agent, and ends with Dorvane', a
   await page.screenshot({ path: info.outputPath('connectors.png'), animations: 'disabled' });
   await until('the switch to take effect', async () => {
     const answer = await run(page, provider, ['mcp.everything.get-sum', { a: 1, b: 2 }]);
-    return !answer.includes('The sum of') && !systemPrompt(provider).includes('mcp.everything.get-sum');
+    return !answer.includes('The sum of') && !systemPrompt(provider).includes('mcp.everything.get-sum {');
   });
   await page.keyboard.press('Escape');
 
