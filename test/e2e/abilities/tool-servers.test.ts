@@ -124,8 +124,14 @@ test('a program added by its command serves the agent, and ends with Dorvane', a
   );
   expect(systemPrompt(provider)).not.toContain('mcp.chrome_devtools.');
 
+  const servers = () => {
+    const here = processesUsing(desktop.folder);
+    return processesUsing('chrome-devtools-mcp').filter((pid) => here.includes(pid));
+  };
+  // The server's own, and its browser's.
+  expect(servers().length).toBeGreaterThan(1);
   await app.quit();
-  await until('every server to be gone', () => processesUsing(desktop.folder).length === 0);
+  await until('every server to be gone', () => servers().length === 0);
   local.close();
 });
 

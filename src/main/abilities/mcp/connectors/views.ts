@@ -8,6 +8,7 @@ import type { McpServerConfig } from '../../../../shared/settings/blocks.ts';
 import { canSealFiles } from '../../../core/store/sealed.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { cardFor } from '../cards/cards.ts';
+import { localServers } from '../local/table.ts';
 import { remoteBySlug, type RemoteServer } from '../remote/table.ts';
 import { isRemote, mcpStatus, rawToolsFor } from '../servers/servers.ts';
 import { logoOf } from './logos.ts';
@@ -63,6 +64,7 @@ function viewOf(config: McpServerConfig, statuses: readonly McpServerStatus[]): 
   const status = isHttp ? undefined : statuses.find(({ name }) => name === slug);
   const identity = isHttp ? guessIdentity(config.url ?? '') : null;
   const listed = MCP_DIRECTORY.find(({ id }) => id === config.directoryId);
+  const { resources = [], prompts = [] } = remote ?? localServers.get(slug) ?? {};
   return {
     id: config.id,
     name: config.name || identity?.name || slug,
@@ -78,12 +80,12 @@ function viewOf(config: McpServerConfig, statuses: readonly McpServerStatus[]): 
     description: label(220, remote?.instructions, listed?.description),
     version: asString(remote?.info?.version) || null,
     tools: rawToolsFor(slug).map((tool) => toolView(config, tool)),
-    resources: (remote?.resources ?? []).slice(0, MAX_LISTED).map(({ title, name, uri, description }) => ({
+    resources: resources.slice(0, MAX_LISTED).map(({ title, name, uri, description }) => ({
       name: label(80, title, name, uri),
       description: firstLine(description),
       uri: asString(uri),
     })),
-    prompts: (remote?.prompts ?? []).slice(0, MAX_LISTED).map(({ title, name, description }) => ({
+    prompts: prompts.slice(0, MAX_LISTED).map(({ title, name, description }) => ({
       name: label(80, title, name),
       description: firstLine(description),
     })),
