@@ -161,7 +161,9 @@ function DirectoryTile(props: { entry: DirectoryEntry; connectors: Connectors; o
       <ConnectorLogo connector={{ logo: null, mark, name }} size={32} />
       <div className={styles.names}>
         <strong>{name}</strong>
-        <Muted>{description}</Muted>
+        <Muted>
+          <bdi>{description}</bdi>
+        </Muted>
       </div>
       <DirectoryButton
         {...{ entry, connectors }}
