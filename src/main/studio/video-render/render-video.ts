@@ -67,7 +67,6 @@ export function storyboardRequest(
   };
 }
 
-/** @public Video projects */
 export function renderVideo(
   video: VideoToRender,
   { signal, onStatus, theme, tracks, ...options }: RenderOptions = {},

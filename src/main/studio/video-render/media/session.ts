@@ -5,10 +5,7 @@ import { answerMedia } from './answer.ts';
 
 const served = new WeakSet<Studio>();
 
-/**
- * Whoever opens a window of the studio does it through this, so that the window can read what is granted to it.
- * @public Media tools, Footage and Sound
- */
+/** Whoever opens a window of the studio does it through this, so that the window can read what is granted to it. */
 export function videoSession(): Studio {
   const { studio } = platform();
   if (!served.has(studio)) studio.serveMedia(answerMedia);
