@@ -28,6 +28,8 @@ const PACKAGES_TO_TEST = [
   'imagemagick', // pictures of the whole display
   'procps', // a program's children
   'ffmpeg', // recordings: making and judging them
+  'pulseaudio', // loudspeakers and a microphone for each test
+  'pulseaudio-utils', // playing into them
   'flite', // speech for the microphone
   'pocketsphinx', // a recogniser for it
   'pocketsphinx-en-us', // its model

@@ -2,6 +2,7 @@
 import type { Unsubscribe } from '../shared/basics/emitter.ts';
 import type { Point, Rect, Size } from '../shared/geometry/rect.ts';
 import type { Picture } from './images.ts';
+import type { CaptureSource } from './screen.ts';
 
 export interface WindowOptions {
   /** Names the window in the log and in tests: "main-window", "pill" and so on. */
@@ -113,6 +114,8 @@ export interface AppWindow {
 export interface PagePolicy {
   mayNavigate(url: string, window?: AppWindow): boolean;
   mayUse(permission: string, url: string): boolean;
+  /** A page wants to record what the computer plays, which comes with the picture of a screen. Null refuses it. */
+  displaySource?(): Promise<Pick<CaptureSource, 'id' | 'name'> | null>;
   /** A page asked for a new window. It never gets one. */
   onWindowRequest(url: string): void;
   /** A page tried to embed a web view. It never gets one. */

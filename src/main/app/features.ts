@@ -31,6 +31,7 @@ import { registerSettings } from '../shell/settings/register.ts';
 import { registerTranscription } from '../speech/transcription/register.ts';
 import { registerUpdates } from '../shell/updates/register.ts';
 import { registerWriting } from '../abilities/writing/register.ts';
+import { registerMeetings } from '../personal/meetings/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
@@ -67,5 +68,6 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerConnections,
   registerWriting,
   registerAgentStore,
+  registerMeetings,
   registerVideo,
 ];

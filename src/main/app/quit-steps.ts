@@ -4,6 +4,7 @@ import { stopScheduler } from '../work/routines/register.ts';
 import { stopWinContext } from '../core/win32/helper.ts';
 import { stopHotkeys } from '../shell/hotkeys/register.ts';
 import { stopMedia } from '../speech/quiet/register.ts';
+import { stopMeetings } from '../personal/meetings/register.ts';
 import { stopBrowserBridge } from '../abilities/browser/register.ts';
 import { stopConnections } from '../abilities/connections/register.ts';
 import { stopJobs } from '../work/jobs/register.ts';
@@ -49,6 +50,7 @@ export const QUIT_STEPS: readonly Step[] = [
   stopDictationService,
 
   // Helpers, bridges and schedulers.
+  stopMeetings,
   stopBrowserBridge,
   stopConnections,
   stopMcpServers,

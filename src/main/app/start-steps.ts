@@ -8,6 +8,7 @@ import { startWinContext } from '../core/win32/helper.ts';
 import { warmAppIndex } from '../core/win32/launch.ts';
 import { offerInterruptedRuns, sweepPlainDetail } from '../agent/runs/register.ts';
 import { startJobs } from '../work/jobs/register.ts';
+import { startMeetings } from '../personal/meetings/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
 import { startMcp } from '../abilities/mcp/register.ts';
 import { startConnections } from '../abilities/connections/register.ts';
@@ -99,6 +100,8 @@ export const START_STEPS: readonly Step[] = [
 
   // The user's tool servers.
   startMcp,
+  // Meetings: those past their time go, and calls are watched for.
+  startMeetings,
 
   // Hotkeys, with `unlessWorkerMode`.
   unlessWorkerMode(startHotkeys),

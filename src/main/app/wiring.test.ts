@@ -25,10 +25,18 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     channels: 'ask:*',
     slots: 'historyArchiver askChatsForExport taskRunListener',
   },
-  meetings: {
-    channels: 'meet:*',
-    slots: `activities.meeting settingsEffects.calendarMeetings settingsEffects.meetingWatcher
-      spokenBranches.meeting meetingInMenus meetingsLink meetingsForDayCard meetingBar meetingRoster`,
+  'speakers of meetings': {
+    channels: `meet:name-speech meet:speakers meet:rename-speaker meet:enrol-voice meet:voiceprint
+      meet:forget-voiceprint`,
+    slots: 'diarisation',
+  },
+  'the write-up of meetings': {
+    channels: `meet:update-task meet:assign meet:assign-all meet:schedule meet:send-recap meet:recap-recipients
+      meet:destinations meet:set-handle meet:follow-up meet:dismiss-follow-up meet:first-party meet:chat
+      meet:clear-chat meet:summarise meet:read-summary meet:set-thoughts meet:people-list meet:person meet:rules
+      meet:add-rule meet:toggle-rule meet:delete-rule meet:start-notes meet:fusion-status meet:ask
+      meet:ask-progress`,
+    slots: 'wrapBuilder checkHandles',
   },
   'Office and document folders': {
     channels: 'knowledge:*',

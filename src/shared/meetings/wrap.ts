@@ -163,3 +163,11 @@ export interface Wrap {
   sources?: MeetingSources;
   chat?: WrapChatTurn[];
 }
+
+/** What became of a changed language. */
+export interface LanguageReply {
+  ok: boolean;
+  /** A sentence for the user. */
+  message: string;
+  wrap: Wrap | null;
+}

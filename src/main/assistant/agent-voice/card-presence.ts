@@ -1,6 +1,7 @@
 // When the agent card shows, and the line on it that comes before any run's own.
 import type { Timer } from '../../../shared/basics/time.ts';
 import { isActive } from '../../core/lifecycle/activity.ts';
+import { meetState } from '../../personal/meetings/session/state.ts';
 import { restNotch, showNotch } from '../../shell/panels/card/card-window.ts';
 import { sendToNotch } from '../../shell/panels/card/state.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
@@ -8,9 +9,11 @@ import { agentDesk } from '../../agent/runs/desk/desk.ts';
 let hearing = '';
 let clearing: Timer | undefined;
 
-/** A card that is listening, or saying what became of the words, stays even with an empty desk. */
+/** A card that is listening, asking who is in a call, or saying what became of the words, stays even with an empty desk. */
 export function restCardIfIdle(): void {
-  if (agentDesk().runs.length === 0 && !isActive('agentListening') && !hearing) restNotch();
+  const { askingWhosHere } = meetState();
+  if (agentDesk().runs.length === 0 && !isActive('agentListening') && !hearing && !askingWhosHere)
+    restNotch();
 }
 
 export function showOrRestCard(): void {

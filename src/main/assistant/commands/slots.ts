@@ -15,8 +15,3 @@ export const notesLink = new Slot<{
   /** Saves a note from the source "voice", as a reminder or a routine when it asks for one. */
   saveSpokenNote(text: string): Promise<boolean>;
 }>('notesLink');
-
-export const meetingsLink = new Slot<{
-  startMeeting(): void;
-  stopMeeting(reason: string): void;
-}>('meetingsLink');

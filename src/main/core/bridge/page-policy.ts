@@ -53,6 +53,15 @@ function mayUse(permission: string, url: string): boolean {
   return false;
 }
 
+async function displaySource() {
+  try {
+    return (await platform().screen.captureSources(['screen']))[0] ?? null;
+  } catch (error) {
+    logger('meet').error('could not offer a display source:', error);
+    return null;
+  }
+}
+
 /** Other schemes start other programs with arguments of the page's choosing, so only these two leave. */
 function openOutside(url: string): void {
   if (!isWebLink(url) && !TELEGRAM_LINK.test(url)) return;
@@ -66,6 +75,7 @@ export function applyPagePolicy(): void {
   platform().windows.setPolicy({
     mayNavigate,
     mayUse,
+    displaySource,
     onWindowRequest: openOutside,
     onEmbedRequest: () => log.warn('refused to attach a <webview>'),
   });

@@ -34,7 +34,11 @@ const EFFECTS = [
   ['wakeWord', has('wakeWord')],
   ['wakeSensitivity', has('wakeSensitivity')],
   ['calendarMeetings', ({ meet }) => meet?.calendarMeetings !== undefined],
-  ['meetingWatcher', ({ meet }) => Boolean(meet?.calendarMeetings || meet?.joinAuto)],
+  [
+    'meetingWatcher',
+    ({ meet }) =>
+      Boolean(meet?.calendarMeetings || meet?.joinAuto || (meet?.autoDetect && meet.autoDetect !== 'off')),
+  ],
   // Pushes "settings:changed" to the bar. The page that made the change has the answer to its call.
   ['tellBar', always],
 ] as const satisfies readonly (readonly [string, Condition])[];

@@ -50,6 +50,9 @@ const FLAGS = [
   '--autoplay-policy=no-user-gesture-required',
   // A page records the screen only when the program has told it to; Chromium is not to ask again.
   '--auto-select-screen-capture-source',
+  // With the screen comes what the computer plays.
+  '--enable-features=PulseaudioLoopbackForScreenShare',
+  '--system-audio-capture-default_checked',
   '--force-device-scale-factor=1',
 ];
 

@@ -29,6 +29,10 @@ function setPolicy(policy: PagePolicy): void {
   session.defaultSession.setPermissionCheckHandler((_page, permission, origin) =>
     policy.mayUse(permission, origin),
   );
+  session.defaultSession.setDisplayMediaRequestHandler((_request, answer) => {
+    const chosen = policy.displaySource?.() ?? Promise.resolve(null);
+    void chosen.then((video) => answer(video && { video, audio: 'loopback' }));
+  });
 }
 
 export const electronWindows: Windows = {

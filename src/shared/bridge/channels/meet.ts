@@ -1,25 +1,34 @@
 // Channels of meetings and of Ask.
+import type { OkResult } from '../../basics/errors.ts';
 import { asNumber } from '../../basics/records.ts';
+import type { LiveTranscript } from '../../meetings/live-transcript.ts';
+import type { GlossaryEntry, Meeting, Person } from '../../meetings/records.ts';
+import type { MeetChannel } from '../../meetings/segments.ts';
+import type { MeetView, RosterPerson } from '../../meetings/view.ts';
+import type { LanguageReply, Wrap } from '../../meetings/wrap.ts';
 import { call, ifAbsent, ifNullish, signal, subscription } from '../member.ts';
 
 export const meet = {
-  view: call('meet:view'),
-  onView: subscription('meet:view'),
-  start: call('meet:start'),
-  stop: call('meet:stop'),
-  pause: call('meet:pause', 'paused'),
-  decline: call('meet:decline', ifAbsent('scope', 'once')),
-  cancel: call('meet:cancel'),
-  setLanguage: call('meet:set-language', 'code'),
-  confirmRoster: call('meet:confirm-roster', 'roster'),
-  dismissWhosHere: call('meet:dismiss-whos-here'),
-  namePerson: call('meet:name-person', 'name', 'label', 'role'),
+  view: call('meet:view').typed<[], MeetView>(),
+  onView: subscription('meet:view').typed<[view: MeetView]>(),
+  start: call('meet:start').typed<[]>(),
+  stop: call('meet:stop').typed<[], Wrap | null>(),
+  pause: call('meet:pause', 'paused').typed<[paused: boolean]>(),
+  decline: call('meet:decline', ifAbsent('scope', 'once')).typed<[scope: string], MeetView>(),
+  cancel: call('meet:cancel').typed<[], MeetView>(),
+  setLanguage: call('meet:set-language', 'code').typed<[code: string], LanguageReply>(),
+  confirmRoster: call('meet:confirm-roster', 'roster').typed<[roster: RosterPerson[]], MeetView>(),
+  dismissWhosHere: call('meet:dismiss-whos-here').typed<[], MeetView>(),
+  namePerson: call('meet:name-person', 'name', 'label', 'role').typed<
+    [name: string, label: string, role: string],
+    MeetView
+  >(),
   nameSpeech: call('meet:name-speech', 'audio', 'mimeType'),
   startNotes: call('meet:start-notes'),
-  live: call('meet:live'),
-  openLive: call('meet:live-open'),
-  liveThoughts: call('meet:live-thoughts', 'text'),
-  onLive: subscription('meet:live'),
+  live: call('meet:live').typed<[], LiveTranscript>(),
+  openLive: call('meet:live-open').typed<[], OkResult>(),
+  liveThoughts: call('meet:live-thoughts', 'text').typed<[text: string], boolean>(),
+  onLive: subscription('meet:live').typed<[transcript: LiveTranscript]>(),
   chunk: call(
     'meet:chunk',
     'audio',
@@ -28,20 +37,39 @@ export const meet = {
     'offsetMs',
     'durationMs',
     ifNullish('voiceFeatures', null),
-  ),
-  captureStarted: call('meet:capture-started', 'systemAudio'),
-  captureStopped: call('meet:capture-stopped'),
-  captureFailed: call('meet:capture-failed', 'error'),
-  onCaptureStart: subscription('meet:capture-start').as((offsetMs) => [asNumber(offsetMs)]),
+  ).typed<
+    [
+      audio: Uint8Array,
+      mimeType: string,
+      channel: MeetChannel,
+      offsetMs: number,
+      durationMs: number,
+      samples: Float32Array | null,
+    ]
+  >(),
+  captureStarted: call('meet:capture-started', 'systemAudio').typed<[systemAudio: boolean]>(),
+  captureStopped: call('meet:capture-stopped').typed<[]>(),
+  /** One of the two is gone, and the other goes on. */
+  captureLost: call('meet:capture-lost', 'channel').typed<[channel: MeetChannel]>(),
+  captureFailed: call('meet:capture-failed', 'error').typed<[error: string]>(),
+  onCaptureStart: subscription('meet:capture-start')
+    .as((offsetMs) => [asNumber(offsetMs)])
+    .typed<[offsetMs: number]>(),
   onCaptureStop: signal('meet:capture-stop'),
   fusionStatus: call('meet:fusion-status'),
-  wrap: call('meet:wrap'),
-  open: call('meet:open', 'meetingId'),
-  dismissWrap: call('meet:dismiss-wrap'),
-  meetings: call('meet:meetings'),
-  deleteMeeting: call('meet:delete', 'meetingId'),
-  answer: call('meet:answer', 'questionId', 'answer'),
-  answerSpeech: call('meet:answer-speech', 'audio', 'mimeType', 'questionId'),
+  wrap: call('meet:wrap').typed<[], Wrap | null>(),
+  open: call('meet:open', 'meetingId').typed<[meetingId: string], Wrap | null>(),
+  dismissWrap: call('meet:dismiss-wrap').typed<[]>(),
+  meetings: call('meet:meetings').typed<[], Meeting[]>(),
+  deleteMeeting: call('meet:delete', 'meetingId').typed<[meetingId: string], Meeting[]>(),
+  answer: call('meet:answer', 'questionId', 'answer').typed<
+    [questionId: string, answer: string],
+    Wrap | null
+  >(),
+  answerSpeech: call('meet:answer-speech', 'audio', 'mimeType', 'questionId').typed<
+    [audio: Uint8Array, mimeType: string, questionId?: string | null],
+    Wrap | null
+  >(),
   updateTask: call('meet:update-task', 'taskId', 'patch'),
   speakers: call('meet:speakers', 'meetingId'),
   renameSpeaker: call('meet:rename-speaker', 'speaker', 'newName', 'meetingId'),
@@ -60,12 +88,12 @@ export const meet = {
   summarise: call('meet:summarise', 'meetingId', 'summaryTemplate'),
   readSummary: call('meet:read-summary', 'meetingId'),
   setThoughts: call('meet:set-thoughts', 'meetingId', 'text'),
-  people: call('meet:people'),
-  forgetPerson: call('meet:forget-person', 'personId'),
+  people: call('meet:people').typed<[], Person[]>(),
+  forgetPerson: call('meet:forget-person', 'personId').typed<[personId: string], Person[]>(),
   peopleList: call('meet:people-list'),
   person: call('meet:person', 'personId'),
-  glossary: call('meet:glossary'),
-  forgetPhrase: call('meet:forget-phrase', 'phraseId'),
+  glossary: call('meet:glossary').typed<[], GlossaryEntry[]>(),
+  forgetPhrase: call('meet:forget-phrase', 'phraseId').typed<[phraseId: string], GlossaryEntry[]>(),
   rules: call('meet:rules'),
   addRule: call('meet:add-rule', 'ruleText'),
   toggleRule: call('meet:toggle-rule', 'ruleId', 'enabled'),

@@ -7,19 +7,14 @@ import { SONG_SAMPLE_RATE, type SongCapture } from '../../../shared/song/listeni
 import { stopTracks } from '../../kit/sound/microphone.ts';
 import { decodeMono } from '../../kit/sound/mono.ts';
 import { tapSamples } from '../../kit/sound/pcm-tap.ts';
+import { UNPROCESSED } from '../../kit/sound/system-sound.ts';
 
 const CHUNK_SAMPLES = SONG_SAMPLE_RATE / 4;
 
-/** The main process answers this with the computer's own sound. The picture only comes with it. */
-export function captureSystemAudio(): Promise<MediaStream> {
-  return navigator.mediaDevices.getDisplayMedia({ video: true, audio: true });
-}
-
 /** What helps a voice would take the music for noise. */
 export function captureMicrophoneRaw(): Promise<MediaStream> {
-  const unprocessed = { echoCancellation: false, noiseSuppression: false, autoGainControl: false };
   return navigator.mediaDevices.getUserMedia({
-    audio: { ...unprocessed, channelCount: 1, sampleRate: SONG_SAMPLE_RATE },
+    audio: { ...UNPROCESSED, channelCount: 1, sampleRate: SONG_SAMPLE_RATE },
   });
 }
 
@@ -56,7 +51,6 @@ export async function captureToChunks(
   try {
     stream = await openSource();
     if (request.cancelled) return failed('cancelled');
-    for (const picture of stream.getVideoTracks()) picture.stop();
     const [track] = stream.getAudioTracks();
     if (!track) return failed('no audio track');
 

@@ -2,13 +2,8 @@
 import { useEffect } from 'react';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { dorvane } from '../../kit/bridge.ts';
-import {
-  captureMicrophoneRaw,
-  captureSystemAudio,
-  captureToChunks,
-  decodeToMono,
-  type SongRequest,
-} from './song-capture.ts';
+import { captureSystemAudio } from '../../kit/sound/system-sound.ts';
+import { captureMicrophoneRaw, captureToChunks, decodeToMono, type SongRequest } from './song-capture.ts';
 
 function serveSongRequests(): () => void {
   const { song } = dorvane;

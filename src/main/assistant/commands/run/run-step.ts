@@ -8,11 +8,13 @@ import { cutText } from '../../../../shared/text/cut.ts';
 import { isWebLink } from '../../../../shared/text/web-link.ts';
 import { findTool } from '../../../agent/tools/registry.ts';
 import { contextOutsideRun } from '../../../agent/tools/tool.ts';
+import { startMeeting } from '../../../personal/meetings/session/start.ts';
+import { stopMeeting } from '../../../personal/meetings/session/stop.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { pressKeys, typeText } from '../../../core/win32/keys.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
-import { alarmsLink, meetingsLink, notesLink } from '../slots.ts';
+import { alarmsLink, notesLink } from '../slots.ts';
 
 const log = logger('action');
 
@@ -76,10 +78,7 @@ async function commandAlarm({ text = '' }: ActionStep): Promise<StepOutcome> {
 }
 
 function switchMeeting({ target }: ActionStep): StepOutcome {
-  const meetings = meetingsLink.current;
-  if (!meetings) return FAILED;
-  if (target === 'stop') meetings.stopMeeting('the user said so');
-  else meetings.startMeeting();
+  void (target === 'stop' ? stopMeeting('the user said so') : startMeeting());
   return DONE;
 }
 

@@ -4,19 +4,18 @@ import type { DigestSources } from '../../../../shared/grow/day-card/digest.ts';
 import { listRuns, savedLedger } from '../../../agent/store/runs.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { getSettings } from '../../../core/store/settings.ts';
+import { listMeetings } from '../../../personal/meetings/store/meetings.ts';
 import { listOrNone } from '../progress.ts';
 
 /** @public Notes */
 export const notesForDayCard = new Slot<() => DigestSources['notes']>('notesForDayCard');
-/** @public Meetings */
-export const meetingsForDayCard = new Slot<() => DigestSources['meetings']>('meetingsForDayCard');
 
 export function readSources(): DigestSources {
   return {
     transcripts: listOrNone(() => readData().transcripts),
     runs: listOrNone(listRuns),
     notes: listOrNone(() => notesForDayCard.current?.()),
-    meetings: listOrNone(() => meetingsForDayCard.current?.()),
+    meetings: listOrNone(listMeetings),
     saved: listOrNone(savedLedger),
     typingWpm: getSettings().typingWpm,
   };

@@ -57,6 +57,12 @@ function freshState(): BarState {
 }
 
 let state = freshState();
+/** A meeting shows the bar at rest, whatever the setting says. */
+let keptForMeeting = false;
+
+function showsAtRest(): boolean {
+  return keptForMeeting || getSettings().showBarAlways;
+}
 
 /** For the bar's own modules. */
 export function barState(): BarState {
@@ -76,7 +82,7 @@ function pageLoaded(target: AppWindow): void {
   setChromeMouse(target, true, true);
   push(target, 'pill:orientation', getPillOrientation());
   sendAppearance(target);
-  if (getSettings().showBarAlways && !state.active) showPillAtRest();
+  if (showsAtRest() && !state.active) showPillAtRest();
   for (const deliver of state.waitingForPage.splice(0)) deliver();
 }
 
@@ -164,8 +170,13 @@ export function setPillActive(active: boolean, context?: FocusContext | null): v
   state.active = active;
   if (active) return anchorPill(context);
   state.lastAnchorPoint = undefined;
-  if (getSettings().showBarAlways) showPillAtRest();
+  if (showsAtRest()) showPillAtRest();
   else getPillWindow()?.hide();
+}
+
+export function keepPillForMeeting(keep: boolean): void {
+  keptForMeeting = keep;
+  if (!state.active) setPillActive(false);
 }
 
 /** The bar makes way while the agent's microphone is open. */
@@ -173,7 +184,7 @@ export function setPillHiddenForAgent(hidden: boolean): void {
   if (hidden === state.hiddenForAgent) return;
   state.hiddenForAgent = hidden;
   if (hidden) getPillWindow()?.hide();
-  else if (getSettings().showBarAlways) showPillAtRest();
+  else if (showsAtRest()) showPillAtRest();
 }
 
 /** A bar that the user has put somewhere stays there during dictations too. */
@@ -198,5 +209,5 @@ export function applyBarAppearance(): void {
   const target = createPillWindow();
   sendAppearance(target);
   target.setBounds(clampToWorkArea({ ...target.bounds(), ...pillSize() }));
-  if (!state.active && getSettings().showBarAlways) showPillAtRest();
+  if (!state.active && showsAtRest()) showPillAtRest();
 }

@@ -1,0 +1,128 @@
+// What the pages ask of meetings.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { asCount, asString, asTrimmed, requireString } from '../../../shared/basics/records.ts';
+import { normaliseRoster } from '../../../shared/meetings/view.ts';
+import type { Wrap } from '../../../shared/meetings/wrap.ts';
+import { handle } from '../../core/bridge/handle.ts';
+import { privacyScoped } from '../../core/store/incognito.ts';
+import { answerQuestion } from './session/answer.ts';
+import { ingestChunk } from './session/ingest.ts';
+import { liveTranscript, setLiveThoughts } from './session/live-transcript.ts';
+import { currentWrap, dismissWrap, forgetWrap, openWrap } from './session/open-wrap.ts';
+import { captureFailed, captureLost, captureStarted } from './session/recorder-reports.ts';
+import { pauseMeeting, startMeeting } from './session/start.ts';
+import { isRecording, meetState, meetView } from './session/state.ts';
+import { cancelMeeting, stopMeeting } from './session/stop.ts';
+import { setMeetingLanguage } from './session/transcribe-again.ts';
+import { declineMeeting } from './session/watch.ts';
+import { confirmRoster, dismissWhosHere, namePerson } from './session/who-is-here.ts';
+import { meetingNote } from './slots.ts';
+import { wordsOfClip } from './spoken/short-clip.ts';
+import { deleteMeeting, listMeetings } from './store/meetings.ts';
+import { deleteGlossary, deletePerson, listGlossary, listPeople } from './store/people.ts';
+import { openLivePanel } from './windows/live-window.ts';
+import { recorderStopped } from './windows/recorder-window.ts';
+
+/** The dictation bar and the card steer the meeting. */
+function handleControls(): Unsubscribe[] {
+  return [
+    handle('meet:view', meetView),
+    handle('meet:start', () => startMeeting()),
+    handle('meet:stop', () => stopMeeting('the user stopped it')),
+    handle('meet:pause', (paused) => pauseMeeting(paused === true)),
+    handle('meet:cancel', async () => {
+      await cancelMeeting();
+      return meetView();
+    }),
+    handle('meet:decline', (scope) => {
+      if (isRecording()) return meetView();
+      dismissWrap();
+      return declineMeeting(scope === 'always' ? 'always' : 'once');
+    }),
+    handle('meet:set-language', (code) =>
+      privacyScoped(setMeetingLanguage)(requireString(code, 'A language')),
+    ),
+    handle('meet:confirm-roster', (roster) => confirmRoster(normaliseRoster(roster))),
+    handle('meet:dismiss-whos-here', dismissWhosHere),
+    handle('meet:name-person', (name, label, role) => {
+      const [shown, real] = [asTrimmed(name), asTrimmed(label)];
+      if (shown || real) namePerson(shown, real, asString(role));
+      return meetView();
+    }),
+  ];
+}
+
+function handleRecorder(): Unsubscribe[] {
+  return [
+    handle('meet:chunk', (audio, mimeType, channel, offsetMs, _durationMs, samples) => {
+      if (!(audio instanceof Uint8Array)) throw new TypeError('A recording must be bytes.');
+      const heardOn = channel === 'system' ? 'system' : 'mic';
+      const voice = samples instanceof Float32Array ? samples : null;
+      ingestChunk(audio, asString(mimeType), heardOn, asCount(offsetMs), voice);
+    }),
+    handle('meet:capture-started', (systemAudio) => captureStarted(systemAudio === true)),
+    handle('meet:capture-stopped', recorderStopped),
+    handle('meet:capture-lost', (channel) => captureLost(channel === 'system' ? 'system' : 'mic')),
+    handle('meet:capture-failed', (error) => captureFailed(asString(error, 'The recording failed.'))),
+  ];
+}
+
+async function answerAloud(
+  audio: Uint8Array,
+  mimeType: string,
+  questionId: string | null | undefined,
+): Promise<Wrap | null> {
+  if (!currentWrap()) return null;
+  const words = await wordsOfClip(audio, asString(mimeType), 'the answer');
+  // It may have changed while the words were transcribed.
+  const wrap = currentWrap();
+  const asked = questionId || wrap?.questions.find(({ answer }) => answer === null)?.id;
+  return wrap && words && asked ? answerQuestion(wrap, asked, words) : wrap;
+}
+
+function handleWraps(): Unsubscribe[] {
+  return [
+    handle('meet:wrap', currentWrap),
+    handle('meet:open', (meetingId) => openWrap(asString(meetingId))),
+    handle('meet:dismiss-wrap', dismissWrap),
+    handle('meet:meetings', listMeetings),
+    handle('meet:delete', (meetingId) => {
+      const remaining = deleteMeeting(requireString(meetingId, 'A meeting'));
+      forgetWrap(meetingId);
+      return remaining;
+    }),
+    handle(
+      'meet:answer',
+      privacyScoped((questionId: string, answer: string) => {
+        const wrap = currentWrap();
+        return wrap && answerQuestion(wrap, asString(questionId), requireString(answer, 'An answer'));
+      }),
+    ),
+    handle('meet:answer-speech', privacyScoped(answerAloud)),
+    handle('meet:people', listPeople),
+    handle('meet:forget-person', (personId) => deletePerson(asString(personId))),
+    handle('meet:glossary', listGlossary),
+    handle('meet:forget-phrase', (phraseId) => deleteGlossary(asString(phraseId))),
+  ];
+}
+
+function takeThoughts(text: string): boolean {
+  const { live } = meetState();
+  if (live && isRecording() && meetingNote.current) {
+    meetingNote.current.save({ id: live.id, title: live.title || 'Meeting' }, text);
+    return true;
+  }
+  return setLiveThoughts(text);
+}
+
+function handleLiveWindow(): Unsubscribe[] {
+  return [
+    handle('meet:live', liveTranscript),
+    handle('meet:live-open', openLivePanel),
+    handle('meet:live-thoughts', (text) => takeThoughts(requireString(text, 'Notes'))),
+  ];
+}
+
+export function registerMeetHandlers(): Unsubscribe[] {
+  return [...handleControls(), ...handleRecorder(), ...handleWraps(), ...handleLiveWindow()];
+}

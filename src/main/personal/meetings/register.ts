@@ -1,0 +1,54 @@
+// Meetings: noticing a call, recording both sides, and keeping what was said.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { activities } from '../../core/lifecycle/activity.ts';
+import { settingsEffects } from '../../core/store/settings-effects.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { spokenBranches } from '../../dictation/slots.ts';
+import { meetingInMenus } from '../../shell/menus/menu-slots.ts';
+import { followCalendarMeetings } from './calendar/link.ts';
+import { registerMeetHandlers } from './handlers.ts';
+import { relayMeetView } from './session/relay.ts';
+import { startMeeting } from './session/start.ts';
+import { forgetMeetState, isRecording } from './session/state.ts';
+import { cancelMeeting, stopMeeting } from './session/stop.ts';
+import { startMeetWatcher, stopMeetWatcher } from './session/watch.ts';
+import { meetingBranch } from './spoken/meeting-branch.ts';
+import { pruneMeetings } from './store/meetings.ts';
+
+/** Gives its own undo, for a process that outlives the program. */
+export function registerMeetings(): Unsubscribe {
+  const undos = [
+    ...registerMeetHandlers(),
+    relayMeetView(),
+    activities.fill('meeting', isRecording),
+    spokenBranches.fill('meeting', meetingBranch),
+    meetingInMenus.fill({
+      isRecording,
+      start: () => startMeeting(),
+      stop: (reason) => void stopMeeting(reason),
+      discard: () => void cancelMeeting(),
+    }),
+    settingsEffects.fill('calendarMeetings', ({ meet }) =>
+      followCalendarMeetings(meet.calendarMeetings === true),
+    ),
+    settingsEffects.fill('meetingWatcher', startMeetWatcher),
+  ];
+  return () => {
+    for (const undo of undos) undo();
+  };
+}
+
+export function startMeetings(): void {
+  const { autoDetect, calendarMeetings, joinAuto, retentionDays = 0 } = getSettings().meet;
+  pruneMeetings(retentionDays);
+  if (autoDetect !== 'off' || calendarMeetings || joinAuto) startMeetWatcher();
+  followCalendarMeetings(calendarMeetings === true);
+}
+
+/** A meeting that is still being recorded is discarded. One that is being written up has its transcript stored. */
+export function stopMeetings(): void {
+  stopMeetWatcher();
+  followCalendarMeetings(false);
+  if (isRecording()) void stopMeeting('the app is quitting', { discard: true });
+  forgetMeetState();
+}

@@ -1,0 +1,35 @@
+// Answering a question of the Wrap. Some answers teach what a phrase means.
+import { randomUUID } from 'node:crypto';
+import type { Wrap, WrapQuestion } from '../../../../shared/meetings/wrap.ts';
+import { openingWords } from '../../../../shared/text/phrases.ts';
+import { saveGlossary } from '../store/people.ts';
+import { updateWrap } from './open-wrap.ts';
+
+const NO = openingWords('no|nope|not really');
+const YES = openingWords("yes|yep|yeah|correct|right|that'?s right");
+/** "By "ARR", do you mean annual revenue?": what follows the phrase is its meaning. */
+const UP_TO_QUOTED = /^[^"]*"[^"]*"\s*/;
+
+function meaningIn(question: WrapQuestion, answer: string): string {
+  if (!answer || NO.test(answer)) return '';
+  if (!YES.test(answer)) return answer;
+  return question.text.replace(UP_TO_QUOTED, '').replace(/\?$/, '').trim();
+}
+
+export function answerQuestion(wrap: Wrap, questionId: string, text: string): Wrap {
+  const question = wrap.questions.find(({ id }) => id === questionId);
+  if (!question) return wrap;
+  const answer = text.trim();
+  const meaning = question.learns?.phrase ? meaningIn(question, answer) : '';
+  if (question.learns && meaning)
+    saveGlossary({
+      id: randomUUID(),
+      phrase: question.learns.phrase,
+      meaning,
+      sourceMeetingId: wrap.meetingId,
+      confirmedByUser: true,
+      createdAt: new Date().toISOString(),
+    });
+  const questions = wrap.questions.map((each) => (each === question ? { ...question, answer } : each));
+  return updateWrap({ ...wrap, questions });
+}

@@ -1,0 +1,153 @@
+// Takes the pieces that the recorder delivers, and turns each into lines of the transcript.
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { resolveChoice } from '../../../../shared/language/languages.ts';
+import type { MeetChannel, MeetSegment } from '../../../../shared/meetings/segments.ts';
+import { lexicon } from '../../../language/lexicon/loaded.ts';
+import { describeRepairs, repairText } from '../../../language/text/repair/repair-text.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { acceptSecondPass, isoLanguage } from '../../../speech/transcription/language/arabic-model.ts';
+import { diarisation } from '../slots.ts';
+import { selfIntroName } from '../speakers/self-intro.ts';
+import { transcriptWords } from '../speakers/turns.ts';
+import { firstPassModel, type LanguageContext, secondPass } from '../transcription/arabic-pass.ts';
+import { type MeetChunk, MeetAuthError, transcribeChunk } from '../transcription/transcribe-chunk.ts';
+import { writeAudio } from './kept-audio.ts';
+import type { LiveMeeting } from './live-meeting.ts';
+import { meetState, publishFor, updateState } from './state.ts';
+
+const log = logger('meet');
+
+const INTRODUCTIONS_MS = 120 * SECOND_MS;
+const LIVE_MODEL = 'whisper-large-v3-turbo';
+
+type LanguageTally = Map<string, number>;
+
+export function liveModel(): string {
+  return getSettings().whisperModel || LIVE_MODEL;
+}
+
+/** Counts a language that was heard. */
+export function noteLanguage(tally: LanguageTally, language: string, by = 1): void {
+  const code = isoLanguage(language);
+  if (code) tally.set(code, Math.max(0, (tally.get(code) ?? 0) + by));
+}
+
+function languageContext({ languageOverride, languages }: LiveMeeting): LanguageContext {
+  const { language } = getSettings();
+  return {
+    pinned: languageOverride,
+    tally: languages,
+    userLanguages: resolveChoice(language).languages,
+    liveModel: liveModel(),
+  };
+}
+
+/** The recogniser's inventions are cut out. A line that is nothing else stays, in case it was meant. */
+function withoutInventions(segment: MeetSegment): MeetSegment {
+  try {
+    const { text, changes } = repairText(segment.text, { lexicon: lexicon(), corrections: false });
+    if (changes.length === 0 || !text.trim()) return segment;
+    log.info(`cut invented text — ${describeRepairs(changes)}`);
+    return { ...segment, text };
+  } catch {
+    return segment;
+  }
+}
+
+/** The full Arabic model's reading, when the first looks like misheard Arabic and the second is better. */
+async function readAgain(
+  meeting: LiveMeeting,
+  chunk: MeetChunk,
+  first: MeetSegment[],
+  heard: string,
+  model: string,
+): Promise<MeetSegment[]> {
+  const plan = secondPass(heard, model, languageContext(meeting));
+  const { signal } = meeting.abort;
+  if (!plan || signal.aborted) return first;
+  const { audio, mimeType, offsetMs, channel } = chunk;
+  const again = { audio, mimeType, offsetMs, channel, language: plan.language };
+  const second = await transcribeChunk(getSettings(), again, plan.model, signal).catch(() => []);
+  const textOf = (segments: MeetSegment[]) => segments.map(({ text }) => text).join(' ');
+  if (second.length === 0 || !acceptSecondPass(textOf(first), textOf(second))) {
+    const at = Math.round(offsetMs / SECOND_MS);
+    log.info(`kept the first reading of the chunk at ${at}s — the Arabic pass was not better`);
+    return first;
+  }
+  if (isoLanguage(heard) !== 'ar') {
+    noteLanguage(meeting.languages, heard, -1);
+    noteLanguage(meeting.languages, 'ar');
+  }
+  return second;
+}
+
+/** "Hi, it's Maya": whoever says so is Maya while they say it. */
+function learnFromIntros(meeting: LiveMeeting, segments: readonly MeetSegment[]): void {
+  for (const { channel, start, end, text } of segments) {
+    const name = channel === 'system' && start <= INTRODUCTIONS_MS ? selfIntroName(text) : null;
+    if (!name) continue;
+    const known = meeting.roster
+      .flatMap((person) => [person.name, ...person.aliases])
+      .some((other) => other.toLowerCase().startsWith(name.toLowerCase()));
+    if (known) continue;
+    meeting.spans = [...meeting.spans, { name, start, end, source: 'self-intro' }];
+    log.info('somebody introduced themselves');
+  }
+}
+
+/** The meeting goes on, but its user learns that words are missing. */
+function noteLoss(meeting: LiveMeeting, message: string): void {
+  meeting.lostWords = true;
+  if (meetState().live === meeting && meetState().error !== message) updateState({ error: message });
+}
+
+async function transcribe(meeting: LiveMeeting, chunk: MeetChunk): Promise<void> {
+  let heard = '';
+  const model = firstPassModel(languageContext(meeting));
+  const first = await transcribeChunk(
+    getSettings(),
+    {
+      ...chunk,
+      language: meeting.languageOverride,
+      onLanguage(language) {
+        heard = language;
+        noteLanguage(meeting.languages, language);
+      },
+      onFailure: (message) => noteLoss(meeting, message),
+    },
+    model,
+    meeting.abort.signal,
+  );
+  if (first.length === 0) return;
+  const segments = (await readAgain(meeting, chunk, first, heard, model)).map(withoutInventions);
+  meeting.segments = [...meeting.segments, ...segments];
+  meeting.words += transcriptWords(segments);
+  learnFromIntros(meeting, segments);
+  publishFor(meeting);
+}
+
+/** Returns at once. The piece belongs to the meeting that is live now, even when that ends meanwhile. */
+export function ingestChunk(
+  audio: Uint8Array,
+  mimeType: string,
+  channel: MeetChannel,
+  offsetMs: number,
+  samples: Float32Array | null,
+): void {
+  const { live: meeting } = meetState();
+  if (!meeting) return;
+  meeting.chunks++;
+  meeting.inItsScope(() => {
+    if (getSettings().meet.keepAudio) void writeAudio(meeting, channel, offsetMs, audio, mimeType);
+    if (samples?.length) diarisation.current?.feed(meeting.id, channel, offsetMs, samples);
+    const chunk = { audio, mimeType, channel, offsetMs };
+    meeting.queue
+      .run(() => transcribe(meeting, chunk))
+      .catch((error: unknown) => {
+        if (error instanceof MeetAuthError) return noteLoss(meeting, error.message);
+        log.error('a chunk failed:', error);
+        noteLoss(meeting, 'Some words of this meeting are missing: a piece of it could not be transcribed.');
+      });
+  });
+}

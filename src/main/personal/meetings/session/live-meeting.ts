@@ -1,0 +1,121 @@
+// The meeting that is being recorded. Lists are replaced and never changed, so that what was made of them can be kept.
+import { randomUUID } from 'node:crypto';
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import type { RosterPerson } from '../../../../shared/meetings/view.ts';
+import type {
+  CalendarState,
+  GoogleEventRef,
+  HelperState,
+  StartReason,
+} from '../../../../shared/meetings/wrap.ts';
+import {
+  isIncognito,
+  outsidePrivacyScope,
+  privately,
+  type ScopeRunner,
+} from '../../../core/store/incognito.ts';
+import type { DetectedCall } from '../calls/detect-call.ts';
+import type { CaptionMap } from '../captions/caption-lines.ts';
+import type { NameByVoice } from '../slots.ts';
+import type { SpeakerSpan } from '../speakers/spans.ts';
+import { ChunkQueue } from '../transcription/chunk-queue.ts';
+
+/** Wall-clock times. */
+export interface PauseInterval {
+  from: number;
+  /** Infinity while it lasts. */
+  to: number;
+}
+
+export interface LiveMeeting {
+  readonly id: string;
+  /** When the meeting's clock began. Every other time in it is in ms from here, pauses included. */
+  readonly clockZero: number;
+  readonly startedBy: StartReason;
+  /** Notes without a call. */
+  readonly unscheduled: boolean;
+  readonly queue: ChunkQueue;
+  /** Fires when the meeting is discarded. */
+  readonly abort: AbortController;
+  /** Private to its end when it began in incognito. Otherwise the switch alone decides, whenever something is stored. */
+  readonly inItsScope: ScopeRunner;
+  title: string;
+  call: DetectedCall;
+
+  roster: RosterPerson[];
+  rosterConfirmed: boolean;
+  /** How many participants the call says it has. */
+  reportedCount: number | null;
+  /** The user was told that the participants cannot be read. */
+  rosterAdmitted: boolean;
+  spans: readonly SpeakerSpan[];
+  openSpan: SpeakerSpan | null;
+
+  /** How often each language was heard. */
+  readonly languages: Map<string, number>;
+  /** The language that the user chose for the meeting. */
+  languageOverride: string | null;
+  /** In the order in which they were transcribed. */
+  segments: readonly MeetSegment[];
+  words: number;
+  chunks: number;
+  /** Some of what was recorded could not be transcribed. */
+  lostWords: boolean;
+  systemAudio: boolean;
+  nameByVoice: NameByVoice | null;
+  thoughts: string;
+
+  google: GoogleEventRef | null;
+  calendarState: CalendarState;
+
+  readonly captions: CaptionMap;
+  /** Counts the changes of `captions`. */
+  captionChanges: number;
+  captionCursor: number;
+  captionsOn: boolean | null;
+  helper: HelperState;
+  captionStats: { named: number; added: number };
+  readonly pauses: PauseInterval[];
+}
+
+type Given = Pick<
+  LiveMeeting,
+  'title' | 'call' | 'startedBy' | 'unscheduled' | 'roster' | 'languageOverride' | 'calendarState' | 'helper'
+>;
+
+export function createLiveMeeting(given: Given): LiveMeeting {
+  const now = Date.now();
+  return {
+    ...given,
+    id: `mtg_${now.toString(36)}_${randomUUID().slice(0, 6)}`,
+    clockZero: now,
+    queue: new ChunkQueue(2),
+    abort: new AbortController(),
+    inItsScope: isIncognito() ? privately : outsidePrivacyScope,
+    rosterConfirmed: false,
+    reportedCount: null,
+    rosterAdmitted: false,
+    spans: [],
+    openSpan: null,
+    languages: new Map(),
+    segments: [],
+    words: 0,
+    chunks: 0,
+    lostWords: false,
+    systemAudio: false,
+    nameByVoice: null,
+    thoughts: '',
+    google: null,
+    captions: new Map(),
+    captionChanges: 0,
+    captionCursor: 0,
+    captionsOn: null,
+    captionStats: { named: 0, added: 0 },
+    pauses: [],
+  };
+}
+
+/** Now, on the meeting's clock. */
+export function meetingTime({ clockZero }: LiveMeeting): number {
+  return Date.now() - clockZero;
+}

@@ -1,0 +1,52 @@
+// The transcript as it grows, for the window that shows it. It is asked for every second, and most often unchanged.
+import type { LiveLine, LiveTranscript } from '../../../../shared/meetings/live-transcript.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { finalSegments, selfIn } from './attributed.ts';
+import type { LiveMeeting } from './live-meeting.ts';
+import { meetState } from './state.ts';
+
+const MAX_THOUGHTS_CHARS = 20_000;
+
+let last: { madeOf: unknown[]; lines: LiveLine[] } | undefined;
+
+function linesOf(meeting: LiveMeeting): LiveLine[] {
+  const { selfPersonId } = selfIn(meeting);
+  return finalSegments(meeting)
+    .filter(({ text }) => text.trim())
+    .map(({ id, start, speaker, personId, text }) => {
+      const isSelf = personId === selfPersonId && speaker.toLowerCase() !== 'you';
+      return { id, atMs: start, speaker: isSelf ? `${speaker} (You)` : speaker, text: text.trim() };
+    });
+}
+
+function liveLines(meeting: LiveMeeting): LiveLine[] {
+  const { segments, spans, openSpan, roster, captionChanges } = meeting;
+  const madeOf = [meeting, segments, spans, openSpan, roster, captionChanges];
+  if (!last || madeOf.some((part, at) => part !== last?.madeOf[at]))
+    last = { madeOf, lines: linesOf(meeting) };
+  return last.lines;
+}
+
+function captionsState({ call, helper, captionsOn }: LiveMeeting): Pick<LiveTranscript, 'captions'> {
+  if (call.platform !== 'google_meet') return {};
+  if (helper === 'not-connected' || helper === 'outdated') return { captions: 'no-helper' };
+  return captionsOn === null ? {} : { captions: captionsOn ? 'reading' : 'off' };
+}
+
+export function liveTranscript(): LiveTranscript {
+  const { live, phase, openWrap } = meetState();
+  if (!live) {
+    last = undefined;
+    const { meetingId = null, title = '' } = openWrap ?? {};
+    return { phase, meetingId, title, lines: [], thoughts: '' };
+  }
+  const { id: meetingId, title, thoughts } = live;
+  return { phase, meetingId, title, lines: liveLines(live), thoughts, ...captionsState(live) };
+}
+
+/** False without a live meeting. */
+export function setLiveThoughts(text: string): boolean {
+  const { live } = meetState();
+  if (live) live.thoughts = cutText(text, MAX_THOUGHTS_CHARS);
+  return live !== null;
+}

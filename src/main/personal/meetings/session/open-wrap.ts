@@ -1,0 +1,59 @@
+// The Wrap that the pages show and change.
+import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { saveWrap } from '../store/meetings.ts';
+import { loadWrap } from '../store/wrap-file.ts';
+import { holdOpenWrap, meetState, setPhase, updateState } from './state.ts';
+
+const NOT_SAVED = 'This meeting could not be saved. Check that the disk is not full.';
+
+/** Says so when it could not be stored. */
+export function storeWrap(wrap: Wrap): boolean {
+  const stored = saveWrap(wrap);
+  if (!stored) updateState({ error: NOT_SAVED });
+  return stored;
+}
+
+export function currentWrap(): Wrap | null {
+  return meetState().openWrap;
+}
+
+/** Opens a stored one. */
+export function openWrap(meetingId: string): Wrap | null {
+  const wrap = loadWrap(meetingId);
+  if (wrap) holdOpenWrap(wrap);
+  return wrap;
+}
+
+/** The open one without an id; another is loaded without being opened. */
+export function wrapFor(meetingId?: string | null): Wrap | null {
+  const open = currentWrap();
+  return !meetingId || open?.meetingId === meetingId ? open : loadWrap(meetingId);
+}
+
+/** Opens and stores a changed Wrap. In incognito nothing changes. */
+export function updateWrap(wrap: Wrap): Wrap {
+  if (isIncognito()) return wrap;
+  updateState({ openWrap: wrap });
+  storeWrap(wrap);
+  return wrap;
+}
+
+/** Stores a changed Wrap, whether it is the open one or not. */
+export function persistWrap(wrap: Wrap): Wrap {
+  if (currentWrap()?.meetingId === wrap.meetingId) return updateWrap(wrap);
+  storeWrap(wrap);
+  return wrap;
+}
+
+/** The bar lets go of the meeting. Its Wrap stays open. */
+export function dismissWrap(): void {
+  if (!meetState().live) setPhase('idle');
+}
+
+/** After the meeting was deleted. */
+export function forgetWrap(meetingId: string): void {
+  const { openWrap: open, phase } = meetState();
+  if (open?.meetingId !== meetingId) return;
+  updateState({ openWrap: null, ...(phase === 'ready' && { phase: 'idle', status: '' }) });
+}

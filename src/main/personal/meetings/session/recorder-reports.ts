@@ -1,0 +1,64 @@
+// What the recorder's page reports: that it records, what it lost, and that it cannot record at all.
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
+import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
+import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { meetState, setPhase, updateState } from './state.ts';
+import { stopMeeting } from './stop.ts';
+
+const log = logger('meet');
+
+const HEADS_UP_MS = 10 * SECOND_MS;
+const NO_SYSTEM_AUDIO =
+  'System audio could not be captured, so only your side of the call is being transcribed.';
+const LOST: Record<MeetChannel, string> = {
+  mic: 'The microphone was lost, so only the call is being transcribed from here on.',
+  system: 'The sound of the call was lost, so only your side is being transcribed from here on.',
+};
+
+/** Tells the others in the chat of the call that notes are taken. */
+async function offerHeadsUp(): Promise<void> {
+  const { headsUp, headsUpText = '', selfName } = getSettings().meet;
+  if (!headsUp || meetState().live?.call.platform !== 'google_meet' || !isBrowserConnected()) return;
+  const text = headsUpText.replace('{name}', () => selfName || 'Someone');
+  const { ok, error } = await browserCommand('meet.headsUp', { text }, HEADS_UP_MS);
+  if (ok) log.info('the others were told that notes are taken');
+  else log.warn(`the others could not be told that notes are taken: ${error}`);
+}
+
+/** At the start, and again after every pause. */
+export function captureStarted(systemAudio: boolean): void {
+  const { live, phase } = meetState();
+  if (!live || (phase !== 'starting' && phase !== 'recording')) return;
+  live.systemAudio = systemAudio;
+  const alone = !systemAudio && !live.unscheduled;
+  updateState({
+    phase: 'recording',
+    status: systemAudio ? 'Recording' : 'Recording — your microphone only',
+    ...(alone && { error: NO_SYSTEM_AUDIO }),
+  });
+  void offerHeadsUp();
+}
+
+/** The other channel goes on. */
+export function captureLost(channel: MeetChannel): void {
+  if (meetState().live) updateState({ error: LOST[channel] });
+}
+
+/** What was heard until then is written up. */
+export function captureFailed(message: string): void {
+  const { live, phase } = meetState();
+  if (!live) return;
+  updateState({ error: message });
+  if (phase === 'wrapping') return;
+  const heard = live.chunks > 0;
+  if (!heard) setPhase('error', 'Could not record');
+  void stopMeeting('capture failed', { discard: !heard });
+}
+
+export function recorderLost(reason: string): void {
+  log.error(`the recorder is gone: ${reason}`);
+  captureFailed('The recorder stopped working.');
+}

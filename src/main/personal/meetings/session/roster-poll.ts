@@ -1,0 +1,155 @@
+// Keeps up with who is in the call and who speaks, for as long as it is recorded.
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import type { RosterPerson } from '../../../../shared/meetings/view.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { readCaptionLog } from '../calls/helper-page.ts';
+import { upsertCaptions } from '../captions/caption-lines.ts';
+import { countReading, warnOnce } from '../roster/diagnostics.ts';
+import { buildRoster, type SelfInMeeting } from '../roster/names.ts';
+import { readRoster, type RosterReading } from '../roster/read-roster.ts';
+import { listPeople } from '../store/people.ts';
+import { type LiveMeeting, meetingTime } from './live-meeting.ts';
+import { meetState, publishView, updateState } from './state.ts';
+
+const log = logger('meet');
+
+const ROSTER_POLL_MS = 2500;
+/** How long a speaker is taken to go on after the last sighting. */
+const SPAN_HOLD_MS = 3500;
+const ROSTER_GRACE_MS = 12 * SECOND_MS;
+const CANNOT_READ_ROSTER = "Dorvane couldn't read who's in this call — add the names yourself.";
+
+let polling: NodeJS.Timeout | undefined;
+
+export function selfSettings(platform: SelfInMeeting['platform']): SelfInMeeting {
+  const { selfName = '', selfRole = '' } = getSettings().meet;
+  return { selfName, selfRole: selfRole || null, platform };
+}
+
+/** Those who came after the roster was confirmed join it. */
+function mergeArrivals(confirmed: RosterPerson[], fresh: readonly RosterPerson[]): RosterPerson[] {
+  const namesOf = ({ name, aliases }: RosterPerson) => [name, ...aliases].map((each) => each.toLowerCase());
+  const known = new Set(confirmed.flatMap(namesOf));
+  const arrivals = fresh.filter(
+    (person) => person.source !== 'mic' && !namesOf(person).some((name) => known.has(name)),
+  );
+  return arrivals.length > 0 ? [...confirmed, ...arrivals] : confirmed;
+}
+
+/** Null for a reading with more people than the call has: one that is known to be wrong is never shown. */
+function rosterFrom(meeting: LiveMeeting, { names }: RosterReading): RosterPerson[] | null {
+  const fresh = buildRoster(names, selfSettings(meeting.call.platform), listPeople());
+  const roster = meeting.rosterConfirmed ? mergeArrivals(meeting.roster, fresh) : fresh;
+  const { reportedCount } = meeting;
+  const read = Math.max(fresh.length, roster.length);
+  if (reportedCount === null || read <= reportedCount) return roster;
+  countReading('overCount');
+  warnOnce('a roster reading produced more people than the call reports — discarding it and reading again');
+  return null;
+}
+
+function takeRoster(meeting: LiveMeeting, roster: RosterPerson[]): void {
+  const changed = roster.length !== meeting.roster.length;
+  // An equal one stays, so that what was made of it can be kept.
+  if (JSON.stringify(roster) !== JSON.stringify(meeting.roster)) meeting.roster = roster;
+  const arrived = changed && meeting.rosterConfirmed && roster.some(({ source }) => source === 'new');
+  const unasked = !meeting.rosterConfirmed && roster.length > 1 && !meetState().askingWhosHere;
+  if (arrived || unasked) updateState({ askingWhosHere: true });
+  else if (changed) publishView();
+}
+
+/** Said once, after a while without any name. */
+function admitUnread(meeting: LiveMeeting): void {
+  const early = meetingTime(meeting) <= ROSTER_GRACE_MS;
+  if (early || meeting.rosterConfirmed || meeting.rosterAdmitted) return;
+  meeting.rosterAdmitted = true;
+  updateState({ askingWhosHere: true, error: CANNOT_READ_ROSTER });
+}
+
+function takeTitle(meeting: LiveMeeting, title: string): void {
+  if (!title || meeting.google || !meeting.title.endsWith('meeting') || title === meeting.title) return;
+  meeting.title = title;
+  publishView();
+}
+
+export function closeSpan(meeting: LiveMeeting, at: number): void {
+  const { openSpan } = meeting;
+  if (!openSpan) return;
+  meeting.spans = [...meeting.spans, { ...openSpan, end: Math.max(openSpan.end, at) }];
+  meeting.openSpan = null;
+}
+
+function followSpeaker(
+  meeting: LiveMeeting,
+  { activeSpeaker, speakerSource }: RosterReading,
+  now: number,
+): void {
+  const { openSpan } = meeting;
+  const end = now + SPAN_HOLD_MS;
+  if (activeSpeaker === null) {
+    if (openSpan && now - openSpan.end > SPAN_HOLD_MS) closeSpan(meeting, openSpan.end);
+  } else if (openSpan?.name === activeSpeaker) {
+    meeting.openSpan = { ...openSpan, end };
+  } else {
+    closeSpan(meeting, now);
+    const start = Math.max(0, now - ROSTER_POLL_MS);
+    meeting.openSpan = { name: activeSpeaker, start, end, source: speakerSource };
+  }
+}
+
+/** Reads the Google Meet captions that were written since the last time. */
+export async function pollCaptions(meeting: LiveMeeting): Promise<void> {
+  const { ok, outdated, on, entries, cursor } = await readCaptionLog(meeting.captionCursor);
+  if (!ok) {
+    if (outdated && meeting.helper !== 'outdated') {
+      meeting.helper = 'outdated';
+      log.warn('the browser helper is older than the program, and cannot read captions');
+    } else if (!outdated && !isBrowserConnected()) meeting.helper = 'not-connected';
+    return;
+  }
+  meeting.helper = 'connected';
+  meeting.captionCursor = cursor;
+  const captionsOn = on || entries.length > 0;
+  if (captionsOn !== meeting.captionsOn) log.info(`Meet's captions are ${captionsOn ? 'on' : 'off'}`);
+  meeting.captionsOn = captionsOn;
+  const heard = entries.filter(
+    ({ first }) => !meeting.pauses.some(({ from, to }) => from <= first && first <= to),
+  );
+  meeting.captionChanges += upsertCaptions(meeting.captions, heard, meeting.clockZero);
+}
+
+async function pollRoster(): Promise<void> {
+  const { live: meeting, phase } = meetState();
+  if (!meeting || (phase !== 'recording' && phase !== 'starting')) return;
+  const { platform, hwnd } = meeting.call;
+  const reading = await readRoster(platform, hwnd);
+  if (platform === 'google_meet') await pollCaptions(meeting);
+  // The meeting may have ended while the call was asked.
+  if (meetState().live !== meeting) return;
+
+  meeting.reportedCount = reading.count ?? meeting.reportedCount;
+  if (reading.names.length > 0) {
+    const roster = rosterFrom(meeting, reading);
+    if (!roster) return;
+    takeRoster(meeting, roster);
+  } else admitUnread(meeting);
+  takeTitle(meeting, reading.title);
+  followSpeaker(meeting, reading, meetingTime(meeting));
+}
+
+function pollSafely(): void {
+  pollRoster().catch((error: unknown) => log.error('could not follow the call:', error));
+}
+
+export function startRosterPolling(): void {
+  stopRosterPolling();
+  polling = setInterval(pollSafely, ROSTER_POLL_MS).unref();
+  pollSafely();
+}
+
+export function stopRosterPolling(): void {
+  clearInterval(polling);
+  polling = undefined;
+}

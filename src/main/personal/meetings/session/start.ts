@@ -1,0 +1,107 @@
+// Beginning to record a meeting, and pausing it.
+import type { StartReason } from '../../../../shared/meetings/wrap.ts';
+import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { gateOpen } from '../../../core/account/api-call.ts';
+import { appLocked } from '../../../core/lifecycle/app-lock.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { pauseMedia } from '../../../speech/quiet/quiet.ts';
+import { calendarEventFor } from '../calendar/link.ts';
+import { titleWithEvent } from '../calendar/match.ts';
+import { type DetectedCall, noCall } from '../calls/detect-call.ts';
+import { resetRosterDiagnostics } from '../roster/diagnostics.ts';
+import { buildRoster } from '../roster/names.ts';
+import { diarisation } from '../slots.ts';
+import { startRecorder, stopRecorder } from '../windows/recorder-window.ts';
+import { heldCall, holdCall } from './held-call.ts';
+import { createLiveMeeting, type LiveMeeting, meetingTime } from './live-meeting.ts';
+import { recorderLost } from './recorder-reports.ts';
+import { selfSettings, startRosterPolling } from './roster-poll.ts';
+import { meetState, publishFor, setPhase, updateState } from './state.ts';
+import { firstTitle } from './titles.ts';
+import { startViewTick } from './view-tick.ts';
+
+const log = logger('meet');
+
+export interface StartOptions {
+  /** Notes without a call. */
+  unscheduled?: boolean;
+  reason?: StartReason;
+}
+
+function refusalToStart(): string | null {
+  if (!gateOpen()) return 'this machine is not signed in and agreed';
+  return appLocked() ? 'Dorvane must be updated first' : null;
+}
+
+async function linkCalendar(meeting: LiveMeeting): Promise<void> {
+  const { platform, code } = meeting.call;
+  const { event, state } = await calendarEventFor(
+    { platform, code, title: meeting.title },
+    meeting.clockZero,
+  );
+  meeting.calendarState = state;
+  if (!event) return;
+  meeting.google = event;
+  meeting.title = titleWithEvent(meeting.title, event);
+  publishFor(meeting);
+}
+
+function newMeeting(given: DetectedCall | undefined, options: StartOptions): LiveMeeting {
+  const { unscheduled = false, reason = 'user' } = options;
+  const { linkCalendar: links = true, language = 'auto' } = getSettings().meet;
+  const call = (unscheduled ? undefined : (given ?? heldCall())) ?? noCall();
+  const helper = isBrowserConnected() ? 'connected' : 'not-connected';
+  return createLiveMeeting({
+    title: firstTitle(call, reason, unscheduled),
+    call,
+    startedBy: reason,
+    unscheduled,
+    roster: buildRoster([], selfSettings(call.platform), []),
+    languageOverride: language === 'auto' ? null : language,
+    calendarState: unscheduled || links ? 'not-checked' : 'off',
+    helper: call.platform === 'google_meet' ? helper : 'n/a',
+  });
+}
+
+/** Without a call, the one that is going on now. Whether it started is told by `isRecording`. */
+export async function startMeeting(call?: DetectedCall, options: StartOptions = {}): Promise<void> {
+  if (meetState().live || meetState().phase === 'wrapping') return;
+  const refusal = refusalToStart();
+  if (refusal) return log.info(`not starting: ${refusal}`);
+
+  const meeting = newMeeting(call, options);
+  diarisation.current?.begin(meeting.id);
+  resetRosterDiagnostics();
+  if (meeting.call.platform !== 'unknown') holdCall(meeting.call);
+  updateState({
+    live: meeting,
+    phase: 'starting',
+    status: 'Starting',
+    error: null,
+    askingWhosHere: false,
+    openWrap: null,
+  });
+  startRecorder(0, recorderLost);
+  if (getSettings().meet.pauseOtherAudio) void pauseMedia(true, 'meet', { mute: false });
+  startViewTick();
+  if (meeting.unscheduled) return;
+  startRosterPolling();
+  if (meeting.calendarState !== 'off') void linkCalendar(meeting);
+}
+
+export function pauseMeeting(pause: boolean): void {
+  const { live, phase } = meetState();
+  if (!live) return;
+  if (phase !== (pause ? 'recording' : 'paused'))
+    return log.info(`${pause ? 'pause' : 'resume'} asked for while ${phase} — nothing to change`);
+  if (pause) {
+    stopRecorder();
+    live.pauses.push({ from: Date.now(), to: Infinity });
+    return setPhase('paused', 'Paused');
+  }
+  const last = live.pauses.at(-1);
+  if (last?.to === Infinity) last.to = Date.now();
+  startRecorder(meetingTime(live), recorderLost);
+  setPhase('recording', 'Recording');
+}

@@ -1,0 +1,242 @@
+// The end of a meeting: the last words, the speakers, the Wrap. Or nothing at all, when it is discarded.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import type { MeetingSources, Wrap } from '../../../../shared/meetings/wrap.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { noteUse } from '../../../core/telemetry/usage.ts';
+import { resumeMedia } from '../../../speech/quiet/quiet.ts';
+import { checkHandles, diarisation, meetingNote, wrapBuilder } from '../slots.ts';
+import { tooShortToWrap, wrapEmptyStates } from '../speakers/turns.ts';
+import { purgeMeeting } from '../store/meetings.ts';
+import { listRules } from '../store/people.ts';
+import { dominantLanguage } from '../transcription/arabic-pass.ts';
+import { destroyRecorderWindow, recorderFinished, stopRecorder } from '../windows/recorder-window.ts';
+import { finalSegments } from './attributed.ts';
+import { audioClips, removeAudio } from './kept-audio.ts';
+import { type LiveMeeting, meetingTime } from './live-meeting.ts';
+import { storeWrap } from './open-wrap.ts';
+import { closeSpan, pollCaptions, stopRosterPolling } from './roster-poll.ts';
+import { meetState, setPhase, updateState } from './state.ts';
+import { stopViewTick } from './view-tick.ts';
+
+const log = logger('meet');
+
+const NOT_ANALYSED = 'The meeting was recorded but could not be analysed. The transcript is saved.';
+const NOT_FINISHED = 'The meeting could not be written up.';
+const CALL_ENDED = 'the call ended';
+
+export interface StopOptions {
+  /** Keeps nothing of it. */
+  discard?: boolean;
+  /** Forgets also whoever was met in it. */
+  deleteEverything?: boolean;
+}
+
+function endCapture(meeting: LiveMeeting): void {
+  stopRecorder();
+  stopRosterPolling();
+  stopViewTick();
+  closeSpan(meeting, meetingTime(meeting));
+  if (getSettings().meet.pauseOtherAudio) void resumeMedia(true, 'meet');
+}
+
+/** Lets go of the live meeting. */
+function release(change: Partial<ReturnType<typeof meetState>>): void {
+  destroyRecorderWindow();
+  updateState({ live: null, askingWhosHere: false, ...change });
+}
+
+function discardMeeting(meeting: LiveMeeting, deleteEverything: boolean): void {
+  meeting.abort.abort();
+  diarisation.current?.discard(meeting.id);
+  if (deleteEverything) purgeMeeting(meeting.id);
+  else removeAudio(meeting.id);
+  release({ phase: 'idle', status: deleteEverything ? 'Recording deleted' : '' });
+}
+
+async function lastWords(meeting: LiveMeeting): Promise<void> {
+  const { signal } = meeting.abort;
+  setPhase('wrapping', 'Finishing up');
+  if (!(await recorderFinished())) log.warn('the recorder did not confirm it had stopped — wrapping anyway');
+  signal.throwIfAborted();
+  setPhase('wrapping', 'Transcribing the last of it');
+  await meeting.queue.drain();
+  signal.throwIfAborted();
+}
+
+/** Captions that first show after the stop was asked for belong to the meeting no more. */
+async function lastCaptions(meeting: LiveMeeting, askedAt: number): Promise<void> {
+  if (meeting.call.platform !== 'google_meet') return;
+  meeting.pauses.push({ from: askedAt, to: Infinity });
+  await pollCaptions(meeting).catch(() => {});
+  meeting.abort.signal.throwIfAborted();
+}
+
+async function tellVoicesApart(meeting: LiveMeeting): Promise<void> {
+  setPhase('wrapping', 'Telling the voices apart');
+  try {
+    meeting.nameByVoice = (await diarisation.current?.finish(meeting.id)) ?? null;
+  } catch (error) {
+    log.error('diarisation failed — attributing from the meeting app alone:', error);
+  }
+  meeting.abort.signal.throwIfAborted();
+}
+
+function languageOf({ languageOverride, languages }: LiveMeeting): string {
+  return languageOverride ?? dominantLanguage(languages);
+}
+
+function sourcesOf(meeting: LiveMeeting, reason: string): MeetingSources {
+  const { startedBy, calendarState, call, helper, captions, captionStats } = meeting;
+  return {
+    startedBy,
+    calendar: calendarState,
+    helper: call.platform === 'google_meet' ? helper : 'n/a',
+    captionLines: captions.size,
+    namedFromCaptions: captionStats.named,
+    addedFromCaptions: captionStats.added,
+    ...(reason === CALL_ENDED && { endedWithCall: true }),
+  };
+}
+
+/** The transcript alone. */
+function bareWrap(meeting: LiveMeeting, segments: MeetSegment[], durationSec: number): Wrap {
+  const { id, title, call, clockZero, roster, thoughts } = meeting;
+  return {
+    meetingId: id,
+    title,
+    platform: call.platform,
+    startedAt: new Date(clockZero).toISOString(),
+    durationSec,
+    participants: roster,
+    segments,
+    highlights: [],
+    questions: [],
+    tasks: [],
+    rulesApplied: [],
+    status: 'draft',
+    recap: null,
+    ...(thoughts.trim() && { thoughts }),
+  };
+}
+
+async function writeUp(meeting: LiveMeeting, bare: Wrap): Promise<Wrap> {
+  const build = wrapBuilder.current;
+  if (!build) return bare;
+  try {
+    return await build({
+      meetingId: meeting.id,
+      title: meeting.title,
+      platform: meeting.call.platform,
+      startedAt: new Date(meeting.clockZero),
+      durationSec: bare.durationSec,
+      roster: meeting.roster,
+      segments: bare.segments,
+      language: languageOf(meeting),
+      thoughts: meeting.thoughts,
+      signal: meeting.abort.signal,
+      progress: (status) => meetState().live === meeting && setPhase('wrapping', status),
+    });
+  } catch (error) {
+    meeting.abort.signal.throwIfAborted();
+    log.error('the Wrap could not be built:', error);
+    updateState({ error: NOT_ANALYSED });
+    return bare;
+  }
+}
+
+function completed(meeting: LiveMeeting, wrap: Wrap, reason: string): Wrap {
+  return {
+    ...wrap,
+    tasks: checkHandles.current?.(wrap.tasks) ?? wrap.tasks,
+    language: languageOf(meeting),
+    rosterUnread: meeting.rosterAdmitted && !meeting.rosterConfirmed,
+    ...(meeting.google && { google: meeting.google }),
+    sources: sourcesOf(meeting, reason),
+  };
+}
+
+/** Why there is nothing to write up, in words for the user; null when there is. */
+function tooLittle(meeting: LiveMeeting, segments: MeetSegment[]): string | null {
+  const { tooShort, words, message } = tooShortToWrap(segments);
+  const { thoughts, unscheduled, lostWords, id } = meeting;
+  if (!FLAGS.meetRepair || !tooShort || thoughts.trim() || (unscheduled && words > 0)) return null;
+  if (!lostWords) return message;
+  // It was no short meeting: the error says why the words are missing. Kept sound can still be transcribed.
+  return audioClips(id).length > 0 ? null : '';
+}
+
+function readyStatus({ tasks, rulesApplied, participants }: Wrap): string {
+  const open = tasks.filter(({ status }) => status !== 'dismissed');
+  const mineCount = open.filter(({ mine }) => mine).length;
+  const { overall } = wrapEmptyStates({
+    mineCount,
+    theirsCount: open.length - mineCount,
+    ruleCount: listRules().length,
+    appliedCount: rulesApplied.length,
+    participantCount: participants.length,
+  });
+  return (FLAGS.meetRepair && overall) || counted(tasks.length, 'task');
+}
+
+async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null> {
+  const askedAt = Date.now();
+  await lastWords(meeting);
+  await lastCaptions(meeting, askedAt);
+  await tellVoicesApart(meeting);
+
+  const durationSec = Math.max(1, Math.round(meetingTime(meeting) / SECOND_MS));
+  const segments = finalSegments(meeting, true);
+  const shortness = tooLittle(meeting, segments);
+  if (shortness !== null) {
+    removeAudio(meeting.id);
+    release({ openWrap: null, phase: 'idle', status: shortness });
+    return null;
+  }
+
+  const bare = completed(meeting, bareWrap(meeting, segments, durationSec), reason);
+  // Writing it up takes minutes, and a quit must not lose the transcript meanwhile.
+  const kept = storeWrap(bare);
+  const written = await writeUp(meeting, bare);
+  const wrap = written === bare ? bare : completed(meeting, written, reason);
+  const stored = wrap === bare ? kept : storeWrap(wrap);
+  meetingNote.current?.retitle(wrap.meetingId, wrap.title);
+  release({
+    openWrap: isIncognito() ? null : wrap,
+    phase: 'ready',
+    status: stored ? readyStatus(wrap) : 'Not saved',
+  });
+  noteUse('meeting', 'recorded');
+  return wrap;
+}
+
+/** Null when nothing is left of it, and for a second stop while the first is under way. */
+export async function stopMeeting(reason: string, options: StopOptions = {}): Promise<Wrap | null> {
+  const { discard = false, deleteEverything = false } = options;
+  const { live: meeting, phase } = meetState();
+  if (!meeting || (!discard && phase === 'wrapping')) return null;
+  log.info(`stopping — ${reason}`);
+  endCapture(meeting);
+  if (discard) {
+    discardMeeting(meeting, deleteEverything);
+    return null;
+  }
+  try {
+    return await meeting.inItsScope(() => finish(meeting, reason));
+  } catch (error) {
+    // It was cancelled meanwhile, and everything is settled.
+    if (meeting.abort.signal.aborted) return null;
+    log.error(`the meeting could not be finished: ${errorMessage(error)}`);
+    release({ phase: 'error', status: '', error: NOT_FINISHED });
+    return null;
+  }
+}
+
+export async function cancelMeeting(): Promise<void> {
+  if (meetState().live) await stopMeeting('the user cancelled it', { discard: true, deleteEverything: true });
+}

@@ -1,0 +1,149 @@
+// Changing a meeting's language: for a live one from here on, for a finished one by transcribing its kept sound again.
+import { readFile } from 'node:fs/promises';
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import type { LanguageReply, Wrap } from '../../../../shared/meetings/wrap.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings, setSettings } from '../../../core/store/settings.ts';
+import { suppressEchoes } from '../speakers/echoes.ts';
+import { dominantLanguage, firstPassModel } from '../transcription/arabic-pass.ts';
+import { ChunkQueue } from '../transcription/chunk-queue.ts';
+import { transcribeChunk } from '../transcription/transcribe-chunk.ts';
+import { liveModel, noteLanguage } from './ingest.ts';
+import { audioClips, type KeptClip } from './kept-audio.ts';
+import { currentWrap, updateWrap, wrapFor } from './open-wrap.ts';
+import { meetState, publishView, setPhase } from './state.ts';
+
+const log = logger('meet');
+
+const NOT_KEPT =
+  'The audio for this meeting was not kept, so it cannot be transcribed again. Future meetings will use the language you just chose.';
+
+type Speaker = Pick<MeetSegment, 'speaker' | 'personId' | 'speakerConfidence' | 'voice'>;
+
+/** Below 0 for an overlap, of that length. */
+function distance(one: MeetSegment, other: MeetSegment): number {
+  return Math.max(one.start, other.start) - Math.min(one.end, other.end);
+}
+
+/** The speaker of the old line that covers most of the new one, or else lies nearest. */
+function speakerFor(segment: MeetSegment, before: readonly MeetSegment[]): Speaker {
+  let [nearest, least]: [MeetSegment | undefined, number] = [undefined, Infinity];
+  for (const old of before) {
+    const away = old.channel === segment.channel ? distance(segment, old) : Infinity;
+    if (away < least) [nearest, least] = [old, away];
+  }
+  if (nearest) {
+    const { speaker, personId, speakerConfidence, voice } = nearest;
+    return { speaker, personId, speakerConfidence, ...(voice !== undefined && { voice }) };
+  }
+  return segment.channel === 'mic'
+    ? { speaker: 'You', personId: 'self', speakerConfidence: 1 }
+    : { speaker: 'Speaker 1', personId: null, speakerConfidence: 0 };
+}
+
+/** The old lines that came from a clip: those that begin before the next one of its channel. */
+function linesOfClip(
+  { channel, offsetMs }: KeptClip,
+  clips: readonly KeptClip[],
+  before: readonly MeetSegment[],
+): MeetSegment[] {
+  const next =
+    clips.find((clip) => clip.channel === channel && clip.offsetMs > offsetMs)?.offsetMs ?? Infinity;
+  return before.filter(
+    (line) => line.channel === channel && !line.from && offsetMs <= line.start && line.start < next,
+  );
+}
+
+interface Rereading {
+  segments: MeetSegment[];
+  language: string;
+  failed: number;
+}
+
+async function readClips(
+  clips: readonly KeptClip[],
+  language: string | null,
+  before: readonly MeetSegment[],
+): Promise<Rereading> {
+  const queue = new ChunkQueue(2);
+  const tally = new Map<string, number>();
+  let failed = 0;
+  async function readClip(clip: KeptClip): Promise<MeetSegment[]> {
+    const { file, channel, offsetMs } = clip;
+    let lost = false;
+    try {
+      const chunk = {
+        audio: await readFile(file),
+        mimeType: file.endsWith('.m4a') ? 'audio/mp4' : 'audio/webm',
+        channel,
+        offsetMs,
+        language,
+        onLanguage: (heard: string) => noteLanguage(tally, heard),
+        onFailure: () => (lost = true),
+      };
+      const model = firstPassModel({ pinned: language, tally, userLanguages: [], liveModel: liveModel() });
+      const segments = await transcribeChunk(getSettings(), chunk, model);
+      if (!lost) return segments.map((segment) => ({ ...segment, ...speakerFor(segment, before) }));
+    } catch (error) {
+      log.error('a clip could not be transcribed again:', error);
+    }
+    failed++;
+    return linesOfClip(clip, clips, before);
+  }
+  const read = await Promise.all(clips.map((clip) => queue.run(() => readClip(clip))));
+  return { segments: read.flat(), language: dominantLanguage(tally), failed };
+}
+
+/** Lines that only the captions had are in no recording. */
+function withCaptionLines(segments: readonly MeetSegment[], before: readonly MeetSegment[]): MeetSegment[] {
+  const call = segments.filter(({ channel }) => channel === 'system');
+  const unheard = before.filter((line) => line.from && !call.some((segment) => distance(line, segment) < 0));
+  return [...segments, ...unheard].toSorted((one, other) => one.start - other.start);
+}
+
+async function retranscribe(wrap: Wrap, clips: KeptClip[], language: string | null): Promise<LanguageReply> {
+  const { segments, failed, language: heard } = await readClips(clips, language, wrap.segments);
+  if (segments.length === 0 || failed === clips.length)
+    return { ok: false, message: 'The meeting could not be transcribed again.', wrap };
+  const again = updateWrap({
+    // The user may have changed it meanwhile.
+    ...(wrapFor(wrap.meetingId) ?? wrap),
+    segments: withCaptionLines(suppressEchoes(segments), wrap.segments),
+    language: language ?? heard,
+    status: 'draft',
+  });
+  const some = failed === 1 ? 'One part' : `${failed} parts`;
+  const message =
+    failed === 0
+      ? 'Transcribed again.'
+      : `Transcribed again. ${some} of the recording could not be read, so the old text stays there.`;
+  return { ok: true, message, wrap: again };
+}
+
+/** "auto", or a language code. */
+export async function setMeetingLanguage(language: string): Promise<LanguageReply> {
+  setSettings({ meet: { language } });
+  const chosen = language === 'auto' ? null : language;
+  const { live, phase } = meetState();
+  if (live) {
+    live.languageOverride = chosen;
+    publishView();
+    return { ok: true, message: 'Applied from here on.', wrap: null };
+  }
+  const wrap = currentWrap();
+  if (!wrap) return { ok: false, message: 'There is no meeting open.', wrap: null };
+  if (phase === 'wrapping')
+    return {
+      ok: false,
+      message: 'The meeting is being transcribed already. Try again when it is done.',
+      wrap,
+    };
+  const clips = audioClips(wrap.meetingId);
+  if (clips.length === 0) return { ok: false, message: NOT_KEPT, wrap };
+  setPhase('wrapping', 'Transcribing again');
+  try {
+    return await retranscribe(wrap, clips, chosen);
+  } finally {
+    setPhase('ready', 'Ready');
+  }
+}

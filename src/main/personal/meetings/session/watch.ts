@@ -1,0 +1,72 @@
+// Notices calls, and records, offers or ignores them as the user wants it.
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings, setSettings } from '../../../core/store/settings.ts';
+import type { MeetView } from '../../../../shared/meetings/view.ts';
+import { decideOnCall } from '../calls/decide.ts';
+import type { DetectedCall } from '../calls/detect-call.ts';
+import { plannedMeetingFor } from '../calendar/link.ts';
+import { heldCall, stopWatchingCalls, watchCalls } from './held-call.ts';
+import { startMeeting } from './start.ts';
+import { isRecording, meetState, meetView, publishView, setPhase } from './state.ts';
+import { stopMeeting } from './stop.ts';
+import { platformName } from './titles.ts';
+
+const log = logger('meet');
+
+/** A meeting that was started by hand takes the first call that is found. */
+function joinsLiveMeeting(call: DetectedCall): boolean {
+  const { live } = meetState();
+  if (!live || live.unscheduled || live.call.platform !== 'unknown' || call.platform === 'unknown')
+    return false;
+  live.call = call;
+  publishView();
+  return true;
+}
+
+function isBusy(): boolean {
+  return meetState().live !== null || meetState().phase === 'wrapping';
+}
+
+async function callFound(call: DetectedCall): Promise<void> {
+  if (joinsLiveMeeting(call) || isBusy()) return;
+  const { meet } = getSettings();
+  const mayBePlanned =
+    meet.calendarMeetings && call.platform === 'google_meet' && !meet.neverFor?.includes(call.platform);
+  const planned = mayBePlanned ? plannedMeetingFor(call.code ?? call.title) : null;
+  const decision = decideOnCall(call, meet, planned !== null);
+  if (decision.action === 'ignore') return log.info(`a call was found, but ${decision.why}`);
+  if (decision.action === 'offer')
+    return setPhase('offered', `${platformName(call.platform)} call — take notes?`);
+  if (decision.reason === 'calendar' && planned?.summary) call.title = planned.summary;
+  await startMeeting(call, { reason: decision.reason });
+}
+
+async function callJoined(call: DetectedCall): Promise<void> {
+  if (isBusy()) return;
+  const decision = decideOnCall(call, getSettings().meet, false);
+  if (decision.action === 'start' && decision.reason === 'join') await startMeeting(call, { reason: 'join' });
+}
+
+async function callEnded(): Promise<void> {
+  const { live, phase } = meetState();
+  if (live) {
+    if (!live.unscheduled) await stopMeeting('the call ended');
+  } else if (phase === 'offered') setPhase('idle');
+}
+
+/** Does nothing while it watches already. */
+export function startMeetWatcher(): void {
+  watchCalls({ onStart: callFound, onJoin: callJoined, onEnd: callEnded, isRecording });
+}
+
+export const stopMeetWatcher = stopWatchingCalls;
+
+/** "always": never offered again for that program. */
+export function declineMeeting(choice: 'once' | 'always'): MeetView {
+  const call = heldCall();
+  const { neverFor = [] } = getSettings().meet;
+  if (choice === 'always' && call && !neverFor.includes(call.platform))
+    setSettings({ meet: { neverFor: [...neverFor, call.platform] } });
+  if (meetState().phase === 'offered') setPhase('idle');
+  return meetView();
+}

@@ -1,0 +1,82 @@
+// The hidden page that records the microphone and the call. It is told when to start and stop, and sends pieces back.
+import type { AppWindow } from '../../../../platform/windows.ts';
+import { platform } from '../../../../platform/current.ts';
+import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
+import { push } from '../../../core/bridge/push.ts';
+import { forwardRendererLogs } from '../../../core/windows/renderer-logs.ts';
+
+const CONFIRMATION_MS = 8 * SECOND_MS;
+
+let recorder: AppWindow | undefined;
+/** Stops that the page has not confirmed yet. It confirms each, once every piece is delivered. */
+let openStops = 0;
+let onIdle: (() => void) | undefined;
+
+function settleStops(): void {
+  openStops = 0;
+  onIdle?.();
+}
+
+function recorderWindow(onLost: (reason: string) => void): AppWindow {
+  if (recorder && !recorder.isClosed()) return recorder;
+  const created = platform().windows.create({
+    name: 'recorder',
+    kind: 'hidden',
+    bounds: { width: 420, height: 260 },
+    focusable: false,
+  });
+  forwardRendererLogs(created);
+  function lost(reason: string): void {
+    if (recorder !== created) return;
+    destroyRecorderWindow();
+    onLost(reason);
+  }
+  created.on('crashed', lost);
+  created.on('load-failed', lost);
+  created.on('closed', () => lost('the window was closed'));
+  created.load({ route: '/recorder' });
+  recorder = created;
+  return created;
+}
+
+function whenLoaded(target: AppWindow, send: () => void): void {
+  if (!target.isLoading()) return send();
+  const undo = target.on('loaded', () => {
+    undo();
+    if (target === recorder) send();
+  });
+}
+
+/** `onLost` hears of a page that is gone, and with it what it recorded since its last piece. */
+export function startRecorder(offsetMs: number, onLost: (reason: string) => void): void {
+  const target = recorderWindow(onLost);
+  whenLoaded(target, () => push(target, 'meet:capture-start', offsetMs));
+}
+
+/** Does nothing when there is no recorder. */
+export function stopRecorder(): void {
+  const target = recorder;
+  if (!target) return;
+  openStops++;
+  whenLoaded(target, () => push(target, 'meet:capture-stop'));
+}
+
+export function recorderStopped(): void {
+  openStops = Math.max(0, openStops - 1);
+  if (openStops === 0) onIdle?.();
+}
+
+/** Resolves once every piece has been delivered; with false when the page does not say so in time. */
+export async function recorderFinished(): Promise<boolean> {
+  if (openStops === 0) return true;
+  const { promise, resolve } = Promise.withResolvers<boolean>();
+  onIdle = () => resolve(true);
+  return within(CONFIRMATION_MS, promise, false);
+}
+
+export function destroyRecorderWindow(): void {
+  const target = recorder;
+  recorder = undefined;
+  settleStops();
+  target?.close();
+}
