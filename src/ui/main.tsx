@@ -3,10 +3,12 @@ import { createRoot } from 'react-dom/client';
 import './kit/styles/kit.css';
 import { holdBarMessages } from './dictation/bar/state/bar-messages.ts';
 import { VIEWS } from './app/views.ts';
+import { holdRecorderRequests } from './personal/meetings/recorder/recorder-requests.ts';
 import { AppRoot } from './shell/app-root.tsx';
 import { viewTables } from './shell/views.ts';
 
 if (location.hash === '#/pill') holdBarMessages();
+if (location.hash === '#/recorder') holdRecorderRequests();
 
 viewTables.fill(VIEWS);
 

@@ -26,8 +26,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: 'historyArchiver askChatsForExport taskRunListener',
   },
   'speakers of meetings': {
-    channels: `meet:name-speech meet:speakers meet:rename-speaker meet:enrol-voice meet:voiceprint
-      meet:forget-voiceprint`,
+    channels: 'meet:speakers meet:rename-speaker meet:enrol-voice meet:voiceprint meet:forget-voiceprint',
     slots: 'diarisation',
   },
   'the write-up of meetings': {
@@ -80,7 +79,8 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'notes, reminders and alarms': {
     channels: 'notes:* reminders:* alarms:* alarm:*',
     tools: 'notes.save',
-    slots: 'notesLink notesForDayCard spokenBranches.note reminderToasts alarmsLink spokenAlarm duckAlarm',
+    slots: `notesLink notesForDayCard spokenBranches.note reminderToasts alarmsLink spokenAlarm duckAlarm
+      meetingNote`,
   },
   'Telegram, the phone and teams': {
     channels: 'teamchat:* org:* claude:*',

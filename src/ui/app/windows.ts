@@ -6,8 +6,18 @@ export const WINDOW_VIEWS: WindowViews = {
   feedback: async () => (await import('../general/feedback/card/feedback-window.tsx')).FeedbackWindow,
   fix: async () => (await import('../dictation/fix-chip/fix-chip-window.tsx')).FixChipWindow,
   overlay: async () => (await import('../agent/overlay/overlay-window.tsx')).OverlayWindow,
-  pill: async () => (await import('../dictation/bar/pill-window.tsx')).PillWindow,
-  notch: async () => (await import('../agent/card/agent-card-window.tsx')).AgentCardWindow,
+  pill: async () => {
+    (await import('../personal/meetings/bar/show-in-bar.ts')).showMeetingInBar();
+    return (await import('../dictation/bar/pill-window.tsx')).PillWindow;
+  },
+  notch: async () => {
+    (await import('../personal/meetings/roster/show-in-card.ts')).showMeetingInCard();
+    return (await import('../agent/card/agent-card-window.tsx')).AgentCardWindow;
+  },
+  recorder: async () =>
+    (await import('../personal/meetings/recorder/meet-recorder-window.tsx')).MeetRecorderWindow,
+  'meet-live': async () =>
+    (await import('../personal/meetings/live/live-transcript-window.tsx')).LiveTranscriptWindow,
   sessions: async () => (await import('../agent/sessions/sessions-window.tsx')).SessionsWindow,
   history: async () => (await import('../agent/sessions/past-sessions-button.tsx')).PastSessionsButton,
   wake: async () => (await import('../dictation/wake/wake-listener-window.tsx')).WakeListenerWindow,

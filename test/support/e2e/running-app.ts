@@ -17,23 +17,25 @@ export interface RunOptions {
   /** A WAV file that the microphone plays once each time it is opened. Without one, the microphone beeps. */
   microphone?: string;
   loopMicrophone?: boolean;
+  /** Uses the sound devices of the desktop, which then has to have some. */
+  realSound?: boolean;
 }
 
 const MAIN = path.join(PROJECT_ROOT, 'dist/chromium/main.js');
 const PAGE_ANSWER_MS = 2000;
 
-export function testChromiumArgs({ microphone, loopMicrophone }: RunOptions = {}): string {
-  const sound = microphone
-    ? [`--use-file-for-fake-audio-capture=${path.resolve(microphone)}${loopMicrophone ? '' : '%noloop'}`]
-    : [];
+function soundArgs({ microphone, loopMicrophone, realSound }: RunOptions): string[] {
+  if (realSound) return [];
+  const file = microphone && `${path.resolve(microphone)}${loopMicrophone ? '' : '%noloop'}`;
   return [
-    '--remote-debugging-port=0',
-    '--use-fake-device-for-media-stream',
-    '--disable-gpu',
     '--mute-audio',
-    NO_OUTSIDE_HOSTS,
-    ...sound,
-  ].join(' ');
+    '--use-fake-device-for-media-stream',
+    ...(file ? [`--use-file-for-fake-audio-capture=${file}`] : []),
+  ];
+}
+
+export function testChromiumArgs(options: RunOptions = {}): string {
+  return ['--remote-debugging-port=0', '--disable-gpu', NO_OUTSIDE_HOSTS, ...soundArgs(options)].join(' ');
 }
 
 /** Playwright's view of the windows of the host whose data folder is `userData`. */

@@ -1,9 +1,10 @@
 // What the pages ask of meetings.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asCount, asString, asTrimmed, requireString } from '../../../shared/basics/records.ts';
-import { normaliseRoster } from '../../../shared/meetings/view.ts';
+import { type MeetView, normaliseRoster } from '../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../shared/meetings/wrap.ts';
 import { handle } from '../../core/bridge/handle.ts';
+import { logger } from '../../core/log/logger.ts';
 import { privacyScoped } from '../../core/store/incognito.ts';
 import { answerQuestion } from './session/answer.ts';
 import { ingestChunk } from './session/ingest.ts';
@@ -17,11 +18,24 @@ import { setMeetingLanguage } from './session/transcribe-again.ts';
 import { declineMeeting } from './session/watch.ts';
 import { confirmRoster, dismissWhosHere, namePerson } from './session/who-is-here.ts';
 import { meetingNote } from './slots.ts';
+import { parseIntroduction } from './spoken/introduction.ts';
 import { wordsOfClip } from './spoken/short-clip.ts';
 import { deleteMeeting, listMeetings } from './store/meetings.ts';
 import { deleteGlossary, deletePerson, listGlossary, listPeople } from './store/people.ts';
 import { openLivePanel } from './windows/live-window.ts';
 import { recorderStopped } from './windows/recorder-window.ts';
+
+/** "That's Dana, our designer" names whoever the call calls Dana, or else the first stranger in it. */
+async function nameAloud(audio: Uint8Array, mimeType: string): Promise<MeetView> {
+  const words = await wordsOfClip(audio, asString(mimeType), 'the introduction');
+  const introduction = parseIntroduction(words);
+  if (introduction) {
+    const { displayName, realName, role } = introduction;
+    const stranger = meetView().roster.find(({ source }) => source === 'new');
+    namePerson(displayName || stranger?.name || realName, realName, role);
+  } else logger('meet').info(`heard ${words.length} characters, but could not read a name out of them`);
+  return meetView();
+}
 
 /** The dictation bar and the card steer the meeting. */
 function handleControls(): Unsubscribe[] {
@@ -44,6 +58,7 @@ function handleControls(): Unsubscribe[] {
     ),
     handle('meet:confirm-roster', (roster) => confirmRoster(normaliseRoster(roster))),
     handle('meet:dismiss-whos-here', dismissWhosHere),
+    handle('meet:name-speech', nameAloud),
     handle('meet:name-person', (name, label, role) => {
       const [shown, real] = [asTrimmed(name), asTrimmed(label)];
       if (shown || real) namePerson(shown, real, asString(role));

@@ -23,7 +23,10 @@ export const meet = {
     [name: string, label: string, role: string],
     MeetView
   >(),
-  nameSpeech: call('meet:name-speech', 'audio', 'mimeType'),
+  nameSpeech: call('meet:name-speech', 'audio', 'mimeType').typed<
+    [audio: Uint8Array, mimeType: string],
+    MeetView
+  >(),
   startNotes: call('meet:start-notes'),
   live: call('meet:live').typed<[], LiveTranscript>(),
   openLive: call('meet:live-open').typed<[], OkResult>(),

@@ -26,11 +26,12 @@ import { routeWheelToAnswer } from './window/wheel-routing.ts';
 
 type Roster = NonNullable<typeof meetingRoster.current>;
 
-function RosterOrDesk({ useAskingWhosHere, WhosHereCard, children }: Roster & { children: ReactNode }) {
-  if (!useAskingWhosHere()) return children;
+function RosterOrDesk({ useMeetView, WhosHereCard, children }: Roster & { children: ReactNode }) {
+  const meeting = useMeetView();
+  if (!meeting?.askingWhosHere) return children;
   return (
     <SurfaceErrorBoundary surface="Who's here card">
-      <WhosHereCard />
+      <WhosHereCard view={meeting} />
     </SurfaceErrorBoundary>
   );
 }

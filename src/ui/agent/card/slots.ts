@@ -2,11 +2,14 @@
 import type { ComponentType } from 'react';
 import type { TerminalView, VideoCard } from '../../../shared/agent/run.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
+import type { MeetView } from '../../../shared/meetings/view.ts';
 
 /** A meeting borrows the card to ask who is there. Its view asks for its own height, and for the mouse. */
-export const meetingRoster = new Slot<{ useAskingWhosHere: () => boolean; WhosHereCard: ComponentType }>(
-  'meetingRoster',
-);
+export const meetingRoster = new Slot<{
+  /** A hook: null until the state is known. */
+  useMeetView: () => MeetView | null;
+  WhosHereCard: ComponentType<{ view: MeetView }>;
+}>('meetingRoster');
 
 export const videoView = new Slot<ComponentType<{ video: VideoCard }>>('videoView');
 

@@ -1,19 +1,17 @@
 // A meeting borrows the bar to offer and to run its recording.
 import type { ComponentType, ReactNode } from 'react';
 import { Slot } from '../../../shared/basics/slot.ts';
+import type { MeetView } from '../../../shared/meetings/view.ts';
 import { SurfaceErrorBoundary } from '../../kit/status/surface-error-boundary.tsx';
 import type { BarView } from './state/bar-view.ts';
 
 interface MeetingBar {
-  /** A hook: the phase of the meeting view, or undefined without one. */
-  useMeetingPhase: () => string | undefined;
-  MeetPromptBar: ComponentType;
+  /** A hook: null until the state is known. */
+  useMeetView: () => MeetView | null;
+  MeetPromptBar: ComponentType<{ view: MeetView }>;
 }
 
-/**
- * Filled before the bar is first drawn.
- * @public Meetings
- */
+/** Filled before the bar is first drawn. */
 export const meetingBar = new Slot<MeetingBar>('meetingBar');
 
 interface TakeoverProps {
@@ -22,16 +20,17 @@ interface TakeoverProps {
   children: ReactNode;
 }
 
-function meetingTakesOver(phase: string | undefined, view: BarView): boolean {
-  if (!phase || phase === 'idle') return false;
-  return view === 'idle' || (phase === 'offered' && view !== 'working');
+function meetingTakesOver({ phase }: MeetView, bar: BarView): boolean {
+  if (phase === 'idle') return false;
+  return bar === 'idle' || (phase === 'offered' && bar !== 'working');
 }
 
-function MeetingOrBar({ useMeetingPhase, MeetPromptBar, view, children }: MeetingBar & TakeoverProps) {
-  if (!meetingTakesOver(useMeetingPhase(), view)) return children;
+function MeetingOrBar({ useMeetView, MeetPromptBar, view, children }: MeetingBar & TakeoverProps) {
+  const meeting = useMeetView();
+  if (!meeting || !meetingTakesOver(meeting, view)) return children;
   return (
     <SurfaceErrorBoundary surface="bar" fallback={null}>
-      <MeetPromptBar />
+      <MeetPromptBar view={meeting} />
     </SurfaceErrorBoundary>
   );
 }

@@ -58,7 +58,6 @@ it.each<[ActionStep, string]>([
   [{ kind: 'url', target: 'file:///c:/run.exe' }, 'that link does not start with https://'],
   [{ kind: 'snippet', target: 'gone' }, 'that snippet has been deleted'],
   [{ kind: 'note', text: 'milk' }, 'note step failed'],
-  [{ kind: 'meet' }, 'meet step failed'],
   [{ kind: 'tool', tool: 'no.such' }, 'there is no tool called no.such'],
   [{ kind: 'tool', tool: 'test.refuses' }, 'the path is missing'],
   [{ kind: 'tool', tool: 'test.throws' }, 'broken'],

@@ -3,6 +3,7 @@ import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import type { DeliveryResult } from '../../../../shared/focus/delivery.ts';
 import type { BarStatus } from '../../../../shared/panels/bar.ts';
 import { dorvane } from '../../../kit/bridge.ts';
+import { earlyMessages } from '../../../kit/data/early-messages.ts';
 
 export type BarMessage =
   | {
@@ -41,17 +42,8 @@ function subscribe(take: (message: BarMessage) => void): Unsubscribe {
   return () => subscriptions.forEach((unsubscribe) => unsubscribe());
 }
 
-const early: BarMessage[] = [];
-let stopHolding: Unsubscribe | undefined;
+const messages = earlyMessages(subscribe);
 
-/** The bar's code loads after its page. A key pressed in between must still start a dictation. */
-export function holdBarMessages(): void {
-  stopHolding = subscribe((message) => early.push(message));
-}
-
-export function onBarMessage(take: (message: BarMessage) => void): Unsubscribe {
-  stopHolding?.();
-  const unsubscribe = subscribe(take);
-  for (const message of early.splice(0)) take(message);
-  return unsubscribe;
-}
+/** A key pressed before the bar's code has loaded must still start a dictation. */
+export const holdBarMessages = messages.hold;
+export const onBarMessage = messages.follow;

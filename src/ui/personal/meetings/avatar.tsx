@@ -1,0 +1,18 @@
+// A participant as a small coloured disc. Somebody whom nobody knows yet is a question mark.
+import { avatarColour, initials } from '../../../shared/meetings/display.ts';
+import type { RosterPerson } from '../../../shared/meetings/view.ts';
+import styles from './avatar.module.css';
+
+export function Avatar({ person, title }: { person: RosterPerson; title?: string }) {
+  const isNew = person.source === 'new';
+  return (
+    <span
+      className={styles.avatar}
+      title={title}
+      style={{ background: isNew ? undefined : avatarColour(person.name) }}
+      aria-hidden={title === undefined}
+    >
+      {isNew ? '?' : initials(person.name)}
+    </span>
+  );
+}

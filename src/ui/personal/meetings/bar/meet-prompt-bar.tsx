@@ -1,0 +1,187 @@
+// The meeting's own bar, in place of the dictation bar: it offers to take notes, and steers the recording.
+import { Check, Pause, Play, X } from 'lucide-react';
+import type { ComponentProps, ReactNode } from 'react';
+import type { MeetView, RosterPerson } from '../../../../shared/meetings/view.ts';
+import { isRecordingPhase } from '../../../../shared/meetings/view.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { secondsClock } from '../../../kit/language/time-texts.ts';
+import { isPageBuilt } from '../../../shell/views.ts';
+import { Avatar } from '../avatar.tsx';
+import styles from './meet-prompt-bar.module.css';
+import { usePromptNote } from './prompt-note.ts';
+
+const MOST_AVATARS = 4;
+
+/** The keyboard stays in the user's program, so no control takes the focus. */
+function BarButton({ label, title = label, ...rest }: { label: string } & ComponentProps<'button'>) {
+  return <button type="button" tabIndex={-1} aria-label={label} title={title} {...rest} />;
+}
+
+function TextButton({ children, ...rest }: ComponentProps<'button'>) {
+  return (
+    <button type="button" tabIndex={-1} className={styles.text} {...rest}>
+      {children}
+    </button>
+  );
+}
+
+function Status({ children }: { children: ReactNode }) {
+  return (
+    <span role="status" className={styles.status} dir="auto">
+      {children}
+    </span>
+  );
+}
+
+function Offer({ view }: { view: MeetView }) {
+  const t = useTranslate();
+  const { meet } = dorvane;
+  return (
+    <div className={styles.offer}>
+      <Status>{view.status || 'Take notes?'}</Status>
+      <div className={styles.choices}>
+        <TextButton data-primary onClick={() => void meet.start()}>
+          {t('Take notes')}
+        </TextButton>
+        <TextButton onClick={() => void meet.decline('once')}>{t('Not this time')}</TextButton>
+        <TextButton
+          title={t('Stop offering for this app. Reversible in Meetings.')}
+          onClick={() => void meet.decline('always')}
+        >
+          {t('Never for this app')}
+        </TextButton>
+      </div>
+    </div>
+  );
+}
+
+function People({ roster }: { roster: RosterPerson[] }) {
+  const others = roster.length - MOST_AVATARS;
+  return (
+    <span role="group" className={styles.people} aria-label={`${roster.length} people`}>
+      {roster.slice(0, MOST_AVATARS).map((person) => (
+        <Avatar
+          key={person.name}
+          person={person}
+          title={[person.name, person.role].filter(Boolean).join(' — ')}
+        />
+      ))}
+      {others > 0 && <span className={styles.more}>+{others}</span>}
+    </span>
+  );
+}
+
+function Running({ view, reason }: { view: MeetView; reason: string }) {
+  const t = useTranslate();
+  const { meet } = dorvane;
+  const { phase, elapsed, roster } = view;
+  const paused = phase === 'paused';
+  useWindowEvent('keydown', (event) => {
+    if (!(event instanceof KeyboardEvent) || event.key !== 'Escape') return;
+    event.preventDefault();
+    void meet.stop();
+  });
+  return (
+    <>
+      {phase === 'recording' && <span className={styles.dot} />}
+      <span role="timer" className={styles.timer} title={reason || undefined}>
+        {paused ? 'Paused' : `Recording ${secondsClock(elapsed)}`}
+      </span>
+      <People roster={roster} />
+      <BarButton
+        className={styles.round}
+        label={paused ? 'Carry on recording' : 'Pause recording'}
+        title={paused ? 'Carry on' : 'Pause'}
+        onClick={() => void meet.pause(!paused)}
+      >
+        {paused ? <Play size={14} aria-hidden /> : <Pause size={14} aria-hidden />}
+      </BarButton>
+      <BarButton
+        className={styles.finish}
+        label={t('Finish and write it up')}
+        title={t('Finish and write it up (Esc)')}
+        onClick={() => void meet.stop()}
+      >
+        <Check size={16} strokeWidth={3} aria-hidden />
+      </BarButton>
+      <BarButton
+        className={styles.round}
+        label={t('Stop and delete this recording')}
+        onClick={() => void meet.cancel()}
+      >
+        <X size={14} strokeWidth={2.5} aria-hidden />
+      </BarButton>
+    </>
+  );
+}
+
+function Wrapping({ view }: { view: MeetView }) {
+  const t = useTranslate();
+  return (
+    <>
+      <Status>{view.status || 'Finishing up'}</Status>
+      <TextButton
+        title={t('Delete the audio, the transcript and everything learned from this call')}
+        onClick={() => void dorvane.meet.cancel()}
+      >
+        {t('Delete this recording')}
+      </TextButton>
+    </>
+  );
+}
+
+function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void }) {
+  const t = useTranslate();
+  async function open(): Promise<void> {
+    try {
+      if (await dorvane.meet.wrap()) await dorvane.window.openWrap();
+      else onNote('Still recording — nothing to open yet');
+    } catch {
+      onNote('The write-up could not be opened');
+    }
+  }
+  const isReady = view.phase === 'ready';
+  return (
+    <>
+      <Status>{isReady ? `Ready — ${view.status}` : (view.error ?? 'Could not record')}</Status>
+      {isReady && isPageBuilt('wrap') && (
+        <TextButton data-primary onClick={() => void open()}>
+          {t('Open')}
+        </TextButton>
+      )}
+      <BarButton
+        className={styles.round}
+        label={t('Close')}
+        title={t('Close — the write-up stays in Meetings')}
+        onClick={() => void dorvane.meet.dismissWrap()}
+      >
+        <X size={14} strokeWidth={2.5} aria-hidden />
+      </BarButton>
+    </>
+  );
+}
+
+export function MeetPromptBar({ view }: { view: MeetView }) {
+  const { note, reason, setNote } = usePromptNote(view);
+  const { phase } = view;
+  const isRunning = isRecordingPhase(phase);
+  const isOver = phase === 'ready' || phase === 'error';
+  return (
+    <div className={styles.bar} data-phase={phase}>
+      <div className={styles.row}>
+        <span className={styles.chip}>Meet</span>
+        {phase === 'offered' && <Offer view={view} />}
+        {isRunning && <Running view={view} reason={reason} />}
+        {phase === 'wrapping' && <Wrapping view={view} />}
+        {isOver && <Over view={view} onNote={setNote} />}
+      </div>
+      {note && phase !== 'error' && phase !== 'offered' && (
+        <p role="status" className={styles.note} dir="auto">
+          {note}
+        </p>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,93 @@
+// The window beside the call: the transcript as it is written down, and the user's own notes.
+import { useLayoutEffect, useRef } from 'react';
+import { clock } from '../../../../shared/meetings/display.ts';
+import type { LiveLine } from '../../../../shared/meetings/live-transcript.ts';
+import { isRecordingPhase } from '../../../../shared/meetings/view.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { TextArea } from '../../../kit/controls/fields.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { captionStatusLine } from '../../../kit/language/meeting-texts.tsx';
+import { SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
+import styles from './live-transcript.module.css';
+import { useOwnNotes } from './use-own-notes.ts';
+
+/** Scrolled up by more than this, the list stays where the user reads. */
+const FOLLOW_WITHIN_PX = 40;
+
+function Lines({ lines, empty }: { lines: readonly LiveLine[]; empty: string }) {
+  const list = useRef<HTMLDivElement>(null);
+  const follows = useRef(true);
+  useLayoutEffect(() => {
+    if (follows.current) list.current?.scrollTo({ top: list.current.scrollHeight });
+  }, [lines.length]);
+
+  function noteScroll(): void {
+    const { scrollTop = 0, scrollHeight = 0, clientHeight = 0 } = list.current ?? {};
+    follows.current = scrollHeight - scrollTop - clientHeight <= FOLLOW_WITHIN_PX;
+  }
+
+  return (
+    // Focusable, so that the keyboard can scroll it.
+    <div ref={list} role="log" tabIndex={0} className={styles.lines} onScroll={noteScroll}>
+      {lines.length === 0 && <p className={styles.empty}>{empty}</p>}
+      {lines.map(({ id, speaker, atMs, text }) => (
+        <article key={id}>
+          <p className={styles.speaker}>
+            <bdi>{speaker}</bdi> <time>{clock(atMs)}</time>
+          </p>
+          <p dir="auto">{text}</p>
+        </article>
+      ))}
+    </div>
+  );
+}
+
+function LiveTranscriptView() {
+  const t = useTranslate();
+  const { data } = useBridgeData(() => dorvane.meet.live(), { follow: dorvane.meet.onLive, area: 'meet' });
+  const [notes, setNotes] = useOwnNotes(data);
+  const unhidden = usePlatformCapabilities().missing('share-hiding');
+  const active = !data || isRecordingPhase(data.phase);
+  const captions = captionStatusLine(data?.captions, t);
+  return (
+    <main className={styles.window}>
+      <header>
+        <h1 dir="auto">{data?.title || t('Live transcript')}</h1>
+        <p>
+          {t(
+            unhidden ??
+              'Only on your screen — Windows keeps this window out of screen shares and recordings.',
+          )}
+        </p>
+      </header>
+      <Lines
+        lines={data?.lines ?? []}
+        empty={t(
+          active ? 'Listening. Words appear here as they are written down.' : 'The meeting has ended.',
+        )}
+      />
+      <p className={styles.caveat}>
+        {captions && <span>{captions} </span>}
+        {t('Names can still change when the meeting is written up.')}
+      </p>
+      <TextArea
+        label={t('My thoughts')}
+        placeholder={t("Anything you want to remember. It goes on the meeting's notes.")}
+        value={notes}
+        rows={4}
+        disabled={!active}
+        onChange={setNotes}
+      />
+    </main>
+  );
+}
+
+export function LiveTranscriptWindow() {
+  return (
+    <SurfaceErrorBoundary surface="Live transcript">
+      <LiveTranscriptView />
+    </SurfaceErrorBoundary>
+  );
+}
