@@ -7,7 +7,7 @@ import { updateWrap } from './open-wrap.ts';
 
 const NO = openingWords('no|nope|not really');
 const YES = openingWords("yes|yep|yeah|correct|right|that'?s right");
-/** "By "ARR", do you mean annual revenue?": what follows the phrase is its meaning. */
+/** 'Is "ARR" annual revenue?': what follows the phrase is its meaning. */
 const UP_TO_QUOTED = /^[^"]*"[^"]*"\s*/;
 
 function meaningIn(question: WrapQuestion, answer: string): string {

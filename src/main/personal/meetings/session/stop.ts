@@ -203,6 +203,7 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   // Writing it up takes minutes, and a quit must not lose the transcript meanwhile.
   const kept = storeWrap(bare);
   const written = await writeUp(meeting, bare);
+  meeting.abort.signal.throwIfAborted();
   const wrap = written === bare ? bare : completed(meeting, written, reason);
   const stored = wrap === bare ? kept : storeWrap(wrap);
   meetingNote.current?.retitle(wrap.meetingId, wrap.title);

@@ -1,0 +1,251 @@
+// Whole meetings in one process: the recorder's page is played by the test, everything else is real.
+import fs from 'node:fs';
+import path from 'node:path';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { consoleLines } from '../../../../../test/support/console-lines.ts';
+import type { FakeWindow } from '../../../../../test/support/fake-host/fake-window.ts';
+import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
+import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
+import type { PageBridge } from '../../../../shared/bridge/contract.ts';
+import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { setSettings } from '../../../core/store/settings.ts';
+import { registerMeetings, stopMeetings } from '../register.ts';
+import { wrapBuilder } from '../slots.ts';
+import { listMeetings } from '../store/meetings.ts';
+import { listGlossary, listPeople } from '../store/people.ts';
+import { loadWrap } from '../store/wrap-file.ts';
+import { openLivePanel } from '../windows/live-window.ts';
+
+const LONG = 'the plan for the new school is ready '.repeat(16).trim();
+
+describe('with a speech provider', () => {
+  const api = useLocalApi();
+  let app: PageBridge;
+  let unregister: () => void;
+
+  beforeEach(() => {
+    consoleLines();
+    setIncognito(false);
+    unregister = registerMeetings();
+    app = api().host.openPage();
+    api().provider.speech.always(LONG);
+  });
+  afterEach(() => {
+    stopMeetings();
+    unregister();
+    setIncognito(false);
+  });
+
+  const view = () => app.meet.view();
+  const phase = async () => (await view()).phase;
+  const recorder = () => api().host.windows.named('recorder') as FakeWindow;
+  const audio = new Uint8Array([1, 2, 3]);
+
+  /** A recorder that confirms its stops, and delivers one more piece before the first. */
+  async function record({ pieces = 1, last = 0 } = {}): Promise<PageBridge['meet']> {
+    await app.meet.start();
+    const { meet } = api().host.openPage(recorder());
+    let left = last;
+    meet.onCaptureStop(async () => {
+      for (; left > 0; left--) await meet.chunk(audio, 'audio/webm', 'system', 50_000, 1000, null);
+      await meet.captureStopped();
+    });
+    await meet.captureStarted(true);
+    for (let piece = 0; piece < pieces; piece++)
+      await meet.chunk(audio, 'audio/webm', piece % 2 ? 'system' : 'mic', piece * 20_000, 20_000, null);
+    return meet;
+  }
+
+  it('writes a meeting up with its last words, and keeps it', async () => {
+    await record({ last: 1 });
+    expect(await view()).toMatchObject({ phase: 'recording', status: 'Recording', startedBy: 'user' });
+    const wrap = await app.meet.stop();
+    expect(wrap?.segments.map(({ channel, speaker }) => [channel, speaker])).toEqual([
+      ['mic', 'You'],
+      ['system', 'Speaker 1'],
+    ]);
+    expect(await view()).toMatchObject({
+      phase: 'ready',
+      status: 'Nothing was committed to in this meeting.',
+    });
+    expect(loadWrap(wrap?.meetingId ?? '')).toEqual(wrap);
+    expect(api().host.windows.named('recorder')).toBeUndefined();
+    await app.meet.dismissWrap();
+    expect([await phase(), await app.meet.wrap()]).toEqual(['idle', wrap]);
+    expect(await app.meet.deleteMeeting(wrap!.meetingId)).toEqual([]);
+    expect(await app.meet.wrap()).toBeNull();
+  });
+
+  it('drops a meeting of a few words, and says so', async () => {
+    api().provider.speech.always('only a few words');
+    await record();
+    expect(await app.meet.stop()).toBeNull();
+    expect(await view()).toMatchObject({
+      phase: 'idle',
+      status: 'This meeting was too short to summarise — 4 words were recorded.',
+    });
+    expect(listMeetings()).toEqual([]);
+  });
+
+  it('stores the transcript before the write-up, which a cancel takes away again', async () => {
+    setSettings({ meet: { keepAudio: true } });
+    const writing = Promise.withResolvers<Wrap>();
+    onTestFinished(wrapBuilder.fill(() => writing.promise));
+    await record();
+    const stopped = app.meet.stop();
+    await expect.poll(() => listMeetings().length).toBe(1);
+    expect(fs.readdirSync(dataPath('meet-audio'))).toHaveLength(1);
+    expect(await phase()).toBe('wrapping');
+    expect(await app.meet.cancel()).toMatchObject({ phase: 'idle', status: 'Recording deleted' });
+    writing.resolve(wrapOf());
+    expect(await stopped).toBeNull();
+    expect([listMeetings(), await phase()]).toEqual([[], 'idle']);
+    for (const folder of ['meet', 'meet-audio']) expect(fs.readdirSync(dataPath(folder))).toEqual([]);
+  });
+
+  it('keeps the transcript alone when the write-up fails', async () => {
+    onTestFinished(wrapBuilder.fill(() => Promise.reject(new Error('no model'))));
+    await record();
+    expect(await app.meet.stop()).toMatchObject({ tasks: [], segments: [{ text: LONG }] });
+    expect((await view()).error).toContain('could not be analysed');
+  });
+
+  it.each([
+    ['began in incognito', [true, false], 0],
+    ['saw incognito come and go', [false, true, false], 1],
+    ['ends in incognito', [false, true], 0],
+  ])('one that %s', async (_, switches, kept) => {
+    setSettings({ meet: { keepAudio: true } });
+    setIncognito(switches[0]!);
+    await record();
+    for (const on of switches.slice(1)) setIncognito(on);
+    await app.meet.stop();
+    expect([await phase(), listMeetings().length]).toEqual(['ready', kept]);
+    expect((await app.meet.wrap()) !== null).toBe(kept === 1);
+    if (switches[0]) expect(fs.existsSync(dataPath('meet-audio'))).toBe(false);
+  });
+
+  it('writes up what was heard when the microphone fails after a pause, or the recorder dies', async () => {
+    for (const end of ['fail', 'crash']) {
+      const meet = await record();
+      await app.meet.pause(true);
+      expect(await phase()).toBe('paused');
+      await app.meet.pause(false);
+      if (end === 'fail') await meet.captureFailed('The microphone is not available');
+      else recorder().crash();
+      await expect.poll(phase).toBe('ready');
+      expect((await view()).error).toMatch(end === 'fail' ? 'microphone' : 'stopped working');
+    }
+    expect(listMeetings()).toHaveLength(2);
+  });
+
+  it('ends at once when nothing can be recorded, and goes on with the side that is left', async () => {
+    const silent = await record({ pieces: 0 });
+    await silent.captureFailed('The microphone is not available');
+    expect(await view()).toMatchObject({ phase: 'idle', error: 'The microphone is not available' });
+    const pill = api().host.windows.named('pill') as FakeWindow;
+    await expect
+      .poll(() => pill.payloads('transcript:status'))
+      .toContainEqual({
+        text: 'The microphone is not available',
+        phase: 'failed',
+      });
+
+    const meet = await record();
+    await meet.captureLost('system');
+    expect(await view()).toMatchObject({
+      phase: 'recording',
+      error: expect.stringContaining('sound of the call'),
+    });
+  });
+
+  it('says so when a meeting could not be stored', async () => {
+    fs.writeFileSync(dataPath('meet'), 'in the way');
+    await record();
+    await app.meet.stop();
+    expect(await view()).toMatchObject({
+      status: 'Not saved',
+      error: expect.stringContaining('could not be saved'),
+    });
+  });
+
+  it('transcribes kept sound again, and loses no line of a part that fails', async () => {
+    setSettings({ meet: { keepAudio: true } });
+    await record({ pieces: 3 });
+    const before = await app.meet.stop();
+    api().provider.speech.always(({ audio: sent }) => (sent.length === 3 ? 'neue Worte' : { status: 400 }));
+    const [, second = ''] = fs.readdirSync(dataPath('meet-audio', before!.meetingId)).sort();
+    fs.writeFileSync(dataPath('meet-audio', before!.meetingId, second), 'other');
+    const reply = await app.meet.setLanguage('de');
+    expect(reply.message).toMatch(/^Transcribed again\. One part/);
+    expect(reply.wrap?.segments.map(({ text }) => text)).toEqual(['neue Worte', 'neue Worte', LONG]);
+    expect(reply.wrap).toMatchObject({
+      language: 'de',
+      segments: [{ speaker: 'You' }, { speaker: 'Speaker 1' }, {}],
+    });
+    expect(path.extname(second)).toBe('.webm');
+  });
+
+  it('knows whom the user names, and what an answer teaches', async () => {
+    const meet = await record({ pieces: 0 });
+    api().provider.speech.next("That's Dana Lee, our designer.");
+    const named = await app.meet.nameSpeech(audio, 'audio/webm');
+    expect(named.roster.at(-1)).toMatchObject({ name: 'Dana Lee', role: 'Designer', source: 'memory' });
+    await app.meet.confirmRoster(named.roster);
+    expect(listPeople()).toHaveLength(1);
+    await meet.chunk(audio, 'audio/webm', 'mic', 0, 20_000, null);
+    const question = { affectsTaskIds: [], answer: null, learns: { phrase: 'arr', meaning: '' } };
+    const text = 'Is "ARR" annual revenue?';
+    onTestFinished(
+      wrapBuilder.fill(async ({ meetingId }) =>
+        wrapOf({ meetingId, questions: [{ ...question, id: 'q', text }] }),
+      ),
+    );
+    await app.meet.stop();
+    expect(await app.meet.answer('q', ' Yes ')).toMatchObject({ questions: [{ answer: 'Yes' }] });
+    expect(listGlossary()).toMatchObject([{ phrase: 'arr', meaning: 'annual revenue' }]);
+  });
+
+  it('shows the transcript as it grows, until the recording ends', async () => {
+    expect(openLivePanel().ok).toBe(false);
+    await record();
+    expect((await app.meet.openLive()).message).toContain('on your screen only');
+    const panel = api().host.windows.named('meet-live') as FakeWindow;
+    expect(panel.options.excludeFromCapture).toBe(true);
+    await expect
+      .poll(() => panel.payloads('meet:live').at(-1))
+      .toMatchObject({ lines: [{ speaker: 'You', text: LONG }] });
+    const sent = panel.payloads('meet:live').length;
+    expect(await app.meet.liveThoughts('ask about windows')).toBe(true);
+    await vi.waitFor(() => expect(panel.payloads('meet:live').length).toBeGreaterThan(sent), 3000);
+    expect(await app.meet.stop()).toMatchObject({ thoughts: 'ask about windows' });
+    expect(panel.isClosed()).toBe(true);
+  });
+});
+
+describe('without a speech provider', () => {
+  const api = useLocalApi({ speech: false });
+
+  it('is no short meeting, but says what is missing', async () => {
+    consoleLines();
+    const unregister = registerMeetings();
+    onTestFinished(() => {
+      stopMeetings();
+      unregister();
+    });
+    const { meet } = api().host.openPage();
+    await meet.start();
+    const page = api().host.openPage(api().host.windows.named('recorder')).meet;
+    page.onCaptureStop(() => void page.captureStopped());
+    await page.captureStarted(true);
+    await page.chunk(new Uint8Array([1]), 'audio/webm', 'mic', 0, 1000, null);
+    expect(await meet.stop()).toBeNull();
+    expect(await meet.view()).toMatchObject({
+      phase: 'idle',
+      status: '',
+      error: expect.stringMatching(/^No speech provider is set/),
+    });
+  });
+});
