@@ -107,6 +107,37 @@ describe('endings', () => {
     });
   });
 
+  it.each([
+    ['rename the folder to Taxes', ['The folder is renamed'], 'done'],
+    ['احفظ التقرير في ملف', ['تم حفظ التقرير', 'the report is saved as a file'], 'done'],
+    ['How many files are in my Downloads?', [], 'done'],
+    ['save the report as a PDF', ['the report is easy to read'], 'done'],
+    ['send the report to Sara', ['the report is easy to read'], 'unfinished'],
+    ['play some music', ['the report is saved as a file'], 'partly'],
+  ])('holds "%s" with the conditions %j only to what can be proved: %s', async (task, criteria, outcome) => {
+    const file = { name: 'report.pdf', path: '/report.pdf', bytes: 9 };
+    withTools(testTool('shelf.put', { ...ACTS, run: async () => ({ ok: true, text: 'ok', file }) }));
+    script(step('shelf.put', {}, { goal: { outcome: 'it is done', criteria } }));
+    api().provider.chat.always(done('It is all in order.'));
+    const finished = await runTyped(task);
+    expect(finished.outcome).toBe(outcome);
+    expect(finished.result.includes("I couldn't confirm")).toBe(outcome !== 'done');
+  });
+
+  it('hears what is said while the model writes its last answer', async () => {
+    withTools(testTool('shelf.look'));
+    script(
+      step('shelf.look'),
+      () => {
+        messageRun(agentDesk().runs[0]!.id, 'and make it alphabetical');
+        return done('Tidied.');
+      },
+      done('Tidied, in the order of the alphabet.'),
+    );
+    expect((await runTyped(TASK)).result).toBe('Tidied, in the order of the alphabet.');
+    expect(told()).toContain('and make it alphabetical');
+  });
+
   it('sends a needless question back, but not one about a password', async () => {
     script(ask('Which button should I press?'), ask('What is the password?', ['Skip it']));
     const finished = await runTyped('send a message to Sara saying hello');

@@ -5,7 +5,8 @@ import { resolvePath } from '../../core/files/resolve-path.ts';
 import { dollarsOf } from '../model/cost/metrics.ts';
 import { renderTodoPlan } from '../model/todo-plan.ts';
 import { isObservation } from '../reasoning/goal/coverage.ts';
-import { criteriaWith } from '../reasoning/goal/verdict.ts';
+import type { GoalCriterion } from '../reasoning/goal/goal.ts';
+import { criteriaWith, verifyGoal } from '../reasoning/goal/verdict.ts';
 import type { ProgressMarks } from '../reasoning/limits/limits.ts';
 import { renderPlan } from '../reasoning/plan/plan-text.ts';
 import { cursorOf } from '../reasoning/plan/plan.ts';
@@ -80,6 +81,12 @@ export function provedConditions({ goal }: RunSession): string[] {
 
 export function unprovedConditions({ goal }: RunSession): string[] {
   return goal.criteria.filter(({ status }) => status !== 'met').map(({ text }) => text);
+}
+
+/** What a claim of "done" is held to. Once all that can be proved is proved, the rest was the model's to judge. */
+export function conditionsHeldTo({ goal }: RunSession): GoalCriterion[] {
+  if (verifyGoal(goal).status !== 'COMPLETE') return goal.criteria;
+  return goal.criteria.filter(({ status }) => status !== 'open');
 }
 
 export function marksNow(run: RunSession): ProgressMarks {

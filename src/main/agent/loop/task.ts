@@ -23,6 +23,8 @@ export interface FollowUpContext {
   result: string;
   earlier?: ThreadExchange[];
   failed?: boolean;
+  /** The run ended in a question, so its task is still to be done. */
+  asked?: boolean;
   /** The id of the run that it continues. */
   from?: string;
   conversation?: string;

@@ -23,6 +23,8 @@ export interface ToolResult {
   images?: { dataUrl: string; detail: 'high' | 'low' }[];
   /** A fresh description of the page or the screen. */
   state?: { surface: 'page' | 'screen'; text: string };
+  /** The tool compared the screen before and after, and saw it change. */
+  changedScreen?: true;
   /** A file that the tool made. */
   file?: { name: string; path: string; bytes: number };
   /** A check that the tool made after acting. It counts as evidence only for a tool with a verifier. */

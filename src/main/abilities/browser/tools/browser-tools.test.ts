@@ -102,13 +102,26 @@ test('page.grid describes a region, clicks a cell, and never a part that is out 
   expect(helper.sent('page.region').map(({ background }) => background)).toEqual([true, false, false]);
 });
 
-test('page.read waits for a page to be built, says what it left out, and gives up on one that stays short', async () => {
+test('page.read waits for a page to be built, says what it left out, reads one that stays short, and gives up on an empty one', async () => {
   const { helper } = await helperOnPage();
   const readings = [{ text: 'Loading' }, { text: 'x'.repeat(100), chars: 900, truncated: true }];
   helper.on('page.read', () => readings.shift() ?? { text: 'Loading', url: 'https://a.test/' });
   expect((await runTool('page.read', { maxChars: 100 })).text).toMatch(
     /read 100 of 900 characters in \d+ms — 800 CHARACTERS WERE NOT SHOWN/,
   );
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const stays = (text: string) =>
+    helper.on('page.read', () => {
+      vi.setSystemTime(Date.now() + 4000);
+      return { text, url: 'https://a.test/' };
+    });
+  stays('Your order is placed.');
+  expect(await runTool('page.read')).toMatchObject({
+    ok: true,
+    text: expect.stringMatching(/\n\nYour order is placed\.\n\nThat is a short page\./),
+  });
+  stays('');
   expect(await runTool('page.read')).toMatchObject({ ok: false, error: { code: 'EMPTY_PAGE' } });
 });
 

@@ -35,6 +35,7 @@ const FEED_GROWTH_PX = 200;
 
 const EMPTY_PAGE_HINT =
   'Do not open the same URL again — it will do the same thing. Either call page.read again with waitForSelector set to something the content sits inside, or call page.screenshot and read the rendered page with your eyes.';
+const SHORT_PAGE = 'That is a short page. If something is missing from it:';
 const TOP_ONLY =
   'This is the TOP of the page only. If what you need could be further down — a second list, a total, a later reply — do not answer from this text. Call page.sweep to read the whole page, or page.read again with a larger maxChars.';
 
@@ -71,6 +72,12 @@ function renderRead(page: UnknownRecord, durationMs: number): ToolResult {
   };
 }
 
+/** A page may well say no more than that an order is placed. */
+function renderShort(page: UnknownRecord, durationMs: number): ToolResult {
+  const read = renderRead(page, durationMs);
+  return { ...read, text: `${read.text}\n\n${SHORT_PAGE}\n${EMPTY_PAGE_HINT}` };
+}
+
 const read: Tool = {
   name: 'page.read',
   summary: serverPrompt('tool.page.read', 1),
@@ -98,7 +105,8 @@ const read: Tool = {
       const isBuilt = lengthOf(page) >= MIN_PAGE_CHARS;
       if (isBuilt || elapsed() >= READ_PATIENCE_MS || (!waitForSelector && settledShort(samples))) {
         await pause(clamp(num(args.waitMs, 0), 0, MAX_EXTRA_WAIT_MS), signal);
-        return isBuilt ? renderRead(page, elapsed()) : emptyPage(page, elapsed());
+        if (isBuilt) return renderRead(page, elapsed());
+        return settledShort(samples) ? renderShort(page, elapsed()) : emptyPage(page, elapsed());
       }
       await pause(READ_POLL_MS, signal);
       if (signal.aborted) return failed('cancelled');

@@ -105,6 +105,7 @@ export function reportAction(record: ActionRecord): ToolResult {
   }
   return {
     ok: true,
+    changedScreen: true,
     text: `${action} delivered${at} and the screen changed ${deltas(verification)}. Something happened — that is not the same as the right thing having happened. Take a screen.capture and confirm it is the state you wanted before going on.`,
   };
 }

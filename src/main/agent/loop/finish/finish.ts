@@ -18,11 +18,11 @@ import type { RunSession } from '../session.ts';
 import { finishSteps } from '../slots.ts';
 import {
   actingSteps,
+  conditionsHeldTo,
   doneTodo,
   endedAtNo,
   provedConditions,
   stepFacts,
-  unprovedConditions,
 } from '../standing.ts';
 import { settleStuck } from '../turn/stuck-research.ts';
 import { logCost, logGoal, offerForLearning } from './accounts.ts';
@@ -53,7 +53,7 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
     todoTotal: run.todo.length,
     stepsFailed: unrecoveredFailures(run.steps),
     stepsTotal: run.steps.length,
-    criteriaTotal: run.goal.criteria.length,
+    criteriaTotal: conditionsHeldTo(run).length,
     criteriaMet: provedConditions(run).length,
     refused: claimedDone && (endedAtNo(run) || isRefusal(text, actingSteps(run).length)),
   });
@@ -63,7 +63,10 @@ function outcomeOf(run: RunSession, { kind, text }: Ending): RunOutcome {
 function honestly(run: RunSession, ending: Ending, outcome: RunOutcome): Ending {
   if (ending.kind !== 'done') return ending;
   if (!outcome.ok) log.warn(`the run said it was done, but it ends as "${outcome.label}"`);
-  const unproved = unprovedConditions(run).join('; or that ');
+  const unproved = conditionsHeldTo(run)
+    .filter(({ status }) => status !== 'met')
+    .map(({ text }) => text)
+    .join('; or that ');
   const text =
     ending.text.trim() || (outcome.ok ? '' : 'I could not finish this, and I have nothing to show for it.');
   return {

@@ -129,7 +129,17 @@ function appsBlock(apps: readonly string[]): string {
   return `Installed on this computer (${apps.length} apps${rest}):\n${shown.join(', ')}`;
 }
 
-function followUpBlock({ task, result, earlier = [] }: FollowUpContext): string {
+const AFTER_A_TASK = [
+  'This is a FOLLOW-UP in an ongoing conversation. The user has just watched you finish the task below and is now saying',
+  'something else about it — so "that", "it", "the same", "the other one" and "again" refer to this, not to anything on',
+  'screen. Answer the new message in the light of what you already said; do not redo work the conversation already has.',
+];
+const AFTER_A_QUESTION = [
+  "This is the user's ANSWER to your own question. The task below is still to be done: carry it out now, in the light of",
+  'what they say. What you did before you asked still stands.',
+];
+
+function followUpBlock({ task, result, earlier = [], asked }: FollowUpContext): string {
   const short = (text: string | undefined, limit: number) => cutText((text ?? '').trim(), limit);
   const exchanges = earlier
     .slice(-EXCHANGES_SHOWN)
@@ -139,12 +149,10 @@ function followUpBlock({ task, result, earlier = [] }: FollowUpContext): string 
     ]);
   const answered = short(result, LAST_ANSWER_CHARS);
   return [
-    'This is a FOLLOW-UP in an ongoing conversation. The user has just watched you finish the task below and is now saying',
-    'something else about it — so "that", "it", "the same", "the other one" and "again" refer to this, not to anything on',
-    'screen. Answer the new message in the light of what you already said; do not redo work the conversation already has.',
+    ...(asked ? AFTER_A_QUESTION : AFTER_A_TASK),
     ...section('Earlier in this conversation:', exchanges),
     `Previously asked: ${task}`,
-    answered ? `You answered: ${answered}` : 'You have not answered yet.',
+    answered ? `You ${asked ? 'asked' : 'answered'}: ${answered}` : 'You have not answered yet.',
   ].join('\n');
 }
 

@@ -11,10 +11,11 @@ import { misheardRequestNudge, refusesSpokenRequest } from '../../reasoning/tria
 import { permissionNudge, refusesOwnAction } from '../../safety/refusals.ts';
 import { blindReply } from '../../safety/reply-guard.ts';
 import { headline, joinNotes, logAndTrace, sendBack } from '../channels.ts';
-import type { Flow } from '../flow.ts';
+import { type Flow, NEXT_TURN } from '../flow.ts';
 import { allowance, type RunSession } from '../session.ts';
 import { type DoneCheck, doneChecks } from '../slots.ts';
 import { actingSteps, stepFacts } from '../standing.ts';
+import { heardUser } from '../turn/hear-user.ts';
 import type { Turn } from '../turn/turn.ts';
 import { lostDocumentText, restoreLostDocuments } from './lost-documents.ts';
 
@@ -99,6 +100,10 @@ export async function concludeDone(run: RunSession, { action: { done } }: Turn):
   for (const check of DONE_CHECKS) {
     const objection = await check(run, done);
     if (objection) return sendBack(run, objection);
+  }
+  if (await heardUser(run)) {
+    logAndTrace(run, '"done" held back — the user has said something that the model has not seen');
+    return NEXT_TURN;
   }
   const text = joinNotes([done, ...(await restoreLostDocuments(run, done))]);
   if (verifyGoal(run.goal).status === 'NOT_COMPLETE')

@@ -39,7 +39,6 @@ export interface Batch {
   readonly times: { toolMs: number; waitMs: number; screenshotMs: number; screenshots: number };
   pendingLook: PendingLook | null;
   openedTab: { id: number; label: string } | null;
-  navigated: boolean;
   /** A step succeeded with a result that reads like trouble. */
   unexpected: boolean;
 }

@@ -101,5 +101,4 @@ export async function lookAgain(batch: Batch): Promise<void> {
   keepEvidence(run, seen);
   placeEntities(batch, seen);
   if (seen.transition) noteEffect(batch, steps, seen.transition);
-  batch.navigated = seen.navigated;
 }

@@ -17,6 +17,7 @@ import { classifyAction } from '../../safety/action-class.ts';
 import { describeStep } from '../../reasoning/reply/step-label.ts';
 import { observeStep } from '../../safety/editing/edit-guard.ts';
 import { recordSnapshot, recordStepEnd } from '../../store/trace.ts';
+import { num } from '../../tools/arguments.ts';
 import { failureCode } from '../../tools/failure.ts';
 import type { ToolResult } from '../../tools/tool.ts';
 import { publish, trace } from '../channels.ts';
@@ -85,7 +86,9 @@ async function remember(
 ): Promise<void> {
   const { circle, editGuard, attempts, sameObservation, lastObservation } = stepMemory;
   observeStep(editGuard, tool, args, result.ok, result.text);
-  noteStep(circle, tool);
+  const [x, y] = [num(args.x, NaN), num(args.y, NaN)];
+  const isClick = tool === 'cursor.click' && !Number.isNaN(x + y);
+  noteStep(circle, tool, isClick ? { x, y, changed: result.changedScreen === true } : undefined);
   if (tool === 'screen.capture') {
     for (const { dataUrl } of result.images ?? []) noteScreen(circle, await screenHash(dataUrl));
   }

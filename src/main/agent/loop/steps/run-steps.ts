@@ -24,10 +24,7 @@ const NO_ACCESS: Record<Exclude<Access, 'ok'>, string> = {
   busy: FOREGROUND_BUSY,
 };
 
-export interface StepBatchResult extends Pick<
-  Batch,
-  'outcomes' | 'times' | 'openedTab' | 'navigated' | 'unexpected'
-> {
+export interface StepBatchResult extends Pick<Batch, 'outcomes' | 'times' | 'openedTab' | 'unexpected'> {
   observation: AgentTurn;
   /** The observation without its clock, which differs from one turn to the next even when nothing else does. */
   findings: string;
@@ -90,7 +87,6 @@ export async function runSteps(
     times: { toolMs: 0, waitMs: 0, screenshotMs: 0, screenshots: 0 },
     pendingLook: null,
     openedTab: null,
-    navigated: false,
     unexpected: false,
   };
   try {
@@ -105,7 +101,7 @@ export async function runSteps(
     batch.access.release();
   }
 
-  const { lines, images, outcomes, times, openedTab, navigated, unexpected } = batch;
+  const { lines, images, outcomes, times, openedTab, unexpected } = batch;
   run.waitedMs += times.waitMs;
   const findings = joinNotes([...lines, renderGoal(run.goal)]);
   const observation: AgentTurn = {
@@ -120,7 +116,6 @@ export async function runSteps(
     outcomes,
     times,
     openedTab,
-    navigated,
     unexpected,
   };
 }

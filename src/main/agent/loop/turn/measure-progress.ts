@@ -39,8 +39,8 @@ export function measureProgress(run: RunSession, turn: Turn, batch: StepBatchRes
   if (stepFailed) run.thinking.signals.stepFailed = true;
   else if (batch.unexpected) run.thinking.signals.unexpected = true;
 
-  if (!(stepFailed || batch.navigated) || !currentObjective(run.goal)) return;
-  const reason = stepFailed ? 'failure' : 'navigation';
-  tellModel(run, renderReplan(run.goal, reason, stepFailed ? lastProblem(run) : undefined));
-  trace(run, `replanned after ${reason}`);
+  // A page that changed calls for nothing: the observation ends with what it shows now.
+  if (!stepFailed || !currentObjective(run.goal)) return;
+  tellModel(run, renderReplan(run.goal, 'failure', lastProblem(run)));
+  trace(run, 'replanned after failure');
 }

@@ -2,7 +2,6 @@
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
 import { compact, compactDue, KEEP_RECENT_TURNS } from '../../reasoning/history/compact.ts';
 import { actionOf } from '../../safety/send-preview.ts';
-import { pause } from '../../tools/pause.ts';
 import { CORE_TOOLS, namesOf } from '../../tools/prompt/tool-index.ts';
 import { joinNotes, logAndTrace, publish, shortId, tellModel, trace } from '../channels.ts';
 import { CANCELLED, type Flow, NEXT_TURN } from '../flow.ts';
@@ -13,30 +12,11 @@ import { afterBatch, type FinishedBatch } from '../slots.ts';
 import { planText, stepFacts } from '../standing.ts';
 import { runSteps, type StepBatchResult } from '../steps/run-steps.ts';
 import { imageBytes } from './ask-model.ts';
+import { heardUser } from './hear-user.ts';
 import { measureProgress } from './measure-progress.ts';
 import type { Turn } from './turn.ts';
 
-const LISTEN_HOLD_MS = 30_000;
-const LISTEN_LAND_MS = 5000;
-const HOLD_POLL_MS = 200;
-const LAND_POLL_MS = 150;
 const RAN_STEPS_KEPT = 400;
-
-/** Holds the next step while the person is talking to the agent, and says whether they have said something. */
-async function heardUser(run: RunSession): Promise<boolean> {
-  const { task } = run;
-  async function waitWhile(holds: () => boolean, limitMs: number, pollMs: number): Promise<void> {
-    const deadline = Date.now() + limitMs;
-    while (holds() && Date.now() < deadline && !task.signal.aborted) await pause(pollMs, task.signal);
-  }
-  if (task.userSpeaking()) {
-    trace(run, 'the user is talking — holding the next step until they finish');
-    publish(run, { status: 'Listening to you' });
-    await waitWhile(() => task.userSpeaking(), LISTEN_HOLD_MS, HOLD_POLL_MS);
-    await waitWhile(() => !task.messagesWaiting(), LISTEN_LAND_MS, LAND_POLL_MS);
-  }
-  return task.messagesWaiting();
-}
 
 function rememberCalls({ stepMemory: { ran }, model }: RunSession, { outcomes }: StepBatchResult): void {
   for (const { call, ok } of outcomes) {

@@ -44,6 +44,8 @@ const ALREADY_FETCHED = wholeWords(
 );
 const DOWNLOAD = wholeWords('download(?:s|ing|ed)?|re-?download');
 const DOWNLOAD_AS_NOUN = wholeWords('download (?:speed|link|folder|page|button|url|size|history)');
+/** The folder's name is no verb. */
+const DOWNLOADS_FOLDER = wholeWords('downloads (?:folder|directory)|(?:my|the|in|into|to|from) downloads');
 const SAVE = wholeWords('save');
 const SAVES_A_FILE = wholeWords(
   `save${within(40)}` +
@@ -109,7 +111,7 @@ function asksToAttach(text: string): boolean {
 }
 
 function asksToAcquire(text: string, wantsGoogleDoc: boolean): boolean {
-  const wanted = blankOut(text, ALREADY_FETCHED);
+  const wanted = [ALREADY_FETCHED, DOWNLOADS_FOLDER].reduce(blankOut, text);
   return (
     (DOWNLOAD.test(wanted) && !DOWNLOAD_AS_NOUN.test(wanted)) ||
     (SAVES_A_FILE.test(wanted) && !wantsGoogleDoc)
@@ -134,7 +136,8 @@ export function criteriaFor(request: string): RequestCriterion[] {
   const sends = asksToSend(text) && !TO_THE_USER.test(text);
 
   if (acquires) {
-    const object = objectAfter(text, DOWNLOAD) || objectAfter(text, SAVE) || thing;
+    const object =
+      objectAfter(blankOut(text, DOWNLOADS_FOLDER), DOWNLOAD) || objectAfter(text, SAVE) || thing;
     add('file', `the ${object} was actually downloaded and is on this machine`);
   }
   if (asksToAttach(text) && ATTACHABLE.test(text)) {

@@ -90,8 +90,6 @@ export function renderRefusal(goal: RunGoal, { missing, unverifiable }: GoalVerd
 
 const REPLAN_REASONS = {
   failure: 'That step failed, so the world is not where the plan assumed it would be.',
-  navigation:
-    'The page changed under you. Every element number you were holding belongs to a page that is gone.',
   refused: 'The run is not finished.',
 };
 export type ReplanReason = keyof typeof REPLAN_REASONS;
@@ -109,8 +107,6 @@ export function renderReplan(goal: RunGoal, why: ReplanReason, extra?: string): 
           ...(remaining.length > 0 ? [`AFTER THAT: ${remaining.join(' → ')}`] : []),
         ]
       : ['Everything this run had to prove is proved. Say done, and tell the user what happened.'],
-    why === 'navigation'
-      ? ['Look at where you are now before you click anything. Do not reuse a number from before.']
-      : ['Work out what is different, then act. Do not repeat the step that just failed unchanged.'],
+    ['Work out what is different, then act. Do not repeat the step that just failed unchanged.'],
   ]);
 }

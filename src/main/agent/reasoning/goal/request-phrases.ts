@@ -25,6 +25,7 @@ const KIND_OF_THING = wholeWords(
 );
 
 const NAME = String.raw`[A-Z][\w'-]{1,20}`;
+const POSSESSIVE = /'s?$/;
 const ONE_NAME = new RegExp(`^${NAME}$`);
 const TO_SOMEONE = new RegExp(String.raw`\bto\s+(?:(?:him|her|them)\b|(${NAME})(?:\s+(${NAME}))?)`);
 
@@ -63,7 +64,7 @@ export function recipientOf(text: string): string {
   const [, first, second] = match;
   if (!first) return firstNameIn(text);
   if (NEVER_A_RECIPIENT.test(first)) return '';
-  return second ? `${first} ${second}` : first;
+  return (second && !POSSESSIVE.test(first) ? `${first} ${second}` : first).replace(POSSESSIVE, '');
 }
 
 /** The first kind of thing that the text names ("invoices"), or the empty text. */

@@ -1,9 +1,12 @@
 // Notices a run that keeps coming back to the same screen, or keeps clicking to no effect.
+import type { Point } from '../../../../shared/geometry/rect.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 /** Two hashes that differ in no more bits than this are the same screen. */
 const SAME_SCREEN_BITS = 4;
 const MAX_SCREENS = 64;
+/** Two clicks no further apart than this, in either direction, are on the same place. */
+const SAME_PLACE_PX = 8;
 const BYTES_PER_PIXEL = 4;
 
 const POINTER_TOOLS = wordSet('cursor.click cursor.drag cursor.scroll cursor.hold cursor.release');
@@ -18,10 +21,12 @@ export interface CircleWatch {
   /** The screen that was counted last. */
   last: string | null;
   cursorStreak: number;
+  /** The places clicked in this streak. */
+  clicked: Point[];
 }
 
 export function newCircleWatch(): CircleWatch {
-  return { screens: [], last: null, cursorStreak: 0 };
+  return { screens: [], last: null, cursorStreak: 0, clicked: [] };
 }
 
 /** One bit for each pair of neighbours in a small blue-green-red-alpha bitmap; empty when there are too few bytes. */
@@ -62,9 +67,19 @@ export function noteScreen(watch: CircleWatch, hash: string): number {
   return 1;
 }
 
-export function noteStep(watch: CircleWatch, tool: string): void {
-  if (POINTER_TOOLS.has(tool)) watch.cursorStreak++;
-  else if (!NEUTRAL_TOOLS.has(tool)) watch.cursorStreak = 0;
+function isSamePlace(first: Point, second: Point): boolean {
+  return Math.max(Math.abs(first.x - second.x), Math.abs(first.y - second.y)) <= SAME_PLACE_PX;
+}
+
+/** A click that changed the screen, in a place not yet clicked, does its part of a form and does not count. */
+export function noteStep(watch: CircleWatch, tool: string, click?: Point & { changed: boolean }): void {
+  if (!POINTER_TOOLS.has(tool)) {
+    if (!NEUTRAL_TOOLS.has(tool)) Object.assign(watch, { cursorStreak: 0, clicked: [] });
+    return;
+  }
+  const isNewPlace = click && !watch.clicked.some((place) => isSamePlace(place, click));
+  if (isNewPlace) watch.clicked.push({ x: click.x, y: click.y });
+  if (!isNewPlace || !click.changed) watch.cursorStreak++;
 }
 
 export function noteProgress(watch: CircleWatch): void {

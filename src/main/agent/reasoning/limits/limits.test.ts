@@ -109,6 +109,14 @@ test('looking between clicks does not end their streak; other work does', () => 
   );
   noteStep(watch, 'text.type');
   expect(watch.cursorStreak).toBe(0);
+
+  const click = (x: number, changed = true) => noteStep(watch, 'cursor.click', { x, y: 9, changed });
+  for (const x of [10, 50, 90, 130, 170, 210]) click(x);
+  expect(watch.cursorStreak).toBe(0);
+  click(12);
+  click(250, false);
+  click(250);
+  expect(watch.cursorStreak).toBe(3);
 });
 
 test('only the second checkpoint in a row without gain ends the run', () => {

@@ -34,7 +34,6 @@ export interface Perception {
   ambiguous: { id: string; identity: string; candidates: string[] }[];
   /** Notes and warnings for the model. */
   lines: string[];
-  navigated: boolean;
 }
 
 const DESKTOP_SUFFIX = ' desktop';
@@ -108,11 +107,6 @@ function noteEntities(seen: Perception, goal: RunGoal, after: string): void {
   }
 }
 
-function hasNavigated(before: PageState | null, after: PageState | null): boolean {
-  if (!before || !after) return false;
-  return (['url', 'title'] as const).some((key) => before[key] && after[key] && before[key] !== after[key]);
-}
-
 export function perceive(input: PerceptionInput): Perception {
   const { goal, before, after, action } = input;
   const stateBefore = parseState(before);
@@ -126,7 +120,6 @@ export function perceive(input: PerceptionInput): Perception {
     lost: [],
     ambiguous: [],
     lines: [],
-    navigated: hasNavigated(stateBefore, stateAfter),
   };
   noteSend(seen, input);
   for (const name of stateAfter?.attached ?? []) {

@@ -110,7 +110,6 @@ test('things are placed, lost or ambiguous; people are only ever placed', () => 
         candidates: ['[1] button "Lena: lunch plan"', '[2] button "Lena: re lunch plan"'],
       },
     ],
-    navigated: true,
   });
   expect(relocate('element 12', '[12] button "element"')).toBeNull();
   expect(relocate('Sam', '[1] row "Sam"')).toBeNull();

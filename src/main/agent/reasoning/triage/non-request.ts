@@ -32,14 +32,19 @@ function isAllForeign(text: string, scripts: ReadonlySet<string>): boolean {
 }
 
 /** Why a line is no request, or null when it is one. `scripts` are the alphabets that the user dictates in. */
-export function nonRequestReason(line: string, scripts?: ReadonlySet<string>): string | null {
+export function nonRequestReason(
+  line: string,
+  { scripts, typed = false }: { scripts?: ReadonlySet<string>; typed?: boolean } = {},
+): string | null {
   const text = line.trim();
   const quoted = `("${cutText(text, QUOTED_CHARS)}")`;
   if (!text) return 'nothing was said';
   if (!LETTER.test(text)) return 'no words, only punctuation';
+  if (isNameAlone(text)) return "the wake word or the app's name on its own";
+  // Typed words are never misheard.
+  if (typed) return null;
   if (isStockCaption(text)) return `a stock caption the recogniser produces on silence ${quoted}`;
   if (isAllHallucination(text)) return `speech-recognition noise ${quoted}`;
-  if (isNameAlone(text)) return "the wake word or the app's name on its own";
   if (scripts?.size && isAllForeign(text, scripts))
     return `a line in an alphabet you do not dictate in ${quoted}`;
   return null;

@@ -19,7 +19,14 @@ describe('non-requests', () => {
     ['translate привет', null],
     ['افتح البريد', null],
   ])('%j', (text, reason) => {
-    expect(nonRequestReason(text, new Set(['Latin', 'Arabic']))).toBe(reason);
+    expect(nonRequestReason(text, { scripts: new Set(['Latin', 'Arabic']) })).toBe(reason);
+  });
+
+  test('typed words are never misheard', () => {
+    const typed = ['افتح البريد', 'Thank you.', '…', 'Dorvane'].map((text) =>
+      nonRequestReason(text, { scripts: new Set(['Latin']), typed: true }),
+    );
+    expect(typed.map(Boolean)).toEqual([false, false, true, true]);
   });
 
   test.each([

@@ -59,5 +59,5 @@ export function questionContext(asking: {
   thread?: ThreadExchange[];
 }): FollowUpContext {
   const { id, task, question, thread } = asking;
-  return { task, result: question, from: id, ...(thread?.length && { earlier: thread }) };
+  return { task, result: question, asked: true, from: id, ...(thread?.length && { earlier: thread }) };
 }

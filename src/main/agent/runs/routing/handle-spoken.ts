@@ -30,9 +30,12 @@ export async function intercepted(
   }
 }
 
-function dismissedAsNoise(text: string): boolean {
+function dismissedAsNoise(text: string, typed: boolean): boolean {
   const settings = getSettings();
-  const reason = nonRequestReason(text, allowedScripts(resolveChoice(settings.language)));
+  const reason = nonRequestReason(text, {
+    scripts: allowedScripts(resolveChoice(settings.language)),
+    typed,
+  });
   if (!reason) return false;
   log.info(`ignored a non-request: ${reason}`);
   flashCardLine(noRequestLine(uiLanguageOf(settings) === 'ar'));
@@ -76,7 +79,11 @@ export async function handleSpoken(
   const withScreen = Boolean(request.screen);
   // Ahead of the test for noise, which a bare "okay" would not pass.
   if (text && divertible && routinesLink.current?.takeAnswer?.(text)) return undefined;
-  if (!text || dismissedAsNoise(text) || (divertible && (await takenElsewhere(text, request))))
+  if (
+    !text ||
+    dismissedAsNoise(text, request.trigger === 'typed') ||
+    (divertible && (await takenElsewhere(text, request)))
+  )
     return undefined;
 
   if (divertible && soundsScheduled(text, withScreen)) return saveSpokenTask(text, request);

@@ -27,6 +27,8 @@ export interface SpokenAnswer {
 }
 
 export function savedAnswer({ nextRunAt, schedule }: Routine, summary: string): string {
+  // A routine that waits for its yes.
+  if (summary.endsWith('?')) return summary;
   if (!nextRunAt) return `${summary}. It will only run when you ask.`;
   const when = describeRunTime(nextRunAt);
   return `${summary}. ${schedule.kind === 'once' ? 'It runs' : 'First run'} ${when}, and you'll find it under Scheduled and Jobs.`;

@@ -68,7 +68,7 @@ export function draftFrom(routine: Routine, spoken: string, source: RoutineDraft
     steps: splitSteps(instruction),
     approval: makeApproval(scope, recipients),
   });
-  const summary = `${describeSchedule(schedule)}: ${instruction} — shall I save that?`;
+  const summary = `${describeSchedule(schedule)}: ${instruction.replace(/\.$/, '')} — shall I save that?`;
   return { task, parse: describeParse(task), summary, spoken, source };
 }
 

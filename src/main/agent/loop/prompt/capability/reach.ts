@@ -13,6 +13,7 @@ const SENDING = wholeWords(
 );
 const NAME_AFTER_VERB =
   /\b(?:to|message|text|tell|email|ping|dm|remind|invite|with|let)\s+(\p{Lu}[\p{L}'’-]+)/gu;
+const POSSESSIVE = /['’]s?$/;
 const NEVER_A_NAME = wordSet(`
   i me my the this that it them him her everyone everybody slack whatsapp gmail email github google teams outlook
   telegram discord monday tuesday wednesday thursday friday saturday sunday today tomorrow`);
@@ -88,7 +89,7 @@ function mentions(text: string, name: string): boolean {
 export function personIn(task: string, known: readonly string[] = []): string | null {
   if (!SENDING.test(task)) return null;
   const familiar = known.map((name) => name.trim()).find((name) => name.length > 2 && mentions(task, name));
-  const guessed = Array.from(task.matchAll(NAME_AFTER_VERB), ([, word = '']) => word);
+  const guessed = Array.from(task.matchAll(NAME_AFTER_VERB), ([, word = '']) => word.replace(POSSESSIVE, ''));
   return familiar ?? guessed.find((word) => !NEVER_A_NAME.has(word.toLowerCase())) ?? null;
 }
 

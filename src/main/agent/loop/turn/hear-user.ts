@@ -1,0 +1,25 @@
+// What the person says to a run while it works.
+import { pause } from '../../tools/pause.ts';
+import { publish, trace } from '../channels.ts';
+import type { RunSession } from '../session.ts';
+
+const LISTEN_HOLD_MS = 30_000;
+const LISTEN_LAND_MS = 5000;
+const HOLD_POLL_MS = 200;
+const LAND_POLL_MS = 150;
+
+/** Holds the run while the person is talking to the agent, and says whether they have said something. */
+export async function heardUser(run: RunSession): Promise<boolean> {
+  const { task } = run;
+  async function waitWhile(holds: () => boolean, limitMs: number, pollMs: number): Promise<void> {
+    const deadline = Date.now() + limitMs;
+    while (holds() && Date.now() < deadline && !task.signal.aborted) await pause(pollMs, task.signal);
+  }
+  if (task.userSpeaking()) {
+    trace(run, 'the user is talking — holding the next step until they finish');
+    publish(run, { status: 'Listening to you' });
+    await waitWhile(() => task.userSpeaking(), LISTEN_HOLD_MS, HOLD_POLL_MS);
+    await waitWhile(() => !task.messagesWaiting(), LISTEN_LAND_MS, LAND_POLL_MS);
+  }
+  return task.messagesWaiting();
+}
