@@ -4,15 +4,22 @@ import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../test/support/prompts.ts';
 import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
 import { extractJsonObject } from '../agent/reasoning/reply/json-object.ts';
+import { agentSystemPrompt } from '../agent/loop/prompt/system-prompt.ts';
 import { placeOutside } from '../agent/safety/places.ts';
 import { fullEntry, lineSentinel } from '../agent/tools/prompt/tool-index.ts';
 import { registeredTools } from '../agent/tools/registry.ts';
 import type { Tool } from '../agent/tools/tool.ts';
+import { lazy } from '../../shared/basics/lazy.ts';
 import { asRecord, type UnknownRecord } from '../../shared/basics/records.ts';
+import { toolUnavailable } from '../core/machine/capabilities.ts';
 import { replacePlaceholders, writeReference } from '../core/routes/server-prompts.ts';
 import { REGISTRATIONS } from './features.ts';
 
-useFakeHost({ os: 'win32' });
+const host = useFakeHost({ os: 'win32' });
+
+const registerAll = lazy(() => {
+  for (const register of REGISTRATIONS) register();
+});
 
 /** A path as the examples write them: "~/a.txt", or "D:\\a.txt". */
 const EXAMPLE_PATH = /"(\w+)"\??:[^"{}]*"((?:~|[A-Z]:\\)[^"]*)"/g;
@@ -49,7 +56,24 @@ function faultsOf(tool: Tool): string[] {
 }
 
 test('every built-in tool has its verifier row and the prompts that it refers to', () => {
-  for (const register of REGISTRATIONS) register();
+  registerAll();
   expect(registeredTools().map((tool) => tool.name)).toContain('shell.run');
   expect(registeredTools().flatMap(faultsOf)).toEqual([]);
+});
+
+test.each(['win32', 'linux'] as const)('on %s the agent is sent to no tool that is missing there', (os) => {
+  registerAll();
+  host().app.os = os;
+  const prompt = replacePlaceholders(
+    agentSystemPrompt(),
+    (reference) => shippedPrompts().get(writeReference(reference)) ?? '',
+  );
+  const named = new Set(prompt.match(/\b[a-z]+\.[a-z]+\b/g));
+  expect(named).toContain('page.read');
+  const registered = registeredTools().map(({ name }) => name);
+  const families = new Set(registered.map((name) => name.split('.')[0]));
+  const missing = [...named].filter(
+    (name) => families.has(name.split('.')[0]) && (!registered.includes(name) || toolUnavailable(name)),
+  );
+  expect(missing).toEqual([]);
 });

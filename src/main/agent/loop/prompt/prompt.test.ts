@@ -88,6 +88,13 @@ describe('the opening turn', () => {
     expect(text).toMatch(new RegExp(`${inOrder.map(escapeRegExp).join('[^]*')}$`));
   });
 
+  it('does not call a task finished that it only asked about', () => {
+    const follows = { task: 'book a table', result: 'For how many?', asked: true };
+    const text = openingTurn({ task: 'Four', now: NOW, follows });
+    expect(text).toMatch(/still to be done[^]*asked: book a table\nYou asked: For how many\?/);
+    expect(text).not.toContain('do not redo');
+  });
+
   it("lists the last day's runs, newest first, without the current one", () => {
     const past = (id: string, age: number) => ({
       id,

@@ -4,13 +4,7 @@ import { matchesWanted } from '../../../core/files/name-match.ts';
 import type { GoalEvidence, RunGoal } from '../goal/goal.ts';
 import { chatSurface, looksLikeSend, outgoingAppeared } from '../goal/signals.ts';
 import { candidatesFor, relocate } from './locate.ts';
-import {
-  parseState,
-  renderTransition,
-  verifyTransition,
-  type PageState,
-  type Transition,
-} from './transition.ts';
+import { parseState, renderTransition, verifyTransition, type Transition } from './transition.ts';
 
 export interface PerceptionInput {
   goal: RunGoal;
