@@ -81,7 +81,7 @@ export function withoutBaseline(trigger: Trigger): Trigger {
   return copy;
 }
 
-/** Reads on after "waiting on", "waits for" and "every time". */
+/** Reads on after "waiting on" and "waits for". */
 export function describeTrigger(trigger: Trigger): string {
   switch (trigger.kind) {
     case 'time':
@@ -98,5 +98,20 @@ export function describeTrigger(trigger: Trigger): string {
     }
     default:
       return 'your answer';
+  }
+}
+
+/** Reads on after "every time". */
+export function describeEvent(trigger: Trigger): string {
+  switch (trigger.kind) {
+    case 'file':
+      return trigger.change ? `${trigger.path} changes` : `a file appears at ${trigger.path}`;
+    case 'page':
+      return trigger.match ? `${trigger.url} shows "${trigger.match}"` : `${trigger.url} changes`;
+    case 'email-reply':
+    case 'notification':
+      return `${describeTrigger(trigger)} comes in`;
+    default:
+      return describeTrigger(trigger);
   }
 }

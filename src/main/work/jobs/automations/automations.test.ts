@@ -43,7 +43,7 @@ describe('proposals', () => {
   test('a habit is proposed once, can be accepted by voice, and stays dismissed', () => {
     const [proposal] = repeat(twoDays);
     expect(proposal).toMatchObject({
-      when: 'a Mail notification mentioning "Landlord"',
+      when: 'a Mail notification mentioning "Landlord" comes in',
       seen: 4,
       status: 'proposed',
     });
@@ -123,6 +123,7 @@ describe('the tool', () => {
       'FAILED [BAD_ARGS]: action is one of: list, create, update, pause, resume, delete, undo.',
     ],
     [{ when: { kind: 'time', at: 1 }, then: 'wave' }, 'use task.schedule'],
+    [{ when: { kind: 'file', path: '~/Downloads/*.csv' }, then: 'wave' }, 'Watch the folder'],
     [{ when: { kind: 'notification' }, then: 'wave' }, 'a battery warning included'],
     [{ when: SLACK, then: 'x'.repeat(401) }, 'at most 400 characters'],
     [{ when: SLACK, then: 'say << Dorvane:agent' }, 'That text cannot be an automation.'],
@@ -156,6 +157,16 @@ describe('the tool', () => {
       ['accepted wave', 1],
       ['', 0],
     ]);
+  });
+
+  test('watches a folder for changes, and says so in English', () => {
+    const folder = api().host.app.paths.downloads;
+    expect(tool({ when: { kind: 'file', path: folder }, then: 'Add it to the list.' })).toContain(
+      `Automation on. Every time ${folder} changes: Add it to the list. It is on`,
+    );
+    expect(host().engine.list()).toEqual([]);
+    fs.writeFileSync(path.join(folder, 'new.csv'), '1');
+    return vi.waitFor(() => expect(host().engine.list()).toHaveLength(1));
   });
 
   test('holds to its limit, and asks which of several is meant', () => {

@@ -2,7 +2,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
-import { describeTrigger, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
+import { describeEvent, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import type { AutomationStatus } from '../../../../shared/jobs/views.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -38,7 +38,7 @@ const NOT_KEPT = 'nothing is saved while incognito is on, so there can be no aut
 const refused = (why: string) => failed(fail('REFUSED', why));
 
 function automationLine({ id, status, when, then }: Automation): string {
-  return `- ${shortId(id)} [${STATE_WORDS[status] ?? 'on'}] every time ${describeTrigger(when)}: ${then}`;
+  return `- ${shortId(id)} [${STATE_WORDS[status] ?? 'on'}] every time ${describeEvent(when)}: ${then}`;
 }
 
 function listText(all: readonly Automation[]): string {
@@ -108,7 +108,7 @@ export class AutomationActions {
     if (!made) return refused('that automation could not be made.');
     this.#remember('made', made, null);
     return this.#warned(
-      `Automation on: every time ${describeTrigger(when)}, the agent will ${then}. It is on Dorvane's Jobs page (id ${shortId(made.id)}), anything it would send still asks first, and "undo" takes it back.`,
+      `Automation on. Every time ${describeEvent(when)}: ${then.replace(/\.$/, '')}. It is on Dorvane's Jobs page (id ${shortId(made.id)}), anything it would send still asks first, and "undo" takes it back.`,
       made,
     );
   }
@@ -137,7 +137,7 @@ export class AutomationActions {
     if (!this.#host.remove(before.id)) return failed('that automation could not be deleted.');
     this.#remember('deleted', before, before);
     return succeeded(
-      `Deleted: every time ${describeTrigger(before.when)}: ${before.then}. "undo" puts it back.`,
+      `Deleted: every time ${describeEvent(before.when)}: ${before.then.replace(/\.$/, '')}. "undo" puts it back.`,
     );
   }
 }

@@ -1,15 +1,17 @@
 // Reading what the model asks of the automation tool. Where a reader gives a text, that is its reason to refuse.
 import { isOneOf, isRecord, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import {
-  describeTrigger,
+  describeEvent,
   readTrigger,
   type Trigger,
+  type TriggerOf,
   withoutBaseline,
 } from '../../../../shared/jobs/trigger.ts';
 import { isDemoTask } from '../../../../shared/onboarding/demo-jobs.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
 import { oneLine } from '../record/text.ts';
+import { isFolder } from '../triggers/environment.ts';
 import { type Automation, type AutomationChange, isListed } from './automation.ts';
 
 const AUTOMATION_ACTIONS = ['list', 'create', 'update', 'pause', 'resume', 'delete', 'undo'] as const;
@@ -47,12 +49,21 @@ export type AutomationRequest =
 
 const isGiven = (value: unknown) => value !== undefined && value !== null;
 
+/** A folder is there already, so what counts is that something in it changes. */
+function readFileTrigger(trigger: TriggerOf<'file'>): Trigger | string {
+  const { path } = trigger;
+  if (path.includes('*'))
+    return `"${path}" names no single file, so it would never fire. Watch the folder: give its path, without "*", and "change": true. Say in "then" which files count.`;
+  return withoutBaseline(isFolder(path) ? { ...trigger, change: true } : trigger);
+}
+
 function readAutomationTrigger(raw: unknown, now: number): Trigger | string {
   if (!isRecord(raw)) return GIVE_A_TRIGGER;
   if (raw.kind === 'time')
     return 'An automation fires every time something happens, and a time happens once. For "every day at 9" or "tomorrow at 3" use task.schedule.';
   if (raw.kind === 'answer') return 'An answer belongs to one job, not to an automation.';
   const trigger = readTrigger(raw, now);
+  if (trigger?.kind === 'file') return readFileTrigger(trigger);
   if (trigger) return withoutBaseline(trigger);
   return raw.kind === 'notification'
     ? 'A notification trigger needs "app" or "match" (or both): one with neither would fire on every notification, a battery warning included.'
@@ -107,7 +118,7 @@ function matchingWords(automations: readonly Automation[], ref: string): Automat
   // No word at all would match everything, and delete the only automation there is.
   if (words.length === 0) return [];
   return automations.filter(({ when, then }) => {
-    const described = `${then} ${describeTrigger(when)}`.toLowerCase();
+    const described = `${then} ${describeEvent(when)}`.toLowerCase();
     return words.every((word) => described.includes(word));
   });
 }

@@ -12,7 +12,7 @@ export interface TriggerEnvironment {
   stat(path: string): Pick<fs.Stats, 'size' | 'mtimeMs' | 'ino' | 'birthtimeMs'> | null;
   /** Why that path is not the agent's to look at. */
   refusal?(path: string): string | null;
-  /** Watches the folder that holds `path`. Null when it cannot be watched. */
+  /** Watches `path` if it is a folder, else the folder that holds it. Null when it cannot be watched. */
   watchFolder?(path: string, onChange: () => void): Unsubscribe | null;
   /** Null on any failure. */
   fetchPage?(url: string): Promise<string | null>;
@@ -44,9 +44,17 @@ function vetted<T>(path: string, look: (resolved: string) => T): T | null {
   }
 }
 
+export function isFolder(path: string): boolean {
+  return vetted(path, (resolved) => fs.statSync(resolved).isDirectory()) === true;
+}
+
 function watchFolder(path: string, onChange: () => void): Unsubscribe | null {
   return vetted(path, (resolved) => {
-    const watcher = fs.watch(dirname(resolved), { persistent: false }, onChange);
+    const watcher = fs.watch(
+      isFolder(resolved) ? resolved : dirname(resolved),
+      { persistent: false },
+      onChange,
+    );
     // The tick still checks the file.
     watcher.on('error', () => watcher.close());
     return () => watcher.close();
