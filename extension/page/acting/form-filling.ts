@@ -3,6 +3,7 @@ import { find } from '../elements/controls.ts';
 import { isShown, selectAll } from '../elements/dom.ts';
 import { describeField, OWN_LIST, radioGroup } from '../reading/form-reading.ts';
 import { bestNamed, isChecked, isDisabled, isEditor, isTextField, nameOf } from '../elements/naming.ts';
+import { noteFilled } from './filled-forms.ts';
 import { press } from './pointing.ts';
 import { bringIntoView } from './scrolling.ts';
 import { announceChange, fillText, isLocked, setValue, writeInEditor } from './typing.ts';
@@ -52,6 +53,7 @@ export function fillField({ ref, value }: Filling): boolean {
   if (locked) throw new Error('it is locked');
   if (kind === 'file') throw new Error('a file is added with page.attach');
   bringIntoView(field);
+  noteFilled(field);
   if (kind === OWN_LIST) {
     if (field.getAttribute('aria-expanded') !== 'true') press(field);
     if (isTextField(field) && !isLocked(field)) setValue(field, value);

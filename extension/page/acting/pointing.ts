@@ -4,6 +4,7 @@ import { find, type Target } from '../elements/controls.ts';
 import { elementAt, faceOf, isShown, isWithin, selectAll } from '../elements/dom.ts';
 import { isDisabled, nameOf, roleOf } from '../elements/naming.ts';
 import { checkUnchanged } from '../elements/refs.ts';
+import { submitsFilled } from './filled-forms.ts';
 import { bringIntoView } from './scrolling.ts';
 
 const ARRIVING = ['pointerover', 'pointerenter', 'mouseover', 'mouseenter', 'pointermove', 'mousemove'];
@@ -108,8 +109,16 @@ function reach(target: Target): Element {
   return element;
 }
 
-/** `opens` is the address of a link meant for a new tab, which a browser lets no script's click open. */
-export function click(target: Target): { clicked: string; role: string; opens?: string } {
+interface Clicked {
+  clicked: string;
+  role: string;
+  /** It submitted a form that was filled for the agent. */
+  submitted?: true;
+  /** The address of a link meant for a new tab, which a browser lets no script's click open. */
+  opens?: string;
+}
+
+export function click(target: Target): Clicked {
   const element = reach(target);
   const answer = { clicked: nameOf(element), role: roleOf(element) };
   const link = element.closest('a[target=_blank]');
@@ -121,9 +130,9 @@ export function click(target: Target): { clicked: string; role: string; opens?: 
     opens = link.href;
   };
   window.addEventListener('click', takeOver);
-  press(element);
+  const submitted = submitsFilled(() => press(element)) || undefined;
   window.removeEventListener('click', takeOver);
-  return { ...answer, opens };
+  return { ...answer, submitted, opens };
 }
 
 export function hover(target: Target): { hovered: string } {

@@ -1,11 +1,12 @@
 // The numbered list of a page's controls, and the same numbers drawn on the page for a picture.
 import { isSearch, messageBoxAmong, visibleControls } from '../elements/controls.ts';
-import { faceOf, isInView, lineage, textOf } from '../elements/dom.ts';
+import { faceOf, isInView, lineage, selectAll, textOf } from '../elements/dom.ts';
 import { type AttachedFile, attachedFiles } from '../acting/files.ts';
 import { preferInView } from '../elements/in-view-first.ts';
 import { isChecked, isDisabled, nameOf, roleOf, shortText, takesText } from '../elements/naming.ts';
 import { elementOf, refFor } from '../elements/refs.ts';
 import { scrollPosition } from '../acting/scrolling.ts';
+import { pageText } from './text.ts';
 
 const CONTEXT_LEVELS = 6;
 const STARTS_A_CHAT = /^new (?:message|chat)|^compose|رسالة جديدة|محادثة جديدة/i;
@@ -31,11 +32,29 @@ interface PageElement {
 export interface Description {
   scroll: { y: number; height: number };
   attached: AttachedFile[];
+  /** Rises whenever the page's text or a field's value has changed, also from one page to the next. */
+  version: number;
   elements: PageElement[];
   dropped: number;
 }
 
 let marks: HTMLElement | undefined;
+let content = '';
+let version = 0;
+
+function contentVersion(): number {
+  const values = selectAll('input, textarea, select').map((field) =>
+    field instanceof HTMLInputElement ||
+    field instanceof HTMLTextAreaElement ||
+    field instanceof HTMLSelectElement
+      ? [field.value, isChecked(field)]
+      : null,
+  );
+  const now = JSON.stringify([pageText(), values]);
+  if (now !== content) version = Math.max(version + 1, Date.now());
+  content = now;
+  return version;
+}
 
 /** The nearest words around an element that are not its own. */
 function contextOf(element: Element): string | undefined {
@@ -72,6 +91,7 @@ export function describe(limit: number): Description {
   return {
     scroll: scrollPosition(),
     attached: attachedFiles(),
+    version: contentVersion(),
     elements,
     dropped: controls.length - listed.length,
   };

@@ -11,6 +11,7 @@ import { sleep } from '../../../src/shared/basics/time.ts';
 import type { FormField } from '../../page/reading/form-reading.ts';
 import { bestNamed } from '../../page/elements/naming.ts';
 import { type Frame, Page } from '../frames.ts';
+import { stateOf } from './reading.ts';
 
 const LIST_WAIT_MS = 3000;
 const LIST_POLL_MS = 150;
@@ -83,6 +84,8 @@ async function fill(page: Page, selector: string, values: UnknownRecord, timeout
     stillNeeded: fields
       .filter(({ ref, required, empty }) => required && empty && !filled.has(ref))
       .map(({ name }) => name),
+    // What a click that submits the form is compared with.
+    state: await stateOf(page).catch(() => null),
   };
 }
 

@@ -58,6 +58,7 @@ export async function stateOf(page: Page) {
     ...aboutTab(page.tab),
     scroll: answers[0]?.value.scroll,
     attached: answers.flatMap(({ value }) => value.attached),
+    version: Math.max(...answers.map(({ value }) => value.version)),
     elements,
     dropped: answers.reduce((sum, { value }) => sum + value.dropped, found.length - elements.length),
   };

@@ -82,3 +82,28 @@ test("a run reads a site, fills its React form, attaches a file and submits, all
   expect(received).toMatchObject({ name: 'صورة.png', type: 'image/png' });
   expect(photo.bytes.equals(await new Response(received).bytes())).toBe(true);
 });
+
+test('a form is proved to be sent by its submission, whatever its button says, and a short answer is read', async () => {
+  const site = await serveSite({
+    '/': `<title>Visit</title><form method="post" action="/booked" enctype="multipart/form-data">
+      <label>Name <input name="name" required></label> <label>Note <input name="note"></label>
+      <button>Apply</button></form>`,
+    '/booked': 'Your visit is booked.',
+  });
+  onTestFinished(site.close);
+  const browser = await browsers.paired();
+  await browser.open(site.url());
+
+  api().provider.chat.next(
+    steps(['page.form', { values: { Note: 'By the window' } }], ['page.click', { text: 'Apply' }]),
+    done('Sent.'),
+    steps(['page.form', { values: { Name: 'Rowan' } }], ['page.click', { text: 'Apply' }], ['page.read']),
+    done('Your visit is booked.'),
+  );
+  const run = await runTyped('Fill in the form and submit it', { approval: 'all' });
+  const told = toldToModel(api().provider);
+  expect(told.match(/NOT DONE\./g)).toHaveLength(1);
+  expect(told).toContain('\n\nYour visit is booked.');
+  expect(run).toMatchObject({ outcome: 'done', result: 'Your visit is booked.' });
+  expect(site.posted.map((form) => form.get('name'))).toEqual(['Rowan']);
+});

@@ -42,7 +42,7 @@ test('lists, reads and clicks across frames and shadow trees, and refuses what a
       <iframe src="http://widgets.test:PORT/frame"></iframe>`,
     '/frame': `framed words <button onclick="this.textContent = 'Pressed'">Framed</button>`,
   });
-  expect((await textOf('page.state')).split('\n').slice(3, -1)).toEqual([
+  expect((await textOf('page.state')).split('\n').slice(4, -1)).toEqual([
     '--- the page itself',
     '[1] button "Remove" — in: "Tea"',
     '[2] button "Remove" — in: "Coffee"',
@@ -150,7 +150,7 @@ test('says which fields it could not fill, and keeps what an editor holds', asyn
       <div contenteditable aria-label="Message">kept</div>`,
   });
   const values = { Name: 'x', '#2': 'Rowan', Zip: '123456', Day: 'tomorrow', Size: 'Huge', Id: '8', Age: 3 };
-  expect(await runTool('page.form', { values })).toEqual({
+  expect(await runTool('page.form', { values })).toMatchObject({
     ok: false,
     text: [
       'filled 1 of 7 fields:',

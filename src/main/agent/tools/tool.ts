@@ -25,6 +25,8 @@ export interface ToolResult {
   state?: { surface: 'page' | 'screen'; text: string };
   /** The tool compared the screen before and after, and saw it change. */
   changedScreen?: true;
+  /** The click submitted a form that the agent had filled. */
+  submitted?: true;
   /** A file that the tool made. */
   file?: { name: string; path: string; bytes: number };
   /** A check that the tool made after acting. It counts as evidence only for a tool with a verifier. */

@@ -66,6 +66,7 @@ export function renderPageState(answer: unknown): string {
   const lines = addressLines(state);
   if (isRecord(state.scroll))
     lines.push(`scrolled to ${asNumber(state.scroll.y)} of ${asNumber(state.scroll.height)}px`);
+  if (asNumber(state.version) > 0) lines.push(`version: ${asNumber(state.version)}`);
   lines.push(...renderAttached(state.attached), ...elementLines(elements));
   if (elements.length === 0) lines.push(NOTHING_LISTED);
   if (dropped > 0) {

@@ -15,6 +15,7 @@ import { failed } from '../../../agent/tools/failure.ts';
 import { clip } from '../../../agent/tools/observation.ts';
 import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { renderPageState } from '../pages/page-state-text.ts';
 import { aimOf, browser, withAnswer } from './page-command.ts';
 
 const FORM_MS = 30_000;
@@ -92,6 +93,7 @@ function renderFilling(filling: UnknownRecord): ToolResult {
   }
   return {
     ok: results.every(({ ok }) => ok),
+    ...(isRecord(filling.state) && { state: { surface: 'page', text: renderPageState(filling.state) } }),
     text: [`filled ${asNumber(filling.filled)} of ${asNumber(filling.of)} fields:`, ...lines].join('\n'),
   };
 }

@@ -92,8 +92,11 @@ const click: Tool = {
     const target = aimOf(args, 'text', 'role', 'selector');
     const clicked = await (getDorvaneCore(runId)?.click(target, holdsMachine) ??
       clickAlone(runId, target, holdsMachine));
-    if (clicked.ok)
-      return { ok: true, text: `clicked via ${clicked.method}: ${JSON.stringify(clicked.data)}` };
+    if (clicked.ok) {
+      const { submitted } = asRecord(clicked.data);
+      const text = `clicked via ${clicked.method}: ${JSON.stringify(clicked.data)}`;
+      return { ok: true, text, ...(submitted === true && { submitted }) };
+    }
     const failure = clicked.error ?? NO_REASON;
     return clicked.refused || !mayUsePointer(holdsMachine)
       ? failed(failure)

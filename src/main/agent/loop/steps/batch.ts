@@ -15,6 +15,8 @@ export interface ActingStep {
   key: string | null;
   /** Counted from 1. */
   number: number;
+  /** It submitted a form. */
+  submits: boolean;
 }
 
 /** Steps whose effect has not been looked at yet. */

@@ -101,6 +101,7 @@ function noteState(batch: Batch, { call: { tool, args }, result, number, stateBe
     look.steps.push({
       tool,
       number,
+      submits: result.submitted === true,
       action: `${tool} ${describeTarget(args, stateBefore)}`,
       key: targetKey(tool, args, stateBefore),
     });

@@ -89,14 +89,22 @@ export async function lookAgain(batch: Batch): Promise<void> {
   if (!pendingLook) return;
   const { surface, before, steps } = pendingLook;
   const after = pendingLook.after ?? (await readState(batch, surface));
-  const deciding = steps.find(({ tool, action }) => looksLikeSend(tool, action)) ?? steps.at(-1);
+  const deciding =
+    steps.find(({ submits, tool, action }) => submits || looksLikeSend(tool, action)) ?? steps.at(-1);
   if (after === null || !deciding) return;
   run.seen[surface] = after;
 
   const inTurn = steps.map(({ action }) => action).join(', then ');
   forgetRefs(run.goal);
   const action = steps.length > 1 ? `${steps.length} actions (${inTurn})` : inTurn;
-  const seen = perceive({ goal: run.goal, before, after, tool: deciding.tool, action });
+  const seen = perceive({
+    goal: run.goal,
+    before,
+    after,
+    tool: deciding.tool,
+    action,
+    submits: deciding.submits,
+  });
   batch.lines.push(seen.verdict, ...seen.lines);
   keepEvidence(run, seen);
   placeEntities(batch, seen);

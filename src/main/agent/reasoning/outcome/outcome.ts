@@ -135,7 +135,7 @@ export function unrecoveredFailures(steps: readonly RunStep[]): number {
   return count;
 }
 
-const TIMING_LINE = /^read \d+ characters in \d+ms.*$/gm;
+const TIMING_LINE = /^(?:read \d+ characters in \d+ms.*|version: \d+)$/gm;
 
 /** A tool's result without what differs between two reads of the same thing. */
 export function fingerprint(text: string): string {

@@ -14,6 +14,8 @@ export interface PerceptionInput {
   tool: string;
   /** What the batch did, in words. */
   action: string;
+  /** The deciding action submitted a form, whatever its button says. */
+  submits?: boolean;
 }
 
 export interface Perception {
@@ -39,8 +41,8 @@ function sentCheck(chat: string): string {
 }
 
 /** A chat changes all the time, so there a change proves a send only when the user's own message shows. */
-function noteSend(seen: Perception, { before, after, tool, action }: PerceptionInput): void {
-  if (seen.transition?.verdict !== 'CHANGED' || !looksLikeSend(tool, action)) return;
+function noteSend(seen: Perception, { before, after, tool, action, submits = false }: PerceptionInput): void {
+  if (seen.transition?.verdict !== 'CHANGED' || !(submits || looksLikeSend(tool, action))) return;
   const change = { source: 'transition', detail: seen.transition.evidence.join('; ') } as const;
   const chat = chatSurface(after ?? '');
   if (!chat || outgoingAppeared(before, after)) {

@@ -35,6 +35,11 @@ describe('two readings', () => {
     );
   });
 
+  test('leave open what changed when only a value or the text did', () => {
+    expect(verifyTransition('url: a\nversion: 1', 'url: a\nversion: 2').verdict).toBe('UNKNOWN');
+    expect(verifyTransition('url: a\nversion: 2', 'url: a\nversion: 2').verdict).toBe('NO_CHANGE');
+  });
+
   test('say nothing when one is no reading', () => {
     expect(renderTransition(verifyTransition('FAILED: no tab', 'url: a'), 'a click')).toBe('');
   });

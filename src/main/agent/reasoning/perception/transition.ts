@@ -18,6 +18,8 @@ export interface PageState {
   /** Of the page, or of the window with its process. */
   title: string;
   scrollY: number | null;
+  /** Differs once the page's text or a field's value has changed. Null for a window. */
+  version: string | null;
   rows: StateRow[];
   /** File names, in lower case. */
   attached: string[];
@@ -34,6 +36,7 @@ const LINE_FORMS: readonly [RegExp, LineReader][] = [
   [/^url:(.*)$/, (state, url) => (state.url = url.trim())],
   [/^(?:title|window):(.*)$/, (state, title) => (state.title = title.trim())],
   [/^scrolled to (\d+) of \d+px$/, (state, y) => (state.scrollY = Number(y))],
+  [/^version: (\d+)$/, (state, version) => (state.version = version)],
   [/^attached:\s*"([^"]*)"/, (state, name) => state.attached.push(name.trim().toLowerCase())],
   [
     /^\[(\d+)\]\s+(\S+)\s+"([^"]*)"(?:\s*\(([^)]*)\))?/,
@@ -54,7 +57,7 @@ function readLine(state: PageState, line: string): boolean {
 
 /** Null when no line of the text belongs to a page or window reading. */
 export function parseState(text: string | null | undefined): PageState | null {
-  const state: PageState = { url: '', title: '', scrollY: null, rows: [], attached: [] };
+  const state: PageState = { url: '', title: '', scrollY: null, version: null, rows: [], attached: [] };
   const fitted = (text ?? '').split('\n').map((line) => readLine(state, line.trim()));
   return fitted.includes(true) ? { ...state, attached: [...new Set(state.attached)].filter(Boolean) } : null;
 }
@@ -114,6 +117,8 @@ export function verifyTransition(beforeText: string | null, afterText: string | 
   if (!before || !after) return { verdict: 'UNKNOWN', evidence: ['there was nothing to compare against'] };
   const changes = changesBetween(before, after);
   if (changes.length > 0) return { verdict: 'CHANGED', evidence: changes };
+  if (before.version !== after.version)
+    return { verdict: 'UNKNOWN', evidence: ["only a field's value or the page's text changed"] };
   return {
     verdict: 'NO_CHANGE',
     evidence: [
