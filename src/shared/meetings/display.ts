@@ -5,11 +5,14 @@ import { fnv1a } from '../text/hash.ts';
 const AVATAR_COLOURS = ['#F2D7C9', '#CFD6E6', '#D9D2EE', '#E6E0C9', '#CFE6DC', '#EED6E0', '#DCE6CF'] as const;
 
 /** From here on a name counts as certain. */
-export const SOLID_CONFIDENCE = 0.85;
+const SOLID_CONFIDENCE = 0.85;
 /** The least for a line to carry a name. */
 export const MIN_NAMED_CONFIDENCE = 0.6;
 
-/** The kinds of meeting summary. */
+/**
+ * The kinds of meeting summary.
+ * @public Wraps
+ */
 export const SUMMARY_TEMPLATE_LABELS = {
   general: 'General',
   one_on_one: '1:1',
@@ -36,7 +39,10 @@ export function avatarColour(name: string): string {
   return AVATAR_COLOURS[fnv1a(name) % AVATAR_COLOURS.length] ?? AVATAR_COLOURS[0];
 }
 
-/** How a name is drawn, by how sure it is. */
+/**
+ * How a name is drawn, by how sure it is.
+ * @public Wraps
+ */
 export function confidenceStyle(confidence: number): 'solid' | 'guess' | 'unknown' {
   if (confidence >= SOLID_CONFIDENCE) return 'solid';
   return confidence >= MIN_NAMED_CONFIDENCE ? 'guess' : 'unknown';

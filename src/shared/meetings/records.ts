@@ -55,6 +55,7 @@ export interface GlossaryEntry {
   createdAt: string;
 }
 
+/** @public Wraps */
 export interface ParsedRule {
   match: string[];
   destination?: TaskDestination;

@@ -12,7 +12,7 @@ import {
   oneOf,
 } from '../basics/records.ts';
 
-export const PHASES = [
+const PHASES = [
   'idle',
   /** A call was found, and the user is asked whether to record it. */
   'offered',

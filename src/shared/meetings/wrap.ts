@@ -3,7 +3,10 @@ import type { TaskDestination } from './records.ts';
 import type { MeetSegment } from './segments.ts';
 import type { MeetPlatform, RosterPerson } from './view.ts';
 
-/** Who will see the outcome: the user alone, a teammate, or somebody outside. */
+/**
+ * Who will see the outcome: the user alone, a teammate, or somebody outside.
+ * @public Wraps
+ */
 export type ActionRisk = 'private' | 'team' | 'external';
 
 export interface WrapTask {
@@ -31,6 +34,7 @@ export interface WrapTask {
   externalRef: string | null;
 }
 
+/** @public Wraps */
 export interface WrapHighlight {
   segmentId: string;
   charStart: number;
@@ -53,6 +57,7 @@ export interface WrapQuestion {
   learns?: { phrase: string; meaning: string };
 }
 
+/** @public Wraps */
 export interface WrapDecision {
   id: string;
   text: string;
@@ -60,6 +65,7 @@ export interface WrapDecision {
   segmentId: string | null;
 }
 
+/** @public Wraps */
 export interface WrapOpenQuestion {
   id: string;
   text: string;
@@ -67,12 +73,14 @@ export interface WrapOpenQuestion {
   segmentId: string | null;
 }
 
+/** @public Wraps */
 export interface WrapRecap {
   subject: string;
   body: string;
   to: string[];
 }
 
+/** @public Wraps */
 export interface MeetingSummary {
   template: string;
   language: string;
@@ -80,12 +88,14 @@ export interface MeetingSummary {
   createdAt: string;
 }
 
+/** @public Wraps */
 export interface FollowUpRecipient {
   name: string;
   personId: string | null;
   address: string | null;
 }
 
+/** @public Wraps */
 export interface FollowUp {
   id: string;
   channel: 'gmail' | 'slack' | 'github';
@@ -127,7 +137,10 @@ export interface MeetingSources {
   endedWithCall?: true;
 }
 
-/** One exchange of the questions asked about a meeting. */
+/**
+ * One exchange of the questions asked about a meeting.
+ * @public Wraps
+ */
 export interface WrapChatTurn {
   id: string;
   role: 'user' | 'assistant';

@@ -12,7 +12,7 @@ import { readSpeechCall } from '../local-api/scripted-provider.ts';
 
 const run = promisify(execFile);
 
-async function recognise(audio: Uint8Array): Promise<string> {
+export async function recognise(audio: Uint8Array): Promise<string> {
   const folder = await mkdtemp(path.join(tmpdir(), 'dorvane-sphinx-'));
   const [recording, wav] = [path.join(folder, 'recording'), path.join(folder, 'speech.wav')];
   try {

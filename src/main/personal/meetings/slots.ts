@@ -5,7 +5,10 @@ import type { MeetPlatform, RosterPerson } from '../../../shared/meetings/view.t
 import type { Wrap, WrapTask } from '../../../shared/meetings/wrap.ts';
 import type { SpeakerSpan } from './speakers/spans.ts';
 
-/** What is known of the speakers besides their voices. */
+/**
+ * What is known of the speakers besides their voices.
+ * @public Speakers
+ */
 export interface VoiceContext {
   spans: readonly SpeakerSpan[];
   roster: readonly RosterPerson[];

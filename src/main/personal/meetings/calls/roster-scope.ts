@@ -1,6 +1,6 @@
 // Who is in a call is read from that call's own window alone: never from the whole desktop, never from a picture of it.
 
-export const NO_WINDOW = 0;
+const NO_WINDOW = 0;
 
 const REFUSALS = {
   'no meeting is being recorded': 'Nothing is being recorded, so nothing was read.',

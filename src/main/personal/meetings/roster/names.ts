@@ -35,14 +35,14 @@ function nameWords(name: string): string[] {
 }
 
 /** The share of words that two names have in common. */
-export function nameSimilarity(first: string, second: string): number {
+function nameSimilarity(first: string, second: string): number {
   const [one, other] = [nameWords(first), nameWords(second)];
   if (one.length === 0 || other.length === 0) return 0;
   if (one.join(' ') === other.join(' ')) return 1;
   return one.filter((word) => other.includes(word)).length / Math.max(one.length, other.length);
 }
 
-export function matchPerson(name: string, people: readonly Person[]): PersonMatch {
+function matchPerson(name: string, people: readonly Person[]): PersonMatch {
   let [best, score]: [Person | null, number] = [null, 0];
   for (const person of people) {
     const likeness = Math.max(...person.names.map((known) => nameSimilarity(name, known)));

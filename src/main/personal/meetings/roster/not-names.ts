@@ -25,7 +25,7 @@ const SENTENCE_END = /[.!?…:;]$/;
 const NAMED_LIKE_A_VERB = /^(?:Will|May)(?: \p{Lu}[\p{L}'’-]*)+$/u;
 
 /** "Ana Ruiz Ana Ruiz" and "Ana, ana" are one name: windows tend to give it twice. */
-export function collapseDoubled(text: string): string {
+function collapseDoubled(text: string): string {
   const collapsed = collapseSpaces(text);
   const same = (first: string, second: string) => first.toLowerCase() === second.toLowerCase();
   const [first = '', second = '', ...others] = collapsed.split(LIST_MARK);

@@ -21,7 +21,7 @@ import type { SpeakerSpan } from '../speakers/spans.ts';
 import { ChunkQueue } from '../transcription/chunk-queue.ts';
 
 /** Wall-clock times. */
-export interface PauseInterval {
+interface PauseInterval {
   from: number;
   /** Infinity while it lasts. */
   to: number;

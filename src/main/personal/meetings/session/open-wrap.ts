@@ -39,7 +39,10 @@ export function updateWrap(wrap: Wrap): Wrap {
   return wrap;
 }
 
-/** Stores a changed Wrap, whether it is the open one or not. */
+/**
+ * Stores a changed Wrap, whether it is the open one or not.
+ * @public Wraps
+ */
 export function persistWrap(wrap: Wrap): Wrap {
   if (currentWrap()?.meetingId === wrap.meetingId) return updateWrap(wrap);
   storeWrap(wrap);

@@ -2,7 +2,10 @@
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { Stretch } from './timeline.ts';
 
-/** How far each kind of evidence is trusted. */
+/**
+ * How far each kind of evidence is trusted.
+ * @public Speakers
+ */
 export const SOURCE_WEIGHT = {
   /** The platform itself names the speaker. No reader gives this yet. */
   platform: 1,
@@ -36,7 +39,7 @@ export interface Attribution {
 const CONTESTED_SHARE = 0.55;
 
 /** One entry for each name, the one that covers most first. */
-export function overlaps(segment: Stretch, spans: readonly SpeakerSpan[]): Coverage[] {
+function overlaps(segment: Stretch, spans: readonly SpeakerSpan[]): Coverage[] {
   const length = Math.max(1, segment.end - segment.start);
   const byName = new Map<string, Coverage>();
   for (const { name, start, end, source } of spans) {

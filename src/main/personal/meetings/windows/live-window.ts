@@ -67,7 +67,3 @@ export function openLivePanel(): OkResult {
   created.show();
   return { ok: true, message: 'The live transcript is open, on your screen only.' };
 }
-
-export function closeLivePanel(): void {
-  panel?.close();
-}

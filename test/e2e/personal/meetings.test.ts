@@ -1,0 +1,64 @@
+// A call from its offer to its stored transcript, with real sound on both sides and a real recogniser.
+import type { Page } from '@playwright/test';
+import { captionWords, sharedShare } from '../../../src/main/personal/meetings/captions/fuse.ts';
+import type { MeetView } from '../../../src/shared/meetings/view.ts';
+import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
+import { Loudspeakers } from '../../support/e2e/loudspeakers.ts';
+import { codecOf, spoken } from '../../support/e2e/sound.ts';
+import { expect, test } from '../../support/e2e/test.ts';
+import { recognise } from '../../support/speech/sphinx.ts';
+
+/** Before and after a pause. */
+const MINE = [
+  'good morning everybody. we have to talk about the money for the new school building. the price of the windows went up again last week, and nobody told the people in the office about it. my brother wants to know who will pay for the garden',
+  'thank you for that. i will send the letter to the bank on friday and ask them for another month. if they say no, then we must sell the old car and the two boats before the end of the summer',
+] as const;
+const THEIRS = [
+  'hello. the water in the river was very high this winter. that is why the workers could not finish the road to the station before christmas, and the train was late every day. now the weather is better and they can start again',
+  'please remember the doctor. he wants to see the children on monday morning at nine before they go home. their mother has to bring the paper from the hospital, and a list of everything that they eat',
+] as const;
+
+const phase = async (page: Page) => (await page.evaluate<MeetView>('dorvane.meet.view()')).phase;
+
+test('records both sides of a call that it noticed', async ({ desktop, launch, openEditor, provider }) => {
+  test.slow();
+  const sound = await Loudspeakers.start(desktop);
+  provider.speech.always(async ({ audio }) => ({ text: await recognise(audio) }));
+  const app = await launch({ signedIn: true, realSound: true });
+  const bar = await app.page('pill');
+  const call = await openEditor('Zoom Meeting');
+  await bar.getByRole('button', { name: 'Take notes' }).click();
+  for (const part of [0, 1] as const) {
+    await expect.poll(() => phase(bar)).toBe('recording');
+    await Promise.all([
+      sound.play(spoken(MINE[part]), 'voice'),
+      sound.play(spoken(THEIRS[part]), 'speakers'),
+    ]);
+    if (part === 1) break;
+    await bar.getByRole('button', { name: 'Pause recording' }).click();
+    await bar.getByRole('button', { name: 'Carry on recording' }).click();
+  }
+  await call.close();
+  await expect.poll(() => phase(bar), { timeout: 90_000 }).toBe('ready');
+
+  const wrap = await bar.evaluate<Wrap>('dorvane.meet.wrap()');
+  const heard = (channel: string) => wrap.segments.filter((line) => line.channel === channel);
+  for (const [channel, said, others] of [
+    ['mic', MINE, THEIRS],
+    ['system', THEIRS, MINE],
+  ] as const) {
+    const lines = heard(channel).map(({ text }) => captionWords(text));
+    expect(lines).toHaveLength(2);
+    for (const [part, words] of lines.entries()) {
+      const shareOf = (text = '') => sharedShare(captionWords(text), words);
+      const own = shareOf(said[part]);
+      expect(own).toBeGreaterThan(0.5);
+      expect(own).toBeGreaterThan(Math.max(shareOf(said[1 - part]), shareOf(others[part])));
+    }
+  }
+  for (const { audio } of provider.speech.calls) expect(codecOf(audio)).toBe('opus');
+
+  await app.quit();
+  const again = await (await launch({ realSound: true })).page();
+  expect(await again.evaluate(`dorvane.meet.open('${wrap.meetingId}')`)).toEqual(wrap);
+});

@@ -1,0 +1,44 @@
+// Loudspeakers and a microphone of a desktop's own, each of which other programs can play into.
+import path from 'node:path';
+import type { Desktop } from './desktop.ts';
+import { until } from './processes.ts';
+import { writeWav } from './sound.ts';
+
+const NATIVE_FORMAT = 'rate=48000 channels=1';
+
+/** The programs of the desktop find them by its environment, so start them first. */
+export class Loudspeakers {
+  readonly #desktop: Desktop;
+  #files = 0;
+
+  static async start(desktop: Desktop): Promise<Loudspeakers> {
+    const socket = path.join(desktop.folder, 'sound');
+    desktop.env.PULSE_SERVER = `unix:${socket}`;
+    const modules = [
+      `module-native-protocol-unix auth-anonymous=1 socket=${socket}`,
+      `module-null-sink sink_name=speakers ${NATIVE_FORMAT}`,
+      `module-null-sink sink_name=voice ${NATIVE_FORMAT}`,
+      'module-remap-source source_name=microphone master=voice.monitor',
+    ];
+    const loads = modules.flatMap((module) => ['-L', module]);
+    desktop.spawn('pulseaudio', '-n', '--daemonize=no', '--exit-idle-time=-1', '--use-pid-file=no', ...loads);
+    await until('the loudspeakers', () =>
+      desktop.run('pactl', 'set-default-source', 'microphone').then(
+        () => true,
+        () => false,
+      ),
+    );
+    await desktop.run('pactl', 'set-default-sink', 'speakers');
+    return new Loudspeakers(desktop);
+  }
+
+  private constructor(desktop: Desktop) {
+    this.#desktop = desktop;
+  }
+
+  /** Resolves when it has been played. "voice" is what somebody says to the microphone. */
+  async play(samples: Float32Array, into: 'speakers' | 'voice'): Promise<void> {
+    const file = writeWav(path.join(this.#desktop.folder, `played-${this.#files++}.wav`), samples);
+    await this.#desktop.run('paplay', `--device=${into}`, file);
+  }
+}
