@@ -268,6 +268,7 @@ describe('routing', () => {
     script(ask('Which shelf?'), done('The top one is tidy.'), done('That too.'));
     const first = await runTyped(TASK);
     await answerQuestion(first.id, 'The top one');
+    expect(toldToModel(api().provider)).toContain('The task is still to be done');
     expect(await continueConversation(agentDesk().runs[0]!.id, 'and the one below')).toBe(true);
 
     const answered = `${TASK}\n\nYou asked: "Which shelf?"\nThe answer is: The top one`;

@@ -135,8 +135,8 @@ const AFTER_A_TASK = [
   'screen. Answer the new message in the light of what you already said; do not redo work the conversation already has.',
 ];
 const AFTER_A_QUESTION = [
-  "This is the user's ANSWER to your own question. The task below is still to be done: carry it out now, in the light of",
-  'what they say. What you did before you asked still stands.',
+  'You ended the task below with a question, and this is what the user says to it. The task is still to be done: carry it',
+  'out now, in the light of what they say. What you did before you asked still stands.',
 ];
 
 function followUpBlock({ task, result, earlier = [], asked }: FollowUpContext): string {

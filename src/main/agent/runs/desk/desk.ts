@@ -160,6 +160,7 @@ export function exchangeOf({ view, request: { scopes } }: DeskEntry): FollowUpCo
     result: (result || error || status).trim(),
     ...(thread?.length && { earlier: thread }),
     ...(phase === 'error' && { failed: true }),
+    ...(phase === 'ask' && { asked: true }),
     ...(scopes && { scopes }),
   };
 }

@@ -6,7 +6,10 @@ import type { FollowUpContext } from '../../loop/task.ts';
 const THREAD_MAX_TURNS = 8;
 const FOLLOW_UP_WINDOW_MS = 10 * MINUTE_MS;
 
-export type FollowUpTarget = Pick<FollowUpContext, 'task' | 'result' | 'earlier' | 'failed' | 'scopes'> & {
+export type FollowUpTarget = Pick<
+  FollowUpContext,
+  'task' | 'result' | 'earlier' | 'failed' | 'asked' | 'scopes'
+> & {
   id: string;
 };
 
@@ -14,7 +17,7 @@ let remembered: { target: FollowUpTarget; at: number } | null = null;
 
 /** Also makes a run from the stored history the one that is followed up. A run without a task is ignored. */
 export function rememberFinished(
-  { id, task, result, earlier = [], failed, scopes }: FollowUpTarget,
+  { id, task, result, earlier = [], failed, asked, outcome, scopes }: FollowUpTarget & { outcome?: string },
   now = Date.now(),
 ): void {
   if (!task.trim()) return;
@@ -24,6 +27,7 @@ export function rememberFinished(
     result: result.trim(),
     ...(earlier.length > 0 && { earlier: earlier.slice(-THREAD_MAX_TURNS) }),
     ...(failed && { failed }),
+    ...((asked || outcome === 'asked') && { asked: true }),
     ...(scopes && { scopes }),
   };
   remembered = { target, at: now };

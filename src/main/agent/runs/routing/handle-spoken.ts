@@ -81,7 +81,7 @@ export async function handleSpoken(
   if (text && divertible && routinesLink.current?.takeAnswer?.(text)) return undefined;
   if (
     !text ||
-    dismissedAsNoise(text, request.trigger === 'typed') ||
+    dismissedAsNoise(text, request.trigger === 'typed' || request.trigger === 'again') ||
     (divertible && (await takenElsewhere(text, request)))
   )
     return undefined;
