@@ -1,6 +1,7 @@
 // The global hook reports our own keystrokes like anybody's. Whoever injects input announces it here first, so
 // that the hook can count the echoes off.
 import { clamp } from '../../../shared/basics/numbers.ts';
+import { noteFieldChange } from './field-changes.ts';
 
 const EVENTS_PER_KEY = 2;
 /** Room for the modifiers that an injection presses or lifts on its way. */
@@ -89,6 +90,7 @@ export function createEchoGate(clock: () => number = () => Date.now()): EchoGate
 export const echoGate = createEchoGate();
 
 export async function whileInjecting<T>(plan: InjectionPlan, action: () => Promise<T>): Promise<T> {
+  noteFieldChange();
   const handle = echoGate.expect(plan);
   try {
     return await action();

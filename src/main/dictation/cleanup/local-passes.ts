@@ -1,4 +1,5 @@
 // The passes that heard text gets before any model sees it, whether at the release or while the user is speaking.
+import type { SurfaceKind } from '../../../shared/text/format-mode.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
@@ -14,10 +15,18 @@ const repairLog = logger('repair');
 const unlessBlank = (text: string, otherwise: string) => (text.trim() ? text : otherwise);
 
 /** Fillers out, spoken addresses written. */
-export function tidyHeard(heard: string, settings: Settings, knownLanguage?: string): string {
+export function tidyHeard(
+  heard: string,
+  settings: Settings,
+  knownLanguage?: string,
+  surface?: SurfaceKind,
+): string {
   if (!settings.smartFormatting) return heard;
   const language = languageForPasses(settings, knownLanguage);
-  const tidied = unlessBlank(tidyText(heard, { removeFillers: true, language }).text, heard);
+  const tidied = unlessBlank(
+    tidyText(heard, { removeFillers: true, language, asWritten: surface === 'terminal' }).text,
+    heard,
+  );
   const { text, changes } = writeSpokenAddresses(tidied);
   if (changes.length > 0) addressLog.info(changes.join(', '));
   return text;

@@ -50,8 +50,8 @@ function teachSpellings({ learned, lessons }: SpellingResult, said: string): voi
 }
 
 /** Writes spelled-out letters as words, and teaches the dictionary those words. */
-export function writeSpelledWords(text: string): string {
-  const spelling = resolveSpelling(text);
+export function writeSpelledWords(text: string, asWritten: boolean): string {
+  const spelling = resolveSpelling(text, asWritten);
   if (spelling.learned.length === 0) {
     if (spelling.text !== text) spellingLog.info('letters spelled out, written as a word');
     return spelling.text;

@@ -17,9 +17,12 @@ export function pinnedLanguage(settings: LanguageSettings): string | null {
   return singlePinnedLanguage(enabledLanguages(settings)) ?? null;
 }
 
-/** Text that may be Spanish, French or German is taken to be: the English passes would cut it as noise. */
+/**
+ * The user's only language wins over the one that the recogniser reports. Otherwise text that may be Spanish, French or
+ * German is taken to be: the English passes would cut it as noise.
+ */
 export function languageForPasses(settings: LanguageSettings, known?: string | null): string | undefined {
-  return known || enabledLanguages(settings).find(isOtherLatinLanguage);
+  return pinnedLanguage(settings) ?? (known || enabledLanguages(settings).find(isOtherLatinLanguage));
 }
 
 /** The language of the user's recent dictations; empty when there is no such habit. */

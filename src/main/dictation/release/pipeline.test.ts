@@ -1,7 +1,9 @@
-import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
+import { FakeHook } from '../../../../test/support/dictation/keyboard.ts';
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
+import { echoGate } from '../../core/input/echo-gate.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
 import { readData, writeData } from '../../core/store/data/data-file.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
@@ -11,6 +13,7 @@ import { addTerm } from '../../language/lexicon/handlers/dictionary.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
 import { recordRule } from '../../language/lexicon/records/rules.ts';
 import type { SpokenBranch } from '../branches/spoken-dictation.ts';
+import { startHotkeys, stopHotkeys } from '../../shell/hotkeys/register.ts';
 import { setLanguagePin } from '../../speech/transcription/language/language-pin.ts';
 import { pendingDictations } from '../pending/jobs.ts';
 import { resetDictationState } from '../session/endings.ts';
@@ -73,6 +76,62 @@ test('a recording without words stores and types nothing', async () => {
   expect([road().notices(), road().history()]).toEqual([['Nothing was heard — try again.'], []]);
 });
 
+describe('two dictations in one field', () => {
+  const hook = new FakeHook();
+  beforeEach(() => startHotkeys(hook));
+  afterEach(stopHotkeys);
+
+  test('are set apart by a space, unless the user did something there in between', async () => {
+    // The peer sends no echoes of what is pasted, which the gate would take these keys for.
+    const tap = (key: string) => (echoGate.reset(), hook.tap(key));
+    tap('a');
+    await road().dictate('We won the game.');
+    await road().dictate('Now we have a party.');
+    tap('ctrl');
+    await road().dictate('Everybody will come.');
+    tap('a');
+    await road().dictate('You bring the cake.');
+    hook.emit('mousedown', { x: 5, y: 5, button: 1 });
+    await road().dictate('I call the others.');
+    expect(road().pasted).toEqual([
+      'We won the game.',
+      ' Now we have a party.',
+      ' Everybody will come.',
+      'You bring the cake.',
+      'I call the others.',
+    ]);
+    expect(road().history()[0]?.correctedText).toBe('I call the others.');
+    expect(
+      road()
+        .history()
+        .some(({ correctedText }) => correctedText.startsWith(' ')),
+    ).toBe(false);
+  });
+
+  test('stay as they are in Chinese and in a terminal', async () => {
+    road().configure({ language: { ...getSettings().language, languages: ['zh'] } });
+    await road().dictate('我们今天去公园。');
+    await road().dictate('然后回家吃饭。');
+    road().configure({ language: { ...getSettings().language, languages: ['en'] } });
+    road().peer.always('ctx', { ...USUAL_REPLIES.ctx, process: 'WindowsTerminal' });
+    await road().dictate('git status');
+    await road().dictate('git add .');
+    expect(road().pasted).toEqual(['我们今天去公园。', '然后回家吃饭。', 'git status', 'git add .']);
+  });
+});
+
+test.each([
+  ['es', '¿Vienes mañana a la fiesta de María?'],
+  ['fr', 'Tu viens demain à la fête de Marie?'],
+] as const)(
+  'a question in the pinned language %s stays one, whatever language is reported',
+  async (code, text) => {
+    setLanguagePin({ code, scope: 'sticky' }, 'a test');
+    await road().dictate({ text, fields: { language: 'english' } });
+    expect(road().pasted).toEqual([text]);
+  },
+);
+
 test('without insertion at the cursor the text is only copied', async () => {
   road().configure({ autoInsertAtCursor: false });
   await road().dictate(SENTENCE);
@@ -85,6 +144,9 @@ test('a snippet arrives exactly as it was written', async () => {
   writeData({ ...readData(), snippets: [snippet] });
   await road().dictate('Please tell the new customer my opening hours');
   expect(road().pasted[0]).toContain(expansionText);
+  writeData({ ...readData(), snippets: [{ ...snippet, expansionText: 'Mail Sam@Example.com.' }] });
+  await road().dictate('My opening hours');
+  expect(road().pasted[1]?.trim()).toBe('Mail Sam@Example.com.');
 });
 
 test('a language pinned for one dictation outlasts a failure and is spent by a success', async () => {

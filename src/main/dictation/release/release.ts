@@ -80,6 +80,8 @@ export class Release implements SpokenDictation {
   text = '';
   intent: LiteralIntent = { text: '', verbatim: false, kind: 'prose', literals: [], reason: '' };
   casing: CaseMode | undefined;
+  /** What the user's snippets expanded to. */
+  snippetTexts: readonly string[] = [];
   deferredAction: DeferredAction | undefined;
   readonly fixes: TranscriptFix[] = [];
 

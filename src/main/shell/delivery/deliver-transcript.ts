@@ -26,6 +26,7 @@ import { clearHeld, holdText } from './held-text.ts';
 import { sendEnterKeystroke } from './keys/keystrokes.ts';
 import { focusedOwnTextField, focusedOwnWindow, insertIntoOwnField } from './own-field.ts';
 import { decideDeliveryTarget, deliveryAtEnd } from './route.ts';
+import { forgetLanded, noteLanded, setApart, type Place } from './set-apart.ts';
 
 const log = logger('deliver');
 
@@ -39,6 +40,8 @@ const BY_KEYSTROKES = 'keystrokes (SendInput)';
 
 interface Dictation {
   text: string;
+  /** Nothing may be added to the text. */
+  verbatim: boolean;
   /** Enter follows the text. */
   submit: boolean;
   mode: Settings['deliveryMode'];
@@ -97,13 +100,20 @@ function holdForPasteButton(text: string): Promise<Delivery> {
   }));
 }
 
+/** After Enter, the next dictation begins a line or a message of its own. */
+function landed({ text, submit }: Dictation, place: Place): void {
+  if (submit) forgetLanded();
+  else noteLanded(place, text);
+}
+
 async function deliver(
   dictation: Dictation,
   captured: DeliveryTarget | null,
   origin: DeliveryOrigin,
   settings: Settings,
 ): Promise<Delivery> {
-  const { text, submit } = dictation;
+  const { text, submit, verbatim } = dictation;
+  const spaced = (place: Place) => (verbatim ? text : setApart(place, text));
   const ownField = await focusedOwnTextField();
   const allowOwnWindow = practiceFieldOpen() && mainWindow()?.isFocused() === true;
   const { route, hwnd, refocus, reason, why } = decideDeliveryTarget(
@@ -117,7 +127,8 @@ async function deliver(
   );
   if (route === 'clipboard' || refocus) log.info(why);
 
-  if (ownField && (await insertIntoOwnField(ownField, text, submit))) {
+  if (ownField && (await insertIntoOwnField(ownField, spaced(ownField), submit))) {
+    landed(dictation, ownField);
     return { ...IN_FIELD, method: `Dorvane field (insertText)${submit ? ' + Enter' : ''}` };
   }
   if (route !== 'paste')
@@ -130,7 +141,9 @@ async function deliver(
   else clearHeld();
 
   const options = { restoreClipboard: settings.clipboardRestore === true, allowOwnWindow, refocus };
-  const delivery = await typeOrPaste(dictation, hwnd ? captured : null, options);
+  const delivery = await typeOrPaste({ ...dictation, text: spaced(hwnd) }, hwnd ? captured : null, options);
+  if (delivery.ok && !delivery.clipboardOnly) landed(dictation, hwnd);
+  else forgetLanded();
   if (atEnd !== 'offer' || !delivery.ok) return delivery;
   log.info('pasted with no caret in sight — offering Paste on the bar');
   return { ...delivery, offerPaste: true };
@@ -142,13 +155,14 @@ export async function deliverTranscript(
   mode: Settings['deliveryMode'],
   target: DeliveryTarget | null = null,
   origin: DeliveryOrigin = target ? 'external' : 'unknown',
+  verbatim = false,
 ): Promise<DeliveryResult> {
   const startedAt = Date.now();
   const settings = getSettings();
   const submit =
     settings.submitMode === 'always' || (settings.submitMode === 'spoken' && endsWithSubmit(finalText));
   const delivery = await withClipboardTurn(() =>
-    deliver({ text: trimEndOf(finalText, /\n/), submit, mode }, target, origin, settings),
+    deliver({ text: trimEndOf(finalText, /\n/), submit, mode, verbatim }, target, origin, settings),
   );
   return { ...delivery, ms: Date.now() - startedAt };
 }

@@ -26,6 +26,10 @@ export function nameToKeycode(name: string): number {
   return keycodes().get(name.toLowerCase()) ?? 0;
 }
 
+export function isModifier(keycode: number): boolean {
+  return [...MODIFIER_NAMES].some((name) => keycodes().get(name) === keycode);
+}
+
 /** Null for a modifier, and for a key without a name. */
 export function keycodeToName(keycode: number): string | null {
   const name = [...keycodes()].find(([, code]) => code === keycode)?.[0];

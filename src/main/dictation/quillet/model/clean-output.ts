@@ -4,7 +4,8 @@ import { trimBothOf } from '../../../../shared/text/spacing.ts';
 import type { CommentStyle } from '../project/languages.ts';
 import { stripComments } from './strip-comments.ts';
 
-const FIRST_FENCED_BLOCK = /```[^`\n]*(?=\n)([^]*?)(?:\n```|$)/;
+/** Only a line can open it: code may hold three backticks in a string. */
+const FIRST_FENCED_BLOCK = /(?<![^\n])[ \t]*```[^`\n]*(?=\n)([^]*?)(?:\n```|$)/;
 const LOOSE_FENCES = /^```.*\n?|\n```\s*$/g;
 const WHOLLY_FENCED = /^```[^`\n]*\n([^]*?)```$/;
 
@@ -22,12 +23,17 @@ const ENDS_LIKE_CODE = /[;{}()=<>]$/;
 /** "ok = True", "ok, err := f()", "below.append(x)", "notes: []". */
 const STARTS_LIKE_CODE = /^\w+(?:\s*,\s*\w+)*\s*(?:[-+*/|&:?]*=|<-)|^\w+(?:\.\w|[([])|^[a-z]\w*:/;
 
+/** The user's own text can begin with "Okay." or end with "Let me know by Friday", so more must show the model. */
+const PRESENTS = either("here'?s|here|below is|i'?ve|i have");
+const ABOUT_THE_TEXT = either(
+  'changes?|adjust\\w*|edit\\w*|tweak\\w*|revis\\w*|rewrit\\w*|versions?|drafts?|shorter|longer|tone|helps?|works?|expand\\w*|else',
+);
 const GREETING = new RegExp(
-  String.raw`^(?:${either("here'?s|here is|here are|below is")}\b.*:[ \t]*|${either('sure|certainly|of course|okay')}[,!.].*)\n+`,
+  String.raw`^(?:${either("here'?s|here is|here are|below is")}\b.*:[ \t]*|${either('sure|certainly|of course|okay')}[,!.]\s*(?:${PRESENTS}\b.*)?)\n+`,
   'i',
 );
 const CLOSING_OFFER = new RegExp(
-  String.raw`\n${either("let me know|i hope this|feel free|would you like|if you'?d like|if you would like")}.*$`,
+  String.raw`\n(?:i hope this (?:helps|works)\b|${either("let me know|feel free|would you like|if you'?d like|if you would like")}\b.*\b${ABOUT_THE_TEXT}\b).*$`,
   'i',
 );
 

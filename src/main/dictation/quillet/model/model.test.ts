@@ -19,6 +19,7 @@ describe('cleaning an answer', () => {
     ['hash', '#!/bin/sh\nx = 1  # set x\n\n# alone\ny = a#b', '#!/bin/sh\nx = 1\n\ny = a#b'],
     ['c', 'a();\n\n/* one\ntwo */\n\nb(); // why', 'a();\n\nb();'],
     ['c', '<p>\n  {/* note */}\n</p>', '<p>\n</p>'],
+    ['c', '<p>\n  { /* note */ }\n</p>', '<p>\n</p>'],
     ['c', 'try { a(); } catch { /* fine */ }', 'try { a(); } catch {  }'],
     ['c', 'x = a / b; // half / third', 'x = a / b;'],
     ['html', "<p>It's here</p> <!-- note -->", "<p>It's here</p>"],
@@ -36,10 +37,16 @@ describe('cleaning an answer', () => {
     ['hash', 'cat <<EOF\n# Heading\nEOF'],
     ['c', String.raw`const link = /^https?:\/\//;` + '\nconst slashes = path.split(/[//]/);'],
     ['c', 'fetch("a//b", `\n// text\n`);'],
+    ['c', 'const fence = "```js";\nconst doc = `a ```\n`;\nrun();'],
     ['css', 'a::after { content: "/* x */"; }'],
   ])('keeps %s code intact: %j', (style, code) => {
     expect(cleanCodeOutput(code, style)).toBe(code);
   });
+
+  it.each(['Hi Bob,\nLet me know by Friday.', 'Okay. We ship on Monday.\nBring the papers.'])(
+    'keeps the writing %j',
+    (text) => expect(cleanWritingOutput(text)).toBe(text),
+  );
 
   it('takes the greeting, the offer and one fence off writing', () => {
     expect(cleanWritingOutput('```md\nSure, here it is.\n\n# Plan\n\nLet me know if it helps.\n```')).toBe(

@@ -27,7 +27,7 @@ const BLOCK_COMMENT = String.raw`/\*[^]*?(?:\*/|$)`;
 const SLASH_COMMENT = '(?<!:)//.*';
 /** The braces go with it, unless they are the body of a function or a statement. */
 const BODY_EXPECTED = String.raw`(?:[)=]|=>|\b(?:else|try|catch|finally|do))\s*`;
-const COMMENT_IN_MARKUP = String.raw`\{(?<!${BODY_EXPECTED}\{)/\*(?:(?!\*/)[^]){0,2000}\*/\}`;
+const COMMENT_IN_MARKUP = String.raw`\{(?<!${BODY_EXPECTED}\{)\s*/\*(?:(?!\*/)[^]){0,2000}\*/\s*\}`;
 const HTML_COMMENT = '<!--[^]*?(?:-->|$)';
 const DASH_COMMENT = '--.*';
 

@@ -15,7 +15,7 @@ const snippetLog = logger('snippets');
 export function useDictionary(release: Release): void {
   const { text, fixes } = applyDictionary(release.text, 'raw transcript');
   release.fixes.push(...fixes);
-  release.text = writeSpelledWords(text);
+  release.text = writeSpelledWords(text, release.focus?.kind === 'terminal');
 }
 
 /** The intent is first read here, of the words without the cue. */
@@ -51,5 +51,6 @@ export function expandSpokenSnippets(release: Release): void {
   const { text, applied, literals } = expandSnippets(intent.text, data.snippets);
   if (applied.length === 0) return;
   snippetLog.info(`expanded ${applied.join(', ')}`);
+  release.snippetTexts = literals;
   release.intent = { ...intent, text, literals: [...intent.literals, ...literals] };
 }

@@ -10,6 +10,7 @@ import { applyVoiceKeys } from '../../../language/text/format/keys.ts';
 import { formatShortDictation } from '../../../language/text/format/short-dictation.ts';
 import { localCorrect } from '../../../language/text/grammar/local-correct.ts';
 import { finishArabic } from '../../../language/text/language/finish-arabic.ts';
+import { isOtherLatinLanguage } from '../../../language/text/language/other-latin.ts';
 import { enforceLanguagePin } from '../../../language/text/language/language-pin.ts';
 import { collapseDoubledDomains } from '../../../language/text/literals/addresses.ts';
 import { protectLiterals } from '../../../language/text/literals/protect.ts';
@@ -20,6 +21,9 @@ import { languageForPasses } from '../../language/languages.ts';
 import type { Release } from '../release.ts';
 
 const log = logger('dictation');
+const arabicLog = logger('arabic');
+const formatLog = logger('format');
+const keyLog = logger('keys');
 const grammarLog = logger('grammar');
 const languageLog = logger('language');
 
@@ -62,12 +66,23 @@ async function checkGrammar(unchecked: string, release: Release): Promise<string
   return text;
 }
 
+/** Questions are told by English words, which a French one lacks. */
+function demoteQuestions(text: string, { settings, language }: Release): string {
+  return isOtherLatinLanguage(languageForPasses(settings, language)) ? text : demoteFalseQuestions(text).text;
+}
+
+function writeArabic(cleaned: string): string {
+  const { text, changes } = finishArabic(cleaned);
+  if (changes.length > 0) arabicLog.info(changes.join(', '));
+  return text;
+}
+
 /** Not for verbatim text or a translation. */
 const PROSE_PASSES: readonly ProsePass[] = [
   cutSignOffAgain,
   lowerShouting,
-  (text) => demoteFalseQuestions(text).text,
-  (text) => finishArabic(text).text,
+  demoteQuestions,
+  writeArabic,
   useDictionaryAgain,
   checkGrammar,
 ];
@@ -84,7 +99,10 @@ async function finishProse(release: Release): Promise<void> {
 
 function pressSpokenKeys({ finalText, intent, settings }: Release): string {
   const masked = protectLiterals(finalText, intent.literals);
-  return masked.restore(applyVoiceKeys(masked.text, settings.voiceCommandsEnabled, intent.verbatim).text);
+  const { text, applied } = applyVoiceKeys(masked.text, settings.voiceCommandsEnabled, intent.verbatim);
+  if (applied.length === 0) return finalText;
+  keyLog.info(applied.join(', '));
+  return masked.restore(text);
 }
 
 function keepToPinnedLanguage({ finalText, pinnedLanguage }: Release): string {
@@ -94,8 +112,14 @@ function keepToPinnedLanguage({ finalText, pinnedLanguage }: Release): string {
   return text;
 }
 
+function fitShortDictation({ finalText, focus, snippetTexts }: Release): string {
+  const { text, changes } = formatShortDictation(finalText, focus?.kind, snippetTexts);
+  if (changes.length > 0) formatLog.info(`short dictation: ${changes.join(', ')}`);
+  return text;
+}
+
 export async function finishText(release: Release): Promise<void> {
-  const { translated, casing, settings, focus } = release;
+  const { translated, casing, settings } = release;
   const isOrdinary = !release.intent.verbatim && !translated;
   if (isOrdinary) await finishProse(release);
   release.finalText = collapseDoubledDomains(release.finalText).text;
@@ -105,7 +129,7 @@ export async function finishText(release: Release): Promise<void> {
   if (casing) {
     release.correctFinalText(applyCase(release.finalText, casing));
   } else if (isOrdinary && settings.smartFormatting) {
-    release.correctFinalText(formatShortDictation(release.finalText, focus?.kind).text);
+    release.correctFinalText(fitShortDictation(release));
   }
   if (!translated) release.correctFinalText(keepToPinnedLanguage(release));
 }

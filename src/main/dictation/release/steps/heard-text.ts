@@ -66,7 +66,7 @@ function cutting(what: string, strip: (text: string, release: Release) => Stripp
 }
 
 const PASSES: readonly Pass[] = [
-  (text, { settings, language }) => tidyHeard(text, settings, language),
+  (text, { settings, language, focus }) => tidyHeard(text, settings, language, focus?.kind),
   applyServedRules,
   mendCodingCue,
   writeFileNames,

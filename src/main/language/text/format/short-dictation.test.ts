@@ -8,6 +8,8 @@ test.each([
   ['best pizza near me.', undefined, 'best pizza near me', ['no closing stop in unknown']],
   ['Sam@Example.com.', 'email', 'Sam@example.com', ['address lower case', 'no stop after an address']],
   [' send the report. ', 'browser', ' send the report. ', []],
+  ['bash ./Deploy.sh', 'chat', 'bash ./Deploy.sh', []],
+  ['https://Example.com', 'chat', 'https://example.com', ['address lower case']],
   ['see you tomorrow.', 'notes', 'see you tomorrow.', []],
   ['one two three four five six seven.', 'chat', 'one two three four five six seven.', []],
   ['اشوفك بكره.', 'chat', 'اشوفك بكره.', []],

@@ -3,6 +3,7 @@ import { ARABIC_CHARACTER } from '../../../../shared/language/arabic.ts';
 import type { SurfaceKind } from '../../../../shared/text/format-mode.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { anyOf } from '../../../../shared/text/word-sets.ts';
+import { protectLiterals } from '../literals/protect.ts';
 
 const SHORT_WORDS = 6;
 const FRAGMENT_WORDS = 4;
@@ -14,7 +15,7 @@ const TOP_LEVEL_DOMAIN = anyOf(
   'com, net, org, io, ai, dev, app, co, me, gg, so, sh, tv, eg, sa, ae, uk, de, fr',
 );
 const ADDRESS = new RegExp(
-  String.raw`(?<![\w.%+-])([\w.%+-]+@)?((?:[A-Za-z0-9-]+\.)+${TOP_LEVEL_DOMAIN})\b`,
+  String.raw`(?<![\w.%+-]|(?<!:/)[/\\])([\w.%+-]+@)?((?:[A-Za-z0-9-]+\.)+${TOP_LEVEL_DOMAIN})\b`,
   'g',
 );
 const STOP_AFTER_ADDRESS = new RegExp(String.raw`\.${TOP_LEVEL_DOMAIN}\.$`, 'i');
@@ -29,15 +30,18 @@ const VERB_LIKE = new RegExp(
   'i',
 );
 
+/** `kept` are texts in it that stay as they are. */
 export function formatShortDictation(
   text: string,
   surface: SurfaceKind = 'unknown',
+  kept: readonly string[] = [],
 ): { text: string; changes: string[] } {
   const changes: string[] = [];
   const words = splitWords(text).length;
   if (words === 0 || words > SHORT_WORDS || ARABIC_CHARACTER.test(text)) return { text, changes };
 
-  let result = text.trim().replace(ADDRESS, (_, mailbox: string | undefined, domain: string) => {
+  const masked = protectLiterals(text.trim(), kept);
+  let result = masked.text.replace(ADDRESS, (_, mailbox: string | undefined, domain: string) => {
     if (domain !== domain.toLowerCase()) changes.push('address lower case');
     return (mailbox ?? '') + domain.toLowerCase();
   });
@@ -53,6 +57,7 @@ export function formatShortDictation(
     changes.push(`no closing stop in ${surface}`);
   }
   if (changes.length === 0) return { text, changes };
+  result = masked.restore(result);
   // A closing line break is a spoken Enter, which must still be pressed.
   return { text: text.endsWith('\n') ? `${result}\n` : result, changes };
 }

@@ -120,7 +120,9 @@ function writeRuns({ text, learned, lessons }: SpellingResult, style: SpellingSt
   return { text: output + text.slice(copied), learned, lessons };
 }
 
-export function resolveSpelling(text: string): SpellingResult {
+/** `asWritten` keeps the spacing of a text in which nothing was spelled. */
+export function resolveSpelling(text: string, asWritten = false): SpellingResult {
   const resolved = STYLES.reduce(writeRuns, { text, learned: [], lessons: [] });
+  if (asWritten && resolved.text === text) return resolved;
   return { ...resolved, text: closeUpMarks(resolved.text.replace(/\s{2,}/g, ' ')).trim() };
 }

@@ -66,14 +66,16 @@ function removeDiscourseFillers(text: string): string {
   );
 }
 
-export function removeFillers(transcript: string, language?: string): string {
+/** `asWritten` adds no capital and leaves the spaces before marks: "git add ." */
+export function removeFillers(transcript: string, language?: string, asWritten = false): string {
   const english = !isOtherLatinLanguage(language);
   let text = english ? removeHesitations(transcript) : transcript;
   text = collapseArabicRepeats(removeArabicHesitations(text));
   text = collapseRepeatedRuns(text).text;
   if (english) text = collapseRepeatedWords(removeDiscourseFillers(text));
-  text = text
-    .trim()
-    .replace(SENTENCE_INITIAL, (_, before: string, letter: string) => before + letter.toUpperCase());
-  return closeUpMarks(text.replace(/\s{2,}/g, ' '));
+  text = text.trim().replace(/\s{2,}/g, ' ');
+  if (asWritten) return text;
+  return closeUpMarks(
+    text.replace(SENTENCE_INITIAL, (_, before: string, letter: string) => before + letter.toUpperCase()),
+  );
 }

@@ -11,6 +11,8 @@ export interface TidyOptions {
   unwrap?: boolean;
   /** The dictation's language, when known: German "er" and "um" are words, not hesitations. */
   language?: string;
+  /** For a terminal: adds no capital and keeps the spaces before marks. */
+  asWritten?: boolean;
 }
 
 const CONTROL_CHARACTERS = /[\u0000-\u0008\u000B\u000C\u000E-\u001F\u007F]/g;
@@ -39,7 +41,8 @@ export function tidyText(input: string, options: TidyOptions = {}): { text: stri
     text = result;
   };
 
-  if (options.removeFillers) step('removed filler words', removeFillers(text, options.language));
+  if (options.removeFillers)
+    step('removed filler words', removeFillers(text, options.language, options.asWritten));
   step('encoding', repairMojibake(text));
   step('line-endings', text.replace(/\r\n?/g, '\n'));
   step('control-characters', text.replace(CONTROL_CHARACTERS, ''));
@@ -54,7 +57,7 @@ export function tidyText(input: string, options: TidyOptions = {}): { text: stri
     'repeated-spaces',
     text.replace(INDENT_OR_SPACES, (_, indent?: string) => indent ?? ' '),
   );
-  step('space-before-punctuation', text.replace(SPACE_BEFORE_MARK, ''));
+  if (!options.asWritten) step('space-before-punctuation', text.replace(SPACE_BEFORE_MARK, ''));
   step('blank-lines', text.replace(/\n{3,}/g, '\n\n'));
   return { text, changed };
 }

@@ -3,10 +3,11 @@
 import { asNumber } from '../../../../shared/basics/records.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { echoGate } from '../../../core/input/echo-gate.ts';
+import { noteFieldChange } from '../../../core/input/field-changes.ts';
 import { currentBindings } from '../bindings.ts';
 import { anyModifier, type KeyEvent } from '../events.ts';
 import { liveness } from '../hook/liveness.ts';
-import { nameToKeycode } from '../key-codes.ts';
+import { isModifier, nameToKeycode } from '../key-codes.ts';
 import { FIRST_ACTIONS, OTHER_ACTIONS, type KeyAction, type Release } from './actions.ts';
 import { brakeKeydown, disarmBrake } from './brake.ts';
 import { capsKey, isAgentCapsLock } from './caps-lock.ts';
@@ -21,16 +22,18 @@ const held = new Map<KeyAction, { press: KeyPress; release?: Release | void }>()
 
 /** The hook cannot swallow keys, so our own keystrokes come back to us. Count them off. */
 function ourOwnKeystroke(event: KeyEvent): boolean {
-  if (currentDetectors().holds.length === 0 || !echoGate.isOurs('key')) return false;
-  logOwnEcho(event);
+  if (!echoGate.isOurs('key')) return false;
+  if (currentDetectors().holds.length > 0) logOwnEcho(event);
   return true;
 }
 
-function feedDetectors(edge: 'keydown' | 'keyup', event: KeyEvent): void {
+/** False for a keystroke of our own. */
+function feedDetectors(edge: 'keydown' | 'keyup', event: KeyEvent): boolean {
   const { chords, holds } = currentDetectors();
   chords?.[edge](event);
-  if (ourOwnKeystroke(event)) return;
+  if (ourOwnKeystroke(event)) return false;
   for (const detector of holds) detector[edge](event);
+  return true;
 }
 
 function isBound(action: KeyAction, event: KeyEvent, matches: typeof hotkeyMatches): boolean {
@@ -52,7 +55,7 @@ export function onHotkeyKeydown(event: KeyEvent): void {
   altGr.keydown(event.keycode, asNumber(event.time, now));
   if (captureNextHotkeyKeydown(event)) return;
   traceKey(event, 'down');
-  feedDetectors('keydown', event);
+  const isTheUsers = feedDetectors('keydown', event);
   if (anyModifier(event) && event.keycode === nameToKeycode('space')) logModifiedSpace(event);
   if (brakeKeydown(event)) return;
 
@@ -61,6 +64,7 @@ export function onHotkeyKeydown(event: KeyEvent): void {
   if (!first && isAgentCapsLock(event)) return capsKey.keydown(event);
   const action = first ?? OTHER_ACTIONS.find(isPressed);
   if (action) act(action, event);
+  else if (isTheUsers && !isModifier(event.keycode)) noteFieldChange();
 }
 
 export function onHotkeyKeyup(event: KeyEvent): void {

@@ -1,4 +1,5 @@
 // Hands the desktop's mouse events to those who follow the pointer.
+import { noteFieldChange } from '../../../core/input/field-changes.ts';
 import { MOUSE_LEFT, MOUSE_RIGHT, type PointerEvent } from '../events.ts';
 import { liveness, stampLiveness } from '../hook/liveness.ts';
 import { fixKeys, learnKeys, pointerFollowers } from '../slots.ts';
@@ -8,8 +9,10 @@ export function onGlobalMouseDown({ x, y, button }: PointerEvent): void {
   liveness.lastHookEventAt = Date.now();
   learnKeys.current?.notePointer('click', { x, y }, button);
   currentDetectors().ctrlHold?.interrupt();
+  const isOnOurPanel =
+    button === MOUSE_LEFT && pointerFollowers.filled().some((window) => window.press({ x, y }));
+  if (!isOnOurPanel) noteFieldChange();
   if (button === MOUSE_RIGHT) return fixKeys.current?.offerFix({ x, y });
-  if (button === MOUSE_LEFT) pointerFollowers.filled().some((window) => window.press({ x, y }));
   fixKeys.current?.dismissFixChip({ x, y });
 }
 
