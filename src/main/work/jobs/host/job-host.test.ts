@@ -133,6 +133,14 @@ test.each(['mail.send', 'outlook.mail'])(
   },
 );
 
+test('a milestone is proved once all that can be proved of it is', async () => {
+  const file = { name: 'report.pdf', path: '/report.pdf', bytes: 9 };
+  withTools(testTool('shelf.put', { run: async () => ({ ok: true, text: 'ok', file }) }));
+  chat().next(step('shelf.put'), done('The report is saved.'));
+  begin(planOf([{ criteria: ['the report is saved as a file', 'the figures are easy to read'] }]));
+  await jobIs('proved');
+});
+
 test("the card's Stop during a question about a lost approval confirms nothing", async () => {
   withMail();
   const confirm = { title: 'Tell Sam', detail: 'The figures.' };
