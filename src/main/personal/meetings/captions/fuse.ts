@@ -1,4 +1,5 @@
 // Lays Google Meet's captions over the transcript: they name its speakers, and add what the recording did not hear.
+import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { RosterPerson } from '../../../../shared/meetings/view.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
@@ -60,13 +61,16 @@ function speakerKey(name: string): string {
   return collapseSpaces(name.normalize('NFKC').toLowerCase());
 }
 
-/** Lines do not change once they are filed, and the live transcript compares them again and again. */
-const foldedLines = new WeakMap<CaptionLine, string[]>();
+/** The live transcript compares the same texts again and again. */
+const foldedTexts = new Map<string, string[]>();
+const MOST_FOLDED = 10_000;
 
-function wordsOf(line: CaptionLine): string[] {
-  const known = foldedLines.get(line) ?? captionWords(line.text);
-  foldedLines.set(line, known);
-  return known;
+function wordsOf({ text }: { text: string }): string[] {
+  const known = foldedTexts.get(text);
+  if (known) return known;
+  const words = captionWords(text);
+  setKeepingLast(foldedTexts, text, words, MOST_FOLDED);
+  return words;
 }
 
 type Naming = Pick<MeetSegment, 'speaker' | 'personId'>;
@@ -87,7 +91,7 @@ function namesBy(roster: readonly RosterPerson[]): (name: string) => Naming {
 
 /** The speaker whose captions hold the line's words, when one clearly does. */
 function captionSpeaker(segment: MeetSegment, lines: Timeline<CaptionLine>): string | null {
-  const words = captionWords(segment.text);
+  const words = wordsOf(segment);
   if (words.length === 0) return null;
   const shares = new Map<string, { name: string; share: number }>();
   for (const line of lines.overlapping(segment.start - MATCH_WINDOW_MS, segment.end + MATCH_WINDOW_MS)) {

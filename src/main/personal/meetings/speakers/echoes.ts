@@ -15,10 +15,13 @@ function tellingWords(text: string): string[] {
   return words.filter((word) => !STOP_WORDS.has(word));
 }
 
-export function looksEchoed(micText: string, callText: string): boolean {
-  const [mic, call] = [tellingWords(micText), tellingWords(callText)];
+function isEcho(mic: readonly string[], call: readonly string[]): boolean {
   if (mic.length < MIN_WORDS || call.length < MIN_WORDS) return false;
   return mic.filter((word) => call.includes(word)).length / mic.length >= MIN_SHARE;
+}
+
+export function looksEchoed(micText: string, callText: string): boolean {
+  return isEcho(tellingWords(micText), tellingWords(callText));
 }
 
 /** The transcript without them. Only the final pass is logged: the live transcript makes this one again and again. */
@@ -27,7 +30,8 @@ export function suppressEchoes(segments: readonly MeetSegment[], final = false):
   return segments.filter((segment) => {
     if (segment.channel !== 'mic') return true;
     const near = call.overlapping(segment.start - WINDOW_MS, segment.end + WINDOW_MS);
-    const echoed = near.some(({ text }) => looksEchoed(segment.text, text));
+    const mic = near.length > 0 ? tellingWords(segment.text) : [];
+    const echoed = near.some(({ text }) => isEcho(mic, tellingWords(text)));
     if (echoed && final)
       logger('meet').info(
         `dropped an echo of the call from the microphone (${segment.text.length} characters)`,

@@ -69,8 +69,8 @@ function LiveTranscriptView() {
         )}
       />
       <p className={styles.caveat}>
-        {captions && <span>{captions} </span>}
-        {t('Names can still change when the meeting is written up.')}
+        {captions && <bdi>{captions} </bdi>}
+        <bdi>{t('Names can still change when the meeting is written up.')}</bdi>
       </p>
       <TextArea
         label={t('My thoughts')}

@@ -41,8 +41,14 @@ function Participant({ person }: { person: RosterPerson }) {
     <li className={styles.person} data-guess={source === 'guess'}>
       <Avatar person={person} />
       <span className={styles.names}>
-        <b dir="auto">{isSelf && name !== 'You' ? `You, ${name}` : name}</b>
-        {about && <small dir="auto">{about}</small>}
+        <b>
+          <bdi>{isSelf && name !== 'You' ? `You, ${name}` : name}</bdi>
+        </b>
+        {about && (
+          <small>
+            <bdi>{about}</bdi>
+          </small>
+        )}
       </span>
       <Badge className={badge.className}>{badge.label}</Badge>
     </li>
@@ -133,7 +139,9 @@ export function WhosHereCard({ view }: { view: MeetView }) {
           {t('Later')}
         </Button>
       </div>
-      <footer>{t('Recording. Names only — no faces, no voiceprints.')}</footer>
+      <footer>
+        <bdi>{t('Recording. Names only — no faces, no voiceprints.')}</bdi>
+      </footer>
     </section>
   );
 }
