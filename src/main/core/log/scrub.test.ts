@@ -12,6 +12,11 @@ test.for([
     '[asr] {"error": {"message":"Rate \\"limit\\" reached","input":"what the user said"}}',
     '[asr] {"error": {"message":"Rate \\"limit\\" reached","input":"…(18 chars)"}}',
   ],
+  ['[agent] approved without asking: Send it to Bob', '[agent] approved without asking: …(14 chars)'],
+  [
+    '[agent] "done" sent back — nothing shows that: Bob got it',
+    '[agent] "done" sent back — nothing shows that: …(10 chars)',
+  ],
   ['[asr] {"message":"what the user said"}', '[asr] {"message":"…(18 chars)"}'],
   ['[asr] "whisper it to me softly"', '[asr] "…(23 chars)"'],
 ])('masks %j', ([message, scrubbed]) => {

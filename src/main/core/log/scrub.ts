@@ -14,6 +14,8 @@ const RUN_TAGS = /^\[(?:agent|jobs|learn|research|goal|plan|skills)\]/;
 const CONTENT_AFTER = [
   /the user interjected: /,
   /approved by the user's setting: /,
+  /approved without asking: /,
+  /nothing shows that: /,
   /from what was asked: /,
   /nothing observed proves: /,
   /finishing unproven — /,

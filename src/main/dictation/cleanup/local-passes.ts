@@ -28,7 +28,7 @@ export function tidyHeard(
     heard,
   );
   const { text, changes } = writeSpokenAddresses(tidied);
-  if (changes.length > 0) addressLog.info(changes.join(', '));
+  if (changes.length > 0) addressLog.info(`${changes.length} spoken address(es) written`);
   return text;
 }
 

@@ -42,7 +42,10 @@ function teachSpellings({ learned, lessons }: SpellingResult, said: string): voi
   for (const word of learned) {
     const correctsAHeardWord = lessons.some(({ to }) => to === word);
     if (mayLearnSpelling(word, said, correctsAHeardWord)) upsertEntry(lexicon(), word, CORRECTED_BY_USER);
-    else spellingLog.info(`not learning "${word}" — a spelling on its own is not evidence enough`);
+    else
+      spellingLog.info(
+        `not learning a word of ${word.length} letters — a spelling on its own is not evidence enough`,
+      );
   }
   for (const { from, to } of lessons) learnFromEdit(lexicon(), from, to, lexiconOptions());
   saveLexicon();
@@ -56,8 +59,9 @@ export function writeSpelledWords(text: string, asWritten: boolean): string {
     if (spelling.text !== text) spellingLog.info('letters spelled out, written as a word');
     return spelling.text;
   }
-  const lessons = spelling.lessons.map(({ from, to }) => `; "${from}" -> "${to}"`).join('');
-  spellingLog.info(`spelled out: ${spelling.learned.join(', ')}${lessons}`);
+  // It may be a password.
+  const lengths = spelling.learned.map((word) => `${word.length} letters`).join(', ');
+  spellingLog.info(`spelled out: ${lengths}`);
   try {
     if (mayLearn()) teachSpellings(spelling, text);
   } catch (error) {

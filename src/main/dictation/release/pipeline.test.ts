@@ -1,3 +1,4 @@
+import fs from 'node:fs';
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
 import { FakeHook } from '../../../../test/support/dictation/keyboard.ts';
@@ -5,6 +6,7 @@ import { useDictation } from '../../../../test/support/dictation/use-dictation.t
 import { USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { echoGate } from '../../core/input/echo-gate.ts';
 import { forgetCredentials } from '../../core/account/credentials.ts';
+import { getLogPath, startLogging, stopLogging } from '../../core/log/log-file.ts';
 import { readData, writeData } from '../../core/store/data/data-file.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -131,6 +133,17 @@ test.each([
     expect(road().pasted).toEqual([text]);
   },
 );
+
+test('what was dictated stays out of the log', async () => {
+  startLogging();
+  onTestFinished(stopLogging);
+  road().configure({ language: { ...getSettings().language, translateMode: true } });
+  await road().dictate('Translate to French, purple elephants dance tonight.');
+  await road().dictate('Write to purple dot elephants at example dot com about it. Thanks for watching!');
+  await road().dictate('Please call Zorvik, Z-O-R-V-E-K, about the purple elephants today.');
+  await vi.waitUntil(() => fs.readFileSync(getLogPath(), 'utf8').includes('spelled out: 6 letters'));
+  expect(fs.readFileSync(getLogPath(), 'utf8')).not.toMatch(/purple.{0,3}elephants|spelled out: Zorvek/i);
+});
 
 test('without insertion at the cursor the text is only copied', async () => {
   road().configure({ autoInsertAtCursor: false });

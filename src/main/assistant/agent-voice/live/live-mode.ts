@@ -3,7 +3,6 @@
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { MINUTE_MS, type Timer } from '../../../../shared/basics/time.ts';
 import type { ActionPlan, ActionResult } from '../../../../shared/commands/action-plan.ts';
-import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getFocusContext } from '../../../core/win32/focus.ts';
 import { type CommandContext, commandContext } from '../../commands/recognise/context.ts';
@@ -15,7 +14,6 @@ const log = logger('realtime');
 
 const REALTIME_IDLE_MS = 2 * MINUTE_MS;
 const OFF_LINE_MS = 2500;
-const LOGGED_TASK_CHARS = 120;
 const ENDS_A_STEP = /[.!?,;؟،]$/;
 
 export interface LiveHooks {
@@ -139,7 +137,7 @@ export function realtimePartial(text: string): void {
 }
 
 function handToAgent(session: Session, task: string, done: string[], spokenLanguage?: string): void {
-  log.info(`handed to the agent: ${cutText(task, LOGGED_TASK_CHARS)}`);
+  log.info(`handed to the agent: ${task.length} chars`);
   session.hooks.say(done.length > 0 ? hearingLine(...done, 'working on the rest') : 'Working on it');
   session.hooks.agent(task, spokenLanguage).catch(() => {
     if (session === current) session.hooks.say('The task could not be started');

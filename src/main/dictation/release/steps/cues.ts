@@ -50,7 +50,7 @@ export function expandSpokenSnippets(release: Release): void {
   if (intent.verbatim || data.snippets.length === 0) return;
   const { text, applied, literals } = expandSnippets(intent.text, data.snippets);
   if (applied.length === 0) return;
-  snippetLog.info(`expanded ${applied.join(', ')}`);
+  snippetLog.info(`expanded ${applied.map((trigger) => `"${trigger}"`).join(', ')}`);
   release.snippetTexts = literals;
   release.intent = { ...intent, text, literals: [...intent.literals, ...literals] };
 }

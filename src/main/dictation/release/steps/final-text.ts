@@ -12,15 +12,13 @@ import type { Release } from '../release.ts';
 
 const log = logger('translate');
 
-const LOGGED_BODY_CHARS = 60;
-
 function requestedTranslation({ intent, settings: { language } }: Release): TranslationRequest | null {
   if (intent.verbatim || !language.translateMode) return null;
   return detectTranslation(intent.text, language.target || 'en');
 }
 
 async function translate(release: Release, request: TranslationRequest): Promise<void> {
-  log.info(`to ${request.target}: ${request.body.slice(0, LOGGED_BODY_CHARS)}`);
+  log.info(`to ${request.target}: ${request.body.length} chars`);
   const original = release.withSpokenFormatting(request.body);
   const prompt = translationPrompt(request, release.style.instruction);
   const translation = await translateWithGroq(prompt, original, release.signal);

@@ -32,7 +32,7 @@ type ProsePass = (text: string, release: Release) => string | Promise<string>;
 function cutSignOffAgain(cleaned: string): string {
   const { text, removed } = stripTrailingSignOff(cleaned);
   if (removed.length === 0) return cleaned;
-  log.warn(`the cleanup model re-added a sign-off — cut again: ${removed.join(' | ')}`);
+  log.warn(`the cleanup model re-added a sign-off — cut again: ${removed.join('').length} chars`);
   return text;
 }
 
@@ -59,10 +59,7 @@ async function checkGrammar(unchecked: string, release: Release): Promise<string
   if (!settings.smartFormatting || formatMode === 'code') return unchecked;
   const language = languageForPasses(settings, release.language) ?? 'en';
   const { text, fixes, ms } = await localCorrect(unchecked, language, protectedWords());
-  if (fixes.length > 0) {
-    const changes = fixes.map(({ from, to }) => `${from} -> ${to}`).join(', ');
-    grammarLog.info(`${fixes.length} local fix(es) in ${ms}ms: ${changes}`);
-  }
+  if (fixes.length > 0) grammarLog.info(`${fixes.length} local fix(es) in ${ms}ms`);
   return text;
 }
 

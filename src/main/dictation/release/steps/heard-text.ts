@@ -51,7 +51,7 @@ async function projectFiles(text: string, release: Release): Promise<readonly st
 async function writeFileNames(heard: string, release: Release): Promise<string> {
   if (!release.settings.smartFormatting) return heard;
   const { text, changes } = writeSpokenFileNames(heard, await projectFiles(heard, release));
-  if (changes.length > 0) fileNameLog.info(changes.join(', '));
+  if (changes.length > 0) fileNameLog.info(`${changes.length} spoken file name(s) written as names`);
   return text;
 }
 
@@ -60,7 +60,7 @@ function cutting(what: string, strip: (text: string, release: Release) => Stripp
   return (heard, release) => {
     const { text, removed } = strip(heard, release);
     if (removed.length === 0) return heard;
-    log.warn(`cut ${what}: ${removed.join(' | ')}`);
+    log.warn(`cut ${what}: ${removed.join('').length} chars`);
     return text;
   };
 }

@@ -24,7 +24,6 @@ import { type CleanupWindow, cleanupWindows, contextTail } from './windows.ts';
 const log = logger('correction');
 const polishLog = logger('polish');
 
-const LOGGED_ANSWER_CHARS = 80;
 const LOGGED_FACTS = 4;
 
 export type CleanupSettings = Pick<
@@ -47,14 +46,13 @@ const listFacts = (facts: readonly string[]) => facts.slice(0, LOGGED_FACTS).joi
 
 /** The answer, the answer with sentences put back, or the text as said. */
 function vetAnswer(said: string, answer: string, { polish, vocabulary }: Job): string {
-  const excerpt = answer.slice(0, LOGGED_ANSWER_CHARS);
   if (inAnotherScript(answer, said)) {
-    log.warn(`model answered in another language — delivering the words as spoken: ${excerpt}`);
+    log.warn(`model answered in another language — delivering the words as spoken (${answer.length} chars)`);
     return said;
   }
   const drift = scriptDrift(said, answer);
   if (drift) {
-    log.warn(`refused the cleanup — ${drift}: ${excerpt}`);
+    log.warn(`refused the cleanup — ${drift} (${answer.length} chars)`);
     return said;
   }
   if (polish) return answer;

@@ -36,15 +36,14 @@ function confidentText(
 
 function withoutPrimer(heard: string): string {
   const { text, removed } = stripPrimerEcho(heard);
-  if (removed) log.warn(`the Arabic primer came back in the transcript — cut: ${removed.slice(0, 60)}`);
+  if (removed) log.warn(`the Arabic primer came back in the transcript — cut ${removed.length} chars`);
   return text;
 }
 
 function withoutArtefacts(heard: string, model: string): string {
   const { text, removed } = stripHallucinations(heard);
   if (removed.length === 0) return heard;
-  const pieces = removed.map((piece) => JSON.stringify(piece.slice(0, 40))).join(', ');
-  log.warn(`removed ${removed.length} silence artefact(s) from "${model}": ${pieces}`);
+  log.warn(`removed ${removed.length} silence artefact(s) from "${model}"`);
   return text;
 }
 
@@ -74,7 +73,7 @@ export function filterReading(
   const confident = confidentText(reading, request);
   const text = primed ? withoutPrimer(confident) : confident;
   if (looksLikeWrongScript(text, pin ? [] : scriptsForDetected(reading.language))) {
-    log.warn(`discarded a non-English hallucination from "${model}": ${text.slice(0, 80)}`);
+    log.warn(`discarded a non-English hallucination from "${model}": ${text.length} chars`);
     return '';
   }
   return fittedToClip(withoutArtefacts(text, model), clip, model);

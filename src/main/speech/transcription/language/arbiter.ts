@@ -184,7 +184,7 @@ export class LanguageArbiter {
       return answer;
     }
     log.warn(
-      `detected "${answer.language}" but decoded ${against} "${chosen.language}" reads it better — keeping "${chosen.language}": ${chosen.text.slice(0, 60)}`,
+      `detected "${answer.language}" but decoded ${against} "${chosen.language}" reads it better — keeping "${chosen.language}"`,
     );
     return this.#adopt(chosen);
   }
