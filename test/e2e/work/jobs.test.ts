@@ -131,7 +131,7 @@ test('a proposal is turned on, paused and turned off, and a waiting job stops an
   await expect(row).toContainText('No estimate yet: the first wait of this kind. 0 min so far.');
   await press('Turn on');
   await expect(
-    page.getByText('Every time a Mail notification mentioning "Landlord": draft a reply'),
+    page.getByText('Every time a Mail notification mentioning "Landlord" comes in: draft a reply'),
   ).toBeVisible();
   await press('Pause');
   await press('Resume');
