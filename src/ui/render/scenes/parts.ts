@@ -100,6 +100,8 @@ export function numberBlock(
   }
   const count = new CountUp(makeEl('span', null, run), value, theme);
   if (suffix) {
+    // While it counts, a short number stays beside what follows it.
+    count.el.style.textAlign = 'right';
     const after = makeEl('span', 'hl', run, suffix);
     const isSign = SIGNS.includes(suffix.toLowerCase());
     setStyles(after, { fontSize: isSign ? '0.7em' : '0.42em', marginInlineStart: '0.04em' });

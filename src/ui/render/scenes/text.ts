@@ -180,7 +180,7 @@ export function fittedText(
   lines?: number,
   align: Align = 'start',
 ): HTMLDivElement {
-  const el = makeEl('div', cls, parent, text);
+  const el = makeEl('div', `k ${cls}`, parent, text);
   setStyles(el, { width, textAlign: align, flex: 'none' });
   el.dataset.slot = slot;
   fitter.fit({ el, slot, max, min, ...(lines !== undefined && { lines }) });

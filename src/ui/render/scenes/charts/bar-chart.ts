@@ -4,7 +4,7 @@ import { applyPose, makeBox, makeEl, numberOf, setStyles, textOf } from '../../d
 import { breathe, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
 import { byOrientation, startSide, unitsFor } from '../geometry.ts';
 import { shineSweep, slideIn, staggerStep } from '../moves.ts';
-import { CountUp, splitCurrency } from '../numbers.ts';
+import { CountUp, decimalsOf, formatNumber, splitCurrency } from '../numbers.ts';
 import { flexBox, makeGlossy, makeRound } from '../surfaces.ts';
 import { defineTemplate, introStart, type TemplateContext } from '../template.ts';
 import { fittedText, matchTexts, revealWordBlock, shrinkToWidth } from '../text.ts';
@@ -27,6 +27,8 @@ interface Bar {
 interface Fonts {
   value: number;
   label: number;
+  /** What the longest value takes in a row, about. */
+  valueWidth: number;
 }
 
 interface ValueText {
@@ -112,7 +114,7 @@ function drawRow(
     'end',
   );
   const thickness = 0.56 * rowHeight;
-  const valueWidth = 3.4 * fonts.value;
+  const valueWidth = Math.min(fonts.valueWidth, 0.4 * width);
   const styles = {
     width: Math.max(thickness, (width - labelWidth - 2 * gap - valueWidth) * bar.share),
     height: thickness,
@@ -245,8 +247,12 @@ export const barChart = defineTemplate('bar_chart', (context) => {
   const { g, slots, variant, ds: dir } = context;
   const bars = readBars(slots);
   const isMany = bars.length > 5;
+  const valueFont = unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1);
+  const longest = Math.max(...bars.map(({ value }) => formatNumber(value, decimalsOf(value)).length), 0);
+  const characters = longest + 0.62 * textOf(slots.unit).length;
   const fonts: Fonts = {
-    value: unitsFor(context, 50, 46, 40) * (isMany ? 0.86 : 1),
+    value: valueFont,
+    valueWidth: Math.max(3.4, 0.56 * characters) * valueFont,
     label: unitsFor(context, 30, 28, 26) * (isMany ? 0.9 : 1),
   };
   const frame = titledArea(context, {

@@ -1,4 +1,5 @@
 // A trend over time. It reads from left to right in every language.
+import { clamp } from '../../../../shared/basics/numbers.ts';
 import { asList } from '../../../../shared/basics/records.ts';
 import { applyPose, makeBox, makeSvgEl, numberOf, setStyles, textOf } from '../../drawing/elements.ts';
 import { breathe, easeInOutCubic, easeOutBack, easeOutCubic, progressAt } from '../../drawing/motion.ts';
@@ -30,6 +31,16 @@ interface Plot {
   yOf(value: number): number;
 }
 
+/** What stands at the lines, from the lowest. The unit is written once, at the top. */
+function tickTexts({ theme, slots }: TemplateContext, axis: Axis): string[] {
+  const ticks = ticksOf(axis);
+  const decimals = ticks.length > 1 ? decimalsOfStep(axis.step) : decimalsOf(axis.low);
+  return ticks.map((tick, index) => {
+    const number = formatNumber(tick, decimals, theme);
+    return index === ticks.length - 1 ? withCurrency(number, textOf(slots.unit)) : number;
+  });
+}
+
 function plotOf(context: TemplateContext, area: HTMLElement, width: number, height: number): Plot {
   const { slots } = context;
   const values = asList(slots.points)
@@ -37,11 +48,14 @@ function plotOf(context: TemplateContext, area: HTMLElement, width: number, heig
     .map((value) => numberOf(value));
   if (values.length === 0) throw new Error('there are no points');
   const hasLabels = asList(slots.x_labels).length > 0;
-  const left = unitsFor(context, 110, 110, 100);
   const top = unitsFor(context, 90, 80, 76);
-  const plotWidth = width - left - 30 * context.g.u;
   const plotHeight = height - (hasLabels ? unitsFor(context, 56, 50, 46) : 10 * context.g.u) - top;
   const axis = valueAxis(values);
+  // Long marks widen their column, up to a quarter of the chart.
+  const characters = Math.max(...tickTexts(context, axis).map(({ length }) => length));
+  const needed = 0.62 * unitsFor(context, 30, 28, 26) * characters + 18 * context.g.u;
+  const left = clamp(needed, unitsFor(context, 110, 110, 100), 0.25 * width);
+  const plotWidth = width - left - 30 * context.g.u;
   const span = Math.max(1e-9, axis.high - axis.low);
   const yOf = (value: number) => top + plotHeight * (1 - (value - axis.low) / span);
   const gaps = Math.max(1, values.length - 1);
@@ -54,12 +68,12 @@ function plotOf(context: TemplateContext, area: HTMLElement, width: number, heig
 
 /** The lines across the plot, each with its value: line, label, line, label. */
 function drawGrid(context: TemplateContext, plot: Plot): (HTMLElement | SVGElement)[] {
-  const { g, theme, slots } = context;
+  const { g } = context;
   const { chart, svg, left, plotWidth, axis, yOf } = plot;
   const font = unitsFor(context, 30, 28, 26);
   const ticks = ticksOf(axis);
   const room = left - 18 * g.u;
-  const decimals = ticks.length > 1 ? decimalsOfStep(axis.step) : decimalsOf(axis.low);
+  const texts = tickTexts(context, axis);
   const drawn = ticks.map((tick, index) => {
     const y = yOf(tick);
     const line = makeSvgEl(
@@ -67,7 +81,6 @@ function drawGrid(context: TemplateContext, plot: Plot): (HTMLElement | SVGEleme
       { x1: left, x2: left + plotWidth, y1: y, y2: y, stroke: 'var(--surface-line)', strokeWidth: 2 * g.u },
       svg,
     );
-    const number = formatNumber(tick, decimals, theme);
     const el = makeBox(chart, 'el t-lbl t-muted num-ltr', {
       left: 0,
       top: y - 0.6 * font,
@@ -78,7 +91,7 @@ function drawGrid(context: TemplateContext, plot: Plot): (HTMLElement | SVGEleme
       whiteSpace: 'nowrap',
     });
     const run = makeBox(el, '', { flex: 'none' });
-    run.textContent = index === ticks.length - 1 ? withCurrency(number, textOf(slots.unit)) : number;
+    run.textContent = texts[index] ?? '';
     return { line, el, run };
   });
   shrinkToWidth(drawn.map(({ el, run }) => ({ el, run, width: room })));
