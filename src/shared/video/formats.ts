@@ -8,7 +8,7 @@ export type NamedFormat = (typeof NAMED_FORMATS)[number];
 /** A named format, or a width and a height in even pixels such as "1280x720". */
 export type FormatId = NamedFormat | `${number}x${number}`;
 
-export const FORMAT_SIZES: Readonly<Record<NamedFormat, { width: number; height: number }>> = {
+const FORMAT_SIZES: Readonly<Record<NamedFormat, { width: number; height: number }>> = {
   '9:16': { width: 1080, height: 1920 },
   '16:9': { width: 1920, height: 1080 },
   '1:1': { width: 1080, height: 1080 },
