@@ -31,7 +31,7 @@ export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
     "You won't have seen where your data stays or what can use the cloud. Find it in Settings → Privacy.",
   mode: 'Your words stay on Instant: they appear the moment you stop. You can change it in Settings → Text.',
   shortcuts:
-    "You won't have seen your keys in one place. They're all in Settings → Keys whenever you want them.",
+    "You won't have seen your keys in one place. They're all in Settings → Keyboard shortcuts whenever you want them.",
   dictation: "You won't have seen a dictation land before you rely on one.",
   job: "You won't have seen the agent finish a job and prove it.",
   permissions:
@@ -43,7 +43,7 @@ export const SKIP_COST: Readonly<Record<Exclude<SlideId, 'done'>, string>> = {
   memory: 'The agent starts knowing nothing about you and learns as you go.',
   hotkeys: 'Your keys stay as they are, and the wake word stays untested.',
   'say-it':
-    "You won't have checked that Dorvane hears and writes its own name. Teach it any word later in Settings → Dictionary.",
+    "You won't have checked that Dorvane hears and writes its own name. Teach it any word later on the Dictionary page.",
   background: "The offline recogniser and the voice download the first time they're needed instead.",
   'dataset-consent':
     "You won't help improve dictation for everyone. You can turn this on later in Settings → Privacy.",

@@ -8,6 +8,7 @@ import {
   heldJobIds,
   jobPath,
   MANIFEST,
+  recordingName,
   removeJob,
   storedPieceFor,
   type PendingDictationJob,
@@ -20,7 +21,12 @@ type Release = () => Promise<void>;
 const releases = new Set<Release>();
 
 /** Written beside the upload and off the event loop: the user is waiting, and the samples can be megabytes. */
-async function writeCopy(id: string, recording: FailedPiece, language: string | null): Promise<void> {
+async function writeCopy(
+  id: string,
+  recording: FailedPiece,
+  language: string | null,
+  sessionId: string,
+): Promise<void> {
   const piece = storedPieceFor(recording);
   await fs.mkdir(jobPath(id), { recursive: true });
   await fs.writeFile(jobPath(id, piece.file), recording.audio);
@@ -36,6 +42,7 @@ async function writeCopy(id: string, recording: FailedPiece, language: string | 
     whole: true,
     language,
     inflight: BOOT,
+    recording: recordingName(sessionId),
   };
   const temporary = jobPath(id, `${MANIFEST}.tmp`);
   await fs.writeFile(temporary, JSON.stringify(job));
@@ -53,7 +60,7 @@ export function holdInFlight(
   const folder = jobPath(id);
   const remove = () => fs.rm(folder, { recursive: true, force: true }).catch(() => {});
   heldJobIds.add(id);
-  const written = writeCopy(id, { ...recording, index: 0, hardCut: false }, language).catch(
+  const written = writeCopy(id, { ...recording, index: 0, hardCut: false }, language, sessionId).catch(
     (error: unknown) => {
       log.warn('could not hold the recording on disk while it is transcribed:', error);
       return remove();

@@ -46,10 +46,16 @@ export interface PendingDictationJob {
   /** The run of the program that was transcribing the recording. */
   inflight?: string;
   lastError?: string;
+  /** The same in every copy of one recording, and in no other's. */
+  recording?: string;
 }
 
 /** The folders of the recordings that this run is transcribing. One may not have its manifest yet. */
 export const heldJobIds = new Set<string>();
+
+export function recordingName(sessionId: string): string {
+  return `${BOOT} ${sessionId}`;
+}
 
 export function jobPath(id: string, ...file: string[]): string {
   return dataPath(ROOT, id, ...file);
@@ -121,6 +127,7 @@ function readJob(id: string, manifest: UnknownRecord): PendingDictationJob {
     language: asString(manifest.language) || null,
     inflight: asString(manifest.inflight) || undefined,
     lastError: asString(manifest.lastError) || undefined,
+    recording: asString(manifest.recording) || undefined,
   };
 }
 
@@ -132,6 +139,16 @@ function jobFolders(): string[] {
     if (errorCode(error) !== 'ENOENT') log.warn('could not list the kept dictations:', error);
     return [];
   }
+}
+
+/** A run that ended right after it had kept a failed recording leaves its in-flight copy too. */
+function withoutCopies(jobs: PendingDictationJob[]): PendingDictationJob[] {
+  const kept = new Set(jobs.flatMap(({ inflight, recording }) => (inflight ? [] : (recording ?? []))));
+  return jobs.filter(({ id, inflight, recording }) => {
+    const isCopy = inflight !== undefined && recording !== undefined && kept.has(recording);
+    if (isCopy) removeJob(id);
+    return !isCopy;
+  });
 }
 
 /**
@@ -153,7 +170,10 @@ export function listJobs(): { jobs: PendingDictationJob[]; unreadable: number } 
       jobs.push(readJob(id, reading.value));
     }
   }
-  return { jobs: jobs.toSorted((first, second) => first.savedAt - second.savedAt), unreadable };
+  return {
+    jobs: withoutCopies(jobs).toSorted((first, second) => first.savedAt - second.savedAt),
+    unreadable,
+  };
 }
 
 export function pendingDictations(): number {

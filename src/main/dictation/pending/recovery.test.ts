@@ -261,6 +261,14 @@ describe('the sweep', () => {
     ]);
   });
 
+  test('recovers a recording once, though the program was killed with two copies of it on disk', async () => {
+    putJob('a', [0], { recording: 'one' });
+    putJob('inflight-a', [0], { recording: 'one', inflight: 'an earlier run' });
+    hear();
+    await sweep();
+    expect([await clipboard(), road().history().length]).toEqual([SAID[0], 1]);
+  });
+
   test('keeps its progress when a piece fails, and drops one that will never transcribe', async () => {
     putJob('a', [0, 1, 2]);
     hear(1);

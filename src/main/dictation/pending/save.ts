@@ -11,6 +11,7 @@ import { takeDraft, type FailedPiece } from './drafts.ts';
 import { noteInHistory } from './history-note.ts';
 import {
   jobPath,
+  recordingName,
   removeJob,
   storedPieceFor,
   writeManifest,
@@ -31,6 +32,8 @@ interface SaveOptions {
   returnTo?: RecoveryAddress | null;
   /** Words that came back are kept although no audio waits, because nobody is left to deliver them. */
   evenIfAllRead?: boolean;
+  /** Whose recording it is, when the draft has a name of its own. */
+  recordedAs?: string;
 }
 
 function writePiece(id: string, failed: FailedPiece): StoredPiece {
@@ -57,14 +60,30 @@ function announce({ id, savedAt, pieces, known, whole }: PendingDictationJob): v
 /** False when nothing was kept. Either way the session's draft is gone. */
 export function saveForLater(
   sessionId: string,
-  { whole = false, language = null, returnTo, evenIfAllRead = false }: SaveOptions = {},
+  {
+    whole = false,
+    language = null,
+    returnTo,
+    evenIfAllRead = false,
+    recordedAs = sessionId,
+  }: SaveOptions = {},
 ): boolean {
   const draft = takeDraft(sessionId);
   if (!draft || draft.failed.size + (evenIfAllRead ? draft.known.length : 0) === 0) return false;
   const id = randomUUID();
   try {
     const pieces = [...draft.failed.values()].map((failed) => writePiece(id, failed));
-    const job = { id, savedAt: Date.now(), pieces, known: draft.known, attempts: 0, whole, language };
+    const recording = recordingName(recordedAs);
+    const job = {
+      id,
+      savedAt: Date.now(),
+      pieces,
+      known: draft.known,
+      attempts: 0,
+      whole,
+      language,
+      recording,
+    };
     writeManifest(job);
     announce(job);
   } catch (error) {

@@ -19,8 +19,8 @@ export default {
   "What Dorvane's screens are shown in. It changes at once. The languages you dictate in are set under Voice & languages.":
     'اللغة التي تظهر بها شاشات Dorvane، وتتغير فورًا. أما لغات الإملاء فتُضبط من «الصوت واللغات».',
   'Type instead of paste': 'الكتابة بدل اللصق',
-  'Off pastes in one go. On types it key by key, for terminals and rename boxes.':
-    'عند الإيقاف يُلصق النص دفعة واحدة. وعند التشغيل يُكتب حرفًا حرفًا، وهو أنسب للطرفيات وخانات إعادة التسمية.',
+  'Off pastes in one go. On types it key by key, for terminals and rename boxes. Only on Windows.':
+    'عند الإيقاف يُلصق النص دفعة واحدة. وعند التشغيل يُكتب حرفًا حرفًا، وهو أنسب للطرفيات وخانات إعادة التسمية. على Windows فقط.',
   'Press Enter after inserting': 'ضغط Enter بعد الإدراج',
   '“When I say so” presses Enter only if you end with “send it” or “enter”.':
     'خيار «حين أطلب» يضغط Enter فقط إذا ختمت كلامك بـ«send it» أو «enter».',

@@ -133,11 +133,11 @@ export async function recoverFromFailure(release: Release, error: unknown): Prom
   return {};
 }
 
-function saveUnderRescueId({ rescueId, recording, pinnedLanguage }: Release): boolean {
+function saveUnderRescueId({ rescueId, sessionId, recording, pinnedLanguage }: Release): boolean {
   const { audio, mimeType, durationMs, samples } = recording;
   try {
     if (audio.byteLength > 0) noteFailedPiece(rescueId, 0, audio, mimeType, durationMs, false, samples);
-    return saveForLater(rescueId, { whole: true, language: pinnedLanguage });
+    return saveForLater(rescueId, { whole: true, language: pinnedLanguage, recordedAs: sessionId });
   } catch (error) {
     log.error('could not keep the recording either:', error);
     return false;

@@ -18,7 +18,7 @@ export function DeliveryRows({ settings, saveSettings }: SettingsAccess) {
     <>
       <ToggleRow
         title="Type instead of paste"
-        description="Off pastes in one go. On types it key by key, for terminals and rename boxes."
+        description="Off pastes in one go. On types it key by key, for terminals and rename boxes. Only on Windows."
         enabled={settings.deliveryMode === 'type'}
         onChange={(typed) => saveSettings({ deliveryMode: typed ? 'type' : 'paste' })}
       />
