@@ -68,7 +68,8 @@ test('hold the key, speak, and a real recogniser puts the sentence into another 
     await desktop.copy('what was there before');
     await desktop.xdotool('keydown', HOTKEY);
     await speaker.speakFor(secondsOf(speech));
-    await desktop.xdotool('keyup', HOTKEY);
+    // The held Space repeats, and without Ctrl it would be typed. So it goes first.
+    await desktop.xdotool('keyup', 'space', 'keyup', 'ctrl');
     await expect.poll(() => editor.text()).not.toBe('');
     await speaker.finished();
     await expect.poll(() => desktop.clipboardText()).toBe('what was there before');
