@@ -3,12 +3,14 @@ import { appendFileSync, existsSync, mkdirSync, utimesSync, writeFileSync } from
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { afterEach, describe, expect, onTestFinished, test } from 'vitest';
+import { inHome } from '../../../../../test/support/agent/files.ts';
+import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { stopDocuments } from '../../../abilities/documents/register.ts';
 import { createWorkbook } from '../../../abilities/documents/workbook/create.ts';
 import { toCsv } from '../../../abilities/documents/workbook/csv.ts';
-import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
-import { KEEPS_TO_ITSELF, contextOutsideRun, type Tool } from '../../../agent/tools/tool.ts';
+import { stopWriting } from '../../../abilities/writing/register.ts';
+import { writingTools } from '../../../abilities/writing/tools.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { assetsFrom } from './assets.ts';
 import { buildFacts, type VideoInput } from './build-facts.ts';
@@ -94,34 +96,27 @@ describe('a research sidecar', () => {
     expect(findSidecar(join(folder, 'other.pdf'))).toBeNull();
   });
 
-  const writer: Tool = {
-    ...KEEPS_TO_ITSELF,
-    name: 'doc.write',
-    summary: '',
-    args: '{}',
-    actionClass: 'write',
-    verifier: unverified('a test'),
-    lane: 'quiet',
-    paths: 'none',
-    async run({ path }) {
-      return { ok: true, text: 'Written.', file: { name: '', path: file(String(path)), bytes: 1 } };
-    },
-  };
-
   test('lies beside each report that the agent writes, but not in incognito', async () => {
-    const tool = withResearchSidecar(writer);
-    expect([withResearchSidecar(writer), withResearchSidecar(tool)]).toEqual([tool, tool]);
-    const other = { ...writer, name: 'doc.read' };
-    expect(withResearchSidecar(other)).toBe(other);
+    const [writer, other] = ['doc.write', 'docs.read'].map((name) =>
+      writingTools.find((each) => each.name === name)!,
+    );
+    onTestFinished(stopWriting);
+    const tool = withResearchSidecar(writer!);
+    expect([withResearchSidecar(writer!), withResearchSidecar(tool)]).toEqual([tool, tool]);
+    expect(withResearchSidecar(other!)).toBe(other);
 
-    const write = async (path: string, markdown: string) => {
-      const result = await tool.run({ path, markdown }, contextOutsideRun());
-      expect(result.text).toBe('Written.');
-      return existsSync(join(host().app.paths.userData, path.replace(/\.\w+$/, '.research.json')));
+    const write = async (name: string, markdown: string) => {
+      const result = await tool.run(
+        { path: `~/${name}`, markdown },
+        toolContext({ confirmFile: async () => true }),
+      );
+      expect(result).toMatchObject({ ok: true });
+      return existsSync(inHome(name.replace(/\.\w+$/, '.research.json')));
     };
     const long = `${report}\n${'They said that it was all very good. '.repeat(5)}`;
     expect(await write('a.docx', long)).toBe(true);
-    expect(await write('b.csv', long)).toBe(false);
+    const { facts } = await buildFacts({ kind: 'file', path: inHome('a.docx') });
+    expect(facts.map(({ text }) => text)).toContain('Covers 2 items');
     expect(await write('c.pdf', 'Too short to hold a fact.')).toBe(false);
     setIncognito(true);
     onTestFinished(() => void setIncognito(false));
