@@ -20,13 +20,21 @@ const STEPS: readonly (() => Promise<Verdict>)[] = [
   () => drainCorrections(send),
 ];
 
-async function runPass(): Promise<void> {
+async function takeSteps(): Promise<void> {
   beginPass();
+  do {
+    rerun = false;
+    for (const step of STEPS) if ((await step()) === 'stop') return;
+  } while (rerun);
+}
+
+async function runPass(): Promise<void> {
   try {
-    do {
-      rerun = false;
-      for (const step of STEPS) if ((await step()) === 'stop') return;
-    } while (rerun);
+    await takeSteps().catch((error: unknown) => {
+      // The next user may have asked for a pass while this one, which was the last user's, came to its end.
+      if (error instanceof PassEnded && rerun) return takeSteps();
+      throw error;
+    });
   } catch (error) {
     if (!(error instanceof PassEnded)) logger('events').warn('the drain failed:', error);
   } finally {

@@ -257,3 +257,17 @@ it("writes nothing of a signed-out user's back, whatever the upload in flight is
   await flushAndDrain();
   expect([receiver().uploads.length, closedBatches()]).toEqual([1, []]);
 });
+
+it("sends the next user's lines although the last user's pass has not ended", async () => {
+  const { promise: answered, resolve: answer } = Promise.withResolvers<undefined>();
+  receiver().answer = () => answered;
+  emitNumbered(1);
+  const pass = flushAndDrain();
+  await expect.poll(() => receiver().uploads.length).toBe(1);
+  discardQueue();
+  emitNumbered(3);
+  const next = flushAndDrain();
+  answer(undefined);
+  await Promise.all([pass, next]);
+  expect(hitsOf(receiver().uploads[1]?.lines ?? [])).toEqual([0, 1, 2]);
+});
