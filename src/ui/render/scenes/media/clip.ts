@@ -15,7 +15,7 @@ const SHORTEST = 0.1;
 /** The last moment of a clip may have no frame. */
 const END_MARGIN = 0.04;
 /** When the seek has ended by then and no picture was reported, there is none to come. */
-const PICTURE_LIMIT_MS = 250;
+const PICTURE_LIMIT_MS = 1000;
 /** A little way into the wanted frame, whose start may be rounded either way. */
 const NUDGE = 0.002;
 
@@ -48,15 +48,25 @@ async function showMoment(video: HTMLVideoElement, seconds: number): Promise<voi
   const isThere = Math.abs(video.currentTime - seconds) <= 0.001 && !video.seeking;
   if (isThere && video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA) return;
   const done = firstOf(video, ['seeked', 'error']);
-  const shown = nextPicture(video);
+  const shown = pictureAt(video, seconds);
   seek(video, seconds);
   await done;
   // A seek is over before its picture is on the page.
   if (isUsable(video)) await Promise.race([shown, sleep(PICTURE_LIMIT_MS)]);
 }
 
-function nextPicture(video: HTMLVideoElement): Promise<void> {
-  return new Promise((resolve) => video.requestVideoFrameCallback(() => resolve()));
+/** To be called before the seek. The picture of the place before can still arrive after it, and is passed over. */
+function pictureAt(video: HTMLVideoElement, seconds: number): Promise<void> {
+  const before = video.currentTime;
+  return new Promise((resolve) => {
+    const wait = () =>
+      video.requestVideoFrameCallback((_, { mediaTime }) => {
+        const isLate = Math.abs(mediaTime - before) < Math.abs(mediaTime - seconds);
+        if (isLate) wait();
+        else resolve();
+      });
+    wait();
+  });
 }
 
 function captionBlock(context: TemplateContext, box: Element, text: string): WordBlock {
