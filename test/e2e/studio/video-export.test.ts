@@ -437,7 +437,7 @@ test('a stop, a lost page and a quit each leave nothing behind', async ({ host, 
   expect([lost.state, lost.error]).toEqual(['failed', expect.stringContaining('page was lost')]);
   expect(performance.now() - began).toBeLessThan(60_000);
   expect(leftovers()).toEqual([[], []]);
-  expect(processesUsing(studio)).toEqual([]);
+  await expect.poll(() => processesUsing(studio)).toEqual([]);
 
   const quit = await runExport(
     asked(),
