@@ -55,7 +55,6 @@ export interface ResearchLink {
     signal: AbortSignal | undefined,
     budgetMs: number,
   ): Promise<{ ok: boolean; text: string; sources: number; why?: string }>;
-  researchQuery(task: string): string;
   /** What the run's searches have found, or the empty text. */
   foundSoFar(runId: string): string;
 }

@@ -35,7 +35,6 @@ function learning(known: { id: string; fix: string } | null = null) {
   onTestFinished(
     researchLink.fill({
       aiModeSearch: async () => answer,
-      researchQuery: (task) => `how do i ${task}`,
       foundSoFar: () => '',
     }),
   );

@@ -2,7 +2,8 @@
 import { cutText } from '../../../../shared/text/cut.ts';
 import { trimEndOf } from '../../../../shared/text/spacing.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';
-import { learningLink, type LearningLink, researchLink } from '../links.ts';
+import { researchQuery } from '../../reasoning/research/how-to.ts';
+import { learningLink, type LearningLink } from '../links.ts';
 
 export const HINT_CHARS = 900;
 const QUERY_WORDS = 48;
@@ -70,9 +71,7 @@ export function stuckQuery(report: StuckReport, wording: Wording): string {
     .trim();
   const subject = trimEndOf(wording.shareable(error || report.action, SUBJECT_CHARS), /[\s,;:.-]/);
   if (!subject) return '';
-  const purpose = researchLink.current
-    ?.researchQuery(wording.shareable(report.task, TASK_CHARS))
-    .replace(HOW_TO, '');
+  const purpose = researchQuery(wording.shareable(report.task, TASK_CHARS)).replace(HOW_TO, '');
   const [app] = stuckApp(report.app, wording).split(/ [—–-] /);
   const question = [
     app && `${app}: `,

@@ -1,0 +1,61 @@
+// What a request says about how it should be begun.
+import { describe, expect, it, test } from 'vitest';
+import { needsCodingAgent, scratchFolderName } from './coding-task.ts';
+import { researchQuery } from './how-to.ts';
+import { unfamiliarApp } from './unfamiliar-app.ts';
+
+describe('the question that is looked up', () => {
+  it.each([
+    [
+      'Hey Dorvane, can you please export this page as a PDF for me.',
+      'Photoshop',
+      'how to export this page as a PDF (in Photoshop)',
+    ],
+    [
+      'Hey Dorvane, can you please export this page as a PDF for me.',
+      'chrome',
+      'how to export this page as a PDF',
+    ],
+    ['Export this page from Photoshop', 'photoshop', 'how to export this page from Photoshop'],
+    ['Um, I’d like you to set up a new board, please. Thanks!!', 'Acme', 'how to set up a new board'],
+    ['How do I reset my router', '', 'How do I reset my router'],
+    ['tell me what I know', '', 'how to tell me what I know'],
+    ['hey please', '', ''],
+    [`please ${'word '.repeat(30)}`, '', `how to ${'word '.repeat(24).trim()}`],
+  ])('%s in %s', (task, app, question) => {
+    expect(researchQuery(task, app)).toBe(question);
+  });
+});
+
+test('an app or site is unfamiliar only when it is named as one and not known', () => {
+  const named = {
+    'Open Acme and create a board': 'Acme',
+    'Open Acme': null,
+    'Open Acme AI': 'Acme AI',
+    'Open Notion and create a board': null,
+    'Write the plan in Google  Docs on the Acme Portal page': 'Acme Portal',
+    'go to my.acme.io': 'my.acme.io',
+    'Check my tasks on Monday in January': null,
+  };
+  expect(Object.keys(named).map(unfamiliarApp)).toEqual(Object.values(named));
+});
+
+test('a request for code is told from a question about it', () => {
+  const coding = [
+    'Fix the bug in my repo',
+    'Debug this',
+    'Write a script that quickly renames my photos',
+    'make a Chrome extension',
+    'build a command-line tool',
+  ];
+  const other = ['', 'Explain what this regex does', 'Write a letter to my landlord', 'Open the Python docs'];
+  expect([...coding, ...other].filter(needsCodingAgent)).toEqual(coding);
+});
+
+test('a scratch folder is named for its task and the local time', () => {
+  const now = new Date(2025, 0, 31, 9, 42);
+  expect(scratchFolderName('Write a Python script that renames my photos', now)).toBe(
+    'python-renames-photos-2025-01-31-0942',
+  );
+  expect(scratchFolderName('اكتب سكريبت', now)).toBe('script-2025-01-31-0942');
+});
