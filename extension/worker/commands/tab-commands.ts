@@ -1,6 +1,7 @@
 // Tabs, addresses and the history.
 import { asNumber, asString, asTrimmed, type UnknownRecord } from '../../../src/shared/basics/records.ts';
 import { DAY_MS } from '../../../src/shared/basics/time.ts';
+import { couldNotLoad } from '../../../src/shared/browser/protocol.ts';
 import { aboutTab, afterAction, bringForward, hasId, tabFor, tabInFront, whenLoaded } from '../tabs.ts';
 import { Page } from '../frames.ts';
 
@@ -21,7 +22,7 @@ function webAddress(given: unknown): string {
 async function arrival(tabId: number) {
   const about = await whenLoaded(tabId, LOAD_MS);
   const problem = about.stillLoading ? '' : await Page.of({ tabId }).then(() => '', String);
-  if (problem.includes('error page')) throw new Error(`${about.url} could not be loaded (tab ${tabId})`);
+  if (problem.includes('error page')) throw new Error(couldNotLoad(about.url, tabId));
   return about;
 }
 

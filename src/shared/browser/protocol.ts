@@ -14,6 +14,17 @@ export interface CommandResult {
   error?: string;
 }
 
+/** Why a command failed that left a tab on the browser's own error page. */
+export function couldNotLoad(url: string, tabId: number): string {
+  return `${url} could not be loaded (tab ${tabId})`;
+}
+
+/** The tab that such a failure left, or undefined. */
+export function tabLeftBy(error: string): number | undefined {
+  const tabId = /could not be loaded \(tab (\d+)\)$/.exec(error)?.[1];
+  return tabId === undefined ? undefined : Number(tabId);
+}
+
 export interface Hello {
   type: 'hello';
   /** From pairing by account. It is judged alone when `token`, the pairing code, is there too. */

@@ -22,6 +22,9 @@ const OUTSIDE_ADDRESSES = {
   googleSheets: 'https://sheets.googleapis.com/v4',
   notionApi: 'https://api.notion.com/v1',
   slackApi: 'https://slack.com/api',
+  // Opened in the person's browser, and read there.
+  googleSearch: 'https://www.google.com/search',
+  webSearch: 'https://duckduckgo.com/',
   // Never fetched. It stands for "the internet" when the system is asked which proxy to use.
   anyOutsideHost: 'https://example.com',
 } satisfies Record<string, string>;

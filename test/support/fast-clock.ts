@@ -1,0 +1,15 @@
+// Time that passes about twenty times as fast, for code that waits between questions to a real peer.
+import { onTestFinished, vi } from 'vitest';
+
+const REAL_MS = 5;
+const CLOCK_MS = 100;
+
+/** Until the test ends. */
+export function speedUpClock(): void {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  const pump = setInterval(() => vi.advanceTimersByTime(CLOCK_MS), REAL_MS);
+  onTestFinished(() => {
+    clearInterval(pump);
+    vi.useRealTimers();
+  });
+}
