@@ -1,0 +1,174 @@
+// The period that a question speaks of, in English or Arabic. Days are moved on the calendar: one with a change of the
+// clocks is shorter or longer than the others.
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { arabicWords, padded } from './arabic-phrases.ts';
+
+/** Both ends belong to it, in ms. */
+export interface DateRange {
+  from: number;
+  to: number;
+  label: string;
+}
+
+interface Asked {
+  /** In lower case. */
+  english: string;
+  /** Folded, with a blank at each end. */
+  arabic: string;
+  now: Date;
+}
+
+type Rule = (asked: Asked) => DateRange | null;
+
+/** Midnight of a day of the calendar. Days beyond the month's run over into the next. */
+function midnight(year: number, month: number, day: number): Date {
+  return new Date(year, month, day);
+}
+
+function daysFrom(date: Date, days: number): Date {
+  return midnight(date.getFullYear(), date.getMonth(), date.getDate() + days);
+}
+
+function between(from: Date, next: Date, label: string): DateRange {
+  return { from: from.getTime(), to: next.getTime() - 1, label };
+}
+
+function dayRange(day: Date, label: string): DateRange {
+  return between(day, daysFrom(day, 1), label);
+}
+
+function monthRange(year: number, month: number, label: string): DateRange {
+  return between(midnight(year, month, 1), midnight(year, month + 1, 1), label);
+}
+
+const writtenDate: Rule = ({ english }) => {
+  const [written = '', year, month, day] = /\b(\d{4})-(\d\d)-(\d\d)\b/.exec(english) ?? [];
+  return written ? dayRange(midnight(Number(year), Number(month) - 1, Number(day)), written) : null;
+};
+
+/** A rule for a fixed period, found by its words. */
+function period(english: string, arabic: string[], range: (now: Date) => DateRange): Rule {
+  const inEnglish = wholeWords(english);
+  const inArabic = arabicWords(...arabic);
+  return (asked) => (inEnglish.test(asked.english) || inArabic.test(asked.arabic) ? range(asked.now) : null);
+}
+
+const lastDays: Rule = ({ english, arabic, now }) => {
+  const match =
+    /\b(?:last|past)\s+(\d{1,3})\s+days?\b/.exec(english) ?? / و?اخر (\d{1,3}) (?:يوم|ايام) /.exec(arabic);
+  if (!match) return null;
+  const days = Math.max(1, Number(match[1]));
+  return between(daysFrom(now, 1 - days), daysFrom(now, 1), `the last ${days} days`);
+};
+
+/** Weeks begin on Monday. */
+function weekRange(now: Date, weeks: number, label: string): DateRange {
+  const monday = daysFrom(now, weeks * 7 - ((now.getDay() + 6) % 7));
+  return between(monday, daysFrom(monday, 7), label);
+}
+
+const MONTHS: readonly [name: string, short: string, arabic: string][] = [
+  ['January', 'jan', 'يناير'],
+  ['February', 'feb', 'فبراير'],
+  ['March', 'mar', 'مارس'],
+  ['April', 'apr', 'أبريل'],
+  ['May', 'may', 'مايو'],
+  ['June', 'jun', 'يونيو'],
+  ['July', 'jul', 'يوليو'],
+  ['August', 'aug', 'أغسطس'],
+  ['September', 'sept?', 'سبتمبر'],
+  ['October', 'oct', 'أكتوبر'],
+  ['November', 'nov', 'نوفمبر'],
+  ['December', 'dec', 'ديسمبر'],
+];
+
+const ORDINAL = '(?:st|nd|rd|th)?';
+
+function monthRule([name, short, arabicName]: (typeof MONTHS)[number], month: number): Rule {
+  const english = `(?:${name.toLowerCase()}|${short})`;
+  const arabic = arabicWords(arabicName).source.trim();
+  const inEnglish = [
+    new RegExp(String.raw`\b(\d{1,2})${ORDINAL}\s+(?:of\s+)?${english}\b`),
+    new RegExp(String.raw`\b${english}\s+(\d{1,2})${ORDINAL}\b`),
+  ];
+  const inArabic = [new RegExp(` و?(\\d{1,2}) ${arabic} `), new RegExp(` ${arabic} (\\d{1,2}) `)];
+  const wholeMonth = {
+    english: new RegExp(String.raw`\b(?:in|during)\s+${english}\b`),
+    arabic: arabicWords(arabicName),
+  };
+
+  return ({ english: question, arabic: folded, now }) => {
+    // A month that is still to come was meant of last year.
+    const year = now.getFullYear() - (month > now.getMonth() ? 1 : 0);
+    const days = [
+      ...inEnglish.map((pattern) => pattern.exec(question)),
+      ...inArabic.map((pattern) => pattern.exec(folded)),
+    ];
+    for (const match of days) {
+      const day = Number(match?.[1]);
+      if (match && day === clamp(day, 1, 31)) return dayRange(midnight(year, month, day), match[0].trim());
+    }
+    return wholeMonth.english.test(question) || wholeMonth.arabic.test(folded)
+      ? monthRange(year, month, `in ${name}`)
+      : null;
+  };
+}
+
+const WEEKDAYS: readonly [name: string, ...arabic: string[]][] = [
+  ['Sunday', 'الأحد', 'الحد'],
+  ['Monday', 'الاثنين', 'الإثنين', 'الاتنين'],
+  ['Tuesday', 'الثلاثاء', 'التلات'],
+  ['Wednesday', 'الأربعاء', 'الاربع'],
+  ['Thursday', 'الخميس'],
+  ['Friday', 'الجمعة'],
+  ['Saturday', 'السبت'],
+];
+
+/** The latest such day, which may be today. */
+function weekdayRule([name, ...arabic]: (typeof WEEKDAYS)[number], weekday: number): Rule {
+  return period(name, arabic, (now) => {
+    const day = daysFrom(now, -((now.getDay() - weekday + 7) % 7));
+    const month = day.toLocaleDateString('en-GB', { month: 'short' });
+    return dayRange(day, `on ${name} ${day.getDate()} ${month}`);
+  });
+}
+
+/** The first that finds its words decides. */
+const RULES: readonly Rule[] = [
+  writtenDate,
+  period(
+    'today|tonight|this morning|this afternoon',
+    ['النهارده', 'النهاردة', 'انهارده', 'اليوم ده', 'اليوم'],
+    (now) => dayRange(daysFrom(now, 0), 'today'),
+  ),
+  period('yesterday', ['امبارح', 'أمس', 'البارحة'], (now) => dayRange(daysFrom(now, -1), 'yesterday')),
+  lastDays,
+  period(
+    '(?:last|previous) week',
+    ['الأسبوع اللي فات', 'الاسبوع الي فات', 'الأسبوع الماضي', 'الأسبوع السابق'],
+    (now) => weekRange(now, -1, 'last week'),
+  ),
+  period('this week', ['الأسبوع ده', 'الاسبوع دا', 'هذا الأسبوع', 'الأسبوع الحالي'], (now) =>
+    weekRange(now, 0, 'this week'),
+  ),
+  period(
+    '(?:last|previous) month',
+    ['الشهر اللي فات', 'الشهر الي فات', 'الشهر الماضي', 'الشهر السابق'],
+    (now) => monthRange(now.getFullYear(), now.getMonth() - 1, 'last month'),
+  ),
+  period('this month', ['الشهر ده', 'الشهر دا', 'هذا الشهر', 'الشهر الحالي'], (now) =>
+    monthRange(now.getFullYear(), now.getMonth(), 'this month'),
+  ),
+  ...MONTHS.map(monthRule),
+  ...WEEKDAYS.map(weekdayRule),
+];
+
+export function parseDateRange(question: string, now: Date): DateRange | null {
+  const asked: Asked = { english: question.toLowerCase(), arabic: padded(question), now };
+  for (const rule of RULES) {
+    const range = rule(asked);
+    if (range) return range;
+  }
+  return null;
+}

@@ -1,0 +1,109 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { bm25 } from './bm25.ts';
+import { parseDateRange } from './date-range.ts';
+import { intentsOf } from './intents.ts';
+import { namedPeople } from './named-people.ts';
+import { looksHard, namedServices, searchWords } from './services.ts';
+import { tokenize } from './tokenize.ts';
+
+test.each([
+  [
+    "The meetings were scheduled; she's sending the pricing decks tomorrow.",
+    'schedul send pric deck tomorrow',
+  ],
+  [
+    "Running, walked, boxes, companies, class, analyses, it's John's",
+    'runn walk box company class analyse john',
+  ],
+  ['الاجتماعات والمشروع بالعربي للشركة الإجتماع هبعت الملفات', 'مشروع عربي شركه هبعت ملف'],
+  ['Ärger café naïve 123 e-mail', 'ärger café naïve 123 mail'],
+  ['١٢٣ ٤٥ وال', '123 45 وال'],
+])('%s has the tokens %s', (text, tokens) => expect(tokenize(text).join(' ')).toBe(tokens));
+
+test('ranks by how rare and how frequent the words are, and keeps the order of equals', () => {
+  const documents = ['budget note', 'rent', 'budget rent', 'budget note'].map(tokenize);
+  expect(bm25(documents, ['rent', 'rent', 'note']).map(({ index }) => index)).toEqual([1, 0, 2, 3]);
+  expect([bm25(documents, []), bm25([], ['rent'])]).toEqual([[], []]);
+});
+
+function inZone(zone: string): void {
+  const before = process.env.TZ;
+  process.env.TZ = zone;
+  onTestFinished(() => void (process.env.TZ = before));
+}
+
+/** Both ends as local times. */
+function spoken(question: string, now: string): string | null {
+  const range = parseDateRange(question, new Date(now));
+  if (!range) return null;
+  const local = (ms: number) => new Date(ms).toLocaleString('sv-SE');
+  return `${range.label}: ${local(range.from)} – ${local(range.to)}`;
+}
+
+test.each([
+  ['what about 2026-02-30', '2026-02-30: 2026-03-02 00:00:00 – 2026-03-02 23:59:59'],
+  ['what did I note tonight', 'today: 2026-02-18 00:00:00 – 2026-02-18 23:59:59'],
+  ['وامبارح قلت ايه', 'yesterday: 2026-02-17 00:00:00 – 2026-02-17 23:59:59'],
+  ['last 0 days', 'the last 1 days: 2026-02-18 00:00:00 – 2026-02-18 23:59:59'],
+  ['آخر ٣ أيام', 'the last 3 days: 2026-02-16 00:00:00 – 2026-02-18 23:59:59'],
+  ['what did we decide last week on monday', 'last week: 2026-02-09 00:00:00 – 2026-02-15 23:59:59'],
+  ['الشهر اللي فات', 'last month: 2026-01-01 00:00:00 – 2026-01-31 23:59:59'],
+  ['the 5th of March', '5th of march: 2025-03-05 00:00:00 – 2025-03-05 23:59:59'],
+  ['مارس ٥', 'مارس 5: 2025-03-05 00:00:00 – 2025-03-05 23:59:59'],
+  ['in may', 'in May: 2025-05-01 00:00:00 – 2025-05-31 23:59:59'],
+  ['مايو', 'in May: 2025-05-01 00:00:00 – 2025-05-31 23:59:59'],
+  ['on Wednesday', 'on Wednesday 18 Feb: 2026-02-18 00:00:00 – 2026-02-18 23:59:59'],
+  ['الخميس', 'on Thursday 12 Feb: 2026-02-12 00:00:00 – 2026-02-12 23:59:59'],
+  ['may I ask', null],
+])('%s means %s', (question, range) => expect(spoken(question, '2026-02-18T15:00')).toBe(range));
+
+test('moves by calendar days when the clocks change', () => {
+  inZone('Europe/Berlin'); // forward on 29 March 2026, back on 25 October
+  expect(spoken('yesterday', '2026-03-30T12:00')).toBe(
+    'yesterday: 2026-03-29 00:00:00 – 2026-03-29 23:59:59',
+  );
+  expect(spoken('last week', '2026-03-31T12:00')).toBe(
+    'last week: 2026-03-23 00:00:00 – 2026-03-29 23:59:59',
+  );
+  expect(spoken('last 2 days', '2026-10-26T12:00')).toBe(
+    'the last 2 days: 2026-10-25 00:00:00 – 2026-10-26 23:59:59',
+  );
+});
+
+test.each([
+  ['what follow-ups did I promise?', 'tasks mine'],
+  ['Sara said we would ship. Who told Omar that I was going to call?', 'tasks mine'],
+  ['المطلوب مني ايه وقلت ايه', 'tasks mine'],
+  ['what was settled first', 'decisions first'],
+  ['how has her opinion changed', 'evolve'],
+  ['رايه اتغير', 'evolve'],
+  ['where is the deck', ''],
+])('%s asks for: %s', (question, intents) => {
+  const wanted = Object.entries(intentsOf(question)).filter(([, isWanted]) => isWanted);
+  expect(wanted.map(([intent]) => intent).join(' ')).toBe(intents);
+});
+
+test('names a person by the whole name, or by a first name that nobody shares', () => {
+  const names = ['Lina Haddad', 'You', 'Lina Kamel', 'Speaker 2', 'Kamel Younes'];
+  expect(namedPeople('what did lina say to you and speaker 2', names)).toEqual([]);
+  expect(namedPeople('what did kamel say', names)).toEqual(['Kamel Younes']);
+  expect(namedPeople('what did lina kamel say', names)).toEqual(['Lina Kamel']);
+});
+
+test('tells which services a question names, its words for them, and whether it is hard', () => {
+  expect(namedServices('any emails or docs about the wiki?')).toEqual(['gmail', 'drive', 'notion']);
+  expect(namedServices('شوف الايميل والتقويم')).toEqual(['gmail', 'calendar']);
+  expect(searchWords('any emails from Karim about the «Q3-plan» invoice.pdf, karim?')).toBe(
+    'Karim Q3-plan invoice.pdf',
+  );
+  expect(searchWords('what did I say today?')).toBe('');
+  const hard = [
+    'why did we move it',
+    'how are they different',
+    'write an email recap',
+    'لخص اليوم',
+    'a'.repeat(221),
+  ];
+  expect(hard.filter(looksHard)).toEqual(hard);
+  expect(['what are the plans', 'write it down'].filter(looksHard)).toEqual([]);
+});
