@@ -25,10 +25,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     channels: 'ask:*',
     slots: 'historyArchiver askChatsForExport taskRunListener',
   },
-  'speakers of meetings': {
-    channels: 'meet:speakers meet:rename-speaker meet:enrol-voice meet:voiceprint meet:forget-voiceprint',
-    slots: 'diarisation',
-  },
   'the write-up of meetings': {
     channels: `meet:update-task meet:assign meet:assign-all meet:schedule meet:send-recap meet:recap-recipients
       meet:destinations meet:set-handle meet:follow-up meet:dismiss-follow-up meet:first-party meet:chat

@@ -128,7 +128,7 @@ test('silence uploads nothing, however long it lasts', async ({ launch }) => {
 });
 
 test('quiet speech is raised without clipping, and its gain is remembered', async ({ launch }) => {
-  const normal = joined([silence(0.5), ...SENTENCES.slice(0, 2).map(spoken)]);
+  const normal = joined([silence(0.5), ...SENTENCES.slice(0, 2).map((sentence) => spoken(sentence))]);
   const scale = 0.012 / loudestLevel(normal);
   const quiet = normal.map((sample) => sample * scale);
   const app = await launch({ microphone: microphoneOf(quiet), settings: { chunkedDictation: false } });

@@ -14,8 +14,9 @@ export function decode(audio: Uint8Array): Float32Array {
   return new Float32Array(Uint8Array.from(ffmpeg(['-i', '-', ...RAW, '-'], audio)).buffer);
 }
 
-export function spoken(sentence: string): Float32Array {
-  const raw = ffmpeg(['-f', 'lavfi', '-i', `flite=voice=slt:text='${sentence}'`, ...RAW, '-']);
+/** "slt" is a woman, "rms" and "awb" are men. */
+export function spoken(sentence: string, voice = 'slt'): Float32Array {
+  const raw = ffmpeg(['-f', 'lavfi', '-i', `flite=voice=${voice}:text='${sentence}'`, ...RAW, '-']);
   return new Float32Array(Uint8Array.from(raw).buffer);
 }
 

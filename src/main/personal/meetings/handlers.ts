@@ -1,15 +1,24 @@
 // What the pages ask of meetings.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { asCount, asString, asTrimmed, requireString } from '../../../shared/basics/records.ts';
+import {
+  asCount,
+  asList,
+  asNumber,
+  asString,
+  asTrimmed,
+  requireString,
+} from '../../../shared/basics/records.ts';
 import { type MeetView, normaliseRoster } from '../../../shared/meetings/view.ts';
 import type { Wrap } from '../../../shared/meetings/wrap.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
 import { privacyScoped } from '../../core/store/incognito.ts';
+import { renameInMeeting } from './people/rename-in-meeting.ts';
+import { speakersIn } from './people/speakers-in.ts';
 import { answerQuestion } from './session/answer.ts';
 import { ingestChunk } from './session/ingest.ts';
 import { liveTranscript, setLiveThoughts } from './session/live-transcript.ts';
-import { currentWrap, dismissWrap, forgetWrap, openWrap } from './session/open-wrap.ts';
+import { currentWrap, dismissWrap, forgetWrap, openWrap, wrapFor } from './session/open-wrap.ts';
 import { captureFailed, captureLost, captureStarted } from './session/recorder-reports.ts';
 import { pauseMeeting, startMeeting } from './session/start.ts';
 import { isRecording, meetState, meetView } from './session/state.ts';
@@ -22,6 +31,8 @@ import { parseIntroduction } from './spoken/introduction.ts';
 import { wordsOfClip } from './spoken/short-clip.ts';
 import { deleteMeeting, listMeetings } from './store/meetings.ts';
 import { deleteGlossary, deletePerson, listGlossary, listPeople } from './store/people.ts';
+import { enrolVoice } from './voices/voiceprint/enrol.ts';
+import { forgetVoiceprint, voiceprintStatus } from './voices/voiceprint/voiceprint.ts';
 import { openLivePanel } from './windows/live-window.ts';
 import { recorderStopped } from './windows/recorder-window.ts';
 
@@ -121,6 +132,31 @@ function handleWraps(): Unsubscribe[] {
   ];
 }
 
+/** No page enrols a voice yet. */
+function handleSpeakers(): Unsubscribe[] {
+  return [
+    handle('meet:speakers', (meetingId) => {
+      const wrap = wrapFor(asString(meetingId));
+      return wrap ? speakersIn(wrap) : [];
+    }),
+    handle(
+      'meet:rename-speaker',
+      privacyScoped((speaker: string, newName: string, meetingId?: string | null) =>
+        renameInMeeting(asString(speaker), requireString(newName, 'A name'), asString(meetingId) || null),
+      ),
+    ),
+    handle('meet:enrol-voice', (samples) =>
+      privacyScoped(enrolVoice)(
+        samples instanceof Float32Array
+          ? samples
+          : Float32Array.from(asList(samples), (value) => asNumber(value)),
+      ),
+    ),
+    handle('meet:voiceprint', voiceprintStatus),
+    handle('meet:forget-voiceprint', forgetVoiceprint),
+  ];
+}
+
 function takeThoughts(text: string): boolean {
   const { live } = meetState();
   if (live && isRecording() && meetingNote.current) {
@@ -139,5 +175,11 @@ function handleLiveWindow(): Unsubscribe[] {
 }
 
 export function registerMeetHandlers(): Unsubscribe[] {
-  return [...handleControls(), ...handleRecorder(), ...handleWraps(), ...handleLiveWindow()];
+  return [
+    ...handleControls(),
+    ...handleRecorder(),
+    ...handleWraps(),
+    ...handleSpeakers(),
+    ...handleLiveWindow(),
+  ];
 }

@@ -13,7 +13,9 @@ import { forgetMeetState, isRecording } from './session/state.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
 import { startMeetWatcher, stopMeetWatcher } from './session/watch.ts';
 import { meetingBranch } from './spoken/meeting-branch.ts';
+import { stopSpeakersWorker } from './speakers/speakers-worker.ts';
 import { pruneMeetings } from './store/meetings.ts';
+import { shutdownDiarizer } from './voices/host/diariser.ts';
 
 /** Gives its own undo, for a process that outlives the program. */
 export function registerMeetings(): Unsubscribe {
@@ -50,5 +52,7 @@ export function stopMeetings(): void {
   stopMeetWatcher();
   followCalendarMeetings(false);
   if (isRecording()) void stopMeeting('the app is quitting', { discard: true });
+  shutdownDiarizer();
+  stopSpeakersWorker();
   forgetMeetState();
 }

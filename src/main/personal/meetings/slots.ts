@@ -1,36 +1,8 @@
 // What a meeting is given by features that stand on it.
 import { Slot } from '../../../shared/basics/slot.ts';
-import type { MeetChannel, MeetSegment } from '../../../shared/meetings/segments.ts';
+import type { MeetSegment } from '../../../shared/meetings/segments.ts';
 import type { MeetPlatform, RosterPerson } from '../../../shared/meetings/view.ts';
 import type { Wrap, WrapTask } from '../../../shared/meetings/wrap.ts';
-import type { SpeakerSpan } from './speakers/spans.ts';
-
-/**
- * What is known of the speakers besides their voices.
- * @public Speakers
- */
-export interface VoiceContext {
-  spans: readonly SpeakerSpan[];
-  roster: readonly RosterPerson[];
-  selfName: string;
-  selfPersonId: string;
-  /** The call was recorded, and not just the microphone. */
-  systemAudio: boolean;
-  /** Made for the Wrap, and so worth the log. */
-  final: boolean;
-}
-
-/** Names the speakers by their voices. Null when there is no voice to go by. */
-export type NameByVoice = (segments: readonly MeetSegment[], context: VoiceContext) => MeetSegment[] | null;
-
-/** Tells the voices of one meeting apart. It is begun once, and then either finished or discarded. */
-export const diarisation = new Slot<{
-  begin(meetingId: string): void;
-  /** Mono samples at 16 kHz. */
-  feed(meetingId: string, channel: MeetChannel, offsetMs: number, samples: Float32Array): void;
-  finish(meetingId: string): Promise<NameByVoice | null>;
-  discard(meetingId: string): void;
-}>('diarisation');
 
 export interface WrapInput {
   meetingId: string;

@@ -4,7 +4,9 @@ import { asNumber } from '../../basics/records.ts';
 import type { LiveTranscript } from '../../meetings/live-transcript.ts';
 import type { GlossaryEntry, Meeting, Person } from '../../meetings/records.ts';
 import type { MeetChannel } from '../../meetings/segments.ts';
+import type { RenameReply, WrapSpeaker } from '../../meetings/speakers.ts';
 import type { MeetView, RosterPerson } from '../../meetings/view.ts';
+import type { EnrolReply, VoiceprintStatus } from '../../meetings/voiceprint.ts';
 import type { LanguageReply, Wrap } from '../../meetings/wrap.ts';
 import { call, ifAbsent, ifNullish, signal, subscription } from '../member.ts';
 
@@ -74,8 +76,11 @@ export const meet = {
     Wrap | null
   >(),
   updateTask: call('meet:update-task', 'taskId', 'patch'),
-  speakers: call('meet:speakers', 'meetingId'),
-  renameSpeaker: call('meet:rename-speaker', 'speaker', 'newName', 'meetingId'),
+  speakers: call('meet:speakers', 'meetingId').typed<[meetingId?: string | null], WrapSpeaker[]>(),
+  renameSpeaker: call('meet:rename-speaker', 'speaker', 'newName', 'meetingId').typed<
+    [speaker: string, newName: string, meetingId?: string | null],
+    RenameReply
+  >(),
   assign: call('meet:assign', 'taskId'),
   assignAll: call('meet:assign-all'),
   schedule: call('meet:schedule', 'taskId', 'date'),
@@ -101,9 +106,9 @@ export const meet = {
   addRule: call('meet:add-rule', 'ruleText'),
   toggleRule: call('meet:toggle-rule', 'ruleId', 'enabled'),
   deleteRule: call('meet:delete-rule', 'ruleId'),
-  enrolVoice: call('meet:enrol-voice', 'samples'),
-  voiceprint: call('meet:voiceprint'),
-  forgetVoiceprint: call('meet:forget-voiceprint'),
+  enrolVoice: call('meet:enrol-voice', 'samples').typed<[samples: Float32Array | number[]], EnrolReply>(),
+  voiceprint: call('meet:voiceprint').typed<[], VoiceprintStatus>(),
+  forgetVoiceprint: call('meet:forget-voiceprint').typed<[], VoiceprintStatus>(),
   ask: call('meet:ask', 'question', 'earlierTurns', 'requestId'),
   onAskProgress: subscription('meet:ask-progress'),
   askChats: call('ask:chats', ifNullish('filter', '')),

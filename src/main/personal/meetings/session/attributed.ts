@@ -1,23 +1,50 @@
-// The transcript with its speakers: by voice where voices were told apart, else by what the call told.
+// The live meeting's transcript with its speakers.
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
-import { fuseCaptions } from '../captions/fuse.ts';
 import { rosterDiagnostics, rosterFailureReason } from '../roster/diagnostics.ts';
-import { assignSpeakers, type AttributionDecision, describeDecision } from '../speakers/assign.ts';
-import { suppressEchoes } from '../speakers/echoes.ts';
-import type { SpeakerSpan } from '../speakers/spans.ts';
+import { type AttributionDecision, describeDecision } from '../speakers/assign.ts';
+import type { NamedTranscript, TranscriptToName } from '../speakers/name-speakers.ts';
+import { nameTranscript } from '../speakers/speakers-worker.ts';
+import { describeVoiceDecision } from '../voices/naming/assign-by-voice.ts';
+import { matchSelf, type SelfMatch } from '../voices/voiceprint/match-self.ts';
+import { loadVoiceprint } from '../voices/voiceprint/voiceprint.ts';
 import type { LiveMeeting } from './live-meeting.ts';
 
 const log = logger('meet');
 
-function spansFor({ spans, openSpan }: LiveMeeting): readonly SpeakerSpan[] {
-  return openSpan ? [...spans, openSpan] : spans;
-}
-
 export function selfIn({ roster }: LiveMeeting): { selfName: string; selfPersonId: string } {
   const self = roster.find(({ source }) => source === 'mic');
   return { selfName: self?.name ?? 'You', selfPersonId: self?.personId ?? 'self' };
+}
+
+/** Null when the user has not enrolled their voice, or nobody spoke into the microphone. */
+function selfAmong({ voices }: LiveMeeting): SelfMatch | null {
+  const heard = voices?.mic?.voices ?? [];
+  const voiceprint = heard.length > 0 ? loadVoiceprint() : null;
+  return voiceprint && matchSelf(heard, Float32Array.from(voiceprint.vector));
+}
+
+function toName(meeting: LiveMeeting): TranscriptToName {
+  const { segments, captions, roster, systemAudio, voices, spans, openSpan } = meeting;
+  return {
+    segments,
+    captions: [...captions.values()],
+    context: {
+      mic: voices?.mic ?? null,
+      system: voices?.system ?? null,
+      self: selfAmong(meeting),
+      spans: openSpan ? [...spans, openSpan] : spans,
+      roster,
+      systemAudio,
+      ...selfIn(meeting),
+    },
+  };
+}
+
+/** By start. */
+export async function attributedSegments(meeting: LiveMeeting): Promise<MeetSegment[]> {
+  return (await nameTranscript(toName(meeting))).segments;
 }
 
 function reportAttribution(decisions: readonly AttributionDecision[], spans: number): void {
@@ -33,26 +60,28 @@ function reportAttribution(decisions: readonly AttributionDecision[], spans: num
   for (const decision of decisions) log.info(describeDecision(decision));
 }
 
-function withSpeakers(meeting: LiveMeeting, final: boolean): MeetSegment[] {
-  const { segments, roster, systemAudio, nameByVoice } = meeting;
-  const spans = spansFor(meeting);
-  const self = selfIn(meeting);
-  const byVoice = nameByVoice?.(segments, { spans, roster, systemAudio, final, ...self });
-  if (byVoice) return byVoice;
-  const decisions: AttributionDecision[] = [];
-  const named = assignSpeakers(segments, spans, { roster, decisions, ...self });
-  if (final && FLAGS.meetRepair) reportAttribution(decisions, spans.length);
-  return named;
+/** What was said is left out of the log, also of an echo. */
+function report(
+  { byVoice, bySpans, captions, echoes }: NamedTranscript,
+  { context }: TranscriptToName,
+): void {
+  if (byVoice.length > 0) {
+    const scores = context.self?.scores.map(({ voice, similarity }) => `${voice} ${similarity.toFixed(2)}`);
+    if (scores) log.info(`the enrolled voice against the microphone's: ${scores.join(', ')}`);
+    for (const decision of byVoice) log.info(describeVoiceDecision(decision));
+  } else if (FLAGS.meetRepair) reportAttribution(bySpans, context.spans.length);
+  const { named, added } = captions;
+  if (named + added > 0)
+    log.info(`captions named ${named} line(s), and added ${added} that the recording did not hear`);
+  for (const { text } of echoes)
+    log.info(`dropped an echo of the call from the microphone (${text.length} characters)`);
 }
 
-/** By start. `final` marks the pass that is made for the Wrap. */
-export function finalSegments(meeting: LiveMeeting, final = false): MeetSegment[] {
-  const { captions, roster } = meeting;
-  const fused = fuseCaptions(withSpeakers(meeting, final), [...captions.values()], { roster });
-  if (final && captions.size > 0) {
-    const { named, added } = fused;
-    meeting.captionStats = { named, added };
-    log.info(`captions named ${named} line(s), and added ${added} that the recording did not hear`);
-  }
-  return suppressEchoes(fused.segments, final).toSorted((one, other) => one.start - other.start);
+/** For the Wrap. */
+export async function finalSegments(meeting: LiveMeeting): Promise<MeetSegment[]> {
+  const transcript = toName(meeting);
+  const named = await nameTranscript(transcript);
+  meeting.captionStats = named.captions;
+  report(named, transcript);
+  return named.segments;
 }

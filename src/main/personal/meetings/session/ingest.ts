@@ -7,11 +7,11 @@ import { describeRepairs, repairText } from '../../../language/text/repair/repai
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { acceptSecondPass, isoLanguage } from '../../../speech/transcription/language/arabic-model.ts';
-import { diarisation } from '../slots.ts';
 import { selfIntroName } from '../speakers/self-intro.ts';
 import { transcriptWords } from '../speakers/turns.ts';
 import { firstPassModel, type LanguageContext, secondPass } from '../transcription/arabic-pass.ts';
 import { type MeetChunk, MeetAuthError, transcribeChunk } from '../transcription/transcribe-chunk.ts';
+import { feedDiarizer } from '../voices/host/meeting-voices.ts';
 import { writeAudio } from './kept-audio.ts';
 import type { LiveMeeting } from './live-meeting.ts';
 import { meetState, publishFor, updateState } from './state.ts';
@@ -140,7 +140,7 @@ export function ingestChunk(
   meeting.chunks++;
   meeting.inItsScope(() => {
     if (getSettings().meet.keepAudio) void writeAudio(meeting, channel, offsetMs, audio, mimeType);
-    if (samples?.length) diarisation.current?.feed(meeting.id, channel, offsetMs, samples);
+    if (samples?.length) feedDiarizer(meeting.id, channel, offsetMs, samples);
     const chunk = { audio, mimeType, channel, offsetMs };
     meeting.queue
       .run(() => transcribe(meeting, chunk))

@@ -16,9 +16,9 @@ import {
 } from '../../../core/store/incognito.ts';
 import type { DetectedCall } from '../calls/detect-call.ts';
 import type { CaptionMap } from '../captions/caption-lines.ts';
-import type { NameByVoice } from '../slots.ts';
 import type { SpeakerSpan } from '../speakers/spans.ts';
 import { ChunkQueue } from '../transcription/chunk-queue.ts';
+import type { MeetingVoices } from '../voices/records.ts';
 
 /** Wall-clock times. */
 interface PauseInterval {
@@ -62,7 +62,8 @@ export interface LiveMeeting {
   /** Some of what was recorded could not be transcribed. */
   lostWords: boolean;
   systemAudio: boolean;
-  nameByVoice: NameByVoice | null;
+  /** Told apart once the recording has ended. */
+  voices: MeetingVoices | null;
   thoughts: string;
 
   google: GoogleEventRef | null;
@@ -103,7 +104,7 @@ export function createLiveMeeting(given: Given): LiveMeeting {
     chunks: 0,
     lostWords: false,
     systemAudio: false,
-    nameByVoice: null,
+    voices: null,
     thoughts: '',
     google: null,
     captions: new Map(),

@@ -1,17 +1,17 @@
 // The transcript as it grows, for the window that shows it. It is asked for every second, and most often unchanged.
 import type { LiveLine, LiveTranscript } from '../../../../shared/meetings/live-transcript.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { finalSegments, selfIn } from './attributed.ts';
+import { attributedSegments, selfIn } from './attributed.ts';
 import type { LiveMeeting } from './live-meeting.ts';
 import { meetState } from './state.ts';
 
 const MAX_THOUGHTS_CHARS = 20_000;
 
-let last: { madeOf: unknown[]; lines: LiveLine[] } | undefined;
+let last: { madeOf: unknown[]; lines: Promise<LiveLine[]> } | undefined;
 
-function linesOf(meeting: LiveMeeting): LiveLine[] {
+async function linesOf(meeting: LiveMeeting): Promise<LiveLine[]> {
   const { selfPersonId } = selfIn(meeting);
-  return finalSegments(meeting)
+  return (await attributedSegments(meeting))
     .filter(({ text }) => text.trim())
     .map(({ id, start, speaker, personId, text }) => {
       const isSelf = personId === selfPersonId && speaker.toLowerCase() !== 'you';
@@ -19,7 +19,7 @@ function linesOf(meeting: LiveMeeting): LiveLine[] {
     });
 }
 
-function liveLines(meeting: LiveMeeting): LiveLine[] {
+function liveLines(meeting: LiveMeeting): Promise<LiveLine[]> {
   const { segments, spans, openSpan, roster, captionChanges } = meeting;
   const madeOf = [meeting, segments, spans, openSpan, roster, captionChanges];
   if (!last || madeOf.some((part, at) => part !== last?.madeOf[at]))
@@ -33,15 +33,16 @@ function captionsState({ call, helper, captionsOn }: LiveMeeting): Pick<LiveTran
   return captionsOn === null ? {} : { captions: captionsOn ? 'reading' : 'off' };
 }
 
-export function liveTranscript(): LiveTranscript {
+export async function liveTranscript(): Promise<LiveTranscript> {
   const { live, phase, openWrap } = meetState();
   if (!live) {
     last = undefined;
     const { meetingId = null, title = '' } = openWrap ?? {};
     return { phase, meetingId, title, lines: [], thoughts: '' };
   }
+  const lines = await liveLines(live);
   const { id: meetingId, title, thoughts } = live;
-  return { phase, meetingId, title, lines: liveLines(live), thoughts, ...captionsState(live) };
+  return { phase, meetingId, title, lines, thoughts, ...captionsState(live) };
 }
 
 /** False without a live meeting. */

@@ -39,10 +39,7 @@ export function updateWrap(wrap: Wrap): Wrap {
   return wrap;
 }
 
-/**
- * Stores a changed Wrap, whether it is the open one or not.
- * @public Wraps
- */
+/** Stores a changed Wrap, whether it is the open one or not. */
 export function persistWrap(wrap: Wrap): Wrap {
   if (currentWrap()?.meetingId === wrap.meetingId) return updateWrap(wrap);
   storeWrap(wrap);

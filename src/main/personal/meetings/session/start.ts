@@ -11,7 +11,7 @@ import { titleWithEvent } from '../calendar/match.ts';
 import { type DetectedCall, noCall } from '../calls/detect-call.ts';
 import { resetRosterDiagnostics } from '../roster/diagnostics.ts';
 import { buildRoster } from '../roster/names.ts';
-import { diarisation } from '../slots.ts';
+import { beginDiarising } from '../voices/host/meeting-voices.ts';
 import { startRecorder, stopRecorder } from '../windows/recorder-window.ts';
 import { heldCall, holdCall } from './held-call.ts';
 import { createLiveMeeting, type LiveMeeting, meetingTime } from './live-meeting.ts';
@@ -71,7 +71,7 @@ export async function startMeeting(call?: DetectedCall, options: StartOptions = 
   if (refusal) return log.info(`not starting: ${refusal}`);
 
   const meeting = newMeeting(call, options);
-  diarisation.current?.begin(meeting.id);
+  beginDiarising(meeting.id);
   resetRosterDiagnostics();
   if (meeting.call.platform !== 'unknown') holdCall(meeting.call);
   updateState({

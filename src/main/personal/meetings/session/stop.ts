@@ -10,12 +10,13 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { resumeMedia } from '../../../speech/quiet/quiet.ts';
-import { checkHandles, diarisation, meetingNote, wrapBuilder } from '../slots.ts';
+import { checkHandles, meetingNote, wrapBuilder } from '../slots.ts';
 import { tooShortToWrap, wrapEmptyStates } from '../speakers/turns.ts';
 import { purgeMeeting } from '../store/meetings.ts';
 import { listRules } from '../store/people.ts';
 import { dominantLanguage } from '../transcription/arabic-pass.ts';
 import { destroyRecorderWindow, recorderFinished, stopRecorder } from '../windows/recorder-window.ts';
+import { discardDiarising, finishDiarising } from '../voices/host/meeting-voices.ts';
 import { finalSegments } from './attributed.ts';
 import { audioClips, removeAudio } from './kept-audio.ts';
 import { type LiveMeeting, meetingTime } from './live-meeting.ts';
@@ -53,7 +54,7 @@ function release(change: Partial<ReturnType<typeof meetState>>): void {
 
 function discardMeeting(meeting: LiveMeeting, deleteEverything: boolean): void {
   meeting.abort.abort();
-  diarisation.current?.discard(meeting.id);
+  discardDiarising(meeting.id);
   if (deleteEverything) purgeMeeting(meeting.id);
   else removeAudio(meeting.id);
   release({ phase: 'idle', status: deleteEverything ? 'Recording deleted' : '' });
@@ -80,7 +81,7 @@ async function lastCaptions(meeting: LiveMeeting, askedAt: number): Promise<void
 async function tellVoicesApart(meeting: LiveMeeting): Promise<void> {
   setPhase('wrapping', 'Telling the voices apart');
   try {
-    meeting.nameByVoice = (await diarisation.current?.finish(meeting.id)) ?? null;
+    meeting.voices = await finishDiarising(meeting.id);
   } catch (error) {
     log.error('diarisation failed — attributing from the meeting app alone:', error);
   }
@@ -191,7 +192,8 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   await tellVoicesApart(meeting);
 
   const durationSec = Math.max(1, Math.round(meetingTime(meeting) / SECOND_MS));
-  const segments = finalSegments(meeting, true);
+  const segments = await finalSegments(meeting);
+  meeting.abort.signal.throwIfAborted();
   const shortness = tooLittle(meeting, segments);
   if (shortness !== null) {
     removeAudio(meeting.id);

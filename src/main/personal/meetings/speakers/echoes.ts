@@ -1,7 +1,6 @@
 // The microphone also hears the loudspeakers. What the call said is not the user's.
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
-import { logger } from '../../../core/log/logger.ts';
 import { Timeline } from './timeline.ts';
 
 const STOP_WORDS = wordSet('the a an and to of is it that i you we so but');
@@ -24,18 +23,15 @@ export function looksEchoed(micText: string, callText: string): boolean {
   return isEcho(tellingWords(micText), tellingWords(callText));
 }
 
-/** The transcript without them. Only the final pass is logged: the live transcript makes this one again and again. */
-export function suppressEchoes(segments: readonly MeetSegment[], final = false): MeetSegment[] {
+/** The transcript without them. `dropped` receives each. */
+export function suppressEchoes(segments: readonly MeetSegment[], dropped?: MeetSegment[]): MeetSegment[] {
   const call = new Timeline(segments.filter(({ channel }) => channel === 'system'));
   return segments.filter((segment) => {
     if (segment.channel !== 'mic') return true;
     const near = call.overlapping(segment.start - WINDOW_MS, segment.end + WINDOW_MS);
     const mic = near.length > 0 ? tellingWords(segment.text) : [];
     const echoed = near.some(({ text }) => isEcho(mic, tellingWords(text)));
-    if (echoed && final)
-      logger('meet').info(
-        `dropped an echo of the call from the microphone (${segment.text.length} characters)`,
-      );
+    if (echoed) dropped?.push(segment);
     return !echoed;
   });
 }

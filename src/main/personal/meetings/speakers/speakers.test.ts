@@ -1,5 +1,4 @@
 import { describe, expect, it, test } from 'vitest';
-import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { lineAt, participant } from '../../../../../test/support/meetings/wraps.ts';
 import { assignSpeakers, type AttributionDecision, describeDecision } from './assign.ts';
 import { looksEchoed, suppressEchoes } from './echoes.ts';
@@ -84,17 +83,15 @@ describe('speakers', () => {
   });
 });
 
-it('drops what the microphone heard of the call, and logs no words', () => {
-  const lines = consoleLines();
+it('drops what the microphone heard of the call', () => {
   const call = 'the deploy goes out tomorrow morning';
   const mic = (start: number) => lineAt(start, start + 500, `okay so ${call}`, { channel: 'mic' });
   expect(looksEchoed('okay so the deploy goes out tomorrow morning', call)).toBe(true);
   expect(looksEchoed('deploy tomorrow', call)).toBe(false);
   const heard = [lineAt(0, 1000, call), mic(1399), mic(1400)];
-  expect(suppressEchoes(heard)).toEqual([heard[0], heard[2]]);
-  expect(lines).toEqual([]);
-  suppressEchoes(heard, true);
-  expect(lines).toEqual([expect.stringMatching(/\(44 characters\)$/)]);
+  const dropped: typeof heard = [];
+  expect(suppressEchoes(heard, dropped)).toEqual([heard[0], heard[2]]);
+  expect(dropped).toEqual([heard[1]]);
 });
 
 it('groups lines into turns', () => {

@@ -1,36 +1,23 @@
 // One file for each Wrap, encrypted by the operating system.
 import { readFileSync } from 'node:fs';
-import { platform } from '../../../../platform/current.ts';
-import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
-import { asRecord, asString, isRecord } from '../../../../shared/basics/records.ts';
+import { isRecord } from '../../../../shared/basics/records.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { OWNER_ONLY, writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
+import { contain, contentOf } from './container.ts';
 import { wrapPath } from './paths.ts';
 
 const log = logger('meet');
 
-interface WrapContainer {
-  enc: 'dpapi' | 'plain';
-  /** The Wrap as JSON: in Base64 once it is encrypted. */
-  body: string;
-}
-
-function contain(wrap: Wrap): WrapContainer {
-  const text = JSON.stringify(wrap);
-  const { encryption } = platform();
-  if (orElse(() => encryption.isAvailable(), false))
-    return { enc: 'dpapi', body: encryption.encrypt(text).toString('base64') };
-  log.warn('the OS keystore is unavailable — this Wrap is stored unencrypted');
-  return { enc: 'plain', body: text };
-}
-
 /** False when it could not be written; the file is then as it was. */
 export function writeWrap(wrap: Wrap): boolean {
   try {
-    writeFileAtomic(wrapPath(wrap.meetingId), JSON.stringify(contain(wrap)), { mode: OWNER_ONLY });
+    const container = contain(JSON.stringify(wrap));
+    if (container.enc === 'plain')
+      log.warn('the OS keystore is unavailable — this Wrap is stored unencrypted');
+    writeFileAtomic(wrapPath(wrap.meetingId), JSON.stringify(container), { mode: OWNER_ONLY });
     return true;
   } catch (error) {
     log.error(`could not save the Wrap for ${wrap.meetingId}:`, error);
@@ -45,10 +32,7 @@ function isWrap(value: unknown): value is Wrap {
 
 export function loadWrap(meetingId: string): Wrap | null {
   try {
-    const { enc, body } = asRecord(JSON.parse(readFileSync(wrapPath(meetingId), 'utf8')));
-    const stored = asString(body);
-    const text = enc === 'dpapi' ? platform().encryption.decrypt(Buffer.from(stored, 'base64')) : stored;
-    const wrap: unknown = JSON.parse(text);
+    const wrap: unknown = JSON.parse(contentOf(JSON.parse(readFileSync(wrapPath(meetingId), 'utf8'))));
     if (isWrap(wrap)) return wrap;
     throw new Error('it holds no Wrap');
   } catch (error) {

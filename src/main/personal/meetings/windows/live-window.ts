@@ -2,6 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import type { AppWindow } from '../../../../platform/windows.ts';
 import type { OkResult } from '../../../../shared/basics/errors.ts';
+import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { isRecordingPhase, type MeetView } from '../../../../shared/meetings/view.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { forwardRendererLogs } from '../../../core/windows/renderer-logs.ts';
@@ -17,8 +18,12 @@ let panel: AppWindow | undefined;
 /** Tells whether the transcript has changed since it was last sent. */
 let lastSent = '';
 
-function pushTranscript(target: AppWindow, force = false): void {
-  const transcript = liveTranscript();
+/** One after another, because naming the speakers of a long meeting takes a moment. */
+const inTurn = oneAtATime();
+
+async function pushTranscript(target: AppWindow, force = false): Promise<void> {
+  const transcript = await liveTranscript();
+  if (panel !== target) return;
   const { phase, lines, title, thoughts } = transcript;
   const key = [phase, lines.length, lines.at(-1)?.text.length ?? 0, title, thoughts.length].join('|');
   if (!force && key === lastSent) return;
@@ -41,7 +46,7 @@ function createPanel(): AppWindow {
     },
   });
   forwardRendererLogs(created);
-  created.on('loaded', () => pushTranscript(created, true));
+  created.on('loaded', () => void inTurn(() => pushTranscript(created, true)));
   created.load({ route: '/meet-live' });
   return created;
 }
@@ -56,7 +61,7 @@ export function openLivePanel(): OkResult {
   const created = createPanel();
   panel = created;
   const unfollow = onMeetView(({ phase }: MeetView) => {
-    pushTranscript(created);
+    void inTurn(() => pushTranscript(created));
     if (!isRecordingPhase(phase)) created.close();
   });
   created.on('closed', () => {

@@ -14,6 +14,9 @@ const STALL_MS = MINUTE_MS;
 const STALL_CHECK_MS = 5 * SECOND_MS;
 const PARTIAL_CONTENT = 206;
 
+/** Where a model lies on the hub. */
+export type PinnedModel = Pick<LocalModel, 'id' | 'download'>;
+
 interface Transfer {
   url: string;
   file: ModelFile;
@@ -25,7 +28,7 @@ interface Transfer {
   onBytes: (count: number) => void;
 }
 
-function localModelFileUrl(model: LocalModel, file: ModelFile): string {
+function localModelFileUrl(model: PinnedModel, file: ModelFile): string {
   return `${outsideAddress('modelHub')}/${model.id}/resolve/${model.download?.revision ?? 'main'}/${file.path}`;
 }
 
@@ -80,7 +83,7 @@ async function receiveRest(transfer: Transfer, signal: AbortSignal): Promise<voi
 
 /** Every failure but a wrong checksum leaves the part file for the next attempt. */
 export async function fetchFile(
-  model: LocalModel,
+  model: PinnedModel,
   file: ModelFile,
   onBytes: Transfer['onBytes'],
   signal: AbortSignal,

@@ -1,0 +1,96 @@
+// Everybody whom the user has met: the people that are known, and names that stand only in lists of participants.
+import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import type { PeopleEntry } from '../../../../shared/meetings/people.ts';
+import type { Meeting, Person } from '../../../../shared/meetings/records.ts';
+import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { plainWords } from '../../../../shared/text/letters.ts';
+
+interface PeopleNote {
+  id: string;
+  title: string;
+  text: string;
+  createdAt: string;
+  archived: boolean;
+  links: readonly { kind: string; id: string }[];
+}
+
+/** Where the pages of people are read from. */
+export interface PeopleSources {
+  people(): readonly Person[];
+  /** The newest first. */
+  meetings(): readonly Meeting[];
+  wrap(meetingId: string): Wrap | null;
+  notes(): readonly PeopleNote[];
+  memory?(query: string): Promise<readonly string[]> | readonly string[];
+  /** The user's name in meetings; may be empty. */
+  selfName: string;
+}
+
+const NOBODY = /^(?:(?:speaker|voice|participant|guest|unknown)(?: *\d+)?|you|me|انت|انا)$/;
+
+/** Two writings of one name compare equal. */
+export function nameKey(name: string): string {
+  return plainWords(normalizeForMatch(name));
+}
+
+/** Names that stand for nobody in particular, and the user's own. */
+export function isPlaceholderName(name: string, selfName = ''): boolean {
+  const key = nameKey(name);
+  return !key || NOBODY.test(key) || key === nameKey(selfName);
+}
+
+/** How often they were met, and when last. */
+function presence(
+  meetings: readonly Meeting[],
+  keys: readonly string[],
+): Pick<PeopleEntry, 'meetingCount' | 'lastSeen'> {
+  const attended = meetings.filter(({ participantNames }) =>
+    participantNames.some((name) => keys.includes(nameKey(name))),
+  );
+  const last = attended.reduce<Meeting | null>(
+    (latest, each) => (timeOf(each.startedAt) > timeOf(latest?.startedAt) ? each : (latest ?? each)),
+    null,
+  );
+  return { meetingCount: attended.length, lastSeen: last?.startedAt ?? null };
+}
+
+/** 0 for a date that cannot be read. */
+export function timeOf(date: string | null | undefined): number {
+  return Date.parse(date ?? '') || 0;
+}
+
+/**
+ * Whoever was met last comes first.
+ * @public Wraps
+ */
+export function listPeopleEntries({ people, meetings, selfName }: PeopleSources): PeopleEntry[] {
+  const held = meetings();
+  const known = new Set<string>();
+  const entries: PeopleEntry[] = [];
+  for (const { id, names, role } of people()) {
+    const own = names.filter((name) => !isPlaceholderName(name, selfName));
+    const [name] = own;
+    if (name === undefined) continue;
+    const keys = own.map(nameKey);
+    for (const key of keys) known.add(key);
+    entries.push({ key: id, name, personId: id, role, ...presence(held, keys) });
+  }
+  for (const name of held.flatMap(({ participantNames }) => participantNames)) {
+    const key = nameKey(name);
+    if (known.has(key) || isPlaceholderName(name, selfName)) continue;
+    known.add(key);
+    entries.push({
+      key: `name:${key}`,
+      name: name.trim(),
+      personId: null,
+      role: null,
+      ...presence(held, [key]),
+    });
+  }
+  return entries.sort(
+    (one, other) =>
+      timeOf(other.lastSeen) - timeOf(one.lastSeen) ||
+      other.meetingCount - one.meetingCount ||
+      one.name.localeCompare(other.name),
+  );
+}

@@ -1,0 +1,43 @@
+// Renames a speaker of the open Wrap or of a stored one, and remembers what they were called.
+import type { RenameReply } from '../../../../shared/meetings/speakers.ts';
+import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { currentWrap, persistWrap, wrapFor } from '../session/open-wrap.ts';
+import { checkHandles } from '../slots.ts';
+import { listPeople, savePerson } from '../store/people.ts';
+import { withAlias } from './relabel.ts';
+import { renameSpeaker, tidySpeakerName } from './rename-speaker.ts';
+import { speakersIn } from './speakers-in.ts';
+
+/** The person is found again by what the recogniser or the call made of their name. */
+function rememberName(personId: string, was: string): void {
+  const person = listPeople().find(({ id }) => id === personId);
+  const names = person && withAlias(person.names, was);
+  if (names && names.length > person.names.length)
+    savePerson({ ...person, names, updatedAt: new Date().toISOString() });
+}
+
+function save(wrap: Wrap): Wrap {
+  return persistWrap({ ...wrap, tasks: checkHandles.current?.(wrap.tasks) ?? wrap.tasks });
+}
+
+export function renameInMeeting(key: string, newName: string, meetingId: string | null): RenameReply {
+  const before = wrapFor(meetingId);
+  if (!before) {
+    const message = meetingId ? 'That meeting is no longer saved.' : 'There is no meeting open.';
+    return { ok: false, message, wrap: null };
+  }
+  const was = speakersIn(before).find((speaker) => speaker.key === key)?.name ?? '';
+  const { wrap, changed, merged, refused } = renameSpeaker(before, key, newName, { people: listPeople() });
+  if (refused !== null) return { ok: false, message: refused, wrap: before };
+  if (changed === 0) return { ok: true, message: 'That was already their name.', wrap: before };
+
+  const saved = save(wrap);
+  const name = tidySpeakerName(newName);
+  const personId = saved.segments.find(({ speaker }) => speaker === name)?.personId;
+  if (personId) rememberName(personId, was);
+  const parts = `${counted(changed, 'part')} of the transcript`;
+  const message = merged ? `Merged into ${name} — ${parts} now say so.` : `Renamed ${parts}.`;
+  const open = currentWrap();
+  return { ok: true, message, wrap: open?.meetingId === saved.meetingId ? open : saved };
+}

@@ -1,0 +1,172 @@
+// Renames a speaker throughout a Wrap. Given the name of somebody who is in it already, the two become one.
+import type { Person } from '../../../../shared/meetings/records.ts';
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import type { WrapSpeaker } from '../../../../shared/meetings/speakers.ts';
+import type { RosterPerson } from '../../../../shared/meetings/view.ts';
+import type { FollowUp, Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { isSameName, isSpeakerLabel, relabel, withAlias } from './relabel.ts';
+import { speakerKey, speakersIn } from './speakers-in.ts';
+
+const MAX_NAME = 80;
+/** The user's word is trusted this much. */
+const NAMED_CONFIDENCE = 0.9;
+
+export interface Renaming {
+  wrap: Wrap;
+  /** How many lines now say something else. */
+  changed: number;
+  merged: boolean;
+  /** Why nothing was renamed. */
+  refused: string | null;
+}
+
+type Named = Pick<WrapSpeaker, 'name' | 'personId'>;
+
+/** Everything that the parts of the Wrap need to follow. */
+interface Change {
+  speaker: WrapSpeaker;
+  /** Whoever has the new name already. */
+  target: Named | undefined;
+  name: string;
+  personId: string | null;
+}
+
+export function tidySpeakerName(name: string): string {
+  return cutText(collapseSpaces(name), MAX_NAME).trim();
+}
+
+function hasName({ name, aliases }: RosterPerson, wanted: string): boolean {
+  return [name, ...aliases].some((each) => isSameName(each, wanted));
+}
+
+/** Whether an entry or a line is somebody's: by their id, or by their name when they have none. */
+function isOf(person: Named, { name, personId }: Named): boolean {
+  return person.personId ? personId === person.personId : isSameName(name, person.name);
+}
+
+function plan(wrap: Wrap, speaker: WrapSpeaker, name: string, people: readonly Person[]): Change {
+  const target: Named | undefined =
+    speakersIn(wrap).find((each) => each.key !== speaker.key && isSameName(each.name, name)) ??
+    wrap.participants.find((each) => hasName(each, name) && !isOf(speaker, each));
+  const known =
+    target || speaker.personId
+      ? undefined
+      : people.find(
+          ({ confirmedByUser, names }) => confirmedByUser && names.some((each) => isSameName(each, name)),
+        );
+  return { speaker, target, name, personId: target?.personId ?? known?.id ?? speaker.personId };
+}
+
+function renamedLine(segment: MeetSegment, { speaker, target, name, personId }: Change): MeetSegment {
+  if (speakerKey(segment) === speaker.key) {
+    const speakerConfidence = Math.max(segment.speakerConfidence, NAMED_CONFIDENCE);
+    return { ...segment, speaker: name, personId, speakerConfidence };
+  }
+  const isTargets = target && isOf(target, { name: segment.speaker, personId: segment.personId });
+  // One person has one name and one id, or they would still be listed as two.
+  const follows = isTargets && (segment.speaker !== name || segment.personId !== personId);
+  return follows ? { ...segment, speaker: name, personId } : segment;
+}
+
+function renamedParticipants(
+  participants: readonly RosterPerson[],
+  { speaker, target, name, personId }: Change,
+): RosterPerson[] {
+  const merged = target !== undefined;
+  const renamed = (entry: RosterPerson): RosterPerson => ({
+    ...entry,
+    name,
+    personId: entry.personId ?? personId,
+    aliases: withAlias(entry.aliases, merged ? speaker.name : entry.name),
+  });
+  const others = merged ? participants.filter((entry) => !isOf(speaker, entry)) : participants;
+  const isMeant = (entry: RosterPerson) => (merged ? hasName(entry, name) : isOf(speaker, entry));
+  const first = others.findIndex(isMeant);
+  if (first >= 0)
+    return others.map((entry, at) => (at === first || (!merged && isMeant(entry)) ? renamed(entry) : entry));
+  const was = isSpeakerLabel(speaker.name) ? '' : `, was "${speaker.name}"`;
+  return [
+    ...others,
+    {
+      personId,
+      name,
+      role: null,
+      source: 'new',
+      note: `named by you${was}`,
+      confidence: NAMED_CONFIDENCE,
+      aliases: withAlias([], speaker.name),
+    },
+  ];
+}
+
+function renamedTask(task: WrapTask, wrap: Wrap, { speaker, target, name, personId }: Change): WrapTask {
+  const isOwn = task.ownerPersonId
+    ? task.ownerPersonId === speaker.personId
+    : isSameName(task.ownerName, speaker.name);
+  const isTargets = target && isSameName(task.ownerName, target.name) && task.ownerName !== name;
+  if (!isOwn && !isTargets) return task;
+  const self = wrap.participants.find(({ source }) => source === 'mic');
+  const mine = (personId !== null && personId === self?.personId) || task.mine;
+  return { ...task, ownerName: name, ownerPersonId: personId, mine, risk: mine ? 'private' : task.risk };
+}
+
+function renamedFollowUp(draft: FollowUp, { speaker, name, personId }: Change): FollowUp {
+  return {
+    ...draft,
+    subject: relabel(draft.subject, speaker.name, name),
+    body: relabel(draft.body, speaker.name, name),
+    recipients: draft.recipients.map((recipient) =>
+      isSameName(recipient.name, speaker.name)
+        ? { ...recipient, name, personId: personId ?? recipient.personId }
+        : recipient,
+    ),
+  };
+}
+
+export function renameSpeaker(
+  wrap: Wrap,
+  key: string,
+  newName: string,
+  { people }: { people: readonly Person[] },
+): Renaming {
+  const unchanged = { wrap, changed: 0, merged: false };
+  const name = tidySpeakerName(newName);
+  if (!name) return { ...unchanged, refused: 'a speaker needs a name' };
+  const speaker = speakersIn(wrap).find((each) => each.key === key);
+  if (!speaker) return { ...unchanged, refused: 'that speaker is not in this meeting' };
+  if (name === speaker.name) return { ...unchanged, refused: null };
+
+  const change = plan(wrap, speaker, name, people);
+  const segments = wrap.segments.map((segment) => renamedLine(segment, change));
+  const { recap, followUps, decisions, openQuestions } = wrap;
+  const nameFor = (who: string | null) => (who !== null && isSameName(who, speaker.name) ? name : who);
+  const asked = `Who was ${speaker.name}?`;
+  return {
+    wrap: {
+      ...wrap,
+      segments,
+      participants: renamedParticipants(wrap.participants, change),
+      tasks: wrap.tasks.map((task) => renamedTask(task, wrap, change)),
+      questions: wrap.questions.map((question) =>
+        question.answer === null && question.text.startsWith(asked)
+          ? { ...question, answer: name }
+          : question,
+      ),
+      recap: recap && {
+        ...recap,
+        subject: relabel(recap.subject, speaker.name, name),
+        body: relabel(recap.body, speaker.name, name),
+      },
+      ...(decisions && { decisions: decisions.map((each) => ({ ...each, by: nameFor(each.by) })) }),
+      ...(openQuestions && {
+        openQuestions: openQuestions.map((each) => ({ ...each, askedBy: nameFor(each.askedBy) })),
+      }),
+      ...(followUps && { followUps: followUps.map((draft) => renamedFollowUp(draft, change)) }),
+    },
+    changed: segments.filter((segment, at) => segment !== wrap.segments[at]).length,
+    merged: change.target !== undefined,
+    refused: null,
+  };
+}

@@ -1,0 +1,21 @@
+// The speakers of a Wrap, as its page lists and renames them.
+import type { Wrap } from './wrap.ts';
+
+export interface WrapSpeaker {
+  /** Names the speaker when it is renamed. */
+  key: string;
+  name: string;
+  personId: string | null;
+  /** How many lines are theirs. */
+  segments: number;
+  /** In ms after the meeting's start. */
+  firstAt: number;
+  speakingMs: number;
+}
+
+export interface RenameReply {
+  ok: boolean;
+  /** A sentence for the user. */
+  message: string;
+  wrap: Wrap | null;
+}
