@@ -30,6 +30,7 @@ import { registerQuillet } from '../dictation/quillet/register.ts';
 import { registerSettings } from '../shell/settings/register.ts';
 import { registerTranscription } from '../speech/transcription/register.ts';
 import { registerUpdates } from '../shell/updates/register.ts';
+import { registerResearch } from '../abilities/research/register.ts';
 import { registerWriting } from '../abilities/writing/register.ts';
 import { registerMeetings } from '../personal/meetings/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
@@ -66,6 +67,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerBrowser,
   registerMcp,
   registerConnections,
+  registerResearch,
   registerWriting,
   registerAgentStore,
   registerMeetings,

@@ -53,16 +53,13 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     channels: 'skills:* learn:* agent:learned*',
     tools: `skills.* dorvane.settings dorvane.lists dorvane.open dorvane.status dorvane.help memory.edit
       memory.import`,
-    slots: `learningLink learnKeys noteLearnNarration studyTeacher taskTags promptSources.dorvaneState
+    slots: `learningLink skillsLink learnKeys noteLearnNarration studyTeacher taskTags promptSources.dorvaneState
       triageSlots.dorvaneIntent earlySetUp.recipes briefingSteps.skillHints briefingSteps.userSkills
       afterBatch.knownFix afterRun.recipe afterRun.learning`,
   },
   'web research and media transcripts': {
     tools:
-      'web.* domain.lookup username.check youtube.transcript clip.transcribe video.transcribe video.frames',
-    slots: `researchLink earlySetUp.researchLedger earlySetUp.replication briefingSteps.researchFirst
-      briefingSteps.replicationBrief searchBudget stepObservers.* afterBatch.convergence
-      doneChecks.replication finishSteps.replication`,
+      'web.archive domain.lookup username.check youtube.transcript clip.transcribe video.transcribe video.frames',
   },
   'speech output and read-aloud': {
     channels: `read:* agent:audio agent:playback agent:speech-detail agent:warm-voice agent:preview-voice

@@ -4,6 +4,7 @@ import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import type { SpeechStatistics } from '../model/cost/metrics-text.ts';
+import type { RunSession } from './session.ts';
 
 /** The person's browser. Whether it is connected is asked of `browserLink`. */
 export interface PageLink {
@@ -54,11 +55,22 @@ export interface ResearchLink {
     query: string,
     signal: AbortSignal | undefined,
     budgetMs: number,
-  ): Promise<{ ok: boolean; text: string; sources: number; why?: string }>;
+  ): Promise<{ ok: true; text: string; sources: number } | { ok: false; why: string }>;
   /** What the run's searches have found, or the empty text. */
-  foundSoFar(runId: string): string;
+  foundSoFar(run: RunSession): string;
 }
 export const researchLink = new Slot<ResearchLink>('researchLink');
+
+/** The library of procedures. */
+export interface SkillsLink {
+  /** The tags of the skills that a request calls for. */
+  skillHints(task: string): string[];
+  /** Whether the model route has put skills into a prompt since the program started. */
+  skillsHaveBeenServed(): boolean;
+  /** Keeps what a run looked up, for the lessons that are taken from it. */
+  noteResearch(found: { runId: string; query: string; text: string; app: string; task: string }): void;
+}
+export const skillsLink = new Slot<SkillsLink>('skillsLink');
 
 /** A problem that a run got past, and how. */
 export interface FoundFix {

@@ -27,6 +27,11 @@ export function focusLine({ facts: { focus } }: RunSession): string | null {
   return focus ? `${focus.process} — ${focus.title}` : null;
 }
 
+/** False for a named agent that is kept from it. Then the program looks nothing up for its run either. */
+export function mayUseBrowser({ task: { scopes } }: RunSession): boolean {
+  return !scopes || scopes.scopes.browser;
+}
+
 /** The number of the plan's current action. */
 export function planCursor({ plan, todo }: RunSession): number {
   return plan.written ? cursorOf(plan.written, todo) : 1;

@@ -41,7 +41,7 @@ export async function openBackgroundTab(
   const tabId = tabOf(opened);
   if (opened.ok) return { ok: true, tabId };
   closeIfOpen(tabId);
-  return { ok: false, error: opened.error };
+  return { ok: false, error: opened.error?.replace(` (tab ${tabId})`, '') };
 }
 
 function closeIfOpen(tabId: number | undefined): void {

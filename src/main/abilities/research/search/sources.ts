@@ -19,7 +19,7 @@ export interface SourceLink {
 }
 
 /** In lower case; the empty text for what is no address. */
-function hostOf(url: string): string {
+export function hostOf(url: string): string {
   return URL.parse(url)?.hostname ?? '';
 }
 
@@ -28,7 +28,7 @@ export function isGoogleHost(host: string): boolean {
 }
 
 /** Where a link really leads, or null when that is nowhere outside. */
-function sourceUrl(href: string): string | null {
+export function sourceUrl(href: string): string | null {
   const url = URL.parse(href);
   if (!url || !isWebLink(url.href)) return null;
   const { hostname, pathname, searchParams } = url;
@@ -42,7 +42,7 @@ function sourceUrl(href: string): string | null {
 }
 
 /** Two addresses with the same key are one page. */
-function pageKey(url: string): string {
+export function pageKey(url: string): string {
   return url.toLowerCase().replace(/\/$/, '');
 }
 

@@ -10,8 +10,8 @@ const OPEN_ITEMS_SHOWN = 3;
 const SENDING_TOOL = /\.(?:send|post|reply)$/;
 const PRESSED_SEND = /\b(?:click|press|tap)\w*\b.*\b(?:send|post|reply|submit)\b/i;
 
-function findings({ task }: RunSession): string {
-  const found = researchLink.current?.foundSoFar(task.id);
+function findings(run: RunSession): string {
+  const found = researchLink.current?.foundSoFar(run);
   return found ? `Here is what I found before that:\n${found}` : '';
 }
 

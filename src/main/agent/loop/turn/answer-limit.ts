@@ -9,7 +9,7 @@ import { CANCELLED, endedBy, type Ending, type Flow, NEXT_TURN } from '../flow.t
 import { saveCheckpoint } from '../keeping.ts';
 import { servicesLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
-import { doneTodo, drawTodo, focusLine, lastProblem, openTodo } from '../standing.ts';
+import { doneTodo, drawTodo, focusLine, lastProblem, mayUseBrowser, openTodo } from '../standing.ts';
 import { researchWhenStuck } from './stuck-research.ts';
 import { stuckNote } from './stuck-words.ts';
 
@@ -66,6 +66,7 @@ async function lookUp(run: RunSession, hit: LimitHit): Promise<string> {
       observations: mayShare ? observations.slice(-OBSERVATIONS_SENT).map(({ text }) => text) : [],
       app: focusLine(run) ?? '',
       skillIds: run.model.skillPin?.split(',').map((skill) => skill.replace(/@.*/, '')) ?? [],
+      mayLookUp: mayUseBrowser(run),
       onLookup: () => publish(run, { phase: 'acting', status: 'Looking up how to do this' }),
     },
     run.task.signal,

@@ -14,6 +14,7 @@ const REPORT: StuckReport = {
   observations: [],
   app: 'chrome — Budget',
   skillIds: [],
+  mayLookUp: true,
 };
 
 function learning(known: { id: string; fix: string } | null = null) {
@@ -27,7 +28,7 @@ function learning(known: { id: string; fix: string } | null = null) {
     reportPatch: vi.fn(),
   };
   const answer = {
-    ok: true,
+    ok: true as const,
     sources: 1,
     text: 'Google AI Mode answered:\n\nReload it.\n  top results:\n1. a link',
   };
@@ -54,6 +55,14 @@ it('offers a learned fix once, then looks up each problem once, three in all', a
   expect(await researchWhenStuck(REPORT)).toBeNull();
   for (const tool of ['a', 'b', 'c']) await researchWhenStuck({ ...REPORT, tool });
   expect(link.requestPatch).toHaveBeenCalledTimes(3);
+});
+
+it('looks nothing up for a run that may not, and still offers what is known', async () => {
+  const link = learning({ id: 'known', fix: 'Wait for it.' });
+  const held = { ...REPORT, mayLookUp: false };
+  expect(await researchWhenStuck(held)).toMatchObject({ from: 'learned' });
+  expect(await researchWhenStuck(held)).toBeNull();
+  expect(link.requestPatch).not.toHaveBeenCalled();
 });
 
 it.each([true, false])(

@@ -53,7 +53,7 @@ async function askTheWeb(query: string, signal?: AbortSignal): Promise<string> {
       log.info(`AI Mode answered (${answer.sources} sources)`);
       return answerBody(answer.text, RESEARCH_CHARS);
     }
-    log.info(`AI Mode not used — ${query ? (answer?.why ?? 'not answered') : 'no question'}`);
+    log.info(`AI Mode not used — ${query ? (answer?.why ?? 'nothing to ask') : 'no question'}`);
   } catch (error) {
     log.info(`AI Mode not used — ${errorMessage(error)}`);
   }
@@ -76,6 +76,7 @@ async function findHint(
     return { from: 'learned', hint: known.fix, conclusionId: known.id };
   }
 
+  if (!report.mayLookUp) return null;
   const key = `${tool}|${problem}`;
   if (state.asked.has(key) || state.asked.size >= RESEARCH_PER_RUN || signal?.aborted) return null;
   state.asked.add(key);

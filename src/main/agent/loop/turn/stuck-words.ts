@@ -38,6 +38,8 @@ export interface StuckReport {
   /** The focused window. */
   app: string;
   skillIds: readonly string[];
+  /** Else only what earlier runs have taught is offered. */
+  mayLookUp: boolean;
   onLookup?(): void;
 }
 

@@ -97,6 +97,7 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['keys.press', 'press keys'],
   ['skills.search', 'check how this is done'],
   ['skills.read', 'check how this is done'],
+  ['web.search', (args) => quoting('search the web for', args.query, 'search the web')],
   ['history.search', (args) => `search history for "${toText(args.query)}"`],
   ['memory.save', (args) => `remember: ${cutText(asString(args.text), NOTE_CHARS)}`],
   ['note.write', (args) => `note: ${cutText(asString(args.text), NOTE_CHARS)}`],

@@ -3,12 +3,12 @@ import { phrases } from '../../../../shared/agent/safety/phrases.ts';
 
 export const REPLICATE_TAG = 'replicate';
 
-const ARABIC_START = String.raw`(?<![\u0600-\u06FF])`;
-const ARABIC_END = String.raw`(?![\u0600-\u06FF])`;
+export const ARABIC_START = String.raw`(?<![\u0600-\u06FF])`;
+export const ARABIC_END = String.raw`(?![\u0600-\u06FF])`;
 const upTo = (count: number, word = String.raw`\S+`) => `(?:${word} ){0,${count}}`;
 const FEW_WORDS = upTo(3, String.raw`(?:[\w&-]|')+`);
 
-const BUSINESS = `(?:${[
+export const BUSINESS = `(?:${[
   'business(?:es)?|compan(?:y|ies)|agenc(?:y|ies)|studio|start-?ups?|saas|brand|store|e-?shop|shop|products?|apps?',
   'services?|firm|practice|clinic|restaurant|cafe|caf(?=é)|bakery|course|podcast|channel|newsletter|consultancy',
   'platform|venture|boutique|salon|gym|school|academy|label|collection|marketplace|side hustle|offer|portfolio',
@@ -36,7 +36,7 @@ const OWNERSHIP = phrases(
 
 const NETWORK = 'linked ?in|instagram|tik ?tok|facebook|twitter|x|youtube|social media';
 const CUSTOMERS = 'clients|customers|leads|users|sales|sign-?ups|subscribers|followers|buyers|bookings';
-const LAUNCH = [
+export const LAUNCH = [
   'product launch|pre-?launch|waitlist|product hunt|plan (?:the|a|my|our) launch',
   'launch (?:plan|playbook|campaign|strategy|posts?|e-?mails?|announcement|video|sequence|week|day|party)',
   `launch(?:ing)? (?:my|our|a|the) ${FEW_WORDS}${BUSINESS} (?:on|to|in|at|publicly|next|this|soon|before)`,
@@ -88,6 +88,8 @@ const EXCLUSION = phrases(
 );
 
 export const REPLICATE_TASK = {
-  test: (text: string): boolean =>
-    !EXCLUSION.test(text) && (EXPLICIT.test(text) || (OUTCOME.test(text) && OWNERSHIP.test(text))),
+  /** `isTheirs`: the text names one of the user's businesses. */
+  test: (text: string, isTheirs = false): boolean =>
+    !EXCLUSION.test(text) &&
+    (EXPLICIT.test(text) || (OUTCOME.test(text) && (isTheirs || OWNERSHIP.test(text)))),
 };

@@ -1,0 +1,46 @@
+// Looking things up: for the agent, with its tools, and for each run.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { researchLink } from '../../agent/loop/links.ts';
+import {
+  afterBatch,
+  briefingSteps,
+  doneChecks,
+  earlySetUp,
+  finishSteps,
+  searchBudget,
+  stepObservers,
+} from '../../agent/loop/slots.ts';
+import { registerTools } from '../../agent/tools/registry.ts';
+import {
+  askWhetherEnough,
+  checkReplication,
+  findingsOf,
+  noteFindings,
+  noteSource,
+  reportReplication,
+  withinSearchBudget,
+} from './run/during-run.ts';
+import { briefReplication, recogniseReplication, researchFirst } from './run/first-look.ts';
+import { researchOf } from './run/state.ts';
+import { aiModeSearch, resetAiMode } from './search/ai-mode-search.ts';
+import { researchTools } from './tools.ts';
+
+/** Gives its own undo, for a process that outlives the program. */
+export function registerResearch(): Unsubscribe {
+  const undos = [
+    resetAiMode,
+    searchBudget.fill(withinSearchBudget),
+    registerTools(researchTools),
+    researchLink.fill({ aiModeSearch, foundSoFar: findingsOf }),
+    earlySetUp.fill('researchLedger', (run) => void researchOf(run)),
+    earlySetUp.fill('replication', recogniseReplication),
+    briefingSteps.fill('researchFirst', researchFirst),
+    briefingSteps.fill('replicationBrief', briefReplication),
+    stepObservers.fill('research', noteFindings),
+    stepObservers.fill('replication', noteSource),
+    afterBatch.fill('convergence', askWhetherEnough),
+    doneChecks.fill('replication', checkReplication),
+    finishSteps.fill('replication', reportReplication),
+  ];
+  return () => undos.forEach((undo) => undo());
+}
