@@ -28,16 +28,16 @@ export function useUserBrowser() {
   afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
 
   /** Called again in the same test, it is the same browser after a restart. */
-  async function start(): Promise<UserBrowser> {
-    const browser = await UserBrowser.start({ extension: extension(), profile });
+  async function start(args?: string[]): Promise<UserBrowser> {
+    const browser = await UserBrowser.start({ extension: extension(), profile, args });
     onTestFinished(() => browser.close());
     return browser;
   }
 
   /** Also runs the bridge and registers the browser's tools. They work in the background, as they do by default. */
-  async function paired(): Promise<UserBrowser> {
+  async function paired(args?: string[]): Promise<UserBrowser> {
     onTestFinished(configureBackgroundWork(() => backgroundWorkOf(getSettings())));
-    const [port, browser] = await Promise.all([runBridge(), start()]);
+    const [port, browser] = await Promise.all([runBridge(), start(args)]);
     await browser.pairByCode(port, bridgeToken());
     return browser;
   }

@@ -36,7 +36,7 @@ function withoutQuery(address: string): string {
 }
 
 /** The first stretch that stands in a source, with how many words long it is. A line with a link may quote. */
-export function copiedStretch(
+function copiedStretch(
   answer: string,
   { sources }: ResearchLedger,
 ): { words: number; snippet: string } | null {

@@ -30,10 +30,6 @@ export function startReplicate(ledger: MayHaveSources): void {
   ledger.sources ??= { shingles: new Set(), urls: new Set(), hosts: new Set() };
 }
 
-export function isReplicating(ledger: MayHaveSources): boolean {
-  return ledger.sources !== undefined;
-}
-
 export function wordsOf(text: string): string[] {
   const plain = text.normalize('NFKC').toLowerCase().replace(ARABIC_MARKS, '');
   return plain.match(/[\p{L}\p{N}]+/gu) ?? [];

@@ -74,7 +74,7 @@ function subjectOf(text: string): string {
   return blankOut(text, ABOUT_ME);
 }
 
-export function headOf(text: string): string {
+function headOf(text: string): string {
   const nouns: string[] = collapseSpaces(text).toLowerCase().match(HEAD_NOUN) ?? [];
   const head = HEAD_NOUNS.find((noun) => nouns.includes(noun));
   if (head) return head;
@@ -82,7 +82,7 @@ export function headOf(text: string): string {
   return NOISE.has(asked) ? '' : asked;
 }
 
-export function modifiersOf(text: string, head: string): string[] {
+function modifiersOf(text: string, head: string): string[] {
   const headWords = wordsOf(head);
   const candidates = [
     ...Array.from(text.matchAll(QUOTED), ([, phrase = '']) => phrase),
