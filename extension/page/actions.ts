@@ -6,6 +6,15 @@ import { attach, attachedFiles, fitForFiles } from './acting/files.ts';
 import { fillField, leaveField, pickOption } from './acting/form-filling.ts';
 import { readForm } from './reading/form-reading.ts';
 import { click, frameCorner, hover, place, windowGeometry } from './acting/pointing.ts';
+import { meetRoster, meetState } from './meet/call.ts';
+import { meetCaptions } from './meet/captions.ts';
+import {
+  meetChatIsOpen,
+  meetMessageIsSent,
+  meetSendMessage,
+  meetToggleChat,
+  meetWriteMessage,
+} from './meet/chat.ts';
 import { highestRef } from './elements/refs.ts';
 import { bringIntoView, scroll, scrollPosition, scrollTo } from './acting/scrolling.ts';
 import { links, pageText, shows, unfoldSections } from './reading/text.ts';
@@ -72,6 +81,14 @@ export const PAGE_ACTIONS = {
   fillField,
   pickOption,
   leaveField,
+  meetState,
+  meetRoster,
+  meetCaptions,
+  meetChatIsOpen,
+  meetToggleChat,
+  meetWriteMessage,
+  meetSendMessage,
+  meetMessageIsSent,
 };
 
 export type PageActions = typeof PAGE_ACTIONS;

@@ -4,7 +4,7 @@ import type { CalendarEvent } from '../../../../shared/connections/calendar.ts';
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import type { GoogleEventRef } from '../../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { meetCodeOf } from '../calls/meet-code.ts';
+import { meetCodeOf } from '../../../../shared/meetings/meet-code.ts';
 import { hasVideoLink } from '../calls/sites.ts';
 
 /** A meeting may begin this long before its event. */

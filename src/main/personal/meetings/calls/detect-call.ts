@@ -8,7 +8,7 @@ import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { joinVerdict, readMeetState } from './helper-page.ts';
-import { meetCodeOf } from './meet-code.ts';
+import { meetCodeOf } from '../../../../shared/meetings/meet-code.ts';
 import { platformOfPage, platformOfWindow } from './sites.ts';
 import { tidyTitle } from './titles.ts';
 

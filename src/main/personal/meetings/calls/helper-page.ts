@@ -11,7 +11,7 @@ import type { CommandResult } from '../../../../shared/browser/protocol.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
-import { MEET_CODE } from './meet-code.ts';
+import { MEET_CODE } from '../../../../shared/meetings/meet-code.ts';
 
 const STATE_TIMEOUT_MS = 4000;
 const CAPTIONS_TIMEOUT_MS = 5000;

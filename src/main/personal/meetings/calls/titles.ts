@@ -1,7 +1,7 @@
 // The meeting's own title, out of the title of its tab or window.
 import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { MEET_CODE } from './meet-code.ts';
+import { MEET_CODE } from '../../../../shared/meetings/meet-code.ts';
 
 const PROGRAM_AT_END = /\s*[-|–]\s*(?:google chrome|microsoft edge|brave|google meet|zoom|microsoft teams)$/i;
 const COUNT_AT_START = /^\(\d+\)\s*/;

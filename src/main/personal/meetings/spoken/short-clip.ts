@@ -6,6 +6,7 @@ import { transcribeWithGroq } from '../../../speech/transcription/cloud/client.t
 
 /** Empty for silence and after a failure. `what` names it in the log. */
 export async function wordsOfClip(audio: Uint8Array, mimeType: string, what: string): Promise<string> {
+  if (!(audio instanceof Uint8Array)) throw new TypeError('A recording must be bytes.');
   const clip = { audioBuffer: audio, mimeType, durationMs: 0, formatMode: 'prose' } as const;
   try {
     return (await enqueueTranscribe(() => transcribeWithGroq(getSettings(), clip))).trim();
