@@ -2,7 +2,7 @@
 import type { Page } from '@playwright/test';
 import type { UserBrowser } from '../browser/user-browser.ts';
 
-export const MEET_URL = 'https://meet.google.com/abc-defg-hij';
+const MEET_URL = 'https://meet.google.com/abc-defg-hij';
 
 /** Only what a screen reader would find is as on the real page. */
 const PAGE = `<!doctype html><title>Meet - Weekly</title><main id="stage"></main><script>

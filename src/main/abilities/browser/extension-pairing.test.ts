@@ -73,7 +73,7 @@ test('pairs by account, comes back with a new token for a waiting command, and a
   expect(await storedInHelper(popup)).toEqual({ port });
   await enterCode(popup, ` ${bridgeToken()} `);
   await expect.poll(isBrowserConnected).toBe(true);
-  expect(await browserCommand('meet.state')).toEqual({ ok: false, error: 'unknown command "meet.state"' });
+  expect(await browserCommand('page.dance')).toEqual({ ok: false, error: 'unknown command "page.dance"' });
 });
 
 test('a web page cannot connect, even with the code', async () => {
