@@ -43,6 +43,7 @@ const PACKAGES_TO_TEST = [
   'python3-openpyxl', // reads the workbooks that we write, and makes some for us to change
   'libreoffice-writer-nogui', // opens the Word files that we write
   'libreoffice-calc-nogui', // calculates the formulas that we write
+  'sqlite3', // checks the backup of the index
   'tesseract-ocr', // finds words on a picture, as Windows would
 ];
 

@@ -33,6 +33,7 @@ import { registerUpdates } from '../shell/updates/register.ts';
 import { registerResearch } from '../abilities/research/register.ts';
 import { registerWriting } from '../abilities/writing/register.ts';
 import { registerMeetings } from '../personal/meetings/register.ts';
+import { registerIndex } from '../personal/index/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
@@ -71,5 +72,6 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerWriting,
   registerAgentStore,
   registerMeetings,
+  registerIndex,
   registerVideo,
 ];

@@ -5,6 +5,7 @@ import { stopWinContext } from '../core/win32/helper.ts';
 import { stopHotkeys } from '../shell/hotkeys/register.ts';
 import { stopMedia } from '../speech/quiet/register.ts';
 import { stopMeetings } from '../personal/meetings/register.ts';
+import { stopIndex } from '../personal/index/register.ts';
 import { stopBrowserBridge } from '../abilities/browser/register.ts';
 import { stopConnections } from '../abilities/connections/register.ts';
 import { stopJobs } from '../work/jobs/register.ts';
@@ -36,6 +37,7 @@ export const QUIT_STEPS: readonly Step[] = [
 
   // The user's data.
   flushDataNow,
+  stopIndex,
   flushMadeFiles,
   stopGrow,
 

@@ -9,6 +9,7 @@ import { warmAppIndex } from '../core/win32/launch.ts';
 import { offerInterruptedRuns, sweepPlainDetail } from '../agent/runs/register.ts';
 import { startJobs } from '../work/jobs/register.ts';
 import { startMeetings } from '../personal/meetings/register.ts';
+import { startIndex } from '../personal/index/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
 import { startMcp } from '../abilities/mcp/register.ts';
 import { startConnections } from '../abilities/connections/register.ts';
@@ -102,6 +103,8 @@ export const START_STEPS: readonly Step[] = [
   startMcp,
   // Meetings: those past their time go, and calls are watched for.
   startMeetings,
+  // The index of all that, in a process of its own.
+  startIndex,
 
   // Hotkeys, with `unlessWorkerMode`.
   unlessWorkerMode(startHotkeys),

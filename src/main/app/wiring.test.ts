@@ -21,9 +21,9 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     channels: 'memory:add-fact memory:parse-text memory:import memory:import-* voice-style:* persona:*',
     slots: 'voiceReady promptSources.personaReady briefingSteps.memoryIntent',
   },
-  'the personal index and Ask': {
+  Ask: {
     channels: 'ask:*',
-    slots: 'historyArchiver askChatsForExport taskRunListener',
+    slots: 'askChatsForExport taskRunListener',
   },
   'the write-up of meetings': {
     channels: `meet:update-task meet:assign meet:assign-all meet:schedule meet:send-recap meet:recap-recipients

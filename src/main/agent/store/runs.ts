@@ -8,13 +8,9 @@ import { changeAgentFile, readAgentFile, sessionRow } from './agent-file.ts';
 const MAX_RUNS = 60;
 
 const recorded = new Emitter<[run: FinishedRun]>();
-/**
- * Gives the whole run, steps included.
- * @public Personal index
- */
+/** Gives the whole run, steps included. */
 export const onRunRecorded = recorded.on;
 const deleted = new Emitter<[ids: string[] | 'all']>();
-/** @public Personal index */
 export const onRunsDeleted = deleted.on;
 
 export function listRuns(): RunRow[] {

@@ -55,10 +55,11 @@ function* indexLines({ chunks, ...head }: FileIndex): Generator<string> {
 const isChunk = (value: unknown): value is StoredChunk => isRecord(asRecord(value).terms);
 const isIndex = (value: unknown): value is FileIndex => Array.isArray(asRecord(value).chunks);
 
-async function parseIndex(json: Buffer, key: string): Promise<FileIndex | null> {
+/** Null also when the index has another key than the one that is asked for. */
+async function parseIndex(json: Buffer, key?: string): Promise<FileIndex | null> {
   let end = json.indexOf(LINE_FEED);
   const index = parseJson(end < 0 ? json.toString() : json.toString('utf8', 0, end) + CHUNKS_END);
-  if (!isIndex(index) || index.key !== key) return null;
+  if (!isIndex(index) || (key !== undefined && index.key !== key)) return null;
   const pace = pacer();
   for (let start = end + 1; (end = json.indexOf(LINE_FEED, start)) >= 0; start = end + 1) {
     const chunk = parseJson(json.toString('utf8', start, end).replace(/^,/, ''));
@@ -75,6 +76,11 @@ export async function cachedIndex(path: string, key: string, cacheDir: string): 
   const held = inMemory.get(file);
   if (held) return held.key === key ? held : null;
   await removePlainForm(path, cacheDir);
+  return readIndexFile(file, key);
+}
+
+/** What a cache file holds, for whoever reads the cache as a whole. */
+export async function readIndexFile(file: string, key?: string): Promise<FileIndex | null> {
   const json = await readFile(file).then(unsealGently, () => null);
   return json && parseIndex(json, key);
 }

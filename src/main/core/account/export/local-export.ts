@@ -39,6 +39,7 @@ export const NEVER_EXPORTED = [
   'ask-chats',
   'outbox',
   'fileindex',
+  'graph',
   'credentials.json',
   'github.bin',
   'mcp-connectors.sealed',

@@ -142,7 +142,7 @@ describe('the history', () => {
   test('old entries wait for the archiver, up to twice the limit', () => {
     const lines = consoleLines();
     const archive = vi.fn();
-    onTestFinished(historyArchiver.fill({ isArchived: (id) => id === 'old-2000', archive }));
+    onTestFinished(historyArchiver.fill(() => ({ isArchived: (id) => id === 'old-2000', archive })));
     putFile(FILE, { transcripts: history(3001) });
     upsertTranscript(transcript('new'));
     expect([ids().length, ids().at(-1), ids().includes('old-2000')]).toEqual([3000, 'old-2999', false]);

@@ -36,8 +36,8 @@ interface TrimPlan {
   forced: number;
 }
 
-/** The personal index, while it runs. Without it old transcripts remain as totals only. */
-export const historyArchiver = new Slot<HistoryArchiver>('historyArchiver');
+/** The personal index; null while it does not run. Without it old transcripts remain as totals only. */
+export const historyArchiver = new Slot<() => HistoryArchiver | null>('historyArchiver');
 
 const saved = new Emitter<[entry: TranscriptEntry]>();
 
@@ -70,7 +70,7 @@ function planTrim(
   entries: TranscriptEntry[],
   keepCount: number,
   ceiling: number,
-  archiver?: HistoryArchiver,
+  archiver: HistoryArchiver | null,
 ): TrimPlan {
   const head = entries.slice(0, keepCount);
   const tail = entries.slice(keepCount);
@@ -84,7 +84,7 @@ function planTrim(
 }
 
 function trimHistory(data: AppData): void {
-  const archiver = historyArchiver.current;
+  const archiver = historyArchiver.current?.() ?? null;
   const { keep, retire, waiting, forced } = planTrim(
     data.transcripts,
     HISTORY_LIMIT,

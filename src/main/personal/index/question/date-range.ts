@@ -34,7 +34,7 @@ function between(from: Date, next: Date, label: string): DateRange {
   return { from: from.getTime(), to: next.getTime() - 1, label };
 }
 
-function dayRange(day: Date, label: string): DateRange {
+export function dayRange(day: Date, label: string): DateRange {
   return between(day, daysFrom(day, 1), label);
 }
 

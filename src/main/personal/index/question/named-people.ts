@@ -14,8 +14,14 @@ interface KnownName {
   firstName: string | undefined;
 }
 
+export interface NamedPerson {
+  name: string;
+  /** Not just by the first name. */
+  inFull: boolean;
+}
+
 /** Finds the names in one text after another. Only a first name that a single person has stands for that person. */
-function nameFinder(names: readonly string[]): (text: string) => string[] {
+export function nameFinder(names: readonly string[]): (text: string) => NamedPerson[] {
   const firstNameOf = (name: string) => normalizeForMatch(name).split(' ', 1)[0] ?? '';
   const distinct = [...new Set(names)];
   const bearers = Map.groupBy(distinct, firstNameOf);
@@ -34,12 +40,13 @@ function nameFinder(names: readonly string[]): (text: string) => string[] {
     // "Lina Kamel" does not name Kamel Younes.
     const rest = inFull.reduce((left, { folded }) => left.replaceAll(folded, ' '), whole);
     const words = new Set(rest.split(BETWEEN_WORDS));
-    const isNamed = (name: KnownName) =>
-      inFull.includes(name) || (name.firstName !== undefined && words.has(name.firstName));
-    return known.filter(isNamed).map(({ name }) => name);
+    const byFirstName = ({ firstName }: KnownName) => firstName !== undefined && words.has(firstName);
+    return known
+      .filter((name) => inFull.includes(name) || byFirstName(name))
+      .map((name) => ({ name: name.name, inFull: inFull.includes(name) }));
   };
 }
 
 export function namedPeople(question: string, names: readonly string[]): string[] {
-  return nameFinder(names)(question);
+  return nameFinder(names)(question).map(({ name }) => name);
 }

@@ -1,0 +1,50 @@
+// The names and addresses by which people are found.
+import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import type { EntityKeyEntry } from '../graph/vocabulary.ts';
+
+const MIN_KEY = 3;
+const MAX_CANDIDATES = 40;
+const ADDRESS = /^[^@\s]+@[^@\s]+$/;
+const ADDRESS_IN_TEXT = /[^@\s,;<>()]+@[^@\s,;<>()]+\.[a-z]{2,}/g;
+const NOBODY = /^(?:speaker \d+|you)$/;
+
+/** The same however the name was written. */
+export function nameKey(name: string): string {
+  return normalizeForMatch(name);
+}
+
+/** What a person can be looked up by. An address also gives the name in front of its "@". */
+export function entityKeysFor(
+  person: string,
+  names: readonly string[],
+  emails: readonly string[] = [],
+): EntityKeyEntry[] {
+  const keys = new Set<string>();
+  for (const key of names.map(nameKey)) {
+    if (!key || NOBODY.test(key)) continue;
+    keys.add(key);
+    const firstName = key.split(' ', 1)[0] ?? '';
+    if (firstName.length >= MIN_KEY) keys.add(firstName);
+  }
+  for (const address of emails.map((email) => email.trim().toLowerCase())) {
+    if (!ADDRESS.test(address)) continue;
+    keys.add(address);
+    const name = nameKey(address.split('@', 1)[0] ?? '');
+    if (name.length >= MIN_KEY) keys.add(name);
+  }
+  return [...keys].map((key) => ({ key, person }));
+}
+
+/** What in a question may be a person: its addresses, its words, and each two words that follow each other. */
+export function nameCandidates(text: string, max = MAX_CANDIDATES): string[] {
+  const candidates = new Set(text.toLowerCase().match(ADDRESS_IN_TEXT));
+  const words = splitWords(nameKey(text)).filter((word) => word.length >= 2);
+  for (const [at, word] of words.entries()) {
+    if (candidates.size >= max) break;
+    candidates.add(word);
+    const next = words[at + 1];
+    if (next) candidates.add(`${word} ${next}`);
+  }
+  return [...candidates];
+}

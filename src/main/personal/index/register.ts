@@ -1,0 +1,61 @@
+// The personal index: a sealed search index of what the user said, did and met.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
+import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
+import { onRunRecorded, onRunsDeleted } from '../../agent/store/runs.ts';
+import { historyArchiver, onTranscriptSaved, type HistoryArchiver } from '../../core/store/data/history.ts';
+import { lastFocusContext } from '../../shell/panels/bar/bar-window.ts';
+import { dictationBatch } from './feeders/dictations.ts';
+import { runBatch, runNodeId } from './feeders/runs.ts';
+import { graph, stopGraph } from './process/graph.ts';
+import { joinBatches } from './process/ingest-queue.ts';
+import { startGraphSync, stopGraphSync } from './sync/sync.ts';
+
+/** For so long the focused window is still the one that a dictation was spoken into. */
+const FRESH_MS = 60 * SECOND_MS;
+
+function indexDictation(entry: TranscriptEntry): void {
+  const isFresh = Date.now() - Date.parse(entry.timestamp) < FRESH_MS;
+  void graph.ingest(dictationBatch(entry, isFresh ? (lastFocusContext.current?.() ?? null) : null));
+}
+
+function forgetRuns(ids: string[] | 'all'): void {
+  void (ids === 'all' ? graph.deleteKinds(['run']) : graph.delete(ids.map(runNodeId)));
+}
+
+/** Old dictations wait for an index that is on its way, and not for one that is off. */
+function isRunning(): boolean {
+  const { state } = graph.status();
+  return state === 'starting' || state === 'ready';
+}
+
+const archiver: HistoryArchiver = {
+  isArchived: graph.isArchived,
+  archive(entries) {
+    const missing = new Set(graph.markArchiving(entries.map(({ id }) => id)));
+    const batches = entries.filter(({ id }) => missing.has(id)).map((entry) => dictationBatch(entry, null));
+    void graph.ingest(joinBatches(batches));
+  },
+};
+
+/** Gives its own undo, for a process that outlives the program. */
+export function registerIndex(): Unsubscribe {
+  const undos = [
+    onTranscriptSaved(indexDictation),
+    onRunRecorded((run) => void graph.ingest(runBatch(run))),
+    onRunsDeleted(forgetRuns),
+    historyArchiver.fill(() => (isRunning() ? archiver : null)),
+  ];
+  return () => {
+    for (const undo of undos) undo();
+  };
+}
+
+export function startIndex(): void {
+  startGraphSync();
+}
+
+export async function stopIndex(): Promise<void> {
+  stopGraphSync();
+  await stopGraph();
+}

@@ -1,0 +1,158 @@
+// Turns a question into searches, by rules or from a model's answer.
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  asTrimmed,
+  isOneOf,
+  isRecord,
+  oneOf,
+} from '../../../../shared/basics/records.ts';
+import { DAY_MS } from '../../../../shared/basics/time.ts';
+import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
+import { embeddedJson } from '../../../../shared/text/embedded-json.ts';
+import { wholeWords } from '../../../../shared/text/phrases.ts';
+import { localDate } from '../feeders/common.ts';
+import { CONTENT_KINDS, isNodeKind, type NodeKind } from '../graph/vocabulary.ts';
+import { nameCandidates } from '../links/names.ts';
+import { arabicParts } from '../question/arabic-phrases.ts';
+import { dayRange, parseDateRange, type DateRange } from '../question/date-range.ts';
+import { intentsOf } from '../question/intents.ts';
+import { ASK_SERVICES, looksHard, namedServices, searchWords } from '../question/services.ts';
+import { tokenize } from '../question/tokenize.ts';
+import { HARD_BUDGET, NORMAL_BUDGET } from './budget.ts';
+import { namedApp, namedKinds, searchText } from './plan-words.ts';
+import type { RetrievalPlan, RetrievalSlice } from './records.ts';
+
+const MAX_SLICES = 4;
+const MAX_K = 16;
+const DEFAULT_K = 8;
+
+/** Nothing makes summaries yet, so they are not looked for unasked. */
+const DEFAULT_KINDS: readonly NodeKind[] = CONTENT_KINDS.filter((kind) => kind !== 'rollup');
+/** What is written in another program. */
+const KINDS_IN_APPS: readonly NodeKind[] = ['dictation', 'run'];
+
+const OWN_WORDS =
+  /\b(?:i|me)\b[^?]{0,20}\b(?:say|said|tell|told|typed?|write|wrote|asked|ask|(?:dictat|promis)\w*)\b/i;
+const OWN_WORDS_AR = arabicParts('قلت', 'كتبت', 'وعدت');
+
+const LONG_PERIOD_MS = 14 * DAY_MS;
+
+interface PlanOptions {
+  /** Nothing else may be searched. */
+  kinds?: readonly NodeKind[];
+  hard?: boolean;
+}
+
+function kindsFor(question: string, aboutTasks: boolean, allowed: readonly NodeKind[]): NodeKind[] {
+  const named = namedKinds(question);
+  const kinds = new Set(named.length > 0 ? named : DEFAULT_KINDS);
+  if (aboutTasks) kinds.add('commitment');
+  if (allowed.length === 0) return [...kinds];
+  const both = [...kinds].filter((kind) => allowed.includes(kind));
+  return both.length > 0 ? both : [...allowed];
+}
+
+function slicesFor(
+  question: string,
+  kinds: NodeKind[],
+  period: DateRange | null,
+  k: number,
+): RetrievalSlice[] {
+  const slice: RetrievalSlice = {
+    kinds,
+    query: searchText(question),
+    from: period?.from ?? null,
+    to: period?.to ?? null,
+    person: null,
+    app: null,
+    meeting: null,
+    k,
+  };
+  const app = namedApp(question);
+  if (!app) return [slice];
+  const inApps = kinds.filter((kind) => KINDS_IN_APPS.includes(kind));
+  const searched = inApps.length > 0 ? inApps : [...KINDS_IN_APPS];
+  return [{ ...slice, kinds: searched, app, k: Math.min(DEFAULT_K, k) }, slice];
+}
+
+export function rulePlan(question: string, now: Date, options: PlanOptions = {}): RetrievalPlan {
+  const period = parseDateRange(question, now);
+  const intents = intentsOf(question);
+  const hard = options.hard ?? looksHard(question);
+  const { k } = hard ? HARD_BUDGET : NORMAL_BUDGET;
+  const kinds = kindsFor(question, intents.tasks, (options.kinds ?? []).filter(isNodeKind));
+  const isLong = period !== null && period.to - period.from > LONG_PERIOD_MS;
+  return {
+    slices: slicesFor(question, kinds, period, k),
+    apps: namedServices(question).map((service) => ({ service, query: searchWords(question) })),
+    hops: 1,
+    hard,
+    rollup: hard && isLong ? 'week' : null,
+    names: nameCandidates(question),
+    by: 'rules',
+    mine: intents.mine && (OWN_WORDS.test(question) || OWN_WORDS_AR.test(normalizeForMatch(question))),
+  };
+}
+
+const DATE_CHARS = 'YYYY-MM-DD'.length;
+
+function dayOf(value: unknown): DateRange | null {
+  const day = localDate(asTrimmed(value).slice(0, DATE_CHARS));
+  return day === null ? null : dayRange(new Date(day), '');
+}
+
+function sliceOf(value: unknown): RetrievalSlice[] {
+  if (!isRecord(value)) return [];
+  const kinds = asList(value.kinds).filter((kind) => isOneOf(kind, CONTENT_KINDS));
+  return [
+    {
+      kinds: kinds.length > 0 ? kinds : [...DEFAULT_KINDS],
+      query: asString(value.query).slice(0, 200),
+      from: dayOf(value.from)?.from ?? null,
+      to: dayOf(value.to)?.to ?? null,
+      person: asTrimmed(value.person).slice(0, 80) || null,
+      app: asTrimmed(value.app).toLowerCase().slice(0, 40) || null,
+      meeting: asTrimmed(value.meeting) || null,
+      k: clamp(Math.round(asNumber(value.k) || DEFAULT_K), 1, MAX_K),
+    },
+  ];
+}
+
+/**
+ * The plan in a model's answer, or null when there is none to be used.
+ * @public A model that plans
+ */
+export function validatePlan(raw: unknown, question: string): RetrievalPlan | null {
+  const answer = asRecord(typeof raw === 'string' ? embeddedJson(raw) : raw);
+  const slices = asList(answer.slices).slice(0, MAX_SLICES).flatMap(sliceOf);
+  if (slices.length === 0) return null;
+  return {
+    slices,
+    apps: asList(answer.apps).flatMap((value) => {
+      const { service, query } = asRecord(value);
+      return isOneOf(service, ASK_SERVICES) ? [{ service, query: asString(query).slice(0, 200) }] : [];
+    }),
+    hops: clamp(Math.round(asNumber(answer.hops)), 0, 3),
+    hard: answer.hard === true,
+    rollup: oneOf(answer.rollup, ['day', 'week', 'month'], null),
+    names: nameCandidates(question),
+    by: 'model',
+    mine: intentsOf(question).mine,
+  };
+}
+
+const MANY_WORDS = 8;
+const NEEDS_THOUGHT = wholeWords('why|compare|everything|all of');
+
+/**
+ * Whether a model would plan the question better than the rules did.
+ * @public A model that plans
+ */
+export function plannerNeeded(question: string, { slices }: RetrievalPlan): boolean {
+  if (slices.some(({ from, app }) => from !== null || app !== null)) return false;
+  return tokenize(question).length > MANY_WORDS || NEEDS_THOUGHT.test(question);
+}

@@ -1,0 +1,137 @@
+// The user's records, source by source, and how each is brought into the index. Every source gives way between its pieces
+// of work.
+import { readdir } from 'node:fs/promises';
+import { join } from 'node:path';
+import { parseDoc } from '../../../agent/memory/sections/markdown.ts';
+import { memoryDir } from '../../../agent/memory/folder.ts';
+import { confirmedItems } from '../../../agent/memory/items/store.ts';
+import { loadIndex } from '../../../agent/memory/sections/files.ts';
+import { readSection } from '../../../agent/memory/sections/recall.ts';
+import { listRuns } from '../../../agent/store/runs.ts';
+import { indexCacheDir, readIndexFile } from '../../../abilities/files/chunk-index/cache.ts';
+import { readData } from '../../../core/store/data/data-file.ts';
+import { statOrNull } from '../../../core/store/file-facts.ts';
+import { loadWrap, wrapStamp } from '../../meetings/store/wrap-file.ts';
+import { listMeetings } from '../../meetings/store/meetings.ts';
+import { listPeople } from '../../meetings/store/people.ts';
+import { parseTime } from '../feeders/common.ts';
+import { dictationBatch } from '../feeders/dictations.ts';
+import { fileNode, filesBatch } from '../feeders/files.ts';
+import { meetingBatch } from '../feeders/meetings.ts';
+import { memoryBatch, type MemoryFeedEntry } from '../feeders/memory.ts';
+import { peopleBatch } from '../feeders/people.ts';
+import { runBatch } from '../feeders/runs.ts';
+import { dictationNodeId, meetingNodeId, type GraphBatch, type GraphNodeEntry } from '../graph/vocabulary.ts';
+import { graph } from '../process/graph.ts';
+import { joinBatches } from '../process/ingest-queue.ts';
+
+/** Waits while the user is busy. */
+type Politely = () => Promise<void>;
+
+const DICTATION_BATCH = 500;
+const RUN_BATCH = 50;
+
+function* slices<Item>(items: readonly Item[], size: number): Generator<Item[]> {
+  for (let at = 0; at < items.length; at += size) yield items.slice(at, at + size);
+}
+
+/** Sends those that the index lacks. Changes to the others came as they were made. */
+async function syncDictations(politely: Politely): Promise<void> {
+  let covered = 0;
+  for (const slice of slices([...readData().transcripts], DICTATION_BATCH)) {
+    await politely();
+    const known = new Set(await graph.has(slice.map(({ id }) => dictationNodeId(id))));
+    const missing = slice.filter(({ id }) => !known.has(dictationNodeId(id)));
+    covered += slice.length;
+    if (missing.length === 0) continue;
+    const batch = joinBatches(missing.map((entry) => dictationBatch(entry, null)));
+    await graph.ingestNow(batch, { source: 'dictation', value: String(covered) });
+  }
+}
+
+/** The batch without what hangs on nodes that are there already. */
+function withoutKnown({ nodes = [], edges = [] }: GraphBatch, known: ReadonlySet<string>): GraphBatch {
+  return {
+    nodes: nodes.filter(({ id, parent }) => !known.has(id) && !known.has(parent ?? '')),
+    edges: edges.filter(({ a, own = a }) => !known.has(own)),
+  };
+}
+
+async function syncRuns(politely: Politely): Promise<void> {
+  for (const slice of slices(listRuns(), RUN_BATCH)) {
+    await politely();
+    const batch = joinBatches(slice.map((run) => runBatch(run)));
+    const runs = (batch.nodes ?? []).filter(({ kind }) => kind === 'run').map(({ id }) => id);
+    const missing = withoutKnown(batch, new Set(await graph.has(runs)));
+    if (missing.nodes?.length) await graph.ingestNow(missing);
+  }
+}
+
+/** The memory's sections, as the user would read them. */
+function memorySections(): MemoryFeedEntry[] {
+  const dir = memoryDir();
+  return Object.values(loadIndex(dir).entries).flatMap((entry) => {
+    const { sections } = parseDoc(entry.category, readSection(dir, entry) ?? '');
+    const lines = sections.flatMap(({ facts, notes }) => [...facts.map((fact) => fact.text), ...notes]);
+    const ts = statOrNull(join(dir, entry.file))?.mtimeMs ?? 0;
+    return [
+      { section: entry.section, title: entry.title, category: entry.category, text: lines.join('\n'), ts },
+    ];
+  });
+}
+
+function memoryFacts(): MemoryFeedEntry[] {
+  return confirmedItems().map(({ id, group, text, confirmedAt, updatedAt, createdAt }) => ({
+    section: `fact-${id}`,
+    title: group || 'Memory',
+    category: group || 'facts',
+    text,
+    ts: parseTime(confirmedAt || updatedAt || createdAt),
+  }));
+}
+
+async function syncMemory(politely: Politely): Promise<void> {
+  await politely();
+  const batch = memoryBatch([...memorySections(), ...memoryFacts()]);
+  await graph.mirror({ src: 'memory', rootKind: 'memory', batch });
+}
+
+async function syncMeetings(politely: Politely): Promise<void> {
+  await politely();
+  await graph.mirror({ src: 'meeting', rootKind: 'person', batch: peopleBatch(listPeople()) });
+  const ids = listMeetings().map(({ id }) => id);
+  await graph.mirror({ src: 'meeting', rootKind: 'meeting', present: ids.map(meetingNodeId) });
+  const stored = await graph.revs('meeting', 'meeting');
+  for (const id of ids) {
+    const stamp = String(wrapStamp(id));
+    if (stored?.get(meetingNodeId(id)) === stamp) continue;
+    await politely();
+    const wrap = loadWrap(id);
+    if (wrap) await graph.ingestNow(meetingBatch(wrap, stamp));
+  }
+}
+
+async function syncFiles(politely: Politely): Promise<void> {
+  const dir = indexCacheDir();
+  const names = await readdir(dir).catch(() => null);
+  if (!names) return;
+  const nodes: GraphNodeEntry[] = [];
+  for (const name of names.filter((file) => file.endsWith('.sealed'))) {
+    await politely();
+    const index = await readIndexFile(join(dir, name));
+    const node = index && (await fileNode(index));
+    if (node) nodes.push(node);
+  }
+  await graph.mirror({ src: 'file', rootKind: 'document', batch: filesBatch(nodes) });
+}
+
+/** In the order in which they are taken in after a start. */
+export const SOURCES = {
+  dictation: syncDictations,
+  memory: syncMemory,
+  run: syncRuns,
+  meeting: syncMeetings,
+  file: syncFiles,
+} satisfies Record<string, (politely: Politely) => Promise<void>>;
+
+export type Source = keyof typeof SOURCES;

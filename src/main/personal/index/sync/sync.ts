@@ -1,0 +1,105 @@
+// Keeps the index up to date with the user's records while the program runs.
+import { setImmediate } from 'node:timers/promises';
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { errorMessage, isAbortError } from '../../../../shared/basics/errors.ts';
+import { DAY_MS, MINUTE_MS, SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts';
+import { isActive } from '../../../core/lifecycle/activity.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { graph, startGraph } from '../process/graph.ts';
+import { SOURCES, type Source } from './sources.ts';
+import { watchSources } from './watched.ts';
+
+const log = logger('graph');
+
+/** The first minute belongs to the user. */
+const BACKFILL_DELAY_MS = 45 * SECOND_MS;
+const MAINTENANCE_DELAY_MS = 10 * MINUTE_MS;
+const WEEK_MS = 7 * DAY_MS;
+const AGAIN_MS = 2500;
+const BUSY_POLL_MS = 2 * SECOND_MS;
+const BUSY_LIMIT_MS = 10 * MINUTE_MS;
+
+const isBusy = () => isActive('recording', 'handsFree', 'transcribing', 'meeting');
+
+class IndexSync {
+  readonly #stopped = new AbortController();
+  readonly #timers = new Map<Source, Timer>();
+  readonly #running = new Set<Source>();
+  #unwatch: Unsubscribe = () => {};
+
+  async run(backfillDelayMs: number): Promise<void> {
+    const { signal } = this.#stopped;
+    if (!(await startGraph()) || signal.aborted) return;
+    this.#unwatch = watchSources((source, delay) => this.#schedule(source, delay));
+    await sleep(backfillDelayMs, signal);
+    for (const source of Object.keys(SOURCES) as Source[]) await this.sync(source);
+    const stats = await graph.stats();
+    if (stats) log.info(`backfill done — ${JSON.stringify(stats.rows)}`);
+    await sleep(MAINTENANCE_DELAY_MS, signal);
+    await this.#maintain();
+  }
+
+  async sync(source: Source): Promise<void> {
+    if (!graph.ready()) return;
+    if (this.#running.has(source)) return this.#schedule(source, AGAIN_MS);
+    this.#running.add(source);
+    try {
+      await SOURCES[source](() => this.#politely());
+    } catch (error) {
+      if (!isAbortError(error)) log.warn(`could not bring ${source} up to date: ${errorMessage(error)}`);
+    } finally {
+      this.#running.delete(source);
+    }
+  }
+
+  stop(): void {
+    this.#stopped.abort();
+    this.#unwatch();
+    for (const timer of this.#timers.values()) clearTimeout(timer);
+    this.#timers.clear();
+  }
+
+  /** A burst of changes gives one sync, after the last of them. */
+  #schedule(source: Source, delayMs: number): void {
+    clearTimeout(this.#timers.get(source));
+    const timer = setTimeout(() => {
+      this.#timers.delete(source);
+      void this.sync(source);
+    }, delayMs);
+    this.#timers.set(source, timer);
+  }
+
+  async #politely(): Promise<void> {
+    const { signal } = this.#stopped;
+    for (let waited = 0; isBusy() && waited < BUSY_LIMIT_MS; waited += BUSY_POLL_MS)
+      await sleep(BUSY_POLL_MS, signal);
+    await setImmediate(undefined, { signal });
+  }
+
+  /** Once a week the index is checked and copied. */
+  async #maintain(): Promise<void> {
+    const stats = await graph.stats();
+    if (!stats || Date.now() - (stats.lastBackupMs ?? 0) < WEEK_MS) return;
+    await this.#politely();
+    const check = await graph.checkIntegrity();
+    if (check && !check.ok) log.warn(`integrity: ${check.detail}`);
+    const backup = await graph.backup();
+    if (backup) log.info(`weekly backup written (${Math.round(backup.bytes / 1024)} KB, sealed)`);
+  }
+}
+
+let sync: IndexSync | undefined;
+
+export function startGraphSync(backfillDelayMs = BACKFILL_DELAY_MS): void {
+  if (sync) return;
+  const started = new IndexSync();
+  sync = started;
+  void started.run(backfillDelayMs).catch((error: unknown) => {
+    if (!isAbortError(error)) log.warn(`the sync stopped: ${errorMessage(error)}`);
+  });
+}
+
+export function stopGraphSync(): void {
+  sync?.stop();
+  sync = undefined;
+}
