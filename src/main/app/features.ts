@@ -29,6 +29,7 @@ import { registerPanels } from '../shell/panels/register.ts';
 import { registerQuillet } from '../dictation/quillet/register.ts';
 import { registerSettings } from '../shell/settings/register.ts';
 import { registerTranscription } from '../speech/transcription/register.ts';
+import { registerSpeech } from '../speech/synthesis/register.ts';
 import { registerUpdates } from '../shell/updates/register.ts';
 import { registerResearch } from '../abilities/research/register.ts';
 import { registerWriting } from '../abilities/writing/register.ts';
@@ -49,6 +50,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerDelivery,
   registerLexicon,
   registerTranscription,
+  registerSpeech,
   registerDictation,
   registerHotkeys,
   registerCommands,

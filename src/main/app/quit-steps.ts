@@ -24,6 +24,7 @@ import { stopDesktop } from '../abilities/desktop/register.ts';
 import { stopOverlayBridge } from '../abilities/overlay/register.ts';
 import { removeTrayIcon } from '../shell/menus/register.ts';
 import { stopTranscription } from '../speech/transcription/register.ts';
+import { shutdownVoice } from '../speech/synthesis/register.ts';
 import { stopChromeWatches } from '../shell/panels/register.ts';
 import { stopWakeWord } from '../speech/wake/register.ts';
 import { stopUpdates } from '../shell/updates/register.ts';
@@ -71,6 +72,7 @@ export const QUIT_STEPS: readonly Step[] = [
   orLog('the local recogniser would not stop:', stopTranscription),
   shutdownLocalCorrect,
   orLog('the wake word detector would not stop:', stopWakeWord),
+  orLog('the voice would not stop:', shutdownVoice),
   stopDocuments,
   stopWriting,
 

@@ -25,6 +25,7 @@ import {
   provisionAtLaunch,
   startTranscription,
 } from '../speech/transcription/register.ts';
+import { prewarmVoices, sweepVoiceCaches } from '../speech/synthesis/register.ts';
 import { startOfflineRecovery } from '../dictation/register.ts';
 import { startCommands } from '../assistant/commands/register.ts';
 import { migrateFromV1 } from '../abilities/credentials/register.ts';
@@ -70,6 +71,8 @@ export const START_STEPS: readonly Step[] = [
   startTranscription,
   startOverlayBridge,
   after(20_000, provisionAtLaunch),
+  sweepVoiceCaches,
+  after(12_000, prewarmVoices),
   unlessWorkerMode(initWakeWord),
 
   // The tray and the main window.

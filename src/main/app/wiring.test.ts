@@ -62,12 +62,9 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
       'web.archive domain.lookup username.check youtube.transcript clip.transcribe video.transcribe video.frames',
   },
   'speech output and read-aloud': {
-    channels: `read:* agent:audio agent:playback agent:speech-detail agent:warm-voice agent:preview-voice
-      agent:voice-status agent:voice-progress`,
+    channels: 'read:*',
     tools: 'read.*',
-    slots: `speechLink voiceWarmUp readAloudVoices readAloudKey activities.speech settingsEffects.speechRate
-      settingsEffects.speechVolume earlySetUp.speechStats spokenBranches.readerControl
-      spokenBranches.readAloud agentVoice`,
+    slots: 'readAloudKey spokenBranches.readerControl spokenBranches.readAloud',
   },
   'notes, reminders and alarms': {
     channels: 'notes:* reminders:* alarms:* alarm:*',

@@ -23,8 +23,12 @@ export const ALL_ROUTES = [
   ...WINDOW_ROUTES,
 ];
 
-/** A user who is past the welcome and the tour's invitation. */
-export const SETTLED_IN: SettingsPatch = { onboarding: { done: true }, tour: { done: true } };
+/** A user who is past the welcome and the tour's invitation. A voice would be fetched, and talk over the test. */
+export const SETTLED_IN: SettingsPatch = {
+  onboarding: { done: true },
+  tour: { done: true },
+  agentVoice: false,
+};
 
 /** Shows a route in the main window's page, with its data loaded and nothing moving. */
 export async function showRoute(page: Page, route: string): Promise<void> {

@@ -4,7 +4,7 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asNumber, asString } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { applySettingsChange } from '../../core/store/settings-effects.ts';
-import { speechLink } from '../../agent/loop/links.ts';
+import { stopSpeaking } from '../../speech/synthesis/speaking/queue.ts';
 import { foregroundRunId } from '../../agent/runs/desk/desk.ts';
 import { restCardIfIdle } from './card-presence.ts';
 import { agentListening, setAgentListening, toggleAgentListening } from './listening.ts';
@@ -46,7 +46,7 @@ export function registerVoiceHandlers(): Unsubscribe[] {
       setAgentListening(false);
       restCardIfIdle();
     }),
-    handle('agent:hush', () => speechLink.current?.stopSpeaking()),
+    handle('agent:hush', stopSpeaking),
     handle(
       'agent:speech-rate',
       (rate) => applySettingsChange({ agentVoiceSpeed: speechRateOf(rate) }).agentVoiceSpeed,

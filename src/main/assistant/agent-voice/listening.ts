@@ -6,6 +6,7 @@ import type { Timer } from '../../../shared/basics/time.ts';
 import { agentHelperRefusal } from '../../abilities/browser/helper/status.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
+import { warmVoice } from '../../speech/synthesis/models/kokoro-model.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { gateOpen } from '../../dictation/session/gate.ts';
 import { barStatus } from '../../dictation/session/surroundings.ts';
@@ -21,7 +22,6 @@ import { setUserSpeakingToAgent } from '../../agent/runs/desk/messages.ts';
 import { warmDesktop } from '../../agent/tools/surfaces/desktop.ts';
 import { restCardIfIdle } from './card-presence.ts';
 import { captureScreenContext, takePendingScreen } from './screen-context.ts';
-import { voiceWarmUp } from './slots.ts';
 
 const log = logger('agent');
 
@@ -100,7 +100,7 @@ function prepareForRequest(replyTo: string | null): void {
   const { muteMusicWhileDictating, agentVoice } = getSettings();
   warmConnection('agent');
   void pauseMedia(muteMusicWhileDictating, 'agent');
-  if (agentVoice) voiceWarmUp.current?.();
+  if (agentVoice) void warmVoice();
   takePendingScreen();
   if (replyTo) return;
   void captureScreenContext();

@@ -18,7 +18,17 @@ import { hideSessions, sendToSessions } from '../../shell/panels/sessions/sessio
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { lockEffects } from '../../core/lifecycle/app-lock.ts';
 import { onWakeWord, ownVoice } from '../../speech/wake/service.ts';
+import { voicePlayer } from '../../speech/synthesis/speaking/player.ts';
+import {
+  isSpeaking,
+  resetSpeechStats,
+  speak,
+  speechStats,
+  stopSpeaking,
+} from '../../speech/synthesis/speaking/queue.ts';
+import { trimForDetail } from '../../speech/synthesis/speaking/speakable.ts';
 import { speechLink } from '../../agent/loop/links.ts';
+import { earlySetUp } from '../../agent/loop/slots.ts';
 import { foregroundRunId, onAgentDesk } from '../../agent/runs/desk/desk.ts';
 import { agentFront, interceptors } from '../../agent/runs/slots.ts';
 import { announceFinishedRuns } from './announce.ts';
@@ -54,7 +64,13 @@ export function registerAgentVoice(): Unsubscribe {
     onAgentDesk(followDesk),
     onCardPageLost(discardListening),
     onWakeWord(listenAfterWake),
-    ownVoice.fill(() => speechLink.current?.isSpeaking() ?? false),
+    voicePlayer.fill({
+      play: (wav) => sendToNotch('agent:audio', wav),
+      control: (command) => sendToNotch('agent:playback', command),
+    }),
+    speechLink.fill({ speak, stopSpeaking, isSpeaking, trimForDetail, speechStats }),
+    earlySetUp.fill('speechStats', resetSpeechStats),
+    ownVoice.fill(isSpeaking),
     activities.fill('agentListening', agentListening),
     interceptors.fill('song', songInterceptor),
     agentInMenus.fill({ isListening: agentListening, toggleListening: toggle }),

@@ -14,6 +14,3 @@ export const songRequests = new OrderedSlots<'play' | 'name', (sentence: string)
   'play',
   'name',
 ]);
-
-/** Loads the voice, so that the first reply is not late. */
-export const voiceWarmUp = new Slot<() => void>('voiceWarmUp');

@@ -9,6 +9,9 @@ const OUTSIDE_ADDRESSES = {
   dnsGoogleSecondary: 'https://8.8.4.4/resolve',
   dnsCloudflare: 'https://1.1.1.1/dns-query',
   modelHub: 'https://huggingface.co',
+  /** The model that fills in Arabic vowel marks is part of a project's source. */
+  tashkeelModel: 'https://raw.githubusercontent.com/mush42/libtashkeel',
+  bookCatalogue: 'https://gutendex.com',
   githubSite: 'https://github.com',
   githubApi: 'https://api.github.com',
   // The connected services. Google has one address for each of its APIs.

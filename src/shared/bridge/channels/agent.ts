@@ -7,6 +7,9 @@ import type { RunRow } from '../../agent/run-row.ts';
 import type { AgentDesk } from '../../agent/run.ts';
 import type { ApprovalLevel } from '../../agent/safety/approval-levels.ts';
 import type { SavedEntry } from '../../agent/time-saved/saved.ts';
+import type { OkResult } from '../../basics/errors.ts';
+import type { Settings } from '../../settings/settings.ts';
+import type { VoiceStatus } from '../../speech/voice-status.ts';
 import type { McpServerStatus } from '../../mcp/view.ts';
 import type { LifeView, MemoryFactView } from '../../memory/fact-view.ts';
 import type { DemoRefusal } from '../../onboarding/demo-jobs.ts';
@@ -87,10 +90,10 @@ export const agent = {
   showTerminal: call('agent:terminal-show', 'jobId'),
   stopTerminal: call('agent:terminal-stop', 'jobId'),
   dismiss: call('agent:dismiss', 'runId').typed<[runId?: string | null], void>(),
-  warmVoice: call('agent:warm-voice'),
-  voiceStatus: call('agent:voice-status'),
-  previewVoice: call('agent:preview-voice', 'voiceId'),
-  onVoiceProgress: subscription('agent:voice-progress'),
+  warmVoice: call('agent:warm-voice').typed<[], OkResult>(),
+  voiceStatus: call('agent:voice-status').typed<[], VoiceStatus>(),
+  previewVoice: call('agent:preview-voice', 'voiceId').typed<[voiceId: string], OkResult>(),
+  onVoiceProgress: subscription('agent:voice-progress').typed<[text: string]>(),
   runs: call('agent:runs').typed<[], RunRow[]>(),
   made: call('agent:made', 'runId').typed<[runId: string], string[]>(),
   voiceNote: call('agent:voice-note', 'runId').typed<[runId: string], VoiceNote | null>(),
@@ -109,7 +112,10 @@ export const agent = {
   onPlayback: subscription('agent:playback').typed<[command: PlaybackCommand]>(),
   hush: call('agent:hush').typed<[]>(),
   setSpeechRate: call('agent:speech-rate', 'rate').typed<[rate: number], number>(),
-  setSpeechDetail: call('agent:speech-detail', 'detail'),
+  setSpeechDetail: call('agent:speech-detail', 'detail').typed<
+    [detail: Settings['agentVoiceDetail']],
+    Settings['agentVoiceDetail']
+  >(),
   codingJobs,
   tasks,
   memory: agentMemory,

@@ -17,6 +17,7 @@ type InnerBlockName =
   | 'SongSettings';
 
 const INNER_BLOCKS: Partial<Record<InnerBlockName, ViewLoader<SettingsAccess>>> = {
+  AgentVoiceSettings: async () => (await import('./voice/agent-voice.tsx')).AgentVoiceSettings,
   SavedLogins: async () => (await import('../../agent/memory/saved-logins.tsx')).SavedLogins,
   MemorySettings: async () => (await import('../../agent/memory/memory-settings.tsx')).MemorySettings,
 };

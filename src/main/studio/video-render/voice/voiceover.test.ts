@@ -4,10 +4,12 @@ import { expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { powerShellFaults } from '../../../../../test/support/processes/powershell-syntax.ts';
 import type { StoryboardScene } from '../../../../shared/video/storyboard.ts';
-import { agentVoice } from './agent-voice.ts';
 import { synthesizeVoiceover } from './voiceover.ts';
 import { wavSeconds } from './wav-seconds.ts';
-import { speakScript } from './windows-voice.ts';
+import { speakScript } from '../../../speech/synthesis/speaking/windows-voice.ts';
+import { readerClip } from '../../../speech/synthesis/speaking/clips.ts';
+
+vi.mock('../../../speech/synthesis/speaking/clips.ts', () => ({ readerClip: vi.fn() }));
 
 const host = useFakeHost();
 
@@ -34,24 +36,19 @@ it('measures a WAV file by the bytes that it has', () => {
 });
 
 it("speaks each line in the agent's voice, and asks it no more once it has failed", async () => {
-  const readerClip = vi.fn(async (text: string) => {
+  vi.mocked(readerClip).mockImplementation(async (text) => {
     if (text === 'fail') throw new Error('no voice');
     return { wav: wav(text.length).toString('base64'), seconds: 9 };
   });
-  const undo = agentVoice.override({
-    defaultVoice: 'usual',
-    spokenForm: (text) => text.replace('3', 'three').replace('🎉', ''),
-    readerClip,
-  });
   const dir = path.join(host().app.paths.temp, 'voices');
   const told: number[][] = [];
-  const storyboard = { scenes: [scene('intro/1', ' 3 '), scene('b'), scene('c', '  '), scene('d', '🎉')] };
+  const storyboard = { scenes: [scene('intro/1', ' 3% '), scene('b'), scene('c', '  '), scene('d', '🎉')] };
   const clips = await synthesizeVoiceover(storyboard, {
     dir,
     onProgress: (...progress) => told.push(progress),
   });
   expect(Object.fromEntries(clips)).toEqual({
-    'intro/1': { path: path.join(dir, 'vo-intro_1.wav'), durSec: 5, engine: 'agent-voice' },
+    'intro/1': { path: path.join(dir, 'vo-intro_1.wav'), durSec: 9, engine: 'agent-voice' },
     d: { path: path.join(dir, 'vo-d.wav'), durSec: 2, engine: 'agent-voice' },
   });
   expect([told, readdirSync(dir).toSorted()]).toEqual([
@@ -61,13 +58,12 @@ it("speaks each line in the agent's voice, and asks it no more once it has faile
     ],
     ['vo-d.wav', 'vo-intro_1.wav'],
   ]);
-  expect(readerClip).toHaveBeenCalledWith('three', 'af_heart', 1);
+  expect(readerClip).toHaveBeenCalledWith('3 percent', 'af_heart', 1);
 
-  readerClip.mockClear();
+  vi.mocked(readerClip).mockClear();
   const failing = { scenes: [scene('a', 'fail'), scene('b', 'fine')] };
   expect((await synthesizeVoiceover(failing, { dir })).size).toBe(0);
   expect(readerClip).toHaveBeenCalledTimes(1);
-  undo();
 });
 
 it('puts no path into the Windows command that could end its quotes', async () => {

@@ -2,15 +2,20 @@
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { DEFAULT_VOICE } from '../../../../shared/speech/voices.ts';
 import type { Storyboard } from '../../../../shared/video/storyboard.ts';
 import type { VoiceClip } from '../../../../shared/video/timeline.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
-import { agentVoice } from './agent-voice.ts';
+import { readerClip } from '../../../speech/synthesis/speaking/clips.ts';
+import { speakWithWindows } from '../../../speech/synthesis/speaking/windows-voice.ts';
+import { spokenForm } from '../../../speech/synthesis/text/spoken-form.ts';
 import { wavSeconds } from './wav-seconds.ts';
-import { speakWithWindows } from './windows-voice.ts';
 
 const log = logger('video vo');
+
+const WINDOWS_LIMIT_MS = MINUTE_MS;
 
 export interface SpokenClip extends VoiceClip {
   engine: 'agent-voice' | 'windows';
@@ -33,21 +38,20 @@ class Speaker {
 
   constructor({ voice, speed, signal }: VoiceoverOptions) {
     const { agentVoiceName, agentVoiceSpeed } = getSettings();
-    this.#voice = voice || agentVoiceName || (agentVoice.current?.defaultVoice ?? '');
+    this.#voice = voice || agentVoiceName || DEFAULT_VOICE;
     this.#speed = speed || Number(agentVoiceSpeed) || 1;
     this.#signal = signal;
   }
 
   async speak(line: string, file: string): Promise<SpokenClip | undefined> {
-    const text = agentVoice.current?.spokenForm(line) || line;
+    const text = spokenForm(line) || line;
     return (await this.#speakAsAgent(text, file)) ?? this.#speakAsWindows(text, file);
   }
 
   async #speakAsAgent(text: string, file: string): Promise<SpokenClip | undefined> {
     if (!this.#isAgentUsable) return undefined;
     try {
-      if (!agentVoice.current) throw new Error('there is none');
-      const clip = await agentVoice.current.readerClip(text, this.#voice, this.#speed);
+      const clip = await readerClip(text, this.#voice, this.#speed);
       const wav = Buffer.from(clip.wav, 'base64');
       await writeFile(file, wav);
       return { path: file, durSec: wavSeconds(wav) || clip.seconds, engine: 'agent-voice' };
@@ -59,7 +63,8 @@ class Speaker {
   }
 
   async #speakAsWindows(text: string, file: string): Promise<SpokenClip | undefined> {
-    if (!(await speakWithWindows(text, file, this.#signal))) return undefined;
+    if (!(await speakWithWindows(text, { wavFile: file, signal: this.#signal, limitMs: WINDOWS_LIMIT_MS })))
+      return undefined;
     const durSec = wavSeconds(await readFile(file));
     return durSec > 0 ? { path: file, durSec, engine: 'windows' } : undefined;
   }

@@ -84,6 +84,7 @@ function WakeTest({
 export function BackgroundStep({ texts: { background: texts }, settings, onComplete }: StepProps) {
   const t = useTranslate();
   const status = useBridgeData(() => dorvane.local.status()).data;
+  const voice = useBridgeData(() => dorvane.agent.voiceStatus()).data;
   const model = findLocalModel(settings.localModel);
   const progress = status?.progress?.total
     ? ` · ${downloadPercent(status.progress.loaded, status.progress.total)}%`
@@ -91,6 +92,7 @@ export function BackgroundStep({ texts: { background: texts }, settings, onCompl
 
   function start(): void {
     dorvane.local.download(model.id).catch(() => undefined);
+    dorvane.agent.warmVoice().catch(() => undefined);
     onComplete();
   }
 
@@ -100,6 +102,11 @@ export function BackgroundStep({ texts: { background: texts }, settings, onCompl
       <BoxedRow title={t(model.label) + progress} end={status?.downloaded.includes(model.id) && <Tick />}>
         {texts.recogniser} · <bdi>{wholeMegabytes(model.approxBytes)}MB</bdi>
       </BoxedRow>
+      {voice && (
+        <BoxedRow title={texts.voice} end={voice.state === 'ready' && <Tick />}>
+          <bdi>{t(voice.message)}</bdi>
+        </BoxedRow>
+      )}
       <Row>
         <Button variant="primary" size="lg" icon={Download} onClick={start}>
           {texts.button}

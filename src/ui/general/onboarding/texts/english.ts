@@ -155,8 +155,9 @@ export const ENGLISH = {
   },
   background: {
     title: 'Be ready to work offline',
-    line: 'Download the recogniser once, and dictation carries on without a connection. You can keep going while it arrives.',
+    line: 'Download the recogniser and the voice once, and dictation and the spoken replies carry on without a connection. You can keep going while they arrive.',
     recogniser: 'Offline recogniser',
+    voice: "The agent's voice",
     button: 'Download in the background',
   },
   done: {

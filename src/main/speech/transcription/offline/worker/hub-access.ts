@@ -1,7 +1,11 @@
-// How the speech runtime reaches the model hub from the recogniser process: by our proxy, and not while on hold.
+// How the speech runtime reaches the model hub from a worker process: by our proxy, and not while on hold.
 import { trustSystemCertificates } from '../../../../core/net/certificates.ts';
-import { applyProxySettings } from '../../../../core/net/proxy.ts';
-import type { LoadRequest } from './protocol.ts';
+import { applyProxySettings, type ProxySettings } from '../../../../core/net/proxy.ts';
+
+export interface HubAccess {
+  origin: string;
+  proxy: ProxySettings | null;
+}
 
 type Fetch = (url: string | URL, init?: RequestInit) => Promise<Response>;
 
@@ -24,7 +28,7 @@ async function fetchUnlessHeld(url: string | URL, init?: RequestInit): Promise<R
   return new Response(response.body?.pipeThrough(gate), response);
 }
 
-export async function hubFetch(hub: LoadRequest['hub']): Promise<Fetch> {
+export async function hubFetch(hub: HubAccess | undefined): Promise<Fetch> {
   // The runtime also asks after optional files. For a model that is whole, there are none.
   if (!hub) return async () => new Response(null, { status: 404 });
   trustSystemCertificates();

@@ -1,13 +1,13 @@
 // What the recogniser process is asked. Unasked, it tells the progress of a load.
 import type { LOCAL_DTYPE } from '../../../../../shared/transcription/local-models.ts';
-import type { ProxySettings } from '../../../../core/net/proxy.ts';
+import type { HubAccess } from './hub-access.ts';
 
 export interface LoadRequest {
   model: string;
   cacheDir: string;
   dtype: typeof LOCAL_DTYPE;
   /** Where missing files are fetched from. Without it, the network is never touched. */
-  hub?: { origin: string; proxy: ProxySettings | null };
+  hub?: HubAccess;
 }
 
 export interface Job {

@@ -1,0 +1,64 @@
+// Downloads one file of a voice.
+import fs from 'node:fs/promises';
+import path from 'node:path';
+import { whileHeld } from '../../transcription/offline/download/holds.ts';
+import { reportVoiceProgress } from './voice-progress.ts';
+
+const STEP_PERCENT = 10;
+
+interface VoiceDownload {
+  url: string;
+  file: string;
+  /** Of the language, in messages. */
+  label: string;
+  /** Used when the server does not say how long the file is. */
+  approxBytes: number;
+  /** Then, fewer bytes than this are no whole file. */
+  leastBytes?: number;
+}
+
+function progressReport(label: string, expected: number): (bytes: number) => void {
+  let step = 0;
+  return (bytes) => {
+    const percent = Math.floor((bytes * 100) / expected);
+    if (percent < step + STEP_PERCENT) return;
+    step = percent - (percent % STEP_PERCENT);
+    reportVoiceProgress(`Downloading the ${label} voice… ${step}%`);
+  };
+}
+
+/** The file gets its name once it is whole. */
+export async function downloadVoiceFile(
+  { url, file, label, approxBytes, leastBytes = 0 }: VoiceDownload,
+  signal: AbortSignal,
+): Promise<void> {
+  await fs.mkdir(path.dirname(file), { recursive: true });
+  await whileHeld(signal);
+  const response = await fetch(url, { signal, headers: { 'accept-encoding': 'identity' } });
+  if (!response.ok || !response.body) {
+    await response.body?.cancel();
+    throw new Error(`could not fetch the ${label} voice (${response.status} ${response.statusText})`);
+  }
+  const announced = Number(response.headers.get('content-length')) || 0;
+  const report = progressReport(label, announced || approxBytes);
+  const partFile = `${file}.part`;
+  let bytes = 0;
+  try {
+    const part = await fs.open(partFile, 'w');
+    try {
+      for await (const chunk of response.body) {
+        await part.appendFile(chunk);
+        report((bytes += chunk.length));
+        await whileHeld(signal);
+      }
+    } finally {
+      await part.close();
+    }
+    if (bytes < (announced || leastBytes))
+      throw new Error(`the ${label} voice download stopped early (${bytes} bytes)`);
+    await fs.rename(partFile, file);
+  } catch (error) {
+    await fs.rm(partFile, { force: true });
+    throw error;
+  }
+}

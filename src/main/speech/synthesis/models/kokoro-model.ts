@@ -1,0 +1,168 @@
+// Gets the Kokoro model loaded: fetched when it is missing, and fetched again when it is damaged.
+import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import type { VoiceStatus } from '../../../../shared/speech/voice-status.ts';
+import { logger } from '../../../core/log/logger.ts';
+import type { DownloadEvent } from '../worker/protocol.ts';
+import {
+  clearKokoroCache,
+  isKokoroWhole,
+  KOKORO_MODEL,
+  kokoroCache,
+  kokoroFault,
+  kokoroModelFile,
+  megabytes,
+  noteKokoroWhole,
+} from './voice-cache.ts';
+import { sizeOf } from '../../../core/store/file-facts.ts';
+import {
+  kokoroLoaded,
+  loadInProcess,
+  onVoiceDownload,
+  restartVoiceProcess,
+  stopVoiceProcess,
+} from './voice-process.ts';
+import { reportVoiceProgress } from './voice-progress.ts';
+
+const log = logger('tts');
+
+const PASSES = 3;
+const BETWEEN_PASSES_MS = SECOND_MS;
+const COOL_DOWN_MS = MINUTE_MS;
+
+const CORRUPT = /protobuf|failed to load model|load model from|invalid model|unexpected end|corrupt/i;
+const NETWORK = /fetch failed|network|enotfound|econn|etimedout|socket/i;
+const NO_SPACE = /enospc|no space/i;
+
+let loading: Promise<boolean> | undefined;
+let lastFailure: { at: number; message: string } | undefined;
+/** Ends at shutdown, so that no further pass starts a process. */
+let lifetime = new AbortController();
+
+export function voiceStatus(): VoiceStatus {
+  const bytes = sizeOf(kokoroModelFile());
+  const loaded = kokoroLoaded();
+  const size = megabytes(bytes);
+  if (bytes === 0) {
+    return { state: 'missing', loaded, megabytes: 0, message: 'Not downloaded yet — about 330 MB, once.' };
+  }
+  const fault = kokoroFault();
+  if (fault)
+    return { state: 'damaged', loaded, megabytes: size, message: `Needs downloading again — ${fault}.` };
+  const message = `Downloaded${loaded ? ' and loaded' : ''} (${size} MB). It works offline.`;
+  return { state: 'ready', loaded, megabytes: size, message };
+}
+
+export function kokoroLoading(): boolean {
+  return loading !== undefined;
+}
+
+/** Why the last load failed, for the user. */
+export function voiceFailure(): string {
+  const message = lastFailure?.message;
+  if (!message) return 'The voice could not be loaded. The Windows voice will be used instead.';
+  if (NETWORK.test(message)) {
+    return 'Could not download the voice — check the connection and try again. Until then the Windows voice is used.';
+  }
+  if (CORRUPT.test(message)) {
+    return 'The downloaded voice was damaged and is being fetched again. The Windows voice is used until it is ready.';
+  }
+  if (NO_SPACE.test(message)) return 'There is not enough disk space for the voice (it needs about 330 MB).';
+  log.warn(`shown to the user in plain words: ${message}`);
+  return 'The voice could not be loaded. It will try again by itself; until then the Windows voice is used.';
+}
+
+function reportDownload({ status, progress, loaded = 0, total = 0 }: DownloadEvent): void {
+  if (status === 'download' || status === 'initiate') reportVoiceProgress('Downloading the voice…');
+  if (status !== 'progress' || progress === undefined) return;
+  const percent = clamp(Math.round(progress), 0, 100);
+  const amount = total > 0 ? ` (${megabytes(loaded)} of ${megabytes(total)} MB)` : '';
+  reportVoiceProgress(`Downloading the voice — ${percent}%${amount}`);
+}
+
+async function loadOnce(): Promise<void> {
+  const stopReporting = sizeOf(kokoroModelFile()) > 0 ? undefined : onVoiceDownload(reportDownload);
+  try {
+    const request = { cacheDir: kokoroCache(), modelId: KOKORO_MODEL };
+    const { ms, threads } = await loadInProcess(request, !isKokoroWhole());
+    lastFailure = undefined;
+    noteKokoroWhole();
+    log.info(`the voice loaded in ${ms}ms on ${threads} threads`);
+    reportVoiceProgress('Voice ready.');
+  } finally {
+    stopReporting?.();
+  }
+}
+
+async function replaceCache(text: string): Promise<void> {
+  reportVoiceProgress(text);
+  await clearKokoroCache();
+}
+
+/** Makes ready for the next try. */
+async function recoverFrom(message: string, pass: number, signal: AbortSignal): Promise<void> {
+  if (CORRUPT.test(message)) {
+    log.warn(`the voice model is unusable: ${message}`);
+    await restartVoiceProcess('the cached voice model was unusable');
+    return replaceCache('The downloaded voice was damaged. Fetching it again…');
+  }
+  log.warn(`pass ${pass} of loading the voice failed: ${message}`);
+  reportVoiceProgress('The download was interrupted. Trying again…');
+  // The runtime remembers what it could not fetch.
+  await restartVoiceProcess('the voice model did not load');
+  await sleep(BETWEEN_PASSES_MS, signal);
+}
+
+async function loadInPasses(signal: AbortSignal): Promise<boolean> {
+  reportVoiceProgress('Starting…');
+  let message = '';
+  try {
+    for (let pass = 1; pass <= PASSES; pass++) {
+      const fault = kokoroFault();
+      if (fault) {
+        log.warn(`${fault} — deleting it and downloading again`);
+        await replaceCache('The downloaded voice was incomplete. Fetching it again…');
+      }
+      try {
+        await loadOnce();
+        return true;
+      } catch (error) {
+        message = errorMessage(error) || 'the voice model could not be loaded';
+        if (signal.aborted) return false;
+        if (pass < PASSES) await recoverFrom(message, pass, signal);
+      }
+    }
+  } catch (error) {
+    if (signal.aborted) return false;
+    message = errorMessage(error);
+  }
+  lastFailure = { at: Date.now(), message };
+  await restartVoiceProcess('there is no voice model');
+  log.warn(`the voice is unavailable, and the Windows voice is used: ${message}`);
+  reportVoiceProgress(voiceFailure());
+  return false;
+}
+
+/** Shares a load under way. Unless forced, it is not tried again for a minute after a failure. Never rejects. */
+export function loadKokoro(force: boolean): Promise<boolean> {
+  if (kokoroLoaded()) return Promise.resolve(true);
+  if (!loading && !force && lastFailure && Date.now() - lastFailure.at < COOL_DOWN_MS)
+    return Promise.resolve(false);
+  loading ??= loadInPasses(lifetime.signal).finally(() => (loading = undefined));
+  return loading;
+}
+
+export async function warmVoice(): Promise<OkResult> {
+  return (await loadKokoro(true))
+    ? { ok: true, message: 'Voice ready.' }
+    : { ok: false, message: voiceFailure() };
+}
+
+export async function stopKokoro(reason: string): Promise<void> {
+  lifetime.abort();
+  lifetime = new AbortController();
+  lastFailure = undefined;
+  stopVoiceProcess(reason);
+  await loading;
+}

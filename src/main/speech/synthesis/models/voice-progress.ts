@@ -1,0 +1,7 @@
+// What the user is told while a voice is fetched or loaded.
+import { Emitter } from '../../../../shared/basics/emitter.ts';
+
+const progress = new Emitter<[text: string]>();
+
+export const onVoiceProgress = progress.on;
+export const reportVoiceProgress = progress.emit.bind(progress);

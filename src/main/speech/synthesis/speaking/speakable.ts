@@ -1,0 +1,22 @@
+// What the agent writes, as it can be said.
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import type { Settings } from '../../../../shared/settings/settings.ts';
+import { speakNumbers } from '../numbers/speak-numbers.ts';
+import { addressesAsHosts, linksAsWords, withoutEmoji } from '../text/spoken-form.ts';
+
+const MARKS = /[*_`#>]+/g;
+/** More than a mark or a short word must be left for a cut to be worth it. */
+const NOT_WORTH_CUTTING = 8;
+
+export function speakable(text: string): string {
+  const words = speakNumbers(linksAsWords(text));
+  return collapseSpaces(withoutEmoji(addressesAsHosts(words).replace(MARKS, ' ')));
+}
+
+/** In "brief", the first sentence. */
+export function trimForDetail(text: string, detail: Settings['agentVoiceDetail']): string {
+  if (detail !== 'brief') return text;
+  const whole = text.trim();
+  const first = /^[^.!?\n]+[.!?]?/.exec(whole)?.[0].trim() ?? '';
+  return first && first.length < whole.length - NOT_WORTH_CUTTING ? first : whole;
+}
