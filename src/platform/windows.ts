@@ -25,8 +25,8 @@ export interface WindowOptions {
   excludeFromCapture?: boolean;
 }
 
-/** What the video page does: draw frames, or encode them. */
-export type VideoRole = 'render' | 'encode';
+/** What the video page does: draw frames, encode them, or read a recording. */
+export type VideoRole = 'render' | 'encode' | 'read';
 
 /**
  * A route of the page bundle, such as "/pill", the bundle's page for videos, or a small page of the main process's own.

@@ -36,6 +36,7 @@ import { registerWriting } from '../abilities/writing/register.ts';
 import { registerMeetings } from '../personal/meetings/register.ts';
 import { registerIndex } from '../personal/index/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
+import { registerMedia } from '../studio/media/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
   // One per line.
@@ -76,4 +77,5 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerMeetings,
   registerIndex,
   registerVideo,
+  registerMedia,
 ];

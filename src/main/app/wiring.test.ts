@@ -58,8 +58,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
       afterBatch.knownFix afterRun.recipe afterRun.learning`,
   },
   'web research and media transcripts': {
-    tools:
-      'web.archive domain.lookup username.check youtube.transcript clip.transcribe video.transcribe video.frames',
+    tools: 'web.archive domain.lookup username.check youtube.transcript clip.transcribe video.frames',
   },
   'speech output and read-aloud': {
     channels: 'read:*',

@@ -5,6 +5,7 @@ import { EARCONS, earconGain, scaledPeak, soundPrefsFrom } from './earcons.ts';
 import { newEndpointState, step, windowFor } from './endpoint.ts';
 import { rmsOf } from './levels.ts';
 import { catchUpNow, releaseWaitMs, ringHeldSound } from './ring.ts';
+import { resample } from './resample.ts';
 import { RoomFloor } from './room-floor.ts';
 import { createSegmenter } from './segmenter.ts';
 
@@ -154,4 +155,13 @@ it('a cue is as loud as the settings say, up to a cap', () => {
   expect(settings.map(gainFor)).toEqual([2.5, 5, 2.5, 0]);
   expect(earconGain('dismiss', { enabled: true, volume: 1 })).toBe(0);
   expect(EARCONS.wake.map((tone) => scaledPeak(tone, 6))).toEqual([0.3, 0.3]);
+});
+
+it('lowers the rate of a sound without folding its high notes into it', () => {
+  const tone = (pitch: number) =>
+    new Float32Array(44_100).map((_, at) => Math.sin((2 * Math.PI * pitch * at) / 44_100));
+  const levelOf = (pitch: number) => rmsOf(resample(tone(pitch), 44_100, 16_000).subarray(1000, 15_000));
+  expect(resample(tone(1), 44_100, 16_000)).toHaveLength(16_000);
+  expect(levelOf(1000)).toBeCloseTo(Math.SQRT1_2, 2);
+  expect(levelOf(11_000)).toBeLessThan(0.002);
 });

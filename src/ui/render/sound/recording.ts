@@ -1,15 +1,24 @@
 // The sound of one of the user's recordings, read by ranges: only the parts that are heard are ever decoded.
 import type { AudioBufferSink, Input, Source } from 'mediabunny';
 
+/** In seconds: as its last packet has it, and as the file's header does. */
+interface Length {
+  real: number | null;
+  noted: number | null;
+}
+
 export class RecordingSound {
   readonly duration: number;
   readonly #input: Input;
   readonly #sink: AudioBufferSink;
+  /** The file ends before its sound does, as after a copy that was broken off. */
+  readonly #breaksOff: boolean;
 
-  private constructor(input: Input, sink: AudioBufferSink, duration: number) {
+  private constructor(input: Input, sink: AudioBufferSink, length: Length) {
     this.#input = input;
     this.#sink = sink;
-    this.duration = duration;
+    this.duration = length.real ?? length.noted ?? 0;
+    this.#breaksOff = length.real === null && this.duration > 0;
   }
 
   /** Null for a recording without sound. Throws when there is some that cannot be decoded. */
@@ -24,18 +33,23 @@ export class RecordingSound {
       return null;
     }
     if (!(await track.canDecode())) throw new Error('its sound has an unknown format');
-    return new RecordingSound(input, new library.AudioBufferSink(track), await track.computeDuration());
+    const real = await track.computeDurationOrNull();
+    const noted = real === null ? await track.getDurationFromMetadata() : null;
+    return new RecordingSound(input, new library.AudioBufferSink(track), { real, noted });
   }
 
-  /** Undefined where the recording is silent, as after the end of its sound. */
+  /** Undefined where the recording is silent, as after the end of its sound. Throws for what a damaged file has lost. */
   async cut(from: number, to: number): Promise<AudioBuffer | undefined> {
     let cut: AudioBuffer | undefined;
     for await (const { buffer, timestamp } of this.#sink.buffers(from, to)) {
       const { numberOfChannels, sampleRate } = buffer;
+      // Where the file breaks off, the last sound before that is handed over in place of what was asked for.
+      if (timestamp + buffer.duration <= from) continue;
       const length = Math.max(1, Math.round((to - from) * sampleRate));
       cut ??= new AudioBuffer({ length, numberOfChannels, sampleRate });
       copyInto(cut, buffer, Math.round((timestamp - from) * sampleRate));
     }
+    if (!cut && this.#breaksOff) throw new Error('the file breaks off before that');
     return cut;
   }
 

@@ -91,6 +91,7 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['files.search', 'search your files'],
   ['files.screenshots', 'find your screenshots'],
   ['files.wait', 'wait for the download'],
+  ['video.transcribe', (args) => `listen to ${fileLabel(args.path)}`],
   ['page.attach', 'attach a file'],
   ['page.attachments', 'check what is attached'],
   ['page.screenshot', 'look at the page'],

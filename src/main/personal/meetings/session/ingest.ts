@@ -114,7 +114,7 @@ async function transcribe(meeting: LiveMeeting, chunk: MeetChunk): Promise<void>
         heard = language;
         noteLanguage(meeting.languages, language);
       },
-      onFailure: (message) => noteLoss(meeting, message),
+      onFailure: ({ message }) => noteLoss(meeting, message),
     },
     model,
     meeting.abort.signal,

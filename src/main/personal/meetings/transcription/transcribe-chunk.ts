@@ -41,8 +41,15 @@ export interface MeetChunk {
   language?: string | null;
   /** Told the language that was heard, as the service names it. */
   onLanguage?: (language: string) => void;
-  /** Told in a sentence for the user why there is no transcript. An empty answer alone means silence. */
-  onFailure?: (message: string) => void;
+  /** Told why there is no transcript. An empty answer alone means silence. */
+  onFailure?: (failure: ChunkFailure) => void;
+}
+
+export interface ChunkFailure {
+  /** A sentence for whoever is in the meeting. */
+  message: string;
+  /** A clause without a full stop, for a sentence of the caller's own. */
+  reason: string;
 }
 
 /** The language to ask for; empty lets the service find out. */
@@ -87,7 +94,7 @@ function readChunk(reading: Reading, chunk: MeetChunk): MeetSegment[] {
   return kept.map((segment) => placed(segment, chunk));
 }
 
-type Attempt = { segments: MeetSegment[] } | { problem: string; retry: boolean };
+type Attempt = { segments: MeetSegment[] } | { problem: ChunkFailure; retry: boolean };
 
 async function refusal(response: Response): Promise<Attempt> {
   const { status } = response;
@@ -96,11 +103,13 @@ async function refusal(response: Response): Promise<Attempt> {
   const retry = RETRYABLE_STATUS.has(status);
   if (!retry) log.warn(`chunk rejected (${status}: ${cutText(body, LOGGED_BODY_CHARS)}) — dropping it`);
   const said = status === NO_PROVIDER && asTrimmed(asRecord(parseJson(body)).message);
-  return { problem: said || missingWords({ status }), retry };
+  const problem = said ? { message: said, reason: said.replace(/\.$/, '') } : missingWords({ status });
+  return { problem, retry };
 }
 
-function missingWords(error: unknown): string {
-  return `Some words of this meeting are missing: ${describeTranscribeFailure(error).reason}.`;
+function missingWords(error: unknown): ChunkFailure {
+  const { reason } = describeTranscribeFailure(error);
+  return { message: `Some words of this meeting are missing: ${reason}.`, reason };
 }
 
 async function tryOnce(chunk: MeetChunk, model: string, language: string, signal?: AbortSignal) {

@@ -5,7 +5,7 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { firstPassModel, secondPass } from './arabic-pass.ts';
 import { ChunkQueue } from './chunk-queue.ts';
 import { noiseReason } from './noise.ts';
-import { type MeetChunk, transcribeChunk } from './transcribe-chunk.ts';
+import { type ChunkFailure, type MeetChunk, transcribeChunk } from './transcribe-chunk.ts';
 
 const TURBO = 'whisper-large-v3-turbo';
 
@@ -48,12 +48,13 @@ describe('signed in', () => {
   it('tries three times, and then says what was lost', async () => {
     consoleLines();
     speech().always({ status: 503 });
-    const onFailure = vi.fn<(message: string) => void>();
+    const onFailure = vi.fn<(failure: ChunkFailure) => void>();
     expect(await send({ onFailure })).toEqual([]);
     expect(speech().calls).toHaveLength(3);
-    expect(onFailure).toHaveBeenCalledExactlyOnceWith(
-      'Some words of this meeting are missing: the transcription service is down (503).',
-    );
+    expect(onFailure).toHaveBeenCalledExactlyOnceWith({
+      message: 'Some words of this meeting are missing: the transcription service is down (503).',
+      reason: 'the transcription service is down (503)',
+    });
     speech().always({ status: 400 });
     await send({ onFailure });
     expect(speech().calls).toHaveLength(4);
@@ -67,7 +68,7 @@ describe('signed in', () => {
       cancel.abort();
       return { ending: 'stall' };
     });
-    const onFailure = vi.fn<(message: string) => void>();
+    const onFailure = vi.fn<(failure: ChunkFailure) => void>();
     expect(await send({ onFailure }, cancel.signal)).toEqual([]);
     expect([lines, onFailure.mock.calls]).toEqual([[], []]);
   });
@@ -78,9 +79,12 @@ describe('without a speech provider', () => {
 
   it("gives the server's own words", async () => {
     consoleLines();
-    const onFailure = vi.fn<(message: string) => void>();
+    const onFailure = vi.fn<(failure: ChunkFailure) => void>();
     expect(await send({ onFailure })).toEqual([]);
-    expect(onFailure).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^No speech provider is set\./));
+    expect(onFailure).toHaveBeenCalledExactlyOnceWith({
+      message: expect.stringMatching(/^No speech provider is set\./),
+      reason: expect.stringMatching(/^No speech provider is set\..*[^.]$/),
+    });
   });
 });
 

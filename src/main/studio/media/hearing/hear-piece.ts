@@ -1,0 +1,38 @@
+// One piece of a recording through speech-to-text, by the same road as a meeting's.
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import { DEFAULT_WHISPER_MODEL } from '../../../../shared/settings/defaults.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { transcribeChunk } from '../../../personal/meetings/transcription/transcribe-chunk.ts';
+
+export interface HeardPiece {
+  segments: MeetSegment[];
+  /** As the service reported it. */
+  language?: string;
+  /** Why there are no words, as a clause. Without it, nothing was said. */
+  failure?: string;
+}
+
+/** `offsetMs` is where the piece begins. Throws when the service refuses the sign-in. */
+export async function hearPiece(
+  audio: Uint8Array,
+  mimeType: 'audio/wav' | 'audio/webm',
+  offsetMs: number,
+  signal?: AbortSignal,
+): Promise<HeardPiece> {
+  const settings = getSettings();
+  const heard: HeardPiece = { segments: [] };
+  heard.segments = await transcribeChunk(
+    settings,
+    {
+      audio,
+      mimeType,
+      offsetMs,
+      channel: 'mic',
+      onLanguage: (language) => (heard.language = language),
+      onFailure: ({ reason }) => (heard.failure = reason),
+    },
+    settings.whisperModel || DEFAULT_WHISPER_MODEL,
+    signal,
+  );
+  return heard;
+}

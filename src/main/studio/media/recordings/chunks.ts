@@ -1,0 +1,31 @@
+// How a long sound is divided for speech-to-text, and how its words are written down.
+import { isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import { stamp } from '../transcript/clock.ts';
+
+const CHUNK_MS = 2 * MINUTE_MS;
+
+export interface Chunk {
+  index: number;
+  startMs: number;
+  endMs: number;
+}
+
+export function planChunks(durationMs: number, chunkMs = CHUNK_MS): Chunk[] {
+  if (!isFiniteNumber(durationMs) || durationMs <= 0) return [];
+  const step = Math.max(1, Math.floor(chunkMs));
+  return Array.from({ length: Math.ceil(durationMs / step) }, (_, index) => ({
+    index,
+    startMs: index * step,
+    endMs: Math.min((index + 1) * step, Math.round(durationMs)),
+  }));
+}
+
+/** A line for each segment that has words. */
+export function formatTranscript(segments: readonly Pick<MeetSegment, 'start' | 'text'>[]): string {
+  return segments
+    .filter(({ text }) => text.trim())
+    .map(({ start, text }) => `[${stamp(start)}] ${text.trim()}`)
+    .join('\n');
+}

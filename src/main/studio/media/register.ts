@@ -1,0 +1,8 @@
+// The agent's eyes and ears for media: what is said in videos, and what they show.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { registerTools } from '../../agent/tools/registry.ts';
+import { transcribeTool } from './recordings/transcribe-tool.ts';
+
+export function registerMedia(): Unsubscribe {
+  return registerTools([transcribeTool]);
+}

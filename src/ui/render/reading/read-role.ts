@@ -1,0 +1,17 @@
+// The reading page: looks into one of the user's recordings. The main process calls it by script.
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { cutSound, openSound } from './sound-pieces.ts';
+
+/** A script's failure loses its message on some hosts, so it is handed over as a value. */
+function answering<Given extends unknown[], Value>(action: (...given: Given) => Promise<Value>) {
+  return (...given: Given) =>
+    action(...given).then(
+      (value) => ({ value }),
+      (error: unknown) => ({ error: errorMessage(error) }),
+    );
+}
+
+export const readRole = {
+  openSound: answering(openSound),
+  cutSound: answering(cutSound),
+};

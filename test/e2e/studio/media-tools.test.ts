@@ -1,0 +1,100 @@
+// What the agent hears and sees in recordings, in the built program. Words are tones that the scripted provider knows.
+import { statSync, truncateSync } from 'node:fs';
+import path from 'node:path';
+import { answerSideCalls, done, SCRIPTED_RUN_SETTINGS, step } from '../../support/agent/replies.ts';
+import { SETTLED_IN } from '../../support/e2e/routes.ts';
+import { processesUsing } from '../../support/e2e/processes.ts';
+import { expect, test } from '../../support/e2e/test.ts';
+import { hearTones, type Said, speechSource } from '../../support/speech/tones.ts';
+import type { ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
+import { ffmpeg } from '../../support/video/ffmpeg.ts';
+
+const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, agentAskFirst: false };
+const PICTURE = ['-f', 'lavfi', '-i', 'testsrc=s=160x90:r=10'];
+
+/** What the model was told of each call of a tool, in order. */
+function answersTo(provider: ScriptedProvider, tool: string): string[] {
+  return provider.chat.calls.flatMap(({ user }) => {
+    const [, answer] = user.split(`${tool} -> `);
+    return answer === undefined ? [] : [answer.split('\n\nTOOL DETAILS')[0] ?? ''];
+  });
+}
+
+test('a run reads what is said in recordings of every kind, and says what is missing', async ({
+  launch,
+  provider,
+  desktop,
+}) => {
+  const file = (name: string) => path.join(desktop.home, name);
+  const make = (name: string, sound: string, ...more: string[]) =>
+    ffmpeg('-f', 'lavfi', '-i', sound, ...more, '-shortest', file(name));
+
+  const short = speechSource(
+    [
+      { word: 'apple', at: 1 },
+      { word: 'figs', at: 3 },
+    ],
+    5,
+  );
+  const kinds = ['a.mp4', 'a.mkv', 'a.webm', 'a.mp3', 'a.flac', 'a.ogg'];
+  for (const name of kinds) make(name, short, ...(/mp4|mkv|webm/.test(name) ? PICTURE : []));
+  make('old.avi', short, ...PICTURE);
+  ffmpeg(...PICTURE, '-t', '2', file('silent.mp4'));
+  make('no-index.mp4', short, ...PICTURE);
+  truncateSync(file('no-index.mp4'), 9000);
+  ffmpeg('-f', 'lavfi', '-i', 'anullsrc=r=8000', '-t', '10800', file('three-hours.flac'));
+
+  const words: Said[] = [
+    { word: 'apple', at: 10 },
+    { word: 'bread', at: 130 },
+    { word: 'cheese', at: 250 },
+  ];
+  make('five-minutes.mp3', speechSource(words, 300));
+  make('cut-off.mp4', speechSource(words, 300), ...PICTURE, '-movflags', '+faststart');
+  truncateSync(file('cut-off.mp4'), Math.round(statSync(file('cut-off.mp4')).size / 2));
+  make('killed.mp3', speechSource(words, 490));
+
+  answerSideCalls(provider);
+  provider.speech.always(hearTones);
+  // The later a piece, the sooner its answer. The second one fails.
+  provider.speech.next((call) => ({ ...hearTones(call), delayMs: 3000 }), { status: 400 }, hearTones, {
+    status: 400,
+  });
+  const names = [...kinds, 'cut-off.mp4', 'old.avi', 'silent.mp4', 'no-index.mp4', 'three-hours.flac'];
+  provider.chat.next(
+    ...['five-minutes.mp3', 'a.mp3', ...names].map((name) => step('video.transcribe', { path: file(name) })),
+    () => {
+      provider.speech.always((call) => {
+        for (const pid of studioProcesses()) process.kill(pid, 'SIGKILL');
+        return hearTones(call);
+      });
+      return step('video.transcribe', { path: file('killed.mp3') });
+    },
+    done(),
+  );
+  const app = await launch({ signedIn: true, settings: SETTINGS });
+  const studioProcesses = () => processesUsing(path.join(app.userData, 'chromium-studio'));
+  await (await app.page()).evaluate('dorvane.agent.start("what is said in my recordings")');
+  const answers = () => answersTo(provider, 'video.transcribe');
+  await expect.poll(() => answers().length, { timeout: 150_000 }).toBe(names.length + 3);
+
+  const heard = (name: string) => `${file(name)}\n0:05 long, 2 segments\n\n[0:01] apple\n[0:03] figs`;
+  expect(answers()).toEqual([
+    `${file('five-minutes.mp3')}\n5:00 long, 2 segments\nThe words of 2:00–4:00 (the transcription service rejected the recording) are missing.\n\n[0:10] apple\n[4:10] cheese`,
+    'FAILED: The words of 0:00–0:05 (the transcription service rejected the recording) are missing.',
+    ...kinds.map(heard),
+    `${file('cut-off.mp4')}\n5:00 long, 1 segments\nThe words of 2:00–5:00 (the file breaks off before that) are missing.\n\n[0:10] apple`,
+    expect.stringContaining('the sound of this AVI file is in a format that Dorvane cannot read'),
+    'FAILED: that file has no audio track to transcribe',
+    expect.stringContaining('this MP4 file is damaged or incomplete'),
+    expect.stringContaining('that file is 3:00:00 long'),
+    expect.stringContaining('the page that reads the file was lost'),
+  ]);
+  const uploads = provider.speech.calls.slice(0, 3).map(({ audio }) => audio);
+  // In seconds of 16 kHz in 16 bits.
+  expect(uploads.map(({ length }) => Math.round(length / 32_000))).toEqual([120, 120, 60]);
+  expect(uploads.map((wav) => [wav.readUInt16LE(22), wav.readUInt32LE(24)])).toEqual(
+    Array(3).fill([1, 16_000]),
+  );
+  await expect.poll(studioProcesses).toEqual([]);
+});
