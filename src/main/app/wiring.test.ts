@@ -57,8 +57,8 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
       triageSlots.dorvaneIntent earlySetUp.recipes briefingSteps.skillHints briefingSteps.userSkills
       afterBatch.knownFix afterRun.recipe afterRun.learning`,
   },
-  'web research and media transcripts': {
-    tools: 'web.archive domain.lookup username.check youtube.transcript clip.transcribe video.frames',
+  'media transcripts': {
+    tools: 'youtube.transcript clip.transcribe video.frames',
   },
   'speech output and read-aloud': {
     channels: 'read:*',

@@ -23,14 +23,14 @@ import {
 import { briefReplication, recogniseReplication, researchFirst } from './run/first-look.ts';
 import { researchOf } from './run/state.ts';
 import { aiModeSearch, resetAiMode } from './search/ai-mode-search.ts';
-import { researchTools } from './tools.ts';
+import { investigateToolSpecs, webSearchTool } from './tools.ts';
 
 /** Gives its own undo, for a process that outlives the program. */
 export function registerResearch(): Unsubscribe {
   const undos = [
     resetAiMode,
     searchBudget.fill(withinSearchBudget),
-    registerTools(researchTools),
+    registerTools([webSearchTool, ...investigateToolSpecs]),
     researchLink.fill({ aiModeSearch, foundSoFar: findingsOf }),
     earlySetUp.fill('researchLedger', (run) => void researchOf(run)),
     earlySetUp.fill('replication', recogniseReplication),

@@ -28,6 +28,11 @@ const OUTSIDE_ADDRESSES = {
   // Opened in the person's browser, and read there.
   googleSearch: 'https://www.google.com/search',
   webSearch: 'https://duckduckgo.com/',
+  // The history of pages and domains.
+  webArchive: 'https://web.archive.org',
+  archiveAvailable: 'https://archive.org/wayback/available',
+  domainRecords: 'https://rdap.org/domain',
+  certificates: 'https://crt.sh',
   // Never fetched. It stands for "the internet" when the system is asked which proxy to use.
   anyOutsideHost: 'https://example.com',
 } satisfies Record<string, string>;
@@ -79,6 +84,11 @@ export function apiOrigin(): string {
 /** Where the pages that open in the browser are: with the API, unless they were given an origin of their own. */
 export function siteOrigin(): string {
   return fromEnvironment('DORVANE_SITE_ORIGIN') || apiOrigin();
+}
+
+/** Of a hosted service, for those who are told who asks; empty without one. */
+export function publicSite(): string {
+  return fromEnvironment('DORVANE_SITE_ORIGIN');
 }
 
 export function contactEmail(): string {

@@ -31,17 +31,19 @@ export type AiModeAnswer =
   | { ok: false; why: string };
 
 /** Shared by every run, so that none keeps knocking at a closed door. */
-const rest = { until: 0, failures: 0 };
+let aiModeRestingUntil = 0;
+/** In a row. */
+let aiModeFailures = 0;
 
 export function resetAiMode(): void {
-  rest.until = 0;
-  rest.failures = 0;
+  aiModeRestingUntil = 0;
+  aiModeFailures = 0;
 }
 
 function countFailure(why: string, kind: string): AiModeAnswer {
-  rest.failures++;
-  const restMs = aiModeCooldownMs(kind, rest.failures);
-  if (restMs > 0) rest.until = Date.now() + restMs;
+  aiModeFailures++;
+  const restMs = aiModeCooldownMs(kind, aiModeFailures);
+  if (restMs > 0) aiModeRestingUntil = Date.now() + restMs;
   log.info(
     `AI Mode not used — ${why}${restMs > 0 ? ` (resting ${Math.round(restMs / MINUTE_MS)} min)` : ''}`,
   );
@@ -101,7 +103,7 @@ export async function aiModeSearch(
   if (signal?.aborted) return { ok: false, why: 'cancelled' };
   if (!isBrowserConnected()) return { ok: false, why: 'Chrome is not connected' };
   const startedAt = Date.now();
-  if (startedAt < rest.until) return { ok: false, why: 'AI Mode was unavailable a moment ago' };
+  if (startedAt < aiModeRestingUntil) return { ok: false, why: 'AI Mode was unavailable a moment ago' };
 
   const opened = await openBackgroundTab(aiModeUrl(question), { signal, timeoutMs: OPEN_MS, wait: false });
   const { tabId } = opened;
@@ -116,7 +118,7 @@ export async function aiModeSearch(
     if (read?.state !== 'answer') return whyNoAnswer(read, budgetMs);
 
     const sources = await sourcesOf(tabId);
-    rest.failures = 0;
+    aiModeFailures = 0;
     log.info(
       `AI Mode answered in ${Date.now() - startedAt}ms — ${read.answer.length} characters, ${sources.length} sources${isFinal ? '' : ', partial'}`,
     );

@@ -20,7 +20,7 @@ export interface ExactSearch {
 type ExactPlan = { ok: true; query: string; url: string; page: number } | { ok: false; why: string };
 
 /** The trimmed text when it is a year, a month or a day that there is, else null. */
-function searchDate(text: string): string | null {
+export function searchDate(text: string): string | null {
   const date = text.trim();
   const [, year = '', month = '01', day = '01'] = /^(\d{4})(?:-(\d\d)(?:-(\d\d))?)?$/.exec(date) ?? [];
   if (Number(year) < FIRST_YEAR || Number(year) > LAST_YEAR) return null;
