@@ -30,6 +30,11 @@ export function encodePowerShell(script: string): string {
   return Buffer.from(script, 'utf16le').toString('base64');
 }
 
+/** A script as a file holds it. Without the mark, Windows PowerShell reads it in the system's old code page. */
+export function powerShellFileText(script: string): string {
+  return `\uFEFF${script}`;
+}
+
 /** The arguments that run `command` and have its output come back as UTF-8. */
 export function powershellArgs(command: string): string[] {
   return [...POWERSHELL_SWITCHES, '-EncodedCommand', encodePowerShell(`${UTF8_OUTPUT}\n${command}`)];

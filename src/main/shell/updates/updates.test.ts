@@ -227,7 +227,7 @@ it("locks a Store install on the server's minimum alone", async () => {
 });
 
 describe('a staged update', () => {
-  const scriptOf = (args: string[]) => Buffer.from(args.at(-1)!, 'base64').toString('utf16le');
+  const watcher = () => fs.readFileSync(dataPath('updates', 'install.ps1'), 'utf8');
 
   beforeEach(async () => {
     const update = launch();
@@ -241,7 +241,9 @@ describe('a staged update', () => {
     expect(await Promise.all([update.install(), update.now()])).toEqual([{ ok: true }, { ok: true }]);
     await expect.poll(() => host().app.exitCode).toBe(0);
     await expect.poll(runs).toHaveLength(1);
-    expect(scriptOf(runs()[0]!)).toContain(
+    const starter = Buffer.from(runs()[0]!.at(-1)!, 'base64').toString('utf16le');
+    expect(starter).toContain(`-File ${dataPath('updates', 'install.ps1')}' -WindowStyle Hidden`);
+    expect(watcher()).toContain(
       `$installer = '${dataPath('updates', 'Dorvane Setup 1.5.0.exe')}'`,
     );
 
@@ -256,7 +258,7 @@ describe('a staged update', () => {
     await updated.download();
     await updated.install();
     await expect.poll(runs).toHaveLength(2);
-    expect(scriptOf(runs()[1]!)).toContain(
+    expect(watcher()).toContain(
       `$rollback = '${dataPath('update-rollback', 'Dorvane Setup 1.5.0.exe')}'`,
     );
   });

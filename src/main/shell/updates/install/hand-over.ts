@@ -3,8 +3,9 @@ import fs from 'node:fs';
 import { platform } from '../../../../platform/current.ts';
 import type { UpdateOutcome } from '../../../../shared/updates/update-state.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { encodePowerShell, windowsPowerShell } from '../../../core/process/powershell.ts';
-import { startDetached } from '../../../core/process/run-program.ts';
+import { startLastingPowerShell } from '../../../core/process/lasting-powershell.ts';
+import { powerShellFileText, powershellFileArgs } from '../../../core/process/powershell.ts';
+import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { rollbackInstaller, stagedPath } from '../installers.ts';
 import { changeMarker, markerPath, type InstallHow } from '../marker.ts';
@@ -16,8 +17,6 @@ const log = logger('update');
 /** Long enough for the watcher to be running before the program goes. */
 const EXIT_AT_LAUNCH_MS = 300;
 const QUIT_AFTER_MS = 1200;
-
-const HIDDEN_POWERSHELL = ['-NoProfile', '-NonInteractive', '-WindowStyle', 'Hidden', '-EncodedCommand'];
 
 let startingWatcher: Promise<UpdateOutcome> | undefined;
 
@@ -37,10 +36,10 @@ async function startWatcher(version: string): Promise<void> {
     markerPath: markerPath(),
     resultPath: resultPath(),
   });
+  const file = dataPath('updates', 'install.ps1');
+  writeFileAtomic(file, powerShellFileText(script));
   // Not in the program's own folder, which the installer could then not replace.
-  const pid = await startDetached(windowsPowerShell(), [...HIDDEN_POWERSHELL, encodePowerShell(script)], {
-    cwd: dataPath(),
-  });
+  const pid = await startLastingPowerShell(powershellFileArgs(file), { cwd: dataPath() });
   log.info(`a watcher (pid ${pid || '?'}) will install ${version} once Dorvane exits`);
 }
 

@@ -1,0 +1,99 @@
+// Lets a coding tool bring itself up to date before it gets a job: at most once a day, and never for long.
+import { DAY_MS, MINUTE_MS, SECOND_MS, within } from '../../../../shared/basics/time.ts';
+import { asRecord, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { isWindows } from '../../../core/machine/os.ts';
+import { runProgram } from '../../../core/process/run-program.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
+import { type ToolCommand, toolCommand } from '../launch/quoting.ts';
+import { agentLabel, toolSpec } from './coding-tools.ts';
+
+const UPDATE_EVERY_MS = DAY_MS;
+/** How long a job waits for an update. */
+export const UPDATE_CAP_MS = 90 * SECOND_MS;
+/** An update that nobody waits for any more goes on, but not for ever. */
+const GIVE_UP_MS = 30 * MINUTE_MS;
+/** A stamp further ahead was written before the clock was set back. */
+const CLOCK_SLACK_MS = MINUTE_MS;
+const MAX_OUTPUT = 20_000;
+const SUMMARY_CHARS = 160;
+const TELLING_LINE = /up to date|updated|latest|version|installed|already/i;
+
+export interface ToolUpdate {
+  tool: string;
+  state: 'skipped' | 'slow' | 'updated' | 'failed';
+  /** For the model. */
+  line: string;
+}
+
+type Stamps = Record<string, number>;
+
+const stamps = new KeptState<Stamps>(
+  'codeupdates.json',
+  (stored) => Object.fromEntries(Object.entries(asRecord(stored)).filter(hasTime)),
+  // The next job then tries again.
+  (error) => logger('code').warn('could not note the update of a coding tool:', error),
+);
+
+function hasTime(entry: [string, unknown]): entry is [string, number] {
+  return isFiniteNumber(entry[1]);
+}
+
+const underWay = new Map<string, Promise<ToolUpdate>>();
+
+export function updateDue(last: number | undefined, now: number, every = UPDATE_EVERY_MS): boolean {
+  return !last || now - last >= every || last - now > CLOCK_SLACK_MS;
+}
+
+function updateCommand(id: string, path: string): ToolCommand | null {
+  const update = toolSpec(id)?.update;
+  return update && path ? toolCommand(path, update, isWindows()) : null;
+}
+
+/** The line of an update's output that is worth passing on. */
+export function updateSummary(output: string): string {
+  const lines = output
+    .replace(/\x1B\[[\d;]*[a-z]/gi, '')
+    .split(/\r?\n/)
+    .map((line) => line.trim())
+    .filter(Boolean);
+  return cutText(lines.findLast((line) => TELLING_LINE.test(line)) ?? lines.at(-1) ?? '', SUMMARY_CHARS);
+}
+
+async function update(id: string, { program, args, verbatim }: ToolCommand, capMs: number): Promise<ToolUpdate> {
+  const label = agentLabel(id);
+  // Our exit must not break off an installation half-way.
+  const work = runProgram(program, args, {
+    timeoutMs: GIVE_UP_MS,
+    maxChars: MAX_OUTPUT,
+    verbatim,
+    endsByItself: true,
+  });
+  const result = await within(capMs, work, null);
+  if (!result)
+    return { tool: id, state: 'slow', line: `${label} is still updating; this job uses the version already installed` };
+  const summary = updateSummary(`${result.stdout}\n${result.stderr}\n${result.error}`);
+  if (result.ok)
+    return { tool: id, state: 'updated', line: `${label} checked for updates${summary && `: ${summary}`}` };
+  const why = summary || `exit ${result.code ?? 'none'}`;
+  return { tool: id, state: 'failed', line: `${label} could not update (${why}); using the installed version` };
+}
+
+/** Never rejects. A tool that cannot be updated is used as it is. */
+export function freshenCodingTool(id: string, path: string, capMs = UPDATE_CAP_MS): Promise<ToolUpdate> {
+  const skipped = (line: string) =>
+    Promise.resolve<ToolUpdate>({ tool: id, state: 'skipped', line: `${agentLabel(id)} ${line}` });
+  const command = updateCommand(id, path);
+  if (!command) return skipped('updates itself');
+  const running = underWay.get(id);
+  if (running) return running;
+  const now = Date.now();
+  if (!updateDue(stamps.current[id], now)) return skipped('was brought up to date in the last day');
+
+  // First: a slow or failed attempt counts for the day as well.
+  stamps.change((known) => ({ ...known, [id]: now }));
+  const updating = update(id, command, capMs).finally(() => underWay.delete(id));
+  underWay.set(id, updating);
+  return updating;
+}

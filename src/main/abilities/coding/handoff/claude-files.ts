@@ -1,0 +1,18 @@
+// Where Claude Code keeps its session transcripts and the locks of the editors that it is connected to. They are that
+// program's own, and only ever read.
+import { join } from 'node:path';
+import { homeFolder } from '../../../core/files/known-folders.ts';
+
+export function claudeHome(env = process.env, home = homeFolder()): string {
+  return env.CLAUDE_CONFIG_DIR?.trim() || join(home, '.claude');
+}
+
+/** The name under which it files a project's folder. */
+export function projectKey(folder: string): string {
+  return folder.replace(/[^a-z\d]/gi, '-');
+}
+
+/** The folder of a project's transcripts. */
+export function sessionDir(folder: string, home = claudeHome()): string {
+  return join(home, 'projects', projectKey(folder));
+}

@@ -1,0 +1,122 @@
+// Starts a terminal job: a coding agent with a written brief, or a command.
+import fs from 'node:fs';
+import { join } from 'node:path';
+import { isWindows, runningOs } from '../../../core/machine/os.ts';
+import { powerShellFileText } from '../../../core/process/powershell.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { type LaunchMode, PROMPT, PROMPT_FILE, toolSpec } from '../catalogue/coding-tools.ts';
+import { detectCodingTools } from '../catalogue/detect.ts';
+import { powershellAgentScript, powershellCommandScript } from '../launch/powershell-script.ts';
+import { jobTitle } from '../launch/quoting.ts';
+import type { AgentScript, CommandScript } from '../launch/script-facts.ts';
+import { scriptFiles } from '../launch/script-facts.ts';
+import { shAgentScript, shCommandScript } from '../launch/sh-script.ts';
+import { COMMAND_LABEL, trackProcess } from '../records/processes.ts';
+import { newJobFolder } from './job-folder.ts';
+import { type JobOptions, type JobResult, runScript } from './run-script.ts';
+
+const SHOWN_COMMAND_CHARS = 200;
+
+export interface AgentJobOptions extends JobOptions {
+  /** Its id in the catalogue. */
+  kind: string;
+  prompt: string;
+  /** Its program; by default the one that is found. */
+  exe?: string;
+  /** In place of its usual way to take a job. */
+  mode?: LaunchMode;
+}
+
+export interface CommandJobOptions extends JobOptions {
+  command: string;
+  /** On Windows; otherwise it is a batch command. */
+  powershell?: boolean;
+  /** What the command is for; by default itself. */
+  goal?: string;
+}
+
+/** What a job is asked to do is the person's, and nobody else's to read. */
+async function writeOwn(file: string, text: string, mode = 0o600): Promise<string> {
+  await fs.promises.writeFile(file, text, { mode });
+  return file;
+}
+
+function writeScript(folder: string, texts: { powershell: () => string; sh: () => string }): Promise<string> {
+  if (isWindows()) return writeOwn(join(folder, 'run.ps1'), powerShellFileText(texts.powershell()));
+  return writeOwn(join(folder, runningOs() === 'darwin' ? 'run.command' : 'run.sh'), texts.sh(), 0o755);
+}
+
+function shownCommand(program: string, { args, stdin }: LaunchMode): string {
+  const shown = args.map((argument) => {
+    if (argument === PROMPT) return '<prompt>';
+    return argument === PROMPT_FILE ? '<prompt file>' : argument;
+  });
+  return `${[program, ...shown].join(' ')}${stdin ? ' < prompt' : ''}`;
+}
+
+/** For a tool that cannot take a job. */
+function refused(label: string, { kind, cwd, runId }: AgentJobOptions): JobResult {
+  const process = trackProcess({
+    label,
+    command: kind,
+    cwd,
+    via: 'none',
+    visible: false,
+    title: '',
+    logPath: '',
+    status: 'failed',
+    exitCode: null,
+    endedAt: Date.now(),
+    ...(runId && { runId }),
+  });
+  return { ok: false, output: `${label} has no way to take a job from Dorvane`, code: null, process };
+}
+
+export async function runAgentJob(options: AgentJobOptions): Promise<JobResult> {
+  const { kind, cwd, prompt } = options;
+  const tool = toolSpec(kind);
+  const label = tool?.label ?? kind;
+  const mode = options.mode ?? tool?.headless;
+  if (!tool || !mode) return refused(label, options);
+
+  const [program] = tool.commands;
+  const found = options.exe || (await detectCodingTools()).find(({ id }) => id === kind)?.path;
+  const folder = await newJobFolder();
+  const title = jobTitle(label, cwd);
+  const facts: AgentScript = {
+    ...scriptFiles(folder),
+    title,
+    cwd,
+    label,
+    mode,
+    exe: found || program,
+    promptFile: await writeOwn(join(folder, 'prompt.txt'), prompt),
+  };
+  const script = await writeScript(folder, {
+    powershell: () => powershellAgentScript(facts),
+    sh: () => shAgentScript(facts),
+  });
+  const command = shownCommand(program, mode);
+  return runScript({ folder, script, label, title, command, goal: prompt }, options);
+}
+
+function writeCommand(folder: string, { command, powershell }: CommandJobOptions): Promise<string> {
+  if (!isWindows()) return writeOwn(join(folder, 'command.sh'), command);
+  if (powershell) return writeOwn(join(folder, 'command.ps1'), powerShellFileText(command));
+  // The first line switches the console to UTF-8.
+  return writeOwn(join(folder, 'command.cmd'), `@chcp 65001>nul\r\n${command}\r\n`);
+}
+
+export async function runCommandJob(options: CommandJobOptions): Promise<JobResult> {
+  const { command, cwd, powershell = false, goal = command } = options;
+  const folder = await newJobFolder();
+  const title = jobTitle(COMMAND_LABEL, cwd);
+  const commandFile = await writeCommand(folder, options);
+  const facts: CommandScript = { ...scriptFiles(folder), title, cwd, command, commandFile, powershell };
+  const script = await writeScript(folder, {
+    powershell: () => powershellCommandScript(facts),
+    sh: () => shCommandScript(facts),
+  });
+  const shown = cutText(command, SHOWN_COMMAND_CHARS);
+  return runScript({ folder, script, label: COMMAND_LABEL, title, command: shown, goal }, options);
+}
