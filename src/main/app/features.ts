@@ -32,6 +32,7 @@ import { registerTranscription } from '../speech/transcription/register.ts';
 import { registerSpeech } from '../speech/synthesis/register.ts';
 import { registerUpdates } from '../shell/updates/register.ts';
 import { registerResearch } from '../abilities/research/register.ts';
+import { registerCoding } from '../abilities/coding/register.ts';
 import { registerWriting } from '../abilities/writing/register.ts';
 import { registerMeetings } from '../personal/meetings/register.ts';
 import { registerIndex } from '../personal/index/register.ts';
@@ -72,6 +73,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerMcp,
   registerConnections,
   registerResearch,
+  registerCoding,
   registerWriting,
   registerAgentStore,
   registerMeetings,

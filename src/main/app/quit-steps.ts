@@ -19,6 +19,7 @@ import { stopDictationService } from '../dictation/register.ts';
 import { stopLexicon } from '../language/lexicon/register.ts';
 import { stopDocuments } from '../abilities/documents/register.ts';
 import { stopWriting } from '../abilities/writing/register.ts';
+import { flushProcesses } from '../abilities/coding/register.ts';
 import { flushMadeFiles } from '../agent/store/register.ts';
 import { stopDesktop } from '../abilities/desktop/register.ts';
 import { stopOverlayBridge } from '../abilities/overlay/register.ts';
@@ -40,6 +41,7 @@ export const QUIT_STEPS: readonly Step[] = [
   flushDataNow,
   stopIndex,
   flushMadeFiles,
+  flushProcesses,
   stopGrow,
 
   // Telemetry.

@@ -12,6 +12,7 @@ import { startMeetings } from '../personal/meetings/register.ts';
 import { startIndex } from '../personal/index/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
 import { startMcp } from '../abilities/mcp/register.ts';
+import { startCoding } from '../abilities/coding/register.ts';
 import { startConnections } from '../abilities/connections/register.ts';
 import { startAgentCard } from '../assistant/agent-voice/register.ts';
 import { initWakeWord } from '../speech/wake/register.ts';
@@ -86,6 +87,7 @@ export const START_STEPS: readonly Step[] = [
 
   // Schedulers, and recovery of what the last run left behind.
   startTaskState,
+  startCoding,
   startScheduler,
   startMedia,
   startJobs,

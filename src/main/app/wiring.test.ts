@@ -43,11 +43,10 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     tools: 'background.*',
     slots: 'backgroundBrowser backgroundBrowserInMenus',
   },
-  'coding jobs and tools inside other apps': {
-    channels: 'codewatch:* agent:coding-tools agent:terminal-*',
-    tools: 'code.* dorvane.activity app.state app.do app.chat page.chat page.feed',
-    slots: `codingLink codingJobs visibleShell semanticAdapter terminalsView earlySetUp.terminals
-      earlySetUp.codingLookup briefingSteps.codingRoute afterBatch.codingView doneChecks.codingClaim`,
+  'the watch over coding jobs': { channels: 'codewatch:*', slots: 'liveWatch' },
+  'tools inside other apps': {
+    tools: 'app.state app.do app.chat page.chat page.feed',
+    slots: 'semanticAdapter',
   },
   'skills, learning and the agent changing its own settings': {
     channels: 'skills:* learn:* agent:learned*',

@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { promisify } from 'node:util';
 import type { Point, Rect } from '../../../src/shared/geometry/rect.ts';
+import { writeBrokenCodingTools } from '../processes/coding-tools.ts';
 import { endProcess, processesUsing, spawnTied, until } from './processes.ts';
 
 export const SCREEN = { width: 1440, height: 900 };
@@ -51,6 +52,7 @@ export class Desktop {
       mkdirSync(inside(name), { recursive: true });
     }
     writeFileSync(inside('bin/xdg-open'), RECORDING_OPENER, { mode: 0o755 });
+    writeBrokenCodingTools(inside('bin'));
     writeFileSync(inside('opened.txt'), '');
     this.env = {
       ...Object.fromEntries(

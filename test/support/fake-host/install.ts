@@ -5,6 +5,7 @@ import path from 'node:path';
 import { bridgeReceiver, removeAllHandlers } from '../../../src/main/core/bridge/handle.ts';
 import { setPlatform } from '../../../src/platform/current.ts';
 import { declaredSlots } from '../../../src/shared/basics/slot.ts';
+import { hideCodingTools } from '../processes/coding-tools.ts';
 import { FakeHost } from './fake-host.ts';
 
 function newFolder(): string {
@@ -13,6 +14,7 @@ function newFolder(): string {
 
 export function installFakeHost(folder = newFolder()): { host: FakeHost; remove: () => void } {
   const host = new FakeHost(folder);
+  hideCodingTools();
   setPlatform(host);
   host.bridge.serve(bridgeReceiver);
   const remove = () => {

@@ -6,7 +6,7 @@ import { psQuote, runPowerShell, windowsPowerShell } from './powershell.ts';
 const START_MS = 20 * SECOND_MS;
 
 /** An argument as Windows' programs read it from their command line. */
-export function windowsArgument(text: string): string {
+function windowsArgument(text: string): string {
   if (text && !/[\s"]/.test(text)) return text;
   return `"${text.replace(/(\\*)"/g, String.raw`$1$1\"`).replace(/\\+$/, '$&$&')}"`;
 }

@@ -19,6 +19,10 @@ export function pidAlive(pid: number): boolean {
 export function commandLineOf(pid: number): string {
   if (process.platform === 'linux')
     return orElse(() => readFileSync(`/proc/${pid}/cmdline`, 'utf8').replaceAll('\0', ' '), '');
-  const options = { encoding: 'utf8', timeout: ASK_MS, stdio: ['ignore', 'pipe', 'ignore'] } satisfies ExecFileSyncOptionsWithStringEncoding;
+  const options = {
+    encoding: 'utf8',
+    timeout: ASK_MS,
+    stdio: ['ignore', 'pipe', 'ignore'],
+  } satisfies ExecFileSyncOptionsWithStringEncoding;
   return orElse(() => execFileSync('ps', ['-ww', '-o', 'command=', '-p', String(pid)], options), '');
 }

@@ -243,9 +243,7 @@ describe('a staged update', () => {
     await expect.poll(runs).toHaveLength(1);
     const starter = Buffer.from(runs()[0]!.at(-1)!, 'base64').toString('utf16le');
     expect(starter).toContain(`-File ${dataPath('updates', 'install.ps1')}' -WindowStyle Hidden`);
-    expect(watcher()).toContain(
-      `$installer = '${dataPath('updates', 'Dorvane Setup 1.5.0.exe')}'`,
-    );
+    expect(watcher()).toContain(`$installer = '${dataPath('updates', 'Dorvane Setup 1.5.0.exe')}'`);
 
     const updated = launch('1.5.0');
     expect(updateState()).toMatchObject({ justUpdated: '1.5.0', mandatory: false });
@@ -258,9 +256,7 @@ describe('a staged update', () => {
     await updated.download();
     await updated.install();
     await expect.poll(runs).toHaveLength(2);
-    expect(watcher()).toContain(
-      `$rollback = '${dataPath('update-rollback', 'Dorvane Setup 1.5.0.exe')}'`,
-    );
+    expect(watcher()).toContain(`$rollback = '${dataPath('update-rollback', 'Dorvane Setup 1.5.0.exe')}'`);
   });
 
   it('waits while the user is there or something is live', async () => {

@@ -1,4 +1,5 @@
 // Channels of the agent: runs, listening, speech, and what it keeps.
+import type { CodingToolView } from '../../agent/coding-tool.ts';
 import type { ListenRequest, PlaybackCommand } from '../../agent/listening.ts';
 import type { PastedFile } from '../../agent/pasted-file.ts';
 import type { ResumableRun, VoiceNote } from '../../agent/run-record.ts';
@@ -86,9 +87,9 @@ export const agent = {
   heardNothing: call('agent:heard-nothing').typed<[]>(),
   partial: call('agent:partial', 'audio', 'mimeType').typed<[audio: Uint8Array, mimeType: string]>(),
   cancel: call('agent:cancel', 'runId').typed<[runId?: string | null], void>(),
-  codingTools: call('agent:coding-tools', 'fresh'),
-  showTerminal: call('agent:terminal-show', 'jobId'),
-  stopTerminal: call('agent:terminal-stop', 'jobId'),
+  codingTools: call('agent:coding-tools', 'fresh').typed<[fresh?: boolean], CodingToolView[]>(),
+  showTerminal: call('agent:terminal-show', 'jobId').typed<[jobId: string], boolean>(),
+  stopTerminal: call('agent:terminal-stop', 'jobId').typed<[jobId: string], boolean>(),
   dismiss: call('agent:dismiss', 'runId').typed<[runId?: string | null], void>(),
   warmVoice: call('agent:warm-voice').typed<[], OkResult>(),
   voiceStatus: call('agent:voice-status').typed<[], VoiceStatus>(),

@@ -51,8 +51,10 @@ export function noteAgentOutcome(kind: string, ok: boolean, output: string): voi
 /** One sentence without its full stop, which begins with the label. */
 export function describeAgentState(label: string, { reason, until = 0 }: AgentState): string {
   const again = clockFields(new Date(until)).slice(0, 2).join(':');
-  if (reason === 'rate-limited') return `${label} has reached its usage limit; it can be tried again at ${again}`;
-  if (reason === 'signed-out') return `${label} is signed out: the person signs in by running it once in a terminal`;
+  if (reason === 'rate-limited')
+    return `${label} has reached its usage limit; it can be tried again at ${again}`;
+  if (reason === 'signed-out')
+    return `${label} is signed out: the person signs in by running it once in a terminal`;
   return `${label} is ready`;
 }
 

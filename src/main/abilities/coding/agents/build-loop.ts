@@ -20,7 +20,7 @@ const LEAST_ROUND_MS = MINUTE_MS;
 const CHECK_LINES = 60;
 const SHOWN_WORK_CHARS = 3000;
 
-export interface BuildRound {
+interface BuildRound {
   /** What the agent said. */
   work: string;
   check?: Pick<CheckResult, 'ok' | 'output' | 'code'> & { command: string };
@@ -48,7 +48,11 @@ export interface BuildOptions {
   runCheck: CheckRunner;
 }
 
-function nextPrompt(brief: string, { command, code, output }: NonNullable<BuildRound['check']>, goesOn: boolean) {
+function nextPrompt(
+  brief: string,
+  { command, code, output }: NonNullable<BuildRound['check']>,
+  goesOn: boolean,
+) {
   const failure = `The check "${command}" failed (exit ${code ?? 'none'}). Its last lines:\n\n${tailLines(output, CHECK_LINES)}\n\nFix the cause, not the check.`;
   return goesOn
     ? failure
@@ -70,20 +74,16 @@ export async function buildLoop(options: BuildOptions): Promise<BuildResult> {
   const rounds: BuildRound[] = [];
   const end = (ok: boolean, summary: string): BuildResult => ({ ok, summary, rounds });
 
-  for (let prompt = brief; rounds.length < most; ) {
+  for (let prompt = brief; rounds.length < most;) {
     const timeoutMs = until - Date.now();
-    if (timeoutMs < LEAST_ROUND_MS) return end(false, `the time ran out after ${counted(rounds.length, 'round')}`);
+    if (timeoutMs < LEAST_ROUND_MS)
+      return end(false, `the time ran out after ${counted(rounds.length, 'round')}`);
     const mode = rounds.length > 0 ? resumeMode(kind) : undefined;
     const onOutput = (text: string) => {
       const line = cleanLog(text).trim().split('\n').at(-1)?.trim();
       if (line) onProgress(`${label}: ${line.slice(0, 80)}`);
     };
-    const answer = await runCodeAgent(
-      kind,
-      prompt,
-      { cwd, signal, runId, timeoutMs, onJob, onOutput },
-      mode,
-    );
+    const answer = await runCodeAgent(kind, prompt, { cwd, signal, runId, timeoutMs, onJob, onOutput }, mode);
     const round: BuildRound = { work: answer.output };
     rounds.push(round);
     const ending = endedBy(label, answer);

@@ -42,7 +42,7 @@ function hasTime(entry: [string, unknown]): entry is [string, number] {
 
 const underWay = new Map<string, Promise<ToolUpdate>>();
 
-export function updateDue(last: number | undefined, now: number, every = UPDATE_EVERY_MS): boolean {
+function updateDue(last: number | undefined, now: number, every = UPDATE_EVERY_MS): boolean {
   return !last || now - last >= every || last - now > CLOCK_SLACK_MS;
 }
 
@@ -61,7 +61,11 @@ export function updateSummary(output: string): string {
   return cutText(lines.findLast((line) => TELLING_LINE.test(line)) ?? lines.at(-1) ?? '', SUMMARY_CHARS);
 }
 
-async function update(id: string, { program, args, verbatim }: ToolCommand, capMs: number): Promise<ToolUpdate> {
+async function update(
+  id: string,
+  { program, args, verbatim }: ToolCommand,
+  capMs: number,
+): Promise<ToolUpdate> {
   const label = agentLabel(id);
   // Our exit must not break off an installation half-way.
   const work = runProgram(program, args, {
@@ -72,12 +76,20 @@ async function update(id: string, { program, args, verbatim }: ToolCommand, capM
   });
   const result = await within(capMs, work, null);
   if (!result)
-    return { tool: id, state: 'slow', line: `${label} is still updating; this job uses the version already installed` };
+    return {
+      tool: id,
+      state: 'slow',
+      line: `${label} is still updating; this job uses the version already installed`,
+    };
   const summary = updateSummary(`${result.stdout}\n${result.stderr}\n${result.error}`);
   if (result.ok)
     return { tool: id, state: 'updated', line: `${label} checked for updates${summary && `: ${summary}`}` };
   const why = summary || `exit ${result.code ?? 'none'}`;
-  return { tool: id, state: 'failed', line: `${label} could not update (${why}); using the installed version` };
+  return {
+    tool: id,
+    state: 'failed',
+    line: `${label} could not update (${why}); using the installed version`,
+  };
 }
 
 /** Never rejects. A tool that cannot be updated is used as it is. */

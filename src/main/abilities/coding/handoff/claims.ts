@@ -14,13 +14,16 @@ const PAST = splitWords(`
   told running ran wrote written built implemented made added created changed edited fixed finished completed done`);
 const AT_WORK = 'working|writing|building|implementing|making|editing|fixing|creating|on it';
 const HANDING = phrases([...PAST, 'kicked off|work(?:ed|ing) on', `(?:is|are|was)(?: now)? (?:${AT_WORK})`]);
-const IS_AT_WORK = new RegExp(String.raw`['’]s(?:\s+now)?\s+(?:${AT_WORK.replace(' ', String.raw`\s+`)})\b`, 'i');
-const DENIED = phrases([
-  "not|never|didn't|couldn't|could not|wasn't|isn't|failed|unable|no sign|nothing",
-]);
+const IS_AT_WORK = new RegExp(
+  String.raw`['’]s(?:\s+now)?\s+(?:${AT_WORK.replace(' ', String.raw`\s+`)})\b`,
+  'i',
+);
+const DENIED = phrases(["not|never|didn't|couldn't|could not|wasn't|isn't|failed|unable|no sign|nothing"]);
 
 /** Those that can hand work over, or look as if they did. */
-const HANDING_TOOLS = new Set(splitWords('code.build code.claude code.start code.terminal shell.run job.handoff'));
+const HANDING_TOOLS = new Set(
+  splitWords('code.build code.claude code.start code.terminal shell.run job.handoff'),
+);
 
 /** The first sentence that says a coding agent took or did the work; empty when none does. */
 export function handoffClaim(answer: string): string {

@@ -8,7 +8,7 @@ export function claudeHome(env = process.env, home = homeFolder()): string {
 }
 
 /** The name under which it files a project's folder. */
-export function projectKey(folder: string): string {
+function projectKey(folder: string): string {
   return folder.replace(/[^a-z\d]/gi, '-');
 }
 

@@ -33,7 +33,12 @@ export interface HandoffProof {
   changed: string[];
 }
 
-function sessionLines(label: string, cwd: string, proof: SessionMatch, terminal: Window | undefined): string[] {
+function sessionLines(
+  label: string,
+  cwd: string,
+  proof: SessionMatch,
+  terminal: Window | undefined,
+): string[] {
   const { sessionId, fresh, bytes, changed } = proof;
   const kind = `${fresh ? 'new' : 'continued'} session, transcript +${Math.max(1, Math.round(bytes / 1024))} KB`;
   const more = changed.length > SHOWN_FILES ? ` and ${changed.length - SHOWN_FILES} more` : '';

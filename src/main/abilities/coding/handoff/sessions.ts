@@ -43,12 +43,12 @@ function fold(text: string): string {
   return collapseSpaces(text.replaceAll('\uFEFF', '')).toLowerCase();
 }
 
-export function promptHead(prompt: string, characters = HEAD_CHARS): string {
+function promptHead(prompt: string, characters = HEAD_CHARS): string {
   return fold(prompt).slice(0, characters);
 }
 
 /** What the person's side said in a line of a transcript; empty for any other line. */
-export function userText(line: string): string {
+function userText(line: string): string {
   const entry = asRecord(parseJson(line));
   if (entry.type !== 'user') return '';
   const { content } = asRecord(entry.message);
@@ -59,7 +59,7 @@ export function userText(line: string): string {
     .join('\n');
 }
 
-export function writtenPaths(transcript: string): string[] {
+function writtenPaths(transcript: string): string[] {
   const paths = transcript
     .split('\n')
     .filter((line) => line.includes('"tool_use"'))

@@ -31,7 +31,10 @@ function asks(text: string): boolean {
 
 /** The question on which an agent's output ends; empty when it ends on none. */
 export function questionIn(output: string): string {
-  const text = output.replaceAll('\r\n', '\n').replace(/```[^]*?```/g, '').trim();
+  const text = output
+    .replaceAll('\r\n', '\n')
+    .replace(/```[^]*?```/g, '')
+    .trim();
   const tail = text
     .split(/\n\s*\n/)
     .filter((paragraph) => paragraph.trim())

@@ -64,7 +64,10 @@ export function startCodingJob(job: CodingJob): Promise<StartedJob> {
   });
 }
 
-/** Undefined for a command, and for a job of an earlier start. */
+/**
+ * Undefined for a command, and for a job of an earlier start.
+ * @public Job watcher
+ */
 export function backgroundJob(id: string): JobHandle | undefined {
   return handles.get(id);
 }
@@ -149,7 +152,8 @@ export function visibleCheck({
     });
     const outcome = ok ? 'PASSED' : `FAILED (exit ${code ?? 'none'})`;
     const job = checked();
-    if (job) await appendJobEvidence(job.id, `Check: ${command} — ${outcome} (job ${process.id})`, 'test', output);
+    if (job)
+      await appendJobEvidence(job.id, `Check: ${command} — ${outcome} (job ${process.id})`, 'test', output);
     return { ok, output, code, job: process };
   };
 }
@@ -163,7 +167,8 @@ export async function showProcess(id: string): Promise<{ ok: boolean; text: stri
     const text = `${label} (${id}) ran without a window ("Show me the terminal" was off); its log is ${logPath}`;
     return { ok: false, text };
   }
-  if (await focusTerminal(job).catch(() => false)) return { ok: true, text: `brought "${title}" to the front` };
+  if (await focusTerminal(job).catch(() => false))
+    return { ok: true, text: `brought "${title}" to the front` };
   const finished = isLive(job) ? '' : ' (it finished)';
   return { ok: false, text: `could not bring "${title}" forward — it may have been closed${finished}` };
 }

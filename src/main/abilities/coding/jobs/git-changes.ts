@@ -46,7 +46,7 @@ async function printOf(path: string): Promise<string> {
   if (!stats) return 'none';
   if (stats.isDirectory()) {
     const names = await fs.promises.readdir(path, { recursive: true }).catch(() => []);
-    const files = names.sort().slice(0, MAX_PRINTS);
+    const files = names.toSorted((one, other) => (one < other ? -1 : 1)).slice(0, MAX_PRINTS);
     const facts = await Promise.all(files.map((name) => factsOf(join(path, name))));
     return sha256Hex(files.map((name, at) => `${name} ${facts[at]}`).join('\n'));
   }
@@ -75,7 +75,8 @@ export async function noteStateBefore(folder: string, cwd: string): Promise<void
   if (status === null) return;
   const root = top?.trim() || cwd;
   const prints = await printsOf(root, porcelainPaths(status));
-  const write = (name: string, text: string) => fs.promises.writeFile(join(folder, name), text).catch(() => {});
+  const write = (name: string, text: string) =>
+    fs.promises.writeFile(join(folder, name), text).catch(() => {});
   await Promise.all([
     write(GIT_BEFORE, status),
     write(CONTENT_BEFORE, JSON.stringify({ root, commit, prints })),
@@ -95,7 +96,14 @@ export async function changesDuring(folder: string, cwd: string): Promise<string
   const before = parseJson(textOf(join(folder, CONTENT_BEFORE)));
   if (!isRecord(before)) return changed;
   const { root, commit, prints } = before;
-  const committed = await git(cwd, 'diff', '--name-only', '--no-ext-diff', asString(commit), await commitOf(cwd));
+  const committed = await git(
+    cwd,
+    'diff',
+    '--name-only',
+    '--no-ext-diff',
+    asString(commit),
+    await commitOf(cwd),
+  );
   const old = asRecord(prints);
   const now = await printsOf(asString(root), Object.keys(old));
   const rewritten = Object.keys(old).filter((path) => old[path] !== now[path]);

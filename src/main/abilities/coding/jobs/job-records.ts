@@ -27,7 +27,11 @@ function headerOf(job: TerminalJob): JobHeader {
 }
 
 /** Changes the job's file, if it has one. Never rejects. */
-function change(id: string, failure: string, next: (text: string, job: TerminalJob) => string): Promise<void> {
+function change(
+  id: string,
+  failure: string,
+  next: (text: string, job: TerminalJob) => string,
+): Promise<void> {
   return inTurn(async () => {
     const job = getProcess(id);
     if (!job?.jobFile) return;
@@ -50,9 +54,5 @@ export function writeJobHeader(id: string, goal?: string): Promise<void> {
 /** Source: "terminal log", "git", "dorvane" or "test". */
 export function appendJobEvidence(id: string, title: string, source: string, body: string): Promise<void> {
   const entry = evidenceEntry(title, source, body);
-  return change(
-    id,
-    'could not add to',
-    (text, job) => (text || renderJobFile(headerOf(job), '')) + entry,
-  );
+  return change(id, 'could not add to', (text, job) => (text || renderJobFile(headerOf(job), '')) + entry);
 }

@@ -2,7 +2,7 @@
 import { join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
-import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import { backOff, MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { backgroundWork } from '../../../agent/tools/sharing/background-work.ts';
 import { readRange } from '../../../core/files/read-range.ts';
@@ -29,6 +29,8 @@ import { showTerminalSetting } from './terminal-settings.ts';
 
 const log = logger('code');
 
+/** A short command is done at once, so the first looks come soon. */
+const FIRST_POLL_MS = 50;
 const POLL_MS = 700;
 const START_GRACE_MS = 20 * SECOND_MS;
 /** The shell has to be missing this often in a row before its window counts as closed. */
@@ -106,7 +108,10 @@ export function stopFollowed(id: string): Promise<unknown> | null {
   return job?.ended ?? null;
 }
 
-async function plansFor({ script, title }: ScriptJob, options: JobOptions): Promise<[LaunchPlan, ...LaunchPlan[]]> {
+async function plansFor(
+  { script, title }: ScriptJob,
+  options: JobOptions,
+): Promise<[LaunchPlan, ...LaunchPlan[]]> {
   const { show = showTerminalSetting(), quiet = backgroundWork().background } = options;
   const [wt, emulator] = show ? await Promise.all([windowsTerminal(), linuxTerminal()]) : ['', ''];
   return launchPlans({ platform: runningOs(), script, title, show, quiet, wt, linuxTerminal: emulator });
@@ -197,7 +202,7 @@ async function follow(job: RunningJob): Promise<Ending> {
   const notStarted = signal.aborted ? null : await launchNext(job);
   if (notStarted) return notStarted;
   const deadline = Date.now() + options.timeoutMs;
-  for (let gone = 0; ; ) {
+  for (let gone = 0, tick = 0; ; tick++) {
     if (signal.aborted) {
       await endScript(folder);
       return { status: 'stopped', code: null };
@@ -215,7 +220,7 @@ async function follow(job: RunningJob): Promise<Ending> {
     if (late) return late;
     gone = record.pid && !pidAlive(record.pid) ? gone + 1 : 0;
     if (gone === GONE_TICKS) return { status: 'closed', code: null, remark: goneRemark(job) };
-    await sleep(POLL_MS, signal).catch(() => {});
+    await sleep(backOff(tick, FIRST_POLL_MS, POLL_MS), signal).catch(() => {});
   }
 }
 
@@ -231,7 +236,11 @@ function outputOf(end: LogEnd | null, remark: string | undefined): string {
   return output || '(no output)';
 }
 
-async function addEndEvidence(job: RunningJob, { status, code, remark }: Ending, end: LogEnd | null): Promise<void> {
+async function addEndEvidence(
+  job: RunningJob,
+  { status, code, remark }: Ending,
+  end: LogEnd | null,
+): Promise<void> {
   const { id, cwd, changed } = job.record;
   await writeJobHeader(id);
   const lastLines = [tailLines(end?.text ?? '', EVIDENCE_LINES), remark].filter(Boolean).join('\n');
@@ -265,6 +274,7 @@ async function toItsEnd(job: RunningJob): Promise<JobResult> {
     await noteStateBefore(job.folder, job.options.cwd);
     return await finish(job, await follow(job));
   } catch (error) {
+    await endScript(job.folder);
     updateProcess(job.record.id, { status: 'failed', exitCode: null, endedAt: Date.now() });
     throw error;
   }

@@ -36,8 +36,7 @@ export async function openInEditor(
   void freshenCodingTool(id, path);
 
   const command = toolCommand(path, editorOpenArgs(request), isWindows());
-  if (!command)
-    return { ok: false, text: 'that path cannot be passed to the editor safely (it holds %…%)' };
+  if (!command) return { ok: false, text: 'that path cannot be passed to the editor safely (it holds %…%)' };
   const { program, args, verbatim } = command;
   try {
     await startDetached(program, args, { verbatim, visible: !verbatim });

@@ -6,13 +6,15 @@ import { safeTitle, wtEscape } from './quoting.ts';
 const WT_WINDOW = 'dorvane';
 const CMD_SPECIAL = /[&|<>^%!"\r\n]/;
 
-export type LaunchVia =
-  | 'wt'
-  | 'powershell-window'
-  | 'powershell-minimized'
-  | 'hidden'
-  | 'terminal-app'
-  | 'x-terminal';
+export const LAUNCHERS = [
+  'wt',
+  'powershell-window',
+  'powershell-minimized',
+  'hidden',
+  'terminal-app',
+  'x-terminal',
+] as const;
+export type LaunchVia = (typeof LAUNCHERS)[number];
 
 export interface LaunchPlan {
   via: LaunchVia;
@@ -70,7 +72,7 @@ function emulatorArgs(emulator: string, title: string, script: string): string[]
   return ['-T', title, '-e', ...run];
 }
 
-export function visibleLaunchPlan(request: LaunchRequest): LaunchPlan {
+function visibleLaunchPlan(request: LaunchRequest): LaunchPlan {
   const { platform, script, show, linuxTerminal } = request;
   const title = safeTitle(request.title);
   if (platform === 'win32') return windowsPlan(request, title);

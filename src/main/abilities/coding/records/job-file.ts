@@ -37,10 +37,14 @@ const FENCE = '```';
 const NO_FENCE = '\u02BC'.repeat(3);
 
 function oneLine(value: string | number | null): string {
-  return value === null ? 'none' : String(value).replace(/[\r\n]+/g, ' ').trim();
+  return value === null
+    ? 'none'
+    : String(value)
+        .replace(/[\r\n]+/g, ' ')
+        .trim();
 }
 
-export function renderHeader(header: JobHeader): string {
+function renderHeader(header: JobHeader): string {
   const lines = HEADER_KEYS.flatMap((key) => {
     const value = header[key];
     return value === undefined || value === '' ? [] : `- ${key}: ${oneLine(value)}`;

@@ -16,11 +16,7 @@ export function cleanLog(text: string): string {
 }
 
 export function tailLines(text: string, count = 12): string {
-  return cleanLog(text)
-    .replace(/\n+$/, '')
-    .split('\n')
-    .slice(-count)
-    .join('\n');
+  return cleanLog(text).replace(/\n+$/, '').split('\n').slice(-count).join('\n');
 }
 
 /** A long line, so that enough of the log is read. */

@@ -10,7 +10,15 @@ const MAX_TRACKED = 40;
 const MAX_LISTENERS = 32;
 const MAX_ON_CARD = 4;
 
-export const JOB_STATUSES = ['starting', 'running', 'done', 'failed', 'closed', 'stopped', 'timed-out'] as const;
+export const JOB_STATUSES = [
+  'starting',
+  'running',
+  'done',
+  'failed',
+  'closed',
+  'stopped',
+  'timed-out',
+] as const;
 export type JobStatus = (typeof JOB_STATUSES)[number];
 export type JobOrigin = 'telegram' | 'desktop';
 
@@ -67,7 +75,10 @@ let save: Saver | undefined;
 const runListeners = new Map<string, Listener>();
 const changed = new Emitter<[record: TerminalJob]>();
 
-/** Told of every change of any job. */
+/**
+ * Told of every change of any job.
+ * @public Job watcher
+ */
 export const onAnyProcess = changed.on;
 
 export function isLive({ status }: TerminalJob): boolean {
@@ -138,7 +149,10 @@ export function watchRunProcesses(runId: string, listener: Listener): Unsubscrib
   };
 }
 
-/** Tells the job's run that its watch has something new. Nothing is saved. */
+/**
+ * Tells the job's run that its watch has something new. Nothing is saved.
+ * @public Job watcher
+ */
 export function touchProcess(id: string): void {
   const record = getProcess(id);
   if (record) tellRun(record);

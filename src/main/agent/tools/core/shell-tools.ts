@@ -34,10 +34,7 @@ export const shellFileGuard = new Guard<
   (command: string, cwd: string | undefined, context: ToolContext) => Promise<ToolResult | null>
 >('shellFileGuard');
 
-/**
- * Runs a command that is worth watching in a terminal that the person sees.
- * @public Coding jobs
- */
+/** Runs a command that is worth watching in a terminal that the person sees. */
 export const visibleShell = new Slot<{
   wantsVisibleShell(job: ShellJob, visible: boolean | undefined): boolean;
   runVisibleShell(job: ShellJob, context: ToolContext): Promise<ToolResult>;
@@ -50,8 +47,7 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
     cwd: resolvePath(str(args.cwd)),
     timeoutMs: clamp(num(args.seconds, DEFAULT_SECONDS), 1, MAX_SECONDS) * SECOND_MS,
   };
-  const refusal =
-    refusalOf(job) ?? (await shellFileGuard.current(job.command, job.cwd || undefined, context));
+  const refusal = await vetCommand(job, context);
   if (refusal) return refusal;
 
   context.progress(`Running ${clip(job.command, MAX_STATUS_CHARS)}`);
@@ -62,8 +58,13 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
     : runShell(job, context.signal);
 }
 
+/** What every command of the agent's has to pass, whichever tool runs it. A result stops the command. */
+export async function vetCommand(job: ShellJob, context: ToolContext): Promise<ToolResult | null> {
+  return refusalOf(job) ?? shellFileGuard.current(job.command, job.cwd || undefined, context);
+}
+
 /** Where the command starts, and the files that its text says it would change, move or copy. */
-function placesOfCommand({ command, cwd }: UnknownRecord): string[] {
+export function placesOfCommand({ command, cwd }: UnknownRecord): string[] {
   const folder = resolvePath(str(cwd));
   const touched = shellFileEffects(str(command))
     .flatMap(({ target, to = '', from = [] }) => [target, to, ...from])

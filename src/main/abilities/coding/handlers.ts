@@ -1,0 +1,14 @@
+// Bridge handlers: the installed coding tools, and the terminals on a run's card.
+import { toText } from '../../../shared/basics/records.ts';
+import { handle } from '../../core/bridge/handle.ts';
+import { detectCodingTools } from './catalogue/detect.ts';
+import { showProcess, stopCodingJob } from './jobs/coding-jobs.ts';
+
+export function registerCodingHandlers(): void {
+  handle('agent:coding-tools', async (fresh) => {
+    const tools = await detectCodingTools({ fresh: fresh === true }).catch(() => []);
+    return tools.map(({ id, kind, label, version }) => ({ id, kind, label, version }));
+  });
+  handle('agent:terminal-show', async (id) => (await showProcess(toText(id))).ok);
+  handle('agent:terminal-stop', async (id) => (await stopCodingJob(toText(id))).ok);
+}

@@ -1,0 +1,176 @@
+// Decides in which folder a coding job runs. It never guesses between close candidates: then the person is asked. Pure.
+import { posix, win32 } from 'node:path';
+import { phrases } from '../../../../shared/agent/safety/phrases.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { isWindows, runningOs } from '../../../core/machine/os.ts';
+import { lastName } from '../launch/quoting.ts';
+import { distinctFolders, type ProjectCandidate } from './candidates.ts';
+
+const MAX_OPTIONS = 4;
+const MIN_NAME_CHARS = 3;
+
+/** These never make a match on their own. */
+const GENERIC = wordSet(
+  'src app code project projects repo repos main test tests new my the dev web api documents desktop dorvane',
+);
+
+const NEW_CODE = phrases(
+  [
+    'new|create|make|start|scaffold|bootstrap|from scratch|generate',
+    'write (?:me )?a|build (?:me )?a|build an',
+  ],
+  ['جديد|[أا]نشئ|اعمل لي|اكتب لي'],
+);
+const EXISTING = phrases(
+  [
+    'fix|bug|existing|refactor|update|upgrade|tests? (?:fail|pass)',
+    'my (?:repo|project|app|code|site|website)|the (?:repo|project|app|codebase|site|website)',
+    'this (?:repo|project|app|code)|in (?:the|my) (?:repo|project)',
+  ],
+  ['مشروعي|المشروع|الريبو|صلح|[أا]صلح'],
+);
+const OPEN_NOW = phrases(
+  [
+    'this (?:project|repo|code|app|folder)|what i have open',
+    "the (?:project|folder|code) (?:i have |that's |i've got |ive got )?open",
+    '(?:open )?in vs ?code|open in (?:cursor|windsurf)',
+  ],
+  ['المفتوح|هذا المشروع'],
+);
+
+const SOURCES: Record<ProjectCandidate['source'], string> = {
+  'open-editor': 'the editor open right now',
+  vscode: "VS Code's recent folders",
+  cursor: "Cursor's recent folders",
+  windsurf: "Windsurf's recent folders",
+  'recent-job': 'an earlier coding job',
+};
+
+export type ProjectChoice =
+  | { kind: 'use'; path: string; marker: string | null; why: string }
+  | { kind: 'new'; path: string; why: string }
+  | { kind: 'ask'; why: string; options: ProjectCandidate[] };
+
+export interface ProjectFacts {
+  request: string;
+  /** The folder that was named, resolved; may be empty. */
+  given: string;
+  candidates: readonly ProjectCandidate[];
+  /** Whether it is an existing folder. */
+  exists: (path: string) => boolean;
+  markerOf: (path: string) => string | null;
+  /** Where new code goes. */
+  newFolder: string;
+  os?: string;
+}
+
+function wordsOf(text: string): string[] {
+  return text
+    .replace(/(\p{Ll})(\p{Lu})/gu, '$1 $2')
+    .toLowerCase()
+    .split(/[^\p{L}\p{N}]+/u)
+    .filter((word) => word.length > 1);
+}
+
+function nameWords(path: string): string[] {
+  return wordsOf(lastName(path));
+}
+
+/** From 0 to 3: how well the request fits the folder's name. */
+export function matchScore(request: string, path: string): number {
+  const words = nameWords(path);
+  if (words.length === 0) return 0;
+  const asked = request.toLowerCase();
+  const name = lastName(path).toLowerCase();
+  if (name.length >= MIN_NAME_CHARS && asked.includes(name)) return 3;
+  if (words.length > 1 && asked.includes(words.join(' '))) return 3;
+  const specific = words.filter((word) => !GENERIC.has(word));
+  const askedWords = new Set(wordsOf(request));
+  const found = specific.filter((word) => askedWords.has(word));
+  return specific.length > 0 ? (2 * found.length) / specific.length : 0;
+}
+
+const byTime = (one: ProjectCandidate, other: ProjectCandidate) => (other.at ?? 0) - (one.at ?? 0);
+
+function ask(why: string, options: readonly ProjectCandidate[]): ProjectChoice {
+  return { kind: 'ask', why, options: options.slice(0, MAX_OPTIONS) };
+}
+
+function forNamedFolder(
+  { given, exists, markerOf, os = runningOs() }: ProjectFacts,
+  candidates: readonly ProjectCandidate[],
+  isNewCode: boolean,
+): ProjectChoice {
+  if (exists(given)) {
+    const marker = markerOf(given);
+    const what = marker ? `(a project: ${marker})` : '(no git root or package file in it)';
+    return { kind: 'use', path: given, marker, why: `the folder named in the request ${what}` };
+  }
+  const name = nameWords(given).join(' ');
+  const namesakes = candidates.filter(({ path }) => nameWords(path).join(' ') === name);
+  if (namesakes.length > 0)
+    return ask(`${given} does not exist, and there is a project with that name elsewhere`, namesakes);
+  const parent = (isWindows(os) ? win32 : posix).dirname(given);
+  return isNewCode && exists(parent)
+    ? { kind: 'new', path: given, why: 'new code, in the new folder the request named' }
+    : ask(`${given} does not exist`, candidates);
+}
+
+/** The folder that the request names by its name, or a question between several. */
+function byName(request: string, candidates: readonly ProjectCandidate[]): ProjectChoice | null {
+  const scored = candidates
+    .map((candidate) => ({ candidate, score: matchScore(request, candidate.path) }))
+    .filter(({ score }) => score >= 1)
+    .sort((one, other) => other.score - one.score || byTime(one.candidate, other.candidate));
+  const [best, second] = scored;
+  if (!best) return null;
+  const { path, marker, source } = best.candidate;
+  if (best.score < 2 || (second && best.score - second.score < 1))
+    return ask(
+      "more than one of the person's projects fits the request",
+      scored.map(({ candidate }) => candidate),
+    );
+  const what = `a ${marker ? 'project' : 'folder'} from ${SOURCES[source]}`;
+  return { kind: 'use', path, marker, why: `the request names "${nameWords(path).join(' ')}", ${what}` };
+}
+
+export function chooseProject(facts: ProjectFacts): ProjectChoice {
+  const { request, given, newFolder, os = runningOs() } = facts;
+  const candidates = distinctFolders(facts.candidates, ({ path }) => path, os);
+  const isExisting = EXISTING.test(request);
+  const meansOpen = OPEN_NOW.test(request);
+  const isNewCode = NEW_CODE.test(request) && !isExisting;
+  if (given) return forNamedFolder(facts, candidates, isNewCode);
+
+  const open = candidates.filter(({ source }) => source === 'open-editor');
+  const [only] = open;
+  if (meansOpen && only && open.length === 1)
+    return {
+      kind: 'use',
+      path: only.path,
+      marker: only.marker,
+      why: 'the project open in the editor right now',
+    };
+  const named = byName(request, candidates);
+  if (named) return named;
+  if (meansOpen && open.length > 1) return ask('several projects are open in the editor', open);
+  if (!isNewCode && (isExisting || meansOpen)) {
+    const marked = candidates.filter(({ marker }) => marker).sort(byTime);
+    return ask(
+      'the request is about an existing project and does not say which',
+      marked.length > 0 ? marked : candidates,
+    );
+  }
+  return { kind: 'new', path: newFolder, why: 'new code, with no project named: a fresh folder' };
+}
+
+/** Has the model ask the person. */
+export function askText({ why, options }: Extract<ProjectChoice, { kind: 'ask' }>): string {
+  const listed = options
+    .map(({ path, marker }, at) => `${at + 1}. ${path}${marker ? '' : ' (not a project folder)'}`)
+    .join('; ');
+  const question = listed
+    ? `Ask the person, in their language, which of these it is (or another folder): ${listed}. `
+    : "Ask the person for the project's folder. ";
+  return `NEEDS THE PERSON: which project folder? ${why}. Do not guess and do not start the job. ${question}Then call code.start again with that folder as cwd.`;
+}

@@ -1,0 +1,71 @@
+// What coding jobs add to an agent run: its terminals on the card, who is to write the code, an agent's question, and
+// the check on what the answer claims.
+import { SECOND_MS, within } from '../../../shared/basics/time.ts';
+import { needsCodingAgent } from '../../agent/reasoning/research/coding-task.ts';
+import { publish, trace } from '../../agent/loop/channels.ts';
+import { allowance, type RunSession } from '../../agent/loop/session.ts';
+import type { FinishedBatch } from '../../agent/loop/slots.ts';
+import { deskEntry, updateCard } from '../../agent/runs/desk/desk.ts';
+import { logger } from '../../core/log/logger.ts';
+import { answersCodingQuestion, codingRouteLine, decideCoding, type InstalledAgent } from './agents/route.ts';
+import { installedAgents } from './agents/run-agent.ts';
+import { unprovedHandoffClaim } from './handoff/claims.ts';
+import { handoffsFor } from './handoff/ledger.ts';
+import { codingView } from './handoff/waiting.ts';
+import { terminalsView, watchRunProcesses } from './records/processes.ts';
+
+const log = logger('agent');
+
+const LOOKUP_MS = 3 * SECOND_MS;
+const MAX_CLAIMS_SENT_BACK = 2;
+const CODING_STEPS = new Set(['code.build', 'code.claude', 'code.start', 'code.terminal']);
+
+/** The search for installed agents that a run's set-up has begun. */
+const lookups = new WeakMap<RunSession, Promise<InstalledAgent[] | null>>();
+
+/** A job outlives its run, and shows on the card for as long as that stays. */
+export function followTerminals(run: RunSession): void {
+  const { id } = run.task;
+  const view = () => ({ terminals: terminalsView(id) });
+  watchRunProcesses(id, () => publish(run, view()));
+  run.cleanUps.push(() => {
+    watchRunProcesses(id, () => {
+      const card = deskEntry(id);
+      if (card) updateCard(card, view());
+    });
+  });
+}
+
+export function lookUpAgents(run: RunSession): void {
+  const { task, follows, resume } = run.task;
+  const isAnswer = answersCodingQuestion(task, follows?.task) && needsCodingAgent(follows?.task ?? '');
+  if (!resume && (needsCodingAgent(task) || isAnswer))
+    lookups.set(
+      run,
+      installedAgents().catch(() => null),
+    );
+}
+
+export async function chooseRoute(run: RunSession): Promise<void> {
+  const lookup = lookups.get(run);
+  if (!lookup) return;
+  const { task, follows } = run.task;
+  const installed = await within(LOOKUP_MS, lookup, null);
+  const route = decideCoding(task, follows?.task ?? null, installed, run.settings.agentCodingTool || 'none');
+  run.briefing.coding = codingRouteLine(route);
+  trace(run, `coding job — ${route.kind}: ${route.why}`);
+}
+
+export function showQuestion(run: RunSession, { calls }: FinishedBatch): void {
+  if (calls.some(({ tool }) => CODING_STEPS.has(tool)))
+    publish(run, { coding: codingView(run.task.id) ?? undefined });
+}
+
+export function refuseClaim(run: RunSession, answer: string): string | null {
+  const tools = run.steps.flatMap(({ tool }) => tool ?? []);
+  const objection = unprovedHandoffClaim(answer, handoffsFor(run.task.id), tools);
+  if (!objection || !allowance(run, 'codingClaim', MAX_CLAIMS_SENT_BACK)) return null;
+  const times = run.used.get('codingClaim');
+  log.info(`an answer claims an unproved hand-off; sent back (${times}/${MAX_CLAIMS_SENT_BACK})`);
+  return objection;
+}

@@ -1,0 +1,107 @@
+// The tools for coding work that goes on outside the run: hand a job over, look after it, and know what was started.
+import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
+import { shellFileChanges } from '../../agent/safety/shell/file-changes.ts';
+import { placesOfCommand } from '../../agent/tools/core/shell-tools.ts';
+import { str } from '../../agent/tools/arguments.ts';
+import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
+import { resolvePath } from '../../core/files/resolve-path.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { buildCode, checkAsks, checkCall, CODE_BUILD_MS, listCodingAgents } from './tools/build.ts';
+import { CODE_CLAUDE_MS, consultClaude } from './tools/claude.ts';
+import { CODE_START_MS, startCode } from './tools/start.ts';
+import { actOnTerminal, CODE_TERMINAL_MS, openCode, reportActivity } from './tools/terminal.ts';
+
+/** They run outside the program, and never need the screen, the mouse or the keyboard. */
+const QUIET = { lane: 'quiet', ...KEEPS_TO_ITSELF } as const;
+const BY_AGENT = unverified('another agent does the work, and its word is not proof of it');
+const FOLDER_KEYS = ['cwd', 'folder', 'path'];
+
+export const codeTools: readonly Tool[] = [
+  {
+    name: 'code.start',
+    summary: serverPrompt('tool.code.start', 2),
+    args: String.raw`{ "brief": "add a dark mode toggle to the settings page", "cwd": "D:\\projects\\thing", "agent": "claude" } — or { "continue": "t3", "brief": "continue: the login test still fails; fix it" }`,
+    ...QUIET,
+    sensitive: true,
+    actionClass: 'write',
+    verifier: BY_AGENT,
+    timeoutMs: CODE_START_MS,
+    paths: FOLDER_KEYS,
+    run: startCode,
+  },
+  {
+    name: 'code.terminal',
+    summary: serverPrompt('tool.code.terminal', 2),
+    args: '{ "action": "show" | "wait" | "stop" | "answer" | "send", "id": "t3", "minutes": 20, "text": "yes" }',
+    ...QUIET,
+    actionClass: 'write',
+    verifier: BY_AGENT,
+    timeoutMs: CODE_TERMINAL_MS,
+    paths: 'none',
+    run: actOnTerminal,
+  },
+  {
+    name: 'code.open',
+    summary: serverPrompt('tool.code.open', 1),
+    args: String.raw`{ "folder": "D:\\projects\\thing", "file": "src\\app.ts", "line": 42, "editor": "vscode" }`,
+    ...KEEPS_TO_ITSELF,
+    lane: 'present',
+    actionClass: 'read',
+    verifier: unverified(
+      'the system says only that the editor was started, not that a window shows the file',
+    ),
+    paths: FOLDER_KEYS,
+    run: openCode,
+  },
+  {
+    name: 'code.claude',
+    summary: serverPrompt('tool.code.claude', 2),
+    args: String.raw`{ "prompt": "add a test for the parser", "cwd": "D:\\projects\\thing" }`,
+    ...QUIET,
+    sensitive: true,
+    actionClass: 'write',
+    asks: true,
+    verifier: BY_AGENT,
+    timeoutMs: CODE_CLAUDE_MS,
+    paths: ['cwd'],
+    run: consultClaude,
+  },
+  {
+    name: 'code.build',
+    summary: serverPrompt('tool.code.build', 2),
+    args: String.raw`{ "brief": "add CSV export to the report page, with a test", "cwd": "D:\\projects\\thing", "rounds": 3 }`,
+    ...QUIET,
+    sensitive: true,
+    actionClass: 'write',
+    // The check is a command of the model's, and is held to what shell.run is held to.
+    asks: checkAsks,
+    changes: (args) => {
+      const { command, cwd } = checkCall(args);
+      return shellFileChanges(str(command), resolvePath(str(cwd)) || process.cwd());
+    },
+    verifier: BY_AGENT,
+    timeoutMs: CODE_BUILD_MS,
+    paths: (args) => [...FOLDER_KEYS.map((key) => args[key]), ...placesOfCommand(checkCall(args))],
+    run: buildCode,
+  },
+  {
+    name: 'code.agents',
+    summary: serverPrompt('tool.code.agents', 2),
+    args: '{}',
+    ...QUIET,
+    actionClass: 'read',
+    verifier: ONLY_READS,
+    paths: 'none',
+    run: listCodingAgents,
+  },
+  {
+    name: 'dorvane.activity',
+    summary: serverPrompt('tool.dorvane.activity', 1),
+    args: '{} for everything, or { "id": "t3" } for one job in full',
+    ...QUIET,
+    actionClass: 'read',
+    verifier: ONLY_READS,
+    paths: 'none',
+    run: reportActivity,
+  },
+];

@@ -1,0 +1,191 @@
+// code.start: hands a job to a coding agent in the right folder, and says only what can be shown.
+import { MAX_FOLLOW_UP_ROUNDS } from '../../../../shared/agent/tasks/coding-watch.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { str } from '../../../agent/tools/arguments.ts';
+import { failed } from '../../../agent/tools/failure.ts';
+import { clip } from '../../../agent/tools/observation.ts';
+import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { toolIdOf } from '../agents/agent-names.ts';
+import { resumeMode } from '../agents/agent-state.ts';
+import { type ChosenAgent, chooseAgent } from '../agents/choose-agent.ts';
+import { DETECTION_MS } from '../catalogue/detect.ts';
+import { UPDATE_CAP_MS } from '../catalogue/updates.ts';
+import { sessionDir } from '../handoff/claude-files.ts';
+import { noteHandoff } from '../handoff/ledger.ts';
+import { findSession, type SessionSizes, snapshotSessions } from '../handoff/sessions.ts';
+import { isCommandJob, startCodingJob } from '../jobs/coding-jobs.ts';
+import { appendJobEvidence } from '../jobs/job-records.ts';
+import { lastName } from '../launch/quoting.ts';
+import { MARKER } from '../launch/script-facts.ts';
+import { logTail } from '../records/log-text.ts';
+import { isLive, resolveProcess, type TerminalJob } from '../records/processes.ts';
+import { chainRounds, isAgentJob, noteContinuation } from '../watch/job-facts.ts';
+import { chooseProjectFolder, type ProjectFolder, projectFolderAt } from './folders.ts';
+
+const PROOF_WAIT_MS = 45 * SECOND_MS;
+const PROOF_EVERY_MS = 2.5 * SECOND_MS;
+/** The first looks come sooner, since most agents begin at once. */
+const FIRST_PROOF_MS = 250;
+const PROOF_LINES = 200;
+const FAILED_OUTPUT_CHARS = 1500;
+
+/** The agent is found and updated first, then git is asked about the folder, and then the proof is waited for. */
+export const CODE_START_MS = DETECTION_MS + UPDATE_CAP_MS + PROOF_WAIT_MS + MINUTE_MS;
+
+/** The job that this one goes on with. */
+interface Continued {
+  job: TerminalJob;
+  chain: string;
+  round: number;
+}
+
+function continued(reference: string, runId: string | undefined): Continued | { text: string } {
+  const job = resolveProcess(reference, runId);
+  if (!job || isCommandJob(job))
+    return { text: `there is no coding job "${reference}" to continue. dorvane.activity lists the jobs.` };
+  if (isLive(job))
+    return {
+      text: `${job.label} (${job.id}) is still running. Dorvane is watching it; continue it after it ends.`,
+    };
+  const chain = job.chain ?? job.id;
+  const round = chainRounds(chain) + 1;
+  if (round <= MAX_FOLLOW_UP_ROUNDS) return { job, chain, round };
+  return {
+    text: `job ${chain} has had ${MAX_FOLLOW_UP_ROUNDS} follow-up rounds. Do not start another: tell the person what is still missing and ask how to go on.`,
+  };
+}
+
+async function folderFor(
+  args: UnknownRecord,
+  brief: string,
+  previous: Continued | null,
+  context: ToolContext,
+): Promise<ProjectFolder> {
+  if (!previous) {
+    const given = str(args.cwd ?? args.folder ?? args.path).trim();
+    return chooseProjectFolder(given, brief, 'code.start', context);
+  }
+  const { id, cwd } = previous.job;
+  const folder = await projectFolderAt(cwd, 'code.start', context);
+  return folder.ok ? { ...folder, why: `the folder of job ${id}, which this continues` } : folder;
+}
+
+interface Brief {
+  kind: string;
+  cwd: string;
+  brief: string;
+  before: SessionSizes;
+  startedAt: number;
+}
+
+async function proofOf({ kind, cwd, brief, before, startedAt }: Brief, job: TerminalJob): Promise<string> {
+  if (kind === 'claude') {
+    const session = await findSession(sessionDir(cwd), before, brief, startedAt);
+    return session ? `session transcript ${session.sessionId} holds the prompt` : '';
+  }
+  const lines = (await logTail(job.logPath, PROOF_LINES))
+    .split('\n')
+    .filter((line) => line.trim() && !line.startsWith(MARKER));
+  return lines.length > 0 ? `it printed ${counted(lines.length, 'line')} of its own` : '';
+}
+
+/** Empty when nothing shows within the time that the agent got its brief. */
+async function waitForProof(brief: Brief, job: TerminalJob, signal: AbortSignal): Promise<string> {
+  const until = Date.now() + PROOF_WAIT_MS;
+  for (let pause = FIRST_PROOF_MS; ; pause = Math.min(PROOF_EVERY_MS, pause * 2)) {
+    const wasLive = isLive(job);
+    const proof = await proofOf(brief, job);
+    if (proof || !wasLive || signal.aborted || Date.now() >= until) return proof;
+    await sleep(pause, signal).catch(() => {});
+  }
+}
+
+export function windowLine({ visible, title, via, logPath }: TerminalJob): string {
+  return visible
+    ? `It is running in a terminal window the user can watch, titled "${title}" (${via}).`
+    : `It is running without a window ("Show me the terminal" is off); its output goes to ${logPath}.`;
+}
+
+function answer(
+  job: TerminalJob,
+  { label, version, note }: ChosenAgent,
+  folder: { path: string; made: boolean },
+  proof: string,
+  previous: Continued | null,
+  resumed: boolean,
+): string {
+  const { id, status, jobFile } = job;
+  const live = isLive(job);
+  const how = resumed ? 'in the same session' : 'as a new session in the same folder';
+  const continues = previous
+    ? ` It continues job ${previous.job.id} (round ${previous.round} of ${MAX_FOLLOW_UP_ROUNDS}, ${how}).`
+    : '';
+  const activity = `dorvane.activity {"id":"${id}"}`;
+  return [
+    `${live ? 'STARTED' : 'ENDED'}: job ${id}, ${`${label} ${version}`.trim()} in ${folder.path}${folder.made ? ' (a new folder)' : ''}.${continues}`,
+    windowLine(job),
+    proof
+      ? `PROOF it got the brief: ${proof}.`
+      : `NOT YET PROVED that ${label} read the brief — say it was started, not that it is working on it.`,
+    `Job file: ${jobFile ?? '(none)'} — updated as it runs.`,
+    live
+      ? `It runs on its own and Dorvane watches it: answer the user now and end your turn — Dorvane tells them when it finishes or asks something, and checks the work. ${activity} shows its progress. Say nothing about the result until that shows it.`
+      : `It already ended (${status}). Read ${activity} for its output before saying anything about the result.`,
+    ...(note ? [`NOTE: ${note}.`] : []),
+  ].join('\n');
+}
+
+export async function startCode(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const brief = str(args.brief ?? args.prompt ?? args.task).trim();
+  if (!brief) return failed('what is the job?');
+  const { runId, signal } = context;
+  const reference = args.continue ?? args.continues;
+  const previous = reference === undefined ? null : continued(str(reference), runId);
+  if (previous && 'text' in previous) return failed(previous.text);
+
+  const folder = await folderFor(args, brief, previous, context);
+  if (!folder.ok) return folder;
+  const named = previous ? toolIdOf(previous.job.label) : str(args.agent ?? args.with);
+  const agent = await chooseAgent(named);
+  if (!agent.ok) return agent;
+  if (agent.note) context.note(agent.note);
+
+  const { kind, label, exe } = agent;
+  const cwd = folder.path;
+  const mode = previous && toolIdOf(previous.job.label) === kind ? resumeMode(kind) : undefined;
+  const before = kind === 'claude' ? await snapshotSessions(sessionDir(cwd)) : new Map<string, number>();
+  const startedAt = Date.now();
+  // The run's loop may have given up on this call, or the person on the run, while the agent was being updated.
+  if (signal.aborted) return failed('the user cancelled the run');
+  const { entry, done } = await startCodingJob({
+    kind,
+    prompt: brief,
+    cwd,
+    exe,
+    runId,
+    mode,
+    ...(previous && { chain: previous.chain, round: previous.round }),
+    ...(previous?.job.origin === 'telegram' && { origin: 'telegram' }),
+  });
+  await appendJobEvidence(entry.id, 'Project folder', 'dorvane', `${cwd}\nwhy: ${folder.why}`);
+  if (previous) await noteContinuation(previous.job, entry, brief, 'agent');
+  if (entry.status === 'failed' && !isAgentJob(entry)) return notStarted(label, (await done).output);
+
+  context.progress(`${label} is working in ${lastName(cwd)}`);
+  const proof = await waitForProof({ kind, cwd, brief, before, startedAt }, entry, signal);
+  if (entry.status === 'failed' && !entry.pid) return notStarted(label, (await done).output);
+  noteHandoff(runId, {
+    agent: label,
+    cwd,
+    received: proof !== '',
+    how: proof || `job ${entry.id} started in a window; nothing shows yet that ${label} read the brief`,
+    changed: [],
+  });
+  return { ok: true, text: answer(entry, agent, folder, proof, previous, mode !== undefined) };
+}
+
+function notStarted(label: string, output: string): ToolResult {
+  return failed(`${label} did not start — ${clip(output, FAILED_OUTPUT_CHARS)}. Do not say it is working.`);
+}
