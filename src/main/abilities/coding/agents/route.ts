@@ -46,7 +46,7 @@ export interface RouteFacts {
 }
 
 /** The tool that a text chooses for code, if it chooses one. */
-export function namedChoice(text: string): string | null {
+function namedChoice(text: string): string | null {
   const said = readToolChoice(text).find(
     ({ area, use, tool }) => area === 'coding' && use && tool !== 'vscode',
   );

@@ -52,7 +52,7 @@ function updateCommand(id: string, path: string): ToolCommand | null {
 }
 
 /** The line of an update's output that is worth passing on. */
-export function updateSummary(output: string): string {
+function updateSummary(output: string): string {
   const lines = output
     .replace(/\x1B\[[\d;]*[a-z]/gi, '')
     .split(/\r?\n/)

@@ -55,7 +55,7 @@ function sessionLines(
   ];
 }
 
-export function handoffLine(
+function handoffLine(
   { label, cwd, terminal }: Pick<HandoffFacts, 'label' | 'cwd' | 'terminal'>,
   proof: SessionMatch | null,
   received: boolean,
