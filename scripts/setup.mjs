@@ -15,6 +15,8 @@ const PACKAGES_TO_RUN = [
   'libxtst6', // the global hook, and injected input
   'libxt6', // the global hook
   'libxrandr2', // the global hook
+  'git', // what a coding job has changed
+  'wmctrl', // bringing the terminal of a coding job to the front
   'fonts-dejavu-core', // Latin and Arabic outside the bundled fonts
 ];
 
@@ -23,7 +25,7 @@ const PACKAGES_TO_TEST = [
   'openbox', // its window manager
   'xdotool', // typing and pointing on it
   'xclip', // its clipboard
-  'wmctrl', // its windows: listing and closing them
+  'xterm', // a terminal for coding jobs
   'x11-utils', // its windows: where they are
   'imagemagick', // pictures of the whole display
   'procps', // a program's children

@@ -10,6 +10,10 @@ import { type FileChange, factsOf } from '../../safety/tool-facts.ts';
 const OTHER_TEXT_CHARS = 200;
 const SHOWN_WHOLE = /^(?:[a-z]:[\\/]|[\\/~]|[a-z][a-z\d+.-]*:)/i;
 const COMMAND = 'command';
+/** The command that checks another agent's work. */
+const CHECK = 'verify';
+/** What another agent is told. It says more than the step's own words. */
+const BRIEFS = ['brief', 'prompt'];
 
 const BECOMES: Record<FileChange['action'], string> = {
   write: 'save',
@@ -33,9 +37,9 @@ function written(value: unknown): string {
 function argumentLines(args: ToolCall['args'], listsAll: boolean): string[] {
   return Object.entries(args).flatMap(([name, value]) => {
     const text = written(value);
-    const holdsPlaces = typeof value === 'object' || SHOWN_WHOLE.test(text);
-    if (!text || !(holdsPlaces || listsAll)) return [];
-    return `${name}: ${holdsPlaces ? text : cutWithEllipsis(text, OTHER_TEXT_CHARS)}`;
+    const shownWhole = typeof value === 'object' || name === CHECK || SHOWN_WHOLE.test(text);
+    if (!text || !(shownWhole || listsAll || BRIEFS.includes(name))) return [];
+    return `${name}: ${shownWhole ? text : cutWithEllipsis(text, OTHER_TEXT_CHARS)}`;
   });
 }
 

@@ -35,6 +35,8 @@ export const NEVER_EXPORTED = [
   'agent-logs',
   'agent.json',
   'jobs',
+  'terminals',
+  'codeupdates.json',
   'chats.json',
   'ask-chats',
   'outbox',

@@ -1,0 +1,170 @@
+// Coding agents as a run of the agent uses them: real tools, scripts and processes, with stand-ins for the agents.
+import fs from 'node:fs';
+import path from 'node:path';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
+import { answerNextCard, runOnDesk, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { withTools } from '../../../../test/support/agent/tools.ts';
+import { gitProject } from '../../../../test/support/processes/git-project.ts';
+import { processAlive } from '../../../../test/support/processes/process-alive.ts';
+import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { cancelRun } from '../../agent/runs/desk/confirmations.ts';
+import { replyToCodingAgent } from '../../agent/runs/routing/coding-reply.ts';
+import { shellFileGuard, shellTools } from '../../agent/tools/core/shell-tools.ts';
+import { setSettings } from '../../core/store/settings.ts';
+import { resetAgentStates } from './agents/agent-state.ts';
+import { waitForJob } from './jobs/coding-jobs.ts';
+import { getProcess, listProcesses, resetProcesses } from './records/processes.ts';
+import { registerCoding } from './register.ts';
+
+const api = useAgent();
+const told = () => toldToModel(api().provider);
+
+let unregister: Unsubscribe;
+beforeEach(() => {
+  unregister = registerCoding();
+  shellFileGuard.fill(async () => null);
+  setSettings({ agentCodingTool: 'auto' });
+});
+afterEach(() => {
+  unregister();
+  resetProcesses();
+  resetAgentStates();
+});
+
+/** A coding agent that says its version, is up to date, and otherwise does `work`. */
+function agent(name: string, work: string) {
+  return standInProgram(
+    name,
+    `case "$1" in --version) echo 1.2.3; exit;; update) echo 'Already up to date'; exit;; esac\n${work}`,
+  );
+}
+
+const project = () =>
+  gitProject(path.join(api().host.app.paths.documents, 'shop'), { 'a.txt': 'one\n' }).folder;
+
+describe('code.start', () => {
+  it('hands a job to the agent, proves it, and goes on with it in the same session', async () => {
+    const cwd = project();
+    const runs = agent('codex', 'echo working; cat > brief.txt');
+    const start = (args: object) => step('code.start', { brief: 'add a page', ...args });
+    api().provider.chat.next(start({ cwd }), done('Codex is working on it.'));
+    expect(await runTyped('add a page to my project')).toMatchObject({ result: 'Codex is working on it.' });
+    expect(told()).toMatch(/(STARTED|ENDED): job t1, Codex 1.2.3 in .*shop\./);
+    expect(told()).toContain('PROOF it got the brief: it printed 1 line of its own.');
+    expect(told()).toContain('NOTE: Codex checked for updates: Already up to date.');
+    await waitForJob('t1', 20_000, new AbortController().signal);
+    expect(fs.readFileSync(path.join(cwd, 'brief.txt'), 'utf8')).toBe('add a page');
+
+    api().provider.chat.next(start({ continue: 't1' }), done());
+    await runTyped('carry on with it');
+    expect(told()).toContain('It continues job t1 (round 1 of 3, in the same session).');
+    expect(runs().at(-1)).toEqual(['exec', '--full-auto', '--skip-git-repo-check', 'resume', '--last', '-']);
+    expect(getProcess('t2')).toMatchObject({ chain: 't1', round: 1, cwd });
+    await waitForJob('t2', 20_000, new AbortController().signal);
+    expect(fs.readFileSync(getProcess('t1')!.jobFile!, 'utf8')).toContain('### Continued as job t2');
+  });
+
+  it('starts nothing without a clear folder, and lets no answer claim what nothing proves', async () => {
+    agent('claude', 'exit 3');
+    api().provider.chat.next(
+      step('code.start', { brief: 'fix the bug in my project' }),
+      done('I started Claude Code on the job.'),
+      done('Claude Code did not get the job.'),
+    );
+    const { result } = await runTyped('fix the bug in my project');
+    expect(result).toBe('Claude Code did not get the job.');
+    expect(told()).toContain('NEEDS THE PERSON: which project folder?');
+    expect(told()).toContain('NOT PROVED. Your answer says: "I started Claude Code on the job."');
+    expect(listProcesses()).toEqual([]);
+  });
+
+  it('is stopped with its run, and everything that it started', async () => {
+    const cwd = project();
+    agent('claude', 'sleep 300 & echo $! > child.txt; wait');
+    api().provider.chat.next(step('code.start', { brief: 'add a page', cwd }));
+    const running = runTyped('add a page');
+    await expect.poll(() => fs.existsSync(path.join(cwd, 'child.txt')), { timeout: 20_000 }).toBe(true);
+    expect((await runOnDesk((run) => run.terminals?.length)).terminals).toMatchObject([
+      { id: 't1', label: 'Claude Code' },
+    ]);
+    const child = Number(fs.readFileSync(path.join(cwd, 'child.txt'), 'utf8'));
+    cancelRun();
+    await running;
+    await expect.poll(() => processAlive(child)).toBe(false);
+    await expect.poll(() => getProcess('t1')?.status).toBe('stopped');
+  });
+});
+
+it("shows Claude Code's question, and takes the reply to its session", async () => {
+  const cwd = project();
+  const runs = agent('claude', 'cat >> said.txt; echo "Two ways. Which one do you prefer?"');
+  api().provider.chat.next(step('code.claude', { prompt: 'add a page', cwd }), done('It asks which one.'));
+  const running = runTyped('ask claude to add a page');
+  await answerNextCard(true);
+  const { id } = await running;
+  expect(told()).toContain('Claude Code is WAITING FOR THE USER. It asked: "Which one do you prefer?"');
+  const question = { agent: 'Claude Code', question: 'Which one do you prefer?', canReply: true };
+  expect((await runOnDesk((run) => run.coding)).coding).toEqual(question);
+
+  agent('claude', 'cat >> said.txt; echo Done.');
+  expect(replyToCodingAgent(id, 'the first')).toBe(true);
+  expect(await runOnDesk((run) => run.status === 'Claude Code finished')).toMatchObject({ result: 'Done.' });
+  expect(fs.readFileSync(path.join(cwd, 'said.txt'), 'utf8')).toBe('add a pagethe first');
+  expect(runs().at(-1)).toEqual(['-p', '--continue', '--permission-mode', 'acceptEdits']);
+});
+
+describe('code.build', () => {
+  it('sends the work back until the check passes', async () => {
+    const cwd = project();
+    agent('codex', 'cat >> briefs.txt; echo "round" >> rounds.txt; echo "I added it."');
+    const verify = 'test "$(wc -l < rounds.txt)" -eq 2';
+    api().provider.chat.next(step('code.build', { brief: 'add a page', cwd, verify }), done('Built.'));
+    const running = runTyped('add a page, and test it');
+    // The check is a command of the model's own, and asked about like any other.
+    expect((await answerNextCard(true)).detail).toContain(
+      `brief: add a page\n   cwd: ${cwd}\n   verify: ${verify}`,
+    );
+    await running;
+    expect(told()).toContain(`Codex, in ${cwd}. Checked with: ${verify}.`);
+    expect(told()).toMatch(/ROUND 1[^]*FAILED \(exit 1\)[^]*ROUND 2[^]*PASSED/);
+    expect(fs.readFileSync(path.join(cwd, 'briefs.txt'), 'utf8')).toMatch(/^add a pageThe check "test/);
+  });
+
+  it('fails when the agent never got the job', async () => {
+    const cwd = project();
+    agent('codex', 'echo "Not logged in. Please run codex login" >&2; exit 1');
+    const build = step('code.build', { brief: 'add a page', cwd });
+    api().provider.chat.next(
+      build,
+      done('It could not be built.'),
+      build,
+      step('code.agents'),
+      done('Signed out.'),
+    );
+    await runTyped('add a page');
+    expect(told()).toMatch(/FAILED: Codex, in [^]*NOT PROVED: no Codex session/);
+    await runTyped('add a page now');
+    expect(told()).toContain('FAILED [AGENT_UNAVAILABLE]: Codex is signed out');
+    expect(told()).toContain('Installed: Codex 1.2.3 (codex): is signed out');
+  });
+});
+
+it('runs a command in a terminal when the person wants to see it, and tells of all that was started', async () => {
+  withTools(...shellTools);
+  vi.stubEnv('DISPLAY', ':99');
+  standInProgram('x-terminal-emulator', 'while [ "$1" != -e ]; do shift; done; shift; exec "$@"');
+  setSettings({ agentShowTerminal: true });
+  api().provider.chat.next(
+    step('shell.run', { command: 'node --version' }),
+    step('dorvane.activity'),
+    done(),
+  );
+  const running = runTyped('which node is this');
+  await answerNextCard(true);
+  await running;
+  expect(told()).toMatch(/exit 0\. It ran in a terminal window the user can see, "Dorvane - command - /);
+  expect(told()).toMatch(/FINISHED RECENTLY \(1\)\n- t1 command: done \(exit 0\), ended \ds ago/);
+  expect(told()).toMatch(/EARLIER RUNS: none recorded on this computer\n\nThis is everything/);
+});
