@@ -38,6 +38,7 @@ import { registerMeetings } from '../personal/meetings/register.ts';
 import { registerIndex } from '../personal/index/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
 import { registerMedia } from '../studio/media/register.ts';
+import { registerVideoProjects } from '../studio/video-projects/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
   // One per line.
@@ -80,4 +81,5 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerIndex,
   registerVideo,
   registerMedia,
+  registerVideoProjects,
 ];

@@ -31,7 +31,7 @@ import { stopWakeWord } from '../speech/wake/register.ts';
 import { stopUpdates } from '../shell/updates/register.ts';
 import { stopVideo } from '../studio/video/register.ts';
 import { shutdownLocalCorrect } from '../language/text/register.ts';
-import { stopVideoRender } from '../studio/video-render/register.ts';
+import { stopVideoProjects } from '../studio/video-projects/register.ts';
 import { cancelDeferredSteps, orLog, type Step } from './steps.ts';
 
 export const QUIT_STEPS: readonly Step[] = [
@@ -79,5 +79,5 @@ export const QUIT_STEPS: readonly Step[] = [
   stopWriting,
 
   // Exports take their unfinished files with them.
-  stopVideoRender,
+  stopVideoProjects,
 ];

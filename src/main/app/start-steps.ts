@@ -8,6 +8,7 @@ import { startWinContext } from '../core/win32/helper.ts';
 import { warmAppIndex } from '../core/win32/launch.ts';
 import { offerInterruptedRuns, sweepPlainDetail } from '../agent/runs/register.ts';
 import { startJobs } from '../work/jobs/register.ts';
+import { startVideoProjects } from '../studio/video-projects/register.ts';
 import { startMeetings } from '../personal/meetings/register.ts';
 import { startIndex } from '../personal/index/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
@@ -94,6 +95,7 @@ export const START_STEPS: readonly Step[] = [
   startOfflineRecovery,
   offerInterruptedRuns,
   after(2000, sweepPlainDetail),
+  startVideoProjects,
 
   // Upkeep of the dictionary.
   after(4000, warmWords),

@@ -41,7 +41,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'the background browser': {
     channels: 'watch:*',
     tools: 'background.*',
-    slots: 'backgroundBrowser backgroundBrowserInMenus',
+    slots: 'backgroundBrowser backgroundBrowserInMenus lookUpBrowser',
   },
   'the watch over coding jobs': { channels: 'codewatch:*', slots: 'liveWatch' },
   'tools inside other apps': {
@@ -87,11 +87,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     tools: 'music.favorites',
     slots: 'songKey songRequests.* spokenBranches.song',
   },
-  'video and footage': {
-    channels: 'video:*',
-    tools: 'video.make video.edit video.restyle video.export video.status footage.*',
-    slots: 'triageSlots.wholeRequest videoView',
-  },
+  'footage of the user': { tools: 'footage.*', slots: 'footageEdits' },
   'the sound library': { tools: 'sound.*' },
 };
 

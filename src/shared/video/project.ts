@@ -6,7 +6,7 @@ import type { Storyboard } from './storyboard.ts';
 
 /** A generated video, or an edit of the user's own footage. */
 const VIDEO_KINDS = ['video', 'footage'] as const;
-type VideoKind = (typeof VIDEO_KINDS)[number];
+export type VideoKind = (typeof VIDEO_KINDS)[number];
 
 export function isVideoKind(value: unknown): value is VideoKind {
   return isOneOf(value, VIDEO_KINDS);
@@ -51,10 +51,7 @@ export interface VideoSource {
   digested: boolean;
 }
 
-/**
- * What `project.json` holds.
- * @public Video projects
- */
+/** What `project.json` holds. */
 export interface VideoProject {
   id: string;
   createdAt: number;

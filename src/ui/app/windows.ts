@@ -13,6 +13,7 @@ export const WINDOW_VIEWS: WindowViews = {
   notch: async () => {
     (await import('../personal/meetings/roster/show-in-card.ts')).showMeetingInCard();
     (await import('../agent/coding/show-in-card.ts')).showTerminalsInCard();
+    (await import('../studio/video/show-in-card.ts')).showVideoInCard();
     return (await import('../agent/card/agent-card-window.tsx')).AgentCardWindow;
   },
   recorder: async () =>

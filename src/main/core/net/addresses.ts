@@ -12,6 +12,7 @@ const OUTSIDE_ADDRESSES = {
   /** The model that fills in Arabic vowel marks is part of a project's source. */
   tashkeelModel: 'https://raw.githubusercontent.com/mush42/libtashkeel',
   bookCatalogue: 'https://gutendex.com',
+  webSearchPage: 'https://html.duckduckgo.com',
   githubSite: 'https://github.com',
   githubApi: 'https://api.github.com',
   // The connected services. Google has one address for each of its APIs.

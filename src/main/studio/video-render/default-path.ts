@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { platform } from '../../../platform/current.ts';
+import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { uniquePath } from '../../abilities/files/free-name.ts';
 
 const USUAL_NAME = 'Dorvane video';
@@ -11,11 +12,16 @@ const LONGEST_NAME = 80;
 // oxlint-disable-next-line no-control-regex
 const FORBIDDEN = /[<>:"/\\|?*\u0000-\u001F]/g;
 
-function fileName(title: string): string {
-  const spaced = (title || USUAL_NAME).replace(FORBIDDEN, ' ').replace(/\s+/g, ' ').trim();
-  return spaced.replace(/[. ]+$/, '').slice(0, LONGEST_NAME) || USUAL_NAME;
+/** A title without what a file's name cannot hold; it may be empty. */
+export function plainName(title: string, longest: number): string {
+  const spaced = collapseSpaces(title.replace(FORBIDDEN, ' '));
+  return spaced
+    .replace(/[. ]+$/, '')
+    .slice(0, longest)
+    .trim();
 }
 
 export function defaultVideoPath(title: string): string {
-  return uniquePath(path.join(platform().app.paths.videos, 'Dorvane', `${fileName(title)}.mp4`), existsSync);
+  const name = plainName(title, LONGEST_NAME) || USUAL_NAME;
+  return uniquePath(path.join(platform().app.paths.videos, 'Dorvane', `${name}.mp4`), existsSync);
 }

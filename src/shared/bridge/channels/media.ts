@@ -1,5 +1,6 @@
 // Channels of music recognition and of videos.
 import type { SongCircle, SongHeard, SongSource } from '../../song/listening.ts';
+import type { VideoAction, VideoActionResult } from '../../video/card-actions.ts';
 import { call, send, subscription } from '../member.ts';
 
 export const song = {
@@ -22,6 +23,12 @@ export const song = {
 };
 
 export const video = {
-  media: call('video:media', 'videoKind', 'videoId'),
-  act: call('video:act', 'videoKind', 'videoId', 'action'),
+  media: call('video:media', 'videoKind', 'videoId').typed<
+    [kind: string, id: string],
+    Uint8Array<ArrayBuffer> | null
+  >(),
+  act: call('video:act', 'videoKind', 'videoId', 'action').typed<
+    [kind: string, id: string, action: VideoAction],
+    VideoActionResult
+  >(),
 };

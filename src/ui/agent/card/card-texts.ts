@@ -7,6 +7,7 @@ import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces, upperFirst } from '../../../shared/text/strings.ts';
 import type { Translate } from '../../kit/language/phrase.ts';
 import type { CardView } from './card-state.ts';
+import { videoStatusLine } from './video-texts.ts';
 
 const TASK_LINE_CHARS = 48;
 /** A space earlier than this share of the line is not worth cutting back to. */
@@ -29,7 +30,8 @@ export function runStatusLine(status: string, t: Translate): string {
   const [, done, total] = REACHED_OF.exec(line) ?? [];
   if (done && total) return t('Reached {done} of {total} — saved my place, carrying on', { done, total });
   const n = REACHED_IN.exec(line)?.[1];
-  return n ? t('Reached {n} actions in — saved my place, carrying on', { n }) : t(line);
+  if (n) return t('Reached {n} actions in — saved my place, carrying on', { n });
+  return videoStatusLine(line, t) ?? t(line);
 }
 
 const wholeSeconds = (ms: number) => Math.max(0, Math.round(ms / SECOND_MS));

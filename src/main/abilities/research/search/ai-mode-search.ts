@@ -27,7 +27,16 @@ const LINKS_MS = 5000;
 const MAX_LINKS = 120;
 
 export type AiModeAnswer =
-  | { ok: true; text: string; sources: number; partial: boolean }
+  | {
+      ok: true;
+      text: string;
+      sources: number;
+      partial: boolean;
+      /** The answer without the words around it, for a reader that is no agent. */
+      answer: string;
+      /** The addresses of its sources. */
+      links: string[];
+    }
   | { ok: false; why: string };
 
 /** Shared by every run, so that none keeps knocking at a closed door. */
@@ -123,7 +132,8 @@ export async function aiModeSearch(
       `AI Mode answered in ${Date.now() - startedAt}ms — ${read.answer.length} characters, ${sources.length} sources${isFinal ? '' : ', partial'}`,
     );
     const text = renderAiAnswer(question, read.answer, sources, !isFinal);
-    return { ok: true, text, sources: sources.length, partial: !isFinal };
+    const links = sources.map(({ url }) => url);
+    return { ok: true, text, sources: sources.length, partial: !isFinal, answer: read.answer, links };
   } finally {
     if (tabId !== undefined) closeBackgroundTab(tabId);
   }

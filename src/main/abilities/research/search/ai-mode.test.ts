@@ -110,6 +110,8 @@ describe('a search', () => {
       ),
       sources: 1,
       partial: false,
+      answer: expect.stringContaining('choose Export'),
+      links: ['https://acme.test/'],
     });
     expect(helper.sent('tabs.open')).toMatchObject([
       { url: aiModeUrl(question), active: false, wait: false },

@@ -1,5 +1,6 @@
 // How long a video the user asked for.
 import { numbersIn, westernDigits } from '../facts/numbers.ts';
+import { withoutDecades } from './decades.ts';
 
 const NOT_INSIDE_NUMBER = String.raw`(?<!\d|\d\.)`;
 const MINUTES = new RegExp(
@@ -8,13 +9,11 @@ const MINUTES = new RegExp(
 const SECONDS = new RegExp(
   String.raw`${NOT_INSIDE_NUMBER}(\d+)\s*-?(?:(?:seconds?|secs?|s)\b|ثانية|ثواني|ثوان)`,
 );
-/** "the 1990s" and "the 80s" are times past, and no lengths. */
-const DECADE = /\b\d{4}s\b|(?:\bthe\s+['’]?|['’])\d0s\b/g;
 const ARABIC_MINUTES = /دقائق|دقيقة/;
 
 /** In whole seconds. Null when the text asks for no length. */
 export function requestedSeconds(text: string): number | null {
-  const request = westernDigits(text).toLowerCase().replace(DECADE, ' ');
+  const request = withoutDecades(westernDigits(text).toLowerCase());
   const minutes = MINUTES.exec(request)?.[1];
   if (minutes) return Math.round(Number(minutes) * 60);
   const seconds = SECONDS.exec(request)?.[1];

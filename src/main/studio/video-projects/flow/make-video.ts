@@ -1,0 +1,251 @@
+// Carries one request for a new video from its words to a planned project, whose export then begins.
+import { mkdirSync } from 'node:fs';
+import { extname } from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { utcDayKey } from '../../../../shared/basics/time.ts';
+import { parseFormat } from '../../../../shared/video/formats.ts';
+import type { Storyboard } from '../../../../shared/video/storyboard.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { loadBrandKit } from '../../video/brand/brand-kit.ts';
+import type { PlanEnvironment } from '../../video/model/prompts.ts';
+import { factsToSidecar, writeSidecar } from '../../video/sources/sidecar.ts';
+import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
+import { recordLines } from '../projects/changes.ts';
+import { startExport, waitForExport } from '../projects/exports.ts';
+import {
+  clipsOf,
+  createLive,
+  finishPlanning,
+  type LiveVideo,
+  noteIncognito,
+  prepareFor,
+  type SavedVideo,
+  updateLive,
+} from '../projects/live-videos.ts';
+import { type VideoRequest, videoRequest } from '../routing/video-request.ts';
+import { type ChosenSource, fileName, lastSource } from './last-source.ts';
+import { leanResearch, type LookUp } from './look-up.ts';
+import { type PlannedProject, planVideo, writeProject } from './plan-video.ts';
+
+const log = logger('video');
+
+const STOPPED = 'Stopped.';
+const NOT_PLANNED = 'The video could not be planned this time.';
+const NOTHING_RECENT = 'There is nothing recent to make a video from. Say what it should be about.';
+
+const MEDIA_FILES = new Set(
+  ['.mp4', '.mov', '.mkv', '.webm', '.m4v'].concat('.png', '.jpg', '.jpeg', '.webp', '.gif', '.bmp'),
+);
+
+/** The first that matches decides. */
+const DESTINATIONS: readonly (readonly [PlanEnvironment['destination'], RegExp])[] = [
+  ['tiktok', /\btik\s*tok\b/i],
+  ['reels', /\breels?\b|instagram/i],
+  ['shorts', /\byoutube\s+shorts?\b|\bshorts\b/i],
+  ['youtube', /\byoutube\b/i],
+  ['linkedin', /\blinked\s*in\b/i],
+  ['presentation', /\b(?:presentation|slides?|team|meeting)\b/i],
+  ['whatsapp', /\bwhats\s*app\b|واتس/i],
+];
+
+export interface MakeOptions {
+  /** The user's words. */
+  request: string;
+  from?: VideoRequest['from'];
+  topic?: string;
+  /** Absolute, and allowed to be read. */
+  paths?: readonly string[];
+  format?: string;
+  seconds?: number;
+  voiceover?: boolean;
+  runId?: string;
+  unattended?: boolean;
+  signal?: AbortSignal;
+  progress?: (text: string) => void;
+  /** Whether the run may open a file that it did not name. */
+  mayRead: (path: string) => boolean;
+  /** Whether the run may look on the web. */
+  mayBrowse: boolean;
+  /** False leaves the video planned and not saved. */
+  exportAfter?: boolean;
+}
+
+export interface MadeVideo {
+  ok: true;
+  id: string;
+  storyboard: Storyboard;
+  seconds: number;
+  /** What it was made from. */
+  sourceLine: string;
+  /** How many voice lines could not be recorded. */
+  unspoken: number;
+  /** Present when the caller waited for it. */
+  file?: SavedVideo;
+}
+
+export type MakeResult = MadeVideo | { ok: false; id: string; why: string };
+
+/** The request as it was settled from the options, or else from its words. */
+interface Wishes {
+  from: VideoRequest['from'];
+  topic: string;
+  format: ReturnType<typeof parseFormat>;
+  seconds?: number;
+  voiceover: boolean;
+}
+
+/** Ends the flow with a reason that the user may read. */
+class Halt extends Error {}
+
+function settle({ request, paths = [], ...given }: MakeOptions): Wishes {
+  const read = videoRequest(request);
+  const isMedia = paths.every((path) => MEDIA_FILES.has(extname(path).toLowerCase()));
+  return {
+    from: given.from ?? (paths.length > 0 ? (isMedia ? 'media' : 'file') : (read?.from ?? 'topic')),
+    topic: (given.topic || read?.topic || '').trim(),
+    format: parseFormat(given.format ?? read?.format),
+    seconds: given.seconds ?? read?.seconds,
+    voiceover: given.voiceover ?? read?.voiceover ?? false,
+  };
+}
+
+function throwIfStopped({ signal }: MakeOptions): void {
+  if (signal?.aborted) throw new Halt(STOPPED);
+}
+
+type Material = ChosenSource & { found?: LookUp & { topic: string } };
+
+async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOptions): Promise<Material> {
+  const { request, paths = [], signal, progress, mayRead, mayBrowse } = options;
+  const { from, topic } = wishes;
+  const [first] = paths;
+  if (first && from === 'media') {
+    const line = paths.length === 1 ? `your file ${fileName(first)}` : `your ${paths.length} files`;
+    return { input: { kind: 'media', paths, request }, line };
+  }
+  if (first && from === 'file')
+    return { input: { kind: 'file', path: first }, line: `the file ${fileName(first)}` };
+  const last = from === 'last' ? lastSource(mayRead) : null;
+  if (last) return last;
+  if (from === 'last' && !topic) throw new Halt(NOTHING_RECENT);
+
+  updateLive(video, { message: 'Looking it up' });
+  progress?.('Looking up the facts');
+  const asked = topic || request;
+  const found = mayBrowse ? await leanResearch(asked, signal) : null;
+  throwIfStopped(options);
+  if (!found)
+    return {
+      input: { kind: 'prompt', request },
+      line: 'what you said (the web lookup did not answer)',
+    };
+  const { text, sources, via } = found;
+  const count = sources.length > 0 ? ` (${sources.length} sources)` : '';
+  return {
+    input: { kind: 'research', topic: asked, text, sources },
+    line: `${via} about ${topic || 'it'}${count}`,
+    found: { ...found, topic: asked },
+  };
+}
+
+async function plan(
+  video: LiveVideo,
+  { input, found }: Material,
+  { format, seconds, voiceover }: Wishes,
+  options: MakeOptions,
+): Promise<PlannedProject> {
+  const { request, signal, progress } = options;
+  updateLive(video, { message: 'Planning the video' });
+  progress?.('Planning the video');
+  const destination = DESTINATIONS.find(([, words]) => words.test(request))?.[0];
+  const planned = await planVideo(input, {
+    request,
+    env: {
+      voiceover,
+      ...(destination && { destination }),
+      ...(format && { defaultFormat: format }),
+      ...(seconds && { targetSec: seconds }),
+    },
+    brand: loadBrandKit(),
+    projectId: video.id,
+    dir: video.folder,
+    signal,
+    onScene: (count) => progress?.(`Planning the video: scene ${count}`),
+  });
+  const { factsMs, firstSceneMs, planMs } = planned.timings;
+  log.info(`${video.id}: planned in ${planMs} ms (facts ${factsMs}, first scene ${firstSceneMs ?? '-'})`);
+  noteIncognito(video);
+  throwIfStopped(options);
+  if (!video.isPrivate) {
+    writeProject(planned);
+    if (found) {
+      const { topic, sources } = found;
+      const info = { title: topic, sources, date: utcDayKey(Date.now()) };
+      writeSidecar(video.folder, factsToSidecar(planned.project.facts, info));
+    }
+  }
+  return planned;
+}
+
+/** Gives the number of lines that stay unspoken. */
+async function addVoice(video: LiveVideo, storyboard: Storyboard, options: MakeOptions): Promise<number> {
+  const lines = storyboard.scenes.filter(({ vo }) => vo?.trim()).length;
+  if (lines === 0) return 0;
+  updateLive(video, { message: 'Recording the voice' });
+  options.progress?.('Recording the voice');
+  // An empty record still says that a voice was asked for, so the next change tries again.
+  video.voClips = {};
+  try {
+    const recorded = await recordLines(storyboard, video.folder, options.signal);
+    video.voClips = recorded.lines;
+    return recorded.missing;
+  } catch (error) {
+    log.warn(`the voiceover could not be recorded; saving without it: ${errorMessage(error)}`);
+    return lines;
+  } finally {
+    throwIfStopped(options);
+  }
+}
+
+async function make(video: LiveVideo, options: MakeOptions): Promise<MadeVideo> {
+  const wishes = settle(options);
+  const material = await chooseMaterial(video, wishes, options);
+  const planned = await plan(video, material, wishes, options);
+  const { format, voiceover } = wishes;
+  const { project } = planned;
+  let { timeline } = planned;
+  let { storyboard } = project;
+  const unspoken = voiceover ? await addVoice(video, storyboard, options) : 0;
+
+  const isOther = format !== null && storyboard.meta.format !== format;
+  if (isOther) storyboard = { ...storyboard, meta: { ...storyboard.meta, format } };
+  if (isOther || video.voClips) ({ storyboard, timeline } = prepareFor(project, storyboard, clipsOf(video)));
+  finishPlanning(video, { ...project, storyboard, createdAt: video.createdAt }, timeline);
+  if (options.exportAfter !== false) startExport(video.id, { unattended: options.unattended });
+  const seconds = Math.round(timelineSeconds(timeline));
+  return { ok: true, id: video.id, storyboard, seconds, sourceLine: material.line, unspoken };
+}
+
+/** Never throws. The export has begun when it answers, unless it was not wanted. */
+export async function makeVideo(options: MakeOptions): Promise<MakeResult> {
+  const video = createLive(options.runId);
+  try {
+    mkdirSync(video.folder, { recursive: true });
+    return await make(video, options);
+  } catch (error) {
+    const why = options.signal?.aborted ? STOPPED : error instanceof Halt ? error.message : NOT_PLANNED;
+    if (why === NOT_PLANNED) log.error(`making the video failed: ${errorMessage(error)}`);
+    updateLive(
+      video,
+      why === STOPPED ? { state: 'cancelled', message: why } : { state: 'failed', message: why, error: why },
+    );
+    return { ok: false, id: video.id, why };
+  }
+}
+
+export async function makeVideoAndWait(options: MakeOptions): Promise<MakeResult> {
+  const made = await makeVideo({ ...options, exportAfter: true });
+  if (!made.ok) return made;
+  const exported = await waitForExport(made.id, options.signal);
+  return exported.ok ? { ...made, file: exported.file } : { ok: false, id: made.id, why: exported.why };
+}

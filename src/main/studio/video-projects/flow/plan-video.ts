@@ -1,0 +1,78 @@
+// From a source to a planned project: its facts, its storyboard, and the record of how it was planned.
+import { join } from 'node:path';
+import type { BrandKit } from '../../../../shared/video/brand-kit.ts';
+import type { VideoProject } from '../../../../shared/video/project.ts';
+import type { Timeline } from '../../../../shared/video/timeline.ts';
+import { writeFileAtomic } from '../../../core/store/atomic-file.ts';
+import { factLine } from '../../video/facts/fact-lines.ts';
+import { createTelemetry, noteVideo, type VideoTelemetry } from '../../video/model/telemetry.ts';
+import { direct, type DirectOptions } from '../../video/plan/direct.ts';
+import { buildFacts, type VideoInput } from '../../video/sources/build-facts.ts';
+import type { Issue } from '../../video/storyboard/issue.ts';
+
+export interface PlanOptions extends Pick<DirectOptions, 'request' | 'env' | 'ask' | 'signal'> {
+  projectId: string;
+  brand: BrandKit | null;
+  /** The project's folder. */
+  dir: string;
+  /** Told how many scenes have been written. */
+  onScene?: (count: number) => void;
+}
+
+export interface PlannedProject {
+  project: VideoProject;
+  timeline: Timeline;
+  issues: Issue[];
+  telemetry: VideoTelemetry;
+  /** In milliseconds from the start. */
+  timings: { factsMs: number; firstSceneMs: number | null; planMs: number };
+}
+
+/** Throws a sentence for the log when no plan can be made. */
+export async function planVideo(input: VideoInput, options: PlanOptions): Promise<PlannedProject> {
+  const { request, env, brand, projectId, dir, ask, signal, onScene } = options;
+  const createdAt = Date.now();
+  const telemetry = createTelemetry(projectId, env.targetSec ?? 0);
+  const sinceStart = () => Date.now() - createdAt;
+  const facts = await buildFacts(input, { ask, signal, telemetry });
+  const factsMs = sinceStart();
+  let firstSceneMs: number | null = null;
+  const { storyboard, timeline, issues } = await direct(facts, {
+    request,
+    env,
+    brand,
+    projectId,
+    ask,
+    signal,
+    telemetry,
+    onScene(_scene, index) {
+      firstSceneMs ??= sinceStart();
+      telemetry.firstPreviewMs = firstSceneMs;
+      onScene?.(index + 1);
+    },
+  });
+  const { assets, source } = facts;
+  const project = {
+    id: projectId,
+    createdAt,
+    request,
+    storyboard,
+    facts: facts.facts,
+    assets,
+    source,
+    brand,
+    dir,
+  };
+  const timings = { factsMs, firstSceneMs, planMs: sinceStart() };
+  return { project, timeline, issues, telemetry, timings };
+}
+
+/** How the video was first planned, for whoever looks into it. Nothing reads these files back. */
+export function writeProject({ project, timeline, issues, telemetry }: PlannedProject): void {
+  const { dir, storyboard, facts } = project;
+  const records = { 'storyboard.json': storyboard, 'timeline.json': timeline, 'issues.json': issues };
+  for (const [name, record] of Object.entries(records))
+    writeFileAtomic(join(dir, name), JSON.stringify(record, null, 2));
+  writeFileAtomic(join(dir, 'facts.txt'), facts.map(factLine).join('\n'));
+  noteVideo(dir, telemetry);
+}

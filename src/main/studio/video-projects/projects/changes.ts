@@ -1,0 +1,173 @@
+// Changes to a planned video: in words, in its look, and in its format. Each makes a new version.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { isOneOf } from '../../../../shared/basics/records.ts';
+import { parseFormat } from '../../../../shared/video/formats.ts';
+import {
+  PRESET_DEFAULT_MODE,
+  PRESET_IDS,
+  type Storyboard,
+  type StoryboardStyle,
+  type VideoMode,
+} from '../../../../shared/video/storyboard.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { synthesizeVoiceover } from '../../video-render/voice/voiceover.ts';
+import { editStoryboard } from '../../video/edit/edit-storyboard.ts';
+import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
+import {
+  clipsOf,
+  loadPlanned,
+  noteIncognito,
+  type PlannedVideo,
+  prepareFor,
+  saveVideo,
+  updateLive,
+} from './live-videos.ts';
+import type { SpokenLines } from './project-files.ts';
+
+const log = logger('video');
+
+const MAX_ALTERNATIVES = 2;
+
+export const NO_SUCH_VIDEO = 'There is no such video.';
+
+export type Edited =
+  /** `unspoken` counts the voice lines that could not be recorded. */
+  { ok: true; did: string; unspoken: number } | { ok: false; ask: string } | { ok: false; why: string };
+
+export interface Restyle {
+  preset?: string;
+  mode?: VideoMode;
+  seed?: string;
+}
+
+const isSpoken = ({ vo }: Storyboard['scenes'][number]) => Boolean(vo?.trim());
+
+/** Records lines into the video's folder. `missing` counts those that no voice could speak. */
+export async function recordLines(
+  storyboard: Pick<Storyboard, 'scenes'>,
+  dir: string,
+  signal?: AbortSignal,
+): Promise<{ lines: SpokenLines; missing: number }> {
+  const spoken = storyboard.scenes.filter(isSpoken);
+  const clips = await synthesizeVoiceover({ scenes: spoken }, { dir, signal });
+  const lines = spoken.flatMap(({ id, vo = '' }) => {
+    const clip = clips.get(id);
+    return clip ? [[id, { path: clip.path, durSec: clip.durSec, text: vo }] as const] : [];
+  });
+  return { lines: Object.fromEntries(lines), missing: spoken.length - lines.length };
+}
+
+/** Records the lines that changed. One that cannot be recorded keeps its earlier recording. */
+async function refreshVoice(
+  video: PlannedVideo,
+  storyboard: Storyboard,
+  signal?: AbortSignal,
+): Promise<{ voClips: SpokenLines | null; unspoken: number }> {
+  const { voClips, folder, id } = video;
+  if (!voClips) return { voClips, unspoken: 0 };
+  const spoken = storyboard.scenes.filter(isSpoken);
+  const kept = Object.fromEntries(
+    spoken.flatMap(({ id: scene }) => (voClips[scene] ? [[scene, voClips[scene]]] : [])),
+  );
+  const changed = spoken.filter(({ id: scene, vo }) => kept[scene]?.text !== vo);
+  if (changed.length === 0) return { voClips: kept, unspoken: 0 };
+  try {
+    const { lines, missing } = await recordLines({ scenes: changed }, folder, signal);
+    return { voClips: { ...kept, ...lines }, unspoken: missing };
+  } catch (error) {
+    log.warn(`${id}: the changed voice lines could not be recorded: ${errorMessage(error)}`);
+    return { voClips: kept, unspoken: changed.length };
+  }
+}
+
+/** Makes `given` the video's new version. `words` are the user's, whose numbers may be shown from now on. */
+function applyChange(video: PlannedVideo, given: Storyboard, words = ''): void {
+  const project = { ...video.project, request: [video.project.request, words].filter(Boolean).join('\n') };
+  const { storyboard, timeline } = prepareFor(project, given, clipsOf(video));
+  Object.assign(video, { storyboard, timeline, project: { ...project, storyboard } });
+  video.version++;
+  if (video.status.state === 'done')
+    updateLive(video, { state: 'ready', message: 'Changed since it was saved' });
+  saveVideo(video);
+}
+
+async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): Promise<Edited> {
+  noteIncognito(video);
+  const { id, project, storyboard } = video;
+  const { facts, assets, brand, request } = project;
+  const telemetry = readTelemetry(project.dir);
+  const edited = await editStoryboard(storyboard, facts, change, {
+    projectId: id,
+    assets,
+    brand,
+    request,
+    signal,
+    telemetry,
+    voClips: clipsOf(video),
+  });
+  if (!video.isPrivate) noteVideo(project.dir, telemetry);
+  if (edited.ask) return { ok: false, ask: edited.ask };
+  signal?.throwIfAborted();
+  const { voClips, unspoken } = await refreshVoice(video, edited.storyboard, signal);
+  video.voClips = voClips;
+  applyChange(video, edited.storyboard, change);
+  return {
+    ok: true,
+    did: edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked',
+    unspoken,
+  };
+}
+
+export async function editVideo(id: unknown, change: string, signal?: AbortSignal): Promise<Edited> {
+  const video = loadPlanned(id);
+  if (!video) return { ok: false, why: NO_SUCH_VIDEO };
+  try {
+    // Two changes at once would each start from the same version, and the later one undo the other.
+    return await video.inTurn(() => edit(video, change, signal));
+  } catch (error) {
+    if (signal?.aborted) return { ok: false, why: 'Stopped.' };
+    log.warn(`${video.id}: a change of ${change.length} characters failed: ${errorMessage(error)}`);
+    return { ok: false, why: 'That change could not be made this time.' };
+  }
+}
+
+function restyled(style: StoryboardStyle, { preset, mode, seed }: Restyle): StoryboardStyle {
+  const next = { ...style, ...(mode && { mode }), ...(seed && { seed }) };
+  if (!isOneOf(preset, PRESET_IDS)) return next;
+  const alts = [...new Set([style.preset, ...style.alts])].filter((other) => other !== preset);
+  return {
+    ...next,
+    preset,
+    mode: mode ?? PRESET_DEFAULT_MODE[preset],
+    alts: alts.slice(0, MAX_ALTERNATIVES),
+  };
+}
+
+/** What changed, in a few words. Null when there is no such video. */
+export async function restyleVideo(id: unknown, change: Restyle): Promise<string | null> {
+  const video = loadPlanned(id);
+  if (!video) return null;
+  await video.inTurn(() => {
+    noteIncognito(video);
+    const { dir } = video.project;
+    const telemetry = video.isPrivate ? null : readTelemetry(dir);
+    if (telemetry) noteVideo(dir, telemetry, { restyles: telemetry.restyles + 1 });
+    applyChange(video, { ...video.storyboard, style: restyled(video.storyboard.style, change) });
+  });
+  if (change.preset) return `Style changed to ${change.preset}`;
+  return change.mode ? `Made it ${change.mode}` : 'New colour';
+}
+
+/** False when there is no such video, or no such format. */
+export async function formatVideo(id: unknown, text: string): Promise<boolean> {
+  const format = parseFormat(text);
+  const video = loadPlanned(id);
+  if (!video || !format) return false;
+  await video.inTurn(() => {
+    const { meta } = video.storyboard;
+    if (meta.format === format) return;
+    noteIncognito(video);
+    applyChange(video, { ...video.storyboard, meta: { ...meta, format } });
+  });
+  return true;
+}

@@ -1,0 +1,257 @@
+// Exports: one at a time for each video, each with a card of its own on the agent's desk.
+import { basename, join } from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { platform } from '../../../../platform/current.ts';
+import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
+import { startWorkflow, type WorkflowContext } from '../../../agent/runs/workflow.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
+import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
+import type { ExportResult, ExportStatus } from '../../video-render/export/request.ts';
+import { renderVideo } from '../../video-render/render-video.ts';
+import { noteVideo, readTelemetry } from '../../video/model/telemetry.ts';
+import { timelineSeconds } from '../../video/timing/fit-timeline.ts';
+import { NO_SUCH_VIDEO } from './changes.ts';
+import {
+  cardOf,
+  type ExportOutcome,
+  isPlanned,
+  type LiveVideo,
+  loadVideo,
+  type PlannedVideo,
+  savedFile,
+  type SavedVideo,
+  saveVideoState,
+  updateLive,
+} from './live-videos.ts';
+
+const log = logger('video');
+
+const MAKING = 'Making the video';
+const NOT_SAVED = 'The video could not be saved this time.';
+const STOPPED = 'The export was stopped.';
+const LONGEST_NAME = 60;
+
+export interface StartOptions {
+  /** Nobody is watching, so a notification says when it is ready. */
+  unattended?: boolean;
+}
+
+/** A new version goes beside the last one, whose name may have been numbered because it was taken. */
+function outputPath({ filePath, storyboard, project, isPrivate }: PlannedVideo): string {
+  const unnumbered = filePath?.replace(/ \(\d+\)(?=\.mp4$)/, '');
+  if (filePath && unnumbered) return statOrNull(unnumbered) ? unnumbered : filePath;
+  const title = storyboard.meta.title || 'Dorvane video';
+  if (process.env.DORVANE_VIDEO_OUT !== 'project' || isPrivate) return defaultVideoPath(title);
+  return join(project.dir, `${plainName(title, LONGEST_NAME) || 'video'}.mp4`);
+}
+
+const fileAt = (path: string): SavedVideo => ({ path, name: basename(path), bytes: sizeOf(path) });
+
+function drawCard(runId: string, video: LiveVideo): void {
+  try {
+    setRunVideo(runId, cardOf(video));
+  } catch (error) {
+    log.warn(`could not draw the video on the card: ${errorMessage(error)}`);
+  }
+}
+
+/** True when an export of the newest version runs now, or follows the one that runs. */
+export function startExport(id: unknown, { unattended = false }: StartOptions = {}): boolean {
+  const video = loadVideo(id);
+  if (!isPlanned(video) || !video.timeline) return false;
+  const { running, version } = video;
+  if (running) {
+    if (running.version < version) running.next = { unattended };
+    return true;
+  }
+  const controller = new AbortController();
+  video.running = { controller, version };
+  const { timeline, storyboard } = video;
+  const project = { ...video.project, storyboard };
+  const title = storyboard.meta.title || 'your video';
+  const work: ExportWork = {
+    video,
+    version,
+    timeline,
+    project,
+    title,
+    controller,
+    unattended,
+    startedAt: Date.now(),
+  };
+  const { startedAt } = work;
+  const { totalFrames } = timeline;
+  updateLive(video, { state: 'rendering', progress: 0, frame: 0, totalFrames, message: MAKING, startedAt });
+  delete video.status.error;
+  void startWorkflow(`Making your video: ${title}`, (context) => carryOut(work, context));
+  return true;
+}
+
+interface ExportWork {
+  video: PlannedVideo;
+  version: number;
+  timeline: NonNullable<LiveVideo['timeline']>;
+  project: PlannedVideo['project'];
+  title: string;
+  controller: AbortController;
+  unattended: boolean;
+  startedAt: number;
+}
+
+async function render(work: ExportWork, outPath: string, context: WorkflowContext) {
+  const { video, project, timeline, controller } = work;
+  let shown = -1;
+  const onStatus = (status: ExportStatus) => {
+    updateLive(video, ownStatus(video, status));
+    const percent = Math.floor(status.progress * 100);
+    if (percent === shown) return;
+    shown = percent;
+    context.status(`${status.message || MAKING} · ${percent}%`);
+    drawCard(context.id, video);
+  };
+  const voiceover = timeline.scenes.some(({ vo }) => vo);
+  try {
+    return await renderVideo(
+      { project, timeline, outPath, audio: { sfx: true, voiceover } },
+      { signal: controller.signal, onStatus },
+    );
+  } catch (error) {
+    log.error(`${video.id}: the render threw:`, error);
+    return { state: 'failed', error: NOT_SAVED } as const;
+  }
+}
+
+/** An export reports under an id of its own. */
+function ownStatus({ id }: LiveVideo, status: ExportStatus) {
+  const { state, progress, frame, totalFrames, message, error } = status;
+  return { id, projectId: id, state, progress, frame, totalFrames, message, ...(error && { error }) };
+}
+
+async function carryOut(work: ExportWork, context: WorkflowContext) {
+  const { video, controller } = work;
+  context.signal.addEventListener('abort', () => controller.abort(), { once: true });
+  const endStep = context.step(MAKING);
+  drawCard(context.id, video);
+  const outPath = outputPath(video);
+  const result = await render(work, outPath, context);
+  const next = video.running?.next;
+  video.running = null;
+
+  const made = 'outputPath' in result ? (result.outputPath ?? outPath) : outPath;
+  const isDone = result.state === 'done' && 'stats' in result && statOrNull(made)?.isFile() === true;
+  const wasStopped = result.state === 'cancelled' || controller.signal.aborted;
+  const ending = isDone ? succeed(work, made, result) : failExport(work, wasStopped, result.error);
+  endStep(ending.outcome.ok, ending.stepError);
+  drawCard(context.id, video);
+  answerWaiters(work, ending.outcome);
+
+  if (wasStopped || !next || !startExport(video.id, next)) answerLater(video, wasStopped);
+  return { ok: ending.outcome.ok, result: ending.result, value: ending.outcome };
+}
+
+interface Ending {
+  outcome: ExportOutcome;
+  /** What the card says. */
+  result: string;
+  stepError?: string;
+}
+
+function succeed(work: ExportWork, path: string, { verify, msPerFrame }: ExportResult): Ending {
+  const { video, version, timeline, startedAt, title, unattended, project } = work;
+  const exportedAt = Date.now();
+  Object.assign(video, {
+    filePath: path,
+    exportedVersion: version,
+    fileVersion: video.fileVersion + 1,
+    exportedAt,
+  });
+  updateLive(video, { state: 'done', progress: 1, message: 'Ready' });
+  saveVideoState(video);
+  if (!video.isPrivate)
+    noteVideo(project.dir, readTelemetry(project.dir), {
+      exportMs: exportedAt - startedAt,
+      outcome: 'exported',
+      ...(msPerFrame && { msPerFrame }),
+    });
+  if (unattended) notifyReady(title, path);
+  const file = fileAt(path);
+  const seconds = Math.round(verify?.durationSec ?? timelineSeconds(timeline));
+  return { outcome: { ok: true, file }, result: `Your video is ready: ${file.name} (${seconds} s).` };
+}
+
+function failExport({ video }: ExportWork, wasStopped: boolean, error?: string): Ending {
+  updateLive(
+    video,
+    wasStopped
+      ? { state: 'cancelled', message: 'Stopped' }
+      : { state: 'failed', message: 'Could not save the video', error: error || NOT_SAVED },
+  );
+  saveVideoState(video);
+  if (wasStopped)
+    return {
+      outcome: { ok: false, why: STOPPED },
+      result: 'Stopped.',
+      stepError: 'Stopped',
+    };
+  return {
+    outcome: { ok: false, why: error || NOT_SAVED },
+    result: `${NOT_SAVED} Ask again and it tries once more.`,
+    stepError: error || 'The video could not be saved',
+  };
+}
+
+/** Whoever waits for a newer version goes on waiting. */
+function answerWaiters({ video, version }: ExportWork, outcome: ExportOutcome): void {
+  const { waiters } = video;
+  video.waiters = waiters.filter((waiter) => waiter.version > version);
+  for (const waiter of waiters) if (waiter.version <= version) waiter.answer(outcome);
+}
+
+/** The newer version that they wait for does not follow. */
+function answerLater(video: LiveVideo, wasStopped: boolean): void {
+  const why = wasStopped ? STOPPED : NOT_SAVED;
+  for (const { answer } of video.waiters.splice(0)) answer({ ok: false, why });
+}
+
+function notifyReady(title: string, path: string): void {
+  const { notifications, shell } = platform();
+  if (!notifications.isSupported()) return;
+  const onClick = () => void shell.openPath(path).catch(() => log.warn('the finished video would not open'));
+  notifications.show({ title: 'Your video is ready', body: title, onClick });
+}
+
+/** Gives the file of the version that is newest now. The export goes on when `signal` ends the wait. */
+export async function waitForExport(id: unknown, signal?: AbortSignal): Promise<ExportOutcome> {
+  const video = loadVideo(id);
+  if (!video) return { ok: false, why: NO_SUCH_VIDEO };
+  const { running, version, exportedVersion } = video;
+  const saved = savedFile(video);
+  if (!running)
+    return saved && exportedVersion === version
+      ? { ok: true, file: fileAt(saved) }
+      : { ok: false, why: 'The video is not being exported.' };
+
+  const stopped: ExportOutcome = { ok: false, why: 'Stopped.' };
+  if (signal?.aborted) return stopped;
+  const { promise, resolve } = Promise.withResolvers<ExportOutcome>();
+  const waiter = { version, answer: resolve };
+  const leave = () => {
+    video.waiters = video.waiters.filter((other) => other !== waiter);
+    resolve(stopped);
+  };
+  video.waiters.push(waiter);
+  signal?.addEventListener('abort', leave, { once: true });
+  return promise.finally(() => signal?.removeEventListener('abort', leave));
+}
+
+/** Stops the export that runs, if there is one. */
+export function stopExport(id: string): void {
+  loadVideo(id)?.running?.controller.abort();
+}
+
+/** The exported file of a video, when there is one. */
+export function savedFileOf(id: string): string | null {
+  const video = loadVideo(id);
+  return video && savedFile(video);
+}

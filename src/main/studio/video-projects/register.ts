@@ -1,0 +1,22 @@
+// What the program's start and quit need of video projects.
+import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
+import { registerTools } from '../../agent/tools/registry.ts';
+import { stopVideoRender } from '../video-render/export/active.ts';
+import { registerVideoIpc } from './handlers.ts';
+import { removePrivateFolders } from './projects/private-folders.ts';
+import { wholeRequest } from './routing/video-request.ts';
+import { videoToolSpecs } from './tools.ts';
+
+export function registerVideoProjects(): void {
+  registerVideoIpc();
+  registerTools(videoToolSpecs);
+  triageSlots.wholeRequest.fill(wholeRequest);
+}
+
+/** A program that was killed in incognito has left its voice clips behind. */
+export const startVideoProjects = removePrivateFolders;
+
+export async function stopVideoProjects(): Promise<void> {
+  await stopVideoRender();
+  removePrivateFolders();
+}

@@ -1,0 +1,79 @@
+// What a request says of the video: its topic, format and length, and whether it is to be spoken.
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import type { NamedFormat } from '../../../../shared/video/formats.ts';
+import { withoutDecades } from '../../video/timing/decades.ts';
+import { FORMAT_WORDS, POINTS_BACK, VOICEOVER } from './words.ts';
+
+const LONGEST_TOPIC = 160;
+
+const RATIO = /(?<!\d)(?:9:16|16:9|1:1|4:5)(?!\d)/;
+const SECONDS = /(?<![\d.])(\d{1,3})(?:\s*-?\s*(?:s|secs?|seconds?)\b|\s*ثاني)/i;
+const MINUTES = /(?<![\w.])(\d{1,2}|an?|one|two|three)\s*-?\s*(?:mins?|minutes?)\b/i;
+const NUMBER_WORDS: Readonly<Record<string, number>> = { a: 1, an: 1, one: 1, two: 2, three: 3 };
+
+const CHAINED_STEP =
+  /(?:\s*[,;])?\s+(?:and|then)(?:\s+then)?\s+(?:send|share|post|upload|e?mail|message|whatsapp|attach|publish|tweet)\b.*$/i;
+const TOPIC_STARTS = [/\b(?:about|on|explaining|covering|regarding|of|for)\s+/i, /(?:عن|حول|بخصوص)\s+/];
+const TOPIC_BEFORE =
+  /\b(?:make|create|turn|convert|do)\s+(?:me\s+)?(?:an?\s+)?(\S.*?)\s+(?:into\s+an?\s+.*?)?(?:video|reel|clip|explainer)\b/i;
+
+/** What may follow the topic, with all that comes after it. */
+const AFTER_TOPIC = [
+  /[,.;]?\s+and\s+(?:then\s+)?(?:send|share|post|upload|email|whatsapp|message)\b.*$/i,
+  /(?:^|\s+)(?:in|as)\s+(?:an?\s+)?(?:vertical|horizontal|square|portrait|landscape)\b.*$/i,
+];
+const LENGTH =
+  /(?:\s+(?:in|for))?\s*(?<![\d.])\d{1,3}\s*-?\s*(?:(?:s|secs?|seconds?|mins?|minutes?)\b|ثاني|دقي|دقائق)/i;
+const SOUND =
+  /(?:^|\s+)(?:with|and)\s+(?:an?\s+)?(?:voice[\s-]*over|narration|narrator|voice|music|sound)\b.*$|(?:\s*مع)?\s*تعليق\s+صوتي.*$/i;
+const THANKS = /\b(?:please|for me|thanks|thank)\b/gi;
+
+/** Words that say how a video should be, and nothing of its topic. */
+const ONLY_QUALITIES =
+  /^(?:(?:short|quick|nice|cool|fun|funny|simple|little|small|new|good|great|vertical|horizontal|square|portrait|landscape)\s*)+$/i;
+
+export function formatIn(text: string): NamedFormat | undefined {
+  const worded = FORMAT_WORDS.find(([, words]) => words.test(text))?.[0];
+  if (worded) return worded;
+  const written = RATIO.exec(text)?.[0];
+  return (['9:16', '16:9', '1:1', '4:5'] as const).find((ratio) => ratio === written);
+}
+
+export function secondsIn(text: string): number | undefined {
+  const lengths = withoutDecades(text);
+  const seconds = SECONDS.exec(lengths)?.[1];
+  if (seconds) return Number(seconds) || undefined;
+  const minutes = MINUTES.exec(lengths)?.[1]?.toLowerCase();
+  return minutes ? 60 * (NUMBER_WORDS[minutes] ?? Number(minutes)) || undefined : undefined;
+}
+
+export function voiceoverIn(text: string): boolean {
+  return VOICEOVER.test(text);
+}
+
+/** The position at which the topic begins; past the end when no word introduces one. */
+export function topicStart(text: string): number {
+  for (const introduces of TOPIC_STARTS) {
+    const match = introduces.exec(text);
+    if (match) return match.index + match[0].length;
+  }
+  return text.length;
+}
+
+function withoutLength(topic: string): string {
+  const length = LENGTH.exec(withoutDecades(topic));
+  return length ? topic.slice(0, length.index) : topic;
+}
+
+/** The empty text when there is none, or when it only points at what came last. */
+export function topicOf(text: string): string {
+  const request = collapseSpaces(text).replace(CHAINED_STEP, '').trim();
+  let topic = request.slice(topicStart(request)) || (TOPIC_BEFORE.exec(request)?.[1] ?? '');
+  for (const tail of AFTER_TOPIC) topic = topic.replace(tail, '');
+  topic = collapseSpaces(withoutLength(topic).replace(SOUND, '').replace(THANKS, ''));
+  topic = topic
+    .replace(/[\s.!?،؟]+$/, '')
+    .slice(0, LONGEST_TOPIC)
+    .trim();
+  return POINTS_BACK.test(topic) || ONLY_QUALITIES.test(topic) ? '' : topic;
+}

@@ -1,0 +1,144 @@
+import { describe, expect, it, test } from 'vitest';
+import {
+  footageRequest,
+  footageRoute,
+  footageSkill,
+  routeVideo,
+  videoRequest,
+  wholeRequest,
+} from './video-request.ts';
+
+describe('a request for a video', () => {
+  test.each([
+    [
+      'make a 30 second vertical video about coffee with a voiceover',
+      { from: 'topic', topic: 'coffee', format: '9:16', seconds: 30, voiceover: true, editor: null },
+    ],
+    [
+      'make a video about the Fortune 500 and send it to my team',
+      { from: 'topic', topic: 'the Fortune 500' },
+    ],
+    ['turn this into a video', { from: 'last', topic: '' }],
+    ['make a video of that report', { from: 'last', topic: '' }],
+    ['اعمل فيديو عن التقرير ده', { from: 'last', topic: '' }],
+    ['open the video and make a reel', { from: 'last' }],
+    ['a 2 minute explainer video on tides, do it', { seconds: 120, topic: 'tides, do it' }],
+    ['make an explainer video', { topic: 'explainer' }],
+    ['make a short video', { from: 'last', topic: '' }],
+    ['make a video of report.pdf', { from: 'file' }],
+    ['make a reel from my photos', { from: 'media' }],
+    ['اعمل فيديو عن القهوة', { from: 'topic', topic: 'القهوة' }],
+    ['اعمل فيديو عن القهوة 30 ثانية مع تعليق صوتي', { topic: 'القهوة', seconds: 30, voiceover: true }],
+    ['make a video about the music of the 80s', { topic: 'the music of the 80s' }],
+    ['make a 45s video about 80s music', { topic: '80s music', seconds: 45 }],
+    ['make a video about 1980s cars in 20 secs', { topic: '1980s cars', seconds: 20 }],
+    ['make a one-minute square video of Mars', { topic: 'Mars', seconds: 60, format: '1:1' }],
+  ])('%j', (text, expected) => {
+    expect(videoRequest(text)).toMatchObject(expected);
+  });
+
+  it('takes no decade for a length', () => {
+    expect(videoRequest('make a video about the music of the 80s')).not.toHaveProperty('seconds');
+  });
+
+  it('is not one to watch, nor a long text', () => {
+    expect(videoRequest('watch this video')).toBeNull();
+    expect(videoRequest(`make a video about ${'x'.repeat(581)}`)).toMatchObject({ from: 'topic' });
+    expect(videoRequest(`make a video about ${'x'.repeat(582)}`)).toBeNull();
+  });
+});
+
+describe('a whole request', () => {
+  test.each([
+    ['make a video about volcanoes', 'volcanoes'],
+    [
+      'Please make me a quick 30 second vertical video about the Fortune 500 with a voiceover.',
+      'the Fortune 500',
+    ],
+    ['create a reel on how tides work', 'how tides work'],
+    ['make a video, 20 seconds, about coffee', 'coffee'],
+    ['make a short explaining black holes', 'black holes'],
+    ['make a video about Leonardo da Vinci', 'Leonardo da Vinci'],
+    ['make a video about the premiere', 'the premiere'],
+    ['turn the French Revolution into a short video', 'the French Revolution'],
+    ['turn that into a video', ''],
+    ['make it a vertical reel', ''],
+    ['make a video of that report', ''],
+    ['اعمل فيديو عن القهوة', 'القهوة'],
+    ['اعملي فيديو قصير عن البراكين', 'البراكين'],
+    ['حوله لفيديو', ''],
+  ])('makes a video: %j', (text, topic) => {
+    expect(wholeRequest(text)).toMatchObject({ from: topic ? 'topic' : 'last', topic });
+  });
+
+  test.each([
+    'give me a short summary of my inbox',
+    'convert this video to mp3',
+    'turn this video into a gif',
+    'turn up the video',
+    'make a short list of things to buy',
+    'make it short',
+    'make my answer short',
+    'make the video louder',
+    'make this video full screen',
+    'make a video call to Sara',
+    'make a playlist of short videos',
+    'create a folder for my videos',
+    'create a short link',
+    'build a video player',
+    'do a short walk with me at five',
+    'i want to watch a video about cats',
+    'give me a clip of the match',
+    'i need a hair clip',
+    'make a clip board note',
+    'make a video of my screen',
+    'make a video of the meeting',
+    'make a video for my mom',
+    'make a video for instagram',
+    'make an explainer video',
+    'make a video from report.pdf',
+    'make a video about cats and send it to my sister',
+    'make a video about cats and then open Spotify',
+    'write a report on cats and make a video',
+    'make a video about my trip in CapCut',
+    'make a video about cats using Premiere',
+    'cut the silences from my recording',
+    'اعمل ملخص لشهر أبريل',
+    'اعمل مكالمة فيديو مع سارة',
+    'اعمل الفيديو أقصر',
+    'حول الفيديو ده ل mp3',
+    'سوي قائمة مقاطع',
+    'عايز اتفرج على فيديو',
+    'افتح فيديو عن القطط',
+    `make a video about ${'x'.repeat(182)}`,
+  ])('is left to the model: %j', (text) => {
+    expect(wholeRequest(text)).toBeNull();
+  });
+});
+
+describe('an edit of footage', () => {
+  test.each([
+    ['cut the silences from my recording', { target: 'in-app' }],
+    ['edit my video in CapCut', { target: 'app', app: 'capcut', skill: 'capcut.edit' }],
+    ['make a video about our trip with Premiere', { target: 'app', app: 'premiere', skill: 'premiere.edit' }],
+    ['put captions on my clip about the premiere in After Effects', { target: 'app', app: 'aftereffects' }],
+    ['اعمل فيديو عن الرحلة في دافنشي', { target: 'app', app: 'davinci' }],
+  ])('%j', (text, route) => {
+    expect(routeVideo(text)).toBe('footage');
+    expect(footageRoute(text)).toMatchObject(route);
+    expect(footageRequest(text)).toBe(true);
+  });
+
+  it('is not one because of its topic', () => {
+    for (const text of [
+      'make a video about the premiere',
+      'اعمل فيديو عن دافنشي',
+      'make a video about captions',
+    ]) {
+      expect(routeVideo(text)).toBe('generate');
+      expect(footageRequest(text)).toBe(false);
+    }
+    expect(footageRequest(' ')).toBe(false);
+    expect(footageSkill('trim my clip')).toEqual({ editor: 'capcut', skill: 'capcut.edit' });
+  });
+});

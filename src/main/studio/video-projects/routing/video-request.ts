@@ -1,0 +1,95 @@
+// Reads a request without a model: does it ask for a new video, of what, and how should it be? Requests to edit the
+// user's own footage go to the footage editor, or to the desktop editor that they name.
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import type { NamedFormat } from '../../../../shared/video/formats.ts';
+import { formatIn, secondsIn, topicOf, topicStart, voiceoverIn } from './details.ts';
+import { type Editor, EDITOR_SKILLS, editorIn, isFootageEdit } from './editors.ts';
+import { isPlainlyNewVideo } from './plain-request.ts';
+import {
+  CHAINED,
+  DEICTIC,
+  EDIT_FOOTAGE,
+  FILE_WORD,
+  MAKE_VERB,
+  MEDIA_WORD,
+  MULTI_STEP,
+  NOT_MAKING,
+  STRONG_MAKE,
+  THEIR_FOOTAGE,
+  VIDEO_NOUN,
+} from './words.ts';
+
+const LONGEST_REQUEST = 600;
+const LONGEST_WHOLE_REQUEST = 200;
+
+export interface VideoRequest {
+  /** Where the material comes from. */
+  from: 'media' | 'file' | 'last' | 'topic';
+  topic: string;
+  format?: NamedFormat;
+  seconds?: number;
+  voiceover?: true;
+  /** The desktop editor that is to be used. */
+  editor: Editor | null;
+}
+
+export type FootageRoute = { target: 'app'; app: Editor; skill: string } | { target: 'in-app' };
+
+function sourceOf(text: string): Pick<VideoRequest, 'from' | 'topic'> {
+  const topic = topicOf(text);
+  if (MEDIA_WORD.test(text)) return { from: 'media', topic };
+  if (FILE_WORD.test(text)) return { from: 'file', topic };
+  if (DEICTIC.test(text)) return { from: 'last', topic: '' };
+  return { from: topic ? 'topic' : 'last', topic };
+}
+
+const namedEditor = (text: string) => editorIn(text, topicStart(text));
+
+/** Null when the words cannot ask for a video. It is generous: a model has mostly read them before. */
+export function videoRequest(given: string): VideoRequest | null {
+  const text = collapseSpaces(given);
+  if (!text || text.length > LONGEST_REQUEST || !VIDEO_NOUN.test(text)) return null;
+  if (!MAKE_VERB.test(text) && !DEICTIC.test(text)) return null;
+  if (NOT_MAKING.test(text) && !STRONG_MAKE.test(text)) return null;
+  const format = formatIn(text);
+  const seconds = secondsIn(text);
+  return {
+    ...sourceOf(text),
+    ...(format && { format }),
+    ...(seconds && { seconds }),
+    ...(voiceoverIn(text) && { voiceover: true }),
+    editor: namedEditor(text),
+  };
+}
+
+/** Null unless the whole text plainly asks for a new video, and for nothing else. No model looks at it then. */
+export function wholeRequest(given: string): VideoRequest | null {
+  const text = given.trim();
+  if (text.length > LONGEST_WHOLE_REQUEST || !isPlainlyNewVideo(text)) return null;
+  const request = videoRequest(text);
+  if (!request || request.from === 'file' || request.from === 'media') return null;
+  if (CHAINED.test(text) || MULTI_STEP.test(text) || routeVideo(text, request) === 'footage') return null;
+  return request;
+}
+
+export function routeVideo(text: string, request = videoRequest(text)): 'footage' | 'generate' {
+  if (namedEditor(text)) return 'footage';
+  const isTheirs = request?.from === 'media' || THEIR_FOOTAGE.test(text);
+  return isTheirs && EDIT_FOOTAGE.test(text) ? 'footage' : 'generate';
+}
+
+export function footageRoute(text: string): FootageRoute {
+  const app = namedEditor(text);
+  return app ? { target: 'app', app, skill: EDITOR_SKILLS[app] } : { target: 'in-app' };
+}
+
+/** @public Footage editing */
+export function footageSkill(text: string): { editor: Editor; skill: string } {
+  const editor = namedEditor(text) ?? 'capcut';
+  return { editor, skill: EDITOR_SKILLS[editor] };
+}
+
+/** @public Footage editing */
+export function footageRequest(text: string): boolean {
+  return isFootageEdit(text) || (namedEditor(text) !== null && VIDEO_NOUN.test(text));
+}

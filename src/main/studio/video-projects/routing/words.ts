@@ -1,0 +1,139 @@
+// The words by which a request for a video is known, in English and Arabic. English ones count as whole words, Arabic
+// ones anywhere.
+import { either } from '../../../../shared/text/phrases.ts';
+
+function anyOf(english: string[], arabic: string[] = []): RegExp {
+  const whole = String.raw`\b${either(...english)}\b`;
+  return new RegExp(arabic.length > 0 ? `${whole}|${either(...arabic)}` : whole, 'i');
+}
+
+const REPORT = 'report|result|answer|research|doc|document|summary|file|pdf';
+const RECORDING = 'videos?|clips?|footage|recordings?|vlog|podcast|interview|stream|webinar|call';
+
+export const VIDEO_NOUN = anyOf(
+  ['videos?|clip|reels?|shorts?|tiktok|explainer|motion(?: )?graphics?|animation|animated video'],
+  ['فيديو|فديو|ريل|مقطع'],
+);
+
+export const MAKE_VERB = anyOf(
+  [
+    'make|create|build|produce|generate|turn|convert|render|put together|do',
+    'give me|i want|i need|can you make',
+  ],
+  ['اعمل|اصنع|سوي|سوّي|حول|حوّل|عايز|اريد|أريد|جهز|جهّز'],
+);
+
+/** These outweigh a word of `NOT_MAKING`. */
+export const STRONG_MAKE = anyOf(
+  ['make|create|build|produce|generate|turn|convert|render'],
+  ['اعمل|اصنع|حول|حوّل|سوي'],
+);
+
+export const NOT_MAKING = anyOf([
+  "watch|play|pause|open|find|search|download|transcribe|summari[sz]e|what'?s in|what is in",
+  'caption this youtube|youtube\\.com|youtu\\.be|record (?:my )?screen',
+]);
+
+/** Points at what came last. */
+export const DEICTIC = anyOf(
+  [
+    `(?:make|turn|convert|put) (?:that|this|it|the (?:last )?(?:${REPORT}))`,
+    '(?:that|this|it) (?:into )?(?:a )?video',
+  ],
+  ['(?:هذا|ده|دا|هذه|هاد)\\s*(?:ل|الى|إلى)?\\s*فيديو|اعمله فيديو|اعملها فيديو|حوله|حولها'],
+);
+
+/** A topic that only points at what came last. */
+export const POINTS_BACK = new RegExp(
+  `^(?:${[
+    'an?|the|it|this|that|(?:that|this) a',
+    `(?:that|this|the|your)(?: (?:last|latest|previous))? (?:${REPORT})`,
+    '(?:ده|دا|دي|هذا|هذه|كده)',
+    '(?:ال)?(?:تقرير|بحث|ملخص|نتيجة|إجابة|اجابة|ملف)(?: (?:ده|دا|دي|هذا|هذه|الأخير|الاخير|الأخيرة|الاخيرة))?',
+  ].join('|')})$`,
+  'i',
+);
+
+export const FILE_WORD = /[\w-]+\.(?:pdf|docx?|md|txt|csv|xlsx?|json)\b/i;
+
+export const MEDIA_WORD = new RegExp(
+  [
+    anyOf(
+      [
+        'my recording|(?:my )?screen(?: )?recording',
+        'my (?:photos?|pictures?|images?|screenshots?|footage|clips?)',
+        'these (?:photos?|pictures?|images?|clips?)',
+      ],
+      ['تسجيل الشاشة|صوري|الصور'],
+    ).source,
+    String.raw`\.(?:mp4|mov|mkv|webm|png|jpe?g|webp)\b`,
+  ].join('|'),
+  'i',
+);
+
+export const EDIT_FOOTAGE = anyOf(
+  [
+    'cut|trim|splice|captions?|subtitles?|(?:colou?r(?: )?)?grade|stabili[sz]e|reframe|crop (?:it|this)',
+    '(?:remove|cut|drop) (?:out )?(?:the )?(?:silences?|pauses?|ums?|filler)|jump(?: )?cuts?|b-?roll',
+    '(?:shorts|clips|reels) (?:out of|from) (?:this|that|it|my|the)|slice|chop',
+    'highlights? (?:from|of) (?:this|my|the)',
+    'edit (?:my|the|this|that) (?:video|clip|footage|recording|vlog|podcast|interview)',
+  ],
+  ['قص الفيديو|قصّ|اقطع|ترجم الفيديو|ترجمة الفيديو|عدل الفيديو|شورتس من'],
+);
+
+export const THEIR_FOOTAGE = new RegExp(
+  [
+    anyOf(
+      [
+        `(?:my|this|that|the|these|it) (?:${RECORDING})|(?:caption|subtitle|trim|cut|reframe) (?:it|this|that)`,
+      ],
+      ['الفيديو|التسجيل'],
+    ).source,
+    String.raw`\.(?:mp4|mov|mkv|webm|m4v)\b`,
+  ].join('|'),
+  'i',
+);
+
+/** Something else is to follow the video. */
+export const CHAINED = anyOf(
+  [
+    '(?:and|then|after that|afterwards) (?:send|share|post|upload|e?mail|message|whatsapp|attach|put|publish|tweet)',
+    '(?:and|then|after that|afterwards) (?:save it to|drop it in|open|play|show|write|make|create|add|tell|remind)',
+    'and then|(?:send|share|post|upload) it',
+  ],
+  ['(?:و|ثم)\\s*(?:ابعت|ارسل|أرسل|ابعث|انشر|شير|افتح|اكتب|شغل)'],
+);
+
+export const MULTI_STEP = anyOf([
+  '(?:write|draft) (?:a )?(?:report|doc|summary)\\b.*\\bvideo',
+  'video\\b.*\\b(?:and|then) (?:write|draft|make a (?:doc|pdf|deck))',
+]);
+
+/** The first row that matches decides. A written ratio comes after them. */
+export const FORMAT_WORDS = [
+  ['9:16', anyOf(['vertical|portrait|reels?|tiktok|shorts|story|stories'], ['عمودي|طولي'])],
+  ['16:9', anyOf(['horizontal|landscape|youtube|widescreen|presentation|slides?'], ['أفقي|افقي|عرضي'])],
+  ['1:1', anyOf(['square|instagram post'], ['مربع'])],
+] as const;
+
+export const VOICEOVER = anyOf(
+  [
+    'voice[\\s-]*over|narrat\\w*|with (?:a )?(?:voice|narration)|with narrator|with a narrator',
+    'read (?:it )?(?:out|aloud)|talking over',
+  ],
+  ['تعليق صوتي|بصوت|مع صوت'],
+);
+
+/**
+ * Changes that need no model.
+ * @public No caller yet
+ */
+export const CODE_ROUTED_EDIT = anyOf(
+  [
+    'dark|darker|light|lighter|brighter|shorter|longer|vertical|horizontal|portrait|landscape|square',
+    '(?:another|different|other) style|smooth|smoother|calmer|punchier|\\d{1,3}\\s*(?:s|sec|seconds)',
+    'red|orange|amber|yellow|green|teal|cyan|blue|navy|indigo|purple|pink|gold|brown|black|white|mono|minimal',
+  ],
+  ['أغمق|افتح|أفتح|أقصر|اقصر|أطول|اطول|عمودي|أفقي|افقي|أحمر|أزرق|أخضر|أسود|ذهبي|بنفسجي|برتقالي'],
+);

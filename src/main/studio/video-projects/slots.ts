@@ -1,0 +1,25 @@
+// What later features lend to videos.
+import { Slot } from '../../../shared/basics/slot.ts';
+
+/** Edits of the user's own footage, whose exports play on the card like any other video. */
+export const footageEdits = new Slot<{
+  /** Null when there is no such edit, or none that can be read. `exports` holds a path for each output format. */
+  loadEdl(id: string): { output: { format: string }; exports?: Readonly<Record<string, string>> } | null;
+  /** True when there was an export to stop. */
+  cancelExport(id: string): boolean;
+}>('footageEdits');
+
+interface PageAnswer {
+  ok: boolean;
+  text: string;
+}
+
+/** The program's own background browser, for a look-up when the user's browser gives no answer. */
+export const lookUpBrowser = new Slot<{
+  /** Whether it can run on this computer. */
+  backgroundAvailability(): Promise<{ ok: boolean }>;
+  openPage(address: string): Promise<PageAnswer & { page?: string }>;
+  /** The text marks elements with references such as "uid=12". */
+  readPage(page: string): Promise<PageAnswer>;
+  closePage(page: string): Promise<unknown>;
+}>('lookUpBrowser');

@@ -1,0 +1,65 @@
+// The agent's tools for making and changing videos. What does the work is loaded when one is first called.
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { pathsAmong } from '../../agent/safety/tool-facts.ts';
+import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+
+/** Long enough to plan a video and to wait for its file. */
+const TIMEOUT_MS = 20 * MINUTE_MS;
+
+const SAVES = {
+  actionClass: 'write',
+  verifier: verifiedBy('the finished file is decoded from its first frame to its last'),
+  lane: 'quiet',
+  timeoutMs: TIMEOUT_MS,
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
+} as const;
+
+const make: Tool = {
+  name: 'video.make',
+  summary: serverPrompt('tool.video.make', 1),
+  args: String.raw`{ "topic": "the Fortune 500", "source"?: "last" | "C:\\Users\\me\\report.pdf", "media"?: ["C:\\Users\\me\\Videos\\rec.mp4"], "format"?: "9:16", "seconds"?: 30, "wait"?: true }`,
+  ...SAVES,
+  paths: pathsAmong('source', 'media'),
+  run: async (args, context) => (await import('./tools/make-tool.ts')).runMake(args, context),
+};
+
+const edit: Tool = {
+  name: 'video.edit',
+  summary: serverPrompt('tool.video.edit', 1),
+  args: '{ "change": "make the hook a question", "id"?: "3f9c…" }',
+  ...SAVES,
+  run: async (args, context) => (await import('./tools/change-tools.ts')).runEdit(args, context),
+};
+
+const restyle: Tool = {
+  name: 'video.restyle',
+  summary: serverPrompt('tool.video.restyle', 1),
+  args: '{ "style"?: "midnight", "mode"?: "dark", "color"?: "#e8343d", "id"?: "3f9c…" }',
+  ...SAVES,
+  run: async (args, context) => (await import('./tools/change-tools.ts')).runRestyle(args, context),
+};
+
+const exportAgain: Tool = {
+  name: 'video.export',
+  summary: serverPrompt('tool.video.export', 1),
+  args: '{ "id"?: "3f9c…", "format"?: "16:9", "wait"?: true }',
+  ...SAVES,
+  run: async (args, context) => (await import('./tools/change-tools.ts')).runExportTool(args, context),
+};
+
+const status: Tool = {
+  name: 'video.status',
+  summary: serverPrompt('tool.video.status', 1),
+  args: '{ "id"?: "3f9c…" }',
+  actionClass: 'read',
+  verifier: ONLY_READS,
+  lane: 'quiet',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
+  run: async (args) => (await import('./tools/change-tools.ts')).runStatus(args),
+};
+
+export const videoToolSpecs: readonly Tool[] = [make, edit, restyle, exportAgain, status];

@@ -1,0 +1,46 @@
+// What the video tools read of their arguments and of the run that calls them.
+import { asList, asString } from '../../../../shared/basics/records.ts';
+import { collapseSpaces, counted } from '../../../../shared/text/strings.ts';
+import { isVideoId } from '../../../../shared/video/project.ts';
+import { deskEntry } from '../../../agent/runs/desk/desk.ts';
+import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { latestId } from '../projects/live-videos.ts';
+
+const MAX_PATHS = 12;
+const LONGEST_TEXT = 400;
+const LONGEST_ID = 40;
+/** A drive, a network place, a folder from the root, or one from the user's home. */
+const ABSOLUTE = /^(?:[a-z]:[\\/]|\\\\|[\\/~]\/?)/i;
+
+export function textArgument(value: unknown, longest = LONGEST_TEXT): string {
+  return collapseSpaces(asString(value)).slice(0, longest).trim();
+}
+
+/** A list, or a single path. What is not absolute is left out. */
+export function pathArguments(value: unknown): string[] {
+  const written = Array.isArray(value) ? asList(value) : [value];
+  const texts = written.map((path) => asString(path).trim()).filter((path) => ABSOLUTE.test(path));
+  return texts.slice(0, MAX_PATHS).map(resolvePath);
+}
+
+export function videoIdOf(id: unknown): string | null {
+  const named = textArgument(id, LONGEST_ID);
+  return isVideoId(named) ? named : latestId();
+}
+
+/** Nobody watches a run that a routine or a job has started. */
+export function unattendedRun({ runId = '' }: ToolContext): boolean {
+  const run = deskEntry(runId)?.view;
+  return Boolean(run?.taskId || run?.automation);
+}
+
+export function badArguments(why: string): ToolResult {
+  return { ok: false, text: `FAILED [BAD_ARGS]: ${why}` };
+}
+
+/** Empty when every line is spoken. */
+export function unspokenNote(lines: number): string {
+  if (lines === 0) return '';
+  return ` ${counted(lines, 'voice line')} could not be recorded, so what is spoken there is missing or has its earlier words: tell the user.`;
+}

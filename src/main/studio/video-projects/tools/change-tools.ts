@@ -1,0 +1,86 @@
+// `video.edit`, `video.restyle`, `video.export` and `video.status`: they work on a video that has been planned.
+import { isOneOf, oneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { MODES, PRESET_IDS } from '../../../../shared/video/storyboard.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { editVideo, formatVideo, restyleVideo } from '../projects/changes.ts';
+import { startExport, waitForExport } from '../projects/exports.ts';
+import { statusLine } from '../projects/status-line.ts';
+import { badArguments, unattendedRun, textArgument, unspokenNote, videoIdOf } from './arguments.ts';
+
+const NO_VIDEO = 'there is no video yet. Make one with video.make first.';
+const LONGEST_STYLE = 30;
+const LONGEST_FORMAT = 12;
+const COLOUR = /^#[0-9a-f]{6}$/i;
+
+interface Change {
+  id: string;
+  did: string;
+  unspoken?: number;
+}
+
+async function afterChange(
+  { id, did, unspoken = 0 }: Change,
+  args: UnknownRecord,
+  context: ToolContext,
+): Promise<ToolResult> {
+  const note = unspokenNote(unspoken);
+  if (!startExport(id, { unattended: unattendedRun(context) }))
+    return failed(`${did}, but saving it could not start: ${statusLine(id)}${note}`);
+  if (args.wait !== true)
+    return succeeded(
+      `${did}.${note} Saving the new version on its own card, which plays it when ready. Finish now.`,
+    );
+  const exported = await waitForExport(id, context.signal);
+  if (!exported.ok) return failed(`${did}, but saving it failed: ${exported.why}${note}`);
+  const { file } = exported;
+  return { ok: true, text: `${did}. Saved and verified: ${file.path}${note && `.${note}`}`, file };
+}
+
+export async function runEdit(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const id = videoIdOf(args.id);
+  if (!id) return failed(NO_VIDEO);
+  const change = textArgument(args.change) || textArgument(args.edit) || (context.task?.trim() ?? '');
+  if (!change) return badArguments('say the change in "change", e.g. "make the hook a question".');
+  context.progress('Changing the video');
+  const edited = await editVideo(id, change, context.signal);
+  if (edited.ok) return afterChange({ id, ...edited }, args, context);
+  if ('why' in edited) return failed(edited.why);
+  return succeeded(`The change needs one answer first. Ask the user exactly this: ${edited.ask}`);
+}
+
+export async function runRestyle(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const id = videoIdOf(args.id);
+  if (!id) return failed(NO_VIDEO);
+  const preset = textArgument(args.style, LONGEST_STYLE);
+  const mode = oneOf(args.mode, MODES, undefined);
+  const colour = textArgument(args.color);
+  const seed = COLOUR.test(colour) ? colour.toLowerCase() : undefined;
+  if (preset && !isOneOf(preset, PRESET_IDS))
+    return badArguments(`"style" is one of ${PRESET_IDS.join(', ')}. For a change in words use video.edit.`);
+  if (!preset && !mode && !seed)
+    return badArguments('give "style", "mode" or "color" — or use video.edit for a change in words.');
+  const did = await restyleVideo(id, { ...(preset && { preset }), mode, seed });
+  return did ? afterChange({ id, did }, args, context) : failed('that video has no plan yet.');
+}
+
+export async function runExportTool(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const id = videoIdOf(args.id);
+  if (!id) return failed(NO_VIDEO);
+  const format = textArgument(args.format, LONGEST_FORMAT);
+  if (format && !(await formatVideo(id, format)))
+    return badArguments('"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT.');
+  if (!startExport(id, { unattended: unattendedRun(context) })) return failed(statusLine(id));
+  if (args.wait === false)
+    return succeeded('Saving in the background; it plays by itself when ready. Finish now.');
+  context.progress('Saving the video');
+  const exported = await waitForExport(id, context.signal);
+  if (!exported.ok) return failed(exported.why);
+  const { file } = exported;
+  return { ok: true, text: `Saved and verified: ${file.path}`, file };
+}
+
+export async function runStatus(args: UnknownRecord): Promise<ToolResult> {
+  const id = videoIdOf(args.id);
+  return succeeded(id ? statusLine(id) : 'There are no videos yet.');
+}

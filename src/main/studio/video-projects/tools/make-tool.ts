@@ -1,0 +1,114 @@
+// `video.make`: turns the call into a request for the flow, and its outcome into what the model reads next.
+import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { scopeRefusal } from '../../../agent/safety/scope-check.ts';
+import { failed } from '../../../agent/tools/failure.ts';
+import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { refuse } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { type MadeVideo, makeVideo, makeVideoAndWait, type MakeOptions } from '../flow/make-video.ts';
+import { footageRoute, routeVideo, videoRequest, wholeRequest } from '../routing/video-request.ts';
+import { badArguments, unattendedRun, pathArguments, textArgument, unspokenNote } from './arguments.ts';
+
+const FOOTAGE_ENTRY = 'footage.edit';
+const LONGEST_TOPIC = 160;
+const LONGEST_FORMAT = 12;
+const [SHORTEST_SECONDS, LONGEST_SECONDS] = [3, 600];
+
+/** The limits of the run, for what the tool opens and asks by itself. */
+function limitsOf({ bounds }: ToolContext): Pick<MakeOptions, 'mayRead' | 'mayBrowse'> {
+  const named = bounds?.scopes;
+  const isOutside = (path: string) =>
+    named ? scopeRefusal(named.scopes, named.folderPaths, 'video.make', { source: path }) !== null : false;
+  return {
+    mayRead: (path) => refuse(resolvePath(path)) === null && !isOutside(path),
+    mayBrowse: named?.scopes.browser !== false,
+  };
+}
+
+function handOff(request: string, media: string[]): ToolResult {
+  const route = footageRoute(request);
+  const inApp = route.target === 'app';
+  const args = { request, ...(media.length > 0 && { media }), ...(inApp && { app: route.app }) };
+  const where = inApp
+    ? `(it works in ${route.app}; the procedure is the "${route.skill}" skill).`
+    : "(Dorvane's own editor).";
+  return {
+    ok: true,
+    text: `This is an edit of the user's own footage, not a new generated video, so video.make does nothing here. Call ${FOOTAGE_ENTRY} ${JSON.stringify(args)} instead ${where}`,
+  };
+}
+
+function formatSeconds(seconds: number): string {
+  return seconds >= 90 ? `${roundTo(seconds / 60, 1)} min` : `${seconds} s`;
+}
+
+function summaryOf({ id, storyboard, seconds, sourceLine, unspoken }: MadeVideo): string {
+  const { meta, style, scenes } = storyboard;
+  const length = formatSeconds(seconds || meta.target_sec);
+  const assumed = meta.assumptions?.length ? ` Assumed: ${meta.assumptions.join('; ')}.` : '';
+  return (
+    `Video ${id}: "${meta.title}" — ${counted(scenes.length, 'scene')}, about ${length}, ${meta.format}, ` +
+    `style ${style.preset} ${style.mode}. Made from ${sourceLine || 'what was said'}.${assumed}${unspokenNote(unspoken)}`
+  );
+}
+
+function sourceKind(
+  request: string,
+  { media, files, source, topic }: { media: string[]; files: string[]; source: string; topic: string },
+): MakeOptions['from'] {
+  if (media.length > 0) return 'media';
+  if (files.length > 0) return 'file';
+  if (source === 'last') return 'last';
+  return topic ? 'topic' : videoRequest(request)?.from;
+}
+
+export async function runMake(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const topic = textArgument(args.topic, LONGEST_TOPIC);
+  const source = textArgument(args.source);
+  const request = context.task?.trim() || topic;
+  if (!request)
+    return badArguments('say what the video is about in "topic", or "source": "last" for the last report.');
+  const media = pathArguments(args.media);
+  const files = source.toLowerCase() === 'last' ? [] : pathArguments(source);
+  const paths = media.length > 0 ? media : files;
+  if (routeVideo(request) === 'footage') return handOff(request, paths);
+
+  const unattended = unattendedRun(context);
+  const format = textArgument(args.format, LONGEST_FORMAT);
+  const { seconds } = args;
+  const hasLength = isFiniteNumber(seconds) && seconds > SHORTEST_SECONDS && seconds <= LONGEST_SECONDS;
+  const { signal, progress, runId } = context;
+  const options: MakeOptions = {
+    request,
+    topic,
+    from: sourceKind(request, { media, files, source: source.toLowerCase(), topic }),
+    paths,
+    ...(format && { format }),
+    ...(hasLength && { seconds: Math.round(seconds) }),
+    runId,
+    unattended,
+    signal,
+    progress,
+    ...limitsOf(context),
+  };
+  const waits = args.wait === true || (args.wait !== false && !wholeRequest(request));
+  const made = waits ? await makeVideoAndWait(options) : await makeVideo(options);
+  if (!made.ok) return failed(`${made.why} (video ${made.id})`);
+
+  const summary = summaryOf(made);
+  const { file } = made;
+  if (file) {
+    const text = `${summary}\nSaved and verified: ${file.path}. Use this exact path for the next step.`;
+    return { ok: true, text, file };
+  }
+  const place = unattended
+    ? 'the user gets a notification when it is ready.'
+    : 'on its own card, which plays it the moment it is ready.';
+  const saving = `It is being saved in the background${unattended ? '; ' : ' '}${place}`;
+  return {
+    ok: true,
+    text: `${summary}\n${saving} Nothing more is needed: finish now and tell the user in one short sentence.`,
+  };
+}

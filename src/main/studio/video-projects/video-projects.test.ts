@@ -1,0 +1,394 @@
+// Videos from the tools' calls to their files. Only the drawing is stood in for: it has tests of its own.
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { toolContext, withTools } from '../../../../test/support/agent/tools.ts';
+import { consoleLines } from '../../../../test/support/console-lines.ts';
+import {
+  answerPlans,
+  isDirectorCall,
+  isPatchCall,
+  shortStoryboard,
+} from '../../../../test/support/video/planned-answers.ts';
+import { asRecord, parseJson, type UnknownRecord } from '../../../shared/basics/records.ts';
+import { agentDesk } from '../../agent/runs/desk/desk.ts';
+import { rememberFinished } from '../../agent/runs/desk/follow-up.ts';
+import { findTool } from '../../agent/tools/registry.ts';
+import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import type { VideoToRender } from '../video-render/render-video.ts';
+import { agentVoice } from '../video-render/voice/agent-voice.ts';
+import { leanResearch } from './flow/look-up.ts';
+import { stopExport } from './projects/exports.ts';
+import { forgetVideos } from './projects/live-videos.ts';
+import { projectDir } from './projects/project-files.ts';
+import { lookUpBrowser } from './slots.ts';
+import { startVideoProjects } from './register.ts';
+import { videoToolSpecs } from './tools.ts';
+
+interface Drawing extends VideoToRender {
+  end: (state?: 'done' | 'failed') => void;
+}
+
+const drawings: Drawing[] = [];
+
+vi.mock('../video-render/render-video.ts', () => ({
+  renderVideo: async (video: VideoToRender, { signal }: { signal: AbortSignal }) => {
+    const { promise, resolve } = Promise.withResolvers<string>();
+    drawings.push({ ...video, end: (state = 'done') => resolve(state) });
+    signal.addEventListener('abort', () => resolve('cancelled'));
+    const state = await promise;
+    const outputPath = video.outPath.replace('.mp4', `${existsSync(video.outPath) ? ' (2)' : ''}.mp4`);
+    if (state === 'done') {
+      mkdirSync(path.dirname(outputPath), { recursive: true });
+      writeFileSync(outputPath, 'a video');
+    }
+    return { state, outputPath, stats: {}, ...(state === 'failed' && { error: 'the disk is full' }) };
+  },
+}));
+
+const api = useAgent();
+
+beforeEach(() => {
+  drawings.length = 0;
+  withTools(...videoToolSpecs);
+  answerPlans(api().provider);
+});
+afterEach(() => {
+  forgetVideos();
+  setIncognito(false);
+});
+
+function call(name: string, args: UnknownRecord, context: Partial<ToolContext> = {}): Promise<ToolResult> {
+  return findTool(name)!.run(args, toolContext(context));
+}
+
+const makeOne = (more: UnknownRecord = {}, task = 'make a video about volcanoes') =>
+  call('video.make', { topic: 'volcanoes', wait: false, ...more }, { task });
+const idIn = ({ text }: ToolResult) => /video (v[a-z0-9]+)/i.exec(text)?.[1] ?? '';
+const drawing = (at: number) => vi.waitUntil(() => drawings[at]);
+const stored = (id: string, file: string) =>
+  asRecord(parseJson(readFileSync(path.join(projectDir(id), file), 'utf8')));
+/** Ends the drawing once somebody waits for its file, and gives the answer. */
+async function ended(answer: Promise<ToolResult>, at = drawings.length): Promise<ToolResult> {
+  (await drawing(at)).end();
+  return answer;
+}
+/** What a new start of the program finds. */
+const restart = forgetVideos;
+
+function speak(): void {
+  const wav = Buffer.alloc(44).toString('base64');
+  const readerClip = vi.fn(async () => ({ wav, seconds: 1 }));
+  onTestFinished(agentVoice.override({ defaultVoice: 'a', spokenForm: (text) => text, readerClip }));
+}
+
+describe('making a video', () => {
+  test('plans it, keeps its project, saves it on a card, and answers with the file to whoever waits', async () => {
+    const progress = vi.fn();
+    const made = await call(
+      'video.make',
+      { topic: 'volcanoes', wait: false, seconds: 3, format: '400x600' },
+      { task: 'make a video about volcanoes', progress },
+    );
+    expect(made.text).toMatch(
+      /^Video v\w+: "Volcanoes" — 2 scenes, about \d+ s, 400x600, style midnight dark\. Made from what you said \(the web lookup did not answer\)\.\nIt is being saved in the background on its own card/,
+    );
+    expect(progress.mock.calls.flat()).toEqual([
+      'Looking up the facts',
+      'Planning the video',
+      'Planning the video: scene 1',
+      'Planning the video: scene 2',
+    ]);
+    const id = idIn(made);
+    expect(readdirSync(projectDir(id)).toSorted()).toEqual(
+      'facts.txt issues.json project.json state.json storyboard.json telemetry.json timeline.json'.split(' '),
+    );
+    const card = () => agentDesk().runs.find(({ task }) => task === 'Making your video: Volcanoes');
+    expect(card()?.video).toMatchObject({ state: 'rendering', projectId: id, width: 400, height: 600 });
+    expect((await call('video.status', {})).text).toBe('"Volcanoes" is being saved: 0% (Making the video).');
+
+    drawings[0]?.end();
+    await vi.waitUntil(() => card()?.phase === 'done');
+    const { file, text } = await ended(call('video.export', { id }));
+    expect(text).toBe(`Saved and verified: ${file?.path}`);
+    // The first file stays as it is.
+    expect(file).toMatchObject({ name: 'Volcanoes (2).mp4', bytes: 7 });
+    expect(card()).toMatchObject({
+      result: expect.stringMatching(/^Your video is ready: Volcanoes \(2\)\.mp4 \(\d+ s\)\.$/),
+      video: { state: 'done', fileName: 'Volcanoes (2).mp4', fileVersion: 2 },
+    });
+    expect(stored(id, 'telemetry.json')).toMatchObject({ outcome: 'exported' });
+    rmSync(file?.path ?? '');
+    expect((await call('video.status', { id })).text).toContain('the file is gone');
+  });
+
+  test('says what is missing, and hands an edit of footage on', async () => {
+    expect((await call('video.make', { source: 'last' })).text).toMatch(/^FAILED \[BAD_ARGS\]: say what/);
+    expect((await call('video.status', {})).text).toBe('There are no videos yet.');
+    expect((await call('video.edit', { change: 'green' })).text).toContain('there is no video yet');
+    const media = ['/v/a.mp4', 'b.mp4', ...Array.from({ length: 12 }, (_, at) => `/v/${at}.mp4`)];
+    const handedOn = await call('video.make', { media }, { task: 'cut the silences from my recording' });
+    expect(handedOn.text).toMatch(
+      /Call footage\.edit \{"request":"cut .*\} instead \(Dorvane's own editor\)\.$/,
+    );
+    expect(handedOn.text.match(/\/v\//g)).toHaveLength(12);
+    const task = 'cut the silences from my recording in CapCut';
+    expect((await call('video.make', {}, { task })).text).toContain(
+      '"app":"capcut"} instead (it works in capcut; the procedure is the "capcut.edit" skill).',
+    );
+    const nothing = await call('video.make', { source: 'last' }, { task: 'turn that into a video' });
+    expect(nothing.text).toMatch(/^FAILED: There is nothing recent to make a video from.* \(video v\w+\)$/);
+  });
+
+  test('of "that" takes the last report, unless the run may not read it', async () => {
+    const folder = path.join(api().host.app.paths.documents, 'Q3 notes');
+    mkdirSync(folder, { recursive: true });
+    const report = path.join(folder, 'sales.md');
+    writeFileSync(report, 'Sales in Cairo grew well. '.repeat(10));
+    rememberFinished({
+      id: 'r',
+      task: 'write up the sales',
+      result: `I read /x/y and saved it as ${report}.`,
+    });
+    const fromLast = (context: Partial<ToolContext> = {}) =>
+      call(
+        'video.make',
+        { source: 'last', wait: false },
+        { task: 'make a video of that report', ...context },
+      );
+    expect((await fromLast()).text).toContain('Made from the report sales.md.');
+
+    const scopes = { apps: [], browser: false, files: false, folders: ['Music'] };
+    const bounds = { scopes: { scopes, folderPaths: [api().host.app.paths.music] } };
+    expect((await fromLast({ bounds })).text).toContain('There is nothing recent');
+    const secret = dataPath('saved-logins.json');
+    writeFileSync(secret, '[]');
+    rememberFinished({ id: 'r', task: 'write them down', result: `Saved as ${secret}.` });
+    expect((await fromLast()).text).toContain('There is nothing recent');
+    const direct = await call(
+      'video.make',
+      { source: dataPath('server.env') },
+      { task: 'a video of my keys' },
+    );
+    expect(direct.text).toMatch(/^FAILED: .* is off limits/);
+  });
+
+  test('in incognito leaves nothing but the file', async () => {
+    speak();
+    answerPlans(api().provider, shortStoryboard({ vo: 'Listen to this' }));
+    const { temp } = api().host.app.paths;
+    setIncognito(true);
+    const task = 'make a video about volcanoes with a voiceover';
+    expect((await ended(call('video.make', { wait: true }, { task }))).file?.name).toBe('Volcanoes.mp4');
+    expect((await ended(call('video.restyle', { color: '#00ff00', wait: true }))).ok).toBe(true);
+    expect(existsSync(dataPath('videos'))).toBe(false);
+    const clips = readdirSync(temp).filter((name) => name.startsWith('dorvane-private-video-'));
+    expect(clips).toHaveLength(1);
+    expect(readdirSync(path.join(temp, clips[0] ?? ''))).toEqual(['vo-s1.wav', 'vo-s2.wav']);
+    startVideoProjects();
+    expect(readdirSync(temp)).not.toContain(clips[0]);
+  });
+});
+
+describe('a look-up', () => {
+  test('needs more than a few words, and names its sources', async () => {
+    const closePage = vi.fn();
+    const openPage = vi.fn(async () => ({ ok: true, text: '', page: 'p1' }));
+    let text = `uid=1_2 ${'x'.repeat(200)}`;
+    onTestFinished(
+      lookUpBrowser.override({
+        backgroundAvailability: async () => ({ ok: true }),
+        openPage,
+        readPage: async () => ({ ok: true, text }),
+        closePage,
+      }),
+    );
+    expect(await leanResearch('R&D')).toBeNull();
+    const links = Array.from({ length: 10 }, (_, at) => `https://a.test/${at}.`).join(' ');
+    text = `${'x'.repeat(200)}\n\n\n\n(${links})`;
+    expect(await leanResearch('R&D')).toEqual({
+      text: `${'x'.repeat(200)}\n\n(${links})`,
+      sources: Array.from({ length: 8 }, (_, at) => `https://a.test/${at}`),
+      via: 'a web search',
+    });
+    expect(openPage).toHaveBeenCalledWith(expect.stringMatching(/\/html\/\?q=R%26D$/));
+    expect(closePage).toHaveBeenCalledTimes(2);
+
+    const made = await makeOne();
+    expect(made.text).toContain('Made from a web search about volcanoes (8 sources).');
+    expect(stored(idIn(made), 'research.json')).toMatchObject({ title: 'volcanoes', sources: { length: 8 } });
+  });
+});
+
+describe('a change', () => {
+  test('during an export is exported after it, and whoever waits for it gets that file', async () => {
+    const id = idIn(await makeOne());
+    const first = await drawing(0);
+    const waitsForFirst = call('video.export', {});
+    const green = call('video.edit', { change: 'green', wait: true });
+    await vi.waitUntil(() => stored(id, 'state.json').version === 2);
+    expect(drawings).toHaveLength(1);
+    first.end();
+    const second = await drawing(1);
+    expect((await waitsForFirst).file?.name).toBe('Volcanoes.mp4');
+    expect(second.project.storyboard.style.seed).not.toBe(first.project.storyboard.style.seed);
+    second.end();
+    const saved = await green;
+    expect(saved.text).toMatch(
+      /^Changed as asked, with no model call\. Saved and verified: .*Volcanoes \(2\)\.mp4$/,
+    );
+    expect(drawings).toHaveLength(2);
+  });
+
+  test('is not exported once the export was stopped, and can be later', async () => {
+    const id = idIn(await makeOne());
+    await drawing(0);
+    const blue = call('video.restyle', { color: '#0000FF', wait: true });
+    await vi.waitUntil(() => stored(id, 'state.json').version === 2);
+    stopExport(id);
+    expect((await blue).text).toBe('FAILED: New colour, but saving it failed: The export was stopped.');
+    expect((await call('video.status', {})).text).toBe(
+      'Saving "Volcanoes" was stopped. video.export starts it again.',
+    );
+    const again = call('video.export', {});
+    (await drawing(1)).end('failed');
+    expect((await again).text).toBe('FAILED: the disk is full');
+    expect((await call('video.status', {})).text).toContain(
+      'could not be saved: the disk is full. video.export',
+    );
+  });
+
+  test('in words keeps its pictures, its voice and the numbers that the user named, also after a restart', async () => {
+    speak();
+    const { chat } = api().provider;
+    const picture = path.join(api().host.app.paths.pictures, 'office.png');
+    writeFileSync(picture, Buffer.from('iVBORw0KGgo=', 'base64'));
+    const storyboard = shortStoryboard({ vo: 'Listen to this' });
+    const shown = {
+      id: 's3',
+      t: 'image_focus',
+      p: 1,
+      slots: { image: 'a1', caption: 'The office' },
+      src: [],
+    };
+    const scenes = [...(Array.isArray(storyboard.scenes) ? storyboard.scenes : []), shown];
+    answerPlans(api().provider, { ...storyboard, scenes });
+    const task = 'make a reel with a voiceover from my photos';
+    const id = idIn(await ended(call('video.make', { media: [picture] }, { task })));
+
+    restart();
+    chat.when(isPatchCall, {
+      json: {
+        ops: [
+          { op: 'replace', path: '/scenes/1/slots/statement', value: 'It has 300 teams' },
+          { op: 'replace', path: '/scenes/1/vo', value: 'Three hundred teams' },
+        ],
+      },
+    });
+    const edited = await ended(call('video.edit', { change: 'say that it has 300 teams', wait: true }));
+    expect(edited.text).toMatch(/^Changed as asked\. Saved and verified: .* \(2\)\.mp4$/);
+
+    restart();
+    const again = call('video.export', { id, format: '1:1' });
+    const { project, timeline, audio } = await drawing(2);
+    expect(project.storyboard.scenes).toMatchObject([
+      { vo: 'Listen to this' },
+      { vo: 'Three hundred teams', slots: { statement: 'It has 300 teams' } },
+      { slots: { image: 'a1' } },
+    ]);
+    expect(project.assets).toMatchObject([{ path: picture }]);
+    expect(timeline.scenes.map(({ vo }) => vo !== undefined)).toEqual([true, true, false]);
+    expect([audio.voiceover, timeline.width, timeline.height]).toEqual([true, 1080, 1080]);
+    expect(stored(id, 'state.json')).toMatchObject({ voClips: { s2: { text: 'Three hundred teams' } } });
+    drawings[2]?.end();
+    await again;
+  });
+
+  test('tells when a voice line could not be recorded', async () => {
+    answerPlans(api().provider, shortStoryboard({ vo: 'Listen to this' }));
+    const made = await makeOne({}, 'make a video about volcanoes with a voiceover');
+    expect(made.ok).toBe(true);
+    expect(made.text).toContain('2 voice lines could not be recorded');
+    // The next change tries again.
+    speak();
+    expect((await call('video.edit', { change: 'green' })).text).not.toContain('could not be recorded');
+  });
+
+  test('that fails, or needs an answer, changes nothing, and its words stay out of the log', async () => {
+    const lines = consoleLines();
+    const id = idIn(await makeOne());
+    const { chat } = api().provider;
+    chat.when(isPatchCall, { json: { ask: 'Which scene?' } });
+    expect((await call('video.edit', { change: 'make my secret scene better' })).text).toBe(
+      'The change needs one answer first. Ask the user exactly this: Which scene?',
+    );
+    chat.when(isPatchCall, 'Hm.');
+    expect((await call('video.edit', { change: 'mention the secret merger' })).text).toBe(
+      'FAILED: That change could not be made this time.',
+    );
+    expect(lines.join('\n')).toContain('a change of 25 characters failed');
+    expect(lines.join('\n')).not.toContain('secret');
+    expect(stored(id, 'state.json')).toMatchObject({ version: 1 });
+  });
+
+  test.each([
+    ['video.restyle', { style: 'neon' }, '"style" is one of glossy_grid, midnight'],
+    ['video.restyle', { color: 'red' }, 'give "style", "mode" or "color"'],
+    ['video.export', { format: 'square' }, '"format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT.'],
+  ])('%s refuses %j', async (tool, args, why) => {
+    await makeOne();
+    expect((await call(tool, args)).text).toContain(`FAILED [BAD_ARGS]: ${why}`);
+  });
+
+  test('of the look offers the old one again, and counts', async () => {
+    const id = idIn(await makeOne());
+    expect((await call('video.restyle', { style: 'warm_story' })).text).toMatch(
+      /^Style changed to warm_story\./,
+    );
+    expect(stored(id, 'project.json').storyboard).toMatchObject({
+      style: { preset: 'warm_story', mode: 'light', alts: expect.arrayContaining(['midnight']) },
+    });
+    expect(stored(id, 'telemetry.json')).toMatchObject({ restyles: 1 });
+    expect(stored(id, 'state.json')).toMatchObject({ version: 2 });
+  });
+});
+
+describe('after a restart', () => {
+  test('an export that was cut off is ready to go on, and damaged projects say so', async () => {
+    const id = idIn(await makeOne());
+    const file = path.join(projectDir(id), 'state.json');
+    const state = stored(id, 'state.json');
+    writeFileSync(
+      file,
+      JSON.stringify({ ...state, status: { ...asRecord(state.status), state: 'rendering' } }),
+    );
+    // A plan that never ended is newer, and nothing to work on.
+    mkdirSync(projectDir('vunfinished'));
+    utimesSync(projectDir('vunfinished'), new Date(), new Date(Date.now() + 60_000));
+    restart();
+    expect((await call('video.status', {})).text).toBe(
+      '"Volcanoes" is planned and not saved yet; video.export saves it.',
+    );
+    const exported = call('video.export', {});
+    (await drawing(1)).end();
+    expect((await exported).ok).toBe(true);
+
+    writeFileSync(path.join(projectDir(id), 'project.json'), '{"id":');
+    restart();
+    expect((await call('video.status', { id })).text).toBe('There is no such video.');
+    expect(readdirSync(projectDir(id)).join()).toContain('project.json.damaged-');
+    expect((await call('video.status', { id: '../../etc' })).text).toBe('There are no videos yet.');
+    expect(() => projectDir('No Such')).toThrow('not a video id: No Such');
+  });
+});
+
+test('two videos that begin at once get two projects', async () => {
+  vi.setSystemTime(Date.now());
+  onTestFinished(() => void vi.useRealTimers());
+  const made = await Promise.all([makeOne(), makeOne()]);
+  expect(new Set(made.map(idIn)).size).toBe(2);
+  expect(api().provider.chat.calls.filter(isDirectorCall)).toHaveLength(2);
+});

@@ -1,0 +1,26 @@
+// The agent card's video, and what its export says on the way.
+
+export default {
+  'Making the video': 'جارٍ إنشاء الفيديو',
+  'Getting ready': 'جارٍ التحضير',
+  'Mixing the sound': 'جارٍ مزج الصوت',
+  'Drawing the frames': 'جارٍ رسم الإطارات',
+  'Drawing frame {frame} of {total}': 'رسم الإطار {frame} من {total}',
+  'about {minutes} min {seconds} s left': 'بقي نحو {minutes} د {seconds} ث',
+  'about {seconds} s left': 'بقي نحو {seconds} ث',
+  'Finishing the file': 'جارٍ إنهاء الملف',
+  'Checking the video': 'جارٍ فحص الفيديو',
+  'Your video is ready': 'الفيديو جاهز',
+  'Looking up the facts': 'جارٍ البحث عن الحقائق',
+  'Planning the video': 'جارٍ تخطيط الفيديو',
+  'Recording the voice': 'جارٍ تسجيل الصوت',
+  'Changing the video': 'جارٍ تغيير الفيديو',
+  'Saving the video': 'جارٍ حفظ الفيديو',
+  'Sound on': 'تشغيل الصوت',
+  'Show in folder': 'إظهار في المجلد',
+  'That did not work this time.': 'لم ينجح ذلك هذه المرة.',
+  'Copied. Paste it into a chat or an email.': 'نُسخ. الصقه في محادثة أو رسالة بريد.',
+  'The video could not be copied.': 'تعذّر نسخ الفيديو.',
+  'The video could not be opened.': 'تعذّر فتح الفيديو.',
+  'The video file is not there any more.': 'لم يعد ملف الفيديو موجودًا.',
+};
