@@ -18,8 +18,8 @@ import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
+import { readerClip } from '../../speech/synthesis/speaking/clips.ts';
 import type { VideoToRender } from '../video-render/render-video.ts';
-import { agentVoice } from '../video-render/voice/agent-voice.ts';
 import { leanResearch } from './flow/look-up.ts';
 import { stopExport } from './projects/exports.ts';
 import { forgetVideos } from './projects/live-videos.ts';
@@ -34,6 +34,7 @@ interface Drawing extends VideoToRender {
 
 const drawings: Drawing[] = [];
 
+vi.mock('../../speech/synthesis/speaking/clips.ts', () => ({ readerClip: vi.fn() }));
 vi.mock('../video-render/render-video.ts', () => ({
   renderVideo: async (video: VideoToRender, { signal }: { signal: AbortSignal }) => {
     const { promise, resolve } = Promise.withResolvers<string>();
@@ -53,6 +54,7 @@ const api = useAgent();
 
 beforeEach(() => {
   drawings.length = 0;
+  vi.mocked(readerClip).mockRejectedValue(new Error('no voice'));
   withTools(...videoToolSpecs);
   answerPlans(api().provider);
 });
@@ -79,10 +81,9 @@ async function ended(answer: Promise<ToolResult>, at = drawings.length): Promise
 /** What a new start of the program finds. */
 const restart = forgetVideos;
 
+/** Until the test's end there is a voice. */
 function speak(): void {
-  const wav = Buffer.alloc(44).toString('base64');
-  const readerClip = vi.fn(async () => ({ wav, seconds: 1 }));
-  onTestFinished(agentVoice.override({ defaultVoice: 'a', spokenForm: (text) => text, readerClip }));
+  vi.mocked(readerClip).mockResolvedValue({ wav: Buffer.alloc(44).toString('base64'), seconds: 1 });
 }
 
 describe('making a video', () => {
