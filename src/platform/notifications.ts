@@ -4,6 +4,8 @@ export interface Notice {
   title: string;
   body: string;
   silent?: boolean;
+  /** The notice as Windows' own toast document, which can have buttons. Hosts elsewhere show the title and the body. */
+  toastXml?: string;
   onClick?: () => void;
   /** The system took the notice and then could not show it. Only Windows tells. */
   onFailed?: (reason: string) => void;

@@ -8,4 +8,6 @@ export interface Power {
   /** Seconds since the last keyboard or mouse input. */
   idleSeconds(): number;
   isLocked(): boolean;
+  /** Keeps the display from going to sleep until the undo is called. */
+  keepDisplayOn(): Unsubscribe;
 }

@@ -10,15 +10,16 @@ export interface WindowOptions {
   /**
    * - framed: an ordinary window.
    * - floating: frameless, transparent, on top, and absent from the taskbar.
+   * - alert: frameless and opaque, on top of full-screen programs too; the user can neither move nor close it.
    * - hidden: never shown; its page runs at full speed and may record.
    */
-  kind: 'framed' | 'floating' | 'hidden';
+  kind: 'framed' | 'floating' | 'alert' | 'hidden';
   bounds?: Size & Partial<Point>;
   minimumSize?: Size;
   title?: string;
   backgroundColor?: string;
   iconPath?: string;
-  /** Defaults to true for a framed window and to false for a floating one. */
+  /** Defaults to true for a framed window and an alert, and to false for a floating window. */
   focusable?: boolean;
   /** False for a utility page that gets no `dorvane` object. */
   bridge?: boolean;
@@ -106,6 +107,8 @@ export interface AppWindow {
   setOnTop(onTop: boolean): void;
   /** Hands the keyboard to the window behind. Absent on a host that only runs where the agent cannot type. */
   blur?(): void;
+  /** Shows it before everything else, takes the keyboard from whoever has it, and flashes its taskbar button. */
+  demandAttention(): void;
   /** Keeps it in view on every virtual desktop. Absent on a host whose floating windows always are. */
   showOnAllDesktops?(): void;
 }

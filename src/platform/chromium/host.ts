@@ -50,7 +50,10 @@ export async function createChromiumHost({ root, args, exit }: HostOptions): Pro
   const windows = new ChromiumWindows({ userData: paths.userData, server, screen, desktop });
   const studio = new ChromiumStudio(paths.userData, server, windows.policy);
   const workers = new ChromiumWorkers(root);
-  const power = new SessionPower(() => desktop?.screen.idleSeconds() ?? 0);
+  const power = new SessionPower(
+    () => desktop?.screen.idleSeconds() ?? 0,
+    () => desktop?.x.client.ForceScreenSaver(0),
+  );
   power.start();
 
   async function shutDown(): Promise<void> {

@@ -101,6 +101,14 @@ export class FakePower implements Power {
   on = (event: PowerEvent, listener: () => void) => this.events.on((name) => name === event && listener());
   idleSeconds = () => this.idle;
   isLocked = () => this.locked;
+  displayHolds = 0;
+
+  keepDisplayOn(): () => void {
+    this.displayHolds++;
+    return () => {
+      this.displayHolds--;
+    };
+  }
 }
 
 export class FakeScreen implements Screen {

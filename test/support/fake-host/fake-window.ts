@@ -22,6 +22,7 @@ export class FakeWindow implements AppWindow {
   maximized = false;
   onAllDesktops = false;
   timesRaised = 0;
+  isFlashing = false;
   onTop: boolean;
 
   readonly #events = new EventEmitter();
@@ -34,8 +35,8 @@ export class FakeWindow implements AppWindow {
   constructor(options: WindowOptions) {
     this.name = options.name;
     this.options = options;
-    this.focusable = options.focusable ?? options.kind === 'framed';
-    this.onTop = options.kind === 'floating';
+    this.focusable = options.focusable ?? ['framed', 'alert'].includes(options.kind);
+    this.onTop = ['floating', 'alert'].includes(options.kind);
     this.#bounds = { x: 0, y: 0, width: 800, height: 600, ...options.bounds };
   }
 
@@ -93,6 +94,12 @@ export class FakeWindow implements AppWindow {
     if (this.#closed) return;
     this.#visible = true;
     this.#focused = this.focusable;
+  }
+
+  demandAttention(): void {
+    this.show();
+    this.raise();
+    this.isFlashing = true;
   }
 
   hide(): void {

@@ -16,6 +16,9 @@ const SIGNALS: readonly [RegExp, PowerEvent][] = [
   [/\.Session\.Unlock |'LockedHint': <false>/, 'unlock-screen'],
 ];
 
+/** Shorter than any delay after which a desktop turns the display off. */
+const WAKE_EVERY_MS = 30_000;
+
 /** The bus spells a session's id with a leading digit as "_3" and that digit. */
 function isOtherSession(line: string): boolean {
   const session = /\/login1\/session\/(\w+):/.exec(line)?.[1];
@@ -25,17 +28,25 @@ function isOtherSession(line: string): boolean {
 
 export class SessionPower implements Power {
   readonly idleSeconds: () => number;
+  readonly #wakeDisplay: () => void;
   readonly #events = new Emitter<[PowerEvent]>();
   #monitor: ChildProcess | undefined;
   #isLocked = false;
 
-  constructor(idleSeconds: () => number) {
+  constructor(idleSeconds: () => number, wakeDisplay = () => {}) {
     this.idleSeconds = idleSeconds;
+    this.#wakeDisplay = wakeDisplay;
   }
 
   on = (event: PowerEvent, listener: () => void): Unsubscribe =>
     this.#events.on((name) => name === event && listener());
   isLocked = () => this.#isLocked;
+
+  keepDisplayOn(): Unsubscribe {
+    this.#wakeDisplay();
+    const timer = setInterval(this.#wakeDisplay, WAKE_EVERY_MS);
+    return () => clearInterval(timer);
+  }
 
   /** Without the bus or the tools, no event ever comes. */
   start(): void {

@@ -57,7 +57,7 @@ export class ChromiumWindow implements AppWindow {
     this.#options = options;
     this.#services = services;
     this.#bounds = bounds;
-    this.#isFocusable = options.focusable ?? options.kind === 'framed';
+    this.#isFocusable = options.focusable ?? (options.kind === 'framed' || options.kind === 'alert');
     this.#line = new BridgeLine(services.receiver, (url) => ({ url, window: this }));
     this.#dismissLine = services.server.admit(this.#line);
     this.#frame = services.makeFrame({
@@ -120,6 +120,9 @@ export class ChromiumWindow implements AppWindow {
 
   show = () => this.#show(this.#isFocusable);
   showInactive = () => this.#show(false);
+
+  /** Without a window manager's taskbar there is nothing to flash. */
+  demandAttention = () => this.#show(true);
 
   hide(): void {
     this.#isVisible = false;

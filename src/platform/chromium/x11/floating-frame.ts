@@ -22,6 +22,7 @@ export class FloatingFrame implements Frame {
   readonly #browser: Browser;
   readonly #holder: number;
   readonly #subscriptions: Unsubscribe[];
+  readonly #isOpaque: boolean;
   #bounds: Rect;
   #window = 0;
   #page: BrowserPage | undefined;
@@ -44,6 +45,7 @@ export class FloatingFrame implements Frame {
     this.#shape = shape;
     this.#browser = browser;
     this.#bounds = bounds;
+    this.#isOpaque = options.kind === 'alert';
     this.#holder = x.createUnmanaged(bounds);
     x.setClass(this.#holder, options.name);
     this.#cut();
@@ -68,7 +70,7 @@ export class FloatingFrame implements Frame {
   }
 
   async show({ focus }: { focus: boolean }): Promise<void> {
-    if (!this.#isShown) this.#tracer?.start();
+    if (!this.#isShown && !this.#isOpaque) this.#tracer?.start();
     this.#isShown = true;
     this.#x.client.MapWindow(this.#holder);
     this.raise();
@@ -100,6 +102,7 @@ export class FloatingFrame implements Frame {
     const { client } = this.#x;
     this.#bounds = bounds;
     client.ConfigureWindow(this.#holder, bounds);
+    if (this.#isOpaque) this.#cut();
     client.ConfigureWindow(this.#window, { ...bounds, x: 0, y: 0 });
     // Only its parent moved, so Chromium has to be told where on the screen it now is.
     const moved = { name: 'ConfigureNotify', wid: this.#window, wid1: this.#window, ...bounds };
@@ -130,7 +133,8 @@ export class FloatingFrame implements Frame {
   }
 
   #cut(): void {
-    const areas = this.#opacity > 0 ? this.#painted.slice(0, MOST_RECTANGLES) : [];
+    const painted = this.#isOpaque ? [{ ...this.#bounds, x: 0, y: 0 }] : this.#painted;
+    const areas = this.#opacity > 0 ? painted.slice(0, MOST_RECTANGLES) : [];
     const rectangles = areas.map(({ x, y, width, height }) => [x, y, width, height]);
     this.#shape.Rectangles(this.#shape.Op.Set, this.#shape.Kind.Bounding, this.#holder, 0, 0, rectangles);
   }

@@ -131,6 +131,8 @@ declare module 'x11' {
     ): void;
     SendClientMessage(to: number, about: number, type: number, bits: 32, data: number[]): void;
     SetInputFocus(window: number, revertTo: number): void;
+    /** Zero ends a blank screen and starts the idle time afresh. */
+    ForceScreenSaver(activate: 0 | 1): void;
     GetInputFocus(reply: Reply<{ focus: number }>): void;
     QueryPointer(window: number, reply: Reply<{ rootX: number; rootY: number }>): void;
     GetImage(

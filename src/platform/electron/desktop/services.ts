@@ -1,6 +1,15 @@
 // The desktop services that Electron offers almost as we need them.
 import type { EventEmitter } from 'node:events';
-import { app, net, Notification, powerMonitor, safeStorage, session, shell } from 'electron';
+import {
+  app,
+  net,
+  Notification,
+  powerMonitor,
+  powerSaveBlocker,
+  safeStorage,
+  session,
+  shell,
+} from 'electron';
 import type { Encryption } from '../../encryption.ts';
 import type { Network } from '../../network.ts';
 import type { Notifications } from '../../notifications.ts';
@@ -26,8 +35,9 @@ const KEPT_NOTIFICATIONS = 50;
 
 export const electronNotifications: Notifications = {
   isSupported: () => Notification.isSupported(),
-  show({ title, body, silent = false, onClick, onFailed }) {
-    const notification = new Notification({ title, body, silent });
+  show({ title, body, silent = false, toastXml, onClick, onFailed }) {
+    const isToast = toastXml !== undefined && process.platform === 'win32';
+    const notification = new Notification(isToast ? { toastXml } : { title, body, silent });
     notification.on('click', () => onClick?.());
     notification.on('failed', (_event, reason) => onFailed?.(reason));
     if (recentNotifications.push(notification) > KEPT_NOTIFICATIONS) recentNotifications.shift();
@@ -44,6 +54,10 @@ export const electronPower: Power = {
   },
   idleSeconds: () => powerMonitor.getSystemIdleTime(),
   isLocked: () => powerMonitor.getSystemIdleState(1) === 'locked',
+  keepDisplayOn() {
+    const blocker = powerSaveBlocker.start('prevent-display-sleep');
+    return () => void powerSaveBlocker.stop(blocker);
+  },
 };
 
 export const electronShell: Shell = {

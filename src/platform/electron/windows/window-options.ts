@@ -17,6 +17,15 @@ const KINDS: Record<WindowOptions['kind'], BrowserWindowConstructorOptions> = {
     maximizable: false,
     fullscreenable: false,
   },
+  alert: {
+    frame: false,
+    alwaysOnTop: true,
+    resizable: false,
+    movable: false,
+    minimizable: false,
+    maximizable: false,
+    closable: false,
+  },
   hidden: { skipTaskbar: true },
 };
 
@@ -36,7 +45,7 @@ export function browserWindowOptions(options: WindowOptions): BrowserWindowConst
     ...(backgroundColor && { backgroundColor }),
     ...(iconPath && { icon: iconPath }),
     show: false,
-    focusable: options.focusable ?? kind === 'framed',
+    focusable: options.focusable ?? (kind === 'framed' || kind === 'alert'),
     webPreferences: {
       ...(options.bridge !== false && { preload: preloadFile() }),
       contextIsolation: true,
@@ -44,6 +53,8 @@ export function browserWindowOptions(options: WindowOptions): BrowserWindowConst
       nodeIntegration: false,
       // Floating and hidden pages record and play while nobody looks at them.
       backgroundThrottling: kind === 'framed',
+      // An alarm sounds before anybody has touched its page.
+      ...(kind === 'alert' && { autoplayPolicy: 'no-user-gesture-required' as const }),
     },
   };
 }

@@ -1,7 +1,7 @@
 // One of our windows as a BrowserWindow.
 import { EventEmitter } from 'node:events';
 import { pathToFileURL } from 'node:url';
-import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
+import { app, BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import type { Rect } from '../../../shared/geometry/rect.ts';
 import type { Picture } from '../../images.ts';
@@ -44,7 +44,7 @@ export class ElectronWindow implements AppWindow {
     nativeOptions: BrowserWindowConstructorOptions,
   ) {
     this.name = options.name;
-    this.#floats = options.kind === 'floating';
+    this.#floats = options.kind === 'floating' || options.kind === 'alert';
     this.#window = new BrowserWindow(nativeOptions);
     if (this.#floats) this.#window.setAlwaysOnTop(true, 'screen-saver');
     if (options.excludeFromCapture) this.#window.setContentProtection(true);
@@ -95,6 +95,13 @@ export class ElectronWindow implements AppWindow {
 
   minimize(): void {
     this.native?.minimize();
+  }
+
+  demandAttention(): void {
+    this.show();
+    this.raise();
+    this.native?.flashFrame(true);
+    app.focus({ steal: true });
   }
 
   setFocusable(focusable: boolean): void {
