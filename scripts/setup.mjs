@@ -28,6 +28,7 @@ const PACKAGES_TO_TEST = [
   'xterm', // a terminal for coding jobs
   'x11-utils', // its windows: where they are
   'imagemagick', // pictures of the whole display
+  'libxml2-utils', // the toasts of reminders: reading them as Windows would
   'procps', // a program's children
   'ffmpeg', // recordings: making and judging them
   'pulseaudio', // loudspeakers and a microphone for each test

@@ -6,6 +6,7 @@ import { expect, test, vi } from 'vitest';
 import { useLocalApi } from '../../../test/support/local-api/use-local-api.ts';
 import { transcript } from '../../../test/support/dictation/transcripts.ts';
 import { errorMessage } from '../../shared/basics/errors.ts';
+import { HOUR_MS } from '../../shared/basics/time.ts';
 import { asList, asRecord, isRecord, parseJson } from '../../shared/basics/records.ts';
 import { CHANNELS } from '../../shared/bridge/contract.ts';
 import { MAIN_ONLY } from '../../shared/bridge/main-only.ts';
@@ -35,8 +36,8 @@ const TAKES_ANYTHING = [
   'local:download',
 ];
 
-/** Stores what it makes of any value: a number is brought into range, and anything else is the normal rate. */
-const SPEECH_RATE = 'agent:speech-rate';
+/** One of the wrong values is a right one for them. */
+const TAKES_A_NUMBER = ['agent:speech-rate', 'reminders:snooze'];
 
 /** How the engine words a handler's stumble over its argument, as opposed to a refusal of our own. */
 const STUMBLE = /Cannot (?:read|destructure|convert)|is not (?:a function|iterable)|Received /;
@@ -76,6 +77,8 @@ async function registerEverything() {
   upsertTranscript(transcript('kept'));
   const snippets = await page.snippets.add('my address', '12 Elm Road');
   const words = await page.dictionary.add('Zorblax');
+  await page.notes.add('Buy milk', 'typed');
+  const reminders = await page.reminders.add({ text: 'Stretch', dueAt: Date.now() + HOUR_MS });
   upsertTask({
     id: 'shelf',
     name: 'Shelf',
@@ -85,7 +88,7 @@ async function registerEverything() {
     enabled: true,
     createdAt: '',
   });
-  return { host, call, ids: ['kept', 'shelf', snippets[0]?.id, words[0]?.id] };
+  return { host, call, ids: ['kept', 'shelf', snippets[0]?.id, words[0]?.id, reminders[0]?.id] };
 }
 
 const LISTS = [
@@ -98,6 +101,8 @@ const LISTS = [
   'agent:logins',
   'credentials:list',
   'jobs:list',
+  'notes:list',
+  'reminders:list',
 ];
 
 test('no handler stumbles over wrong-typed arguments, calls them a success or loses data to them', async () => {
@@ -132,7 +137,7 @@ test('no handler stumbles over wrong-typed arguments, calls them a success or lo
         if (fault) faults.push(`${channel} ${JSON.stringify(args)}: ${fault}`);
       }
     }
-    if (channel !== SPEECH_RATE && (await usersData()) !== before)
+    if (!TAKES_A_NUMBER.includes(channel) && (await usersData()) !== before)
       faults.push(`${channel}: changed the data`);
   }
 

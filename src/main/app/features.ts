@@ -34,6 +34,7 @@ import { registerUpdates } from '../shell/updates/register.ts';
 import { registerResearch } from '../abilities/research/register.ts';
 import { registerCoding } from '../abilities/coding/register.ts';
 import { registerWriting } from '../abilities/writing/register.ts';
+import { registerNotes } from '../personal/notes/register.ts';
 import { registerMeetings } from '../personal/meetings/register.ts';
 import { registerIndex } from '../personal/index/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
@@ -77,6 +78,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerCoding,
   registerWriting,
   registerAgentStore,
+  registerNotes,
   registerMeetings,
   registerIndex,
   registerVideo,

@@ -4,6 +4,7 @@ import { stopScheduler } from '../work/routines/register.ts';
 import { stopWinContext } from '../core/win32/helper.ts';
 import { stopHotkeys } from '../shell/hotkeys/register.ts';
 import { stopMedia } from '../speech/quiet/register.ts';
+import { stopNotes } from '../personal/notes/register.ts';
 import { stopMeetings } from '../personal/meetings/register.ts';
 import { stopIndex } from '../personal/index/register.ts';
 import { stopBrowserBridge } from '../abilities/browser/register.ts';
@@ -49,8 +50,8 @@ export const QUIT_STEPS: readonly Step[] = [
   stopFeedback,
 
   // Paused media, then the hotkeys.
-  // The Windows helper outlasts the media, which it has to resume.
-  () => stopMedia().finally(stopWinContext),
+  // The Windows helper outlasts the media, which it has to resume, and an alarm, whose volume it has to put back.
+  () => Promise.all([stopMedia(), stopNotes()]).finally(stopWinContext),
   stopHotkeys,
   stopDictationService,
 

@@ -9,6 +9,7 @@ import { warmAppIndex } from '../core/win32/launch.ts';
 import { offerInterruptedRuns, sweepPlainDetail } from '../agent/runs/register.ts';
 import { startJobs } from '../work/jobs/register.ts';
 import { startVideoProjects } from '../studio/video-projects/register.ts';
+import { startReminders } from '../personal/notes/register.ts';
 import { startMeetings } from '../personal/meetings/register.ts';
 import { startIndex } from '../personal/index/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
@@ -102,6 +103,9 @@ export const START_STEPS: readonly Step[] = [
   after(4000, sweepDictionary),
   after(20_000, reviewDictionaryOnce),
   after(4000, warmEmojiNames),
+
+  // What came due while the program was closed.
+  startReminders,
 
   // Updates.
   startUpdates,

@@ -31,7 +31,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
       meet:clear-chat meet:summarise meet:read-summary meet:set-thoughts meet:people-list meet:person meet:rules
       meet:add-rule meet:toggle-rule meet:delete-rule meet:start-notes meet:fusion-status meet:ask
       meet:ask-progress`,
-    slots: 'wrapBuilder checkHandles',
+    slots: 'wrapBuilder checkHandles meetingEntries meetingNotesHost',
   },
   'Office and document folders': {
     channels: 'knowledge:*',
@@ -63,12 +63,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     channels: 'read:*',
     tools: 'read.*',
     slots: 'readAloudKey spokenBranches.readerControl spokenBranches.readAloud',
-  },
-  'notes, reminders and alarms': {
-    channels: 'notes:* reminders:* alarms:* alarm:*',
-    tools: 'notes.save',
-    slots: `notesLink notesForDayCard spokenBranches.note reminderToasts alarmsLink spokenAlarm duckAlarm
-      meetingNote`,
   },
   'Telegram, the phone and teams': {
     channels: 'teamchat:* org:* claude:*',

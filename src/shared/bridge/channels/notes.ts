@@ -1,41 +1,82 @@
 // Channels of notes, reminders and alarms.
-import { call, ifAbsent, subscription } from '../member.ts';
+import type { Note, NoteHit, NoteLink } from '../../notes/note.ts';
+import type {
+  AlarmInput,
+  AlarmView,
+  Reminder,
+  ReminderInput,
+  ReminderPatch,
+  RingingAlarm,
+  UpcomingItem,
+} from '../../notes/reminder.ts';
+import { call, ifAbsent, ifNullish, subscription } from '../member.ts';
+
+interface Promotion {
+  note: Note;
+  createdId: string;
+  kind: string;
+}
 
 export const notes = {
-  list: call('notes:list'),
-  search: call('notes:search', 'query'),
-  everything: call('notes:everything'),
-  searchEverything: call('notes:search-everything', 'query'),
-  add: call('notes:add', 'text', ifAbsent('source', 'typed')),
-  update: call('notes:update', 'noteId', 'patch'),
-  remove: call('notes:delete', 'noteId'),
-  link: call('notes:link', 'noteId', 'link'),
-  promote: call('notes:promote', 'noteId', 'targetKind'),
-  captureSpeech: call('notes:capture-speech', 'audio', 'mimeType'),
-  followUp: call('notes:follow-up', 'text', 'link'),
-  meetingNotes: call('notes:meeting-notes', 'meetingId'),
+  list: call('notes:list').typed<[], readonly Note[]>(),
+  search: call('notes:search', 'query').typed<[query: string], NoteHit[]>(),
+  /** With the meetings among them, newest first. */
+  everything: call('notes:everything').typed<[], Note[]>(),
+  searchEverything: call('notes:search-everything', 'query').typed<[query: string], NoteHit[]>(),
+  add: call('notes:add', 'text', ifAbsent('source', 'typed')).typed<
+    [text: string, source: string],
+    readonly Note[]
+  >(),
+  update: call('notes:update', 'noteId', 'patch').typed<
+    [noteId: string, patch: Partial<Note>],
+    readonly Note[]
+  >(),
+  remove: call('notes:delete', 'noteId').typed<[noteId: string], readonly Note[]>(),
+  link: call('notes:link', 'noteId', 'link').typed<[noteId: string, link: NoteLink], readonly Note[]>(),
+  promote: call('notes:promote', 'noteId', 'targetKind').typed<
+    [noteId: string, targetKind: 'reminder' | 'routine'],
+    Promotion
+  >(),
+  captureSpeech: call('notes:capture-speech', 'audio', 'mimeType').typed<
+    [audio: Uint8Array, mimeType: string],
+    readonly Note[]
+  >(),
+  followUp: call('notes:follow-up', 'text', 'link').typed<[text: string, link: NoteLink], Note[]>(),
+  meetingNotes: call('notes:meeting-notes', 'meetingId').typed<[meetingId: string], Note | null>(),
+  onChange: subscription('notes:changed').typed<[notes: readonly Note[]]>(),
 };
 
 export const reminders = {
-  list: call('reminders:list'),
-  upcoming: call('reminders:upcoming'),
-  add: call('reminders:add', 'reminder'),
-  update: call('reminders:update', 'reminderId', 'patch'),
-  done: call('reminders:done', 'reminderId'),
-  snooze: call('reminders:snooze', 'reminderId', 'minutes'),
-  remove: call('reminders:delete', 'reminderId'),
+  list: call('reminders:list').typed<[], readonly Reminder[]>(),
+  upcoming: call('reminders:upcoming').typed<[], UpcomingItem[]>(),
+  add: call('reminders:add', 'reminder').typed<[reminder: ReminderInput], readonly Reminder[]>(),
+  update: call('reminders:update', 'reminderId', 'patch').typed<
+    [reminderId: string, patch: ReminderPatch],
+    readonly Reminder[]
+  >(),
+  done: call('reminders:done', 'reminderId').typed<[reminderId: string], readonly Reminder[]>(),
+  snooze: call('reminders:snooze', 'reminderId', ifNullish('minutes', 10)).typed<
+    [reminderId: string, minutes: number],
+    readonly Reminder[]
+  >(),
+  remove: call('reminders:delete', 'reminderId').typed<[reminderId: string], readonly Reminder[]>(),
 };
 
 export const alarms = {
-  list: call('alarms:list'),
-  add: call('alarms:add', 'alarm'),
-  update: call('alarms:update', 'alarmId', 'patch'),
-  cancel: call('alarms:cancel', 'alarmId'),
+  list: call('alarms:list').typed<[], AlarmView[]>(),
+  add: call('alarms:add', 'alarm').typed<[alarm: AlarmInput], AlarmView[]>(),
+  update: call('alarms:update', 'alarmId', 'patch').typed<
+    [alarmId: string, patch: AlarmInput],
+    AlarmView[]
+  >(),
+  cancel: call('alarms:cancel', 'alarmId').typed<[alarmId: string], AlarmView[]>(),
 };
 
 export const alarm = {
-  current: call('alarm:current'),
-  stop: call('alarm:stop', 'snoozeMinutes'),
-  onRing: subscription('alarm:ring'),
-  onDuck: subscription('alarm:duck').as((duck) => [Boolean(duck)]),
+  current: call('alarm:current').typed<[], RingingAlarm | null>(),
+  stop: call('alarm:stop', 'snoozeMinutes').typed<[snoozeMinutes: number]>(),
+  onRing: subscription('alarm:ring').typed<[alarm: RingingAlarm]>(),
+  onDuck: subscription('alarm:duck')
+    .as((duck) => [Boolean(duck)])
+    .typed<[duck: boolean]>(),
 };

@@ -111,6 +111,7 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['username.check', (args) => quoting('look for profiles named', args.username, 'look for profiles')],
   ['history.search', (args) => `search history for "${toText(args.query)}"`],
   ['memory.save', (args) => `remember: ${cutText(asString(args.text), NOTE_CHARS)}`],
+  ['notes.save', (args) => `note down: ${cutText(asString(args.text), NOTE_CHARS)}`],
   ['note.write', (args) => `note: ${cutText(asString(args.text), NOTE_CHARS)}`],
 ]);
 

@@ -1,0 +1,31 @@
+// A thought that a page recorded.
+import type { Note } from '../../../../shared/notes/note.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { readLexicon } from '../../../core/store/data/lexicon.ts';
+import { isIncognito, privacyScoped } from '../../../core/store/incognito.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { repairText } from '../../../language/text/repair/repair-text.ts';
+import { transcribeWithGroq } from '../../../speech/transcription/cloud/client.ts';
+import { captureThought } from '../capture.ts';
+import { alarmFromWords } from '../spoken-alarms/run.ts';
+import { listNotes } from '../store/notes.ts';
+
+async function wordsOf(audioBuffer: Uint8Array, mimeType: string): Promise<string> {
+  const settings = getSettings();
+  const clip = { audioBuffer, mimeType, durationMs: 0, appContext: 'agent', formatMode: 'prose' } as const;
+  const text = await transcribeWithGroq(settings, clip);
+  const lexicon = settings.personalDictionary ? readLexicon() : null;
+  return repairText(text, { lexicon }).text.trim() || text;
+}
+
+/** The list as it is when nothing was heard, and in private. */
+export const captureSpeech = privacyScoped(
+  async (audio: Uint8Array, mimeType: string): Promise<readonly Note[]> => {
+    const words = await wordsOf(audio, mimeType).catch((error: unknown) => {
+      logger('notes').error('could not transcribe that:', error);
+      return '';
+    });
+    if (!words.trim() || isIncognito() || alarmFromWords(words)) return listNotes();
+    return captureThought(words, 'voice').notes;
+  },
+);

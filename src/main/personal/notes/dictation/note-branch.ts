@@ -1,0 +1,62 @@
+// A dictation that a note key started: its words are kept, and nothing is typed.
+import { platform } from '../../../../platform/current.ts';
+import { ARABIC_CHARACTER } from '../../../../shared/language/arabic.ts';
+import { logger } from '../../../core/log/logger.ts';
+import type { BranchEnd, SpokenDictation } from '../../../dictation/branches/spoken-dictation.ts';
+import type { NoteKind } from '../../../shell/hotkeys/slots.ts';
+import { appendMeetingNotes, meetingForNotes } from '../notebook/meeting-notes.ts';
+import { type Formatter, saveQuickNote } from '../quick/save.ts';
+
+const log = logger('notes');
+
+const NOT_SAVED = 'That note could not be saved — it is on your clipboard.';
+
+interface NoteResult {
+  /** Empty when nothing was saved. */
+  label: string;
+  /** What was said and could not be kept. */
+  unsaved: string;
+}
+
+/** Null when there is no meeting to note it in, or its notes cannot be kept. */
+async function noteInMeeting(text: string, format: Formatter): Promise<NoteResult | null> {
+  const meeting = meetingForNotes();
+  if (!meeting) return null;
+  const formatted = await format(text).catch(() => text);
+  if (!appendMeetingNotes(meeting, formatted.trim() || text)) return null;
+  log.info(`a dictated line went into the notes of meeting ${meeting.id}${meeting.live ? ' (live)' : ''}`);
+  const label = ARABIC_CHARACTER.test(text)
+    ? `اتضافت لملاحظات «${meeting.title}»`
+    : `Added to the notes of “${meeting.title}”`;
+  return { label, unsaved: '' };
+}
+
+async function finishNoteDictation(kind: NoteKind, text: string, format: Formatter): Promise<NoteResult> {
+  if (kind === 'meeting') {
+    const noted = await noteInMeeting(text, format);
+    if (noted) return noted;
+    log.info('no meeting to add that to — saved as a quick note instead');
+  }
+  const { notes, reminders, alarm, ok, label, unsaved } = await saveQuickNote(text, { format });
+  log.info(`quick note: ${notes.length} notes, ${reminders.length} reminders, ${alarm ? 1 : 0} alarms`);
+  return ok ? { label, unsaved: unsaved.join('\n') } : { label: '', unsaved: text };
+}
+
+async function finish(dictation: SpokenDictation, { label, unsaved }: NoteResult): Promise<void> {
+  if (unsaved) await platform().clipboard.writeText(unsaved);
+  dictation.showFinal(label);
+  if (unsaved) dictation.showNotice(NOT_SAVED);
+}
+
+export async function noteBranch(dictation: SpokenDictation): Promise<BranchEnd | undefined> {
+  const { noteKind, text } = dictation;
+  if (!noteKind) return undefined;
+  try {
+    const format: Formatter = (words) => dictation.formatNote(words);
+    await finish(dictation, await finishNoteDictation(noteKind, text, format));
+  } catch (error) {
+    log.error('the note could not be saved:', error);
+    await finish(dictation, { label: '', unsaved: text });
+  }
+  return {};
+}

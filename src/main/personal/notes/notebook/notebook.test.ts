@@ -1,0 +1,110 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import type { Note } from '../../../../shared/notes/note.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
+import { meetingEntries, meetingNotesHost } from '../slots.ts';
+import { addNoteReturning, listNotes, updateNote } from '../store/notes.ts';
+import { meetingAsNote } from './meeting-entry.ts';
+import {
+  appendMeetingNotes,
+  meetingForNotes,
+  meetingNotesFor,
+  migrateMeetingThoughts,
+  retitleMeetingNotes,
+  saveMeetingNotes,
+} from './meeting-notes.ts';
+import { addFollowUp, followUpsOf, searchNotebook, wholeNotebook } from './notebook.ts';
+
+useFakeHost();
+
+const MEETING = {
+  id: 'm1',
+  title: 'Planning',
+  startedAt: '2025-01-15T10:00:00Z',
+  participantNames: ['Dana', 'Sam'],
+};
+const startedAt = Date.parse(MEETING.startedAt);
+const NO_WRAP_TEXT = { thoughts: '', tasks: [], segments: [] };
+
+function useHost(live = true) {
+  const mirror = vi.fn<(id: string, text: string) => void>();
+  onTestFinished(
+    meetingNotesHost.fill({
+      live: () => (live ? MEETING : null),
+      recent: () => ({ id: 'm0', title: 'Earlier' }),
+      mirror,
+    }),
+  );
+  return mirror;
+}
+
+it('shows a meeting by its summary, or by its tasks and first words', () => {
+  const markdown = '## Decisions\n**Ship** on Friday\n\n\n  * QA signs off first';
+  const summary = { template: 'general', language: 'en', markdown, createdAt: '' };
+  const entry = (wrap: Parameters<typeof meetingAsNote>[1], own: Note | null = null) =>
+    meetingAsNote(MEETING, wrap, own).text;
+  expect(entry({ ...NO_WRAP_TEXT, thoughts: 'ask Sam', summary })).toBe(
+    'Decisions\nShip on Friday\n\n• QA signs off first\n\nMy notes: ask Sam',
+  );
+  expect(entry(null)).toBe('With Dana, Sam');
+  expect(entry({ ...NO_WRAP_TEXT, summary: { ...summary, markdown: 'word '.repeat(400) } })).toMatch(
+    / word…$/,
+  );
+  expect(meetingAsNote({ ...MEETING, startedAt: 'soon' }, null, null)).toMatchObject({
+    createdAt: 0,
+    source: 'meeting',
+  });
+});
+
+it('keeps one note for each meeting, and a copy on the meeting', () => {
+  const mirror = useHost();
+  expect(saveMeetingNotes(MEETING, '  ')).toBeNull();
+  saveMeetingNotes(MEETING, 'agenda agreed\n\n');
+  expect(appendMeetingNotes(MEETING, ' call back Tuesday ')?.text).toBe('agenda agreed\ncall back Tuesday');
+  retitleMeetingNotes({ id: 'm1', title: 'Planning 2025' });
+  expect(listNotes()).toMatchObject([{ title: 'Planning 2025', kind: 'meeting_notes', meetingId: 'm1' }]);
+  expect(mirror.mock.calls.map(([, text]) => text)).toEqual([
+    '  ',
+    'agenda agreed\n\n',
+    'agenda agreed\ncall back Tuesday',
+  ]);
+  expect(meetingForNotes()).toMatchObject({ id: 'm1', live: true });
+
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+  saveMeetingNotes({ id: 'm2', title: '' }, 'private');
+  expect(mirror).toHaveBeenLastCalledWith('m2', 'private');
+  expect(meetingNotesFor('m2')).toBeNull();
+});
+
+it('mixes notes and meetings, and finds both', () => {
+  addNoteReturning('Budget for the office', 'typed', startedAt + 1);
+  const { note } = addNoteReturning('Old', 'typed', startedAt + 2);
+  updateNote(note?.id ?? '', { archived: true });
+  const own = saveMeetingNotes(MEETING, 'the budget is tight', 'typed', startedAt);
+  expect(wholeNotebook()).toHaveLength(2);
+  onTestFinished(meetingEntries.fill(() => [meetingAsNote(MEETING, null, own)]));
+  expect(wholeNotebook().map(({ id }) => id.startsWith('meeting:'))).toEqual([false, true]);
+  expect(searchNotebook('budget')).toHaveLength(2);
+});
+
+it('follows up a meeting or a note', () => {
+  const target = { kind: 'meeting', id: 'm1', label: 'x'.repeat(300) };
+  addFollowUp('second', target, 'typed', 2);
+  addFollowUp('first', target, 'typed', 1);
+  expect(followUpsOf(target).map(({ text }) => text)).toEqual(['first', 'second']);
+  expect(listNotes()[0]?.links[0]?.label).toHaveLength(200);
+  expect(addFollowUp('no', { kind: 'person', id: 'dana' })).toBeNull();
+});
+
+it('moves the notes that lay with the meetings, once', () => {
+  const old = [
+    { ...MEETING, thoughts: ' old thoughts ' },
+    { ...MEETING, id: 'm2', thoughts: '' },
+  ];
+  expect(migrateMeetingThoughts(() => old)).toBe(1);
+  expect(meetingNotesFor('m1')).toMatchObject({ text: 'old thoughts', createdAt: startedAt });
+  const readAgain = vi.fn(() => old);
+  expect(migrateMeetingThoughts(readAgain)).toBe(0);
+  expect(readAgain).not.toHaveBeenCalled();
+});

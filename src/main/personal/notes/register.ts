@@ -1,0 +1,41 @@
+// Notes, reminders and alarms. See docs/personal/notes.md.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { registerTools } from '../../agent/tools/registry.ts';
+import { reminderToasts } from '../../core/lifecycle/slots.ts';
+import { FLAGS } from '../../core/machine/flags.ts';
+import { duckAlarm as duckAlarmSlot, spokenBranches } from '../../dictation/slots.ts';
+import { closeAlarmWindow, duckAlarm } from './alarm/ringer.ts';
+import { noteBranch } from './dictation/note-branch.ts';
+import { registerNoteHandlers } from './handlers.ts';
+import { parseActivation } from './reminders/activation.ts';
+import { startScheduler, stopScheduler } from './reminders/scheduler.ts';
+import { forgetNotes } from './store/notes.ts';
+import { forgetReminders, markDone, snoozeReminder } from './store/reminders.ts';
+import { noteTools } from './tools.ts';
+
+/** Gives its own undo, for a process that outlives the program. */
+export function registerNotes(): Unsubscribe {
+  const undos = [
+    ...registerNoteHandlers(),
+    registerTools(noteTools),
+    spokenBranches.fill('note', noteBranch),
+    duckAlarmSlot.fill(duckAlarm),
+    reminderToasts.fill({ parseActivation, markDone, snoozeReminder }),
+  ];
+  return () => {
+    for (const undo of undos) undo();
+  };
+}
+
+export function startReminders(): void {
+  if (FLAGS.reminders) startScheduler();
+}
+
+/** Resolves when the speakers are as loud as before the alarm that was ringing. */
+export function stopNotes(): Promise<void> {
+  stopScheduler();
+  const silent = closeAlarmWindow();
+  forgetNotes();
+  forgetReminders();
+  return silent;
+}

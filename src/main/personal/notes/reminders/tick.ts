@@ -1,0 +1,77 @@
+// Shows what is due, each occurrence once. What was missed while the computer slept is recorded.
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import type { Reminder } from '../../../../shared/notes/reminder.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { oneLine } from '../../../agent/memory/text/measures.ts';
+import { ringAlarm } from '../alarm/ringer.ts';
+import { findReminder, keepReminders, listReminders, movedOn, withEvent } from '../store/reminders.ts';
+import { type DueEntry, dueReminders, isStaleOneOff } from './due.ts';
+import { showReminderToast } from './toast.ts';
+
+const log = logger('reminders');
+
+const LOGGED_CHARS = 60;
+/** An alarm that rings later than this says so. */
+const ALARM_CATCH_UP_MS = 5 * MINUTE_MS;
+
+/** The occurrence of each reminder that was shown last, for when the file could not take it. */
+const presented = new Map<string, number>();
+
+/** Its next occurrence is a new one, also at the same time. */
+export function forgetPresented(id: string): void {
+  presented.delete(id);
+}
+
+export function retireStaleReminders(now = Date.now()): number {
+  const stale = listReminders().filter((reminder) => isStaleOneOff(reminder, now));
+  if (stale.length === 0) return 0;
+  const retired = (reminder: Reminder): Reminder => {
+    const { snoozedUntil: _, ...rest } = withEvent(reminder, 'missed', now);
+    return { ...rest, status: 'done' };
+  };
+  keepReminders(listReminders().map((reminder) => (stale.includes(reminder) ? retired(reminder) : reminder)));
+  log.info(
+    `closed ${stale.length} one-off reminder(s) whose time passed more than 12 hours ago — marked missed`,
+  );
+  return stale.length;
+}
+
+/** The series goes on at its own time, whenever it was snoozed to. */
+function handled({ reminder, verdict, lateMs }: DueEntry, now: number): Reminder {
+  if (verdict === 'missed') {
+    const minutes = Math.round(lateMs / MINUTE_MS);
+    const text = oneLine(reminder.text, LOGGED_CHARS);
+    log.info(`"${text}" was ${minutes} minutes late — recorded as missed`);
+  }
+  const { snoozedUntil: _, ...rest } = withEvent(reminder, verdict === 'due' ? 'fired' : 'missed', now);
+  return { ...movedOn(rest, now), ...(verdict === 'due' && { firedAt: now }) };
+}
+
+function present({ reminder, occurrence, lateMs }: DueEntry): void {
+  const { id, text, noteId, alarm } = reminder;
+  if (presented.get(id) === occurrence) {
+    log.info(`${id} was already shown for this time — not showing it twice`);
+    return;
+  }
+  presented.set(id, occurrence);
+  if (alarm) ringAlarm({ id, text, dueAt: occurrence, lateMs: lateMs > ALARM_CATCH_UP_MS ? lateMs : 0 });
+  else showReminderToast({ id, text, noteId }, { sound: getSettings().reminderSound });
+}
+
+/** Answers those that were shown. */
+export function tickReminders(now = Date.now()): Reminder[] {
+  retireStaleReminders(now);
+  const entries = dueReminders(now).filter(({ verdict }) => verdict !== 'waiting');
+  if (entries.length === 0) return [];
+  const entryOf = new Map(entries.map((entry) => [entry.reminder.id, entry]));
+  keepReminders(
+    listReminders().map((reminder) => {
+      const entry = entryOf.get(reminder.id);
+      return entry ? handled(entry, now) : reminder;
+    }),
+  );
+  const due = entries.filter(({ verdict }) => verdict === 'due');
+  for (const entry of due) present(entry);
+  return due.map(({ reminder }) => findReminder(reminder.id) ?? reminder);
+}

@@ -1,0 +1,113 @@
+// Shows a reminder that is due: on Windows as a toast with buttons, elsewhere as a plain notification.
+import { platform } from '../../../../platform/current.ts';
+import type { Notice } from '../../../../platform/notifications.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { isWindows } from '../../../core/machine/os.ts';
+import { openDorvanePage } from '../../../core/windows/main-window.ts';
+import { SNOOZE_MINUTES } from '../store/reminders.ts';
+import { activationUrl, isRoutableId } from './activation.ts';
+
+const log = logger('reminders');
+
+const TITLE = 'Reminder';
+const TOAST_CHARS = 240;
+const PLAIN_CHARS = 220;
+const LOGGED_CHARS = 60;
+
+interface ShownReminder {
+  id: string;
+  text: string;
+  noteId?: string;
+}
+
+// eslint-disable-next-line no-control-regex -- XML has no place for these characters, escaped or not.
+const NOT_IN_XML = /[\0-\x08\x0b\x0c\x0e-\x1f\x7f\ufffe\uffff]/g;
+const ESCAPES: Record<string, string> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&apos;',
+};
+
+function escapeXml(text: string): string {
+  return text
+    .toWellFormed()
+    .replace(NOT_IN_XML, '')
+    .replace(/[&<>"']/g, (mark) => ESCAPES[mark] ?? mark);
+}
+
+function clipped(text: string, limit: number): string {
+  const line = collapseSpaces(text);
+  return line.length > limit ? `${cutText(line, limit - 1).trimEnd()}…` : line;
+}
+
+function element(name: string, attributes: Record<string, string>, content?: string): string {
+  const given = Object.entries(attributes).map(([key, value]) => ` ${key}="${escapeXml(value)}"`);
+  const tag = name + given.join('');
+  return content === undefined ? `<${tag}/>` : `<${tag}>${content}</${name}>`;
+}
+
+function buildToastXml({ id, text, noteId }: ShownReminder, sound: boolean): string | null {
+  if (!isRoutableId(id)) return null;
+  const button = (content: string, action: 'done' | 'snooze' | 'open') =>
+    element('action', { content, activationType: 'protocol', arguments: activationUrl(id, action) });
+  const buttons = [button('Done', 'done'), button(`Snooze ${SNOOZE_MINUTES} min`, 'snooze')];
+  if (noteId) buttons.push(button('Open note', 'open'));
+  const lines = [TITLE, clipped(text, TOAST_CHARS) || TITLE].map((line) =>
+    element('text', {}, escapeXml(line)),
+  );
+  const audio: Record<string, string> = sound
+    ? { src: 'ms-winsoundevent:Notification.Reminder', loop: 'false' }
+    : { silent: 'true' };
+  const parts = [
+    element('visual', {}, element('binding', { template: 'ToastGeneric' }, lines.join(''))),
+    element('audio', audio),
+    element('actions', {}, buttons.join('')),
+  ];
+  const launch = activationUrl(id, 'open');
+  return element('toast', { activationType: 'protocol', launch, scenario: 'reminder' }, parts.join(''));
+}
+
+/** Never throws: the reminder counts as shown already. */
+export function showReminderToast(
+  reminder: ShownReminder,
+  { sound }: { sound: boolean },
+): 'toast' | 'plain' | 'none' {
+  const { notifications } = platform();
+  if (!orElse(() => notifications.isSupported(), false)) {
+    log.warn(`no notifications on this platform; "${clipped(reminder.text, LOGGED_CHARS)}" was due`);
+    return 'none';
+  }
+  const notice: Notice = {
+    title: TITLE,
+    body: clipped(reminder.text, PLAIN_CHARS) || 'Something you asked to be reminded about',
+    silent: !sound,
+    onClick: () => openDorvanePage('/notes'),
+  };
+  const showPlain = () => {
+    try {
+      notifications.show(notice);
+      return 'plain';
+    } catch (error) {
+      log.error('could not show any notification:', error);
+      return 'none';
+    }
+  };
+  const toastXml = isWindows() ? buildToastXml(reminder, sound) : null;
+  if (!toastXml) return showPlain();
+  const onFailed = (reason: string) => {
+    log.warn('Windows rejected the toast XML, falling back:', reason);
+    showPlain();
+  };
+  try {
+    notifications.show({ ...notice, toastXml, onFailed });
+    return 'toast';
+  } catch (error) {
+    log.warn('could not show the actionable toast:', error);
+    return showPlain();
+  }
+}

@@ -1,0 +1,65 @@
+// What is coming up: reminders, and the routines that the agent will carry out.
+import type { Routine } from '../../../../shared/agent/routines/routine.ts';
+import { describeSchedule } from '../../../../shared/agent/routines/schedule.ts';
+import type { Reminder, UpcomingItem } from '../../../../shared/notes/reminder.ts';
+import { describeRepeat } from '../../../../shared/notes/repeat.ts';
+import { oneLine } from '../../../agent/memory/text/measures.ts';
+import { listTasks } from '../../../agent/store/routines.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { listReminders } from '../store/reminders.ts';
+import { isStaleOneOff } from './due.ts';
+import { retireStaleReminders } from './tick.ts';
+
+const log = logger('reminders');
+
+const LABEL_CHARS = 80;
+const DETAIL_CHARS = 140;
+
+function reminderItem(reminder: Reminder, now: number): UpcomingItem {
+  const { id, text, snoozedUntil, repeat, alarm } = reminder;
+  const dueAt = snoozedUntil ?? reminder.dueAt;
+  return {
+    kind: 'reminder',
+    id,
+    label: oneLine(text, LABEL_CHARS) || 'Reminder',
+    dueAt,
+    repeat: describeRepeat(repeat),
+    detail: 'Dorvane will tell you.',
+    status: snoozedUntil !== undefined ? 'snoozed' : dueAt < now ? 'overdue' : 'waiting',
+    ...(alarm && { alarm }),
+  };
+}
+
+function routineItem(routine: Routine): UpcomingItem[] {
+  const { id, enabled, nextRunAt, name, schedule, instruction, unattended } = routine;
+  if (!id || !enabled || !nextRunAt) return [];
+  return [
+    {
+      kind: 'routine',
+      id,
+      label: oneLine(name, LABEL_CHARS) || 'Routine',
+      dueAt: nextRunAt,
+      repeat: describeSchedule(schedule),
+      detail: oneLine(instruction, DETAIL_CHARS) || 'Dorvane will do it.',
+      status: unattended ? 'runs on its own' : 'asks first',
+    },
+  ];
+}
+
+function routineItems(): UpcomingItem[] {
+  try {
+    return listTasks().flatMap(routineItem);
+  } catch (error) {
+    log.error('could not read routines for the upcoming list:', error);
+    return [];
+  }
+}
+
+/** Soonest first. */
+export function upcoming(now = Date.now()): UpcomingItem[] {
+  retireStaleReminders(now);
+  const reminders = listReminders()
+    .filter((reminder) => reminder.status === 'pending' && !isStaleOneOff(reminder, now))
+    .map((reminder) => reminderItem(reminder, now));
+  return [...reminders, ...routineItems()].toSorted((first, second) => first.dueAt - second.dueAt);
+}

@@ -1,0 +1,95 @@
+// Ranks notes against a query. A note never changes in place, so its terms are kept for as long as it lives.
+import { roundTo } from '../../../shared/basics/numbers.ts';
+import type { Note, NoteHit } from '../../../shared/notes/note.ts';
+import { cutText } from '../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../shared/text/strings.ts';
+import { tokenise } from '../../agent/memory/text/measures.ts';
+
+const TITLE_WEIGHT = 4;
+/** Also for what the note is linked to. */
+const TAG_WEIGHT = 3;
+const BODY_WEIGHT = 1;
+/** "meet" finds "meeting", for less. */
+const PREFIX_DISCOUNT = 0.4;
+const MIN_PREFIX = 2;
+const SNIPPET_RADIUS = 70;
+const MAX_HITS = 50;
+
+type Weights = ReadonlyMap<string, number>;
+
+const weightsOf = new WeakMap<Note, Weights>();
+
+function weigh({ title, tags, text, links }: Note): Weights {
+  const weights = new Map<string, number>();
+  const add = (words: string, weight: number) => {
+    for (const term of tokenise(words)) weights.set(term, (weights.get(term) ?? 0) + weight);
+  };
+  add(title, TITLE_WEIGHT);
+  add(tags.join(' '), TAG_WEIGHT);
+  add(text, BODY_WEIGHT);
+  for (const { label } of links) add(label ?? '', TAG_WEIGHT);
+  return weights;
+}
+
+function keptWeights(note: Note): Weights {
+  const weights = weightsOf.get(note) ?? weigh(note);
+  weightsOf.set(note, weights);
+  return weights;
+}
+
+function weightOf(weights: Weights, term: string): number {
+  let weight = weights.get(term) ?? 0;
+  if (term.length < MIN_PREFIX) return weight;
+  for (const [other, otherWeight] of weights)
+    if (other.length > term.length && other.startsWith(term)) weight += PREFIX_DISCOUNT * otherWeight;
+  return weight;
+}
+
+/** A note that holds only some of the terms counts much less. */
+function scoreOf(note: Note, terms: readonly string[]): number {
+  const weights = keptWeights(note);
+  let score = 0;
+  let matched = 0;
+  for (const term of terms) {
+    const weight = weightOf(weights, term);
+    if (weight <= 0) continue;
+    score += 1 + Math.log(1 + weight);
+    matched++;
+  }
+  return roundTo(score * (matched / terms.length) ** 2, 4);
+}
+
+/** The text around the first hit, cut at words. */
+export function snippetFor(text: string, terms: readonly string[], radius = SNIPPET_RADIUS): string {
+  const line = collapseSpaces(text);
+  const lower = line.toLowerCase();
+  const found = terms.map((term) => lower.indexOf(term)).filter((position) => position >= 0);
+  if (found.length === 0) {
+    const start = cutText(line, 2 * radius);
+    return start.length < line.length ? `${start.trimEnd()}…` : line;
+  }
+  const hit = Math.min(...found);
+  let start = Math.max(0, hit - radius);
+  let end = Math.min(line.length, hit + radius);
+  if (start > 0) {
+    const blank = line.indexOf(' ', start);
+    if (blank >= 0 && blank < hit) start = blank + 1;
+  }
+  if (end < line.length) {
+    const blank = line.lastIndexOf(' ', end);
+    if (blank > hit) end = blank;
+  }
+  return `${start > 0 ? '…' : ''}${line.slice(start, end).trim()}${end < line.length ? '…' : ''}`;
+}
+
+/** Best first; equally good ones by their last change. */
+export function searchNotes(notes: readonly Note[], query: string, limit = MAX_HITS): NoteHit[] {
+  const terms = tokenise(query);
+  if (terms.length === 0) return [];
+  return notes
+    .map((note) => ({ note, score: scoreOf(note, terms) }))
+    .filter(({ score }) => score > 0)
+    .toSorted((first, second) => second.score - first.score || second.note.updatedAt - first.note.updatedAt)
+    .slice(0, limit)
+    .map((hit) => ({ ...hit, snippet: snippetFor(hit.note.text, terms) }));
+}

@@ -1,0 +1,206 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { decodeHelperArg, type HelperPeer } from '../../../../../test/support/helper-peer/helper-peer.ts';
+import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { alarmIsRinging, duckAlarm, ringAlarm, ringingAlarm, stopAlarm } from '../alarm/ringer.ts';
+import { stopNotes } from '../register.ts';
+import { listAlarms } from '../reminders/due.ts';
+import { tickReminders } from '../reminders/tick.ts';
+import { createReminder, findReminder, listReminders } from '../store/reminders.ts';
+import { matchAlarmCommand } from './match.ts';
+import { alarmFromWords, handleSpokenAlarm } from './run.ts';
+
+vi.mock(
+  '../../../core/input/input-library.ts',
+  () => import('../../../../../test/support/fake-host/fake-input.ts'),
+);
+
+const host = useFakeHost();
+
+/** A Wednesday morning. */
+const NOW = new Date(2025, 0, 15, 10).getTime();
+
+beforeEach(() => void vi.useFakeTimers({ now: NOW, toFake: ['Date'] }));
+afterEach(async () => {
+  vi.useRealTimers();
+  await stopNotes();
+});
+
+const alarmWindow = () => host().windows.named('alarm');
+const match = (said: string, ringing = false) => matchAlarmCommand(said, NOW, { ringing });
+const wakeAt = (hour: number, minute = 0) =>
+  createReminder({ text: '', dueAt: new Date(2025, 0, 15, hour, minute).getTime(), alarm: true });
+
+function ringNow(text = '') {
+  const alarm = createReminder({ text, dueAt: NOW, alarm: true });
+  tickReminders();
+  return alarm;
+}
+
+describe('while an alarm rings', () => {
+  it.each([
+    'stop',
+    'Ok, stop it please.',
+    "I'm awake",
+    'turn off the alarm',
+    'cancel it',
+    'اسكت بقي',
+    'صحيت!',
+  ])('"%s" stops it, and says nothing otherwise', (said) => {
+    expect(match(said, true)).toEqual({ action: 'stop' });
+    expect(match(said)?.action).not.toBe('stop');
+  });
+
+  it.each([
+    ['snooze', 5],
+    ['snooze for ten minutes', 10],
+    ['give me 3 more minutes', 3],
+    ['snooze for 100 minutes', 60],
+    ['snooze for eleven minutes', 5],
+    ['كمان خمس دقايق', 5],
+    ['اجل ربع دقيقه', 15],
+  ])('"%s" puts it off by %s minutes', (said, minutes) => {
+    expect(match(said, true)).toEqual({ action: 'snooze', minutes });
+  });
+});
+
+describe('cancelling', () => {
+  it.each([
+    ['cancel my 7 am alarm', { all: false, at: { hour: 7, minute: 0 } }],
+    ["delete the seven o'clock alarm", { all: false, at: { hour: 19, minute: 0 } }],
+    ['can you cancel all of my alarms', { all: true, at: null }],
+    ['cancel the alarm for 6:30 tomorrow morning please', { all: false, at: { hour: 6, minute: 30 } }],
+    ['turn off my wake up alarm', { all: false, at: null }],
+    ['الغي كل المنبهات', { all: true, at: null }],
+    ['الغي المنبه لو سمحت', { all: false, at: null }],
+    ['الغي المنبه بتاع الساعة 7 الصبح', { all: false, at: { hour: 7, minute: 0 } }],
+  ])('"%s" is understood', (said, command) => expect(match(said)).toEqual({ action: 'cancel', ...command }));
+
+  it.each([
+    'cancel my meeting alarm',
+    'cancel the alarm for the meeting',
+    'cancel the alarm for the meeting at 5',
+    'الغي المنبه بتاع الاجتماع',
+  ])('"%s" names an alarm that cannot be placed, so none goes', (said) => expect(match(said)).toBeNull());
+
+  it('takes away the alarm at that time, the soonest, or all', () => {
+    expect(handleSpokenAlarm('cancel my alarms')).toEqual({ ok: false, text: 'You have no alarms' });
+    for (const hour of [13, 14, 15, 16]) wakeAt(hour);
+    expect(handleSpokenAlarm('cancel the alarm at 9 pm')?.text).toMatch(/^There is no alarm at 9:00.PM$/);
+    expect(handleSpokenAlarm('cancel my 3 pm alarm')?.text).toMatch(/^Cancelled the 3:00.PM alarm$/);
+    handleSpokenAlarm('cancel my alarm');
+    expect(listAlarms().map(({ nextAt }) => new Date(nextAt).getHours())).toEqual([14, 16]);
+    expect(handleSpokenAlarm('الغي كل المنبهات')).toEqual({ ok: true, text: 'تم إلغاء 2 منبهات' });
+  });
+});
+
+describe('setting', () => {
+  it('answers with the time, how often, and how soon', () => {
+    expect(handleSpokenAlarm('can you wake me up in 45 minutes')?.text).toMatch(
+      /^Alarm set for 10:45.AM — in 45 minutes$/,
+    );
+    expect(handleSpokenAlarm('Set an alarm to wake me up every weekday at 7.')?.text).toMatch(
+      /^Alarm set for 7:00.AM, on weekdays$/,
+    );
+    expect(handleSpokenAlarm('صحيني الساعة 7 الصبح')?.text).toBe('المنبه مضبوط على ٧:٠٠ ص');
+    expect(listReminders()).toHaveLength(3);
+  });
+
+  it.each(['i was thinking wake me up at 7', 'set an alarm', `wake me up at 7 ${'and '.repeat(13)}`])(
+    '"%s" is no command',
+    (said) => expect(match(said)).toBeNull(),
+  );
+
+  it('finds the alarm in a note', () => {
+    expect(alarmFromWords('the flight is early, so wake me up at 4 am')).toMatchObject({ alarm: true });
+    expect(alarmFromWords('buy an alarm clock at 5')).toBeNull();
+  });
+});
+
+it('rings over everything until it is stopped, one alarm after the other', () => {
+  const first = ringNow('first');
+  const second = createReminder({ text: 'second', dueAt: NOW, repeat: 'daily', alarm: true });
+  tickReminders();
+  ringAlarm({ id: second.id, text: '', dueAt: NOW, lateMs: 0 });
+  const window = alarmWindow();
+  expect(window).toMatchObject({ options: { kind: 'alert', bounds: { width: 1920, height: 1080 } } });
+  window?.emit('painted');
+  expect(window).toMatchObject({ isFlashing: true });
+  expect(window?.isFocused()).toBe(true);
+  duckAlarm(true);
+  expect(window?.payloads('alarm:duck')).toEqual([true]);
+
+  expect(handleSpokenAlarm('snooze')?.text).toBe('Snoozed for 5 minutes');
+  expect(window?.isClosed()).toBe(true);
+  expect(findReminder(first.id)?.snoozedUntil).toBe(NOW + 5 * MINUTE_MS);
+  expect(ringingAlarm()?.id).toBe(second.id);
+  expect(host().power.displayHolds).toBe(1);
+
+  expect(handleSpokenAlarm('cancel the alarm')?.text).toBe('Alarm cancelled');
+  expect([alarmIsRinging(), host().power.displayHolds, alarmWindow()]).toEqual([false, 0, undefined]);
+  expect(listReminders()).toHaveLength(1);
+});
+
+it('comes back when its page engine is lost', () => {
+  ringNow();
+  alarmWindow()?.close();
+  expect(alarmWindow()?.page).toEqual({ route: '/alarm' });
+  stopAlarm();
+  expect(listReminders()).toMatchObject([{ status: 'done' }]);
+});
+
+describe('the volume', () => {
+  const peer = useHelperPeer();
+
+  /** Speakers that obey, each request after a moment. */
+  function speakers(volume: number, muted = false) {
+    const state = { volume, muted };
+    peer().always('media', async ({ argument }) => {
+      const [action = '', points = '0'] = decodeHelperArg(argument).split(':');
+      await new Promise((resolve) => setTimeout(resolve, 5));
+      if (action === 'volumeup') state.volume += Number(points);
+      if (action === 'volumedown') state.volume -= Number(points);
+      if (action === 'mute' || action === 'unmute') state.muted = action === 'mute';
+      return { ok: true, supported: true, ...state };
+    });
+    return state;
+  }
+
+  const requests = (from: HelperPeer) => from.sent('media').map(decodeHelperArg);
+
+  it.each([
+    { name: 'quiet', volume: 30, muted: false, loud: 80 },
+    { name: 'loud', volume: 90, muted: false, loud: 90 },
+    { name: 'muted', volume: 50, muted: true, loud: 80 },
+    { name: 'loud and muted', volume: 85, muted: true, loud: 85 },
+  ])('of $name speakers is raised, and comes back', async ({ volume, muted, loud }) => {
+    const state = speakers(volume, muted);
+    ringNow();
+    await vi.waitUntil(() => state.volume === loud && !state.muted);
+    stopAlarm();
+    await vi.waitUntil(() => state.volume === volume && state.muted === muted);
+  });
+
+  it('comes back although the stop overtook the rise, and at a quit', async () => {
+    const state = speakers(30);
+    ringNow();
+    stopAlarm();
+    await vi.waitUntil(() => requests(peer()).includes('volumedown:50'));
+    expect(state.volume).toBe(30);
+    ringNow('again');
+    await vi.waitUntil(() => state.volume === 80);
+    await stopNotes();
+    expect(state.volume).toBe(30);
+    expect(alarmWindow()).toBeUndefined();
+  });
+
+  it('is left as the user has set it meanwhile', async () => {
+    const state = speakers(50, true);
+    ringNow();
+    await vi.waitUntil(() => state.volume === 80);
+    state.volume = 60;
+    await stopNotes();
+    expect(state).toEqual({ volume: 60, muted: false });
+  });
+});

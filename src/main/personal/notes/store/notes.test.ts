@@ -1,0 +1,137 @@
+import fs from 'node:fs';
+import { expect, it, onTestFinished } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
+import { captureThought } from '../capture.ts';
+import { searchNotes, snippetFor } from '../search.ts';
+import { addNote, addNoteReturning, forgetNotes, linkNote, listNotes, updateNote } from './notes.ts';
+import { promoteNote } from './promote.ts';
+import { listReminders } from './reminders.ts';
+import { tagNote, unlinkNote, untagNote } from './tags.ts';
+
+useFakeHost();
+
+const WEDNESDAY = new Date(2025, 0, 15, 10).getTime();
+
+function add(text: string, at?: number): string {
+  const { note } = addNoteReturning(text, 'typed', at);
+  if (!note) throw new Error('Nothing was added.');
+  return note.id;
+}
+
+/** A folder in the place of the file that is written first. */
+function blockWrites(name: string): () => void {
+  const obstacle = `${dataPath(name)}.${process.pid}.tmp`;
+  fs.mkdirSync(obstacle);
+  return () => fs.rmSync(obstacle, { recursive: true, force: true });
+}
+
+it('titles a note by its first sentence, or by its first words', () => {
+  const long = (blankAt: number) => `${'a'.repeat(blankAt)} ${'b'.repeat(99 - blankAt)}`;
+  for (const text of [' Buy milk. Then eggs ', long(30), long(50), 'First line\nSecond', '...\n']) add(text);
+  expect(
+    listNotes()
+      .map(({ title }) => title)
+      .toSorted(),
+  ).toEqual(['...', 'Buy milk.', 'First line', `${'a'.repeat(50)}…`, `${long(30).slice(0, 72)}…`].toSorted());
+  expect(addNote('  ')).toHaveLength(5);
+});
+
+it('keeps the title that was given until the text changes', () => {
+  const id = add('Call Sam.');
+  updateNote(id, { title: 'Sam' });
+  expect(listNotes()).toMatchObject([{ text: 'Call Sam.', title: 'Sam' }]);
+  expect(updateNote(id, { text: 'Call Dana. Soon.' })).toMatchObject([{ title: 'Call Dana.' }]);
+});
+
+it('compares tags without regard to case, and links by what they lead to', () => {
+  const id = add('Plan');
+  tagNote(id, ['work', ' Work ', '']);
+  const before = fs.statSync(dataPath('notes.json')).mtimeMs;
+  expect(tagNote(id, ['WORK'])[0]?.tags).toEqual(['work']);
+  expect(fs.statSync(dataPath('notes.json')).mtimeMs).toBe(before);
+  expect(untagNote(id, 'WORK')[0]?.tags).toEqual([]);
+  const link = { kind: 'person', id: 'dana' };
+  linkNote(id, link);
+  expect(linkNote(id, { ...link, label: 'Dana' })[0]?.links).toEqual([{ ...link, label: 'Dana' }]);
+  expect(unlinkNote(id, 'person', 'dana')[0]?.links).toEqual([]);
+});
+
+it('moves an old file to the new form, and keeps the old one', () => {
+  const old = JSON.stringify({ notes: [{ id: 'a', text: 'Old', colour: 'blue' }, { text: 'no id' }] });
+  fs.writeFileSync(dataPath('notes.json'), old);
+  expect(listNotes()).toMatchObject([{ id: 'a', kind: 'note', colour: 'blue' }]);
+  expect(fs.readFileSync(dataPath('notes.v1.json'), 'utf8')).toBe(old);
+  expect(JSON.parse(fs.readFileSync(dataPath('notes.json'), 'utf8'))).toMatchObject({ version: 2 });
+});
+
+it('sets a damaged file aside, and says when a note could not be saved', () => {
+  fs.writeFileSync(dataPath('notes.json'), '{"version": 2, "notes": [{"id"');
+  add('New');
+  const names = fs.readdirSync(dataPath('')).filter((name) => name.startsWith('notes.json'));
+  expect(names).toEqual(['notes.json', expect.stringContaining('.damaged-')]);
+
+  const unblock = blockWrites('notes.json');
+  expect(() => addNote('Lost')).toThrow();
+  unblock();
+  forgetNotes();
+  expect(listNotes().map(({ text }) => text)).toEqual(['New']);
+});
+
+it('can only be read in incognito', () => {
+  const id = add('remind me to call at 5');
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+  expect(addNoteReturning('secret').note).toBeNull();
+  expect(updateNote(id, { text: 'changed' })).toMatchObject([{ text: 'remind me to call at 5' }]);
+  expect(() => promoteNote(id, 'reminder')).toThrow('Notes are read-only in Incognito.');
+});
+
+it('makes one reminder of a note, and none of a routine', () => {
+  const thought = captureThought('remind me to call the bank at 5', 'voice', WEDNESDAY);
+  const fivePm = new Date(2025, 0, 15, 17).getTime();
+  expect(thought).toMatchObject({ promoted: true, dueAt: fivePm, kind: 'reminder' });
+  const id = thought.note?.id ?? '';
+  expect(promoteNote(id, 'reminder').createdId).toBe(thought.note?.promotedTo?.id);
+  expect(listReminders()).toMatchObject([{ noteId: id, dueAt: fivePm }]);
+
+  expect(captureThought('water the plants every day at 8', 'voice')).toMatchObject({
+    kind: 'routine',
+    promoted: false,
+    note: { text: 'water the plants every day at 8' },
+  });
+  expect(captureThought('remind me to breathe', 'voice', WEDNESDAY)).toMatchObject({
+    dueAt: null,
+    promoted: true,
+  });
+  expect(listReminders().at(-1)?.dueAt).toBe(WEDNESDAY + 3_600_000);
+});
+
+it('names the reminder that stands for a note already', () => {
+  const first = captureThought('remind me to call Sam tomorrow', 'voice');
+  captureThought('remind me to buy milk tomorrow', 'voice');
+  const twin = captureThought('Remind me to call Sam tomorrow!', 'voice');
+  expect(listReminders()).toHaveLength(2);
+  expect(twin.note?.promotedTo?.id).toBe(first.note?.promotedTo?.id);
+});
+
+it('ranks titles over tags over text, and whole words over beginnings', () => {
+  const scoresOf = (query: string) => searchNotes(listNotes(), query).map(({ score }) => score);
+  const titled = (title: string, text: string) => addNoteReturning(text, 'typed', WEDNESDAY, { title }).note;
+  titled('Budget', 'numbers');
+  titled('Other', 'the meetings of Monday');
+  expect(scoresOf('budget')).toEqual([2.6094]);
+  expect(scoresOf('budget missing')).toEqual([0.6524]);
+  expect(scoresOf('meet')).toEqual([1.3365]);
+  expect(scoresOf('the')).toEqual([]);
+  titled('Budget', 'budget');
+  expect(scoresOf('budget')).toEqual([2.7918, 2.6094]);
+});
+
+it('shows the words around the first hit', () => {
+  const filler = 'word '.repeat(30);
+  expect(snippetFor(`${filler}needle ${filler}`, ['needle'])).toMatch(/^…(?:word )+needle (?:word )+?word…$/);
+  expect(snippetFor('x'.repeat(200), ['needle'])).toBe(`${'x'.repeat(140)}…`);
+  expect(snippetFor('a needle', ['needle'])).toBe('a needle');
+});

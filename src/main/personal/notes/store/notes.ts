@@ -1,0 +1,181 @@
+// The user's notes, in notes.json, most recently changed first. Lists are replaced and never changed in place. In
+// incognito they can only be read.
+import { randomUUID } from 'node:crypto';
+import fs from 'node:fs';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
+import {
+  asList,
+  asNumber,
+  asString,
+  asStrings,
+  isRecord,
+  toText,
+} from '../../../../shared/basics/records.ts';
+import { deriveTitle, isNoteLink, type Note, type NoteLink } from '../../../../shared/notes/note.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { noteUse } from '../../../core/telemetry/usage.ts';
+import { LoadedFile } from './loaded-file.ts';
+
+const log = logger('notes');
+
+const CURRENT_VERSION = 2;
+const FIRST_VERSION_COPY = 'notes.v1.json';
+
+interface NotesFile {
+  version: number;
+  notes: readonly Note[];
+  /** The moves of older data that are done. */
+  migrations: readonly string[];
+}
+
+export interface NoteExtras {
+  title?: string;
+  links?: readonly NoteLink[];
+  kind?: Note['kind'];
+  meetingId?: string;
+}
+
+/** Fields that nothing here knows stay in the file. */
+function cleanNote(stored: unknown): Note | null {
+  if (!isRecord(stored) || typeof stored.id !== 'string' || !stored.id) return null;
+  const { id, text, title, createdAt, updatedAt, source, links, tags, kind } = stored;
+  const words = toText(text);
+  return {
+    ...stored,
+    id,
+    text: words,
+    title: asString(title) || deriveTitle(words),
+    createdAt: asNumber(createdAt),
+    updatedAt: asNumber(updatedAt),
+    source: asString(source, 'typed'),
+    links: asList(links).filter(isNoteLink),
+    tags: asStrings(tags),
+    kind: kind === 'meeting_notes' ? kind : 'note',
+  };
+}
+
+const stored = new LoadedFile<NotesFile>({
+  name: 'notes.json',
+  list: 'notes',
+  read: (file) => ({
+    version: file ? asNumber(file.version, 1) : CURRENT_VERSION,
+    notes: asList(file?.notes)
+      .map(cleanNote)
+      .filter((note) => note !== null),
+    migrations: asStrings(file?.migrations),
+  }),
+  toJson: (file) => file,
+});
+
+const changed = new Emitter<[notes: readonly Note[]]>();
+
+export const onNotesChanged = changed.on;
+
+/** Files of the first version had no kinds. The old file is kept beside the new one. */
+function migrate(file: NotesFile): void {
+  const copy = stored.file.replace(/notes\.json$/, FIRST_VERSION_COPY);
+  try {
+    if (!fs.existsSync(copy)) fs.copyFileSync(stored.file, copy);
+  } catch (error) {
+    log.warn('could not keep a copy of the old notes file:', error);
+  }
+  try {
+    stored.keep({ ...file, version: CURRENT_VERSION });
+    log.info(`notes file moved to version ${CURRENT_VERSION} (${file.notes.length} notes)`);
+  } catch (error) {
+    log.warn('could not save notes.json:', error);
+  }
+}
+
+function notesFile(): NotesFile {
+  const file = stored.current;
+  if (file.version < CURRENT_VERSION && !isIncognito()) migrate(file);
+  return stored.current;
+}
+
+/** Throws when the file cannot be written. */
+function commit(notes: readonly Note[]): readonly Note[] {
+  const file = notesFile();
+  if (isIncognito()) return file.notes;
+  const sorted = notes.toSorted((first, second) => second.updatedAt - first.updatedAt);
+  stored.save({ version: CURRENT_VERSION, notes: sorted, migrations: file.migrations });
+  changed.emit(sorted);
+  return sorted;
+}
+
+export function listNotes(): readonly Note[] {
+  return notesFile().notes;
+}
+
+export function getNote(id: string): Note | null {
+  return listNotes().find((note) => note.id === id) ?? null;
+}
+
+/** The note is null when nothing was added: for blank text, and in incognito. */
+export function addNoteReturning(
+  text: string,
+  source = 'typed',
+  at = Date.now(),
+  { title, links = [], kind = 'note', meetingId }: NoteExtras = {},
+): { notes: readonly Note[]; note: Note | null } {
+  const words = text.trim();
+  if (!words || isIncognito()) return { notes: listNotes(), note: null };
+  const note: Note = {
+    id: randomUUID(),
+    text: words,
+    title: title?.trim() || deriveTitle(words),
+    createdAt: at,
+    updatedAt: at,
+    source,
+    links: links.filter(isNoteLink),
+    tags: [],
+    kind,
+    ...(meetingId && { meetingId }),
+  };
+  const notes = commit([note, ...listNotes()]);
+  noteUse('note', source);
+  return { notes, note };
+}
+
+export function addNote(text: string, source = 'typed', at = Date.now()): readonly Note[] {
+  return addNoteReturning(text, source, at).notes;
+}
+
+function patched(note: Note, patch: Partial<Note>, at: number): Note {
+  const title = patch.text === undefined ? note.title : deriveTitle(patch.text);
+  return { ...note, title, ...patch, id: note.id, createdAt: note.createdAt, updatedAt: at };
+}
+
+/** New text brings a new title, unless the patch has one. */
+export function updateNote(id: string, patch: Partial<Note>, at = Date.now()): readonly Note[] {
+  return commit(listNotes().map((note) => (note.id === id ? patched(note, patch, at) : note)));
+}
+
+export function deleteNote(id: string): readonly Note[] {
+  return commit(listNotes().filter((note) => note.id !== id));
+}
+
+const isSameLink = (first: NoteLink, kind: string, id: string) => first.kind === kind && first.id === id;
+
+/** A link that is there already moves to the end, with its new label. */
+export function linkNote(id: string, link: NoteLink, at = Date.now()): readonly Note[] {
+  const note = getNote(id);
+  if (!note || !isNoteLink(link)) return listNotes();
+  const others = note.links.filter((other) => !isSameLink(other, link.kind, link.id));
+  return updateNote(id, { links: [...others, link] }, at);
+}
+
+export function hasNotesMigration(name: string): boolean {
+  return notesFile().migrations.includes(name);
+}
+
+export function markNotesMigration(name: string): void {
+  const file = notesFile();
+  if (isIncognito() || file.migrations.includes(name)) return;
+  stored.save({ ...file, migrations: [...file.migrations, name] });
+}
+
+export function forgetNotes(): void {
+  stored.forget();
+}

@@ -1,0 +1,242 @@
+// The user's reminders and alarms, in reminders.json. They are kept in incognito too: the user asked to be told.
+import { randomUUID } from 'node:crypto';
+import { Emitter } from '../../../../shared/basics/emitter.ts';
+import {
+  asList,
+  asNumber,
+  asString,
+  isFiniteNumber,
+  isOneOf,
+  isRecord,
+  oneOf,
+} from '../../../../shared/basics/records.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import type {
+  Reminder,
+  ReminderEvent,
+  ReminderInput,
+  ReminderPatch,
+} from '../../../../shared/notes/reminder.ts';
+import {
+  isWeekend,
+  lastOccurrence,
+  minuteOfDay,
+  nextDue,
+  type Repeat,
+  REPEATS,
+} from '../../../../shared/notes/repeat.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { noteUse } from '../../../core/telemetry/usage.ts';
+import { LoadedFile } from './loaded-file.ts';
+
+const log = logger('reminders');
+
+const CURRENT_VERSION = 1;
+const HISTORY_LIMIT = 100;
+const STATUSES = ['pending', 'done', 'cancelled'] as const;
+const ACTIONS = ['fired', 'done', 'snoozed', 'missed'] as const;
+
+/** A request that comes twice within these limits, as when the agent repeats a step, is one request. */
+const DUPLICATE_WITHIN_MS = 5 * MINUTE_MS;
+const DUPLICATE_DUE_MS = 90 * SECOND_MS;
+/** A twin may seem to come from the future, when the clock was set back. */
+const CLOCK_SLACK_MS = SECOND_MS;
+
+export const SNOOZE_MINUTES = 10;
+
+function cleanEvent(row: unknown): ReminderEvent[] {
+  return isRecord(row) && isFiniteNumber(row.at) && isOneOf(row.action, ACTIONS)
+    ? [{ at: row.at, action: row.action }]
+    : [];
+}
+
+/** Every row is made whole, so that none is lost for one bad field. */
+function cleanReminder(row: unknown): Reminder[] {
+  if (!isRecord(row)) return [];
+  const times = Object.fromEntries(
+    (['firedAt', 'snoozedUntil', 'doneAt', 'clockMinute'] as const).flatMap((field) =>
+      isFiniteNumber(row[field]) ? [[field, row[field]]] : [],
+    ),
+  );
+  return [
+    {
+      id: asString(row.id) || randomUUID(),
+      text: asString(row.text),
+      dueAt: asNumber(row.dueAt, Date.now()),
+      repeat: oneOf(row.repeat, REPEATS, 'none'),
+      ...(typeof row.noteId === 'string' && { noteId: row.noteId }),
+      createdAt: asNumber(row.createdAt, Date.now()),
+      status: oneOf(row.status, STATUSES, 'pending'),
+      ...times,
+      history: asList(row.history).flatMap(cleanEvent),
+      ...(row.alarm === true && { alarm: true }),
+    },
+  ];
+}
+
+const stored = new LoadedFile<readonly Reminder[]>({
+  name: 'reminders.json',
+  list: 'reminders',
+  read: (file) => asList(file?.reminders).flatMap(cleanReminder),
+  toJson: (reminders) => ({ version: CURRENT_VERSION, reminders }),
+});
+
+const rescheduled = new Emitter();
+
+/** The next due time may have changed. */
+export const onReminderSchedule = rescheduled.on;
+
+export function listReminders(): readonly Reminder[] {
+  return stored.current;
+}
+
+export function findReminder(id: string): Reminder | undefined {
+  return listReminders().find((reminder) => reminder.id === id);
+}
+
+/** Goes on in memory when the file cannot be written: what is due must still come. */
+export function keepReminders(reminders: readonly Reminder[]): void {
+  try {
+    stored.keep(reminders);
+  } catch (error) {
+    log.error('could not save reminders.json:', error);
+  }
+}
+
+export function withEvent(reminder: Reminder, action: ReminderEvent['action'], at: number): Reminder {
+  return { ...reminder, history: [...reminder.history, { at, action }].slice(-HISTORY_LIMIT) };
+}
+
+/** The last scheduled occurrence up to now, or the first one while that is still to come. A snooze is left out. */
+export function scheduledOccurrence({ dueAt, repeat, clockMinute }: Reminder, now: number): number {
+  return lastOccurrence(dueAt, repeat, now, clockMinute);
+}
+
+/** The series moved on past `now`, at its own clock time. A one-off stays as it is. */
+export function movedOn(reminder: Reminder, now: number): Reminder {
+  const { clockMinute = minuteOfDay(reminder.dueAt), ...rest } = reminder;
+  const dueAt = nextDue(scheduledOccurrence(reminder, now), rest.repeat, now, clockMinute);
+  if (dueAt === null) return reminder;
+  return { ...rest, dueAt, ...(minuteOfDay(dueAt) !== clockMinute && { clockMinute }) };
+}
+
+/** A series on weekdays cannot begin on a Saturday. */
+function firstDue(dueAt: number, repeat: Repeat): number {
+  if (repeat !== 'weekdays' || !isWeekend(new Date(dueAt))) return dueAt;
+  return nextDue(dueAt, repeat, dueAt) ?? dueAt;
+}
+
+const wordsOf = (text: string) =>
+  text
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim();
+
+/** The reminder that stands for the same request already. */
+function findDuplicate(input: Reminder, now: number): Reminder | undefined {
+  return listReminders().find(
+    (twin) =>
+      twin.status === 'pending' &&
+      twin.repeat === input.repeat &&
+      twin.alarm === input.alarm &&
+      now - twin.createdAt <= DUPLICATE_WITHIN_MS &&
+      twin.createdAt - now <= CLOCK_SLACK_MS &&
+      Math.abs(twin.dueAt - input.dueAt) <= DUPLICATE_DUE_MS &&
+      (input.alarm || wordsOf(twin.text) === wordsOf(input.text)),
+  );
+}
+
+/** The new reminder, or the one that makes it unnecessary. Throws when it cannot be saved. */
+export function createReminder(input: ReminderInput): Reminder {
+  const now = Date.now();
+  const repeat = input.repeat ?? 'none';
+  const reminder: Reminder = {
+    id: randomUUID(),
+    text: (input.text ?? '').trim(),
+    dueAt: firstDue(input.dueAt ?? now, repeat),
+    repeat,
+    ...(input.noteId !== undefined && { noteId: input.noteId }),
+    createdAt: now,
+    status: 'pending',
+    history: [],
+    ...(input.alarm && { alarm: true }),
+  };
+  const twin = input.dueAt === undefined ? undefined : findDuplicate(reminder, now);
+  if (twin) {
+    const seconds = Math.round((now - twin.createdAt) / SECOND_MS);
+    const what = twin.alarm ? 'an alarm' : 'a reminder';
+    log.info(`${what} for that time was set ${seconds}s ago — keeping ${twin.id}, not making a second`);
+    return twin;
+  }
+  stored.save([...listReminders(), reminder]);
+  noteUse('reminder', repeat === 'none' ? 'once' : 'repeating');
+  rescheduled.emit();
+  return reminder;
+}
+
+function change(id: string, next: (reminder: Reminder) => Reminder): readonly Reminder[] {
+  return listReminders().map((reminder) => (reminder.id === id ? next(reminder) : reminder));
+}
+
+function patched(reminder: Reminder, { alarm, ...patch }: ReminderPatch): Reminder {
+  const next: Reminder = { ...reminder, ...patch };
+  if (alarm === true) next.alarm = true;
+  if (alarm === false) delete next.alarm;
+  if (patch.dueAt !== undefined) {
+    delete next.snoozedUntil;
+    delete next.clockMinute;
+  }
+  next.dueAt = firstDue(next.dueAt, next.repeat);
+  return next;
+}
+
+/** Changes what the patch names. A new due time ends a snooze. */
+export function updateReminder(id: string, patch: ReminderPatch): readonly Reminder[] {
+  stored.save(change(id, (reminder) => patched(reminder, patch)));
+  rescheduled.emit();
+  return listReminders();
+}
+
+function done(reminder: Reminder): Reminder {
+  const now = Date.now();
+  const { snoozedUntil: _, ...rest } = withEvent(reminder, 'done', now);
+  if (reminder.repeat === 'none') return { ...rest, status: 'done', doneAt: now };
+  // An occurrence that is still to come stays: "done" is about those that have passed.
+  return { ...(rest.dueAt <= now ? movedOn(rest, now) : rest), doneAt: now };
+}
+
+function snoozed(reminder: Reminder, minutes: number): Reminder {
+  const now = Date.now();
+  const snoozedUntil = now + Math.max(1, Math.round(minutes)) * MINUTE_MS;
+  return { ...withEvent(reminder, 'snoozed', now), status: 'pending', snoozedUntil };
+}
+
+export function markDone(id: string): readonly Reminder[] {
+  stored.save(change(id, done));
+  return listReminders();
+}
+
+/** A reminder that was done comes back. */
+export function snoozeReminder(id: string, minutes = SNOOZE_MINUTES): readonly Reminder[] {
+  stored.save(change(id, (reminder) => snoozed(reminder, minutes)));
+  rescheduled.emit();
+  return listReminders();
+}
+
+/** How the user ended a ringing alarm. It holds although the file may not take it. */
+export function settleAlarm(id: string, snoozeMinutes: number): void {
+  const alarm = findReminder(id);
+  if (!alarm) return;
+  if (snoozeMinutes > 0) keepReminders(change(id, (reminder) => snoozed(reminder, snoozeMinutes)));
+  else if (alarm.repeat === 'none') keepReminders(change(id, done));
+  rescheduled.emit();
+}
+
+export function deleteReminder(id: string): readonly Reminder[] {
+  stored.save(listReminders().filter((reminder) => reminder.id !== id));
+  return listReminders();
+}
+
+export function forgetReminders(): void {
+  stored.forget();
+}

@@ -1,0 +1,99 @@
+import { expect, it } from 'vitest';
+import { alarmLabel, parseSpoken } from './thought.ts';
+import { parseWhen } from './when.ts';
+
+/** A Wednesday. */
+const at = (hour: number, minute = 0) => new Date(2025, 0, 15, hour, minute).getTime();
+const NOW = at(10);
+
+function shown(time: number | null | undefined): string {
+  if (!time) return 'no time';
+  const date = new Date(time);
+  return `${date.toDateString().slice(0, 10)} ${date.toTimeString().slice(0, 5)}`;
+}
+
+function when(said: string, now = NOW, soonest = false): string {
+  const time = parseWhen(said, now, { soonest });
+  return `${shown(time?.at)}${time && time.repeat !== 'none' ? ` ${time.repeat}` : ''}`;
+}
+
+it.each([
+  ['in 10 minutes', 'Wed Jan 15 10:10'],
+  ['in an hour', 'Wed Jan 15 11:00'],
+  ['in 2 days', 'Fri Jan 17 10:00'],
+  ['at 3', 'Wed Jan 15 15:00'],
+  ['at 8', 'Wed Jan 15 20:00'],
+  ['at 9 tomorrow', 'Thu Jan 16 09:00'],
+  ['at 7 p.m.', 'Wed Jan 15 19:00'],
+  ['7am', 'Thu Jan 16 07:00'],
+  ['half past 4', 'Wed Jan 15 16:30'],
+  ['quarter to 9', 'Wed Jan 15 20:45'],
+  ['quarter to one', 'Wed Jan 15 12:45'],
+  ['at 24', 'Thu Jan 16 00:00'],
+  ['at 25', 'no time'],
+  ['tonight', 'Wed Jan 15 20:00'],
+  ['this morning', 'Thu Jan 16 09:00'],
+  ['on friday', 'Fri Jan 17 09:00'],
+  ['next friday', 'Fri Jan 24 09:00'],
+  ['on wednesday', 'Wed Jan 22 09:00'],
+  ['every day at 8', 'Thu Jan 16 08:00 daily'],
+  ['every weekday', 'Thu Jan 16 09:00 weekdays'],
+  ['every monday at 5', 'Mon Jan 20 17:00 weekly'],
+  ['every day in 10 minutes', 'Thu Jan 16 09:00 daily'],
+  ['next week', 'no time'],
+  ['بعد ربع ساعة', 'Wed Jan 15 10:15'],
+  ['كمان ساعتين', 'Wed Jan 15 12:00'],
+  ['بعد ساعة ونص', 'Wed Jan 15 11:30'],
+  ['الساعة ٥ ونص بالليل', 'Wed Jan 15 17:30'],
+  ['الساعة 5 و 10 دقايق الصبح', 'Thu Jan 16 05:10'],
+  ['الساعة سبعة إلا ربع', 'Wed Jan 15 18:45'],
+  ['الساعة 12 بالليل', 'Thu Jan 16 00:00'],
+  ['بعد بكرة', 'Fri Jan 17 09:00'],
+  ['كلم البنك بكرة الساعة 8 الصبح.', 'Thu Jan 16 08:00'],
+])('"%s" is %s', (said, expected) => expect(when(said)).toBe(expected));
+
+it('takes the half of the day from the words beside the hour', () => {
+  expect(when('tonight at 9', at(8))).toBe('Wed Jan 15 21:00');
+  expect(when('tomorrow morning at 6')).toBe('Thu Jan 16 06:00');
+  expect(when('at 6 in the morning')).toBe('Thu Jan 16 06:00');
+  expect(when('every evening at 7')).toBe('Wed Jan 15 19:00 daily');
+  expect(when('every night at 9')).toBe('Wed Jan 15 21:00 daily');
+  expect(when('at 2 tonight')).toBe('Wed Jan 15 14:00');
+  expect(when('at 3 call about the morning shift')).toBe('Wed Jan 15 15:00');
+  expect(when('wake me up at 9 this evening', at(8), true)).toBe('Wed Jan 15 21:00');
+});
+
+it('takes the next such hour on the clock for an alarm', () => {
+  expect(when('alarm at 7', NOW, true)).toBe('Wed Jan 15 19:00');
+  expect(when('alarm at 7', at(22), true)).toBe('Thu Jan 16 07:00');
+  expect(when('set an alarm for 6:30.', NOW, true)).toBe('Wed Jan 15 18:30');
+  expect(when('for 10 minutes', NOW, true)).toBe('Wed Jan 15 10:10');
+  expect(when('a table for 2 people', NOW, true)).toBe('no time');
+});
+
+it.each([
+  ['remind me to call the bank at 5', 'reminder', 'to call the bank', 'Wed Jan 15 17:00', false],
+  ['note to self: buy milk tomorrow', 'note', 'buy milk tomorrow', 'no time', false],
+  ['wake me up at 6', 'reminder', 'wake me up at 6', 'Wed Jan 15 18:00', true],
+  ['water the plants every day at 8', 'routine', 'water the plants', 'Thu Jan 16 08:00', false],
+  ['remind me every monday to call mom', 'routine', 'remind me to call mom', 'Mon Jan 20 09:00', false],
+  ['remind me at flat 3 at 3', 'reminder', 'at flat 3', 'Wed Jan 15 15:00', false],
+  ['buy milk', 'note', 'buy milk', 'no time', false],
+  ['فكرني أكلم البنك بكرة', 'reminder', 'اكلم البنك', 'Thu Jan 16 09:00', false],
+  ['صحيني الساعة 7 الصبح', 'reminder', 'صحيني الساعة 7 الصبح', 'Thu Jan 16 07:00', true],
+])('"%s" is a %s', (said, kind, text, due, alarm) => {
+  const thought = parseSpoken(said, NOW);
+  expect([thought.kind, thought.text, shown(thought.dueAt), thought.alarm]).toEqual([kind, text, due, alarm]);
+});
+
+it('names an alarm by what it is for', () => {
+  const said = ['please wake me up at 6 to go running', 'set an alarm for 7.', 'alarm at 7 please'];
+  const more = ['wake me up tomorrow morning at 6', 'set an alarm for 6 in the evening for the call'];
+  expect([...said, ...more].map((text) => alarmLabel(text, NOW))).toEqual([
+    'go running',
+    '',
+    '',
+    '',
+    'for the call',
+  ]);
+});

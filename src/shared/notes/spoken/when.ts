@@ -1,0 +1,271 @@
+// Reads when something is to happen from what the user said: "tomorrow at 9", "every weekday", "in 10 minutes". All
+// times are those of the computer's time zone.
+import { DAY_MS, HOUR_MS, MINUTE_MS, SECOND_MS } from '../../basics/time.ts';
+import { hasArabic, normalizeArabic } from '../../language/arabic.ts';
+import { collapseSpaces } from '../../text/strings.ts';
+import { isWeekend, type Repeat } from '../repeat.ts';
+import { arabicTime } from './arabic-time.ts';
+import { whole } from './pieces.ts';
+
+export interface SpokenTime {
+  at: number;
+  repeat: Repeat;
+  /** The words that gave the time. */
+  phrases: string[];
+}
+
+export interface WhenOptions {
+  /** The reading for alarms: an hour without "am" or "pm" is the next one on the clock's face. */
+  soonest?: boolean;
+}
+
+type Suffix = 'am' | 'pm' | undefined;
+
+const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
+const WEEKDAY = WEEKDAYS.join('|');
+
+const REPEAT_CUES: readonly { cue: RegExp; repeat: Repeat }[] = [
+  { cue: whole('every week ?day|every working day|on week ?days'), repeat: 'weekdays' },
+  { cue: whole('every month'), repeat: 'monthly' },
+  { cue: whole('monthly'), repeat: 'monthly' },
+  { cue: whole('every week'), repeat: 'weekly' },
+  { cue: whole('weekly'), repeat: 'weekly' },
+  { cue: whole(`every (?:${WEEKDAY})`), repeat: 'weekly' },
+  { cue: whole('every (?:day|morning|afternoon|evening|night)'), repeat: 'daily' },
+  { cue: whole('each (?:day|morning|afternoon|evening|night)'), repeat: 'daily' },
+  { cue: whole('daily'), repeat: 'daily' },
+];
+
+const COUNTS = new Map(
+  Object.entries({
+    a: 1,
+    an: 1,
+    one: 1,
+    two: 2,
+    three: 3,
+    four: 4,
+    five: 5,
+    six: 6,
+    seven: 7,
+    eight: 8,
+    nine: 9,
+    ten: 10,
+    eleven: 11,
+    twelve: 12,
+    fifteen: 15,
+    twenty: 20,
+    thirty: 30,
+    forty: 40,
+    fifty: 50,
+    sixty: 60,
+    ninety: 90,
+  }),
+);
+const HOUR_WORDS = [...COUNTS].flatMap(([word, count]) => (count <= 12 && word.length > 2 ? [word] : []));
+
+const UNIT_MS = new Map(
+  Object.entries({
+    second: SECOND_MS,
+    sec: SECOND_MS,
+    minute: MINUTE_MS,
+    min: MINUTE_MS,
+    hour: HOUR_MS,
+    hr: HOUR_MS,
+    day: DAY_MS,
+    week: 7 * DAY_MS,
+  }),
+);
+const UNIT = `(?:${[...UNIT_MS.keys()].join('|')})s?`;
+const AMOUNT = `(?<count>${[...COUNTS.keys()].join('|')}|\\d{1,4}) (?<unit>${UNIT})`;
+const IN_A_WHILE = whole(`in ${AMOUNT}`);
+const FOR_A_WHILE = whole(`for ${AMOUNT}`);
+
+const HOUR = `(?<hour>${HOUR_WORDS.join('|')}|\\d{1,2})`;
+const MINUTE = String.raw`(?::(?<minute>[0-5]\d))?`;
+const SUFFIX = String.raw`(?<suffix>[ap]\.m\.|[ap]\.?m)`;
+const O_CLOCK = String.raw`(?: ?o['’]?clock)?`;
+/** A time ends before anything but a letter, a digit, or a colon or point with a digit behind it. */
+const TIME_END = String.raw`(?![\p{L}\p{N}]|[:.]\d)`;
+const NOT_A_TIME = String.raw`(?!\s*(?:${UNIT}|months?|years?|people|of)(?!\p{L}))`;
+
+function clockForm(pattern: string): RegExp {
+  return new RegExp(String.raw`(?<![\p{L}\p{N}:.])${pattern}${TIME_END}`, 'u');
+}
+
+/** The first that gives an hour counts. */
+const CLOCK_FORMS = [
+  clockForm(`(?:at )?(?<part>half|quarter) (?<side>past|to) ${HOUR}(?: ?${SUFFIX})?`),
+  clockForm(`at ${HOUR}${MINUTE}${O_CLOCK}(?: ?${SUFFIX})?`),
+  clockForm(String.raw`(?<hour>\d{1,2})${MINUTE} ?${SUFFIX}`),
+];
+const FOR_CLOCK = clockForm(`for ${HOUR}${MINUTE}${O_CLOCK}(?: ?${SUFFIX})?${TIME_END}${NOT_A_TIME}`);
+
+const PARTS_OF_DAY = new Map([
+  ['morning', 9],
+  ['afternoon', 14],
+  ['evening', 18],
+  ['noon', 12],
+  ['midday', 12],
+  ['midnight', 0],
+]);
+const PART_OF_DAY = whole(`(?:this )?(?<part>${[...PARTS_OF_DAY.keys()].join('|')})`);
+const TONIGHT_HOUR = 20;
+const DEFAULT_HOUR = 9;
+
+const DAY_WORD = whole('(?:the )?day after tomorrow|tomorrow|tonight|today');
+const WEEKDAY_WORD = whole(`(?:next |this |on )?(?<day>${WEEKDAY})`);
+const NEXT_WEEKDAY = whole(`next (?<day>${WEEKDAY})`);
+const EVERY_WEEKDAY = whole(`every (?<day>${WEEKDAY})`);
+
+/** What may stand between a clock time and the part of the day that it belongs to. */
+const BETWEEN = String.raw`(?:[\s,]|\b(?:in|at|on|the|this|next|every|each|today|tomorrow|${WEEKDAY}|please|remind me|wake me(?: up)?)\b)*`;
+const NEAR_BEFORE = new RegExp(`\\b(morning|afternoon|evening|tonight|night)${BETWEEN}$`);
+const NEAR_AFTER = new RegExp(`^${BETWEEN}\\b(morning|afternoon|evening|tonight|night)\\b`);
+
+interface Clock {
+  hour: number;
+  minute: number;
+  suffix: Suffix;
+  phrases: string[];
+}
+
+/** "Tomorrow morning at 6" and "9 tonight" say which half of the day is meant. */
+function halfOfDay(before: string, after: string, hour: number): { suffix: Suffix; phrases: string[] } {
+  const part = NEAR_BEFORE.exec(before)?.[1] ?? NEAR_AFTER.exec(after)?.[1];
+  const isNight = part?.endsWith('night');
+  if (!part || hour < 1 || hour > 11 || (isNight && hour < 5)) return { suffix: undefined, phrases: [] };
+  const phrases = [`in the ${part}`, `at ${part}`, part].filter((phrase) =>
+    whole(phrase).test(before + after),
+  );
+  return { suffix: part === 'morning' ? 'am' : 'pm', phrases };
+}
+
+function readClock(text: string, soonest: boolean): Clock | null {
+  for (const form of soonest ? [...CLOCK_FORMS, FOR_CLOCK] : CLOCK_FORMS) {
+    const match = form.exec(text);
+    if (!match) continue;
+    const { hour: said = '', minute = '0', suffix, part, side } = match.groups ?? {};
+    let hour = COUNTS.get(said) ?? Number(said);
+    if (hour > 24) continue;
+    let minutes = part ? (part === 'half' ? 30 : 15) : Number(minute);
+    if (side === 'to') {
+      minutes = 60 - minutes;
+      hour = hour === 1 ? 12 : (hour + 23) % 24;
+    }
+    if (suffix) {
+      const half = suffix.startsWith('a') ? 'am' : 'pm';
+      return { hour, minute: minutes, suffix: half, phrases: [match[0]] };
+    }
+    const half = halfOfDay(text.slice(0, match.index), text.slice(match.index + match[0].length), hour);
+    return { hour, minute: minutes, suffix: half.suffix, phrases: [match[0], ...half.phrases] };
+  }
+  return null;
+}
+
+function timeOn(day: Date, hour: number, minute: number): number {
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour, minute).getTime();
+}
+
+function daysOn(day: Date, days: number): Date {
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate() + days);
+}
+
+/** The hour of the day that is meant. `isFixedDay` says that it need not be today. */
+function clockToHour(
+  hour: number,
+  suffix: Suffix,
+  now: number,
+  isFixedDay: boolean,
+  soonest: boolean,
+  minute: number,
+): number {
+  if (suffix === 'am') return hour % 24 === 12 ? 0 : hour % 24;
+  if (suffix === 'pm') return hour < 12 ? hour + 12 : hour % 24;
+  if (hour === 0 || hour > 12) return hour % 24;
+  const isAhead = (candidate: number) => timeOn(new Date(now), candidate, minute) > now;
+  if (soonest) {
+    const morning = hour % 12;
+    return !isFixedDay && !isAhead(morning) && isAhead(morning + 12) ? morning + 12 : morning;
+  }
+  if (hour === 12) return 12;
+  return hour >= 7 && (isFixedDay || isAhead(hour)) ? hour : hour + 12;
+}
+
+function onWeekday(base: Date, name: string, hour: number, minute: number, isNext: boolean, now: number) {
+  let day = daysOn(base, (WEEKDAYS.indexOf(name) - base.getDay() + 7) % 7);
+  if (timeOn(day, hour, minute) <= now) day = daysOn(day, 7);
+  const today = new Date(now);
+  const inAWeek = new Date(today).setDate(today.getDate() + 7);
+  if (isNext && timeOn(day, hour, minute) < inAWeek) day = daysOn(day, 7);
+  return timeOn(day, hour, minute);
+}
+
+function afterAWhile(text: string, now: number, soonest: boolean): SpokenTime | null {
+  const match = IN_A_WHILE.exec(text) ?? (soonest ? FOR_A_WHILE.exec(text) : null);
+  if (!match) return null;
+  const { count = '', unit = '' } = match.groups ?? {};
+  const unitMs = UNIT_MS.get(unit.replace(/s$/, '')) ?? 0;
+  return {
+    at: now + (COUNTS.get(count) ?? Number(count)) * unitMs,
+    repeat: 'none',
+    phrases: [match[0]],
+  };
+}
+
+export function repeatCue(text: string): { repeat: Repeat; phrase: string } | null {
+  for (const { cue, repeat } of REPEAT_CUES) {
+    const phrase = cue.exec(text)?.[0];
+    if (phrase) return { repeat, phrase };
+  }
+  return null;
+}
+
+function readEnglish(said: string, now: number, soonest: boolean): SpokenTime | null {
+  const text = collapseSpaces(said.toLowerCase());
+  const repeated = repeatCue(text);
+  const repeat = repeated?.repeat ?? 'none';
+  const relative = repeat === 'none' ? afterAWhile(text, now, soonest) : null;
+  if (relative) return relative;
+
+  const clock = readClock(text, soonest);
+  const part = PART_OF_DAY.exec(text);
+  const dayWord = DAY_WORD.exec(text)?.[0];
+  const everyDay = EVERY_WEEKDAY.exec(text);
+  const nextDay = NEXT_WEEKDAY.exec(text);
+  const weekday = nextDay ?? WEEKDAY_WORD.exec(text);
+  if (!clock && !part && !dayWord && !weekday && !repeated) return null;
+
+  const isLater = dayWord?.endsWith('tomorrow') === true;
+  const isFixedDay = repeated !== null || weekday !== null || isLater;
+  const [hour, minute] = clock
+    ? [clockToHour(clock.hour, clock.suffix, now, isFixedDay, soonest, clock.minute), clock.minute]
+    : [
+        PARTS_OF_DAY.get(part?.groups?.part ?? '') ?? (dayWord === 'tonight' ? TONIGHT_HOUR : DEFAULT_HOUR),
+        0,
+      ];
+  const hourWords = clock?.phrases ?? [part?.[0]];
+  const phrases = [repeated?.phrase, ...hourWords, dayWord].filter((phrase) => phrase !== undefined);
+
+  const base = daysOn(new Date(now), isLater ? (dayWord === 'tomorrow' ? 1 : 2) : 0);
+  const day = (everyDay ?? weekday)?.groups?.day;
+  if (day) {
+    if (!everyDay && weekday) phrases.push(weekday[0]);
+    return { at: onWeekday(base, day, hour, minute, nextDay !== null, now), repeat, phrases };
+  }
+  let date = base;
+  const isOut = () => timeOn(date, hour, minute) <= now || (repeat === 'weekdays' && isWeekend(date));
+  while (isOut()) date = daysOn(date, 1);
+  return { at: timeOn(date, hour, minute), repeat, phrases };
+}
+
+/** Null when the text names no time. */
+export function parseWhen(
+  text: string,
+  now = Date.now(),
+  { soonest = false }: WhenOptions = {},
+): SpokenTime | null {
+  const arabic = hasArabic(text) ? arabicTime(normalizeArabic(text)) : null;
+  if (!arabic) return readEnglish(text, now, soonest);
+  const time = readEnglish(arabic.english, now, soonest);
+  return time && { ...time, phrases: arabic.consumed };
+}
