@@ -11,7 +11,8 @@ import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { barStatus } from '../../dictation/session/surroundings.ts';
-import { songRequests, spokenAlarm } from './slots.ts';
+import { handleSpokenAlarm } from '../../personal/notes/spoken-alarms/run.ts';
+import { songRequests } from './slots.ts';
 
 const alarmLog = logger('alarm');
 const openLog = logger('open');
@@ -35,7 +36,7 @@ function switchesIncognito(sentence: string): boolean {
 
 function asksAboutAlarm(sentence: string): boolean {
   try {
-    const result = spokenAlarm.current?.(sentence);
+    const result = handleSpokenAlarm(sentence);
     if (!result) return false;
     alarmLog.info(`the agent was asked about an alarm — ${result.text}`);
     barStatus(result.text, result.ok ? 'done' : 'failed');

@@ -4,11 +4,6 @@ import { OrderedSlots, Slot } from '../../../shared/basics/slot.ts';
 /** True when it has opened the study teacher for these words. */
 export const studyTeacher = new Slot<(words: string, addressed: boolean) => boolean>('studyTeacher');
 
-/** Null for a sentence that is not about an alarm. */
-export const spokenAlarm = new Slot<(sentence: string) => { ok: boolean; text: string } | null>(
-  'spokenAlarm',
-);
-
 /** Playing a named song, then naming the one that plays. True when the sentence was taken. */
 export const songRequests = new OrderedSlots<'play' | 'name', (sentence: string) => boolean>('songRequests', [
   'play',

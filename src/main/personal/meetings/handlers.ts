@@ -13,6 +13,7 @@ import type { Wrap } from '../../../shared/meetings/wrap.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
 import { privacyScoped } from '../../core/store/incognito.ts';
+import { saveMeetingNotes } from '../notes/notebook/meeting-notes.ts';
 import { renameInMeeting } from './people/rename-in-meeting.ts';
 import { speakersIn } from './people/speakers-in.ts';
 import { answerQuestion } from './session/answer.ts';
@@ -26,7 +27,6 @@ import { cancelMeeting, stopMeeting } from './session/stop.ts';
 import { setMeetingLanguage } from './session/transcribe-again.ts';
 import { declineMeeting } from './session/watch.ts';
 import { confirmRoster, dismissWhosHere, namePerson } from './session/who-is-here.ts';
-import { meetingNote } from './slots.ts';
 import { parseIntroduction } from './spoken/introduction.ts';
 import { wordsOfClip } from './spoken/short-clip.ts';
 import { deleteMeeting, listMeetings } from './store/meetings.ts';
@@ -159,11 +159,9 @@ function handleSpeakers(): Unsubscribe[] {
 
 function takeThoughts(text: string): boolean {
   const { live } = meetState();
-  if (live && isRecording() && meetingNote.current) {
-    meetingNote.current.save({ id: live.id, title: live.title || 'Meeting' }, text);
-    return true;
-  }
-  return setLiveThoughts(text);
+  const taken = setLiveThoughts(text);
+  if (live && isRecording()) saveMeetingNotes(live, text);
+  return taken;
 }
 
 function handleLiveWindow(): Unsubscribe[] {

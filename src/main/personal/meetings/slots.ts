@@ -27,10 +27,3 @@ export const wrapBuilder = new Slot<(input: WrapInput) => Promise<Wrap>>('wrapBu
 
 /** Marks the tasks whose owners cannot be reached where the task should go. */
 export const checkHandles = new Slot<(tasks: WrapTask[]) => WrapTask[]>('checkHandles');
-
-/** The note that belongs to a meeting. */
-export const meetingNote = new Slot<{
-  /** While the meeting goes on, its text comes back through `setLiveThoughts`. */
-  save(meeting: { id: string; title: string }, text: string): void;
-  retitle(meetingId: string, title: string): void;
-}>('meetingNote');

@@ -90,6 +90,18 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     skipIf: ['fix'],
   },
   {
+    id: 'notes',
+    title: { en: 'Say it before you forget it', ar: 'قُلها قبل أن تنساها' },
+    body: {
+      en: 'Press {key} anywhere and say a note. Mention a time, and it becomes a reminder or an alarm.',
+      ar: 'اضغط {key} من أي مكان وقل ملاحظتك. اذكر وقتًا فتصير تذكيرًا أو منبّهًا.',
+    },
+    action: { en: 'Open your notes', ar: 'افتح ملاحظاتك' },
+    route: 'notes',
+    key: 'noteHotkey',
+    skipIf: ['note'],
+  },
+  {
     id: 'styles',
     title: { en: 'Formal in email, easy in chat', ar: 'رسمي في البريد وبسيط في الدردشة' },
     body: {

@@ -1,6 +1,5 @@
-import { describe, expect, it, onTestFinished } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import type { ActionPlan } from '../../../../shared/commands/action-plan.ts';
-import { alarmsLink, notesLink } from '../slots.ts';
 import type { CommandContext } from './context.ts';
 import { decideAction, parseAction } from './decide.ts';
 import { looksLikeCommand, sanitiseModelPlan } from './model-plan.ts';
@@ -108,7 +107,6 @@ describe('a whole utterance', () => {
     'search for the reason why the nightly build fails on every second run of the week',
     'We finish the report today and start the review tomorrow.',
     'Pull the branch, then run the tests',
-    'remind me to call Sam',
     'هبعتلك التقرير بكرة الصبح',
     'قلت له ابعت',
     'أنا خلصت، ابعت',
@@ -142,17 +140,7 @@ it('drops what was heard in the silence after a send, and says so', () => {
   });
 });
 
-it('takes notes and alarms once there is somewhere to keep them', () => {
-  onTestFinished(notesLink.fill({ saveSpokenNote: async () => true }));
-  onTestFinished(
-    alarmsLink.fill({
-      alarmIsRinging: () => false,
-      matchAlarmCommand: (text) =>
-        text.startsWith('wake me') ? { action: 'set', label: 'Alarm set' } : null,
-      handleSpokenAlarm: async () => null,
-      alarmFromNote: async () => null,
-    }),
-  );
+it('takes notes and alarms', () => {
   const read = (said: string) => stepsOf(parseAction(said, NOTEPAD));
   expect(
     ['remind me to call Sam', 'take a note: buy milk', 'note to self, sleep', 'wake me at 7'].map(read),

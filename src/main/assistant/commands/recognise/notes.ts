@@ -1,8 +1,10 @@
 // Requests for an alarm, a reminder or a note.
 import { type ActionPlan, rulePlan } from '../../../../shared/commands/action-plan.ts';
 import { either } from '../../../../shared/text/phrases.ts';
-import { alarmsLink, notesLink } from '../slots.ts';
 import { forms } from '../../../../shared/text/phrase-forms.ts';
+import { alarmIsRinging } from '../../../personal/notes/alarm/ringer.ts';
+import { type AlarmCommand, commandLabel } from '../../../personal/notes/spoken-alarms/command.ts';
+import { matchAlarmCommand } from '../../../personal/notes/spoken-alarms/match.ts';
 
 const REMINDER = forms('(remind|remember) me [to|that|about] WHAT');
 const NOTE_TO_SELF = /^note\s+to\s+self\b\s*[:,-]?\s*(\S.*)$/i;
@@ -16,36 +18,30 @@ const NOTE = new RegExp(
   'i',
 );
 
-function alarmPlan(
-  text: string,
-  { action, label }: { action: string; label: string },
-  reason: string,
-): ActionPlan {
-  return rulePlan('alarm', label, [{ kind: 'alarm', target: action, text }], reason);
+function alarmPlan(text: string, command: AlarmCommand, reason: string): ActionPlan {
+  const step = { kind: 'alarm', target: command.action, text } as const;
+  return rulePlan('alarm', commandLabel(command, text), [step], reason);
 }
 
 export function matchAlarm(text: string): ActionPlan | null {
-  const command = alarmsLink.current?.matchAlarmCommand(text, { ringing: false });
-  if (command?.action !== 'set' && command?.action !== 'cancel') return null;
-  return alarmPlan(text, command, `spoken alarm ${command.action}`);
+  const command = matchAlarmCommand(text, Date.now(), { ringing: false });
+  return command && alarmPlan(text, command, `spoken alarm ${command.action}`);
 }
 
 /** "Stop" or "snooze" mean the alarm while one rings. */
 export function matchRingingAlarm(text: string): ActionPlan | null {
-  const alarms = alarmsLink.current;
-  const command = alarms?.alarmIsRinging() ? alarms.matchAlarmCommand(text, { ringing: true }) : null;
+  const command = alarmIsRinging() ? matchAlarmCommand(text, Date.now(), { ringing: true }) : null;
   if (!command || command.action === 'set') return null;
   return alarmPlan(text, command, `alarm ${command.action} while ringing`);
 }
 
-function notePlan(text: string, reason: string, label = 'Saved to notes'): ActionPlan {
-  return rulePlan('note', label, [text ? { kind: 'note', text } : { kind: 'note' }], reason);
+/** Running it tells whether a reminder came of it. */
+function notePlan(text: string, reason: string): ActionPlan {
+  return rulePlan('note', 'Saved to notes', [text ? { kind: 'note', text } : { kind: 'note' }], reason);
 }
 
 export function matchNote(text: string): ActionPlan | null {
-  // With nowhere to keep them, the words are better typed than lost.
-  if (!notesLink.current) return null;
-  if (REMINDER(text)) return notePlan(text, 'spoken reminder', 'Reminder saved');
+  if (REMINDER(text)) return notePlan(text, 'spoken reminder');
   const note = NOTE.exec(text)?.[1];
   if (note !== undefined)
     return notePlan(note, note ? 'spoken note' : 'spoken note, from what was said before');

@@ -38,6 +38,14 @@ it('opens each destination, and goes no further than one that does not open', as
   expect(await run(...steps)).toMatchObject({ ok: true, completed: 3 });
 });
 
+it('says what became of a note', async () => {
+  const saved = async (text: string) =>
+    (await runAction(rulePlan('note', 'Saved to notes', [{ kind: 'note', text }], 'test'))).label;
+  expect(await saved('remind me at 5 to stretch')).toBe('Reminder saved');
+  expect(await saved('remind me every Monday to stretch')).toBe('Saved to notes');
+  expect(await saved('wake me up at 7 pm')).toMatch(/^Alarm set for 7:00.PM$/);
+});
+
 it('types only once the opened window is in front', async () => {
   const steps = (ms: number): ActionStep[] => [
     { kind: 'launch', target: 'Paint' },
@@ -57,7 +65,7 @@ it.each<[ActionStep, string]>([
   [{ kind: 'keys', combo: '' }, 'keys step failed'],
   [{ kind: 'url', target: 'file:///c:/run.exe' }, 'that link does not start with https://'],
   [{ kind: 'snippet', target: 'gone' }, 'that snippet has been deleted'],
-  [{ kind: 'note', text: 'milk' }, 'note step failed'],
+  [{ kind: 'note', text: ' ' }, 'note step failed'],
   [{ kind: 'tool', tool: 'no.such' }, 'there is no tool called no.such'],
   [{ kind: 'tool', tool: 'test.refuses' }, 'the path is missing'],
   [{ kind: 'tool', tool: 'test.throws' }, 'broken'],

@@ -22,6 +22,8 @@ interface Progress {
   group: { id?: number; firstTarget?: string; opened: boolean };
   /** The window that was in front before the open in progress. */
   before?: { hwnd?: number };
+  /** Says better than the plan what was done. */
+  label?: string;
   lastOpened?: { target?: string; aliases: string[]; baselineHwnd?: number };
 }
 
@@ -70,6 +72,7 @@ async function takeStep(step: ActionStep, progress: Progress, watchesWindows: bo
     return undefined;
   }
   progress.completed++;
+  progress.label = outcome.label;
   if (isOpenStep(step)) progress.group.opened = true;
   if (opensWindow) {
     const aliases = outcome.process ? [outcome.process] : [];
@@ -101,7 +104,7 @@ export async function runAction(plan: ActionPlan): Promise<ActionResult> {
   const progress: Progress = { completed: 0, group: { opened: false } };
   const error = await takeSteps(plan, progress, startedAt).catch(errorMessage);
   const result = {
-    label: plan.label,
+    label: (plan.kind === 'note' && progress.label) || plan.label,
     kind: plan.kind,
     completed: progress.completed,
     ms: Date.now() - startedAt,

@@ -11,10 +11,13 @@ import { contextOutsideRun } from '../../../agent/tools/tool.ts';
 import { startMeeting } from '../../../personal/meetings/session/start.ts';
 import { stopMeeting } from '../../../personal/meetings/session/stop.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { captureThought } from '../../../personal/notes/capture.ts';
+import { wordsFor } from '../../../personal/notes/spoken-alarms/command.ts';
+import { alarmFromWords, handleSpokenAlarm } from '../../../personal/notes/spoken-alarms/run.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { pressKeys, typeText } from '../../../core/win32/keys.ts';
 import { focusApp, launchTarget } from '../../../core/win32/launch.ts';
-import { alarmsLink, notesLink } from '../slots.ts';
 
 const log = logger('action');
 
@@ -28,6 +31,8 @@ export interface StepOutcome {
   error?: string;
   /** The process that a focus step brought to the front. */
   process?: string;
+  /** What a note became, which only saving it shows. */
+  label?: string;
 }
 
 const DONE = { ok: true };
@@ -62,16 +67,21 @@ async function typeSnippet({ target }: ActionStep): Promise<StepOutcome> {
   return snippet ? type(snippet.expansionText) : { ok: false, error: 'that snippet has been deleted' };
 }
 
-async function saveNote({ text = '' }: ActionStep): Promise<StepOutcome> {
+function saveNote({ text = '' }: ActionStep): StepOutcome {
   if (!text.trim()) return FAILED;
-  const alarmAt = await alarmsLink.current?.alarmFromNote(text);
-  if (!alarmAt) return { ok: (await notesLink.current?.saveSpokenNote(text)) ?? false };
-  logger('note').info(`that was an alarm — set for ${alarmAt.toLocaleString()}, no note`);
-  return DONE;
+  const alarm = alarmFromWords(text);
+  if (alarm) {
+    logger('note').info(`that was an alarm — set for ${new Date(alarm.dueAt).toLocaleString()}, no note`);
+    const words = wordsFor(text);
+    return { ok: true, label: words.set(words.clock(alarm.dueAt)) };
+  }
+  if (isIncognito()) return { ok: false, error: 'notes are read-only in Incognito' };
+  const { note, promoted } = captureThought(text, 'voice');
+  return { ok: note !== null, label: promoted ? 'Reminder saved' : 'Saved to notes' };
 }
 
-async function commandAlarm({ text = '' }: ActionStep): Promise<StepOutcome> {
-  const result = await alarmsLink.current?.handleSpokenAlarm(text);
+function commandAlarm({ text = '' }: ActionStep): StepOutcome {
+  const result = handleSpokenAlarm(text);
   if (!result) return { ok: false, error: 'that was not an alarm command' };
   logger('alarm').info(`voice command: ${result.text}`);
   return result.ok ? DONE : { ok: false, error: result.text };

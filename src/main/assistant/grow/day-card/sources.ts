@@ -1,20 +1,17 @@
 // The stores that yesterday's digest is made from.
-import { Slot } from '../../../../shared/basics/slot.ts';
 import type { DigestSources } from '../../../../shared/grow/day-card/digest.ts';
 import { listRuns, savedLedger } from '../../../agent/store/runs.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { listMeetings } from '../../../personal/meetings/store/meetings.ts';
+import { listNotes } from '../../../personal/notes/store/notes.ts';
 import { listOrNone } from '../progress.ts';
-
-/** @public Notes */
-export const notesForDayCard = new Slot<() => DigestSources['notes']>('notesForDayCard');
 
 export function readSources(): DigestSources {
   return {
     transcripts: listOrNone(() => readData().transcripts),
     runs: listOrNone(listRuns),
-    notes: listOrNone(() => notesForDayCard.current?.()),
+    notes: listOrNone(listNotes),
     meetings: listOrNone(listMeetings),
     saved: listOrNone(savedLedger),
     typingWpm: getSettings().typingWpm,

@@ -10,7 +10,8 @@ import { isIncognito } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { resumeMedia } from '../../../speech/quiet/quiet.ts';
-import { checkHandles, meetingNote, wrapBuilder } from '../slots.ts';
+import { retitleMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
+import { checkHandles, wrapBuilder } from '../slots.ts';
 import { tooShortToWrap, wrapEmptyStates } from '../speakers/turns.ts';
 import { purgeMeeting } from '../store/meetings.ts';
 import { listRules } from '../store/people.ts';
@@ -50,6 +51,14 @@ function endCapture(meeting: LiveMeeting): void {
 function release(change: Partial<ReturnType<typeof meetState>>): void {
   destroyRecorderWindow();
   updateState({ live: null, askingWhosHere: false, ...change });
+}
+
+function retitleNotes({ meetingId: id, title }: Wrap): void {
+  try {
+    retitleMeetingNotes({ id, title });
+  } catch (error) {
+    log.error("could not give the user's notes the meeting's new title:", error);
+  }
 }
 
 function discardMeeting(meeting: LiveMeeting, deleteEverything: boolean): void {
@@ -208,7 +217,7 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   meeting.abort.signal.throwIfAborted();
   const wrap = written === bare ? bare : completed(meeting, written, reason);
   const stored = wrap === bare ? kept : storeWrap(wrap);
-  meetingNote.current?.retitle(wrap.meetingId, wrap.title);
+  retitleNotes(wrap);
   release({
     openWrap: isIncognito() ? null : wrap,
     phase: 'ready',
