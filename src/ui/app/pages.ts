@@ -9,6 +9,7 @@ export const PAGE_VIEWS: PageViews = {
   changelog: async () => (await import('../shell/changelog/changelog-page.tsx')).ChangelogPage,
   dictionary: async () => (await import('../dictation/dictionary/dictionary-page.tsx')).DictionaryPage,
   integrations: async () => (await import('../general/integrations/integrations-page.tsx')).IntegrationsPage,
+  notes: async () => (await import('../personal/notes/page/notes-page.tsx')).NotesPage,
   scheduled: async () => (await import('../agent/scheduled/scheduled-page.tsx')).ScheduledPage,
   jobs: async () => (await import('../agent/jobs/jobs-page.tsx')).JobsPage,
   snippets: async () => (await import('../dictation/snippets/snippets-page.tsx')).SnippetsPage,

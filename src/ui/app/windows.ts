@@ -3,6 +3,7 @@ import type { WindowViews } from '../shell/views.ts';
 
 /** One row for each window that is built. */
 export const WINDOW_VIEWS: WindowViews = {
+  alarm: async () => (await import('../personal/notes/alarm/alarm-window.tsx')).AlarmWindow,
   feedback: async () => (await import('../general/feedback/card/feedback-window.tsx')).FeedbackWindow,
   fix: async () => (await import('../dictation/fix-chip/fix-chip-window.tsx')).FixChipWindow,
   overlay: async () => (await import('../agent/overlay/overlay-window.tsx')).OverlayWindow,

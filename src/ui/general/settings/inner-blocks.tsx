@@ -3,8 +3,6 @@ import { useSettings, type SettingsAccess } from '../../kit/data/use-settings.ts
 import { Deferred, ViewCache, type ViewLoader } from '../../kit/layout/deferred.tsx';
 
 type InnerBlockName =
-  /** Keys: the shortcuts of notes, meetings and "Learn my job". */
-  | 'NoteShortcuts'
   /** Keys, folded: the shortcuts for naming a song and reading aloud. */
   | 'ListeningShortcuts'
   /** Voice & languages, folded. */

@@ -78,7 +78,17 @@ export function KeysPane(access: SettingsAccess) {
         title="Dictation language"
         description="Opens a small list by the bar: pick one language for your next dictation, or keep it until you change it."
       />
-      <InnerBlock name="NoteShortcuts" />
+      <HotkeyRow
+        field="noteHotkey"
+        title="Quick note"
+        description="Press it and say a note from anywhere. It lands on the Notes page, split into items, and a time you mention becomes a reminder or an alarm."
+        tour="shortcut-quick-note"
+      />
+      <HotkeyRow
+        field="meetingNoteHotkey"
+        title="Meeting notes"
+        description="Press it and say a note for the meeting being recorded, or the last one. It goes into that meeting's notes."
+      />
       <HotkeyRow
         field="liveHotkey"
         title="Live voice"

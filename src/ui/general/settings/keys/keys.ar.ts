@@ -23,6 +23,10 @@ export default {
     'قلها لتبدأ الوكيل دون يدين. الاستماع يبقى على هذا الحاسوب.',
   'Opens a small list by the bar: pick one language for your next dictation, or keep it until you change it.':
     'يفتح قائمة صغيرة بجوار الشريط: اختر لغة لإملائك التالي، أو ثبّتها حتى تغيّرها.',
+  'Press it and say a note from anywhere. It lands on the Notes page, split into items, and a time you mention becomes a reminder or an alarm.':
+    'اضغطه وقل ملاحظة من أي مكان. تصل إلى صفحة الملاحظات مقسّمة إلى بنود، والوقت الذي تذكره يصير تذكيرًا أو منبّهًا.',
+  "Press it and say a note for the meeting being recorded, or the last one. It goes into that meeting's notes.":
+    'اضغطه وقل ملاحظة للاجتماع الجاري تسجيله أو للأخير، فتُضاف إلى ملاحظات ذلك الاجتماع.',
   'Press to start live voice; press again to stop. Say what to open, search or type, and it happens as you speak.':
     'اضغط لبدء الصوت المباشر، ومرة أخرى لإيقافه. قل ما تريد فتحه أو البحث عنه أو كتابته فيحدث وأنت تتكلم.',
   "Press it in a code file and say what to write; it goes in at your cursor. In an AI chat, say file names and they become the project's files.":

@@ -1,0 +1,82 @@
+// Plays the alarm tone for as long as the alarm window lives. Bursts are put on the output's own timeline a little ahead,
+// so that a busy page does not stumble.
+import { useEffect, useRef } from 'react';
+import { ALARM_CYCLE_S, ALARM_TONE } from '../../../../shared/notes/alarm-tone.ts';
+
+const FIRST_BURST_IN_S = 0.05;
+const AHEAD_S = 1.5;
+const SCHEDULE_EVERY_MS = 400;
+const SILENCE = 0.0001;
+const ATTACK_S = 0.005;
+const RELEASE_S = 0.01;
+/** The oscillator outlasts its envelope, so that no beep ends in a click. */
+const TAIL_S = 0.02;
+const DUCK_TIME_S = 0.08;
+
+class AlarmTone {
+  readonly #audio = new AudioContext();
+  readonly #rise = new GainNode(this.#audio, { gain: ALARM_TONE.startGain });
+  readonly #duck = new GainNode(this.#audio);
+  readonly #timer: ReturnType<typeof setInterval>;
+  #nextBurst: number;
+
+  constructor() {
+    const now = this.#audio.currentTime;
+    this.#rise.connect(this.#duck).connect(this.#audio.destination);
+    this.#rise.gain.setValueAtTime(ALARM_TONE.startGain, now);
+    this.#rise.gain.linearRampToValueAtTime(ALARM_TONE.fullGain, now + ALARM_TONE.ramp);
+    this.#nextBurst = now + FIRST_BURST_IN_S;
+    void this.#audio.resume();
+    this.#schedule();
+    this.#timer = setInterval(() => this.#schedule(), SCHEDULE_EVERY_MS);
+  }
+
+  setDucked(ducked: boolean): void {
+    this.#duck.gain.setTargetAtTime(ducked ? ALARM_TONE.ducked : 1, this.#audio.currentTime, DUCK_TIME_S);
+  }
+
+  stop(): void {
+    clearInterval(this.#timer);
+    if (this.#audio.state !== 'closed') void this.#audio.close();
+  }
+
+  #schedule(): void {
+    while (this.#nextBurst < this.#audio.currentTime + AHEAD_S) {
+      for (let index = 0; index < ALARM_TONE.beeps; index++) this.#beep(index);
+      this.#nextBurst += ALARM_CYCLE_S;
+    }
+  }
+
+  #beep(index: number): void {
+    const { wave, pitches, beep, gap, level } = ALARM_TONE;
+    const start = this.#nextBurst + index * (beep + gap);
+    const frequency = pitches[index % 2 === 0 ? 0 : 1];
+    const oscillator = new OscillatorNode(this.#audio, { type: wave, frequency });
+    const envelope = new GainNode(this.#audio, { gain: SILENCE });
+    envelope.gain.setValueAtTime(SILENCE, start);
+    envelope.gain.exponentialRampToValueAtTime(level, start + ATTACK_S);
+    envelope.gain.setValueAtTime(level, start + beep - RELEASE_S);
+    envelope.gain.exponentialRampToValueAtTime(SILENCE, start + beep);
+    oscillator.connect(envelope).connect(this.#rise);
+    oscillator.start(start);
+    oscillator.stop(start + beep + TAIL_S);
+  }
+}
+
+/** `stop` silences it for good. Without an audio output there is no tone. */
+export function useAlarmTone(ducked: boolean): { stop: () => void } {
+  const tone = useRef<AlarmTone>(undefined);
+
+  useEffect(() => {
+    try {
+      tone.current = new AlarmTone();
+    } catch (error) {
+      console.warn('[alarm] there is no audio output:', error);
+    }
+    return () => tone.current?.stop();
+  }, []);
+
+  useEffect(() => tone.current?.setDucked(ducked), [ducked]);
+
+  return { stop: () => tone.current?.stop() };
+}

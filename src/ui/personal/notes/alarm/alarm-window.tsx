@@ -1,0 +1,81 @@
+// The window of a ringing alarm. It covers the display until the alarm is stopped or snoozed; the main process closes it.
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { RingingAlarm } from '../../../../shared/notes/reminder.ts';
+import { BrandMarkTwoTone } from '../../../kit/brand/brand-marks.tsx';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useLiveSettings } from '../../../kit/data/use-settings.ts';
+import { useEvery } from '../../../kit/data/use-timers.ts';
+import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
+import { LanguageProvider, useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { minutesHoursText, timeOfDay } from '../../../kit/language/time-texts.ts';
+import styles from './alarm.module.css';
+import { useAlarmTone } from './alarm-tone.ts';
+
+const SNOOZE_MINUTES = 5;
+const CLOCK_MS = 5000;
+
+function LateNotice({ lateMs, dueAt }: RingingAlarm) {
+  const t = useTranslate();
+  const { code } = useUiLanguage();
+  if (lateMs <= 0) return null;
+  const times = { time: minutesHoursText(lateMs, t), at: timeOfDay(new Date(dueAt), code) };
+  return (
+    <p className={styles.late}>{t('Missed by {time} — set for {at}. The computer was asleep.', times)}</p>
+  );
+}
+
+function AlarmView({ alarm, onEnd }: { alarm: RingingAlarm | null; onEnd: (minutes: number) => void }) {
+  const t = useTranslate();
+  const { code, dir } = useUiLanguage();
+  const [now, setNow] = useState(() => new Date());
+  useEvery(CLOCK_MS, () => setNow(new Date()));
+  return (
+    <main className={styles.window} data-surface="dark" dir={dir} lang={code}>
+      <BrandMarkTwoTone size={56} />
+      <time className={styles.clock}>{timeOfDay(now, code)}</time>
+      <h1 className={styles.label} dir="auto">
+        {alarm?.text.trim() || t('Alarm')}
+      </h1>
+      {alarm && <LateNotice {...alarm} />}
+      <div className={styles.buttons}>
+        <Button variant="primary" size="lg" autoFocus onClick={() => onEnd(0)}>
+          {t('Stop')}
+        </Button>
+        <Button size="lg" onClick={() => onEnd(SNOOZE_MINUTES)}>
+          {t('Snooze {minutes} min', { minutes: SNOOZE_MINUTES })}
+        </Button>
+      </div>
+      <p className={styles.hint}>
+        {t('Esc snoozes. Or press your dictation key and say “stop” or “snooze”.')}
+      </p>
+    </main>
+  );
+}
+
+export function AlarmWindow() {
+  const { data: alarm = null } = useBridgeData(() => dorvane.alarm.current(), {
+    follow: dorvane.alarm.onRing,
+  });
+  const { settings } = useLiveSettings();
+  const [ducked, setDucked] = useState(false);
+  const tone = useAlarmTone(ducked);
+
+  const hearDucking = useEffectEvent(() => dorvane.alarm.onDuck(setDucked));
+  useEffect(() => hearDucking(), []);
+
+  function end(minutes: number): void {
+    tone.stop();
+    void dorvane.alarm.stop(minutes);
+  }
+  useWindowEvent('keydown', (event) => {
+    if (event instanceof KeyboardEvent && event.key === 'Escape') end(SNOOZE_MINUTES);
+  });
+
+  return (
+    <LanguageProvider language={settings?.uiLanguage} applyToDocument={false}>
+      <AlarmView alarm={alarm} onEnd={end} />
+    </LanguageProvider>
+  );
+}

@@ -1,0 +1,71 @@
+// Arabic for the Notes page and the alarm window.
+import type { ArabicRows } from '../../kit/language/phrase.ts';
+
+export default {
+  'Yesterday at {time}': 'أمس في {time}',
+  'Today at {time}': 'اليوم في {time}',
+  'Tomorrow at {time}': 'غدًا في {time}',
+  '{date} at {time}': '{date} في {time}',
+  Tomorrow: 'غدًا',
+
+  Alarm: 'منبّه',
+  Alarms: 'المنبّهات',
+  'No alarms. Say “wake me up at 7” or “alarm in 10 minutes”.':
+    'لا توجد منبّهات. قل «أيقظني في السابعة» أو «منبّه بعد 10 دقائق».',
+  'New alarm time': 'وقت المنبّه الجديد',
+  'Add alarm': 'إضافة منبّه',
+  'Cancel alarm': 'إلغاء المنبّه',
+  Snoozed: 'مؤجّل',
+  Repeat: 'التكرار',
+  Once: 'مرة واحدة',
+  'Every week': 'كل أسبوع',
+  'Every month': 'كل شهر',
+
+  'Coming up': 'القادم',
+  'Nothing is due. A reminder tells you something; a routine does the work. Both show up here.':
+    'لا شيء مستحق. التذكير يخبرك بشيء، والمهمة المتكررة تنجز العمل، وكلاهما يظهر هنا.',
+  'runs on its own': 'تعمل وحدها',
+  once: 'مرة واحدة',
+  'every day': 'كل يوم',
+  'every weekday': 'كل يوم عمل',
+  'every week': 'كل أسبوع',
+  'every month': 'كل شهر',
+
+  'Everything you write down, in one place: your notes, your meetings and the notes you took in them, and the follow-ups linked to each. Kept on this machine. A note with a time in it can become a reminder.':
+    'كل ما تدوّنه في مكان واحد: ملاحظاتك واجتماعاتك وما دوّنته فيها والمتابعات المرتبطة بها. يُحفظ على هذا الحاسوب، ويمكن للملاحظة التي فيها وقت أن تصير تذكيرًا.',
+  'New note': 'ملاحظة جديدة',
+  'Write a note. Ctrl+Enter to save.': 'اكتب ملاحظة. Ctrl+Enter للحفظ.',
+  'Say “remind me to send the deck at 4” and it becomes a reminder.':
+    'قل «ذكّرني بإرسال العرض في الرابعة» فتصير تذكيرًا.',
+  'That note could not be saved.': 'تعذّر حفظ هذه الملاحظة.',
+  'There was no time in that note to set a reminder for.': 'لا يوجد في هذه الملاحظة وقت لضبط تذكير.',
+  'Search notes and meetings': 'ابحث في الملاحظات والاجتماعات',
+  'Reading your notes…': 'جارٍ قراءة ملاحظاتك…',
+  'Nothing matches “{query}”.': 'لا شيء يطابق «{query}».',
+  'No notes yet.': 'لا توجد ملاحظات بعد.',
+
+  Meeting: 'اجتماع',
+  'Open the meeting': 'افتح الاجتماع',
+  'Follow up': 'متابعة',
+  'Follow-ups': 'المتابعات',
+  'Write a follow-up note': 'اكتب ملاحظة متابعة',
+  'Write a follow-up. Ctrl+Enter to save.': 'اكتب متابعة. Ctrl+Enter للحفظ.',
+  'Follow-up to the meeting “{title}”': 'متابعة لاجتماع «{title}»',
+  'Follow-up to “{title}”': 'متابعة لـ«{title}»',
+  'Make this a reminder': 'اجعلها تذكيرًا',
+  said: 'قيلت',
+  typed: 'كُتبت',
+  'from a meeting': 'من اجتماع',
+  'from a selection': 'من نص محدّد',
+  'by Dorvane': 'من Dorvane',
+  'meeting notes': 'ملاحظات اجتماع',
+  'now a reminder': 'صارت تذكيرًا',
+  'now a routine': 'صارت مهمة متكررة',
+  'now a task': 'صارت مهمة',
+
+  'Missed by {time} — set for {at}. The computer was asleep.':
+    'تأخّر {time} عن موعده {at}. كان الحاسوب نائمًا.',
+  'Snooze {minutes} min': 'تأجيل {minutes} دقائق',
+  'Esc snoozes. Or press your dictation key and say “stop” or “snooze”.':
+    'زر Esc يؤجّل. أو اضغط مفتاح الإملاء وقل «وقف» أو «أجّل».',
+} satisfies ArabicRows;

@@ -1,0 +1,155 @@
+// The alarms, changed in place. Every change is answered with the new list.
+import { X } from 'lucide-react';
+import { useState } from 'react';
+import { calendarDistance } from '../../../../shared/notes/due-text.ts';
+import type { AlarmInput, AlarmView } from '../../../../shared/notes/reminder.ts';
+import { isOneOf } from '../../../../shared/basics/records.ts';
+import { REPEATS } from '../../../../shared/notes/repeat.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button, IconButton } from '../../../kit/controls/button.tsx';
+import { Badge } from '../../../kit/controls/chips.tsx';
+import { Select, TextField } from '../../../kit/controls/fields.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { Card } from '../../../kit/layout/card.tsx';
+import { Muted, Section } from '../../../kit/layout/page.tsx';
+import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
+import { hourMinute, movedTo, nextTimeAt } from './alarm-times.ts';
+import { shortDate } from './due-text.ts';
+import styles from './notes.module.css';
+
+const FOLLOW_MS = 20_000;
+const FIRST_TIME = '07:00';
+
+const alarmRepeatChoices = [
+  { value: 'none', label: phrase('Once') },
+  { value: 'daily', label: phrase('Every day') },
+  { value: 'weekdays', label: phrase('Weekdays') },
+  { value: 'weekly', label: phrase('Every week') },
+] as const;
+const MONTHLY = { value: 'monthly', label: phrase('Every month') } as const;
+
+interface AlarmRowProps {
+  alarm: AlarmView;
+  onChange: (patch: AlarmInput) => void;
+  onCancel: () => void;
+}
+
+function AlarmRow({ alarm, onChange, onCancel }: AlarmRowProps) {
+  const t = useTranslate();
+  const { code } = useUiLanguage();
+  const shown = hourMinute(alarm.nextAt);
+  const [time, setTime] = useState(shown);
+  const [label, setLabel] = useState(alarm.label);
+  const near = [phrase('Today'), phrase('Tomorrow')][calendarDistance(alarm.nextAt)];
+  const choices = alarm.repeat === 'monthly' ? [...alarmRepeatChoices, MONTHLY] : alarmRepeatChoices;
+
+  function saveTime(): void {
+    const dueAt = time === shown ? null : movedTo(alarm, time);
+    if (dueAt !== null) onChange({ dueAt });
+    else setTime(shown);
+  }
+
+  return (
+    <li className={styles.alarm}>
+      <Row justify="space-between">
+        <Row>
+          <TextField
+            label={t('Time')}
+            hideLabel
+            type="time"
+            className={styles.time}
+            value={time}
+            onChange={setTime}
+            onBlur={saveTime}
+          />
+          <span>{near ? t(near) : shortDate(alarm.nextAt, code)}</span>
+          {alarm.snoozed && <Badge tone="warning">{t('Snoozed')}</Badge>}
+        </Row>
+        <IconButton quiet label={t('Cancel alarm')} onClick={onCancel}>
+          <X size={16} aria-hidden />
+        </IconButton>
+      </Row>
+      <div className={styles.alarmFields}>
+        <TextField
+          label={t('Name')}
+          hideLabel
+          placeholder={t('Alarm')}
+          value={label}
+          onChange={setLabel}
+          onBlur={() => label.trim() !== alarm.label && onChange({ label: label.trim() })}
+        />
+        <Select
+          label={t('Repeat')}
+          hideLabel
+          value={alarm.repeat}
+          options={choices.map((choice) => ({ ...choice, label: t(choice.label) }))}
+          onChange={(repeat) => isOneOf(repeat, REPEATS) && onChange({ repeat })}
+        />
+      </div>
+    </li>
+  );
+}
+
+export function AlarmsList() {
+  const t = useTranslate();
+  const alarms = useBridgeData(() => dorvane.alarms.list(), {
+    onFocus: true,
+    everyMs: FOLLOW_MS,
+    area: 'alarms',
+  });
+  const [newTime, setNewTime] = useState(FIRST_TIME);
+  const change = useAction(async (work: () => Promise<AlarmView[]>) => {
+    try {
+      alarms.set(await work());
+    } catch (error) {
+      alarms.reload();
+      throw error;
+    }
+  });
+
+  function add(): void {
+    const dueAt = nextTimeAt(newTime);
+    if (dueAt !== null) change.run(() => dorvane.alarms.add({ label: '', dueAt, repeat: 'none' }));
+  }
+
+  return (
+    <Section title={t('Alarms')}>
+      <Card>
+        <Stack>
+          {alarms.data?.length === 0 && (
+            <Muted>{t('No alarms. Say “wake me up at 7” or “alarm in 10 minutes”.')}</Muted>
+          )}
+          <ul className={styles.alarms}>
+            {alarms.data?.map((alarm) => (
+              <AlarmRow
+                // One that changed shows its new values.
+                key={JSON.stringify(alarm)}
+                alarm={alarm}
+                onChange={(patch) => change.run(() => dorvane.alarms.update(alarm.id, patch))}
+                onCancel={() => change.run(() => dorvane.alarms.cancel(alarm.id))}
+              />
+            ))}
+          </ul>
+          <Row>
+            <TextField
+              label={t('New alarm time')}
+              hideLabel
+              type="time"
+              className={styles.time}
+              value={newTime}
+              onChange={setNewTime}
+            />
+            <Button disabled={change.busy} onClick={add}>
+              {t('Add alarm')}
+            </Button>
+          </Row>
+          {change.error && <Notice tone="danger">{t("That didn't work. Try again.")}</Notice>}
+        </Stack>
+      </Card>
+    </Section>
+  );
+}

@@ -1,0 +1,32 @@
+// When something is or was due, in the interface's language: "Tomorrow at 09:00".
+import { calendarDistance } from '../../../../shared/notes/due-text.ts';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { timeOfDay } from '../../../kit/language/time-texts.ts';
+import { localeFor } from '../../../kit/language/ui-language.ts';
+
+const NEAR_DAYS = new Map([
+  [-1, phrase('Yesterday at {time}')],
+  [0, phrase('Today at {time}')],
+  [1, phrase('Tomorrow at {time}')],
+]);
+
+export function shortDate(at: number, language: string, now = Date.now()): string {
+  const isThisYear = new Date(at).getFullYear() === new Date(now).getFullYear();
+  return new Date(at).toLocaleDateString(localeFor(language), {
+    weekday: 'short',
+    day: 'numeric',
+    month: 'short',
+    ...(!isThisYear && { year: 'numeric' }),
+  });
+}
+
+export function useDueText(): (at: number) => string {
+  const t = useTranslate();
+  const { code } = useUiLanguage();
+  return (at) => {
+    const time = timeOfDay(new Date(at), code);
+    const near = NEAR_DAYS.get(calendarDistance(at));
+    return near ? t(near, { time }) : t('{date} at {time}', { date: shortDate(at, code), time });
+  };
+}

@@ -1,0 +1,133 @@
+// One entry of the notebook: a note, or a meeting shown as one.
+import { Bell, CornerDownRight, Trash2, Video } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { type Note, noteKind, noteLinkTarget, noteMeetingId } from '../../../../shared/notes/note.ts';
+import { Button, IconButton } from '../../../kit/controls/button.tsx';
+import { Badge } from '../../../kit/controls/chips.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { Card } from '../../../kit/layout/card.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import { useDueText } from './due-text.ts';
+import { flashNoteRow, noteRowId, openMeetingWrap } from './note-rows.ts';
+import styles from './notes.module.css';
+
+const SOURCES = new Map([
+  ['voice', phrase('said')],
+  ['meeting', phrase('from a meeting')],
+  ['typed', phrase('typed')],
+  ['selection', phrase('from a selection')],
+  ['agent', phrase('by Dorvane')],
+]);
+const BECAME = new Map([
+  ['reminder', phrase('now a reminder')],
+  ['routine', phrase('now a routine')],
+  ['task', phrase('now a task')],
+]);
+
+interface NoteRowProps {
+  note: Note;
+  followUps: readonly Note[];
+  onFollowUp: () => void;
+  onRemind: () => void;
+  onDelete: () => void;
+  /** The follow-up that is being written. */
+  children: ReactNode;
+}
+
+function FollowedUp({ note }: { note: Note }) {
+  const t = useTranslate();
+  const target = noteLinkTarget(note);
+  if (!target) return null;
+  const isMeeting = target.kind === 'meeting';
+  const title = target.label ?? '';
+  return (
+    <button
+      type="button"
+      className={styles.link}
+      onClick={() => (isMeeting ? void openMeetingWrap(target.id) : flashNoteRow(target.id))}
+    >
+      <CornerDownRight size={14} className="mirrored" aria-hidden />
+      {isMeeting
+        ? t('Follow-up to the meeting “{title}”', { title })
+        : t('Follow-up to “{title}”', { title })}
+    </button>
+  );
+}
+
+function FollowUps({ notes }: { notes: readonly Note[] }) {
+  const t = useTranslate();
+  const dueText = useDueText();
+  if (notes.length === 0) return null;
+  return (
+    <div className={styles.followUps}>
+      <h4>{t('Follow-ups')}</h4>
+      {notes.map(({ id, title, createdAt }) => (
+        <button key={id} type="button" className={styles.link} onClick={() => flashNoteRow(id)}>
+          <bdi>{title}</bdi> · {dueText(createdAt)}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+function Facts({ note }: { note: Note }) {
+  const t = useTranslate();
+  const dueText = useDueText();
+  const source = noteKind(note) === 'meeting_notes' ? phrase('meeting notes') : SOURCES.get(note.source);
+  const became = note.promotedTo && BECAME.get(note.promotedTo.kind);
+  const facts = [dueText(note.createdAt), source ? t(source) : note.source, became && t(became)];
+  return <p className={styles.facts}>{facts.filter(Boolean).join(' · ')}</p>;
+}
+
+export function NoteRow({ note, followUps, onFollowUp, onRemind, onDelete, children }: NoteRowProps) {
+  const t = useTranslate();
+  const meetingId = noteMeetingId(note);
+  return (
+    <li id={noteRowId(note.id)} className={styles.row}>
+      <Card className={styles.note}>
+        <div className={styles.noteHead}>
+          <h3>
+            {meetingId && (
+              <Badge>
+                <Video size={12} aria-hidden /> {t('Meeting')}
+              </Badge>
+            )}
+            {!meetingId && noteKind(note) === 'meeting_notes' && <Badge>{t('Meeting notes')}</Badge>}
+            <bdi>{note.title}</bdi>
+          </h3>
+          <Row gap={1}>
+            <Button size="sm" variant="ghost" title={t('Write a follow-up note')} onClick={onFollowUp}>
+              {t('Follow up')}
+            </Button>
+            {meetingId ? (
+              <Button size="sm" title={t('Open the meeting')} onClick={() => void openMeetingWrap(meetingId)}>
+                {t('Open')}
+              </Button>
+            ) : (
+              <>
+                {!note.promotedTo && (
+                  <IconButton quiet label={t('Make this a reminder')} onClick={onRemind}>
+                    <Bell size={16} aria-hidden />
+                  </IconButton>
+                )}
+                <IconButton quiet label={t('Delete')} onClick={onDelete}>
+                  <Trash2 size={16} aria-hidden />
+                </IconButton>
+              </>
+            )}
+          </Row>
+        </div>
+        {note.text.trim() && note.text !== note.title && (
+          <p className={styles.text} dir="auto">
+            {note.text}
+          </p>
+        )}
+        <FollowedUp note={note} />
+        <FollowUps notes={followUps} />
+        <Facts note={note} />
+        {children}
+      </Card>
+    </li>
+  );
+}
