@@ -42,19 +42,28 @@ export function captionWords(text: string): string[] {
   return splitWords(folded.replace(/[^\p{L}\p{N}\s']/gu, ' '));
 }
 
+/** How often each word stands in a text, and how many there are. */
+interface WordCounts {
+  counts: ReadonlyMap<string, number>;
+  total: number;
+}
+
+function countsOf(words: readonly string[]): WordCounts {
+  const counts = new Map<string, number>();
+  for (const word of words) counts.set(word, (counts.get(word) ?? 0) + 1);
+  return { counts, total: words.length };
+}
+
+function shareIn({ counts, total }: WordCounts, others: WordCounts): number {
+  if (total === 0) return 0;
+  let shared = 0;
+  for (const [word, count] of counts) shared += Math.min(count, others.counts.get(word) ?? 0);
+  return shared / total;
+}
+
 /** How much of the first text is in the second. Each word there counts once. */
 export function sharedShare(words: readonly string[], others: readonly string[]): number {
-  if (words.length === 0 || others.length === 0) return 0;
-  const unused = new Map<string, number>();
-  for (const word of others) unused.set(word, (unused.get(word) ?? 0) + 1);
-  let shared = 0;
-  for (const word of words) {
-    const left = unused.get(word) ?? 0;
-    if (left === 0) continue;
-    unused.set(word, left - 1);
-    shared++;
-  }
-  return shared / words.length;
+  return shareIn(countsOf(words), countsOf(others));
 }
 
 function speakerKey(name: string): string {
@@ -62,13 +71,13 @@ function speakerKey(name: string): string {
 }
 
 /** The live transcript compares the same texts again and again. */
-const foldedTexts = new Map<string, string[]>();
+const foldedTexts = new Map<string, WordCounts>();
 const MOST_FOLDED = 10_000;
 
-function wordsOf({ text }: { text: string }): string[] {
+function wordsOf({ text }: { text: string }): WordCounts {
   const known = foldedTexts.get(text);
   if (known) return known;
-  const words = captionWords(text);
+  const words = countsOf(captionWords(text));
   setKeepingLast(foldedTexts, text, words, MOST_FOLDED);
   return words;
 }
@@ -92,17 +101,17 @@ function namesBy(roster: readonly RosterPerson[]): (name: string) => Naming {
 /** The speaker whose captions hold the line's words, when one clearly does. */
 function captionSpeaker(segment: MeetSegment, lines: Timeline<CaptionLine>): string | null {
   const words = wordsOf(segment);
-  if (words.length === 0) return null;
+  if (words.total === 0) return null;
   const shares = new Map<string, { name: string; share: number }>();
   for (const line of lines.overlapping(segment.start - MATCH_WINDOW_MS, segment.end + MATCH_WINDOW_MS)) {
-    const share = sharedShare(words, wordsOf(line));
+    const share = shareIn(words, wordsOf(line));
     if (share === 0) continue;
     const key = speakerKey(line.speaker);
     const known = shares.get(key);
     shares.set(key, { name: known?.name ?? line.speaker, share: Math.max(share, known?.share ?? 0) });
   }
   const [best, second] = [...shares.values()].sort((one, other) => other.share - one.share);
-  if (!best || best.share < (words.length === 1 ? 1 : MIN_SHARE)) return null;
+  if (!best || best.share < (words.total === 1 ? 1 : MIN_SHARE)) return null;
   return best.share - (second?.share ?? 0) >= MIN_LEAD ? best.name : null;
 }
 

@@ -16,7 +16,7 @@ const worker = new IdleWorker<SpeakersApi>('speakers', {
 
 /** Fewer lines than this are named here within a few milliseconds. */
 const FEW_LINES = 300;
-const WINDOWS_AT_ONCE = 200;
+const WINDOWS_AT_ONCE = 50;
 
 const inTurn = oneAtATime();
 

@@ -25,14 +25,20 @@ export class Timeline<Item extends Stretch> {
 
   /** In the order that they were given. Touching is not overlapping. */
   overlapping(start: number, end: number): Item[] {
-    const found: number[] = [];
+    const found: Item[] = [];
+    const places: number[] = [];
     for (let place = this.#firstEndingAfter(start); place < this.#byStart.length; place++) {
       const at = this.#byStart[place] ?? 0;
       const item = this.#items[at];
       if (!item || item.start >= end) break;
-      if (item.end > start) found.push(at);
+      if (item.end <= start) continue;
+      // Most often they were given by start, and this is the end already.
+      let before = places.length;
+      while (before > 0 && (places[before - 1] ?? 0) > at) before--;
+      places.splice(before, 0, at);
+      found.splice(before, 0, item);
     }
-    return found.sort((one, other) => one - other).flatMap((at) => this.#items[at] ?? []);
+    return found;
   }
 
   #firstEndingAfter(time: number): number {

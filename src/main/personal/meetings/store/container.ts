@@ -1,24 +1,26 @@
-// A file's content, encrypted by the operating system where that can.
+// A file's content, encrypted by the operating system where that can: {"enc": "dpapi" or "plain", "body": …}.
 import { platform } from '../../../../platform/current.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 
-interface Container {
-  enc: 'dpapi' | 'plain';
-  /** The text itself, or in Base64 once it is encrypted. */
-  body: string;
+interface Contained {
+  /** What to write. */
+  content: string;
+  isEncrypted: boolean;
 }
 
-export function contain(text: string): Container {
+export function contain(text: string): Contained {
   const { encryption } = platform();
-  return orElse(() => encryption.isAvailable(), false)
-    ? { enc: 'dpapi', body: encryption.encrypt(text).toString('base64') }
-    : { enc: 'plain', body: text };
+  if (!orElse(() => encryption.isAvailable(), false))
+    return { content: JSON.stringify({ enc: 'plain', body: text }), isEncrypted: false };
+  // Base64 needs no escaping, and looking for what does takes longer than all the rest.
+  const body = encryption.encrypt(text).toString('base64');
+  return { content: `{"enc":"dpapi","body":"${body}"}`, isEncrypted: true };
 }
 
 /** Throws when it cannot be decrypted. */
-export function contentOf(container: unknown): string {
-  const { enc, body } = asRecord(container);
+export function contentOf(contained: string): string {
+  const { enc, body } = asRecord(JSON.parse(contained));
   const stored = asString(body);
   return enc === 'dpapi' ? platform().encryption.decrypt(Buffer.from(stored, 'base64')) : stored;
 }

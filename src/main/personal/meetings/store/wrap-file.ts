@@ -14,10 +14,9 @@ const log = logger('meet');
 /** False when it could not be written; the file is then as it was. */
 export function writeWrap(wrap: Wrap): boolean {
   try {
-    const container = contain(JSON.stringify(wrap));
-    if (container.enc === 'plain')
-      log.warn('the OS keystore is unavailable — this Wrap is stored unencrypted');
-    writeFileAtomic(wrapPath(wrap.meetingId), JSON.stringify(container), { mode: OWNER_ONLY });
+    const { content, isEncrypted } = contain(JSON.stringify(wrap));
+    if (!isEncrypted) log.warn('the OS keystore is unavailable — this Wrap is stored unencrypted');
+    writeFileAtomic(wrapPath(wrap.meetingId), content, { mode: OWNER_ONLY });
     return true;
   } catch (error) {
     log.error(`could not save the Wrap for ${wrap.meetingId}:`, error);
@@ -32,7 +31,7 @@ function isWrap(value: unknown): value is Wrap {
 
 export function loadWrap(meetingId: string): Wrap | null {
   try {
-    const wrap: unknown = JSON.parse(contentOf(JSON.parse(readFileSync(wrapPath(meetingId), 'utf8'))));
+    const wrap: unknown = JSON.parse(contentOf(readFileSync(wrapPath(meetingId), 'utf8')));
     if (isWrap(wrap)) return wrap;
     throw new Error('it holds no Wrap');
   } catch (error) {

@@ -1,6 +1,6 @@
 // Comparing voices: each is a vector, and alike ones point the same way.
 
-function dot(one: Float32Array, other: Float32Array): number {
+export function dot(one: Float32Array, other: Float32Array): number {
   let total = 0;
   for (let at = 0; at < one.length; at++) total += (one[at] ?? 0) * (other[at] ?? 0);
   return total;

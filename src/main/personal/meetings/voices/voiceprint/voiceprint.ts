@@ -46,10 +46,7 @@ function readVoiceprint(value: unknown, model: string): Voiceprint | null {
 export function loadVoiceprint(): Voiceprint | null {
   const file = voiceprintFile();
   if (cached?.file !== file) {
-    const stored: unknown = orElse(
-      () => JSON.parse(contentOf(JSON.parse(readFileSync(file, 'utf8')))) as unknown,
-      null,
-    );
+    const stored: unknown = orElse(() => JSON.parse(contentOf(readFileSync(file, 'utf8'))) as unknown, null);
     cached = { file, voiceprint: readVoiceprint(stored, VOICEPRINT_MODEL) };
   }
   return cached.voiceprint;
@@ -57,7 +54,7 @@ export function loadVoiceprint(): Voiceprint | null {
 
 export function saveVoiceprint(voiceprint: Voiceprint): void {
   const file = voiceprintFile();
-  writeFileAtomic(file, JSON.stringify(contain(JSON.stringify(voiceprint))), { mode: OWNER_ONLY });
+  writeFileAtomic(file, contain(JSON.stringify(voiceprint)).content, { mode: OWNER_ONLY });
   cached = { file, voiceprint };
 }
 
