@@ -1,9 +1,11 @@
 // A call from its offer to its stored transcript, with real sound on both sides and a real recogniser.
+import { readdirSync, readFileSync } from 'node:fs';
+import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { captionWords, sharedShare } from '../../../src/main/personal/meetings/captions/fuse.ts';
 import type { MeetView } from '../../../src/shared/meetings/view.ts';
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
-import { Loudspeakers } from '../../support/e2e/loudspeakers.ts';
+import { Loudspeakers, startMicrophoneAlone } from '../../support/e2e/loudspeakers.ts';
 import { codecOf, spoken } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { recognise } from '../../support/speech/sphinx.ts';
@@ -59,6 +61,24 @@ test('records both sides of a call that it noticed', async ({ desktop, launch, o
   for (const { audio } of provider.speech.calls) expect(codecOf(audio)).toBe('opus');
 
   await app.quit();
+  const sentences = wrap.segments.map(({ text }) => text.slice(0, 30));
+  const files = readdirSync(desktop.userData, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => path.join(entry.parentPath, entry.name));
+  expect(files.filter((file) => sentences.some((words) => readFileSync(file).includes(words)))).toEqual([]);
   const again = await (await launch({ realSound: true })).page();
   expect(await again.evaluate(`dorvane.meet.open('${wrap.meetingId}')`)).toEqual(wrap);
+});
+
+test('without the sound of the call and a speech provider, says what is missing', async ({
+  desktop,
+  launch,
+}) => {
+  await startMicrophoneAlone(desktop);
+  const app = await launch({ signedIn: true, providers: { speech: false }, realSound: true });
+  const bar = await app.page('pill');
+  await bar.evaluate('dorvane.meet.start()');
+  await expect(bar.getByText('only your side of the call')).toBeVisible();
+  await bar.evaluate('void dorvane.meet.stop()');
+  await expect(bar.getByText('No speech provider is set')).toBeVisible();
 });

@@ -6,28 +6,36 @@ import { writeWav } from './sound.ts';
 
 const NATIVE_FORMAT = 'rate=48000 channels=1';
 
+async function startSound(desktop: Desktop, devices: string[]): Promise<void> {
+  const socket = path.join(desktop.folder, 'sound');
+  desktop.env.PULSE_SERVER = `unix:${socket}`;
+  const modules = [`module-native-protocol-unix auth-anonymous=1 socket=${socket}`, ...devices];
+  const loads = modules.flatMap((module) => ['-L', module]);
+  desktop.spawn('pulseaudio', '-n', '--daemonize=no', '--exit-idle-time=-1', '--use-pid-file=no', ...loads);
+  await until('the sound of the desktop', () =>
+    desktop.run('pactl', 'set-default-source', 'microphone').then(
+      () => true,
+      () => false,
+    ),
+  );
+}
+
+/** A microphone that hears a tone, on a computer without loudspeakers. */
+export function startMicrophoneAlone(desktop: Desktop): Promise<void> {
+  return startSound(desktop, ['module-sine-source source_name=microphone frequency=300']);
+}
+
 /** The programs of the desktop find them by its environment, so start them first. */
 export class Loudspeakers {
   readonly #desktop: Desktop;
   #files = 0;
 
   static async start(desktop: Desktop): Promise<Loudspeakers> {
-    const socket = path.join(desktop.folder, 'sound');
-    desktop.env.PULSE_SERVER = `unix:${socket}`;
-    const modules = [
-      `module-native-protocol-unix auth-anonymous=1 socket=${socket}`,
+    await startSound(desktop, [
       `module-null-sink sink_name=speakers ${NATIVE_FORMAT}`,
       `module-null-sink sink_name=voice ${NATIVE_FORMAT}`,
       'module-remap-source source_name=microphone master=voice.monitor',
-    ];
-    const loads = modules.flatMap((module) => ['-L', module]);
-    desktop.spawn('pulseaudio', '-n', '--daemonize=no', '--exit-idle-time=-1', '--use-pid-file=no', ...loads);
-    await until('the loudspeakers', () =>
-      desktop.run('pactl', 'set-default-source', 'microphone').then(
-        () => true,
-        () => false,
-      ),
-    );
+    ]);
     await desktop.run('pactl', 'set-default-sink', 'speakers');
     return new Loudspeakers(desktop);
   }
