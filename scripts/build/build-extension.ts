@@ -7,7 +7,7 @@ import program from '../../package.json' with { type: 'json' };
 import { EXTENSION_FOLDER } from '../../src/shared/browser/protocol.ts';
 import { extensionScriptConfig, ROOT } from './configs.ts';
 
-const SCRIPTS = ['worker', 'page', 'popup'];
+const SCRIPTS = ['worker', 'page', 'media', 'popup'];
 const PLAIN_FILES = {
   'popup.html': 'extension/popup/popup.html',
   'popup.css': 'extension/popup/popup.css',

@@ -57,7 +57,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
       afterBatch.knownFix afterRun.recipe afterRun.learning`,
   },
   'media transcripts': {
-    tools: 'youtube.transcript clip.transcribe video.frames',
+    tools: 'video.frames',
   },
   'speech output and read-aloud': {
     channels: 'read:*',

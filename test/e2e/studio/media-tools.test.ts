@@ -1,24 +1,21 @@
 // What the agent hears and sees in recordings, in the built program. Words are tones that the scripted provider knows.
 import { statSync, truncateSync } from 'node:fs';
 import path from 'node:path';
-import { answerSideCalls, done, SCRIPTED_RUN_SETTINGS, step } from '../../support/agent/replies.ts';
+import {
+  answersTo,
+  answerSideCalls,
+  done,
+  SCRIPTED_RUN_SETTINGS,
+  step,
+} from '../../support/agent/replies.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { processesUsing } from '../../support/e2e/processes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { hearTones, type Said, speechSource } from '../../support/speech/tones.ts';
-import type { ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
 import { ffmpeg } from '../../support/video/ffmpeg.ts';
 
 const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, agentAskFirst: false };
 const PICTURE = ['-f', 'lavfi', '-i', 'testsrc=s=160x90:r=10'];
-
-/** What the model was told of each call of a tool, in order. */
-function answersTo(provider: ScriptedProvider, tool: string): string[] {
-  return provider.chat.calls.flatMap(({ user }) => {
-    const [, answer] = user.split(`${tool} -> `);
-    return answer === undefined ? [] : [answer.split('\n\nTOOL DETAILS')[0] ?? ''];
-  });
-}
 
 test('a run reads what is said in recordings of every kind, and says what is missing', async ({
   launch,
@@ -75,7 +72,7 @@ test('a run reads what is said in recordings of every kind, and says what is mis
   const app = await launch({ signedIn: true, settings: SETTINGS });
   const studioProcesses = () => processesUsing(path.join(app.userData, 'chromium-studio'));
   await (await app.page()).evaluate('dorvane.agent.start("what is said in my recordings")');
-  const answers = () => answersTo(provider, 'video.transcribe');
+  const answers = () => answersTo(provider, /video\.transcribe/);
   await expect.poll(() => answers().length, { timeout: 150_000 }).toBe(names.length + 3);
 
   const heard = (name: string) => `${file(name)}\n0:05 long, 2 segments\n\n[0:01] apple\n[0:03] figs`;

@@ -55,3 +55,9 @@ export function toldToModel(provider: ScriptedProvider): string {
   const messages = turnCalls(provider).at(-1)?.messages ?? [];
   return messages.flatMap(({ role, text }) => (role === 'user' ? text : [])).join('\n\n');
 }
+
+/** What the model was told of each call of a tool, in order. */
+export function answersTo(provider: ScriptedProvider, tool: RegExp): string[] {
+  const told = new RegExp(`(?:^|\\n)(?:${tool.source}) -> ([^]*)$`);
+  return turnCalls(provider).flatMap(({ user }) => told.exec(user)?.[1]?.split('\n\nTOOL DETAILS')[0] ?? []);
+}

@@ -8,8 +8,13 @@ import { asNumber, asRecord } from '../../../src/shared/basics/records.ts';
 /** Made for this alone, and trusted by nobody. */
 const CERTIFICATE = readFileSync(path.join(import.meta.dirname, 'fixtures/stand-in.pem'));
 
-/** A page's HTML for each address that the browser asks for, or null to hang up. */
-type Sites = (url: URL) => string | null;
+export interface StandInFile {
+  body: string | Buffer;
+  type: string;
+}
+
+/** For each address that the browser asks for: a page's HTML, another file, or null to hang up. */
+type Sites = (url: URL) => string | StandInFile | null;
 
 export class StandInWeb {
   /** Oldest first. */
@@ -19,9 +24,11 @@ export class StandInWeb {
     const address = new URL(url ?? '/', `https://${headers.host}`);
     if (address.pathname === '/favicon.ico') return void response.writeHead(404).end();
     this.visits.push(address);
-    const html = this.pages(address);
-    if (html === null) return void response.destroy();
-    response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(`<!doctype html>${html}`);
+    const page = this.pages(address);
+    if (page === null) return void response.destroy();
+    const { body, type } =
+      typeof page === 'string' ? { body: `<!doctype html>${page}`, type: 'text/html; charset=utf-8' } : page;
+    response.writeHead(200, { 'content-type': type, 'access-control-allow-origin': '*' }).end(body);
   });
 
   static async start(): Promise<StandInWeb> {

@@ -4,7 +4,7 @@ import { pcmToWav } from '../../../shared/audio/wav.ts';
 import { oneAtATime } from '../../../shared/basics/in-turn.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { toBase64 } from '../../../shared/basics/base64.ts';
-import { meanOf } from '../../kit/sound/mono.ts';
+import { meanOf } from '../../../shared/audio/mean.ts';
 import { RecordingSound } from '../sound/recording.ts';
 
 const SPEECH_RATE = 16_000;

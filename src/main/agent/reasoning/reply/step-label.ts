@@ -98,6 +98,8 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['files.search', 'search your files'],
   ['files.screenshots', 'find your screenshots'],
   ['files.wait', 'wait for the download'],
+  ['youtube.transcript', 'read what the video says'],
+  ['clip.transcribe', 'read what the clip says'],
   ['video.transcribe', (args) => `listen to ${fileLabel(args.path)}`],
   ['page.attach', 'attach a file'],
   ['page.attachments', 'check what is attached'],

@@ -1,4 +1,5 @@
 // One piece of a recording through speech-to-text, by the same road as a meeting's.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import { DEFAULT_WHISPER_MODEL } from '../../../../shared/settings/defaults.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -35,4 +36,13 @@ export async function hearPiece(
     signal,
   );
   return heard;
+}
+
+/** The same, but a refused sign-in is one more failure: what the other pieces gave is kept. */
+export async function hearOrExplain(...piece: Parameters<typeof hearPiece>): Promise<HeardPiece> {
+  try {
+    return await hearPiece(...piece);
+  } catch (error) {
+    return { segments: [], failure: errorMessage(error).replace(/\.$/, '') };
+  }
 }

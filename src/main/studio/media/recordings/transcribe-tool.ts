@@ -13,7 +13,7 @@ import { stamp } from '../transcript/clock.ts';
 import { type MediaTranscript, transcribeVideo } from './transcribe-video.ts';
 
 /** Listening to 90 minutes takes as long as the service needs for it. */
-const LISTENING_LIMIT_MS = 25 * MINUTE_MS;
+export const LISTENING_LIMIT_MS = 25 * MINUTE_MS;
 const MAX_CHARS = 16_000;
 
 /** Cut between two lines, with the time of the first that is left out. */

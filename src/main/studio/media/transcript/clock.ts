@@ -1,7 +1,14 @@
-// Places in a recording, as they are written.
+// Places in a recording, as they are written and as they are read.
+import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 
 const HOUR_SECONDS = 3600;
+/** 12:00, 1:02:03 */
+const CLOCK = /^(?:(\d+):)?(\d{1,2}):(\d{2})s?$/;
+/** 90, 1.5, 90s */
+const SECONDS = /^(\d+(?:\.\d+)?)\s*s?$/;
+/** 1h 2m, 2 min 5 s */
+const UNITS = /^(?:(\d+)\s*h)?\s*(?:(\d+)\s*m(?:in)?)?\s*(?:(\d+)\s*s)?$/;
 
 function clockOf(wholeSeconds: number): string {
   const seconds = Math.max(0, wholeSeconds);
@@ -19,4 +26,22 @@ export function clock(ms: number): string {
 /** The nearest second, for lengths and for the lines of a recording. */
 export function stamp(ms: number): string {
   return clockOf(Math.round(ms / SECOND_MS));
+}
+
+const inSeconds = (hours = '0', minutes = '0', seconds = '0') =>
+  Number(hours) * HOUR_SECONDS + Number(minutes) * 60 + Number(seconds);
+
+function secondsIn(text: string): number | undefined {
+  const clocked = CLOCK.exec(text);
+  if (clocked) return inSeconds(clocked[1], clocked[2], clocked[3]);
+  const plain = SECONDS.exec(text);
+  if (plain) return Number(plain[1]);
+  const units = text ? UNITS.exec(text) : null;
+  return units ? inSeconds(units[1], units[2], units[3]) : undefined;
+}
+
+/** A number is in seconds. Undefined for what is no time. */
+export function parseClock(value: unknown): number | undefined {
+  const seconds = typeof value === 'string' ? secondsIn(value.trim().toLowerCase()) : value;
+  return isFiniteNumber(seconds) && seconds >= 0 ? Math.round(seconds * SECOND_MS) : undefined;
 }

@@ -1,0 +1,88 @@
+// The browser helper, as the tools for web videos use it.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
+import { tabLeftBy } from '../../../../shared/browser/protocol.ts';
+import { closeBackgroundTab } from '../../../abilities/browser/bridge/background-tab.ts';
+import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
+
+const COMMAND_MS = 20_000;
+const OPEN_MS = 45_000;
+
+/** The helper is older than the program, and does not know a command. */
+export class Outdated extends Error {
+  override readonly name = 'Outdated';
+}
+
+async function command(name: string, params: UnknownRecord = {}, timeoutMs = COMMAND_MS): Promise<unknown> {
+  const { ok, result, error = '' } = await browserCommand(name, params, timeoutMs);
+  if (ok) return result;
+  throw /unknown command/i.test(error) ? new Outdated(error) : new Error(error || `${name} failed`);
+}
+
+/** Runs an action in the page of a tab. `extra` goes beside its arguments. */
+export type PageAction = (
+  tabId: number,
+  action: string,
+  args?: UnknownRecord,
+  timeoutMs?: number,
+  extra?: UnknownRecord,
+) => Promise<UnknownRecord>;
+
+export function pageActions(name: 'youtube.run' | 'clips.run'): PageAction {
+  return async (tabId, action, args = {}, timeoutMs = COMMAND_MS, extra = {}) =>
+    asRecord(await command(name, { tabId, action, args, ...extra }, timeoutMs));
+}
+
+export interface OpenTab {
+  tabId: number;
+  url: string;
+  /** In front in the window that the person looks at. */
+  active: boolean;
+}
+
+function tabOf(value: unknown): OpenTab[] {
+  const { tabId, url, active } = asRecord(value);
+  return asNumber(tabId) > 0 ? [{ tabId: asNumber(tabId), url: asString(url), active: active === true }] : [];
+}
+
+/** None when the browser cannot say. */
+export async function openTabs(): Promise<OpenTab[]> {
+  return asList(await command('tabs.list').catch(() => [])).flatMap(tabOf);
+}
+
+export async function tabInFront(): Promise<OpenTab | undefined> {
+  const [tab] = tabOf(await command('tabs.current').catch(() => null));
+  return tab;
+}
+
+/** Gives the new tab's number, and leaves none whose page could not be loaded. Whether it comes to the front depends on how the agent works. */
+export async function openTab(url: string, active: boolean): Promise<number> {
+  try {
+    return asNumber(asRecord(await command('tabs.open', { url, active }, OPEN_MS)).tabId);
+  } catch (error) {
+    const left = tabLeftBy(errorMessage(error));
+    if (left !== undefined) closeBackgroundTab(left);
+    throw error;
+  }
+}
+
+export async function bringToFront(tabId: number | undefined): Promise<void> {
+  if (tabId !== undefined) await command('tabs.activate', { tabId }).catch(() => {});
+}
+
+/** Shows another tab, unless the person has gone on to one of their own since `tabId` took the front. */
+export async function handBack(tabId: number, earlier: number | undefined): Promise<void> {
+  if (earlier !== tabId && (await tabInFront())?.tabId === tabId) await bringToFront(earlier);
+}
+
+/** Closes one of the tool's own tabs, and leaves the person in the tab that they were in. */
+export async function closeTab(tabId: number, earlier: number | undefined): Promise<void> {
+  await handBack(tabId, earlier);
+  await command('tabs.close', { tabId }).catch(() => {});
+}

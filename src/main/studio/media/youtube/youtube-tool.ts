@@ -1,0 +1,202 @@
+// The tool that gives the agent the words of a YouTube video: read where YouTube has them, else listened to.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asNumber, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { BROWSES } from '../../../abilities/browser/tools/page-command.ts';
+import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
+import { num, str } from '../../../agent/tools/arguments.ts';
+import { failed } from '../../../agent/tools/failure.ts';
+import type { Tool, ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { groqTranscription } from '../../../core/routes/model-routes.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { missingText } from '../hearing/missing.ts';
+import { LISTENING_LIMIT_MS } from '../recordings/transcribe-tool.ts';
+import { clock, parseClock } from '../transcript/clock.ts';
+import type { TranscriptSegment } from '../transcript/segments.ts';
+import { closeTab, openTab, Outdated, pageActions, tabInFront } from '../web/helper.ts';
+import { KeptTranscripts } from '../web/kept.ts';
+import { AUTO_LISTEN_MS, listen, LISTEN_RATE, type Listened, MAX_LISTEN_MS } from '../web/listen.ts';
+import { languageCode } from './languages.ts';
+import { locate } from './locate.ts';
+import { readCaptions } from './read-captions.ts';
+import { renderTranscript, type TranscriptView, type VideoFacts } from './render.ts';
+import { captionTracks } from './tracks.ts';
+import { watchAddress } from './video-link.ts';
+
+const START_MS = 150 * SECOND_MS;
+/** A video's noted length and the end of its sound differ by less. */
+const END_SLACK_MS = 1000;
+
+const OUTDATED =
+  'the Dorvane extension in Chrome is older than this app and cannot read YouTube transcripts yet; Chrome updates it by itself. Until then: page.click the video\'s "Show transcript" button (under "…more" in the description), then page.sweep once to read the whole panel.';
+
+const page = pageActions('youtube.run');
+const kept = new KeptTranscripts<{ facts: VideoFacts; segments: TranscriptSegment[] }>();
+
+function viewOf(args: UnknownRecord): TranscriptView {
+  const part = num(args.part, 0);
+  const find = str(args.find).trim();
+  return {
+    ...(part > 0 && { part }),
+    from: parseClock(args.from),
+    to: parseClock(args.to),
+    ...(find && { find }),
+    timestamps: args.timestamps !== false,
+  };
+}
+
+async function listenInOwnTab(
+  videoId: string,
+  fromMs: number,
+  toMs: number,
+  context: ToolContext,
+): Promise<Listened> {
+  if (!groqTranscription().key)
+    return { segments: [], missing: [], error: 'transcribing the audio needs you signed in to Dorvane' };
+  const earlier = (await tabInFront())?.tabId;
+  const tabId = await openTab(watchAddress(videoId), true);
+  const request = { page, tabId, earlier, fromMs, toMs, startLimitMs: START_MS, what: 'video' } as const;
+  try {
+    return await listen(request, context);
+  } finally {
+    await closeTab(tabId, earlier);
+  }
+}
+
+type VideoBasics = Pick<VideoFacts, 'videoId' | 'title' | 'author' | 'lengthSeconds'>;
+
+/** The last resort, for a video of which YouTube has no words. `reason` says so. */
+async function fromItsSound(
+  video: VideoBasics,
+  reason: string,
+  args: UnknownRecord,
+  key: string,
+  context: ToolContext,
+): Promise<ToolResult> {
+  const view = viewOf(args);
+  const lengthMs = video.lengthSeconds * SECOND_MS;
+  const fromMs = view.from ?? 0;
+  const toMs = Math.min(view.to ?? lengthMs, lengthMs || Infinity, fromMs + MAX_LISTEN_MS);
+  if (toMs <= fromMs)
+    return failed(
+      lengthMs > 0 && fromMs >= lengthMs
+        ? `${reason} It is only ${clock(lengthMs)} long, so there is nothing to listen to from ${clock(fromMs)} on.`
+        : `${reason} Its length is unknown, so there is nothing to listen to.`,
+    );
+  const minutes = Math.ceil((toMs - fromMs) / LISTEN_RATE / (60 * SECOND_MS));
+  const range = `${clock(fromMs)}–${clock(toMs)}`;
+  if (toMs - fromMs > AUTO_LISTEN_MS && args.listen !== true) {
+    return {
+      ok: false,
+      text: `NO_CAPTIONS: ${reason} Dorvane can transcribe it from its audio instead: it plays the video muted at double speed in a tab of its own, which takes about ${minutes} minutes for ${range}. Tell the user, then call youtube.transcript again with "listen": true (and "from"/"to" for part of it).`,
+    };
+  }
+
+  context.progress(`No captions — listening to the video (about ${minutes} min)`);
+  const { segments, error, missing } = await listenInOwnTab(video.videoId, fromMs, toMs, context);
+  if (context.signal.aborted) return failed('stopped.');
+  if (segments.length === 0) return failed(`${reason} Listening to it failed too: ${error}.`);
+
+  const isWholeRange = fromMs === 0 && (lengthMs === 0 || toMs >= lengthMs - END_SLACK_MS);
+  const notes = [
+    error && `Stopped early: ${error}.`,
+    missingText(missing),
+    !isWholeRange && `Only ${range} was listened to; pass "from"/"to" and "listen": true for more.`,
+  ];
+  const facts: VideoFacts = {
+    ...video,
+    source: 'audio',
+    languageName: 'language detected from the speech',
+    auto: true,
+    translated: false,
+    note: notes.filter(Boolean).join(' '),
+  };
+  // Part of a transcript would later pass for all that is said.
+  if (isWholeRange && lengthMs > 0 && !error && missing.length === 0) kept.remember(key, { facts, segments });
+  return { ok: true, text: renderTranscript(facts, segments, { ...view, from: undefined, to: undefined }) };
+}
+
+async function readVideo(
+  tabId: number,
+  videoId: string,
+  args: UnknownRecord,
+  key: string,
+  context: ToolContext,
+): Promise<ToolResult> {
+  context.progress("Reading the video's captions");
+  const probe = await page(tabId, 'probe', { videoId, waitMs: 8000 });
+  if (probe.found !== true) {
+    const says = asString(probe.playability) && ` (YouTube says ${asString(probe.playability)})`;
+    return failed(`the page in tab ${tabId} has no video player for ${videoId}${says}.`);
+  }
+  const video: VideoBasics = {
+    videoId: asString(probe.videoId) || videoId,
+    title: asString(probe.title),
+    author: asString(probe.author),
+    lengthSeconds: Math.max(0, asNumber(probe.lengthSeconds)),
+  };
+  if (probe.isLive === true) {
+    return failed(
+      `"${video.title}" is live or has not started; YouTube has no transcript of it until the stream ends.`,
+    );
+  }
+  const list = captionTracks(probe.captions);
+  const transcriptParams = asString(probe.transcriptParams);
+  const request = { page, tabId, videoId, list, transcriptParams, language: languageIn(args) };
+  const { segments, source, reasons } = await readCaptions(request, context);
+  if (source) {
+    const facts = { ...video, ...source };
+    kept.remember(key, { facts, segments });
+    return { ok: true, text: renderTranscript(facts, segments, viewOf(args)) };
+  }
+  if (context.signal.aborted) return failed('stopped.');
+  const reason =
+    list.tracks.length > 0
+      ? `Its captions could not be read (${reasons.join('; ') || 'no answer'}).`
+      : 'This video has no captions and no transcript on YouTube.';
+  return fromItsSound(video, reason, args, key, context);
+}
+
+const languageIn = (args: UnknownRecord) => str(args.lang ?? args.language).trim();
+
+async function transcript(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const location = await locate(args);
+  if ('error' in location) return failed(location.error);
+  const language = languageIn(args);
+  const key = `${location.videoId}|${languageCode(language) || language.toLowerCase()}`;
+  const known = kept.recall(key);
+  if (known) return { ok: true, text: renderTranscript(known.facts, known.segments, viewOf(args)) };
+
+  const { videoId } = location;
+  if ('tabId' in location) return answering(() => readVideo(location.tabId, videoId, args, key, context));
+  context.progress('Opening the video');
+  const earlier = (await tabInFront())?.tabId;
+  const tabId = await openTab(location.open, true);
+  try {
+    return await answering(() => readVideo(tabId, videoId, args, key, context));
+  } finally {
+    await closeTab(tabId, earlier);
+  }
+}
+
+async function answering(work: () => Promise<ToolResult>): Promise<ToolResult> {
+  try {
+    return await work();
+  } catch (error) {
+    return failed(error instanceof Outdated ? OUTDATED : errorMessage(error));
+  }
+}
+
+export const youtubeTool: Tool = {
+  name: 'youtube.transcript',
+  summary: serverPrompt('tool.youtube.transcript', 1),
+  args: '{} for the video in front, or { "url": "https://youtu.be/…", "lang": "en", "part": 2, "from": "12:00", "to": "20:00", "find": "price", "timestamps": false, "listen": true }',
+  actionClass: 'read',
+  verifier: ONLY_READS,
+  lane: 'quiet-browser',
+  tabScoped: true,
+  timeoutMs: LISTENING_LIMIT_MS,
+  paths: 'none',
+  ...BROWSES,
+  run: transcript,
+};
