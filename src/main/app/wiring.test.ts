@@ -35,7 +35,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   },
   'Office and document folders': {
     channels: 'knowledge:*',
-    tools: 'office.* outlook.mail pdf.images folders.*',
+    tools: 'office.* outlook.mail folders.*',
     slots: 'knowledgeBlocks knowledgeTerms folderViews',
   },
   'the background browser': {
@@ -55,9 +55,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: `learningLink skillsLink learnKeys noteLearnNarration studyTeacher taskTags promptSources.dorvaneState
       triageSlots.dorvaneIntent earlySetUp.recipes briefingSteps.skillHints briefingSteps.userSkills
       afterBatch.knownFix afterRun.recipe afterRun.learning`,
-  },
-  'media transcripts': {
-    tools: 'video.frames',
   },
   'speech output and read-aloud': {
     channels: 'read:*',

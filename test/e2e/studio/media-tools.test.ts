@@ -1,6 +1,9 @@
 // What the agent hears and sees in recordings, in the built program. Words are tones that the scripted provider knows.
-import { statSync, truncateSync } from 'node:fs';
+import { execFileSync } from 'node:child_process';
+import { readdirSync, readFileSync, statSync, truncateSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { createCanvas, loadImage } from '@napi-rs/canvas';
+import { makePdf, qpdf } from '../../support/agent/pdf.ts';
 import {
   answersTo,
   answerSideCalls,
@@ -94,4 +97,70 @@ test('a run reads what is said in recordings of every kind, and says what is mis
     Array(3).fill([1, 16_000]),
   );
   await expect.poll(studioProcesses).toEqual([]);
+});
+
+async function sizeOf(picture: string): Promise<[width: number, height: number]> {
+  const { width, height } = await loadImage(readFileSync(picture));
+  return [width, height];
+}
+
+test('a run finds the moves of a video, and fixes a picture in a PDF', async ({
+  launch,
+  provider,
+  desktop,
+}) => {
+  const file = (name: string) => path.join(desktop.home, name);
+  const flash = "drawbox=color=white:t=fill:enable='between(t,12,13)'";
+  ffmpeg(
+    '-f',
+    'lavfi',
+    '-i',
+    `color=gray:s=1280x720:r=25:d=30,${flash}`,
+    '-pix_fmt',
+    'yuv420p',
+    file('jump.mp4'),
+  );
+  const picture = (side: number, colour: string) => {
+    const canvas = createCanvas(side, side);
+    const brush = canvas.getContext('2d');
+    brush.fillStyle = colour;
+    brush.fillRect(0, 0, side, side);
+    return canvas.toBuffer('image/png');
+  };
+  const report = await makePdf(async (pdf) => {
+    const page = pdf.addPage();
+    page.drawImage(await pdf.embedPng(picture(80, 'red')), { x: 50, y: 50 });
+    page.drawImage(await pdf.embedPng(picture(90, 'blue')), { x: 50, y: 250 });
+  });
+  writeFileSync(file('report.pdf'), report);
+  writeFileSync(file('fixed.png'), picture(120, 'lime'));
+
+  answerSideCalls(provider);
+  provider.chat.next(
+    step('video.frames', { path: file('jump.mp4'), count: 6 }),
+    step('pdf.images', { pdf: file('report.pdf') }),
+    step('pdf.images', { pdf: file('report.pdf'), action: 'replace', image: 2, with: file('fixed.png') }),
+    done(),
+  );
+  const app = await launch({ signedIn: true, settings: SETTINGS });
+  await (await app.page()).evaluate('dorvane.agent.start("look at my jump and fix my report", "all")');
+  const answers = () => answersTo(provider, /video\.frames|pdf\.images/);
+  await expect.poll(() => answers().length, { timeout: 100_000 }).toBe(3);
+  const [frames, taken, replaced] = answers();
+  expect(frames).toMatch(
+    /picture 3: 0:11\.5 \(the position before it\) → .*frame 03 at 0m11\.5s\.jpg\npicture 4: 0:12\.1 \(a move\)/,
+  );
+  const saved = /→ (.*frame 04 at 0m12\.1s\.jpg)/.exec(frames ?? '')?.[1] ?? '';
+  expect(await sizeOf(saved)).toEqual([768, 432]);
+  expect(taken).toMatch(
+    /^2 pictures in "report\.pdf".*\n#1: 80x80 picture → .*picture 1\.png\n#2: 90x90 picture → /,
+  );
+  expect(replaced).toMatch(/^picture #2 replaced \(90x90 → 120x120\);/);
+
+  const fixed = file('report (fixed).pdf');
+  qpdf('--check', fixed);
+  execFileSync('pdfimages', ['-all', fixed, file('out')]);
+  const pictures = readdirSync(desktop.home).filter((name) => name.startsWith('out-'));
+  expect(await Promise.all(pictures.map((name) => sizeOf(file(name))))).toContainEqual([120, 120]);
+  expect(readFileSync(file('report.pdf')).equals(report)).toBe(true);
 });

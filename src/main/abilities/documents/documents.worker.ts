@@ -7,6 +7,7 @@ import type { ExtractedText } from './extracted-text.ts';
 import { READERS } from './formats/readers.ts';
 import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
+import { pictureIn, replacePicture, takePictures } from './pdf/pictures.ts';
 import { legacyPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, type NewSheet } from './workbook/create.ts';
@@ -44,6 +45,9 @@ const api = {
   describeFields: async (file: string) => describeFields(await readFile(file)),
   fillForm: async ({ file, values }: { file: string; values: UnknownRecord }) =>
     fillForm(await readFile(file), values),
+  takePictures,
+  pictureIn,
+  replacePicture,
   showCsv: async (area: AreaToShow) => showCsv(await readFile(area.file, 'utf8'), area),
   showSheet: async (area: AreaToShow) => showSheet(await readFile(area.file), area),
   editSheet: async ({ file, sheet, edits }: { file: string; sheet: string; edits: CellEdit[] }) =>

@@ -5,6 +5,8 @@ export interface FootageDecoder {
   kind: 'webcodecs' | 'seek';
   width: number;
   height: number;
+  /** 0 when the recording does not say. */
+  durationMs: number;
   /** How far its pictures are to be turned to stand upright. */
   rotation: Rotation;
   /** The picture that the recording shows at a time. It stays good until the next call. */

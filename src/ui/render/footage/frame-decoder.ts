@@ -49,6 +49,7 @@ export class FrameDecoder implements FootageDecoder {
   readonly kind = 'webcodecs';
   readonly width: number;
   readonly height: number;
+  durationMs: number;
   readonly rotation: VideoTrackRecord['rotation'];
   readonly #track: VideoTrackRecord;
   readonly #config: VideoDecoderConfig;
@@ -71,6 +72,7 @@ export class FrameDecoder implements FootageDecoder {
   constructor(track: VideoTrackRecord, read: ByteReader, config: VideoDecoderConfig) {
     this.width = track.width;
     this.height = track.height;
+    this.durationMs = track.durationUs / 1000;
     this.rotation = track.rotation;
     this.#track = track;
     this.#config = config;

@@ -53,6 +53,7 @@ export async function openSeekDecoder(url: string, fps = USUAL_FPS): Promise<Foo
     kind: 'seek',
     width: player.videoWidth,
     height: player.videoHeight,
+    durationMs: Number.isFinite(player.duration) ? player.duration * 1000 : 0,
     rotation: 0,
     async frameAt(ms) {
       // A little way into the wanted frame, whose start may be rounded either way.

@@ -1,6 +1,8 @@
 // The reading page: looks into one of the user's recordings. The main process calls it by script.
 import { errorMessage } from '../../../shared/basics/errors.ts';
+import { shrinkPicture, toJpeg } from './pictures.ts';
 import { cutSound, openSound } from './sound-pieces.ts';
+import { grabStills, openVideo, skimMotion } from './video-frames.ts';
 
 /** A script's failure loses its message on some hosts, so it is handed over as a value. */
 function answering<Given extends unknown[], Value>(action: (...given: Given) => Promise<Value>) {
@@ -14,4 +16,9 @@ function answering<Given extends unknown[], Value>(action: (...given: Given) => 
 export const readRole = {
   openSound: answering(openSound),
   cutSound: answering(cutSound),
+  openVideo: answering(openVideo),
+  skimMotion: answering(skimMotion),
+  grabStills: answering(grabStills),
+  shrinkPicture: answering(shrinkPicture),
+  toJpeg: answering(toJpeg),
 };

@@ -27,7 +27,7 @@ export interface CapturePlace {
 }
 
 /** The folder for the files of one run. */
-function jobFolder(runId: string | undefined, documents: string, at = new Date()): string {
+export function jobFolder(runId: string | undefined, documents: string, at = new Date()): string {
   const tag = (runId ?? '').replace(/[^a-z\d]/gi, '').slice(0, RUN_TAG_LENGTH) || 'now';
   return join(documents, 'Dorvane', 'Jobs', `${localDayKey(at)} ${tag}`);
 }

@@ -100,6 +100,8 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['files.wait', 'wait for the download'],
   ['youtube.transcript', 'read what the video says'],
   ['clip.transcribe', 'read what the clip says'],
+  ['video.frames', (args) => `look at ${fileLabel(args.path)}`],
+  ['pdf.images', (args) => `work on the pictures of ${fileLabel(args.pdf)}`],
   ['video.transcribe', (args) => `listen to ${fileLabel(args.path)}`],
   ['page.attach', 'attach a file'],
   ['page.attachments', 'check what is attached'],

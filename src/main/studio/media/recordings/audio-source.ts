@@ -7,8 +7,8 @@ export class AudioSource {
 
   /** Gives the sound's length in milliseconds, 0 when there is none. */
   async open(path: string): Promise<number> {
-    this.#page = await openReadingPage(path);
-    return asNumber(await this.#page.ask('openSound', this.#page.address));
+    this.#page = await openReadingPage();
+    return asNumber(await this.#page.ask('openSound', this.#page.grant(path)));
   }
 
   /** One channel of 16 kHz. */

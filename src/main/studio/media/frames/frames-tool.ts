@@ -1,0 +1,112 @@
+// The tool that shows the agent a video's key moments, and keeps them as pictures.
+import { existsSync } from 'node:fs';
+import { mkdir, writeFile } from 'node:fs/promises';
+import path from 'node:path';
+import { platform } from '../../../../platform/current.ts';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asList, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { jobFolder } from '../../../abilities/desktop/screen/capture-paths.ts';
+import { ONLY_READS } from '../../../agent/reasoning/goal/coverage.ts';
+import { num, str } from '../../../agent/tools/arguments.ts';
+import { failed } from '../../../agent/tools/failure.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { frameStamp, type KeyFrame, pickKeyFrames } from './key-frames.ts';
+import { grabStills, skimMotion, type Still } from './look-at-video.ts';
+
+const VIDEO_FILE = /\.(?:mp4|mov|m4v|webm|mkv|avi)$/i;
+const DEFAULT_FRAMES = 8;
+const MAX_FRAMES = 16;
+const SAMPLES_A_FRAME = 8;
+const MAX_SAMPLES = 160;
+
+type Reason = KeyFrame['why'] | 'asked';
+const REASONS: Partial<Record<Reason, string>> = { peak: 'a move', before: 'the position before it' };
+
+interface Choice {
+  moments: { ms: number; why: Reason }[];
+  /** Known when the whole video was looked through. */
+  durationMs?: number;
+}
+
+async function chooseMoments(file: string, args: UnknownRecord, { progress }: ToolContext): Promise<Choice> {
+  const asked = asList(args.at).slice(0, MAX_FRAMES);
+  if (asked.length > 0) {
+    const inMs = (seconds: unknown) => Math.max(0, Math.round(num(seconds, 0) * SECOND_MS));
+    return { moments: asked.map((seconds) => ({ ms: inMs(seconds), why: 'asked' })) };
+  }
+  const count = clamp(Math.round(num(args.count, 0)) || DEFAULT_FRAMES, 2, MAX_FRAMES);
+  progress('Finding the moves in the video');
+  const { times, motion, durationMs } = await skimMotion(
+    file,
+    Math.min(MAX_SAMPLES, count * SAMPLES_A_FRAME),
+  );
+  return { moments: pickKeyFrames(times, motion, count, durationMs), durationMs };
+}
+
+/** Gives the path of each picture. */
+async function savePictures(file: string, stills: readonly Still[], runId: string | undefined) {
+  const documents = platform().app.paths.documents;
+  const folder = path.join(jobFolder(runId, documents), `${path.parse(file).name} frames`);
+  await mkdir(folder, { recursive: true });
+  return Promise.all(
+    stills.map(async ({ ms, dataUrl }, at) => {
+      const name = `frame ${String(at + 1).padStart(2, '0')} at ${frameStamp(ms).replace(':', 'm')}s.jpg`;
+      const bytes = Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64');
+      await writeFile(path.join(folder, name), bytes);
+      return { path: path.join(folder, name), name, bytes: bytes.length };
+    }),
+  );
+}
+
+async function showFrames(file: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const { moments, durationMs } = await chooseMoments(file, args, context);
+  context.progress(`Looking at ${moments.length} frames`);
+  const times = moments.map(({ ms }) => ms);
+  const stills = await grabStills(file, times);
+  const saved = args.save === false ? [] : await savePictures(file, stills, context.runId);
+  const lines = moments.map(({ ms, why }, at) => {
+    const kept = saved[at] ? ` → ${saved[at].path}` : '';
+    return `picture ${at + 1}: ${frameStamp(ms)} (${REASONS[why] ?? why})${kept}`;
+  });
+  const length = durationMs === undefined ? '' : ` (${frameStamp(durationMs)} long)`;
+  const chosen =
+    durationMs === undefined ? '' : ' — chosen where the movement peaks and the position just before it';
+  return {
+    ok: true,
+    text: [
+      `${stills.length} key frames of "${path.basename(file)}"${length}, in order${chosen}:`,
+      ...lines,
+      'Compare positions across them (stance, guard, hips, feet, balance) and say which picture and time each point is about. The saved frames can go into a lesson PDF with doc.write.',
+    ].join('\n'),
+    images: stills.map(({ dataUrl }) => ({ dataUrl, detail: 'high' })),
+    ...(saved.length > 0 && { file: saved.at(-1) }),
+  };
+}
+
+async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const given = [args.path, args.video, args.file].map((value) => str(value).trim()).find(Boolean) ?? '';
+  if (!VIDEO_FILE.test(given))
+    return failed(String.raw`which video? pass { "path": "C:\\…\\clip.mp4" } (mp4, mov, webm, mkv)`);
+  const file = resolvePath(given);
+  if (!existsSync(file)) return failed(`there is no file at ${file}`);
+  return showFrames(file, args, context).catch((error: unknown) =>
+    failed(`the video could not be read — ${errorMessage(error)}`),
+  );
+}
+
+export const framesTool: Tool = {
+  name: 'video.frames',
+  summary: serverPrompt('tool.video.frames', 1),
+  args: String.raw`{ "path": "C:\\…\\sparring.mp4", "count"?: 8, "at"?: [12, 14.5], "save"?: true }`,
+  actionClass: 'read',
+  verifier: ONLY_READS,
+  lane: 'quiet',
+  timeoutMs: 120 * SECOND_MS,
+  paths: ['path', 'video', 'file'],
+  ...KEEPS_TO_ITSELF,
+  run,
+};

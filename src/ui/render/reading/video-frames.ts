@@ -1,0 +1,94 @@
+// Looks at the pictures of a recording: how much moves in it, and single frames.
+import { clamp } from '../../../shared/basics/numbers.ts';
+import { frameDifference } from '../../../shared/media/frame-difference.ts';
+import type { FootageDecoder } from '../footage/decoder.ts';
+import { drawSegmentFrame } from '../footage/draw-segment.ts';
+import { openDecoder } from '../footage/open-decoder.ts';
+
+const WHOLE = { x: 0, y: 0, w: 1, h: 1 };
+/** The last moment of a video may have no frame. */
+const END_MARGIN_MS = 50;
+const THUMBNAIL = 32;
+const JPEG_QUALITY = 0.82;
+
+let video: FootageDecoder | undefined;
+
+function opened(): FootageDecoder {
+  if (!video) throw new Error('no video has been opened');
+  return video;
+}
+
+/** A recording that was written as it came, as a browser's are, does not say how long it is. */
+async function measuredMs(address: string): Promise<number> {
+  const { ALL_FORMATS, Input, UrlSource } = await import('mediabunny');
+  const source = new UrlSource(address, { getRetryDelay: () => null });
+  const input = new Input({ formats: ALL_FORMATS, source });
+  return input
+    .computeDuration()
+    .then((seconds) => seconds * 1000)
+    .finally(() => input.dispose());
+}
+
+function brushOf(width: number, height: number, willReadFrequently = false): CanvasRenderingContext2D {
+  const brush = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d', {
+    alpha: false,
+    willReadFrequently,
+  });
+  if (!brush) throw new Error('the page has no canvas to draw on');
+  return brush;
+}
+
+async function drawMoment(brush: CanvasRenderingContext2D, ms: number): Promise<void> {
+  const { durationMs, rotation } = opened();
+  const lastMs = durationMs > 0 ? durationMs - END_MARGIN_MS : Infinity;
+  const picture = await opened().frameAt(Math.max(0, Math.min(lastMs, ms)));
+  const { width, height } = brush.canvas;
+  drawSegmentFrame(brush, picture, rotation, WHOLE, { x: 0, y: 0, w: width, h: height });
+}
+
+export async function openVideo(address: string, pathHint: string): Promise<void> {
+  video = await openDecoder(address, { pathHint });
+  video.durationMs ||= await measuredMs(address);
+}
+
+function greyLevels(brush: CanvasRenderingContext2D): Float32Array {
+  const { data } = brush.getImageData(0, 0, THUMBNAIL, THUMBNAIL);
+  return Float32Array.from({ length: data.length / 4 }, (_, pixel) => {
+    const [red = 0, green = 0, blue = 0] = data.subarray(pixel * 4, pixel * 4 + 3);
+    return (3 * red + 6 * green + blue) / 10;
+  });
+}
+
+/** How much each of some moments, evenly spread, differs from the one before. */
+export async function skimMotion(samples: number) {
+  const count = clamp(samples, 8, 240);
+  const { durationMs } = opened();
+  const brush = brushOf(THUMBNAIL, THUMBNAIL, true);
+  const times: number[] = [];
+  const motion: number[] = [];
+  let before: Float32Array | undefined;
+  for (let at = 0; at < count; at++) {
+    const ms = Math.max(0, Math.min(durationMs - END_MARGIN_MS, (durationMs * at) / (count - 1)));
+    await drawMoment(brush, ms);
+    const levels = greyLevels(brush);
+    times.push(Math.round(ms));
+    motion.push(before ? frameDifference(levels, before) : 0);
+    before = levels;
+  }
+  return { durationMs: Math.round(durationMs), times, motion };
+}
+
+/** JPEG pictures as data addresses, in the order asked. */
+export async function grabStills(times: readonly number[], longestSide: number) {
+  const { width, height, rotation } = opened();
+  const [uprightWidth, uprightHeight] = rotation % 180 === 0 ? [width, height] : [height, width];
+  const scale = Math.min(1, longestSide / Math.max(width, height));
+  const brush = brushOf(Math.round(uprightWidth * scale), Math.round(uprightHeight * scale));
+  brush.imageSmoothingQuality = 'high';
+  const stills = [];
+  for (const ms of times) {
+    await drawMoment(brush, ms);
+    stills.push({ ms, dataUrl: brush.canvas.toDataURL('image/jpeg', JPEG_QUALITY) });
+  }
+  return stills;
+}
