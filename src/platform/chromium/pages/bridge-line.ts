@@ -5,10 +5,19 @@ import { errorMessage } from '../../../shared/basics/errors.ts';
 import { asList } from '../../../shared/basics/records.ts';
 import type { BridgeReceiver, BridgeSender } from '../../bridge-transport.ts';
 import type { SocketLine } from './page-server.ts';
-import { decodeMessage, encodeMessage } from './wire.ts';
+import { decodeMessage, encodeMessage, type HostMessage, joined, messageParts } from './wire.ts';
 
 /** Pushes wait for the socket of a page that has just loaded, but not without end. */
 const MOST_WAITING = 1000;
+
+/** Copying a larger answer, such as a video, would hold the event loop. */
+const LARGE_BYTES = 1024 ** 2;
+
+function sendAnswer(socket: WebSocket, answer: HostMessage): void {
+  const parts = messageParts(answer);
+  if (parts.every(({ length }) => length < LARGE_BYTES)) return socket.send(joined(parts));
+  for (const [at, part] of parts.entries()) socket.send(part, { binary: true, fin: at === parts.length - 1 });
+}
 
 export function newSecret(): string {
   return randomBytes(24).toString('base64url');
@@ -77,7 +86,7 @@ export class BridgeLine implements SocketLine {
     try {
       const receiver = this.#receiver();
       if (!receiver) throw new Error('The program is still starting.');
-      socket.send(encodeMessage(['result', id, await receiver.call(sender, String(channel), asList(args))]));
+      sendAnswer(socket, ['result', id, await receiver.call(sender, String(channel), asList(args))]);
     } catch (error) {
       socket.send(encodeMessage(['error', id, errorMessage(error)]));
     }

@@ -93,14 +93,23 @@ function unpack(packed: unknown, take: (length: number) => ArrayBuffer): unknown
   }
 }
 
-/** Throws for what is not plain data. */
-export function encodeMessage(message: PageMessage | HostMessage): Uint8Array<ArrayBuffer> {
+/** The pieces of a message in their order. Its buffers are not copied. Throws for what is not plain data. */
+export function messageParts(message: PageMessage | HostMessage): Uint8Array[] {
   const buffers: Uint8Array[] = [];
   const json = new TextEncoder().encode(JSON.stringify(pack(message, buffers)));
-  const parts = [json, ...buffers];
-  const frame = new Uint8Array(parts.reduce((sum, part) => sum + part.length, LENGTH_BYTES));
-  new DataView(frame.buffer).setUint32(0, json.length);
-  let offset = LENGTH_BYTES;
+  const length = new Uint8Array(LENGTH_BYTES);
+  new DataView(length.buffer).setUint32(0, json.length);
+  return [length, json, ...buffers];
+}
+
+/** Throws for what is not plain data. */
+export function encodeMessage(message: PageMessage | HostMessage): Uint8Array<ArrayBuffer> {
+  return joined(messageParts(message));
+}
+
+export function joined(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
+  const frame = new Uint8Array(parts.reduce((sum, part) => sum + part.length, 0));
+  let offset = 0;
   for (const part of parts) {
     frame.set(part, offset);
     offset += part.length;

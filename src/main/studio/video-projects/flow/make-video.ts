@@ -246,6 +246,7 @@ export async function makeVideo(options: MakeOptions): Promise<MakeResult> {
 export async function makeVideoAndWait(options: MakeOptions): Promise<MakeResult> {
   const made = await makeVideo({ ...options, exportAfter: true });
   if (!made.ok) return made;
+  options.progress?.('Saving the video');
   const exported = await waitForExport(made.id, options.signal);
   return exported.ok ? { ...made, file: exported.file } : { ok: false, id: made.id, why: exported.why };
 }

@@ -140,7 +140,7 @@ export function Progress({ run, view, panel }: { run: AgentRun; view: CardView; 
   return (
     <div className={styles.progress}>
       {inFull && (todo || steps.length > 0) && <HistoryToggle run={run} now={view.now} panel={panel} />}
-      {inFull && !panel.expanded && <Now text={nextItem?.text || status || t('Working')} />}
+      {inFull && !panel.expanded && <Now text={nextItem?.text || runStatusLine(status, t) || t('Working')} />}
       {panel.expanded && todo && !view.finished && <TodoList todo={todo} />}
       {inFull && panel.expanded && !todo && <StepList run={run} now={view.now} />}
     </div>
