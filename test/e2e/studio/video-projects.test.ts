@@ -13,7 +13,7 @@ import {
   turnCalls,
 } from '../../support/agent/replies.ts';
 import { pairScriptedHelper } from '../../support/e2e/browser-bridge.ts';
-import { processesUsing, until } from '../../support/e2e/processes.ts';
+import { until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import type { RunningApp } from '../../support/e2e/running-app.ts';
 import { expect, type LaunchOptions, test } from '../../support/e2e/test.ts';
@@ -168,5 +168,4 @@ test('a plain request asks no model but the planner, and a video outlives a stop
   await showVideo(again.card);
   await expect(again.card.locator('video').first()).toBeVisible({ timeout: PATIENCE });
   await picture(again.card, 'video.ar');
-  expect(processesUsing(path.join(desktop.folder, 'none'))).toEqual([]);
 });

@@ -26,6 +26,7 @@ const EXPORTED_FOLDERS: readonly { from: string; to: string; only?: RegExp }[] =
   { from: 'meet', to: 'meetings/notes' },
   { from: 'meet-audio', to: 'meetings/audio' },
   { from: 'pending-dictation', to: 'audio/pending-dictation' },
+  { from: 'videos', to: 'videos' },
   { from: 'memory', to: 'memory', only: /^[^/]*\.md$/i },
 ];
 
