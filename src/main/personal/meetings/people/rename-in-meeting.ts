@@ -2,6 +2,7 @@
 import type { RenameReply } from '../../../../shared/meetings/speakers.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { counted } from '../../../../shared/text/strings.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { currentWrap, persistWrap, wrapFor } from '../session/open-wrap.ts';
 import { checkHandles } from '../slots.ts';
 import { listPeople, savePerson } from '../store/people.ts';
@@ -32,6 +33,7 @@ export function renameInMeeting(key: string, newName: string, meetingId: string 
   if (refused !== null) return { ok: false, message: refused, wrap: before };
   if (changed === 0) return { ok: true, message: 'That was already their name.', wrap: before };
 
+  if (isIncognito()) return { ok: false, message: 'Incognito is on, so nothing was renamed.', wrap: before };
   const saved = save(wrap);
   const name = tidySpeakerName(newName);
   const personId = saved.segments.find(({ speaker }) => speaker === name)?.personId;
