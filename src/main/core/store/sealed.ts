@@ -3,7 +3,7 @@
 //   "DVS1" | IV (12 bytes) | tag (16 bytes) | ciphertext
 //
 // Nothing here throws, and nothing falls back to plain storage. A process that has no install key is handed a derived one.
-import { createCipheriv, createDecipheriv, hkdfSync, randomBytes } from 'node:crypto';
+import { createCipheriv, createDecipheriv, hkdfSync } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { orElse } from '../../../shared/basics/attempt.ts';
@@ -12,6 +12,7 @@ import { logger } from '../log/logger.ts';
 import { pacer } from '../process/pacer.ts';
 import { OWNER_ONLY, writeFileAtomic } from './atomic-file.ts';
 import { installKey, KEY_BYTES } from './install-key.ts';
+import { fewRandomBytes } from './random-bytes.ts';
 
 const log = logger('sealed');
 
@@ -37,7 +38,7 @@ export function looksSealed(bytes: Uint8Array): boolean {
 /** For a large file that is saved often: sealing it in one piece copies it three times. */
 export function sealInPieces(content: Uint8Array | string, key = installKey()): Buffer[] | null {
   if (!key) return null;
-  const iv = randomBytes(IV_BYTES);
+  const iv = fewRandomBytes(IV_BYTES);
   const cipher = createCipheriv(CIPHER, key, iv);
   const bytes = typeof content === 'string' ? Buffer.from(content) : content;
   const ciphertext: Buffer[] = [];
@@ -90,7 +91,7 @@ export function readSealedText(file: string): string | null {
 export async function writeSealedGently(file: string, pieces: Iterable<string>): Promise<boolean> {
   const key = installKey();
   if (!key) return false;
-  const iv = randomBytes(IV_BYTES);
+  const iv = fewRandomBytes(IV_BYTES);
   const cipher = createCipheriv(CIPHER, key, iv);
   const pace = pacer();
   const ciphertext: Buffer[] = [];

@@ -5,6 +5,9 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 
 const MIN_LENGTH = 2;
 const WORDS = /[\p{L}\p{N}]+/gu;
+/** Several times faster, and the same for a text that it covers. */
+const ASCII_WORDS = /[a-z\d]+/g;
+const BEYOND_ASCII = /[^\0-\x7f]/;
 
 const STOP_EN =
   wordSet(`a an and are as at be been but by did do does for from had has have he her his how i if in
@@ -45,8 +48,10 @@ const stem = (token: string) => (hasArabic(token) ? stemArabic(token) : stemEngl
 
 /** The words that carry meaning, folded and stemmed, in their order and with repeats. */
 export function tokenize(text: string): string[] {
-  const words = normalizeForMatch(text).match(WORDS) ?? [];
-  return words
+  const words = BEYOND_ASCII.test(text)
+    ? normalizeForMatch(text).match(WORDS)
+    : text.toLowerCase().match(ASCII_WORDS);
+  return (words ?? [])
     .filter((word) => word.length >= MIN_LENGTH && !STOP_EN.has(word) && !STOP_AR.has(word))
     .map(stem)
     .filter((token) => token.length >= MIN_LENGTH && !STOP_AR.has(token));

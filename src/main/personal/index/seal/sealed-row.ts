@@ -1,9 +1,10 @@
 // How a node lies in the database: its content sealed like a sealed file, and its time sealed alone, so that the times
 // of many rows can be read at once.
-import { createCipheriv, createDecipheriv, randomFillSync } from 'node:crypto';
+import { createCipheriv, createDecipheriv } from 'node:crypto';
 import { deflateRawSync, inflateRawSync } from 'node:zlib';
 import { orElse } from '../../../../shared/basics/attempt.ts';
 import { isFiniteNumber, parseJson } from '../../../../shared/basics/records.ts';
+import { fewRandomBytes } from '../../../core/store/random-bytes.ts';
 import { sealBuffer, unsealBuffer } from '../../../core/store/sealed.ts';
 import type { IndexKeys } from './keys.ts';
 
@@ -12,15 +13,16 @@ const DEFLATED = 1;
 /** Shorter texts gain nothing. */
 const DEFLATE_ABOVE = 160;
 const WORTH_DEFLATING = 0.9;
+/** Short texts need no large window, which takes longer to make than to fill. */
+const DEFLATE = { level: 1, windowBits: 12, memLevel: 4 };
 
 const TIME_CIPHER = 'aes-256-ecb';
 const BLOCK_BYTES = 16;
-const TIME_BYTES = 8;
 
 /** The content is led by a byte that says how it was packed. */
 function pack(json: Buffer): Buffer {
   if (json.length > DEFLATE_ABOVE) {
-    const deflated = deflateRawSync(json, { level: 1 });
+    const deflated = deflateRawSync(json, DEFLATE);
     if (deflated.length < json.length * WORTH_DEFLATING)
       return Buffer.concat([Buffer.of(DEFLATED), deflated]);
   }
@@ -48,7 +50,7 @@ export function openJson({ body }: SealingKeys, sealed: unknown): unknown {
 
 /** The rest of the block is random, so equal times do not look alike. */
 export function sealTs({ ts }: SealingKeys, ms: number): Buffer {
-  const block = randomFillSync(Buffer.alloc(BLOCK_BYTES), TIME_BYTES);
+  const block = Buffer.from(fewRandomBytes(BLOCK_BYTES));
   block.writeDoubleBE(Number.isFinite(ms) ? ms : 0);
   const cipher = createCipheriv(TIME_CIPHER, ts, null).setAutoPadding(false);
   return Buffer.concat([cipher.update(block), cipher.final()]);

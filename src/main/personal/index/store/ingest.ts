@@ -107,13 +107,12 @@ function writeRow(
     srcRev,
   ];
   if (known === null) {
-    const inserted = service
+    return service
       .stmt(
         `INSERT INTO node (kind, day, ts_seal, parent, hash, body, flags, src, src_rev, id)
-          VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?) RETURNING rowid`,
+          VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
       )
-      .get(...values, id);
-    return asNumber(inserted?.rowid);
+      .run(...values, id);
   }
   service
     .stmt(

@@ -27,8 +27,9 @@ class SqlStatement {
     this.#statement = statement;
   }
 
-  run(...values: SQLInputValue[]): void {
-    this.#statement.run(...values.map(bound));
+  /** Gives the row id of the last row that was inserted. */
+  run(...values: SQLInputValue[]): number {
+    return Number(this.#statement.run(...values.map(bound)).lastInsertRowid);
   }
 
   get(...values: SQLInputValue[]): SqlRow | undefined {

@@ -9,6 +9,7 @@ import { loadIndex } from '../../../agent/memory/sections/files.ts';
 import { readSection } from '../../../agent/memory/sections/recall.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
 import { indexCacheDir, readIndexFile } from '../../../abilities/files/chunk-index/cache.ts';
+import { pacer } from '../../../core/process/pacer.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { loadWrap, wrapStamp } from '../../meetings/store/wrap-file.ts';
@@ -37,6 +38,7 @@ function* slices<Item>(items: readonly Item[], size: number): Generator<Item[]> 
 
 /** Sends those that the index lacks. Changes to the others came as they were made. */
 async function syncDictations(politely: Politely): Promise<void> {
+  const pace = pacer();
   let covered = 0;
   for (const slice of slices([...readData().transcripts], DICTATION_BATCH)) {
     await politely();
@@ -44,8 +46,12 @@ async function syncDictations(politely: Politely): Promise<void> {
     const missing = slice.filter(({ id }) => !known.has(dictationNodeId(id)));
     covered += slice.length;
     if (missing.length === 0) continue;
-    const batch = joinBatches(missing.map((entry) => dictationBatch(entry, null)));
-    await graph.ingestNow(batch, { source: 'dictation', value: String(covered) });
+    const batches: GraphBatch[] = [];
+    for (const entry of missing) {
+      batches.push(dictationBatch(entry, null));
+      await pace();
+    }
+    await graph.ingestNow(joinBatches(batches), { source: 'dictation', value: String(covered) });
   }
 }
 
@@ -107,7 +113,12 @@ async function syncMeetings(politely: Politely): Promise<void> {
     if (stored?.get(meetingNodeId(id)) === stamp) continue;
     await politely();
     const wrap = loadWrap(id);
-    if (wrap) await graph.ingestNow(meetingBatch(wrap, stamp));
+    if (!wrap) continue;
+    // Reading an hour of talk, taking it apart and sending it on each take long enough.
+    await politely();
+    const batch = meetingBatch(wrap, stamp);
+    await politely();
+    await graph.ingestNow(batch);
   }
 }
 
