@@ -43,9 +43,13 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   test(`quits on ${signal} and leaves no process`, async ({ launch, desktop }) => {
     const app = await launch();
     await app.page();
+    await expect.poll(() => app.output).toContain('[graph] ready');
     const children = (await desktop.run('pgrep', '-P', app.process.pid!)).trim().split('\n').map(Number);
     await app.quit(signal);
     expect(app.process.exitCode).toBe(0);
+    // The index was closed in time, so the next start need not check it.
+    const index = path.join(desktop.userData, 'graph/graph.db');
+    expect(await desktop.run('sqlite3', index, "SELECT v FROM meta WHERE k = 'clean'")).toBe('1\n');
     const isOurs = (pid: number) => children.includes(pid);
     await expect
       .poll(() => [...processesUsing(desktop.folder).filter(isOurs), ...processesUsing(desktop.userData)])
