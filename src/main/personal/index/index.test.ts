@@ -23,6 +23,8 @@ import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { lastFocusContext } from '../../shell/panels/bar/bar-window.ts';
 import { deleteMeeting, saveWrap } from '../meetings/store/meetings.ts';
+import { addNoteReturning, deleteNote, updateNote } from '../notes/store/notes.ts';
+import { createReminder } from '../notes/store/reminders.ts';
 import { graph } from './process/graph.ts';
 import { registerIndex, stopIndex } from './register.ts';
 import { ingest } from './store/ingest.ts';
@@ -95,6 +97,8 @@ test('finds what was said, done and met, in other forms of its words, and nothin
       participants: [participant('Hoda')],
     }),
   );
+  const { note } = addNoteReturning('The plumber repairs radiators');
+  const reminder = createReminder({ text: 'Water the orchids', dueAt: Date.now() });
   await startNow();
   dictate('d1', 'Please send the invoices to Zamalek');
   dictate('d2', 'ابعت الملفات للشركة في المعادي');
@@ -110,6 +114,8 @@ test('finds what was said, done and met, in other forms of its words, and nothin
     espressos: 'mem:s-',
     garages: 'mem:fact-',
     brochures: 'run:r1',
+    'the radiator': `note:${note?.id}`,
+    'orchid watering': `rem:${reminder.id}`,
     curtain: 'mtg_1@00:00',
   };
   for (const [question, key] of Object.entries(answers))
@@ -121,7 +127,8 @@ test('finds what was said, done and met, in other forms of its words, and nothin
   await graph.backup();
   const names = readdirSync(dataPath('graph'));
   expect(names).toEqual(expect.arrayContaining(['graph.db', 'graph.db-wal', 'graph.bak.db']));
-  const secrets = /zamalek|invoice|slack|landlord|lease|omar|espresso|nadia|brochure|launch|curtain|hoda/i;
+  const secrets =
+    /zamalek|invoice|slack|landlord|lease|omar|espresso|nadia|brochure|launch|curtain|hoda|plumber|orchid/i;
   for (const name of names)
     expect(readFileSync(join(dataPath('graph'), name), 'latin1')).not.toMatch(secrets);
 });
@@ -148,6 +155,14 @@ test('follows what is changed and deleted', async () => {
   clearRuns();
   await expect.poll(() => cited('ferry brochure')).toEqual([]);
 
+  const id = addNoteReturning('The plumber comes on Monday').note!.id;
+  await expect.poll(() => cited('plumber')).toContain(`note:${id}`);
+  updateNote(id, { text: 'The electrician comes on Monday' });
+  await expect.poll(() => cited('electrician')).toContain(`note:${id}`);
+  expect(await cited('plumber')).toEqual([]);
+  deleteNote(id);
+  await expect.poll(() => cited('electrician')).toEqual([]);
+
   // A meeting is written anew: what it no longer holds must not be cited.
   saveWrap({ ...wrap, segments: wrap.segments.slice(0, 1) });
   await expect.poll(() => cited('marble floors')).toEqual([]);
@@ -166,7 +181,7 @@ test('comes back when its process dies, with whole batches, and gives up after t
   }
   const ids = Array.from({ length: 4000 }, (_, at) => `note:${at}`);
   const nodes = ids.map(
-    (id) => ({ id, kind: 'note', ts: 1, src: 'note', body: { text: `budget ${id}` } }) as const,
+    (id) => ({ id, kind: 'note', ts: 1, src: 'test', body: { text: `budget ${id}` } }) as const,
   );
 
   const stored = graph.ingestNow({ nodes });

@@ -33,7 +33,6 @@ export function tokenise(text: string): string[] {
   return (words ?? []).filter(counts).map(singular).filter(counts);
 }
 
-/** @public Personal index */
 export function wordSet(text: string): Set<string> {
   return new Set(tokenise(text));
 }

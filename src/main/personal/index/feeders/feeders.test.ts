@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { transcript } from '../../../../../test/support/dictation/transcripts.ts';
 import { lineAt, participant, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import type { WrapTask } from '../../../../shared/meetings/wrap.ts';
+import type { Reminder } from '../../../../shared/notes/reminder.ts';
 import type { GraphBatch } from '../graph/vocabulary.ts';
 import { artifactsFromAnswer, artifactsFromResults } from './artifacts.ts';
 import { calendarMeetingBatch } from './calendar.ts';
@@ -153,12 +154,12 @@ test('notes and reminders are linked to each other, to meetings and to people', 
     source: 'meeting',
     links: ['meeting', 'person', 'url', 'note'].map((kind) => ({ kind, id: 'x' })),
     tags: Array.from({ length: 50 }, (_, at) => `t${at}`),
-    promotedTo: { kind: 'reminder', id: 'r1' },
+    promotedTo: { kind: 'reminder', id: 'r1', at: START },
   };
   const notes = notesBatch([
     note,
     { ...note, id: '' },
-    { ...note, id: 'n2', links: [], promotedTo: { kind: 'routine', id: 'r' } },
+    { ...note, id: 'n2', links: [], promotedTo: { kind: 'routine', id: 'r', at: START } },
   ]);
   expect(edges(notes)).toEqual([
     'note:n1 part_of mtg:x 1',
@@ -167,14 +168,15 @@ test('notes and reminders are linked to each other, to meetings and to people', 
   ]);
   const stored = body(notes, 'note:n1');
   expect([stored?.kind, stored?.tags]).toEqual(['meeting_notes', expect.objectContaining({ length: 40 })]);
-  const reminder = {
+  const reminder: Reminder = {
     id: 'r1',
     text: '',
     dueAt: START,
     repeat: 'none',
+    noteId: 'n1',
     createdAt: START,
     status: 'done',
-    noteId: 'n1',
+    history: [],
   };
   expect(edges(remindersBatch([reminder]))).toEqual(['rem:r1 reminds note:n1 1']);
 });

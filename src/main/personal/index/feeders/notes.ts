@@ -1,5 +1,7 @@
 // Notes and reminders as nodes, with what they are linked to.
 import { asNumber } from '../../../../shared/basics/records.ts';
+import type { Note } from '../../../../shared/notes/note.ts';
+import type { Reminder } from '../../../../shared/notes/reminder.ts';
 import {
   meetingNodeId,
   NODE_FLAGS,
@@ -10,36 +12,12 @@ import {
 import { text, texts } from './common.ts';
 import { personNodeId } from './people.ts';
 
-export interface FedNote {
-  id: string;
-  text: string;
-  title: string;
-  createdAt: number;
-  updatedAt: number;
-  source: string;
-  links: readonly { kind: string; id: string }[];
-  tags: readonly string[];
-  promotedTo?: { kind: string; id: string };
-  archived?: boolean;
-}
-
-export interface FedReminder {
-  id: string;
-  text: string;
-  dueAt: number;
-  repeat: string;
-  noteId?: string;
-  createdAt: number;
-  status: string;
-  alarm?: boolean;
-}
-
 const MAX_TAGS = 40;
 
 const noteNodeId = (id: string) => `note:${id}`;
 const reminderNodeId = (id: string) => `rem:${id}`;
 
-function noteNode(note: FedNote): GraphNodeEntry {
+function noteNode(note: Note): GraphNodeEntry {
   const ts = asNumber(note.createdAt);
   const { promotedTo, archived = false } = note;
   return {
@@ -63,7 +41,7 @@ function noteNode(note: FedNote): GraphNodeEntry {
   };
 }
 
-function noteEdges({ id, links, promotedTo }: FedNote): GraphEdge[] {
+function noteEdges({ id, links, promotedTo }: Note): GraphEdge[] {
   const note = noteNodeId(id);
   const edges = links
     .filter((link) => link.id)
@@ -79,12 +57,12 @@ function noteEdges({ id, links, promotedTo }: FedNote): GraphEdge[] {
   return [...edges, { a: reminder, rel: 'reminds', b: note, conf: 1, via: 'promotedTo', own: note }];
 }
 
-export function notesBatch(notes: readonly FedNote[]): GraphBatch {
+export function notesBatch(notes: readonly Note[]): GraphBatch {
   const fed = notes.filter(({ id }) => id);
   return { nodes: fed.map(noteNode), edges: fed.flatMap(noteEdges) };
 }
 
-function reminderNode(reminder: FedReminder): GraphNodeEntry {
+function reminderNode(reminder: Reminder): GraphNodeEntry {
   const ts = asNumber(reminder.createdAt);
   return {
     id: reminderNodeId(reminder.id),
@@ -104,7 +82,7 @@ function reminderNode(reminder: FedReminder): GraphNodeEntry {
   };
 }
 
-export function remindersBatch(reminders: readonly FedReminder[]): GraphBatch {
+export function remindersBatch(reminders: readonly Reminder[]): GraphBatch {
   const fed = reminders.filter(({ id }) => id);
   return {
     nodes: fed.map(reminderNode),

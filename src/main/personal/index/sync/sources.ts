@@ -15,18 +15,21 @@ import { statOrNull } from '../../../core/store/file-facts.ts';
 import { loadWrap, wrapStamp } from '../../meetings/store/wrap-file.ts';
 import { listMeetings } from '../../meetings/store/meetings.ts';
 import { listPeople } from '../../meetings/store/people.ts';
+import { listNotes } from '../../notes/store/notes.ts';
+import { listReminders } from '../../notes/store/reminders.ts';
 import { parseTime } from '../feeders/common.ts';
 import { dictationBatch } from '../feeders/dictations.ts';
 import { fileNode, filesBatch } from '../feeders/files.ts';
 import { meetingBatch } from '../feeders/meetings.ts';
 import { memoryBatch, type MemoryFeedEntry } from '../feeders/memory.ts';
+import { notesBatch, remindersBatch } from '../feeders/notes.ts';
 import { peopleBatch } from '../feeders/people.ts';
 import { runBatch } from '../feeders/runs.ts';
 import { dictationNodeId, meetingNodeId, type GraphBatch, type GraphNodeEntry } from '../graph/vocabulary.ts';
 import { graph } from '../process/graph.ts';
 import { joinBatches } from '../process/ingest-queue.ts';
 
-/** Waits while the user is busy. */
+/** Waits while the user is busy. It throws once the sync has been stopped, so it comes before everything that is sent. */
 type Politely = () => Promise<void>;
 
 const DICTATION_BATCH = 500;
@@ -51,6 +54,7 @@ async function syncDictations(politely: Politely): Promise<void> {
       batches.push(dictationBatch(entry, null));
       await pace();
     }
+    await politely();
     await graph.ingestNow(joinBatches(batches), { source: 'dictation', value: String(covered) });
   }
 }
@@ -69,8 +73,20 @@ async function syncRuns(politely: Politely): Promise<void> {
     const batch = joinBatches(slice.map((run) => runBatch(run)));
     const runs = (batch.nodes ?? []).filter(({ kind }) => kind === 'run').map(({ id }) => id);
     const missing = withoutKnown(batch, new Set(await graph.has(runs)));
-    if (missing.nodes?.length) await graph.ingestNow(missing);
+    if (!missing.nodes?.length) continue;
+    await politely();
+    await graph.ingestNow(missing);
   }
+}
+
+async function syncNotes(politely: Politely): Promise<void> {
+  await politely();
+  await graph.mirror({ src: 'note', rootKind: 'note', batch: notesBatch(listNotes()) });
+}
+
+async function syncReminders(politely: Politely): Promise<void> {
+  await politely();
+  await graph.mirror({ src: 'reminder', rootKind: 'reminder', batch: remindersBatch(listReminders()) });
 }
 
 /** The memory's sections, as the user would read them. */
@@ -136,13 +152,15 @@ async function syncFiles(politely: Politely): Promise<void> {
   await graph.mirror({ src: 'file', rootKind: 'document', batch: filesBatch(nodes) });
 }
 
-/** In the order in which they are taken in after a start. */
-export const SOURCES = {
-  dictation: syncDictations,
-  memory: syncMemory,
-  run: syncRuns,
-  meeting: syncMeetings,
-  file: syncFiles,
-} satisfies Record<string, (politely: Politely) => Promise<void>>;
+export type Source = 'dictation' | 'note' | 'reminder' | 'memory' | 'run' | 'meeting' | 'file';
 
-export type Source = keyof typeof SOURCES;
+/** In the order in which they are taken in after a start. */
+export const SOURCES: ReadonlyMap<Source, (politely: Politely) => Promise<void>> = new Map([
+  ['dictation', syncDictations],
+  ['note', syncNotes],
+  ['reminder', syncReminders],
+  ['memory', syncMemory],
+  ['run', syncRuns],
+  ['meeting', syncMeetings],
+  ['file', syncFiles],
+]);

@@ -32,7 +32,10 @@ class IndexSync {
     if (!(await startGraph()) || signal.aborted) return;
     this.#unwatch = watchSources((source, delay) => this.#schedule(source, delay));
     await sleep(backfillDelayMs, signal);
-    for (const source of Object.keys(SOURCES) as Source[]) await this.sync(source);
+    for (const source of SOURCES.keys()) {
+      await this.sync(source);
+      signal.throwIfAborted();
+    }
     const stats = await graph.stats();
     if (stats) log.info(`backfill done — ${JSON.stringify(stats.rows)}`);
     await sleep(MAINTENANCE_DELAY_MS, signal);
@@ -44,7 +47,7 @@ class IndexSync {
     if (this.#running.has(source)) return this.#schedule(source, AGAIN_MS);
     this.#running.add(source);
     try {
-      await SOURCES[source](() => this.#politely());
+      await SOURCES.get(source)?.(() => this.#politely());
     } catch (error) {
       if (!isAbortError(error)) log.warn(`could not bring ${source} up to date: ${errorMessage(error)}`);
     } finally {

@@ -24,6 +24,8 @@ interface Watched {
 }
 
 const IN_DATA_FOLDER = new Map<string, Source>([
+  ['notes.json', 'note'],
+  ['reminders.json', 'reminder'],
   ['meet.json', 'meeting'],
   ['memory.json', 'memory'],
 ]);
