@@ -28,6 +28,7 @@ const EXAMPLE_PATH = /"(\w+)"\??:[^"{}]*"((?:~|[A-Z]:\\)[^"]*)"/g;
 function undeclaredPaths({ name, args }: Tool): string[] {
   const example = extractJsonObject(args) ?? '';
   const callWith = (key: string, path: string): UnknownRecord => {
+    if (!example.includes(path)) return { [key]: path };
     const isOther = (value: unknown) => typeof value === 'string' && JSON.stringify(value) !== `"${path}"`;
     try {
       return asRecord(JSON.parse(example, (_key, value: unknown) => (isOther(value) ? '' : value)));

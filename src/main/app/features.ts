@@ -30,6 +30,7 @@ import { registerQuillet } from '../dictation/quillet/register.ts';
 import { registerSettings } from '../shell/settings/register.ts';
 import { registerTranscription } from '../speech/transcription/register.ts';
 import { registerSpeech } from '../speech/synthesis/register.ts';
+import { registerReader } from '../personal/reader/register.ts';
 import { registerUpdates } from '../shell/updates/register.ts';
 import { registerResearch } from '../abilities/research/register.ts';
 import { registerCoding } from '../abilities/coding/register.ts';
@@ -80,6 +81,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerAgentStore,
   registerNotes,
   registerMeetings,
+  registerReader,
   registerIndex,
   registerVideo,
   registerMedia,

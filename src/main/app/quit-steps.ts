@@ -28,6 +28,7 @@ import { removeTrayIcon } from '../shell/menus/register.ts';
 import { stopTranscription } from '../speech/transcription/register.ts';
 import { shutdownVoice } from '../speech/synthesis/register.ts';
 import { stopChromeWatches } from '../shell/panels/register.ts';
+import { shutdownReading } from '../personal/reader/register.ts';
 import { stopWakeWord } from '../speech/wake/register.ts';
 import { stopUpdates } from '../shell/updates/register.ts';
 import { stopVideo } from '../studio/video/register.ts';
@@ -44,6 +45,7 @@ export const QUIT_STEPS: readonly Step[] = [
   flushMadeFiles,
   flushProcesses,
   stopGrow,
+  orLog('the reading position could not be saved:', shutdownReading),
 
   // Telemetry.
   stopTelemetry,

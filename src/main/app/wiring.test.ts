@@ -56,11 +56,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
       triageSlots.dorvaneIntent earlySetUp.recipes briefingSteps.skillHints briefingSteps.userSkills
       afterBatch.knownFix afterRun.recipe afterRun.learning`,
   },
-  'speech output and read-aloud': {
-    channels: 'read:*',
-    tools: 'read.*',
-    slots: 'readAloudKey spokenBranches.readerControl spokenBranches.readAloud',
-  },
   'Telegram, the phone and teams': {
     channels: 'teamchat:* org:* claude:*',
     tools: 'telegram.me',

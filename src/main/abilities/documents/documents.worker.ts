@@ -34,6 +34,8 @@ const api = {
   async readDocument({ file, kind }: { file: string; kind: string }) {
     return bounded(READERS.get(kind)?.(await readFile(file), kind) ?? null);
   },
+  readBytes: ({ bytes, kind }: { bytes: Uint8Array; kind: string }) =>
+    bounded(READERS.get(kind)?.(Buffer.from(bytes), kind) ?? null),
   readPdfText: async ({ file, maxPages }: { file: string; maxPages?: number }) =>
     readPdfBytes(await readFile(file), { maxPages }),
   fromPdfjs: async (file: string) => bounded(await fromPdfjs(await readFile(file))),

@@ -147,6 +147,18 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     needs: ['dictation'],
   },
   {
+    id: 'read-aloud',
+    title: { en: 'Rest your eyes', ar: 'أرح عينيك' },
+    body: {
+      en: 'Select some text and press {key}, and it is read to you. Books work too, and keep your place.',
+      ar: 'حدّد نصًا واضغط {key} فيُقرأ عليك. تعمل الكتب أيضًا وتحفظ موضعك.',
+    },
+    action: SHOW_ME,
+    route: 'reader',
+    key: 'readHotkey',
+    skipIf: ['read_aloud'],
+  },
+  {
     id: 'routines',
     title: { en: 'Ask once, every day', ar: 'اطلبها مرة لتتكرر كل يوم' },
     body: {

@@ -17,6 +17,7 @@ type InnerBlockName =
 const INNER_BLOCKS: Partial<Record<InnerBlockName, ViewLoader<SettingsAccess>>> = {
   AgentVoiceSettings: async () => (await import('./voice/agent-voice.tsx')).AgentVoiceSettings,
   CodingAgentPicker: async () => (await import('./agent/coding-agent-picker.tsx')).CodingAgentPicker,
+  ListeningShortcuts: async () => (await import('./keys/listening-shortcuts.tsx')).ListeningShortcuts,
   SavedLogins: async () => (await import('../../agent/memory/saved-logins.tsx')).SavedLogins,
   MemorySettings: async () => (await import('../../agent/memory/memory-settings.tsx')).MemorySettings,
 };

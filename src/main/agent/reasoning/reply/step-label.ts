@@ -89,6 +89,8 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['code.open', 'open it in your code editor'],
   ['code.agents', 'see which coding agents there are'],
   ['dorvane.activity', 'check what is running'],
+  ['read.aloud', 'read aloud'],
+  ['read.control', 'steer the reading'],
   ['files.read', (args) => `read ${fileLabel(args.path)}`],
   ['files.write', (args) => `save ${fileLabel(args.path)}`],
   ['files.move', (args) => `move ${fileLabel(args.from)}`],

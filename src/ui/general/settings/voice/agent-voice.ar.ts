@@ -15,7 +15,6 @@ export default {
   'Takes effect mid-sentence.': 'يسري فورًا في منتصف الجملة.',
   'How loud it talks': 'علو صوته',
   '1× matches the rest of your computer.': '1× يطابق مستوى صوت حاسوبك.',
-  'READ ALOUD': 'القراءة بصوت مسموع',
   'Which voice reads your books': 'الصوت الذي يقرأ كتبك',
   "Separate from the agent's voice. Nothing leaves this computer.":
     'منفصل عن صوت الوكيل. لا شيء يغادر هذا الحاسوب.',

@@ -1,0 +1,343 @@
+import { execFileSync } from 'node:child_process';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { PDFDocument } from '@cantoo/pdf-lib';
+import { createCanvas } from '@napi-rs/canvas';
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
+import type { ReaderClip, ReaderState } from '../../../shared/reader/reader.ts';
+import { setOcrRunner } from '../../abilities/documents/ocr/windows-ocr.ts';
+import { stopDocuments } from '../../abilities/documents/register.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { getSettings, setSettings } from '../../core/store/settings.ts';
+import { createMainWindow } from '../../core/windows/main-window.ts';
+import { readerClip } from '../../speech/synthesis/speaking/clips.ts';
+import { registerReaderHandlers } from './handlers.ts';
+import { safeFileName } from './library/catalogue.ts';
+import { lastRead, listBooks, titleFrom } from './library/library.ts';
+import { clampPosition, nextPosition, plainPages } from './pages/reading-pages.ts';
+import { openForReading, openSelectionForReading } from './session/open.ts';
+import { close, nudgeSpeed, readerState, setSpeed, shutdownReading } from './session/session.ts';
+
+vi.mock('../../speech/synthesis/speaking/clips.ts', () => ({ readerClip: vi.fn() }));
+
+const host = useFakeHost();
+
+type Page = ReturnType<ReturnType<typeof host>['openPage']>;
+let page: Page;
+let heard: string[];
+let playback: string[];
+let errors: string[];
+/** Off, a clip plays until the test ends it. */
+let playsThrough: boolean;
+
+const file = (name: string) => path.join(host().app.paths.documents, name);
+
+function put(name: string, text: string): string {
+  mkdirSync(host().app.paths.documents, { recursive: true });
+  writeFileSync(file(name), text);
+  return file(name);
+}
+
+const BOOK = 'The first sentence is here. \n\nThe second one follows. \n\nAnd a third.';
+
+beforeEach(() => {
+  [heard, playback, errors, playsThrough] = [[], [], [], true];
+  vi.mocked(readerClip).mockImplementation(async (text) => ({ wav: text, seconds: 0.1 }));
+  registerReaderHandlers();
+  createMainWindow('/reader');
+  const [window] = host().windows.all();
+  vi.spyOn(window!, 'evaluate').mockResolvedValue('#/reader');
+  page = host().openPage(window);
+  page.read.onClip(({ wav, page: at, piece }: ReaderClip) => {
+    heard.push(wav);
+    if (playsThrough) void page.read.finished(at, piece);
+  });
+  page.read.onPlayback(({ type }) => playback.push(type));
+  page.read.onError((message) => errors.push(message));
+  onTestFinished(() => {
+    close();
+    setOcrRunner();
+    return stopDocuments();
+  });
+});
+
+describe('a reading', () => {
+  it('goes through the book, and keeps its place over a restart and a rename', async () => {
+    const book = put('The_Long_Road_pg12_images.txt', BOOK);
+    playsThrough = false;
+    await page.read.open(book);
+    await vi.waitFor(() => expect(heard).toHaveLength(1));
+    await page.read.finished(0, 0);
+    await vi.waitFor(() => expect(heard).toHaveLength(2));
+    expect(readerClip).toHaveBeenCalledWith('The second one follows.', 'af_heart', 1, expect.any(Function));
+    await page.read.pause();
+    shutdownReading();
+    close();
+
+    renameSync(book, file('other.txt'));
+    const state = await openForReading(file('other.txt'));
+    expect(state).toMatchObject({ title: 'The Long Road', at: { page: 0, piece: 1 }, reading: false });
+    playsThrough = true;
+    await page.read.start();
+    await vi.waitFor(() => expect(heard.slice(2)).toEqual(['The second one follows.', 'And a third.']));
+    await vi.waitFor(() => expect(readerState()?.reading).toBe(false));
+    expect(lastRead()?.path).toBe(file('other.txt'));
+  });
+
+  it('drops the clip of a place that was left, and one that comes after a pause', async () => {
+    playsThrough = false;
+    const late = Promise.withResolvers<{ wav: string; seconds: number }>();
+    vi.mocked(readerClip).mockReturnValueOnce(late.promise);
+    await page.read.open(put('a.txt', BOOK));
+    await page.read.seek(0, 2);
+    await vi.waitFor(() => expect(heard).toEqual(['And a third.']));
+    late.resolve({ wav: 'late', seconds: 1 });
+    await page.read.pause();
+    await page.read.start();
+    await vi.waitFor(() => expect(heard).toEqual(['And a third.', 'And a third.']));
+    expect(playback).toEqual(['stop', 'pause']);
+  });
+
+  it('pauses when its page or its window has gone, and then plays again', async () => {
+    playsThrough = false;
+    await page.read.open(put('a.txt', BOOK));
+    await vi.waitFor(() => expect(heard).toHaveLength(1));
+    expect(await page.read.state()).toMatchObject({ reading: false });
+    await page.read.start();
+    await vi.waitFor(() => expect(heard).toHaveLength(2));
+    host()
+      .windows.all()
+      .find(({ name }) => name === 'main-window')
+      ?.close();
+    expect(readerState()?.reading).toBe(false);
+  });
+
+  it('passes over what cannot be said, and stops at a failure with its reason', async () => {
+    vi.mocked(readerClip)
+      .mockRejectedValueOnce(new Error('nothing to say: "…"'))
+      .mockResolvedValueOnce({ wav: 'second', seconds: 1 })
+      .mockRejectedValue(new Error('There is no local voice for this language yet.'));
+    await page.read.open(put('a.txt', BOOK));
+    await vi.waitFor(() => expect(errors).toEqual(['There is no local voice for this language yet.']));
+    expect([heard, readerState()]).toMatchObject([['second'], { reading: false, at: { piece: 2 } }]);
+  });
+
+  it('changes speed without a step the wrong way, and lets the page alone apply it', async () => {
+    await openSelectionForReading('A text.');
+    const steps = [1, 1.1, 2, 2.5, 0.75, 0.5].map((speed) => {
+      const faster = (setSpeed(speed), nudgeSpeed(1));
+      const slower = (setSpeed(speed), nudgeSpeed(-1));
+      return [slower, faster];
+    });
+    expect(steps).toEqual([
+      [0.75, 1.25],
+      [1, 1.5],
+      [1.75, 2],
+      [2, 2.5],
+      [0.75, 1],
+      [0.5, 1],
+    ]);
+    expect(['fast', 10, 0.2].map(setSpeed)).toEqual([1, 3, 0.5]);
+    expect(getSettings().readSpeed).toBe(0.5);
+  });
+
+  it('opens a text that leaves no trace, and says why something cannot be opened', async () => {
+    expect(await openSelectionForReading('Hello there.', 'Mail')).toMatchObject({
+      id: 'selection',
+      title: 'Mail',
+    });
+    expect(listBooks()).toEqual([]);
+    await expect(openSelectionForReading('🎉')).rejects.toThrow(
+      'There is nothing in that selection to read.',
+    );
+    await expect(openForReading('/nowhere/a.txt')).rejects.toThrow('a.txt could not be opened.');
+    await expect(openForReading(put('a.xyz', 'x'))).rejects.toThrow('a.xyz is not a kind of file');
+    await expect(openForReading(put('b.txt', '…'))).rejects.toThrow('There is no readable text in b.txt.');
+    close();
+    await expect(page.read.resumeLast()).rejects.toThrow(
+      'There is nothing on the shelf to carry on with yet.',
+    );
+  });
+
+  it('starts on its own only when it should', async () => {
+    setSettings({ readOnOpen: false });
+    await page.read.open(put('a.txt', BOOK));
+    expect([heard, readerState()?.reading]).toEqual([[], false]);
+  });
+});
+
+it('finds its way over pages without words', () => {
+  const piece = { text: 'x', paragraph: 0 };
+  const pages = [[], [piece, piece], [], [piece], []].map((pieces, index) => ({ index, pieces }));
+  expect(nextPosition(pages, { page: 1, piece: 1 })).toEqual({ page: 3, piece: 0 });
+  expect(nextPosition(pages, { page: 3, piece: 0 })).toBeNull();
+  expect(clampPosition(pages, { page: 7, piece: 3 })).toEqual({ page: 3, piece: 0 });
+  expect(clampPosition(pages, { page: 0, piece: 3 })).toEqual({ page: 1, piece: 0 });
+  const lengths = plainPages([900, 900, 300].map((length) => 'x'.repeat(length)).join('\n\n'));
+  expect(lengths.map(({ length }) => length)).toEqual([1802, 300]);
+});
+
+describe('the shelf', () => {
+  const stored = () => path.join(host().app.paths.userData, 'library.json');
+
+  it('renames, restarts and forgets, and sets a damaged file aside', async () => {
+    writeFileSync(stored(), '{"books": [');
+    setSettings({ readOnOpen: false });
+    const { id } = await page.read.open(put('a-b_c.txt', BOOK));
+    await page.read.seek(0, 1);
+    await page.read.rename(id, '  ');
+    expect(readerState()?.title).toBe('a b c');
+    await page.read.rename(id, 'Mine');
+    expect(readerState()?.title).toBe('Mine');
+    shutdownReading();
+    expect(
+      readdirSync(path.dirname(stored())).filter((name) => name.startsWith('library.json.damaged')),
+    ).toHaveLength(1);
+    expect(JSON.parse(readFileSync(stored(), 'utf8'))).toMatchObject({
+      version: 1,
+      books: [{ title: 'Mine', position: { page: 0, piece: 1 } }],
+    });
+    await page.read.restart(id);
+    expect(await page.read.books()).toMatchObject([{ position: null }]);
+    await page.read.forget(id);
+    expect([listBooks(), existsSync(file('a-b_c.txt'))]).toEqual([[], true]);
+  });
+
+  it('learns nothing in incognito', async () => {
+    setIncognito(true);
+    onTestFinished(() => void setIncognito(false));
+    await page.read.open(put('a.txt', BOOK));
+    shutdownReading();
+    expect([listBooks(), existsSync(stored())]).toEqual([[], false]);
+  });
+
+  it('names books after their files', () => {
+    expect(['/a/War_and-Peace.epub', '/a/pg1234-images.epub'].map(titleFrom)).toEqual([
+      'War and Peace',
+      'pg1234-images',
+    ]);
+  });
+});
+
+describe('the catalogue', () => {
+  it('finds books, fetches one, and stops a download without an end', async () => {
+    let endless = false;
+    const server = await serveOnLoopback(({ url = '' }, response) => {
+      if (url.startsWith('/books')) {
+        const formats = {
+          'application/epub+zip': `${server.origin}/a.epub`,
+          'text/plain; charset=utf-8': 'x',
+        };
+        const results = [
+          {
+            id: 1,
+            title: 'Emma: A Novel?',
+            authors: [{ name: 'Austen, Jane, 1775-1817' }],
+            formats,
+            download_count: 9,
+          },
+          { id: 2, title: 'Only pictures', formats: { 'image/jpeg': 'x' } },
+        ];
+        return response.end(JSON.stringify({ results }));
+      }
+      response.writeHead(200);
+      if (!endless)
+        return response.end(
+          readFileSync(path.join(import.meta.dirname, '../../abilities/documents/fixtures/report.epub')),
+        );
+      const chunk = Buffer.alloc(4 * 1024 ** 2);
+      const pour = (error?: unknown): unknown => error || response.write(chunk, pour);
+      pour();
+    });
+    onTestFinished(() => server.close());
+    vi.stubEnv('DORVANE_ADDRESS_BOOK_CATALOGUE', server.origin);
+
+    const [found, ...others] = await page.read.find('emma');
+    expect([found, others]).toMatchObject([{ author: 'Jane Austen', extension: '.epub' }, []]);
+    expect(await page.read.find(' ')).toEqual([]);
+    endless = true;
+    await expect(page.read.fetch(found!)).rejects.toThrow('that file is far larger than a book should be');
+    const folder = path.join(host().app.paths.documents, 'Dorvane Books');
+    expect([readdirSync(folder), getSettings().readLibraryFolder]).toEqual([[], '']);
+    endless = false;
+    expect(await page.read.fetch(found!)).toMatchObject({ kind: 'epub' });
+    expect([readdirSync(folder), getSettings().readLibraryFolder]).toEqual([
+      ['Emma A Novel — Jane Austen.epub'],
+      folder,
+    ]);
+    await expect(page.read.fetch({ ...found!, extension: '/../../x.sh' })).rejects.toThrow(
+      'not a kind of book',
+    );
+  });
+
+  it('makes names that any system takes', () => {
+    expect(safeFileName('A: "b"/..\\c?...', '', '.txt')).toBe('A b .. c.txt');
+    expect([safeFileName('???', '', '.txt'), safeFileName('x'.repeat(300), '', '.txt').length]).toEqual([
+      'book.txt',
+      124,
+    ]);
+  });
+});
+
+it('reads a scan of thirty pages from its fourth on, and waits for the others', async () => {
+  const words = (number: number) =>
+    `This is what the reader finds on the page with the number ${number} of the book.`;
+  const scan = file('scan.pdf');
+  mkdirSync(path.dirname(scan), { recursive: true });
+  const pdf = await PDFDocument.create();
+  for (let number = 1; number <= 30; number++) {
+    const picture = createCanvas(1000, 80);
+    const context = picture.getContext('2d');
+    context.fillStyle = 'white';
+    context.fillRect(0, 0, 1000, 80);
+    context.fillStyle = 'black';
+    context.font = '26px sans-serif';
+    context.fillText(words(number), 20, 50);
+    pdf
+      .addPage([720, 57.6])
+      .drawImage(await pdf.embedPng(picture.toBuffer('image/png')), { width: 720, height: 57.6 });
+  }
+  writeFileSync(scan, await pdf.save());
+  const asked: string[] = [];
+  const rest = Promise.withResolvers<void>();
+  setOcrRunner(
+    async ({
+      DV_OCR_FIRST: first = '',
+      DV_OCR_LAST: last = '',
+      DV_OCR_IN: source = '',
+      DV_OCR_OUT: out = '',
+    }) => {
+      asked.push(`${first}-${last}`);
+      if (first !== '1') await rest.promise;
+      const pictures = `${out}-page`;
+      execFileSync('pdftoppm', ['-r', '100', '-f', first, '-l', last, '-gray', source, pictures]);
+      const names = readdirSync(path.dirname(out)).filter((name) => name.startsWith(path.basename(pictures)));
+      const pages = names.toSorted().map((name, index) => ({
+        page: Number(first) + index,
+        text: execFileSync('tesseract', [path.join(path.dirname(out), name), '-', '--psm', '6'], {
+          stdio: 'pipe',
+        }).toString(),
+      }));
+      writeFileSync(out, JSON.stringify({ ok: true, pageCount: 30, pages }));
+    },
+  );
+  const done = vi.fn();
+  page.read.onDone(done);
+  const states: (ReaderState | null)[] = [];
+  page.read.onState((state) => states.push(state));
+
+  expect(await page.read.open(scan)).toMatchObject({ pages: 30, kind: 'pdf' });
+  await vi.waitFor(() => expect(heard).toHaveLength(4));
+  expect(readerState()?.reading).toBe(true);
+  rest.resolve();
+  await vi.waitFor(() => expect(done).toHaveBeenCalled(), { timeout: 40_000 });
+  expect(asked).toEqual(['1-4', '5-24', '25-30']);
+  expect(heard).toHaveLength(30);
+  expect(heard[29]).toContain('the number 30 of the book');
+
+  await page.read.close();
+  await page.read.open(scan);
+  expect(asked).toHaveLength(3);
+});

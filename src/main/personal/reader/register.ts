@@ -1,0 +1,19 @@
+// Reading books, pages and selections aloud, with the place kept.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { registerTools } from '../../agent/tools/registry.ts';
+import { spokenBranches } from '../../dictation/slots.ts';
+import { readAloudKey } from '../../shell/hotkeys/slots.ts';
+import { registerReaderHandlers } from './handlers.ts';
+import { readAloudBranch, readAloudFromHotkey, readerControlBranch } from './spoken/act.ts';
+import { READER_TOOLS } from './tools/reader-tools.ts';
+
+export { shutdownReading } from './session/session.ts';
+
+/** Gives the undo of its tools, for a process that outlives the program. */
+export function registerReader(): Unsubscribe {
+  registerReaderHandlers();
+  readAloudKey.fill(readAloudFromHotkey);
+  spokenBranches.fill('readerControl', readerControlBranch);
+  spokenBranches.fill('readAloud', readAloudBranch);
+  return registerTools(READER_TOOLS);
+}

@@ -1,0 +1,137 @@
+// Reading aloud by its key and by voice.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import type { ReaderState } from '../../../../shared/reader/reader.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { noteUse } from '../../../core/telemetry/usage.ts';
+import { openDorvanePage } from '../../../core/windows/main-window.ts';
+import type { SpokenBranch } from '../../../dictation/branches/spoken-dictation.ts';
+import { gateOpen } from '../../../dictation/session/gate.ts';
+import { barStatus } from '../../../dictation/session/surroundings.ts';
+import { captureSelection } from '../../../shell/delivery/selection.ts';
+import { sendToPill } from '../../../shell/panels/bar/bar-window.ts';
+import { lastRead } from '../library/library.ts';
+import { openSelectionForReading, resumeLast } from '../session/open.ts';
+import { READER_ROUTE } from '../session/present.ts';
+import {
+  again,
+  close,
+  nudgeSpeed,
+  pause,
+  readerIsOpen,
+  readerState,
+  setSpeed,
+  start,
+  startIfAsked,
+  turnPage,
+} from '../session/session.ts';
+import { matchReadControl, matchReadTrigger, type ReadControl, type ReadTrigger } from './match.ts';
+
+const log = logger('read');
+
+const LEAST_SELECTION_CHARS = 40;
+
+const showPage = () => openDorvanePage(READER_ROUTE);
+const pageLine = ({ at, pages }: ReaderState) => `page ${at.page + 1} of ${pages}`;
+
+async function orNotice(failure: string, work: () => Promise<void>): Promise<void> {
+  try {
+    await work();
+  } catch (error) {
+    log.error(`${failure}: ${errorMessage(error)}`);
+    sendToPill('transcript:notice', errorMessage(error) || 'could not start reading');
+  }
+}
+
+async function pressKey(): Promise<void> {
+  const state = readerState();
+  if (state?.reading) {
+    pause();
+    return barStatus('Paused', 'done');
+  }
+  noteUse('read_aloud', 'hotkey');
+  if (state) {
+    await start();
+    return barStatus(`Reading — ${pageLine(state)}`, 'done');
+  }
+  const selection = (await captureSelection()).trim();
+  if (selection.length >= LEAST_SELECTION_CHARS) {
+    await openSelectionForReading(selection);
+    await startIfAsked();
+    return;
+  }
+  const last = lastRead();
+  if (!last) return showPage();
+  barStatus(`Carrying on with ${last.title}…`, 'working');
+  const resumed = await resumeLast();
+  if (resumed) barStatus(`${resumed.title} — ${pageLine(resumed)}`, 'done');
+}
+
+export function readAloudFromHotkey(): void {
+  void orNotice('the shortcut failed', pressKey);
+}
+
+const CONTROLS: Record<Exclude<ReadControl['kind'], 'page' | 'speed'>, () => string> = {
+  pause: () => (pause(), 'Paused'),
+  resume: () => (void start(), 'Reading'),
+  stop: () => (close(), 'Stopped — the place is saved'),
+  faster: () => `${nudgeSpeed(1)}×`,
+  slower: () => `${nudgeSpeed(-1)}×`,
+  again: () => (again(), ''),
+};
+
+function turnTo(delta: number): string {
+  turnPage(delta);
+  const state = readerState();
+  return state ? `Page ${state.at.page + 1} of ${state.pages}` : '';
+}
+
+function applyReadControl(control: ReadControl): void {
+  const done =
+    control.kind === 'page'
+      ? turnTo(control.delta)
+      : control.kind === 'speed'
+        ? `${setSpeed(control.rate)}×`
+        : CONTROLS[control.kind]();
+  if (done) barStatus(done, 'done');
+}
+
+async function startFromSpeech({ kind }: ReadTrigger): Promise<void> {
+  if (!gateOpen()) return openDorvanePage('/');
+  noteUse('read_aloud', `voice_${kind}`);
+  if (kind === 'start' && readerIsOpen()) {
+    await start();
+  } else if (kind === 'resume' || lastRead()) {
+    const state = await resumeLast();
+    const hint = state?.reading ? '' : ' · press play';
+    if (state) barStatus(`${state.title} — ${pageLine(state)}${hint}`, 'done');
+  } else {
+    barStatus('Nothing open — pick something to read', 'done');
+  }
+  showPage();
+}
+
+export const readerControlBranch: SpokenBranch = (dictation) => {
+  const control = readerState()?.reading ? matchReadControl(dictation.text) : null;
+  if (!control) return undefined;
+  log.info(`heard a reader control: ${control.kind}`);
+  dictation.showFinal('');
+  applyReadControl(control);
+  return {};
+};
+
+export const readAloudBranch: SpokenBranch = async (dictation) => {
+  const context = { readerOpen: readerIsOpen(), hasLastBook: lastRead() !== null };
+  const trigger = matchReadTrigger(dictation.text, context);
+  if (!trigger) return undefined;
+  const begin = () => orNotice('could not start from speech', () => startFromSpeech(trigger));
+  if (trigger.before) {
+    log.info(`heard a request to read, after ${trigger.before.length} characters to type`);
+    dictation.continueWith(trigger.before);
+    void begin();
+    return undefined;
+  }
+  await dictation.releaseMedia();
+  dictation.showFinal('');
+  void begin();
+  return {};
+};

@@ -1,0 +1,98 @@
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { useDictation } from '../../../../../test/support/dictation/use-dictation.ts';
+import { setSettings } from '../../../core/store/settings.ts';
+import { createMainWindow } from '../../../core/windows/main-window.ts';
+import { readerClip } from '../../../speech/synthesis/speaking/clips.ts';
+import { registerReader } from '../register.ts';
+import { openSelectionForReading } from '../session/open.ts';
+import { close, readerState, start } from '../session/session.ts';
+import { readAloudFromHotkey } from './act.ts';
+import { matchReadControl, matchReadTrigger } from './match.ts';
+
+vi.mock('../../../speech/synthesis/speaking/clips.ts', () => ({ readerClip: vi.fn() }));
+
+describe('a wish to read', () => {
+  it.each([
+    ['Read it aloud, please.', { kind: 'start', hint: '', before: '' }],
+    ['I wrote the summary. Read it aloud', { kind: 'start', before: 'I wrote the summary.' }],
+    ['Okay so continue where I left off', { kind: 'resume' }],
+    ['Read aloud the second chapter', { kind: 'start', hint: 'the second chapter' }],
+    ['Read aloud the second chapter of my new book', { kind: 'start' }],
+    ['Hey, can you read this aloud', null],
+    ["I'll read it aloud", null],
+    ['She said read it aloud', null],
+    ['Read the rest of the thread by Monday', null],
+    ['read', null],
+  ])('in "%s"', (text, trigger) => {
+    const found = matchReadTrigger(text);
+    if (trigger) expect(found).toMatchObject(trigger);
+    else expect(found).toBeNull();
+  });
+
+  it('in a weak word only when there is something to read', () => {
+    const kinds = [
+      { readerOpen: true, hasLastBook: true },
+      { readerOpen: false, hasLastBook: true },
+    ].map((context) => matchReadTrigger('read', context)?.kind);
+    expect(kinds).toEqual(['resume', 'start']);
+  });
+});
+
+it.each([
+  ['Please pause reading, thanks', { kind: 'pause' }],
+  ['pause reading now', null],
+  ['1.5 times speed', { kind: 'speed', rate: 1.5 }],
+  ['Read at 1.5 times speed', null],
+  ['half speed', { kind: 'speed', rate: 0.75 }],
+  ['Last page.', { kind: 'page', delta: -1 }],
+])('takes "%s" for a control or not', (text, control) => {
+  expect(matchReadControl(text)).toEqual(control);
+});
+
+describe('while dictating', () => {
+  const road = useDictation();
+  const TEXT = Array.from({ length: 3 }, (_, page) => `Page ${page}. ${'word '.repeat(390)}`).join('\n\n');
+  const statuses = () =>
+    road()
+      .bar.payloads('transcript:status')
+      .map((status) => Object(status).text);
+
+  beforeEach(() => {
+    setSettings({ correctionMode: 'instant' });
+    vi.mocked(readerClip).mockResolvedValue({ wav: '', seconds: 1 });
+    onTestFinished(registerReader());
+    createMainWindow('/reader');
+    const window = road()
+      .api.host.windows.all()
+      .find(({ name }) => name === 'main-window');
+    vi.spyOn(window!, 'evaluate').mockResolvedValue('#/reader');
+    onTestFinished(close);
+  });
+
+  it('turns the page in place of typing, but only while reading', async () => {
+    await openSelectionForReading(TEXT);
+    await road().dictate('Next page.');
+    expect(readerState()?.at.page).toBe(0);
+    expect(road().pasted.join()).toContain('Next page');
+
+    const typed = road().pasted.length;
+    await start();
+    await road().dictate('Next page.');
+    expect([readerState()?.at.page, road().pasted.length, statuses().at(-1)]).toEqual([
+      1,
+      typed,
+      'Page 2 of 3',
+    ]);
+  });
+
+  it('types the words before a request to read, and pauses and goes on by the key', async () => {
+    await openSelectionForReading(TEXT);
+    await road().dictate('We are done for today. Read it aloud.');
+    expect(road().pasted.join()).toMatch(/We are done for today\.?\s*$/);
+    await vi.waitFor(() => expect(readerState()?.reading).toBe(true));
+    readAloudFromHotkey();
+    await vi.waitFor(() => expect(statuses()).toContain('Paused'));
+    readAloudFromHotkey();
+    await vi.waitFor(() => expect(statuses()).toContain('Reading — page 1 of 3'));
+  });
+});

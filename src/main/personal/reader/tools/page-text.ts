@@ -1,0 +1,66 @@
+// The text of the page that is open in the user's browser.
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { asRecord, asString, asTrimmed } from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { askDocumentWorker } from '../../../abilities/documents/document-worker.ts';
+import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
+import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { outsideUrl } from '../../../core/net/addresses.ts';
+
+const MIN_READABLE_CHARS = 200;
+const MAX_READ_CHARS = 1_500_000;
+const MAX_PAGE_BYTES = 32 * 1024 ** 2;
+const FETCH_TIMEOUT_MS = 20 * SECOND_MS;
+const HELPER_CHARS = 40_000;
+const HELPER_TIMEOUT_MS = 30 * SECOND_MS;
+
+/** As much as a page can have. */
+async function bodyOf(response: Response): Promise<Uint8Array> {
+  const parts: Uint8Array[] = [];
+  let bytes = 0;
+  for await (const part of response.body ?? []) {
+    parts.push(part);
+    if ((bytes += part.length) > MAX_PAGE_BYTES) break;
+  }
+  return Buffer.concat(parts);
+}
+
+/** The whole of a long page, fetched without the browser. Empty when that does not work out. */
+async function fetchText(url: string, signal: AbortSignal): Promise<string> {
+  if (!/^https?:\/\//i.test(url)) return '';
+  try {
+    const response = await fetch(outsideUrl(url), {
+      headers: { accept: 'text/html,application/xhtml+xml' },
+      signal: AbortSignal.any([signal, AbortSignal.timeout(FETCH_TIMEOUT_MS)]),
+    });
+    if (!response.ok || !/text\/|xml|xhtml/.test(response.headers.get('content-type') ?? '')) {
+      await response.body?.cancel();
+      return '';
+    }
+    const page = await askDocumentWorker('readBytes', { bytes: await bodyOf(response), kind: 'html' });
+    return page?.text.trim() ?? '';
+  } catch {
+    return '';
+  }
+}
+
+/** Rejects with a sentence for the model. */
+export async function openPageText(signal: AbortSignal): Promise<{ title: string; text: string }> {
+  if (!isBrowserConnected()) {
+    throw new Error(
+      'the browser extension is not connected, so there is no page to read. Read a file instead by passing "file", or pass the text itself as "text".',
+    );
+  }
+  const answer = await browserCommand('page.read', { maxChars: HELPER_CHARS }, HELPER_TIMEOUT_MS);
+  if (!answer.ok) throw new Error(answer.error || 'the browser did not answer');
+  const page = asRecord(answer.result);
+  const [seen, url] = [asTrimmed(page.text), asString(page.url)];
+  if (seen.length < MIN_READABLE_CHARS) {
+    throw new Error(
+      `${url || 'the page'} has only ${seen.length} characters of text on it. It is probably still loading, or it builds itself with JavaScript. Wait and try again, or read the file instead.`,
+    );
+  }
+  const whole = page.truncated === true ? await fetchText(url, signal) : '';
+  const text = whole.length > seen.length ? whole : seen;
+  return { title: asTrimmed(page.title) || 'This page', text: cutText(text, MAX_READ_CHARS) };
+}

@@ -1,0 +1,103 @@
+// The reader's speed, voice and habits, behind a button.
+import { SlidersHorizontal } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { readerSpeeds, readerVoiceChoices } from '../../../shared/reader/reader.ts';
+import { DEFAULT_VOICE } from '../../../shared/speech/voices.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { IconButton } from '../../kit/controls/button.tsx';
+import { Chip } from '../../kit/controls/chips.tsx';
+import { useDismiss } from '../../kit/controls/use-dismiss.ts';
+import { useSettings } from '../../kit/data/use-settings.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Row } from '../../kit/layout/stack.tsx';
+import { SettingsRow, ToggleRow } from '../../kit/settings/settings-rows.tsx';
+import styles from './reader.module.css';
+
+const SAME_SPEED = 0.01;
+
+interface OptionsProps {
+  rate: number;
+  isReading: boolean;
+}
+
+function ReaderSpeedMenu({ rate, isReading }: OptionsProps) {
+  const t = useTranslate();
+  const { settings, updateSettings, saveSettings } = useSettings();
+  const effect = isReading
+    ? t('takes effect at the next sentence')
+    : t('reads the sentence at the cursor so you can hear it');
+
+  async function chooseVoice(readVoice: string): Promise<void> {
+    await Promise.all([updateSettings({ readVoice }), dorvane.read.setVoice(readVoice)]);
+    if (!isReading) await dorvane.read.again();
+  }
+
+  return (
+    <div role="dialog" aria-label={t('Voice, speed, scrolling and page turning')} className={styles.options}>
+      <SettingsRow title="SPEED">
+        <Row dir="ltr">
+          {readerSpeeds.map((speed) => (
+            <Chip
+              key={speed}
+              selected={Math.abs(speed - rate) < SAME_SPEED}
+              onClick={() => void dorvane.read.setSpeed(speed).catch(() => undefined)}
+            >
+              {speed}×
+            </Chip>
+          ))}
+        </Row>
+      </SettingsRow>
+      <SettingsRow title="VOICE">
+        <Row dir="ltr">
+          {readerVoiceChoices.map(({ id, label, note }) => (
+            <Chip
+              key={id}
+              selected={id === (settings.readVoice.trim() || DEFAULT_VOICE)}
+              title={`${label} — ${effect}`}
+              onClick={() => void chooseVoice(id).catch(() => undefined)}
+            >
+              {[label, note].filter(Boolean).join(' · ')}
+            </Chip>
+          ))}
+        </Row>
+      </SettingsRow>
+      <ToggleRow
+        title="Follow the voice down the page"
+        description="Scrolls to keep the spoken sentence in view. Never while paused."
+        enabled={settings.readAutoScroll}
+        onChange={(readAutoScroll) => saveSettings({ readAutoScroll })}
+      />
+      <ToggleRow
+        title="Turn the page with the reading"
+        description="Off, and the voice carries on while the page stays where you put it."
+        enabled={settings.readFollowPages}
+        onChange={(readFollowPages) => saveSettings({ readFollowPages })}
+      />
+      <ToggleRow
+        title="Start reading as soon as something opens"
+        description="Off, and anything sent here — by you, the hotkey or the agent — waits on play."
+        enabled={settings.readOnOpen}
+        onChange={(readOnOpen) => saveSettings({ readOnOpen })}
+      />
+    </div>
+  );
+}
+
+export function ReaderOptions(props: OptionsProps) {
+  const t = useTranslate();
+  const [isOpen, setOpen] = useState(false);
+  const block = useRef<HTMLDivElement>(null);
+  useDismiss(isOpen, [block], () => setOpen(false));
+  return (
+    <div ref={block}>
+      <IconButton
+        label={isOpen ? t('Close the reading controls') : t('Voice, speed, scrolling and page turning')}
+        aria-expanded={isOpen}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <SlidersHorizontal size={16} aria-hidden />
+      </IconButton>
+      {isOpen && <ReaderSpeedMenu {...props} />}
+    </div>
+  );
+}
