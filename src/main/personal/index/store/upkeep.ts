@@ -53,7 +53,8 @@ export function stats(service: GraphService): GraphStats {
   };
 }
 
-const REBUILD_ROWS = 2000;
+/** A question that comes meanwhile waits for a whole step. */
+const REBUILD_ROWS = 1000;
 
 /** Rebuilds the next stretch of the search rows. True once there is nothing left to rebuild. */
 export function rebuildStep(service: GraphService, limit = REBUILD_ROWS): boolean {
