@@ -36,10 +36,12 @@ const START_GRACE_MS = 20 * SECOND_MS;
 /** The shell has to be missing this often in a row before its window counts as closed. */
 const GONE_TICKS = 3;
 const MAX_OUTPUT = 60_000;
-/** Enough of the log's end for that, with colours and characters of several bytes. */
-const LOG_END_BYTES = 4 * MAX_OUTPUT;
+/** Enough of the log's end for that in Arabic, whose letters take two bytes, with some colours. */
+const LOG_END_BYTES = 2.5 * MAX_OUTPUT;
 const MAX_PIECE_BYTES = 64_000;
 const EVIDENCE_LINES = 40;
+/** Enough for those. */
+const EVIDENCE_CHARS = 20_000;
 const GOAL_CHARS = 160;
 
 export const CANCELLED_OUTPUT = 'cancelled';
@@ -243,7 +245,9 @@ async function addEndEvidence(
 ): Promise<void> {
   const { id, cwd, changed } = job.record;
   await writeJobHeader(id);
-  const lastLines = [tailLines(end?.text ?? '', EVIDENCE_LINES), remark].filter(Boolean).join('\n');
+  const lastLines = [tailLines(end?.text.slice(-EVIDENCE_CHARS) ?? '', EVIDENCE_LINES), remark]
+    .filter(Boolean)
+    .join('\n');
   const title = `Terminal output, last lines (exit ${code ?? 'none'}, ${status})`;
   await appendJobEvidence(id, title, 'terminal log', lastLines);
   if (!changed) return;
