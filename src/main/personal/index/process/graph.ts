@@ -1,6 +1,5 @@
 // The personal index, as the rest of the program reaches it. Whatever is asked of it gives null while it is off, broken
 // or too slow, and waits while it is starting.
-import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { MINUTE_MS, SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import type { GraphBatch, GraphNode, NodeKind } from '../graph/vocabulary.ts';
 import type { ChainOptions } from '../retrieval/chain.ts';
@@ -10,7 +9,7 @@ import type { MetaKey } from '../store/graph-service.ts';
 import type { IngestCursor, IngestResult, MirrorRequest } from '../store/ingest.ts';
 import type { GraphStats } from '../store/upkeep.ts';
 import { ArchivedDictations } from './archived.ts';
-import { IndexProcess, type GraphState, type GraphStatus } from './index-process.ts';
+import { IndexProcess, type GraphStatus } from './index-process.ts';
 import { IngestQueue } from './ingest-queue.ts';
 
 /** An answer waits for this. */
@@ -33,7 +32,6 @@ export const graph = {
   ready: (): boolean => index.status.state === 'ready',
   status: (): GraphStatus => index.status,
   whenReady: (): Promise<boolean> => index.whenReady(),
-  onState: (listener: (state: GraphState) => void): Unsubscribe => index.onState(listener),
 
   /** Joined with the other changes of the moment. */
   async ingest(batch: GraphBatch): Promise<IngestResult | null> {

@@ -1,6 +1,5 @@
 // The index worker, started once and again after a crash. A request to a `WorkerClient` starts a dead worker, so none is
 // sent unless the index is ready.
-import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
@@ -20,7 +19,7 @@ const RESTART_DELAY_MS = 2 * SECOND_MS;
 const MAX_RESTARTS = 3;
 const RESTART_WINDOW_MS = 10 * MINUTE_MS;
 
-export type GraphState = 'off' | 'starting' | 'ready' | 'failed';
+type GraphState = 'off' | 'starting' | 'ready' | 'failed';
 
 export interface GraphStatus {
   state: GraphState;
@@ -36,15 +35,11 @@ function deriveKeys(): IndexKeys | null {
 
 export class IndexProcess {
   readonly #worker = new WorkerClient<GraphApi, GraphNotice>('index');
-  readonly #states = new Emitter<[state: GraphState]>();
   #status: GraphStatus = { state: 'off', reason: '', stats: null };
   /** Settled once the index is ready, or will not be. */
   #settled = Promise.withResolvers<boolean>();
   #restarts: number[] = [];
   #restartTimer: Timer | undefined;
-
-  readonly onState = this.#states.on;
-  readonly onNotice = this.#worker.onNotice;
 
   constructor() {
     this.#worker.onExit((code) => this.#exited(code));
@@ -53,10 +48,6 @@ export class IndexProcess {
 
   get status(): GraphStatus {
     return this.#status;
-  }
-
-  get pid(): number | undefined {
-    return this.#worker.pid;
   }
 
   /** False when the index is off or cannot be opened. */
@@ -151,7 +142,6 @@ export class IndexProcess {
 
   #enter(state: GraphState, reason: string): void {
     this.#status = { ...this.#status, state, reason };
-    this.#states.emit(state);
   }
 
   #end(state: Exclude<GraphState, 'starting'>, reason: string): void {

@@ -66,6 +66,14 @@ function served<Input, Result>(run: (index: GraphService, input: Input) => Resul
   };
 }
 
+/** The same for one without an answer of its own: true tells it from an index that did not answer. */
+function done<Input>(run: (index: GraphService, input: Input) => void): (input: Input) => true {
+  return served((index, input: Input): true => {
+    run(index, input);
+    return true;
+  });
+}
+
 function close(): void {
   const closing = service;
   service = null;
@@ -90,7 +98,7 @@ const api = {
   mirror: served((index, request: MirrorRequest) => mirror(index, request)),
   delete: served((index, ids: string[]) => deleteNodes(index, ids)),
   deleteKinds: served((index, kinds: NodeKind[]) => deleteKinds(index, kinds)),
-  deleteAll: served((index) => deleteAll(index)),
+  deleteAll: done((index) => deleteAll(index)),
 
   retrieve: served((index, request: RetrievalRequest) => retrieve(index, request)),
   timeline: served((index, query: TimelineQuery) => timeline(index, query)),
@@ -103,18 +111,16 @@ const api = {
   revs: served((index, { src, kind }: { src: string; kind: NodeKind }) => revs(index, src, kind)),
 
   getCursor: served((index, source: string) => index.getCursor(source)),
-  setCursor: served((index, { source, value }: { source: string; value: string | null }) =>
+  setCursor: done((index, { source, value }: { source: string; value: string | null }) =>
     index.setCursor(source, value),
   ),
   meta: served((index, key: MetaKey) => index.meta(key)),
-  setMeta: served((index, { key, value }: { key: MetaKey; value: string | null }) =>
-    index.setMeta(key, value),
-  ),
+  setMeta: done((index, { key, value }: { key: MetaKey; value: string | null }) => index.setMeta(key, value)),
 
   stats: served((index) => stats(index)),
   backup: served((index) => backup(index)),
   checkIntegrity: served((index) => checkIntegrity(index)),
-  requestRebuild: served((index) => requestRebuild(index)),
+  requestRebuild: done((index) => requestRebuild(index)),
 };
 
 export type GraphApi = typeof api;

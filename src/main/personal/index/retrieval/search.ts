@@ -226,7 +226,7 @@ const FEW_ROWS = 3;
 interface SearchOptions {
   now: number;
   mine: boolean;
-  /** Those that the slice names itself are used when these are missing. */
+  /** When they are missing, whoever the slice itself names. */
   persons?: readonly string[];
 }
 

@@ -43,12 +43,10 @@ class SqlStatement {
 
 /** One connection to one file. */
 export class SqlHandle {
-  readonly file: string;
   readonly #database: DatabaseSync;
 
-  constructor(file: string, options: { readOnly?: boolean } = {}) {
-    this.file = file;
-    this.#database = new (loadSqlite().DatabaseSync)(file, options);
+  constructor(file: string) {
+    this.#database = new (loadSqlite().DatabaseSync)(file);
   }
 
   get isOpen(): boolean {
