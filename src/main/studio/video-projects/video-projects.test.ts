@@ -12,7 +12,7 @@ import {
   shortStoryboard,
 } from '../../../../test/support/video/planned-answers.ts';
 import { asRecord, parseJson, type UnknownRecord } from '../../../shared/basics/records.ts';
-import { agentDesk } from '../../agent/runs/desk/desk.ts';
+import { agentDesk, openCard, retire } from '../../agent/runs/desk/desk.ts';
 import { rememberFinished } from '../../agent/runs/desk/follow-up.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
@@ -310,7 +310,9 @@ describe('a change', () => {
 
   test('tells when a voice line could not be recorded', async () => {
     answerPlans(api().provider, shortStoryboard({ vo: 'Listen to this' }));
-    const made = await makeOne({}, 'make a video about volcanoes with a voiceover');
+    const task = 'make a video about volcanoes with a voiceover';
+    const made = await ended(call('video.make', { wait: true }, { task }));
+    expect(agentDesk().runs[0]?.result).toMatch(/ s\)\. 2 voice lines could not be recorded\.$/);
     expect(made.ok).toBe(true);
     expect(made.text).toContain('2 voice lines could not be recorded');
     // The next change tries again.
@@ -384,6 +386,23 @@ describe('after a restart', () => {
     expect((await call('video.status', { id: '../../etc' })).text).toBe('There are no videos yet.');
     expect(() => projectDir('No Such')).toThrow('not a video id: No Such');
   });
+});
+
+test('a video for a routine is announced when it is ready', async () => {
+  const routine = openCard({ taskId: 'weekly', phase: 'acting' });
+  const report = path.join(api().host.app.paths.documents, 'sales.md');
+  const picture = path.join(api().host.app.paths.pictures, 'office.png');
+  for (const file of [report, picture]) writeFileSync(file, 'Sales in Cairo grew well. '.repeat(10));
+  const context = { task: 'make the weekly video', runId: routine.view.id };
+  const made = await call('video.make', { media: [picture, report], wait: false }, context);
+  expect(made.text).toContain('Made from the file sales.md.');
+  expect(made.text).toContain('the user gets a notification when it is ready.');
+  drawings[0]?.end();
+  const notice = await vi.waitUntil(() => api().host.notifications.shown[0]);
+  expect(notice).toMatchObject({ title: 'Your video is ready', body: 'Volcanoes' });
+  notice.onClick?.();
+  expect(api().host.shell.openedPaths).toEqual([expect.stringContaining('Volcanoes.mp4')]);
+  retire(routine);
 });
 
 test('two videos that begin at once get two projects', async () => {

@@ -37,6 +37,8 @@ const MEDIA_FILES = new Set(
   ['.mp4', '.mov', '.mkv', '.webm', '.m4v'].concat('.png', '.jpg', '.jpeg', '.webp', '.gif', '.bmp'),
 );
 
+const isMediaFile = (path: string) => MEDIA_FILES.has(extname(path).toLowerCase());
+
 /** The first that matches decides. */
 const DESTINATIONS: readonly (readonly [PlanEnvironment['destination'], RegExp])[] = [
   ['tiktok', /\btik\s*tok\b/i],
@@ -99,7 +101,7 @@ class Halt extends Error {}
 
 function settle({ request, paths = [], ...given }: MakeOptions): Wishes {
   const read = videoRequest(request);
-  const isMedia = paths.every((path) => MEDIA_FILES.has(extname(path).toLowerCase()));
+  const isMedia = paths.every(isMediaFile);
   return {
     from: given.from ?? (paths.length > 0 ? (isMedia ? 'media' : 'file') : (read?.from ?? 'topic')),
     topic: (given.topic || read?.topic || '').trim(),
@@ -123,8 +125,11 @@ async function chooseMaterial(video: LiveVideo, wishes: Wishes, options: MakeOpt
     const line = paths.length === 1 ? `your file ${fileName(first)}` : `your ${paths.length} files`;
     return { input: { kind: 'media', paths, request }, line };
   }
-  if (first && from === 'file')
-    return { input: { kind: 'file', path: first }, line: `the file ${fileName(first)}` };
+  if (first && from === 'file') {
+    const path = paths.find((each) => !isMediaFile(each)) ?? first;
+    const assets = paths.filter((each) => each !== path && isMediaFile(each));
+    return { input: { kind: 'file', path, assets }, line: `the file ${fileName(path)}` };
+  }
   const last = from === 'last' ? lastSource(mayRead) : null;
   if (last) return last;
   if (from === 'last' && !topic) throw new Halt(NOTHING_RECENT);

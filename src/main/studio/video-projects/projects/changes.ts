@@ -80,15 +80,33 @@ async function refreshVoice(
   }
 }
 
-/** Makes `given` the video's new version. `words` are the user's, whose numbers may be shown from now on. */
-function applyChange(video: PlannedVideo, given: Storyboard, words = ''): void {
-  const project = { ...video.project, request: [video.project.request, words].filter(Boolean).join('\n') };
-  const { storyboard, timeline } = prepareFor(project, given, clipsOf(video));
-  Object.assign(video, { storyboard, timeline, project: { ...project, storyboard } });
-  video.version++;
-  if (video.status.state === 'done')
-    updateLive(video, { state: 'ready', message: 'Changed since it was saved' });
-  saveVideo(video);
+interface NewVersion {
+  storyboard: Storyboard;
+  /** The user's, whose numbers may be shown from now on. */
+  words?: string;
+  voClips?: SpokenLines | null;
+}
+
+/** The video stays as it was when the new version cannot be saved. */
+function applyChange(video: PlannedVideo, { storyboard: given, words = '', ...voice }: NewVersion): void {
+  const { project, storyboard, timeline, voClips, version, status } = video;
+  const request = [project.request, words].filter(Boolean).join('\n');
+  const clips = clipsOf({ voClips, ...voice });
+  const prepared = prepareFor({ ...project, request }, given, clips);
+  Object.assign(video, voice, {
+    storyboard: prepared.storyboard,
+    timeline: prepared.timeline,
+    project: { ...project, request, storyboard: prepared.storyboard },
+    version: version + 1,
+    status: { ...status },
+  });
+  if (status.state === 'done') updateLive(video, { state: 'ready', message: 'Changed since it was saved' });
+  try {
+    saveVideo(video);
+  } catch (error) {
+    Object.assign(video, { project, storyboard, timeline, voClips, version, status });
+    throw error;
+  }
 }
 
 async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): Promise<Edited> {
@@ -109,8 +127,7 @@ async function edit(video: PlannedVideo, change: string, signal?: AbortSignal): 
   if (edited.ask) return { ok: false, ask: edited.ask };
   signal?.throwIfAborted();
   const { voClips, unspoken } = await refreshVoice(video, edited.storyboard, signal);
-  video.voClips = voClips;
-  applyChange(video, edited.storyboard, change);
+  applyChange(video, { storyboard: edited.storyboard, words: change, voClips });
   return {
     ok: true,
     did: edited.routed ? 'Changed as asked, with no model call' : 'Changed as asked',
@@ -152,7 +169,8 @@ export async function restyleVideo(id: unknown, change: Restyle): Promise<string
     const { dir } = video.project;
     const telemetry = video.isPrivate ? null : readTelemetry(dir);
     if (telemetry) noteVideo(dir, telemetry, { restyles: telemetry.restyles + 1 });
-    applyChange(video, { ...video.storyboard, style: restyled(video.storyboard.style, change) });
+    const { storyboard } = video;
+    applyChange(video, { storyboard: { ...storyboard, style: restyled(storyboard.style, change) } });
   });
   if (change.preset) return `Style changed to ${change.preset}`;
   return change.mode ? `Made it ${change.mode}` : 'New colour';
@@ -164,10 +182,11 @@ export async function formatVideo(id: unknown, text: string): Promise<boolean> {
   const video = loadPlanned(id);
   if (!video || !format) return false;
   await video.inTurn(() => {
-    const { meta } = video.storyboard;
+    const { storyboard } = video;
+    const { meta } = storyboard;
     if (meta.format === format) return;
     noteIncognito(video);
-    applyChange(video, { ...video.storyboard, meta: { ...meta, format } });
+    applyChange(video, { storyboard: { ...storyboard, meta: { ...meta, format } } });
   });
   return true;
 }

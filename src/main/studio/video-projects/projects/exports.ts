@@ -1,9 +1,11 @@
 // Exports: one at a time for each video, each with a card of its own on the agent's desk.
 import { basename, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { counted } from '../../../../shared/text/strings.ts';
 import { platform } from '../../../../platform/current.ts';
 import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
 import { startWorkflow, type WorkflowContext } from '../../../agent/runs/workflow.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { sizeOf, statOrNull } from '../../../core/store/file-facts.ts';
 import { defaultVideoPath, plainName } from '../../video-render/default-path.ts';
@@ -65,29 +67,32 @@ export function startExport(id: unknown, { unattended = false }: StartOptions = 
     if (running.version < version) running.next = { unattended };
     return true;
   }
-  const controller = new AbortController();
-  video.running = { controller, version };
   const { timeline, storyboard } = video;
-  const project = { ...video.project, storyboard };
-  const title = storyboard.meta.title || 'your video';
   const work: ExportWork = {
     video,
     version,
     timeline,
-    project,
-    title,
-    controller,
+    project: { ...video.project, storyboard },
+    title: storyboard.meta.title || 'your video',
+    controller: new AbortController(),
     unattended,
     startedAt: Date.now(),
   };
-  const { startedAt } = work;
-  const { totalFrames } = timeline;
-  updateLive(video, { state: 'rendering', progress: 0, frame: 0, totalFrames, message: MAKING, startedAt });
+  video.running = { controller: work.controller, version };
   delete video.status.error;
-  void startWorkflow(`Making your video: ${title}`, (context) => carryOut(work, context));
+  updateLive(video, {
+    state: 'rendering',
+    progress: 0,
+    frame: 0,
+    totalFrames: timeline.totalFrames,
+    message: MAKING,
+    startedAt: work.startedAt,
+  });
+  void startWorkflow(`Making your video: ${work.title}`, (context) => carryOut(work, context));
   return true;
 }
 
+/** What an export makes. Later changes to the video leave it as it is. */
 interface ExportWork {
   video: PlannedVideo;
   version: number;
@@ -150,6 +155,15 @@ async function carryOut(work: ExportWork, context: WorkflowContext) {
   return { ok: ending.outcome.ok, result: ending.result, value: ending.outcome };
 }
 
+/** The video's file is worth more than the record of it. */
+function keepState(video: LiveVideo): void {
+  try {
+    saveVideoState(video);
+  } catch (error) {
+    log.warn(`${video.id}: its state could not be saved: ${errorMessage(error)}`);
+  }
+}
+
 interface Ending {
   outcome: ExportOutcome;
   /** What the card says. */
@@ -167,8 +181,8 @@ function succeed(work: ExportWork, path: string, { verify, msPerFrame }: ExportR
     exportedAt,
   });
   updateLive(video, { state: 'done', progress: 1, message: 'Ready' });
-  saveVideoState(video);
-  if (!video.isPrivate)
+  keepState(video);
+  if (!video.isPrivate && !isIncognito())
     noteVideo(project.dir, readTelemetry(project.dir), {
       exportMs: exportedAt - startedAt,
       outcome: 'exported',
@@ -177,7 +191,16 @@ function succeed(work: ExportWork, path: string, { verify, msPerFrame }: ExportR
   if (unattended) notifyReady(title, path);
   const file = fileAt(path);
   const seconds = Math.round(verify?.durationSec ?? timelineSeconds(timeline));
-  return { outcome: { ok: true, file }, result: `Your video is ready: ${file.name} (${seconds} s).` };
+  const result = `Your video is ready: ${file.name} (${seconds} s).${silentNote(work)}`;
+  return { outcome: { ok: true, file }, result };
+}
+
+/** Lines that no voice could speak. Nobody may have read the tool's answer, which says so too. */
+function silentNote({ video, project, timeline }: ExportWork): string {
+  if (!video.voClips) return '';
+  const spoken = new Set(timeline.scenes.flatMap(({ id, vo }) => (vo ? [id] : [])));
+  const silent = project.storyboard.scenes.filter(({ id, vo }) => vo?.trim() && !spoken.has(id)).length;
+  return silent > 0 ? ` ${counted(silent, 'voice line')} could not be recorded.` : '';
 }
 
 function failExport({ video }: ExportWork, wasStopped: boolean, error?: string): Ending {
@@ -187,7 +210,7 @@ function failExport({ video }: ExportWork, wasStopped: boolean, error?: string):
       ? { state: 'cancelled', message: 'Stopped' }
       : { state: 'failed', message: 'Could not save the video', error: error || NOT_SAVED },
   );
-  saveVideoState(video);
+  keepState(video);
   if (wasStopped)
     return {
       outcome: { ok: false, why: STOPPED },

@@ -68,6 +68,8 @@ export function wholeRequest(given: string): VideoRequest | null {
   if (text.length > LONGEST_WHOLE_REQUEST || !isPlainlyNewVideo(text)) return null;
   const request = videoRequest(text);
   if (!request || request.from === 'file' || request.from === 'media') return null;
+  // "Make it a vertical video" may well be said of the last video.
+  if (request.from === 'last' && request.format) return null;
   if (CHAINED.test(text) || MULTI_STEP.test(text) || routeVideo(text, request) === 'footage') return null;
   return request;
 }

@@ -58,7 +58,8 @@ function sourceKind(
   request: string,
   { media, files, source, topic }: { media: string[]; files: string[]; source: string; topic: string },
 ): MakeOptions['from'] {
-  if (media.length > 0) return 'media';
+  // A report among the pictures is what the video is about, so their endings decide.
+  if (media.length > 0) return undefined;
   if (files.length > 0) return 'file';
   if (source === 'last') return 'last';
   return topic ? 'topic' : videoRequest(request)?.from;
