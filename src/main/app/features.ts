@@ -38,6 +38,7 @@ import { registerWriting } from '../abilities/writing/register.ts';
 import { registerNotes } from '../personal/notes/register.ts';
 import { registerMeetings } from '../personal/meetings/register.ts';
 import { registerIndex } from '../personal/index/register.ts';
+import { registerAsk } from '../personal/ask/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
 import { registerMedia } from '../studio/media/register.ts';
 import { registerVideoProjects } from '../studio/video-projects/register.ts';
@@ -83,6 +84,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerMeetings,
   registerReader,
   registerIndex,
+  registerAsk,
   registerVideo,
   registerMedia,
   registerVideoProjects,

@@ -22,7 +22,8 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: 'voiceReady promptSources.personaReady briefingSteps.memoryIntent',
   },
   Ask: {
-    channels: 'ask:*',
+    channels: `ask:chats ask:chat ask:delete-chat ask:send ask:act ask:cancel ask:status ask:chat-updated ask:source
+      ask:open-source`,
     slots: 'askChatsForExport taskRunListener',
   },
   'the write-up of meetings': {

@@ -119,7 +119,10 @@ export const meet = {
   cancelAsk: call('ask:cancel', 'requestId'),
   onAskStatus: subscription('ask:status'),
   onAskChatUpdated: subscription('ask:chat-updated'),
-  dictateQuestion: call('ask:dictate', 'audio', 'mimeType'),
+  dictateQuestion: call('ask:dictate', 'audio', 'mimeType').typed<
+    [audio: Uint8Array, mimeType: string],
+    { ok: boolean; text: string }
+  >(),
   askSource: call('ask:source', 'sourceReference'),
   openAskSource: call('ask:open-source', 'sourceReference'),
 };

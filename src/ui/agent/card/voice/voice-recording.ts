@@ -3,7 +3,7 @@ import type { ListenRequest } from '../../../../shared/agent/listening.ts';
 import { newEndpointState, speechThreshold, step, windowFor } from '../../../../shared/audio/endpoint.ts';
 import { clamp, sum } from '../../../../shared/basics/numbers.ts';
 import { within } from '../../../../shared/basics/time.ts';
-import { Tape } from '../../../dictation/bar/recorder/tape.ts';
+import { Tape } from '../../../kit/sound/tape.ts';
 import { openVoiceMicrophone, stopTracks } from '../../../kit/sound/microphone.ts';
 
 const LISTEN_TICK_MS = 100;

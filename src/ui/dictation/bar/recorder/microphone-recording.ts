@@ -10,7 +10,7 @@ import type { Piece } from './piece.ts';
 import { PieceCutter } from './piece-cutter.ts';
 import type { RecorderSettings, Recording, RecordingOutcome } from './recording.ts';
 import { LEVEL_POLL_MS, SILENCE_FLOOR, SilenceGate } from './silence-gate.ts';
-import { Tape } from './tape.ts';
+import { Tape } from '../../../kit/sound/tape.ts';
 
 /** Making the next graph waits until the final piece is on its way. */
 const NEXT_GRAPH_DELAY_MS = 400;

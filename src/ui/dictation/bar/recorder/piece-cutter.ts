@@ -9,7 +9,7 @@ import { samplesFor } from './local-decoding.ts';
 import { PauseReader } from './pause-reader.ts';
 import { MIN_PIECE_BYTES, type Piece } from './piece.ts';
 import type { RecorderSettings } from './recording.ts';
-import { Tape } from './tape.ts';
+import { Tape } from '../../../kit/sound/tape.ts';
 
 const DEFAULT_TARGET_SECONDS = 10;
 const PIECE_PAUSE_MS = 700;

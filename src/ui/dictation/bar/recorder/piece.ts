@@ -1,5 +1,5 @@
 // One piece of a dictation. A dictation that is never cut has a single one.
-import type { Tape } from './tape.ts';
+import type { Tape } from '../../../kit/sound/tape.ts';
 
 /** A smaller recording is a header with no audio behind it. */
 export const MIN_PIECE_BYTES = 1024;

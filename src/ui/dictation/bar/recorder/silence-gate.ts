@@ -4,7 +4,7 @@ import { RoomFloor } from '../../../../shared/audio/room-floor.ts';
 import { SPEECH_LEVEL } from '../../../../shared/audio/segmenter.ts';
 import type { Capture } from './capture.ts';
 import type { Piece } from './piece.ts';
-import type { Tape } from './tape.ts';
+import type { Tape } from '../../../kit/sound/tape.ts';
 
 export const LEVEL_POLL_MS = 100;
 /** A dictation that never gets louder than this is silence. */

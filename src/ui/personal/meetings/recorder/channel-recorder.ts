@@ -2,7 +2,7 @@
 import { rmsOf } from '../../../../shared/audio/levels.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { MeetChannel } from '../../../../shared/meetings/segments.ts';
-import { Tape } from '../../../dictation/bar/recorder/tape.ts';
+import { Tape } from '../../../kit/sound/tape.ts';
 import { stopTracks } from '../../../kit/sound/microphone.ts';
 
 const SLICE_MS = 500;

@@ -1,5 +1,5 @@
 // One running media recorder, and what it has recorded so far.
-import { within } from '../../../../shared/basics/time.ts';
+import { within } from '../../../shared/basics/time.ts';
 
 const RECORDING_TYPES = ['audio/webm;codecs=opus', 'audio/webm', 'audio/mp4'];
 const BITS_PER_SECOND = 24_000;

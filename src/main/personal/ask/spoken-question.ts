@@ -1,0 +1,38 @@
+// A question that was said into a field.
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { asString } from '../../../shared/basics/records.ts';
+import { logger } from '../../core/log/logger.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { enqueueTranscribe } from '../../dictation/transcribe-queue.ts';
+import { transcribe } from '../../speech/transcription/transcribe.ts';
+
+const log = logger('ask');
+
+const ATTEMPTS = 2;
+
+export interface SpokenQuestion {
+  ok: boolean;
+  /** Empty for silence. */
+  text: string;
+}
+
+/** Without samples only the provider can read it, so it fails where the settings keep the voice on this computer. */
+export async function readSpokenQuestion(audio: unknown, mimeType: unknown): Promise<SpokenQuestion> {
+  if (!(audio instanceof Uint8Array)) return { ok: false, text: '' };
+  if (audio.length === 0) return { ok: true, text: '' };
+  const clip = {
+    audioBuffer: audio,
+    mimeType: asString(mimeType) || 'audio/webm',
+    durationMs: 0,
+    formatMode: 'prose',
+  } as const;
+  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+    try {
+      const { text } = await enqueueTranscribe(() => transcribe(getSettings(), clip));
+      return { ok: true, text: text.trim() };
+    } catch (error) {
+      log.error(`the spoken question could not be transcribed (attempt ${attempt}):`, errorMessage(error));
+    }
+  }
+  return { ok: false, text: '' };
+}

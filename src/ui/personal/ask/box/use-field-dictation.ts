@@ -1,0 +1,118 @@
+// Speaking into a text field. What could not be read stays at hand, to be tried again.
+import { useEffect, useRef, useState } from 'react';
+import { dorvane } from '../../../kit/bridge.ts';
+import { openVoiceMicrophone, stopTracks } from '../../../kit/sound/microphone.ts';
+import { Tape } from '../../../kit/sound/tape.ts';
+
+interface Clip {
+  audio: Uint8Array;
+  mimeType: string;
+}
+
+/** One stretch of listening, from asking for the microphone until the sound is at hand. */
+class Listening {
+  #tape: Tape | undefined;
+  #isOver = false;
+
+  /** Null when it ended before anything was heard. Rejects without a microphone. */
+  async record(): Promise<Clip | null> {
+    const stream = await openVoiceMicrophone();
+    try {
+      if (this.#isOver) return null;
+      const tape = new Tape(stream);
+      this.#tape = tape;
+      await tape.stopped;
+      const audio = await tape.bytes();
+      return audio.length > 0 ? { audio, mimeType: tape.mimeType } : null;
+    } finally {
+      stopTracks(stream);
+    }
+  }
+
+  end(): void {
+    this.#isOver = true;
+    this.#tape?.stop();
+  }
+}
+
+export interface FieldDictation {
+  /** "reading": the recording is being turned into text. */
+  state: 'idle' | 'listening' | 'reading' | 'failed';
+  /** Begins or ends listening. After a failure it tries the same recording again, if there is one. */
+  toggle(): void;
+  retry(): void;
+  /** A recording waits to be read. */
+  hasRecording: boolean;
+  discard(): void;
+}
+
+/**
+ * `onText` gets what was said, and is never given blank text.
+ * @public Personal style
+ */
+export function useFieldDictation(onText: (text: string) => void): FieldDictation {
+  const [state, setState] = useState<FieldDictation['state']>('idle');
+  const [held, setHeld] = useState<Clip | null>(null);
+  const listening = useRef<Listening>(undefined);
+  /** What is under way counts only while its number is the latest. */
+  const turn = useRef(0);
+  const latestOnText = useRef(onText);
+
+  useEffect(() => {
+    latestOnText.current = onText;
+  }, [onText]);
+
+  useEffect(
+    () => () => {
+      turn.current++;
+      listening.current?.end();
+    },
+    [],
+  );
+
+  async function read(clip: Clip): Promise<void> {
+    const own = ++turn.current;
+    setHeld(clip);
+    setState('reading');
+    const answer = await dorvane.meet.dictateQuestion(clip.audio, clip.mimeType).catch(() => null);
+    if (own !== turn.current) return;
+    if (!answer?.ok) return setState('failed');
+    setHeld(null);
+    setState('idle');
+    const text = answer.text.trim();
+    if (text) latestOnText.current(text);
+  }
+
+  async function listen(): Promise<void> {
+    const own = ++turn.current;
+    const session = new Listening();
+    listening.current = session;
+    setState('listening');
+    try {
+      const clip = await session.record();
+      if (own !== turn.current) return;
+      if (clip) await read(clip);
+      else setState('idle');
+    } catch {
+      if (own === turn.current) setState('failed');
+    }
+  }
+
+  function retry(): void {
+    if (held) void read(held);
+  }
+
+  function toggle(): void {
+    if (state === 'listening') listening.current?.end();
+    else if (state !== 'reading') void (held ? read(held) : listen());
+  }
+
+  function discard(): void {
+    turn.current++;
+    listening.current?.end();
+    setHeld(null);
+    setState('idle');
+  }
+
+  return { state, toggle, retry, hasRecording: held !== null, discard };
+}
