@@ -26,7 +26,7 @@ import { cancelAlarm } from './reminders/cancel.ts';
 import { listAlarms } from './reminders/due.ts';
 import { forgetPresented } from './reminders/tick.ts';
 import { upcoming } from './reminders/upcoming.ts';
-import { searchNotes } from './search.ts';
+import { readForSearch, searchNotes } from './search.ts';
 import { addNote, deleteNote, linkNote, listNotes, onNotesChanged, updateNote } from './store/notes.ts';
 import { promoteNote } from './store/promote.ts';
 import {
@@ -67,7 +67,10 @@ function notePatch(value: unknown): Partial<Note> {
 function handleNotes(): Unsubscribe[] {
   return [
     handle('notes:list', listNotes),
-    handle('notes:search', (query) => searchNotes(listNotes(), asString(query))),
+    handle('notes:search', async (query) => {
+      await readForSearch(listNotes());
+      return searchNotes(listNotes(), asString(query));
+    }),
     handle('notes:add', (text, source) => {
       const words = requireString(text, 'A note');
       requireWritable();
@@ -89,7 +92,10 @@ function handleNotes(): Unsubscribe[] {
 function handleNotebook(): Unsubscribe[] {
   return [
     handle('notes:everything', privacyScoped(wholeNotebook)),
-    handle('notes:search-everything', (query) => searchNotebook(asString(query))),
+    handle('notes:search-everything', async (query) => {
+      await readForSearch(wholeNotebook());
+      return searchNotebook(asString(query));
+    }),
     handle('notes:follow-up', (text, link) => {
       const words = requireString(text, 'A follow-up');
       const target = requireLink(link);

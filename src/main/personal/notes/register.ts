@@ -10,8 +10,14 @@ import { registerNoteHandlers } from './handlers.ts';
 import { parseActivation } from './reminders/activation.ts';
 import { startScheduler, stopScheduler } from './reminders/scheduler.ts';
 import { forgetNotes } from './store/notes.ts';
-import { forgetReminders, markDone, snoozeReminder } from './store/reminders.ts';
+import { findReminder, forgetReminders, markDone, snoozeReminder } from './store/reminders.ts';
 import { noteTools } from './tools.ts';
+
+/** Windows keeps old toasts, and their buttons with them. */
+function requireReminder(id: string): string {
+  if (!findReminder(id)) throw new Error('a toast button named a reminder that is no longer here');
+  return id;
+}
 
 /** Gives its own undo, for a process that outlives the program. */
 export function registerNotes(): Unsubscribe {
@@ -20,7 +26,11 @@ export function registerNotes(): Unsubscribe {
     registerTools(noteTools),
     spokenBranches.fill('note', noteBranch),
     duckAlarmSlot.fill(duckAlarm),
-    reminderToasts.fill({ parseActivation, markDone, snoozeReminder }),
+    reminderToasts.fill({
+      parseActivation,
+      markDone: (id) => void markDone(requireReminder(id)),
+      snoozeReminder: (id, minutes) => void snoozeReminder(requireReminder(id), minutes),
+    }),
   ];
   return () => {
     for (const undo of undos) undo();

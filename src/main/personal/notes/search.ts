@@ -4,6 +4,7 @@ import type { Note, NoteHit } from '../../../shared/notes/note.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../shared/text/strings.ts';
 import { tokenise } from '../../agent/memory/text/measures.ts';
+import { pacer } from '../../core/process/pacer.ts';
 
 const TITLE_WEIGHT = 4;
 /** Also for what the note is linked to. */
@@ -80,6 +81,15 @@ export function snippetFor(text: string, terms: readonly string[], radius = SNIP
     if (blank > hit) end = blank;
   }
   return `${start > 0 ? '…' : ''}${line.slice(start, end).trim()}${end < line.length ? '…' : ''}`;
+}
+
+/** Before a search, so that the first one among thousands of notes does not hold the event loop. */
+export async function readForSearch(notes: readonly Note[]): Promise<void> {
+  const pace = pacer();
+  for (const note of notes) {
+    keptWeights(note);
+    await pace();
+  }
 }
 
 /** Best first; equally good ones by their last change. */

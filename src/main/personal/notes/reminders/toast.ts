@@ -7,7 +7,7 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isWindows } from '../../../core/machine/os.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
-import { SNOOZE_MINUTES } from '../store/reminders.ts';
+import { TOAST_SNOOZE_MINUTES } from '../store/reminders.ts';
 import { activationUrl, isRoutableId } from './activation.ts';
 
 const log = logger('reminders');
@@ -55,7 +55,7 @@ function buildToastXml({ id, text, noteId }: ShownReminder, sound: boolean): str
   if (!isRoutableId(id)) return null;
   const button = (content: string, action: 'done' | 'snooze' | 'open') =>
     element('action', { content, activationType: 'protocol', arguments: activationUrl(id, action) });
-  const buttons = [button('Done', 'done'), button(`Snooze ${SNOOZE_MINUTES} min`, 'snooze')];
+  const buttons = [button('Done', 'done'), button(`Snooze ${TOAST_SNOOZE_MINUTES} min`, 'snooze')];
   if (noteId) buttons.push(button('Open note', 'open'));
   const lines = [TITLE, clipped(text, TOAST_CHARS) || TITLE].map((line) =>
     element('text', {}, escapeXml(line)),

@@ -42,7 +42,7 @@ const DUPLICATE_DUE_MS = 90 * SECOND_MS;
 /** A twin may seem to come from the future, when the clock was set back. */
 const CLOCK_SLACK_MS = SECOND_MS;
 
-export const SNOOZE_MINUTES = 10;
+export const TOAST_SNOOZE_MINUTES = 10;
 
 function cleanEvent(row: unknown): ReminderEvent[] {
   return isRecord(row) && isFiniteNumber(row.at) && isOneOf(row.action, ACTIONS)
@@ -217,7 +217,7 @@ export function markDone(id: string): readonly Reminder[] {
 }
 
 /** A reminder that was done comes back. */
-export function snoozeReminder(id: string, minutes = SNOOZE_MINUTES): readonly Reminder[] {
+export function snoozeReminder(id: string, minutes = TOAST_SNOOZE_MINUTES): readonly Reminder[] {
   stored.save(change(id, (reminder) => snoozed(reminder, minutes)));
   rescheduled.emit();
   return listReminders();

@@ -1,7 +1,7 @@
 // Plays the alarm tone for as long as the alarm window lives. Bursts are put on the output's own timeline a little ahead,
 // so that a busy page does not stumble.
 import { useEffect, useRef } from 'react';
-import { ALARM_CYCLE_S, ALARM_TONE } from '../../../../shared/notes/alarm-tone.ts';
+import * as tone from '../../../../shared/notes/alarm-tone.ts';
 
 const FIRST_BURST_IN_S = 0.05;
 const AHEAD_S = 1.5;
@@ -15,7 +15,7 @@ const DUCK_TIME_S = 0.08;
 
 class AlarmTone {
   readonly #audio = new AudioContext();
-  readonly #rise = new GainNode(this.#audio, { gain: ALARM_TONE.startGain });
+  readonly #rise = new GainNode(this.#audio, { gain: tone.ALARM_START_GAIN });
   readonly #duck = new GainNode(this.#audio);
   readonly #timer: ReturnType<typeof setInterval>;
   #nextBurst: number;
@@ -23,8 +23,8 @@ class AlarmTone {
   constructor() {
     const now = this.#audio.currentTime;
     this.#rise.connect(this.#duck).connect(this.#audio.destination);
-    this.#rise.gain.setValueAtTime(ALARM_TONE.startGain, now);
-    this.#rise.gain.linearRampToValueAtTime(ALARM_TONE.fullGain, now + ALARM_TONE.ramp);
+    this.#rise.gain.setValueAtTime(tone.ALARM_START_GAIN, now);
+    this.#rise.gain.linearRampToValueAtTime(tone.ALARM_FULL_GAIN, now + tone.ALARM_RAMP_S);
     this.#nextBurst = now + FIRST_BURST_IN_S;
     void this.#audio.resume();
     this.#schedule();
@@ -32,7 +32,7 @@ class AlarmTone {
   }
 
   setDucked(ducked: boolean): void {
-    this.#duck.gain.setTargetAtTime(ducked ? ALARM_TONE.ducked : 1, this.#audio.currentTime, DUCK_TIME_S);
+    this.#duck.gain.setTargetAtTime(ducked ? tone.ALARM_DUCKED : 1, this.#audio.currentTime, DUCK_TIME_S);
   }
 
   stop(): void {
@@ -42,41 +42,41 @@ class AlarmTone {
 
   #schedule(): void {
     while (this.#nextBurst < this.#audio.currentTime + AHEAD_S) {
-      for (let index = 0; index < ALARM_TONE.beeps; index++) this.#beep(index);
-      this.#nextBurst += ALARM_CYCLE_S;
+      for (let index = 0; index < tone.ALARM_BEEPS; index++) this.#beep(index);
+      this.#nextBurst += tone.ALARM_CYCLE_S;
     }
   }
 
   #beep(index: number): void {
-    const { wave, pitches, beep, gap, level } = ALARM_TONE;
-    const start = this.#nextBurst + index * (beep + gap);
-    const frequency = pitches[index % 2 === 0 ? 0 : 1];
-    const oscillator = new OscillatorNode(this.#audio, { type: wave, frequency });
+    const start = this.#nextBurst + index * (tone.ALARM_BEEP_S + tone.ALARM_BEEP_GAP_S);
+    const end = start + tone.ALARM_BEEP_S;
+    const frequency = tone.ALARM_PITCHES[index % 2 === 0 ? 0 : 1];
+    const oscillator = new OscillatorNode(this.#audio, { type: tone.ALARM_WAVE, frequency });
     const envelope = new GainNode(this.#audio, { gain: SILENCE });
     envelope.gain.setValueAtTime(SILENCE, start);
-    envelope.gain.exponentialRampToValueAtTime(level, start + ATTACK_S);
-    envelope.gain.setValueAtTime(level, start + beep - RELEASE_S);
-    envelope.gain.exponentialRampToValueAtTime(SILENCE, start + beep);
+    envelope.gain.exponentialRampToValueAtTime(tone.ALARM_BEEP_LEVEL, start + ATTACK_S);
+    envelope.gain.setValueAtTime(tone.ALARM_BEEP_LEVEL, end - RELEASE_S);
+    envelope.gain.exponentialRampToValueAtTime(SILENCE, end);
     oscillator.connect(envelope).connect(this.#rise);
     oscillator.start(start);
-    oscillator.stop(start + beep + TAIL_S);
+    oscillator.stop(end + TAIL_S);
   }
 }
 
 /** `stop` silences it for good. Without an audio output there is no tone. */
 export function useAlarmTone(ducked: boolean): { stop: () => void } {
-  const tone = useRef<AlarmTone>(undefined);
+  const playing = useRef<AlarmTone>(undefined);
 
   useEffect(() => {
     try {
-      tone.current = new AlarmTone();
+      playing.current = new AlarmTone();
     } catch (error) {
       console.warn('[alarm] there is no audio output:', error);
     }
-    return () => tone.current?.stop();
+    return () => playing.current?.stop();
   }, []);
 
-  useEffect(() => tone.current?.setDucked(ducked), [ducked]);
+  useEffect(() => playing.current?.setDucked(ducked), [ducked]);
 
-  return { stop: () => tone.current?.stop() };
+  return { stop: () => playing.current?.stop() };
 }

@@ -13,7 +13,7 @@ import { minutesHoursText, timeOfDay } from '../../../kit/language/time-texts.ts
 import styles from './alarm.module.css';
 import { useAlarmTone } from './alarm-tone.ts';
 
-const SNOOZE_MINUTES = 5;
+const ALARM_SNOOZE_MINUTES = 5;
 const CLOCK_MS = 5000;
 
 function LateNotice({ lateMs, dueAt }: RingingAlarm) {
@@ -43,8 +43,8 @@ function AlarmView({ alarm, onEnd }: { alarm: RingingAlarm | null; onEnd: (minut
         <Button variant="primary" size="lg" autoFocus onClick={() => onEnd(0)}>
           {t('Stop')}
         </Button>
-        <Button size="lg" onClick={() => onEnd(SNOOZE_MINUTES)}>
-          {t('Snooze {minutes} min', { minutes: SNOOZE_MINUTES })}
+        <Button size="lg" onClick={() => onEnd(ALARM_SNOOZE_MINUTES)}>
+          {t('Snooze {minutes} min', { minutes: ALARM_SNOOZE_MINUTES })}
         </Button>
       </div>
       <p className={styles.hint}>
@@ -70,7 +70,7 @@ export function AlarmWindow() {
     void dorvane.alarm.stop(minutes);
   }
   useWindowEvent('keydown', (event) => {
-    if (event instanceof KeyboardEvent && event.key === 'Escape') end(SNOOZE_MINUTES);
+    if (event instanceof KeyboardEvent && event.key === 'Escape') end(ALARM_SNOOZE_MINUTES);
   });
 
   return (

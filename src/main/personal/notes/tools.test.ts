@@ -1,0 +1,38 @@
+import { beforeEach, expect, it, onTestFinished } from 'vitest';
+import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
+import { runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { withTools } from '../../../../test/support/agent/tools.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { listNotes } from './store/notes.ts';
+import { listReminders } from './store/reminders.ts';
+import { noteTools } from './tools.ts';
+
+const api = useAgent();
+
+beforeEach(() => withTools(...noteTools));
+
+/** What the model was told after it saved these words. */
+async function save(text: string): Promise<string> {
+  api().provider.chat.next(step('notes.save', { text }), done());
+  await runTyped(`Note this down for me: ${text}`);
+  return toldToModel(api().provider);
+}
+
+it('sets a reminder or an alarm in a run, by the words that the user said', async () => {
+  expect(await save('remind me to call the bank tomorrow at 5')).toMatch(
+    /Saved\. I'll remind you tomorrow at 5:00.PM\./,
+  );
+  expect(listReminders()).toMatchObject([{ text: 'remind me to call the bank tomorrow at 5' }]);
+  expect(await save('wake me up at 7 tomorrow')).toMatch(/Alarm set for tomorrow at 7:00.AM\./);
+  expect(listReminders()).toHaveLength(2);
+  expect(listNotes()).toHaveLength(1);
+});
+
+it('keeps a plain note, and says so when no time could be read or nothing is kept', async () => {
+  expect(await save('The plumber is called Sam.')).toContain('Saved: The plumber is called Sam.');
+  expect(await save('water the plants every day')).toContain('I could not work out when to remind you');
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+  expect(await save('The door code is 4821.')).toContain('notes are read-only in Incognito');
+  expect(listNotes()).toHaveLength(2);
+});

@@ -1,0 +1,120 @@
+// Notes said with the note key, and alarms that ring over everything.
+import type { Page } from '@playwright/test';
+import type { Note } from '../../../src/shared/notes/note.ts';
+import type { Reminder } from '../../../src/shared/notes/reminder.ts';
+import { SCREEN } from '../../support/e2e/desktop.ts';
+import { SETTLED_IN } from '../../support/e2e/routes.ts';
+import { joined, silence, spoken, writeWav } from '../../support/e2e/sound.ts';
+import { HOTKEY, Speaker } from '../../support/e2e/speaker.ts';
+import { expect, type LaunchOptions, test } from '../../support/e2e/test.ts';
+
+const NOTE_KEY = 'ctrl+alt+n';
+const ENGLISH =
+  'Buy milk. New note, call the plumber. Remind me to pay the rent tomorrow at 5. Wake me up at 7 tomorrow.';
+const ARABIC = 'اشتري عيش. ملاحظة تانية، كلم السباك. فكرني أدفع الإيجار بكرة. صحيني بكرة الساعة 8 الصبح.';
+
+const notesOf = (page: Page) => page.evaluate<Note[]>('dorvane.notes.list()');
+const remindersOf = (page: Page) => page.evaluate<Reminder[]>('dorvane.reminders.list()');
+
+function launchOptions(): LaunchOptions {
+  const sentence = spoken('this is what i have to say to you today my friend');
+  const speech = joined([silence(0.5), sentence, sentence]);
+  return {
+    signedIn: true,
+    settings: {
+      ...SETTLED_IN,
+      transcription: 'cloud',
+      correctionMode: 'instant',
+      language: { languages: ['en', 'ar'] },
+    },
+    microphone: writeWav(test.info().outputPath('microphone.wav'), speech),
+  };
+}
+
+test('one breath becomes notes, a reminder and an alarm, which outlive a kill', async ({
+  launch,
+  desktop,
+  openEditor,
+  provider,
+}) => {
+  const app = await launch(launchOptions());
+  const speaker = await Speaker.at(app, desktop);
+  const editor = await openEditor();
+  await editor.focus();
+
+  async function sayNote(words: string): Promise<void> {
+    provider.speech.always(words);
+    await desktop.xdotool('key', NOTE_KEY);
+    // Long enough for that many words to be believed.
+    await speaker.speakFor(5);
+    await desktop.xdotool('key', NOTE_KEY);
+    await speaker.finished();
+  }
+
+  const page = await app.page();
+  for (const [times, words] of [ENGLISH, ARABIC].entries()) {
+    await sayNote(words);
+    // The note that a reminder was made from stays among the notes.
+    await expect.poll(async () => (await notesOf(page)).length).toBe(3 * (times + 1));
+    expect((await remindersOf(page)).map(({ alarm }) => alarm === true)).toEqual(
+      Array.from({ length: times + 1 }, () => [false, true]).flat(),
+    );
+  }
+  expect(await editor.text()).toBe('');
+
+  const stored = [await notesOf(page), await remindersOf(page)];
+  await page.evaluate('dorvane.incognito.set(true)');
+  await sayNote('The door code is four nine one.');
+  await expect.poll(() => desktop.clipboardText()).toBe('The door code is four nine one.');
+  expect([await notesOf(page), await remindersOf(page)]).toEqual(stored);
+
+  app.process.kill('SIGKILL');
+  const again = await (await launch(launchOptions())).page();
+  expect([await notesOf(again), await remindersOf(again)]).toEqual(stored);
+
+  // What the button of a toast does.
+  const { id = '' } = (await remindersOf(again)).find(({ alarm }) => !alarm) ?? {};
+  await launch({ args: [`dorvane://reminder/${id}/done`] });
+  await expect
+    .poll(async () => (await remindersOf(again)).find((reminder) => reminder.id === id)?.status)
+    .toBe('done');
+});
+
+test('an alarm covers a full-screen window until Escape or a spoken "stop"', async ({
+  launch,
+  desktop,
+  openEditor,
+  provider,
+}) => {
+  provider.speech.always('stop');
+  const app = await launch(launchOptions());
+  const speaker = await Speaker.at(app, desktop);
+  const page = await app.page();
+  const editor = await openEditor();
+  await editor.focus();
+  await desktop.run('wmctrl', '-r', ':ACTIVE:', '-b', 'add,fullscreen');
+
+  const ring = () =>
+    page.evaluate(`dorvane.alarms.add({ label: 'Up', dueAt: Date.now() + 500, repeat: 'daily' })`);
+  const isShown = () => desktop.isShown('alarm');
+  await ring();
+  await expect.poll(isShown).toBe(true);
+  expect(await desktop.windowBounds('alarm')).toEqual({ x: 0, y: 0, ...SCREEN });
+  await (await app.page('alarm')).getByRole('button', { name: 'Stop' }).waitFor();
+  await expect.poll(() => desktop.colourAt({ x: 20, y: SCREEN.height - 20 })).toBe('1D2023');
+  await desktop.xdotool('key', 'Escape');
+  await expect.poll(isShown).toBe(false);
+  expect((await remindersOf(page))[0]?.snoozedUntil).toBeGreaterThan(Date.now());
+
+  await page.evaluate(`dorvane.alarms.list().then(([{ id }]) => dorvane.alarms.cancel(id))`);
+  await ring();
+  const alarm = await app.page('alarm');
+  await alarm.evaluate('window.ducks = []; void dorvane.alarm.onDuck((duck) => window.ducks.push(duck))');
+  await desktop.xdotool('key', HOTKEY);
+  await speaker.speakFor(2);
+  expect(await alarm.evaluate('window.ducks')).toEqual([true]);
+  await desktop.xdotool('key', HOTKEY);
+  await expect.poll(isShown).toBe(false);
+  expect((await remindersOf(page))[0]).toMatchObject({ history: [{ action: 'fired' }] });
+  expect(await editor.text()).toBe('');
+});
