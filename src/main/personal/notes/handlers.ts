@@ -18,7 +18,8 @@ import { handle } from '../../core/bridge/handle.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
 import { isIncognito, privacyScoped } from '../../core/store/incognito.ts';
 import { toMainWindow } from '../../core/windows/main-window.ts';
-import { ringingAlarm, stopAlarm } from './alarm/ringer.ts';
+import { dictationState } from '../../dictation/session/state.ts';
+import { duckAlarm, ringingAlarm, stopAlarm } from './alarm/ringer.ts';
 import { captureSpeech } from './dictation/capture-speech.ts';
 import { meetingNotesFor } from './notebook/meeting-notes.ts';
 import { addFollowUp, searchNotebook, wholeNotebook } from './notebook/notebook.ts';
@@ -166,7 +167,11 @@ function handleAlarms(): Unsubscribe[] {
       cancelAlarm(requireId(id));
       return listAlarms();
     }),
-    handle('alarm:current', ringingAlarm),
+    handle('alarm:current', () => {
+      // The alarm may begin in the middle of a dictation, which its page has not heard of.
+      if (dictationState.recordingActive) duckAlarm(true);
+      return ringingAlarm();
+    }),
     handle('alarm:stop', (minutes) => stopAlarm(asNumber(minutes))),
   ];
 }

@@ -3,6 +3,7 @@ import { done, step, toldToModel } from '../../../../test/support/agent/replies.
 import { runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { withTools } from '../../../../test/support/agent/tools.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
+import { registerNoteHandlers } from './handlers.ts';
 import { listNotes } from './store/notes.ts';
 import { listReminders } from './store/reminders.ts';
 import { noteTools } from './tools.ts';
@@ -26,6 +27,19 @@ it('sets a reminder or an alarm in a run, by the words that the user said', asyn
   expect(await save('wake me up at 7 tomorrow')).toMatch(/Alarm set for tomorrow at 7:00.AM\./);
   expect(listReminders()).toHaveLength(2);
   expect(listNotes()).toHaveLength(1);
+});
+
+it('keeps a thought that a page recorded, and an alarm in its place', async () => {
+  const { provider, host } = api();
+  for (const undo of registerNoteHandlers()) onTestFinished(undo);
+  const page = host.openPage();
+  const say = (words: string) => {
+    provider.speech.next(words);
+    return page.notes.captureSpeech(new Uint8Array(2000), 'audio/webm');
+  };
+  expect(await say('Call the plumber')).toMatchObject([{ text: 'Call the plumber', source: 'voice' }]);
+  expect(await say('Wake me up at 7 tomorrow')).toHaveLength(1);
+  expect(listReminders()).toMatchObject([{ alarm: true }]);
 });
 
 it('keeps a plain note, and says so when no time could be read or nothing is kept', async () => {

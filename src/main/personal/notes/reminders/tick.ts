@@ -41,7 +41,8 @@ export function retireStaleReminders(now = Date.now()): number {
 function handled({ reminder, verdict, lateMs }: DueEntry, now: number): Reminder {
   if (verdict === 'missed') {
     const minutes = Math.round(lateMs / MINUTE_MS);
-    const text = oneLine(reminder.text, LOGGED_CHARS);
+    // The log masks what is quoted, so the words must not end the quotation themselves.
+    const text = oneLine(reminder.text, LOGGED_CHARS).replaceAll('"', '');
     log.info(`"${text}" was ${minutes} minutes late — recorded as missed`);
   }
   const { snoozedUntil: _, ...rest } = withEvent(reminder, verdict === 'due' ? 'fired' : 'missed', now);

@@ -79,7 +79,9 @@ export function showReminderToast(
 ): 'toast' | 'plain' | 'none' {
   const { notifications } = platform();
   if (!orElse(() => notifications.isSupported(), false)) {
-    log.warn(`no notifications on this platform; "${clipped(reminder.text, LOGGED_CHARS)}" was due`);
+    // The log masks what is quoted, so the words must not end the quotation themselves.
+    const text = clipped(reminder.text, LOGGED_CHARS).replaceAll('"', '');
+    log.warn(`no notifications on this platform; "${text}" was due`);
     return 'none';
   }
   const notice: Notice = {
