@@ -3,6 +3,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
 import { captionWords, sharedShare } from '../../../src/main/personal/meetings/captions/fuse.ts';
+import type { Meeting } from '../../../src/shared/meetings/records.ts';
 import type { MeetView } from '../../../src/shared/meetings/view.ts';
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
 import { Loudspeakers, startMicrophoneAlone } from '../../support/e2e/loudspeakers.ts';
@@ -70,15 +71,36 @@ test('records both sides of a call that it noticed', async ({ desktop, launch, o
   expect(await again.evaluate(`dorvane.meet.open('${wrap.meetingId}')`)).toEqual(wrap);
 });
 
-test('without the sound of the call and a speech provider, says what is missing', async ({
+test('loses no transcript to a crash, and says what is missing', async ({
   desktop,
   launch,
+  outside,
+  provider,
 }) => {
-  await startMicrophoneAlone(desktop);
-  const app = await launch({ signedIn: true, providers: { speech: false }, realSound: true });
-  const bar = await app.page('pill');
-  await bar.evaluate('dorvane.meet.start()');
-  await expect(bar.getByText('only your side of the call')).toBeVisible();
-  await bar.evaluate('void dorvane.meet.stop()');
+  await startMicrophoneAlone(desktop, spoken(MINE[0]));
+  const words = 'the plan for the new school is ready '.repeat(16).trim();
+  provider.speech.always(words);
+  // Telling voices apart waits for its models, and this hub never answers.
+  outside.answer('huggingface.co', () => {});
+  async function recordBriefly(bar: Page): Promise<void> {
+    await bar.evaluate('dorvane.meet.start()');
+    await expect(bar.getByText('only your side of the call')).toBeVisible();
+    await expect(bar.getByText(/Recording 00:0[3-9]/)).toBeVisible();
+    await bar.evaluate('void dorvane.meet.stop()');
+  }
+  const first = await launch({ signedIn: true, realSound: true });
+  const page = await first.page('pill');
+  await recordBriefly(page);
+  const stored = () => page.evaluate<Meeting[]>('dorvane.meet.meetings()');
+  await expect.poll(async () => (await stored()).length).toBe(1);
+  expect(await phase(page)).toBe('wrapping');
+  const [meeting] = await stored();
+  await first.quit('SIGKILL');
+
+  const again = await launch({ providers: { speech: false }, realSound: true });
+  const bar = await again.page('pill');
+  const wrap = await bar.evaluate<Wrap>(`dorvane.meet.open('${meeting?.id}')`);
+  expect(wrap.segments.map(({ speaker, text }) => [speaker, text])).toEqual([['You', words]]);
+  await recordBriefly(bar);
   await expect(bar.getByText('No speech provider is set')).toBeVisible();
 });

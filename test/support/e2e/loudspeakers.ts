@@ -20,9 +20,15 @@ async function startSound(desktop: Desktop, devices: string[]): Promise<void> {
   );
 }
 
-/** A microphone that hears a tone, on a computer without loudspeakers. */
-export function startMicrophoneAlone(desktop: Desktop): Promise<void> {
-  return startSound(desktop, ['module-sine-source source_name=microphone frequency=300']);
+/** A microphone that hears the same words again and again, on a computer without loudspeakers. */
+export async function startMicrophoneAlone(desktop: Desktop, words: Float32Array): Promise<void> {
+  const pipe = path.join(desktop.folder, 'microphone');
+  const format = ['-f', 's16le', '-ar', '16000', '-ac', '1'];
+  await startSound(desktop, [
+    `module-pipe-source source_name=microphone file=${pipe} format=s16le rate=16000 channels=1`,
+  ]);
+  const file = writeWav(path.join(desktop.folder, 'words.wav'), words);
+  desktop.spawn('ffmpeg', '-v', 'error', '-y', '-re', '-stream_loop', '-1', '-i', file, ...format, pipe);
 }
 
 /** The programs of the desktop find them by its environment, so start them first. */

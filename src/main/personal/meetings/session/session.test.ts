@@ -4,6 +4,7 @@ import path from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import type { FakeWindow } from '../../../../../test/support/fake-host/fake-window.ts';
+import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
 import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
@@ -103,6 +104,23 @@ describe('with a speech provider', () => {
     expect(await stopped).toBeNull();
     expect([listMeetings(), await phase()]).toEqual([[], 'idle']);
     for (const folder of ['meet', 'meet-audio']) expect(fs.readdirSync(dataPath(folder))).toEqual([]);
+  });
+
+  it('stores the transcript before the voices are told apart', async () => {
+    const sound = Promise.withResolvers<void>();
+    const hub = await serveOnLoopback(async (_, response) => {
+      await sound.promise;
+      response.writeHead(404).end();
+    });
+    onTestFinished(hub.close);
+    vi.stubEnv('DORVANE_ADDRESS_MODEL_HUB', hub.origin);
+    const meet = await record();
+    await meet.chunk(audio, 'audio/webm', 'mic', 20_000, 1000, new Float32Array(16_000));
+    const stopped = app.meet.stop();
+    await expect.poll(async () => (await view()).status).toBe('Telling the voices apart');
+    expect(loadWrap(listMeetings()[0]!.id)?.segments[0]).toMatchObject({ speaker: 'You', text: LONG });
+    sound.resolve();
+    expect((await stopped)?.segments).toHaveLength(2);
   });
 
   it('keeps the transcript alone when the write-up fails', async () => {

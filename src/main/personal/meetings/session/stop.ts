@@ -18,7 +18,7 @@ import { listRules } from '../store/people.ts';
 import { dominantLanguage } from '../transcription/arabic-pass.ts';
 import { destroyRecorderWindow, recorderFinished, stopRecorder } from '../windows/recorder-window.ts';
 import { discardDiarising, finishDiarising } from '../voices/host/meeting-voices.ts';
-import { finalSegments } from './attributed.ts';
+import { attributedSegments, finalSegments } from './attributed.ts';
 import { audioClips, removeAudio } from './kept-audio.ts';
 import { type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { storeWrap } from './open-wrap.ts';
@@ -198,20 +198,23 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
   const askedAt = Date.now();
   await lastWords(meeting);
   await lastCaptions(meeting, askedAt);
-  await tellVoicesApart(meeting);
-
   const durationSec = Math.max(1, Math.round(meetingTime(meeting) / SECOND_MS));
-  const segments = await finalSegments(meeting);
+  const heard = await attributedSegments(meeting);
   meeting.abort.signal.throwIfAborted();
-  const shortness = tooLittle(meeting, segments);
+  const shortness = tooLittle(meeting, heard);
   if (shortness !== null) {
+    discardDiarising(meeting.id);
     removeAudio(meeting.id);
     release({ openWrap: null, phase: 'idle', status: shortness });
     return null;
   }
 
+  // What follows takes minutes, and a quit must not lose the transcript meanwhile.
+  storeWrap(completed(meeting, bareWrap(meeting, heard, durationSec), reason));
+  await tellVoicesApart(meeting);
+  const segments = await finalSegments(meeting);
+  meeting.abort.signal.throwIfAborted();
   const bare = completed(meeting, bareWrap(meeting, segments, durationSec), reason);
-  // Writing it up takes minutes, and a quit must not lose the transcript meanwhile.
   const kept = storeWrap(bare);
   const written = await writeUp(meeting, bare);
   meeting.abort.signal.throwIfAborted();

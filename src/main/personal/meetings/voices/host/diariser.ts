@@ -11,18 +11,18 @@ const log = logger('diarize');
 const LOAD_MS = MINUTE_MS;
 const IDLE_MS = 5 * MINUTE_MS;
 
-const worker = new WorkerClient<DiariserApi>('diarise', { serviceName: 'dorvane-diarize' });
-worker.onExit((code) => {
-  isReady = false;
-  log.warn(`the diariser exited (${code ?? 'killed'})`);
-});
-
 /** Its models are loaded. A process that was started anew has none. */
 let isReady = false;
 let starting: Promise<boolean> | undefined;
 let waiting = 0;
 let isKept = false;
 let idleTimer: Timer | undefined;
+
+const worker = new WorkerClient<DiariserApi>('diarise', { serviceName: 'dorvane-diarize' });
+worker.onExit((code) => {
+  isReady = false;
+  log.warn(`the diariser exited (${code ?? 'killed'})`);
+});
 
 async function startWorker(): Promise<boolean> {
   if (!(await ensureModels())) return false;
