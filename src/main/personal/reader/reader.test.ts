@@ -16,7 +16,7 @@ import { readerClip } from '../../speech/synthesis/speaking/clips.ts';
 import { registerReaderHandlers } from './handlers.ts';
 import { safeFileName } from './library/catalogue.ts';
 import { lastRead, listBooks, titleFrom } from './library/library.ts';
-import { clampPosition, nextPosition, plainPages } from './pages/reading-pages.ts';
+import { buildPages, clampPosition, nextPosition, plainPages } from './pages/reading-pages.ts';
 import { openForReading, openSelectionForReading } from './session/open.ts';
 import { close, nudgeSpeed, readerState, setSpeed, shutdownReading } from './session/session.ts';
 
@@ -168,13 +168,21 @@ describe('a reading', () => {
   });
 });
 
-it('finds its way over pages without words', () => {
+it('finds its way over pages without words, and cuts paragraphs', async () => {
   const piece = { text: 'x', paragraph: 0 };
   const pages = [[], [piece, piece], [], [piece], []].map((pieces, index) => ({ index, pieces }));
   expect(nextPosition(pages, { page: 1, piece: 1 })).toEqual({ page: 3, piece: 0 });
   expect(nextPosition(pages, { page: 3, piece: 0 })).toBeNull();
   expect(clampPosition(pages, { page: 7, piece: 3 })).toEqual({ page: 3, piece: 0 });
   expect(clampPosition(pages, { page: 0, piece: 3 })).toEqual({ page: 1, piece: 0 });
+  const [built] = await buildPages(['# One\nA line\nwrapped.\n## Two\nMore.\n\nEnd.']);
+  expect(built?.pieces.map(({ text, paragraph }) => `${paragraph} ${text}`)).toEqual([
+    '0 # One',
+    '1 A line wrapped.',
+    '2 ## Two',
+    '3 More.',
+    '4 End.',
+  ]);
   const lengths = plainPages([900, 900, 300].map((length) => 'x'.repeat(length)).join('\n\n'));
   expect(lengths.map(({ length }) => length)).toEqual([1802, 300]);
 });

@@ -26,6 +26,8 @@ interface ViewProps {
 
 const ignore = () => undefined;
 
+const HEADING_MARK = /^#{1,6} /;
+
 /** The page on show: that of the reading, or while the user browses, another. */
 function useShownPage({ reader, playback }: ViewProps, follows: boolean) {
   const [browsed, setBrowsed] = useState<number>();
@@ -136,7 +138,11 @@ function PageText({ content, lit, scrolls }: { content: PageContent; lit?: numbe
     );
   }
   return paragraphsOf(content.pieces).map((paragraph) => (
-    <p key={paragraph[0]?.index} dir="auto">
+    <p
+      key={paragraph[0]?.index}
+      dir="auto"
+      className={HEADING_MARK.test(paragraph[0]?.piece.text ?? '') ? styles.heading : undefined}
+    >
       {paragraph.map(({ piece, index }) => (
         <button
           key={index}
@@ -147,7 +153,7 @@ function PageText({ content, lit, scrolls }: { content: PageContent; lit?: numbe
           title={t('Read from here')}
           onClick={() => void dorvane.read.seek(content.index, index).catch(ignore)}
         >
-          {piece.text}{' '}
+          {piece.text.replace(HEADING_MARK, '')}{' '}
         </button>
       ))}
     </p>

@@ -19,6 +19,7 @@ import { stageCopy, stageJson } from './staging.ts';
 const EXPORTED_FILES = [
   { from: 'notes.json', to: 'notes.json' },
   { from: 'reminders.json', to: 'reminders.json' },
+  { from: 'library.json', to: 'books.json' },
   { from: 'meet.json', to: 'meetings/meetings.json' },
 ];
 

@@ -15,6 +15,7 @@ On this computer (the top level of this archive):
   settings.json          your settings (keys and tokens removed)
   agent-requests.json    what you asked the agent, and when
   notes.json, reminders.json, meetings/   your notes, reminders, meetings and their recordings
+  books.json             the books that were read to you, and your places in them
   videos/                the plans of your videos, and their spoken lines
   memory/                what the agent remembers about you
   ask/                   your Ask conversations

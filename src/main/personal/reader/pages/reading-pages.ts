@@ -9,10 +9,12 @@ import { needsSpokenForm, spokenForm } from '../../../speech/synthesis/text/spok
 type Pages = readonly PageContent[];
 
 const BLANK_LINES = /\n[ \t]*\n\s*/;
+/** A heading is a paragraph of its own, however close the text follows. */
+const PARAGRAPH_END = new RegExp(String.raw`${BLANK_LINES.source}|\n(?=#{1,6} )|(?<=^#{1,6} .*)\n`, 'm');
 const PLAIN_PAGE_CHARS = 2000;
 
 function paragraphsOf(text: string): string[] {
-  return text.replaceAll('\r\n', '\n').split(BLANK_LINES).map(collapseSpaces).filter(Boolean);
+  return text.replaceAll('\r\n', '\n').split(PARAGRAPH_END).map(collapseSpaces).filter(Boolean);
 }
 
 function piecesOf(text: string, paragraph: number): ReadingPiece[] {
