@@ -66,7 +66,6 @@ test('speaks a reply in two languages, and reads a book from the place where it 
   const usual = await pace();
   await page.getByRole('combobox').selectOption('2');
   const quick = await pace();
-  console.log(`a sentence takes ${Math.round(usual)} ms, and ${Math.round(quick)} ms at double speed`);
   expect(quick).toBeLessThan(usual * 0.75);
 
   // The key pauses and goes on.
