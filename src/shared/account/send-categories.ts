@@ -51,6 +51,14 @@ const CATEGORIES: readonly Row[] = [
     isOn: agreed,
   },
   {
+    id: 'research',
+    label: 'What the agent looks up',
+    detail:
+      'Its questions go to Google or DuckDuckGo in your browser. It may also look up there how a task of yours is done, before it starts.',
+    when: 'use',
+    isOn: agreed,
+  },
+  {
     id: 'usage',
     label: 'Usage counts and errors',
     detail: 'Which features ran and how they ended. With the local server, these stay on this computer.',

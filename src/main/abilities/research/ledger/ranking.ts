@@ -20,14 +20,22 @@ function contentWords(text: string): Set<string> {
   return longWords(text).difference(SAYS_LITTLE);
 }
 
+/** So many edits leave at least one of these pieces as it is. */
+function piecesOf(word: string): string[] {
+  const length = word.length / (MAX_EDITS + 1);
+  return Array.from({ length: MAX_EDITS + 1 }, (_, piece) =>
+    word.slice(Math.round(piece * length), Math.round((piece + 1) * length)),
+  );
+}
+
 /**
- * Whether some stretch of the text is within so many edits of the word. It follows, for each place in the text, how
- * many edits turn a beginning of the word into what ends there, and drops beginnings that are past the limit.
+ * Whether some stretch of the text is within two edits of the word. It follows, for each place in the text, how many
+ * edits turn a beginning of the word into what ends there, and drops the beginnings that are past the limit.
  */
-export function nearlyContains(text: string, word: string, maxEdits = MAX_EDITS): boolean {
-  if (text.includes(word)) return true;
+export function nearlyContains(text: string, word: string): boolean {
+  if (!piecesOf(word).some((piece) => text.includes(piece))) return false;
   const edits = Uint16Array.from({ length: word.length + 1 }, (_, length) => length);
-  let hopeful = Math.min(maxEdits, word.length);
+  let hopeful = MAX_EDITS;
   for (let place = 0; place < text.length; place++) {
     const character = text.charCodeAt(place);
     const reach = Math.min(word.length, hopeful + 1);
@@ -41,7 +49,7 @@ export function nearlyContains(text: string, word: string, maxEdits = MAX_EDITS)
       diagonal = before;
     }
     hopeful = reach;
-    while ((edits[hopeful] ?? 0) > maxEdits) hopeful--;
+    while ((edits[hopeful] ?? 0) > MAX_EDITS) hopeful--;
     if (hopeful === word.length) return true;
   }
   return false;

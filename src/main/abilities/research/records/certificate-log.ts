@@ -3,7 +3,7 @@
 import { asRecord, asString, parseJson } from '../../../../shared/basics/records.ts';
 import { firstLine } from '../../../../shared/text/cut.ts';
 
-const PIECE_CHARS = 256 * 1024;
+const PIECE_CHARS = 64 * 1024;
 /** A piece ends behind an entry. These characters may also stand in a text, so a few places are tried. */
 const ENTRY_END = '},';
 const MAX_TRIES = 20;

@@ -77,7 +77,8 @@ test('the eleventh search is refused with what was found, and the rest of its ba
   const search = (query: string): [string, UnknownRecord] => ['web.search', { query, ai: false }];
   const queries = Array.from('abcdefghi', search);
   api().provider.chat.next(...queries.map((call) => steps(call)));
-  api().provider.chat.next(steps(search('j'), search('k'), ['sums.add']), done());
+  api().provider.chat.next(steps(search('j'), search('k'), ['sums.add']));
+  api().provider.chat.always({ text: 'This is no reply.' });
   const run = await runTyped('which teapots are there');
   const told = toldToModel(api().provider);
   expect(told).toMatch(
@@ -86,6 +87,7 @@ test('the eleventh search is refused with what was found, and the rest of its ba
   expect(told).toContain('CHECK BEFORE SEARCHING AGAIN (4 searches so far)');
   expect(run.steps.filter(({ tool }) => tool === 'web.search')).toHaveLength(10);
   expect(run.steps.at(-1)).toMatchObject({ tool: 'sums.add', ok: true });
+  expect(run.result).toContain('Here is what I found before that:\n- Teapot number 1 — https://acme.test/1');
 });
 
 it.each([

@@ -87,9 +87,9 @@ function findCandidates(lines: readonly string[], links: readonly unknown[], max
     const url = sourceUrl(asString(href));
     const words = collapseSpaces(asString(text));
     if (!url || words.length < MIN_LINK_CHARS || LINK_LABEL.test(words) || found.has(pageKey(url))) continue;
+    const spaced = `${words} `;
     const line = lines.findIndex(
-      (title, at) =>
-        title.length >= MIN_TITLE_CHARS && !claimed.has(at) && `${words} `.startsWith(`${title} `),
+      (title, at) => title.length >= MIN_TITLE_CHARS && !claimed.has(at) && spaced.startsWith(`${title} `),
     );
     claimed.add(line);
     found.set(pageKey(url), { url, words, line });

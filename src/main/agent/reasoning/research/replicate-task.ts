@@ -5,6 +5,8 @@ export const REPLICATE_TAG = 'replicate';
 
 export const ARABIC_START = String.raw`(?<![\u0600-\u06FF])`;
 export const ARABIC_END = String.raw`(?![\u0600-\u06FF])`;
+/** Of one word, where words may be written together and any text could be one. */
+const WORD_CHARS = 20;
 const upTo = (count: number, word = String.raw`\S+`) => `(?:${word} ){0,${count}}`;
 const FEW_WORDS = upTo(3, String.raw`(?:[\w&-]|')+`);
 
@@ -71,7 +73,7 @@ const EXPLICIT = phrases(
       '(?:playbook|strategy|launch|campaign|approach|growth|marketing|funnel)',
     'who did (?:this|it) best',
   ],
-  [String.raw`زي ?ما ?\S+ ?عمل`, 'نسخ ?(?:استراتيجي|طريق|خط)[ةه]'],
+  [String.raw`زي ?ما ?\S{1,${WORD_CHARS}} ?عمل`, 'نسخ ?(?:استراتيجي|طريق|خط)[ةه]'],
 );
 
 /** About one given item, or about money and figures: not about finding a way to grow. */
