@@ -30,6 +30,8 @@ import { installFakeHost } from '../../test/support/fake-host/install.ts';
 import { serveOnLoopback } from '../../test/support/local-api/loopback-server.ts';
 import { type Benchmark, type Figure, longestHold, median, timeRuns } from '../measure.ts';
 
+const LOG_BYTES = 11_900_000;
+
 const words = (count: number, seed: number) =>
   Array.from({ length: count }, (_, at) => `word${(seed * 7919 + at * at * 7 + at) % 30_000}`).join(' ');
 
@@ -184,31 +186,26 @@ async function answerInBrowser(): Promise<Figure> {
   };
 }
 
+/** A server that sends one piece of the log again and again, so that it leaves this process's memory alone. */
 async function certificates(): Promise<Figure> {
-  const entry = (_: unknown, at: number) => ({
+  const entries = Array.from({ length: 300 }, (_, at) => ({
     issuer_ca_id: at,
     issuer_name: "C=US, O=Let's Encrypt, CN=R3",
     common_name: 'a.test',
     name_value: 'a.test\nwww.a.test',
     not_before: '2020-01-01T00:00:00',
     serial_number: `0${at}`.repeat(5),
-  });
-  const log = JSON.stringify(Array.from({ length: 60_000 }, entry))
-    .slice(0, 11_900_000)
-    .replace(/,\{[^}]*$/, ']');
-  // In a process of its own the server would not share this event loop; so it sends what is ready, a piece at a time.
-  const body = Buffer.from(log);
+  }));
+  const piece = Buffer.from(`${JSON.stringify(entries).slice(1, -1)},`);
+  const pieces = Math.floor(LOG_BYTES / piece.length);
   const { origin, close } = await serveOnLoopback((request, response) => {
-    if (!request.url?.startsWith('/crt.sh')) return response.writeHead(404).end('{}');
+    if (!request.url?.startsWith('crt.sh', 1)) return response.writeHead(404).end('{}');
     let sent = 0;
     const send = () => {
-      while (sent < body.length) {
-        const from = sent;
-        sent += 65_536;
-        if (!response.write(body.subarray(from, sent))) return void response.once('drain', send);
-      }
-      response.end();
+      while (sent++ < pieces) if (!response.write(piece)) return void response.once('drain', send);
+      response.end('{}]');
     };
+    response.write('[');
     return send();
   });
   process.env.DORVANE_OUTSIDE_ORIGIN = origin;
@@ -218,13 +215,8 @@ async function certificates(): Promise<Figure> {
   });
   delete process.env.DORVANE_OUTSIDE_ORIGIN;
   await close();
-  if (!text.includes('certificates logged')) throw new Error(text);
-  return {
-    name: `event loop held by a certificate log of ${Math.round(body.length / 1e6)} MB`,
-    value: hold,
-    unit: 'ms',
-    goal: 50,
-  };
+  if (!text.includes(`${pieces * entries.length + 1} certificates logged`)) throw new Error(text);
+  return { name: 'event loop held by a certificate log of 12 MB', value: hold, unit: 'ms', goal: 50 };
 }
 
 const benchmark: Benchmark = async () => {
