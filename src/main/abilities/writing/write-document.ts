@@ -42,12 +42,13 @@ function loaded(window: PrintWindow, file: string): Promise<void> {
 }
 
 export async function markdownToPdf(markdown: string, options: DocOptions): Promise<Uint8Array> {
-  const { html, footer } = await writer.ask('page', { markdown, options });
   const { app, studio } = platform();
   // From a file, since the page engine refuses an address that holds more than 2 MB.
   const file = join(app.paths.temp, `dorvane-print-${crypto.randomUUID()}.html`);
+  // It takes a moment to open, in which the page is written.
   const window = studio.openPrinter({ name: 'document-printer' });
   try {
+    const { html, footer } = await writer.ask('page', { markdown, options });
     await writeFile(file, html, { mode: 0o600 });
     await loaded(window, file);
     return await window.printToPdf({ landscape: options.landscape === true, footer });
