@@ -36,7 +36,7 @@ async function printing(text: string): Promise<Figure> {
     times.push(performance.now() - start);
     await sleep(ENGINE_ENDS_MS);
   }
-  await stopWriter();
+  stopWriter();
   await stop();
   await desktop.stop();
   return { name: '10,000 words to PDF', value: median(times), unit: 'ms', goal: 2000 };

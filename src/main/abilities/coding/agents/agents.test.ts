@@ -4,6 +4,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
 import { makeProject } from '../../../../../test/support/project-folder.ts';
 import { loadChoices, rememberCodingChoice } from '../../../agent/tools/prompt/stored-choices.ts';
+import { privately } from '../../../core/store/incognito.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { freshenCodingTool } from '../catalogue/updates.ts';
 import { agentNamed, toolIdOf } from './agent-names.ts';
@@ -47,9 +48,11 @@ test.each<[string, string | null, InstalledAgent[] | null, string, string]>([
   expect(`${[kind, agents.join(', ')].filter(Boolean).join(' ')}: ${why}`).toBe(expected);
 });
 
-it('remembers the answer to its question', () => {
+it('remembers the answer to its question, but not in incognito', () => {
   expect(answersCodingQuestion('Claude', 'build a bot')).toBe(true);
   expect(answersCodingQuestion('Claude', null)).toBe(false);
+  privately(() => decideCoding('Claude', 'build a bot', null, 'none'));
+  expect(loadChoices()).toEqual([]);
   decideCoding('Claude', 'build a bot', null, 'none');
   expect(loadChoices()).toMatchObject([{ tool: 'claude', area: 'coding', use: true, said: 'Claude' }]);
   expect(decideCoding('fix the bot', null, [CODEX, CLAUDE], 'none').why).toBe('the person chose it before');

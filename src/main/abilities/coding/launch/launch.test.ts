@@ -43,6 +43,25 @@ test.each(HOSTILE)('every PowerShell script is sound in the folder %s', async (f
   for (const script of scripts) expect(await powerShellFaults(script)).toEqual([]);
 });
 
+it('keeps a Windows job from the wrong folder, and its brief from cmd.exe', () => {
+  const files = { logFile: 'l', doneFile: 'd', pidFile: 'p', promptFile: 'b' };
+  const mode = { args: ['-p', PROMPT] as const, stdin: false };
+  const script = powershellAgentScript({
+    ...files,
+    title: '',
+    cwd: 'C:\\gone',
+    label: 'X',
+    exe: 'C:\\x.cmd',
+    mode,
+  });
+  // It ends before the agent is started.
+  expect(script).toMatch(
+    /Set-Location -LiteralPath 'C:\\gone' -ErrorAction Stop[^]*\[Environment\]::Exit\(127\)[^]*& 'C:/,
+  );
+  // White space is what makes PowerShell quote an argument, such as "a&calc".
+  expect(script).toContain("$promptArg += ' '");
+});
+
 describe('the launch plan', () => {
   const request: LaunchRequest = {
     platform: 'win32',

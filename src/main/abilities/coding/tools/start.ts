@@ -15,7 +15,7 @@ import { UPDATE_CAP_MS } from '../catalogue/updates.ts';
 import { sessionDir } from '../handoff/claude-files.ts';
 import { noteHandoff } from '../handoff/ledger.ts';
 import { findSession, type SessionSizes, snapshotSessions } from '../handoff/sessions.ts';
-import { isCommandJob, startCodingJob } from '../jobs/coding-jobs.ts';
+import { isCommandJob, startCodingJob, stopCodingJob } from '../jobs/coding-jobs.ts';
 import { appendJobEvidence } from '../jobs/job-records.ts';
 import { lastName } from '../launch/quoting.ts';
 import { MARKER } from '../launch/script-facts.ts';
@@ -169,6 +169,8 @@ export async function startCode(args: UnknownRecord, context: ToolContext): Prom
     ...(previous && { chain: previous.chain, round: previous.round }),
     ...(previous?.job.origin === 'telegram' && { origin: 'telegram' }),
   });
+  // A stop of the run reaches only the jobs that are on record by then.
+  if (signal.aborted) await stopCodingJob(entry.id);
   await appendJobEvidence(entry.id, 'Project folder', 'dorvane', `${cwd}\nwhy: ${folder.why}`);
   if (previous) await noteContinuation(previous.job, entry, brief, 'agent');
   if (entry.status === 'failed' && !isAgentJob(entry)) return notStarted(label, (await done).output);

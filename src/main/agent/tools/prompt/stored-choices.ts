@@ -4,6 +4,7 @@ import { asList, asRecord, isRecord } from '../../../../shared/basics/records.ts
 import { logger } from '../../../core/log/logger.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
 import {
   AREA_LABELS,
@@ -34,6 +35,7 @@ export function loadChoices(): ToolChoice[] {
 
 /** A choice that cannot be saved is no reason to fail the run that stated it. */
 function saveChoices(choices: readonly ToolChoice[]): void {
+  if (isIncognito()) return;
   try {
     writeStoredJson(dataPath(FILE), { v: 1, choices }, { indent: 2 });
   } catch (error) {
