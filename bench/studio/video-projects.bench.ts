@@ -66,7 +66,7 @@ async function handingOver(): Promise<Figure> {
   const file = path.join(desktop.folder, 'video.mp4');
   writeFileSync(file, Buffer.alloc(FILE_BYTES, 7));
   const edl = { output: { format: '9:16' }, exports: { '9:16': file } };
-  const undo = footageEdits.override({ loadEdl: () => edl, cancelExport: () => false });
+  const undo = footageEdits.override({ loadEdl: async () => edl, cancelExport: async () => false });
   try {
     registerVideoIpc();
     host.bridge.serve(bridgeReceiver);

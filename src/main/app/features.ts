@@ -41,6 +41,7 @@ import { registerIndex } from '../personal/index/register.ts';
 import { registerAsk } from '../personal/ask/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
 import { registerMedia } from '../studio/media/register.ts';
+import { registerFootage } from '../studio/footage/register.ts';
 import { registerVideoProjects } from '../studio/video-projects/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
@@ -88,4 +89,5 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerVideo,
   registerMedia,
   registerVideoProjects,
+  registerFootage,
 ];

@@ -74,8 +74,8 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     tools: 'music.favorites',
     slots: 'songKey songRequests.* spokenBranches.song',
   },
-  'footage of the user': { tools: 'footage.*', slots: 'footageEdits' },
-  'the sound library': { tools: 'sound.*' },
+  'the hand-off to editors': { slots: 'editorHandOff' },
+  'the sound library': { tools: 'sound.*', slots: 'pickMusicForEdl' },
 };
 
 /** Pushes that belong to a built feature, and have one end on purpose. */

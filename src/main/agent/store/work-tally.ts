@@ -45,7 +45,7 @@ const PATH_ARGUMENT = new Map([
   ['image.markup', 'out'],
 ]);
 const ANSWERS_WITH_ITS_FILE = wordSet(
-  'image.markup video.make video.edit video.restyle video.export footage.export screen.record doc.write sheet.create',
+  'image.markup video.make video.edit video.restyle video.export footage.edit footage.shorts footage.export screen.record doc.write sheet.create',
 );
 
 const PATH_START = String.raw`(?:[a-z]:\\|~[\\/]|(?<![\w:/.])/)`;

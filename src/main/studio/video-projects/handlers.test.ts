@@ -12,9 +12,11 @@ beforeEach(registerVideoIpc);
 test('a page plays, shows, opens and copies a video, and nothing else', async () => {
   const file = path.join(host().app.paths.videos, 'cut.mp4');
   writeFileSync(file, 'a video');
-  const cancelExport = vi.fn(() => true);
+  const cancelExport = vi.fn(async () => true);
   const edl = { output: { format: '9:16' }, exports: { '9:16': file, '1:1': `${file}.gone` } };
-  onTestFinished(footageEdits.override({ loadEdl: (id) => (id === 'edit01' ? edl : null), cancelExport }));
+  onTestFinished(
+    footageEdits.override({ loadEdl: async (id) => (id === 'edit01' ? edl : null), cancelExport }),
+  );
   const { video } = host().openPage();
 
   const bytes = await video.media('footage', 'edit01');

@@ -27,7 +27,7 @@ const loadProjects = () => import('./projects/exports.ts');
 
 async function fileFor(kind: VideoKind, id: string): Promise<string | null> {
   if (kind === 'video') return (await loadProjects()).savedFileOf(id);
-  const edl = footageEdits.current?.loadEdl(id);
+  const edl = await footageEdits.current?.loadEdl(id);
   const file = edl?.exports?.[edl.output.format];
   return file && statOrNull(file)?.isFile() ? file : null;
 }
@@ -51,7 +51,7 @@ async function copyFileToClipboard(path: string): Promise<boolean> {
 }
 
 async function stop(kind: VideoKind, id: string): Promise<VideoActionResult> {
-  if (kind === 'footage') return { ok: footageEdits.current?.cancelExport(id) ?? false };
+  if (kind === 'footage') return { ok: (await footageEdits.current?.cancelExport(id)) ?? false };
   (await loadProjects()).stopExport(id);
   return { ok: true };
 }

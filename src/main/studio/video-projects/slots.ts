@@ -4,9 +4,11 @@ import { Slot } from '../../../shared/basics/slot.ts';
 /** Edits of the user's own footage, whose exports play on the card like any other video. */
 export const footageEdits = new Slot<{
   /** Null when there is no such edit, or none that can be read. `exports` holds a path for each output format. */
-  loadEdl(id: string): { output: { format: string }; exports?: Readonly<Record<string, string>> } | null;
+  loadEdl(
+    id: string,
+  ): Promise<{ output: { format: string }; exports?: Readonly<Record<string, string | undefined>> } | null>;
   /** True when there was an export to stop. */
-  cancelExport(id: string): boolean;
+  cancelExport(id: string): Promise<boolean>;
 }>('footageEdits');
 
 interface PageAnswer {

@@ -1,9 +1,11 @@
-// An edit of the user's own footage, as far as playing it needs: what is kept, cut, written and heard.
+// An edit of the user's own footage: what is kept, cut, written and heard. `PlayableEdl` is what playing it needs, and
+// `EDL` the whole record, as it is stored.
 import type { CaptionPrefs } from '../captions/preferences.ts';
+import type { FormatId } from '../formats.ts';
 import type { SlotValues } from '../scenes/slots.ts';
 import type { TemplateId } from '../scenes/templates.ts';
+import type { StoryboardStyle } from '../storyboard.ts';
 
-/** @public Footage editing */
 export const FOOTAGE_EDL_VERSION = 1;
 
 /** Shares of a frame, from 0 to 1. */
@@ -37,7 +39,7 @@ export interface Reframe {
   y: number;
 }
 
-interface EdlOverlay {
+export interface EdlOverlay {
   id: string;
   t: TemplateId;
   slots: SlotValues;
@@ -73,4 +75,59 @@ export interface PlayableEdl {
   };
   overlays: readonly EdlOverlay[];
   audio: { music: { credit?: string } | null };
+}
+
+/** One of the user's recordings, as it was when it was opened. */
+export interface FootageSource {
+  id: string;
+  path: string;
+  durationMs: number;
+  width: number;
+  height: number;
+  /** 0 when it could not be measured. */
+  fps: number;
+  hasAudio: boolean;
+  bytes: number;
+  mtimeMs: number;
+}
+
+export interface FootageMusic {
+  path: string;
+  gainDb: number;
+  /** Quieter while someone talks. */
+  duck: boolean;
+  startSec?: number;
+  fadeOutAtSec?: number;
+  /** The line that its maker asks for. */
+  credit?: string;
+  title?: string;
+}
+
+/** Never changed in place: every operation gives a new one. */
+export interface EDL extends PlayableEdl {
+  v: typeof FOOTAGE_EDL_VERSION;
+  /** Letters and digits, because it names a folder. */
+  id: string;
+  /** Names the exported files. */
+  name: string;
+  createdAt: number;
+  updatedAt: number;
+  sources: readonly FootageSource[];
+  output: PlayableEdl['output'] & { format: FormatId };
+  captions: PlayableEdl['captions'] & { dir: 'ltr' | 'rtl'; style?: CaptionPrefs['style'] };
+  audio: {
+    /** Of the recording's own sound. */
+    gainDb: number;
+    crossfadeMs: number;
+    music: FootageMusic | null;
+    /** Effects on the graphics. */
+    sfx: boolean;
+  };
+  style: Pick<StoryboardStyle, 'preset' | 'mode' | 'seed'>;
+  /** The last file of each output format. */
+  exports?: Readonly<Partial<Record<FormatId, string>>>;
+  /** The edit that a short or a part was cut from. */
+  parent?: string;
+  /** What a short or a part is about. */
+  note?: string;
 }

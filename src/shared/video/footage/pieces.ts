@@ -29,7 +29,10 @@ export function playedPieces(
   });
 }
 
-/** What the user cut stays the user's, whatever it is merged with. */
+/** Cuts that are found by rule are made anew each time, so one that holds a chosen cut may not count as found. */
+const CHOSEN: readonly EdlCut['reason'][] = ['words', 'user'];
+
+/** What the user cut, or chose by its words, stays so whatever it is merged with. */
 export function mergeCuts(cuts: readonly EdlCut[], gapMs = 0): EdlCut[] {
   const merged: EdlCut[] = [];
   const ordered = cuts
@@ -45,7 +48,7 @@ export function mergeCuts(cuts: readonly EdlCut[], gapMs = 0): EdlCut[] {
     const last = merged.at(-1);
     if (last?.sourceId === cut.sourceId && cut.startMs <= last.endMs + gapMs) {
       last.endMs = Math.max(last.endMs, cut.endMs);
-      if (cut.reason === 'user') last.reason = 'user';
+      if (CHOSEN.indexOf(cut.reason) > CHOSEN.indexOf(last.reason)) last.reason = cut.reason;
     } else merged.push({ ...cut });
   }
   return merged;

@@ -1,7 +1,8 @@
 // The reading page: looks into one of the user's recordings. The main process calls it by script.
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { shrinkPicture, toJpeg } from './pictures.ts';
-import { cutSound, openSound } from './sound-pieces.ts';
+import { probeVideo } from './probe-video.ts';
+import { cutSound, measureSound, openSound } from './sound-pieces.ts';
 import { grabStills, openVideo, skimMotion } from './video-frames.ts';
 
 /** A script's failure loses its message on some hosts, so it is handed over as a value. */
@@ -16,6 +17,8 @@ function answering<Given extends unknown[], Value>(action: (...given: Given) => 
 export const readRole = {
   openSound: answering(openSound),
   cutSound: answering(cutSound),
+  measureSound: answering(measureSound),
+  probeVideo: answering(probeVideo),
   openVideo: answering(openVideo),
   skimMotion: answering(skimMotion),
   grabStills: answering(grabStills),

@@ -1,6 +1,8 @@
-// Cuts a recording's sound into pieces for speech-to-text, each decoded only when it is asked for.
+// Reads a recording's sound in pieces, for speech-to-text or to tell how loud it is. Each is decoded only when it is
+// asked for.
 import { resample } from '../../../shared/audio/resample.ts';
 import { pcmToWav } from '../../../shared/audio/wav.ts';
+import { roundTo } from '../../../shared/basics/numbers.ts';
 import { oneAtATime } from '../../../shared/basics/in-turn.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { toBase64 } from '../../../shared/basics/base64.ts';
@@ -8,6 +10,7 @@ import { meanOf } from '../../../shared/audio/mean.ts';
 import { RecordingSound } from '../sound/recording.ts';
 
 const SPEECH_RATE = 16_000;
+const QUIETEST_DB = -100;
 
 let sound: RecordingSound | null = null;
 /** Two pieces at once would take twice the memory, and be no faster. */
@@ -20,13 +23,30 @@ export async function openSound(address: string): Promise<number> {
   return Math.round((sound?.duration ?? 0) * SECOND_MS);
 }
 
-/** A WAV file in base64. */
-export function cutSound(fromMs: number, toMs: number): Promise<string> {
+/** One channel at the rate of speech. */
+function samplesOf(fromMs: number, toMs: number): Promise<Float32Array> {
   return inTurn(async () => {
     const cut = await sound?.cut(fromMs / SECOND_MS, toMs / SECOND_MS);
-    const samples = cut
+    return cut
       ? resample(meanOf(cut), cut.sampleRate, SPEECH_RATE)
       : new Float32Array(((toMs - fromMs) * SPEECH_RATE) / SECOND_MS);
-    return toBase64(pcmToWav(samples, SPEECH_RATE));
+  });
+}
+
+/** A WAV file in base64. */
+export async function cutSound(fromMs: number, toMs: number): Promise<string> {
+  return toBase64(pcmToWav(await samplesOf(fromMs, toMs), SPEECH_RATE));
+}
+
+/** How loud each hop is, in decibels of full scale to a tenth. */
+export async function measureSound(fromMs: number, toMs: number, hopMs: number): Promise<number[]> {
+  const samples = await samplesOf(fromMs, toMs);
+  const hop = Math.round((SPEECH_RATE * hopMs) / SECOND_MS);
+  return Array.from({ length: Math.ceil(samples.length / hop) }, (_, at) => {
+    const heard = samples.subarray(at * hop, (at + 1) * hop);
+    let power = 0;
+    for (const sample of heard) power += sample * sample;
+    const level = 20 * Math.log10(Math.sqrt(power / heard.length) + 1e-9);
+    return roundTo(Math.max(QUIETEST_DB, level), 1);
   });
 }

@@ -28,6 +28,7 @@ const EXPORTED_FOLDERS: readonly { from: string; to: string; only?: RegExp }[] =
   { from: 'meet-audio', to: 'meetings/audio' },
   { from: 'pending-dictation', to: 'audio/pending-dictation' },
   { from: 'videos', to: 'videos' },
+  { from: 'footage', to: 'footage' },
   { from: 'memory', to: 'memory', only: /^[^/]*\.md$/i },
 ];
 

@@ -17,6 +17,7 @@ On this computer (the top level of this archive):
   notes.json, reminders.json, meetings/   your notes, reminders, meetings and their recordings
   books.json             the books that were read to you, and your places in them
   videos/                the plans of your videos, and their spoken lines
+  footage/               the edits of your recordings, and what is said in them
   memory/                what the agent remembers about you
   ask/                   your Ask conversations
   audio/pending-dictation/   recordings still waiting to be turned into text

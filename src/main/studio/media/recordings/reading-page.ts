@@ -8,6 +8,8 @@ import { closeAll, loadVideoPage, lossOf } from '../../video-render/pages/open-p
 type Action =
   | 'openSound'
   | 'cutSound'
+  | 'measureSound'
+  | 'probeVideo'
   | 'openVideo'
   | 'skimMotion'
   | 'grabStills'

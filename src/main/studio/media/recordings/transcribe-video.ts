@@ -42,18 +42,18 @@ export interface MediaTranscript {
 }
 
 /** Why a file whose sound cannot be opened is refused, in words for the user. */
-function refusal(file: string, error: unknown): string {
+export function soundRefusal(file: string, error: unknown): string {
   const message = errorMessage(error);
   if (!(error instanceof UnreadableMedia)) return message;
   const kind = path.extname(file).slice(1).toUpperCase();
   if (/unsupported|unrecognizable|unknown format/i.test(message))
-    return `the sound of this ${kind} file is in a format that Dorvane cannot read. Saved again as MP4 or MP3, it can be transcribed`;
+    return `the sound of this ${kind} file is in a format that Dorvane cannot read. Saved again as MP4 or MP3, it can be heard`;
   return `this ${kind} file is damaged or incomplete, so its sound cannot be read (${message.replace(/\.$/, '')})`;
 }
 
 async function openSound(source: AudioSource, file: string): Promise<number> {
   const durationMs = await source.open(file).catch((error: unknown) => {
-    throw new Error(refusal(file, error), { cause: error });
+    throw new Error(soundRefusal(file, error), { cause: error });
   });
   if (durationMs === 0) throw new Error('that file has no audio track to transcribe');
   if (durationMs > MAX_VIDEO_MS)

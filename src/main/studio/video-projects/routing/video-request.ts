@@ -85,13 +85,13 @@ export function footageRoute(text: string): FootageRoute {
   return app ? { target: 'app', app, skill: EDITOR_SKILLS[app] } : { target: 'in-app' };
 }
 
-/** @public Footage editing */
+/** @public Editor hand-off */
 export function footageSkill(text: string): { editor: Editor; skill: string } {
   const editor = namedEditor(text) ?? 'capcut';
   return { editor, skill: EDITOR_SKILLS[editor] };
 }
 
-/** @public Footage editing */
+/** @public Editor hand-off */
 export function footageRequest(text: string): boolean {
   return isFootageEdit(text) || (namedEditor(text) !== null && VIDEO_NOUN.test(text));
 }

@@ -12,6 +12,7 @@ const LONGEST_TEXT = 400;
 const LONGEST_ID = 40;
 /** A drive, a network place, a folder from the root, or one from the user's home. */
 const ABSOLUTE = /^(?:[a-z]:[\\/]|\\\\|[\\/~]\/?)/i;
+const QUOTED = /^["']|["']$/g;
 
 export function textArgument(value: unknown, longest = LONGEST_TEXT): string {
   return collapseSpaces(asString(value)).slice(0, longest).trim();
@@ -20,7 +21,9 @@ export function textArgument(value: unknown, longest = LONGEST_TEXT): string {
 /** A list, or a single path. What is not absolute is left out. */
 export function pathArguments(value: unknown): string[] {
   const written = Array.isArray(value) ? asList(value) : [value];
-  const texts = written.map((path) => asString(path).trim()).filter((path) => ABSOLUTE.test(path));
+  const texts = written
+    .map((path) => asString(path).trim().replace(QUOTED, ''))
+    .filter((path) => ABSOLUTE.test(path));
   return texts.slice(0, MAX_PATHS).map(resolvePath);
 }
 

@@ -1,0 +1,103 @@
+// Cutting a recording, and bringing back what was cut.
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
+import { mergeCuts } from '../../../../shared/video/footage/pieces.ts';
+import type { FootageWord } from '../words/align-words.ts';
+import type { Envelope } from '../words/envelope.ts';
+import { fillerCuts, type FoundCut, silenceCuts, type SilenceOptions, wordCuts } from '../words/find-cuts.ts';
+import { FIRST_SOURCE } from '../store/new-edl.ts';
+import { type Edited, inSeconds, playedMs } from './operation.ts';
+
+/** What stays around a word that is brought back. */
+const RESTORED_MARGIN_MS = 20;
+const LEAST_CUT_MS = 30;
+const LEAST_TRIM_MS = 100;
+
+const firstSource = ({ sources }: EDL) => sources[0]?.id ?? FIRST_SOURCE;
+
+/** Cuts that are found by rule take the place of those found before. */
+function addCuts(edl: EDL, found: readonly FoundCut[], reason: EdlCut['reason'], sourceId: string): EDL {
+  const isFound = reason === 'silence' || reason === 'filler';
+  const kept = isFound
+    ? edl.cuts.filter((cut) => cut.sourceId !== sourceId || cut.reason !== reason)
+    : edl.cuts;
+  return { ...edl, cuts: mergeCuts([...kept, ...found.map((cut) => ({ sourceId, ...cut, reason }))]) };
+}
+
+/** How much shorter the edit has become: "4.5s shorter". */
+function shorter(before: EDL, after: EDL): string {
+  return `${inSeconds(Math.max(0, playedMs(before) - playedMs(after)))} shorter`;
+}
+
+export function cutSilences(
+  edl: EDL,
+  envelope: Envelope,
+  words: readonly FootageWord[],
+  {
+    sourceId = firstSource(edl),
+    ...options
+  }: Omit<SilenceOptions, 'durationMs'> & { sourceId?: string } = {},
+): Edited {
+  const durationMs = edl.sources.find(({ id }) => id === sourceId)?.durationMs;
+  const found = silenceCuts(envelope, words, { ...options, durationMs });
+  const cut = addCuts(edl, found, 'silence', sourceId);
+  if (found.length === 0) return { edl: cut, did: 'Found no silences long enough to cut' };
+  return { edl: cut, did: `Cut ${found.length} silences (${shorter(edl, cut)})` };
+}
+
+export function cutFillers(edl: EDL, words: readonly FootageWord[], sourceId = firstSource(edl)): Edited {
+  const found = fillerCuts(words);
+  const cut = addCuts(edl, found, 'filler', sourceId);
+  if (found.length === 0) return { edl: cut, did: 'Found no filler words to cut' };
+  return { edl: cut, did: `Cut ${found.length} filler words (${shorter(edl, cut)})` };
+}
+
+export function cutWords(
+  edl: EDL,
+  words: readonly FootageWord[],
+  indices: readonly number[],
+  sourceId = firstSource(edl),
+): Edited {
+  const cut = addCuts(edl, wordCuts(words, indices), 'words', sourceId);
+  return { edl: cut, did: `Cut ${counted(indices.length, 'word')}` };
+}
+
+export function restoreWords(
+  edl: EDL,
+  words: readonly FootageWord[],
+  indices: readonly number[],
+  sourceId = firstSource(edl),
+): Edited {
+  const chosen = new Set(indices);
+  let { cuts } = edl;
+  for (const { s, e } of words.filter(({ i }) => chosen.has(i)))
+    cuts = cuts.flatMap((cut) => {
+      if (cut.sourceId !== sourceId || cut.endMs <= s || cut.startMs >= e) return [cut];
+      const pieces = [
+        { ...cut, endMs: Math.min(cut.endMs, s - RESTORED_MARGIN_MS) },
+        { ...cut, startMs: Math.max(cut.startMs, e + RESTORED_MARGIN_MS) },
+      ];
+      return pieces.filter(({ startMs, endMs }) => endMs - startMs > LEAST_CUT_MS);
+    });
+  return { edl: { ...edl, cuts }, did: `Brought back ${counted(indices.length, 'word')}` };
+}
+
+export function clearCuts(edl: EDL, reason?: EdlCut['reason']): Edited {
+  const cuts = reason ? edl.cuts.filter((cut) => cut.reason !== reason) : [];
+  const isSame = cuts.length === edl.cuts.length;
+  return { edl: { ...edl, cuts }, did: isSame ? 'There were no cuts to undo' : 'Put the cut parts back' };
+}
+
+export function trim(edl: EDL, fromMs: number, toMs: number, sourceId = firstSource(edl)): Edited {
+  const durationMs = edl.sources.find(({ id }) => id === sourceId)?.durationMs ?? Infinity;
+  const from = clamp(fromMs, 0, durationMs);
+  const to = Math.max(from + LEAST_TRIM_MS, Math.min(toMs, durationMs));
+  const ranges = edl.ranges.flatMap((range) => {
+    if (range.sourceId !== sourceId) return [range];
+    const clipped = { ...range, inMs: Math.max(from, range.inMs), outMs: Math.min(to, range.outMs) };
+    return clipped.outMs > clipped.inMs ? [clipped] : [];
+  });
+  const left = ranges.length > 0 ? ranges : [{ sourceId, inMs: from, outMs: to }];
+  return { edl: { ...edl, ranges: left }, did: `Trimmed to ${inSeconds(to - from)}` };
+}

@@ -1,0 +1,74 @@
+// The frame of an edit, its captions and its graphics.
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { isFiniteNumber } from '../../../../shared/basics/records.ts';
+import type { CaptionPrefs } from '../../../../shared/video/captions/preferences.ts';
+import { lineEditToWords } from '../../../../shared/video/footage/caption-lines.ts';
+import type { EDL, EdlOverlay, Reframe } from '../../../../shared/video/footage/edl.ts';
+import { resolveFormat } from '../../../../shared/video/formats.ts';
+import { TEMPLATE_DEFS, TEMPLATE_IDS } from '../../../../shared/video/scenes/templates.ts';
+import { type Edited, inSeconds } from './operation.ts';
+
+export interface FormatOptions extends Partial<Reframe> {
+  fps?: number;
+}
+
+export function setFormat(
+  edl: EDL,
+  format: unknown,
+  { fps = edl.output.fps, mode = edl.reframe.mode, x, y }: FormatOptions = {},
+): Edited {
+  const { id, width, height } = resolveFormat(format, fps);
+  const held = (given: number | undefined, now: number) => (isFiniteNumber(given) ? clamp(given, 0, 1) : now);
+  const reframe: Reframe = { mode, x: held(x, edl.reframe.x), y: held(y, edl.reframe.y) };
+  const framing = mode === 'fit' ? 'with the whole picture showing' : 'cropped to fill the frame';
+  return {
+    edl: { ...edl, reframe, output: { format: id, width, height, fps } },
+    did: `Made it ${id} (${width}×${height}), ${framing}`,
+  };
+}
+
+export function setCaptions(
+  edl: EDL,
+  { enabled = true, style, position, scale }: CaptionPrefs & { enabled?: boolean } = {},
+): Edited {
+  const captions = {
+    ...edl.captions,
+    enabled,
+    ...(style && { style }),
+    ...(position && { position }),
+    ...(isFiniteNumber(scale) && { scale: clamp(scale, 0.8, 1.3) }),
+  };
+  return {
+    edl: { ...edl, captions },
+    did: enabled ? "Added captions from what's said" : 'Took the captions off',
+  };
+}
+
+/** `keys` are those of the line's words, such as "v1:12". */
+export function editCaptionLine(edl: EDL, keys: readonly string[], text: string): Edited {
+  const edits = { ...edl.captions.edits, ...Object.fromEntries(lineEditToWords(keys, text)) };
+  return { edl: { ...edl, captions: { ...edl.captions, edits } }, did: 'Changed the caption text' };
+}
+
+function nextOverlayId({ overlays }: EDL): string {
+  return `o${Math.max(0, ...overlays.map(({ id }) => Number(id.slice(1)) || 0)) + 1}`;
+}
+
+export type NewOverlay = Omit<EdlOverlay, 'id'> & { id?: string };
+
+export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
+  const template = TEMPLATE_IDS.includes(overlay.t) ? TEMPLATE_DEFS[overlay.t] : undefined;
+  if (!template) return { edl, did: `There is no graphic called ${overlay.t}` };
+  const id = overlay.id ?? nextOverlayId(edl);
+  const durMs = Math.round(clamp(overlay.durMs, template.min_sec * 1000, template.max_sec * 1000));
+  const others = edl.overlays.filter((other) => other.id !== id);
+  const overlays = [...others, { ...overlay, id, durMs }].sort((one, other) => one.atMs - other.atMs);
+  const use = template.use.split(/[,(]/, 1)[0]?.trim() ?? '';
+  return { edl: { ...edl, overlays }, did: `Added a ${use} at ${inSeconds(overlay.atMs)}` };
+}
+
+/** All of them when none is named. */
+export function removeOverlay(edl: EDL, id?: string): Edited {
+  const overlays = id ? edl.overlays.filter((overlay) => overlay.id !== id) : [];
+  return { edl: { ...edl, overlays }, did: id ? 'Removed that graphic' : 'Removed the graphics' };
+}

@@ -1,0 +1,100 @@
+// Exports an edit for a run, whose card follows it and plays the file.
+import path from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { eitherSignal } from '../../../../shared/basics/signals.ts';
+import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { setRunVideo } from '../../../agent/runs/desk/desk.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { playedMs } from '../edits/operation.ts';
+import { loadEdl } from '../store/edl-store.ts';
+import { exportFootage, type FootageExport } from './export-footage.ts';
+import { enterExport, isCurrent, leaveExport, liveOf } from './live-exports.ts';
+
+const log = logger('footage');
+
+/** Tells the card that there is a new file to play. */
+let cardVersion = 0;
+
+export interface ExportEditOptions {
+  captions?: boolean;
+  signal?: AbortSignal;
+  runId?: string;
+  /** Called with a line such as "Drawing the frames 40%", whenever it changes. */
+  onProgress?: (line: string) => void;
+  /** False does not show the finished file on the card. */
+  open?: boolean;
+}
+
+export interface EditExport {
+  ok: boolean;
+  /** As it is stored after the export. */
+  edl: EDL;
+  result: FootageExport;
+}
+
+function drawCard(edl: EDL, runId: string | undefined, file?: string): void {
+  if (!runId) return;
+  const { state, progress = 0, message } = liveOf(edl.id).status;
+  try {
+    setRunVideo(runId, {
+      kind: 'footage',
+      projectId: edl.id,
+      state: state === 'idle' ? 'ready' : state,
+      progress,
+      message,
+      fileName: state === 'done' && file ? path.basename(file) : null,
+      fileVersion: cardVersion,
+      seconds: Math.round(playedMs(edl) / 1000),
+      width: edl.output.width,
+      height: edl.output.height,
+    });
+  } catch (error) {
+    log.warn(`could not draw the video on the card: ${errorMessage(error)}`);
+  }
+}
+
+/** One at a time for each edit: it stops an export of the same edit that still runs. */
+export async function exportEdit(edl: EDL, options: ExportEditOptions = {}): Promise<EditExport> {
+  const { captions, signal, runId, onProgress, open = true } = options;
+  const controller = enterExport(edl.id);
+  const entry = liveOf(edl.id);
+  entry.status = { state: 'rendering', message: 'Getting ready', progress: 0 };
+  drawCard(edl, runId);
+  let told = '';
+  try {
+    const result = await exportFootage(edl, {
+      captions,
+      runId,
+      signal: eitherSignal(controller.signal, signal),
+      onStatus(status) {
+        if (!isCurrent(edl.id, controller)) return;
+        entry.status = { ...entry.status, ...status };
+        drawCard(edl, runId);
+        const line = `${status.message || entry.status.message} ${Math.round(status.progress * 100)}%`;
+        if (line !== told) onProgress?.((told = line));
+      },
+    });
+    const ok = result.state === 'done';
+    if (isCurrent(edl.id, controller)) {
+      const { resolved: _frames, ...status } = result;
+      entry.status = { ...status, ...(ok && { message: 'Saved' }) };
+      if (open) {
+        cardVersion++;
+        drawCard(edl, runId, result.outputPath);
+      }
+    }
+    return { ok, edl: loadEdl(edl.id) ?? edl, result };
+  } catch (error) {
+    if (isCurrent(edl.id, controller))
+      entry.status = { state: 'failed', message: 'Could not save the video', error: errorMessage(error) };
+    drawCard(edl, runId);
+    throw error;
+  } finally {
+    leaveExport(edl.id, controller);
+  }
+}
+
+/** What a failed export says of itself. */
+export function failureOf({ error, message }: Pick<FootageExport, 'error' | 'message'>): string {
+  return error || message || 'the save failed';
+}

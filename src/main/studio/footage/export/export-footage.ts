@@ -1,0 +1,134 @@
+// Makes the MP4 file of an edit, with its captions as files beside it.
+import { writeFile } from 'node:fs/promises';
+import path from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { toSrt, toVtt } from '../../../../shared/video/footage/caption-files.ts';
+import { type ResolvedEdl, resolveEdl } from '../../../../shared/video/footage/resolve-edl.ts';
+import type { VideoJobStatus } from '../../../../shared/video/project.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { statOrNull } from '../../../core/store/file-facts.ts';
+import type { ExportRequest, ExportStatus } from '../../video-render/export/request.ts';
+import { runExport } from '../../video-render/export/run-export.ts';
+import { grantMedia } from '../../video-render/media/grants.ts';
+import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
+import { footageAudio } from './sound-plan.ts';
+
+const log = logger('footage');
+
+/** Without the words, an edit with captions would be saved as if nothing were said. */
+export const NO_TRANSCRIPT = "the video's transcript could not be read; open it again with footage.open";
+
+export interface ExportFootageOptions extends Pick<
+  ExportRequest,
+  'runId' | 'jobId' | 'grabFrames' | 'grabDir'
+> {
+  /** False leaves them out of the picture. The files are written all the same. */
+  captions?: boolean;
+  outPath?: string;
+  signal?: AbortSignal;
+  onStatus?: (status: ExportStatus) => void;
+}
+
+export interface FootageExport
+  extends VideoJobStatus, Partial<Pick<ExportStatus, 'outputPath' | 'verify' | 'credits'>> {
+  resolved: ResolvedEdl;
+  srtPath?: string;
+  vttPath?: string;
+}
+
+/** Also when the edit shows no captions: they are the caption files, and tell when someone talks. */
+export function resolveWithCaptions(edl: EDL): ResolvedEdl {
+  return resolveEdl({ ...edl, captions: { ...edl.captions, enabled: true } }, loadWords(edl));
+}
+
+/** `resolved` holds the captions that are drawn. The addresses have to be withdrawn at the end. */
+function footagePayload(edl: EDL, resolved: ResolvedEdl) {
+  const { sources, style, captions, reframe, name, output } = edl;
+  const granted = sources.map(({ id, path: file, width, height, fps }) => {
+    return { id, url: grantMedia(file), name: path.basename(file), width, height, fps };
+  });
+  const { enabled, style: look, position, scale, lang, dir } = captions;
+  const payload = {
+    resolved,
+    sources: granted,
+    style,
+    lang,
+    dir,
+    captions: { enabled, style: look, position, scale },
+    reframeMode: reframe.mode,
+    name,
+    format: output.format,
+    burnCaptions: resolved.captions.length > 0,
+  };
+  return { payload, grants: granted.map(({ url }) => url) };
+}
+
+function notStarted(edl: EDL, resolved: ResolvedEdl, message: string, error: string): FootageExport {
+  const now = Date.now();
+  const progress = { progress: 0, frame: 0, totalFrames: 0 };
+  const job = { id: '', projectId: edl.id, state: 'failed' as const, startedAt: now, updatedAt: now };
+  return { ...job, ...progress, message, error, resolved };
+}
+
+/** The edit may have changed since the export began, so only this one entry of it is touched. */
+function noteExport(edl: EDL, file: string): void {
+  const latest = loadEdl(edl.id) ?? edl;
+  try {
+    saveEdl({ ...latest, exports: { ...latest.exports, [edl.output.format]: file } });
+  } catch (error) {
+    // The video is there all the same.
+    log.warn(`an export could not be noted: ${errorMessage(error)}`);
+  }
+}
+
+/** The paths of what could be written. The video is not worth less without them. */
+async function writeCaptionFiles(video: string, { captions }: ResolvedEdl) {
+  if (captions.length === 0) return {};
+  const base = video.replace(/\.mp4$/i, '');
+  const write = (file: string, text: string) =>
+    writeFile(file, text).then(
+      () => file,
+      () => undefined,
+    );
+  const [srtPath, vttPath] = await Promise.all([
+    write(`${base}.srt`, toSrt(captions)),
+    write(`${base}.vtt`, toVtt(captions)),
+  ]);
+  return { ...(srtPath && { srtPath }), ...(vttPath && { vttPath }) };
+}
+
+export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}): Promise<FootageExport> {
+  const { captions = true, outPath, signal, onStatus, ...job } = options;
+  const resolved = resolveWithCaptions(edl);
+  if (resolved.totalFrames === 0)
+    return notStarted(edl, resolved, 'Nothing is left to export', 'every part of the video is cut');
+  const moved = edl.sources.find(({ path: file }) => !statOrNull(file)?.isFile());
+  if (moved)
+    return notStarted(edl, resolved, 'The video file has moved', `there is no file at ${moved.path}`);
+
+  const { format, width, height, fps } = edl.output;
+  const isBurnt = captions && edl.captions.enabled;
+  const unheard = isBurnt && edl.sources.some(({ id, hasAudio }) => hasAudio && !cacheFor(edl, id));
+  if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
+  const { payload, grants } = footagePayload(edl, isBurnt ? resolved : { ...resolved, captions: [] });
+  const request: ExportRequest = {
+    ...job,
+    kind: 'footage',
+    payload,
+    width,
+    height,
+    fps,
+    totalFrames: resolved.totalFrames,
+    outPath: outPath ?? edl.exports?.[format] ?? exportPath(edl),
+    audio: footageAudio(edl, resolved),
+    grants,
+    projectId: edl.id,
+  };
+  const status = await runExport(request, { signal, onStatus });
+  const { outputPath } = status;
+  if (status.state !== 'done' || !outputPath) return { ...status, resolved };
+  const files = await writeCaptionFiles(outputPath, resolved);
+  noteExport(edl, outputPath);
+  return { ...status, resolved, ...files };
+}

@@ -1,0 +1,63 @@
+// What is heard in an export: the recording's own sound, cut like its picture, with music under it.
+import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import type { ResolvedEdl } from '../../../../shared/video/footage/resolve-edl.ts';
+import type { ExportAudio, ExportTrack } from '../../video-render/export/request.ts';
+
+/** A shorter fade would be heard as a click. */
+const LEAST_FADE_MS = 4;
+/** Words closer together than this are one stretch of speech, in seconds. */
+const SPEECH_GAP = 0.6;
+
+function musicTracks({ audio: { music } }: EDL): ExportTrack[] {
+  if (!music) return [];
+  const { path, gainDb, duck, startSec = 0, fadeOutAtSec = 0, credit } = music;
+  const track: ExportTrack = {
+    path,
+    kind: 'music',
+    at: 0,
+    gainDb,
+    ...(!duck && { duck }),
+    ...(startSec > 0 && { offsetSec: startSec }),
+    ...(fadeOutAtSec > 0 && { fadeOutAtSec }),
+    ...(credit && { attribution: credit }),
+  };
+  return [track];
+}
+
+/** In seconds of the output. */
+function speechIn({ captions }: ResolvedEdl): [start: number, end: number][] {
+  const spans: [number, number][] = [];
+  for (const { s, e } of captions.flatMap(({ words }) => words)) {
+    const [start, end] = [s / 1000, e / 1000];
+    const last = spans.at(-1);
+    if (last && start - last[1] < SPEECH_GAP) last[1] = Math.max(last[1], end);
+    else spans.push([start, end]);
+  }
+  return spans;
+}
+
+/** The captions have to be resolved, because they tell when someone talks. */
+export function footageAudio(edl: EDL, resolved: ResolvedEdl): ExportAudio {
+  const { sfx, gainDb, crossfadeMs } = edl.audio;
+  const heard = edl.sources.filter(({ hasAudio }) => hasAudio);
+  const half = Math.max(0, crossfadeMs) / 2000;
+  const gain = 10 ** (gainDb / 20);
+  const last = resolved.segments.length - 1;
+  const segments = resolved.segments.flatMap(({ sourceId: key, startFrame, inMs, frames }, index) => {
+    if (!heard.some(({ id }) => id === key)) return [];
+    const [at, from, length] = [startFrame / resolved.fps, inMs / 1000, frames / resolved.fps];
+    // Neighbours overlap by the length of the fade between them.
+    const lead = index === 0 ? 0 : Math.min(half, from);
+    const tail = index === last ? 0 : half;
+    const times = { at: at - lead, from: from - lead, to: from + length + tail };
+    return [{ key, ...times, gain, dialog: true, fadeMs: Math.max(LEAST_FADE_MS, crossfadeMs) }];
+  });
+  const speech = speechIn(resolved);
+  return {
+    sfx,
+    sources: heard.map(({ id: key, path }) => ({ key, path })),
+    segments,
+    tracks: musicTracks(edl),
+    ...(speech.length > 0 && { speech }),
+  };
+}

@@ -1,0 +1,81 @@
+// Opens a recording: it is measured, listened to and timed once, and known from then on.
+import path from 'node:path';
+import { setImmediate } from 'node:timers/promises';
+import { statOrNull } from '../../../core/store/file-facts.ts';
+import { missingText, type MissingStretch } from '../../media/hearing/missing.ts';
+import { transcribeVideo } from '../../media/recordings/transcribe-video.ts';
+import { codeDescription } from '../describe/code-description.ts';
+import {
+  CACHE_VERSION,
+  type FootageCache,
+  packEnvelope,
+  readCache,
+  writeCache,
+} from '../store/footage-cache.ts';
+import { alignWords, type FootageSegment } from '../words/align-words.ts';
+import { ENVELOPE_HOP_MS } from '../words/envelope.ts';
+import { probeFootage } from './probe-footage.ts';
+
+export type OpeningStage = 'reading' | 'listening' | 'timing' | 'done';
+
+interface Heard {
+  segments: readonly FootageSegment[];
+  missing?: readonly MissingStretch[];
+}
+
+export interface OpenFootageOptions {
+  onStage?: (stage: OpeningStage) => void;
+  signal?: AbortSignal;
+  transcribe?: (file: string, signal?: AbortSignal) => Promise<Heard>;
+}
+
+/** Words that are lacking now would be lacking for good, so then there is no transcript at all. */
+async function hear(file: string, { transcribe = transcribeVideo, signal }: OpenFootageOptions) {
+  const { segments, missing = [] } = await transcribe(file, signal);
+  if (signal?.aborted) throw new Error('stopped before the whole video was heard');
+  if (missing.length > 0) throw new Error(`${missingText(missing)} Open the video again to hear it whole.`);
+  return segments.map(({ start, end, text }) => ({ start, end, text }));
+}
+
+/** Rejects with a sentence for the user, and then keeps nothing. */
+export async function openFootage(given: string, options: OpenFootageOptions = {}): Promise<FootageCache> {
+  const { onStage = () => {}, signal } = options;
+  const file = path.resolve(given);
+  const facts = statOrNull(file);
+  if (!facts?.isFile()) throw new Error(`there is no file at ${file}`);
+  const known = readCache(file);
+  if (known) return known;
+
+  onStage('reading');
+  const { envelope: db, ms: probeMs, ...probed } = await probeFootage(file, signal);
+
+  const listenedFrom = performance.now();
+  if (probed.hasAudio) onStage('listening');
+  const segments = probed.hasAudio ? await hear(file, options) : [];
+  const transcribeMs = Math.round(performance.now() - listenedFrom);
+
+  onStage('timing');
+  const envelope = db.length > 0 ? { hopMs: ENVELOPE_HOP_MS, db } : null;
+  const words = alignWords(segments, envelope);
+  // Both take a while for a long recording, and everything else waits for them.
+  await setImmediate();
+  const code = codeDescription(segments, words, envelope, probed.durationMs);
+  await setImmediate();
+  const cache: FootageCache = {
+    v: CACHE_VERSION,
+    key: { bytes: facts.size, mtimeMs: facts.mtimeMs },
+    path: file,
+    ...probed,
+    segments,
+    words,
+    envelope: packEnvelope(db),
+    hopMs: ENVELOPE_HOP_MS,
+    code,
+    model: null,
+    timings: { probeMs, transcribeMs },
+    createdAt: Date.now(),
+  };
+  writeCache(cache);
+  onStage('done');
+  return cache;
+}

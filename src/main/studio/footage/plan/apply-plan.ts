@@ -1,0 +1,283 @@
+// Carries out a plan, one step after the other. The order matters: what is cut decides what is played, and where the
+// captions stand decides where the graphics go.
+import { counted } from '../../../../shared/text/strings.ts';
+import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { playedPieces } from '../../../../shared/video/footage/pieces.ts';
+import type { SlotValues } from '../../../../shared/video/scenes/slots.ts';
+import type { TemplateId } from '../../../../shared/video/scenes/templates.ts';
+import { stamp } from '../../media/transcript/clock.ts';
+import { createTelemetry, type VideoTelemetry } from '../../video/model/telemetry.ts';
+import type { FootageAskOptions } from '../describe/ask-footage.ts';
+import { chapterTitle } from '../describe/description-text.ts';
+import { clearCuts, cutFillers, cutSilences, trim } from '../edits/cuts.ts';
+import { type Edited, playedMs } from '../edits/operation.ts';
+import { addOverlay, setCaptions, setFormat } from '../edits/picture.ts';
+import { chapterRanges, makeShort, momentRange } from '../edits/shorts.ts';
+import { setAudio } from '../edits/sound.ts';
+import { pickGraphics } from '../picks/graphics.ts';
+import { pickLowerThird } from '../picks/name-title.ts';
+import { pickShorts } from '../picks/shorts.ts';
+import type { EditPlan } from '../request/edit-plan.ts';
+import { saveEdl } from '../store/edl-store.ts';
+import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
+import { FIRST_SOURCE, newId } from '../store/new-edl.ts';
+import { wordCuts } from '../words/find-cuts.ts';
+import { chooseMusic } from './choose-music.ts';
+import { describeText } from './describe-footage.ts';
+
+/** How long a graphic stays. */
+export const GRAPHIC_MS = { lower_third: 5000, stat_callout: 3500, title_overlay: 3000 } as const;
+/** A name comes this long after the first word. */
+const AFTER_FIRST_WORD_MS = 400;
+const AFTER_SEGMENT_START_MS = 250;
+const END_CARD_MS = 4000;
+const LONGEST_PROGRESS_MS = 600_000;
+const CHAPTER_LABEL_CHARS = 16;
+const USUAL_END_LINE = 'Thanks for watching';
+
+export interface PlanResult {
+  /** Not yet saved. */
+  edl: EDL;
+  did: string[];
+  /** Shorts and parts, which are saved. */
+  extra: EDL[];
+  /** A question for the user. */
+  ask?: string;
+  /** What is in the recording. */
+  answer?: string;
+}
+
+/** What the steps share. */
+interface Work extends PlanResult {
+  readonly cache: FootageCache;
+  readonly plan: EditPlan;
+  readonly request: string;
+  readonly options: FootageAskOptions;
+  readonly sourceId: string;
+}
+
+type Step = (work: Work) => void | Promise<void>;
+
+export function telemetryFor(edl: EDL): VideoTelemetry {
+  return createTelemetry(edl.id, playedMs(edl) / 1000);
+}
+
+/** Captions at the bottom send the graphics to the top. */
+export function graphicPlace({ captions }: EDL): 'top' | 'auto' {
+  return captions.enabled && (captions.position ?? 'bottom') === 'bottom' ? 'top' : 'auto';
+}
+
+export function firstGraphicMs({ words }: FootageCache): number {
+  return (words[0]?.s ?? 0) + AFTER_FIRST_WORD_MS;
+}
+
+function take(work: Work, { edl, did }: Edited): void {
+  work.edl = edl;
+  work.did.push(did);
+}
+
+function putBack(work: Work): void {
+  const { undo } = work.plan;
+  if (!undo) return;
+  const reason = { silences: 'silence', fillers: 'filler', all: undefined } as const;
+  take(work, clearCuts(work.edl, reason[undo]));
+}
+
+function cutStretches(work: Work): void {
+  const { keep, cut } = work.plan;
+  if (keep) take(work, trim(work.edl, keep.fromMs, keep.toMs));
+  if (!cut) return;
+  const { fromMs: startMs, toMs: endMs } = cut;
+  const cuts = [...work.edl.cuts, { sourceId: work.sourceId, startMs, endMs, reason: 'user' as const }];
+  take(work, { edl: { ...work.edl, cuts }, did: `Cut ${stamp(startMs)}–${stamp(endMs)}` });
+}
+
+const bare = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+
+/** Case and marks do not count. */
+function cutPhrase(work: Work): void {
+  const { plan, cache, edl, sourceId } = work;
+  if (!plan.words) return;
+  const wanted = plan.words.split(/\s+/).map(bare).filter(Boolean);
+  const said = cache.words.map(({ w }) => bare(w));
+  const at = said.findIndex((_, first) => wanted.every((word, index) => said[first + index] === word));
+  if (at < 0 || wanted.length === 0) {
+    work.did.push(`Could not find "${plan.words}" in what's said`);
+    return;
+  }
+  const found = wordCuts(
+    cache.words,
+    cache.words.slice(at, at + wanted.length).map(({ i }) => i),
+  );
+  const cuts = [...edl.cuts, ...found.map((cut) => ({ sourceId, ...cut, reason: 'words' as const }))];
+  take(work, { edl: { ...edl, cuts }, did: `Cut "${plan.words}"` });
+}
+
+function cutWhatIsFound(work: Work): void {
+  const { plan, cache } = work;
+  if (plan.silences) take(work, cutSilences(work.edl, envelopeOf(cache), cache.words));
+  if (plan.fillers) take(work, cutFillers(work.edl, cache.words));
+}
+
+function frame(work: Work): void {
+  const { format, fit, focus } = work.plan;
+  if (!format && !fit && focus === undefined) return;
+  const mode = fit ? 'fit' : undefined;
+  take(work, setFormat(work.edl, format ?? work.edl.output.format, { mode, x: focus }));
+}
+
+function caption(work: Work): void {
+  const { captions } = work.plan;
+  if (!captions) return;
+  const { on: enabled, style, position } = captions;
+  take(work, setCaptions(work.edl, { enabled, style, position }));
+}
+
+function mix(work: Work): void {
+  const { music, volumeDb } = work.plan;
+  if (music !== undefined) take(work, setAudio(work.edl, { music }));
+  if (volumeDb) take(work, setAudio(work.edl, { gainDb: work.edl.audio.gainDb + volumeDb }));
+}
+
+async function nameSpeaker(work: Work): Promise<void> {
+  const { plan, cache, request, options, sourceId } = work;
+  if (!plan.lowerThird) return;
+  const named = await pickLowerThird(cache.segments, request, options);
+  if (!named) {
+    work.ask ??= 'What name (and role) should the lower third show?';
+    return;
+  }
+  const { name, title } = named;
+  const slots: SlotValues = { name, ...(title && { title }), pos: graphicPlace(work.edl) };
+  const [atMs, durMs] = [firstGraphicMs(cache), GRAPHIC_MS.lower_third];
+  take(work, addOverlay(work.edl, { t: 'lower_third', slots, sourceId, atMs, durMs }));
+}
+
+async function addGraphics(work: Work): Promise<void> {
+  const { plan, cache, request, options, sourceId } = work;
+  if (!plan.stats && !plan.graphics) return;
+  const { picks, by } = await pickGraphics(cache.segments, request, options);
+  const wanted = plan.graphics ? picks : picks.filter(({ t }) => t === 'stat_callout');
+  const pos = graphicPlace(work.edl);
+  for (const { seg, t, slots } of wanted) {
+    const atMs = (cache.segments[seg]?.start ?? 0) + AFTER_SEGMENT_START_MS;
+    const overlay = { t, slots: { ...slots, pos }, sourceId, atMs, durMs: GRAPHIC_MS[t] };
+    take(work, addOverlay(work.edl, overlay));
+  }
+  const how = by === 'model' ? 'chosen by reading the transcript' : 'chosen by the numbers said';
+  if (wanted.length > 0) work.did.push(`(${wanted.length} graphics, ${how})`);
+  else if (plan.stats) work.did.push('No numbers are said in this video, so there are no stats to show');
+  else work.did.push('Found no moment that needs a graphic');
+}
+
+function addOver(work: Work, t: TemplateId, slots: SlotValues, atMs: number, durMs: number): void {
+  take(work, addOverlay(work.edl, { t, slots, sourceId: work.sourceId, atMs, durMs }));
+}
+
+function showProgress(work: Work): void {
+  const { code, model, durationMs } = work.cache;
+  const length = playedMs(work.edl);
+  if (!work.plan.progress || length > LONGEST_PROGRESS_MS) return;
+  const chapters = code.chapters.map(({ startMs }, at) => ({
+    label: chapterTitle(code, model, at).slice(0, CHAPTER_LABEL_CHARS),
+    at: Math.min(1, startMs / Math.max(1, durationMs)),
+  }));
+  const slots: SlotValues = { pos: 'top', ...(chapters.length > 1 && { chapters }) };
+  addOver(work, 'progress_bar', slots, playedPieces(work.edl)[0]?.inMs ?? 0, length);
+}
+
+function close(work: Work): void {
+  const { endCard } = work.plan;
+  const last = playedPieces(work.edl).at(-1);
+  if (endCard === undefined || !last) return;
+  const atMs = Math.max(last.inMs, last.outMs - END_CARD_MS);
+  const slots = { line: endCard || USUAL_END_LINE, pos: 'center' };
+  addOver(work, 'end_card', slots, atMs, Math.min(END_CARD_MS, last.outMs - atMs));
+}
+
+async function findMusic(work: Work): Promise<void> {
+  if (work.plan.musicMissing) take(work, await chooseMusic(work.edl, work.request, work.options.signal));
+}
+
+async function makeShorts(work: Work): Promise<void> {
+  const { plan, cache, request, options, edl, sourceId } = work;
+  if (!plan.shorts) return;
+  const { count, seconds } = plan.shorts;
+  const { picks, by } = await pickShorts(cache.segments, count, seconds, request, options);
+  let made = 0;
+  for (const [index, { from, to, title, why }] of picks.entries()) {
+    const range = momentRange(cache.words, from, to, cache.durationMs, sourceId);
+    if (!range) continue;
+    const short = makeShort(edl, [range], {
+      id: `${newId()}${index}`,
+      name: `${edl.name} short ${index + 1}`,
+      note: title || why,
+      format: plan.format ?? '9:16',
+    });
+    const tight = cutSilences(short, envelopeOf(cache), cache.words).edl;
+    const isCaptioned = plan.captions?.on !== false;
+    const finished = isCaptioned ? setCaptions(tight, { style: plan.captions?.style }).edl : tight;
+    work.extra.push(saveEdl(finished));
+    made++;
+  }
+  const how = by === 'model' ? 'the strongest moments' : 'by the numbers and questions said';
+  work.did.push(
+    made > 0 ? `Picked ${counted(made, 'short')} (${how})` : 'Found no moment long enough for a short',
+  );
+}
+
+function splitByChapter(work: Work): void {
+  const { plan, edl, sourceId } = work;
+  const { code, model } = work.cache;
+  if (!plan.chapters) return;
+  if (code.chapters.length <= 1) {
+    work.did.push('It is one chapter; there is nothing to split');
+    return;
+  }
+  for (const [index, range] of chapterRanges(code.chapters, sourceId).entries()) {
+    const part = makeShort(edl, [range], {
+      id: `${newId()}${index}`,
+      name: `${edl.name} part ${index + 1}`,
+      note: chapterTitle(code, model, index),
+    });
+    work.extra.push(saveEdl(part));
+  }
+  work.did.push(`Split it into ${code.chapters.length} parts by chapter`);
+}
+
+async function describe(work: Work): Promise<void> {
+  if (work.plan.describe) work.answer = await describeText(work.cache, work.options);
+}
+
+const STEPS: readonly Step[] = [
+  putBack,
+  cutStretches,
+  cutPhrase,
+  cutWhatIsFound,
+  frame,
+  caption,
+  mix,
+  nameSpeaker,
+  addGraphics,
+  showProgress,
+  close,
+  findMusic,
+  makeShorts,
+  splitByChapter,
+  describe,
+];
+
+/** `cache` is that of the edit's first source. Whoever calls saves the edit that comes back. */
+export async function applyPlan(
+  edl: EDL,
+  cache: FootageCache,
+  plan: EditPlan,
+  request: string,
+  options: FootageAskOptions = {},
+): Promise<PlanResult> {
+  const sourceId = edl.sources[0]?.id ?? FIRST_SOURCE;
+  const work: Work = { edl, did: [], extra: [], cache, plan, request, options, sourceId };
+  for (const step of STEPS) await step(work);
+  const { did, extra, ask, answer } = work;
+  return { edl: work.edl, did, extra, ...(ask && { ask }), ...(answer && { answer }) };
+}

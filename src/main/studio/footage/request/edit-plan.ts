@@ -1,0 +1,43 @@
+// What a request asks for, as a record. Every field is a change of its own.
+import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
+import type { NamedFormat } from '../../../../shared/video/formats.ts';
+
+export interface Stretch {
+  fromMs: number;
+  toMs: number;
+}
+
+export interface EditPlan {
+  captions?: { on: boolean; style?: CaptionStyle; position?: 'top' | 'center' };
+  silences?: true;
+  fillers?: true;
+  /** Which cuts to put back. */
+  undo?: 'silences' | 'fillers' | 'all';
+  /** A phrase to cut, as it was quoted. */
+  words?: string;
+  keep?: Stretch;
+  cut?: Stretch;
+  /** A tool may ask for any format, a request only for a named one. */
+  format?: NamedFormat | (string & {});
+  fit?: true;
+  /** The centre of the crop across the picture. */
+  focus?: number;
+  shorts?: { count: number; seconds: number };
+  chapters?: true;
+  lowerThird?: true;
+  stats?: true;
+  graphics?: true;
+  progress?: true;
+  /** The line on the end card; empty for the usual one. */
+  endCard?: string;
+  /** The path of a sound file, or null to take the music out. */
+  music?: string | null;
+  /** Music is to be chosen. */
+  musicMissing?: true;
+  volumeDb?: number;
+  describe?: true;
+}
+
+export function isEmptyPlan(plan: EditPlan): boolean {
+  return Object.keys(plan).length === 0;
+}

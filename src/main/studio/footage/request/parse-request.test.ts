@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { parseRequest } from './parse-request.ts';
+import { parseTime } from './times.ts';
+
+const CAPTIONS = { captions: { on: true } };
+const MINUTE = 60_000;
+
+test.each([
+  [
+    'caption it karaoke style and cut the silences',
+    { captions: { on: true, style: 'karaoke' }, silences: true },
+  ],
+  ['subtitles at the top in a box', { captions: { on: true, style: 'plate', position: 'top' } }],
+  ['no captions', { captions: { on: false } }],
+  // Keywords only: the tool's prompt asks for a sentence to each change.
+  ['remove the ums and add captions', { captions: { on: false }, fillers: true }],
+  ['Remove the ums. Add captions.', { ...CAPTIONS, fillers: true }],
+  ['the ums are fine', {}],
+  ['put the silences back', { undo: 'silences' }],
+  ['undo', { undo: 'all' }],
+  ['Cut "As I said"', { words: 'As I said' }],
+  ['remove the part where he says “you know”', { words: 'you know' }],
+  ['keep from 0:10 to 0:40', { keep: { fromMs: 10_000, toMs: 40_000 } }],
+  ['from 0:40 to 0:10', {}],
+  ['captions from 0:10 to 0:40', { ...CAPTIONS, cut: { fromMs: 10_000, toMs: 40_000 } }],
+  ['cut from 1:00:05 to 1:02:00', { cut: { fromMs: 3_605_000, toMs: 3_720_000 } }],
+  ['only the first 20 seconds', { keep: { fromMs: 0, toMs: 20_000 } }],
+  ['cut the last 5 seconds', { cut: { fromMs: 55_000, toMs: 60_000 } }],
+  ['make 3 shorts 45 seconds each', { shorts: { count: 3, seconds: 45 }, format: '9:16' }],
+  ['make a couple of clips', { shorts: { count: 2, seconds: 60 }, format: '9:16' }],
+  ['make 20 shorts', { shorts: { count: 10, seconds: 60 }, format: '9:16' }],
+  ['cut ten square clips', { shorts: { count: 3, seconds: 60 }, format: '1:1' }],
+  ['اعمل ثلاث شورتس', { shorts: { count: 3, seconds: 60 }, format: '9:16' }],
+  ['اعمل ٤ شورتس', { shorts: { count: 4, seconds: 60 }, format: '9:16' }],
+  ['شيل الصمت', { silences: true }],
+  ['split it into chapters', { chapters: true }],
+  ['cut 3 shorts by chapter', { shorts: { count: 3, seconds: 60 }, format: '9:16' }],
+  ['make it 4x5 and don’t crop', { format: '4:5', fit: true }],
+  ['make it vertical, keep me on the left', { format: '9:16', focus: 0.25 }],
+  ['add a lower third and a title', { lowerThird: true }],
+  ['show the stats on screen', { stats: true }],
+  ['motion graphics and a progress bar', { graphics: true, progress: true }],
+  ['End card "Subscribe"', { endCard: 'Subscribe' }],
+  ['add an outro', { endCard: '' }],
+  ['add music', { musicMissing: true }],
+  ['no music, louder', { music: null, volumeDb: 4 }],
+  ['what is in this video?', { describe: true }],
+  ['describe it and add captions', CAPTIONS],
+  ['hello there', {}],
+])('%s', (request, plan) => {
+  expect(parseRequest(request, [], MINUTE)).toEqual(plan);
+});
+
+test('a sound file that came along is the music, and without a length there is no end', () => {
+  const media = ['/v/talk.mp4', '/m/Bed.MP3'];
+  expect(parseRequest('put this under it', media)).toEqual({ music: '/m/Bed.MP3' });
+  expect(parseRequest('cut the last 5 seconds')).toEqual({});
+});
+
+test.each([
+  ['0:12', 12_000],
+  ['1:02:03', 3_723_000],
+  ['1.5 min', 90_000],
+  ['90', 90_000],
+  ['10 دقائق', 600_000],
+  ['2:5', null],
+  ['soon', null],
+])('the time %s', (text, ms) => expect(parseTime(text)).toBe(ms));

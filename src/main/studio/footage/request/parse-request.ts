@@ -1,0 +1,221 @@
+// Turns a request in English or Egyptian Arabic into a plan, by keywords and without a model. Each rule looks for its
+// own phrases, so one sentence for each change is understood best.
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import type { CaptionStyle } from '../../../../shared/video/captions/preferences.ts';
+import type { NamedFormat } from '../../../../shared/video/formats.ts';
+import { westernDigits } from '../../video/facts/numbers.ts';
+import { type EditPlan, isEmptyPlan, type Stretch } from './edit-plan.ts';
+import { parseTime } from './times.ts';
+
+/** A whole English word or phrase out of several, each written as a pattern. */
+const whole = (phrases: string) => String.raw`\b(?:${phrases})\b`;
+const says = (english: string, arabic = '') =>
+  new RegExp([english && whole(english), arabic].filter(Boolean).join('|'));
+/** One phrase, and another within some characters of the same sentence. */
+const near = (first: string, characters: number, second: string) =>
+  new RegExp(`${whole(first)}[^.]{0,${characters}}${whole(second)}`);
+
+const CAPTION = 'captions?|subtitles?';
+const CAPTIONS_OFF = [
+  near('no|remove|without|turn off|take off|drop', 20, CAPTION),
+  /بدون ترجمة|بدون كابشن|شيل الترجمة|شيل الكابشن/,
+];
+const CAPTIONS_ON = says('captions?|captioned|subtitles?|subtitled|subs', 'ترجم|كابشن|نص على الشاشة');
+const CAPTION_STYLES: readonly (readonly [CaptionStyle, RegExp])[] = [
+  ['karaoke', /karaoke|word by word|highlight|كاريوكي/],
+  ['glossy', /glossy|pill|لامع/],
+  ['stroke', /outline|stroke|bold white|tiktok style/],
+  ['plate', /plate|box|background/],
+];
+const CAPTION_ANYWHERE = /caption|subtitle/;
+
+const SILENCES = says('silences?|silent|pauses?|dead air|gaps?|jump ?cuts?', 'الصمت|السكوت|السكتات|الوقفات');
+const FILLERS = says(
+  'u[mh]s?|umms?|uhms?|ahs?|erms?|fillers?|filler words|stutters?',
+  'الحشو|امم|اه اه|يعني',
+);
+const FILLER_ACTION = says('cut|remove|drop|delete|without|clean|no', 'شيل|احذف|امسح|قص|اقطع|بدون');
+const UNDO = [near('put|bring', 20, 'back'), says('undo', 'رجع')];
+
+const QUOTE = '["“”]';
+const SAYING = String.raw`the (?:part|bit) where\s+(?:i|he|she|they)\s+says?\s+`;
+const CUT_PHRASE = new RegExp(
+  String.raw`\b(?:cut|remove|delete)\s+(?:${SAYING})?${QUOTE}([^"“”]{2,80})${QUOTE}`,
+  'i',
+);
+
+const AMOUNT = String.raw`\d+(?:\.\d+)?`;
+const UNIT = 's|secs?|seconds?|m|mins?|minutes?';
+const MOMENT = String.raw`\d{1,2}(?::\d{2}){1,2}|${AMOUNT}(?:\s*(?:${UNIT})\b)?`;
+const FROM_TO = new RegExp(String.raw`\bfrom (${MOMENT})\s*(?:to|until|till|-)\s*(${MOMENT})`);
+const FIRST = new RegExp(String.raw`\b(?:first|opening) (${AMOUNT}\s*(?:${UNIT}))\b`);
+const LAST = new RegExp(String.raw`\b(?:last|final) (${AMOUNT}\s*(?:${UNIT}))\b`);
+const KEEPING = says('keep|only|just|trim (?:it )?to');
+const CUTTING = says('cut|remove|delete|drop|trim off|lose');
+
+const FORMATS: readonly (readonly [NamedFormat, RegExp])[] = [
+  [
+    '9:16',
+    says('vertical|portrait|9[:x/]16|reels?|tiktok|shorts?(?! from)|stories', 'عمودي|طولي|ريلز|تيك ?توك'),
+  ],
+  ['1:1', says('square|1[:x/]1', 'مربع')],
+  ['4:5', says('4[:x/]5|feed post|instagram post')],
+  ['16:9', says('horizontal|landscape|widescreen|16[:x/]9|youtube', 'أفقي|افقي|عرضي')],
+];
+const FIT = says("fit|whole frame|whole picture|letterbox|bars|don['’]?t crop|no crop");
+const FOCUS = 'focus|keep|subject|me|him|her';
+
+const COUNTS: Readonly<Record<string, number>> = {
+  one: 1,
+  two: 2,
+  three: 3,
+  four: 4,
+  five: 5,
+  six: 6,
+  seven: 7,
+  eight: 8,
+  nine: 9,
+  ten: 10,
+  'a couple of': 2,
+  'a few': 3,
+  ثلاث: 3,
+  تلات: 3,
+  خمس: 5,
+};
+const COUNT = String.raw`(?<![\w:.])(\d+|${Object.keys(COUNTS).join('|')})\s+`;
+const ENGLISH_CLIPS = `(?:(?:short|vertical|best)\\s+)?${whole('short clips|shorts|clips|reels|highlights|tiktoks')}`;
+const CLIPS = new RegExp(`(?:${COUNT})?(?:${ENGLISH_CLIPS}|شورتس|مقاطع قصيرة|كليبات|ريلز)`);
+const MAKING = says('make|cut|create|give|pull|turn|get|slice|chop', 'اعمل|قص|طلع');
+const CLIP_SECONDS = /\b(\d+)\s*(?:s|secs?|seconds?)\b/;
+
+const CHAPTERS = [near('split|chop|cut', 30, 'chapters?|sections?|parts?'), /قسم/];
+const LOWER_THIRD = /\blower[- ]?third\b|name tag|name title|name card|my name on|my name at|اسمي على/;
+const FIGURES = 'stats?|numbers?|figures?';
+const STATS = [
+  near(`${FIGURES}|statistics|data`, 40, 'on screen|show|pop|appear|when'),
+  near('show|put|pop', 30, FIGURES),
+  /الأرقام على الشاشة/,
+];
+const GRAPHICS = says('motion graphics|graphics|overlays?|animations?|titles?');
+const PROGRESS = says('progress bar', 'شريط التقدم');
+const END_CARD = new RegExp(
+  String.raw`\b(?:end card|outro|call to action|cta)\b(?:[^"“”]{0,30}${QUOTE}([^"“”]{2,36})${QUOTE})?`,
+  'i',
+);
+
+const AUDIO_FILE = /\.(?:mp3|m4a|wav|aac|ogg|opus|flac)$/i;
+const NO_MUSIC = [near('no|remove|without|take out|drop', 15, 'music'), /بدون موسيقى|شيل الموسيقى/];
+const MUSIC = says('music|song|track|beat', 'موسيقى|مزيكا');
+const LOUDER = says('louder|boost|turn (?:it )?up', 'علي الصوت');
+const QUIETER = says('quieter|softer|turn (?:it )?down|lower the volume', 'وطي الصوت');
+const DESCRIBE = says(
+  "describe|what['’]?s in|what is in|what happens|summari[sz]e|what does (?:he|she|it|they) (?:say|talk)",
+  'وصف|ايه اللي في|لخص',
+);
+
+/** The request in lower case, with single spaces and one at each end. */
+interface Words {
+  text: string;
+  /** As it was given. */
+  request: string;
+  media: readonly string[];
+  durationMs: number;
+}
+
+const anyOf = (patterns: readonly RegExp[], text: string) => patterns.some((pattern) => pattern.test(text));
+
+function captionsIn({ text }: Words): EditPlan {
+  if (anyOf(CAPTIONS_OFF, text)) return { captions: { on: false } };
+  if (!CAPTIONS_ON.test(text)) return {};
+  const style = CAPTION_STYLES.find(([, pattern]) => pattern.test(text))?.[0];
+  const isNamed = CAPTION_ANYWHERE.test(text);
+  const isOnTop = isNamed && text.includes('top');
+  const isCentred = isNamed && /middle|cent(?:er|re)/.test(text);
+  const position = isOnTop ? 'top' : isCentred ? 'center' : undefined;
+  return { captions: { on: true, ...(style && { style }), ...(position && { position }) } };
+}
+
+function foundCutsIn({ text }: Words): EditPlan {
+  const silences = SILENCES.test(text);
+  const fillers = FILLERS.test(text) && FILLER_ACTION.test(text);
+  if (anyOf(UNDO, text)) return { undo: silences ? 'silences' : fillers ? 'fillers' : 'all' };
+  return { ...(silences && { silences }), ...(fillers && { fillers }) };
+}
+
+function stretchIn({ text, durationMs }: Words): EditPlan {
+  const isKept = KEEPING.test(text) && !CUTTING.test(text);
+  const [, from, to] = FROM_TO.exec(text) ?? [];
+  if (from && to) {
+    const stretch = { fromMs: parseTime(from) ?? NaN, toMs: parseTime(to) ?? NaN };
+    if (!(stretch.toMs > stretch.fromMs)) return {};
+    return isKept ? { keep: stretch } : { cut: stretch };
+  }
+  const either = (stretch: Stretch): EditPlan => {
+    if (isKept) return { keep: stretch };
+    return CUTTING.test(text) ? { cut: stretch } : {};
+  };
+  const first = FIRST.exec(text)?.[1];
+  if (first) return either({ fromMs: 0, toMs: parseTime(first) ?? 0 });
+  const last = durationMs > 0 ? LAST.exec(text)?.[1] : undefined;
+  if (last) return either({ fromMs: Math.max(0, durationMs - (parseTime(last) ?? 0)), toMs: durationMs });
+  return {};
+}
+
+function frameIn({ text }: Words): EditPlan {
+  const format = FORMATS.find(([, pattern]) => pattern.test(text))?.[0];
+  const focus = near(FOCUS, 20, 'left').test(text) ? 0.25 : near(FOCUS, 20, 'right').test(text) ? 0.75 : 0;
+  return { ...(format && { format }), ...(FIT.test(text) && { fit: true }), ...(focus && { focus }) };
+}
+
+function clipsIn({ text }: Words): EditPlan {
+  const clips = CLIPS.exec(westernDigits(text));
+  if (clips && MAKING.test(text)) {
+    const [, said = 'three'] = clips;
+    const count = clamp(COUNTS[said] ?? Number(said), 1, 10);
+    const seconds = clamp(Number(CLIP_SECONDS.exec(text)?.[1] ?? 60), 10, 180);
+    return { shorts: { count, seconds } };
+  }
+  return anyOf(CHAPTERS, text) ? { chapters: true } : {};
+}
+
+function graphicsIn({ text, request }: Words): EditPlan {
+  const lowerThird = LOWER_THIRD.test(text);
+  const stats = anyOf(STATS, text);
+  const endCard = END_CARD.exec(request);
+  return {
+    ...(lowerThird && { lowerThird }),
+    ...(stats && { stats }),
+    ...(!lowerThird && !stats && GRAPHICS.test(text) && { graphics: true }),
+    ...(PROGRESS.test(text) && { progress: true }),
+    ...(endCard && { endCard: endCard[1] ?? '' }),
+  };
+}
+
+function soundIn({ text, media }: Words): EditPlan {
+  const volumeDb = LOUDER.test(text) ? 4 : QUIETER.test(text) ? -4 : 0;
+  const volume = volumeDb ? { volumeDb } : {};
+  const file = media.find((path) => AUDIO_FILE.test(path));
+  if (anyOf(NO_MUSIC, text)) return { music: null, ...volume };
+  if (file) return { music: file, ...volume };
+  return { ...(MUSIC.test(text) && { musicMissing: true }), ...volume };
+}
+
+/** `media` are files that came with the request. Without the length, "the last 5 seconds" says nothing. */
+export function parseRequest(given: string, media: readonly string[] = [], durationMs = 0): EditPlan {
+  const text = ` ${collapseSpaces(given.toLowerCase())} `;
+  const words: Words = { text, request: given, media, durationMs };
+  const phrase = CUT_PHRASE.exec(given)?.[1];
+  const plan: EditPlan = {
+    ...captionsIn(words),
+    ...foundCutsIn(words),
+    ...(phrase && { words: phrase }),
+    ...stretchIn(words),
+    ...frameIn(words),
+    ...clipsIn(words),
+    ...graphicsIn(words),
+    ...soundIn(words),
+  };
+  if (plan.shorts) plan.format ??= '9:16';
+  return isEmptyPlan(plan) && DESCRIBE.test(text) ? { describe: true } : plan;
+}

@@ -1,0 +1,22 @@
+// What later features lend to edits of footage.
+import { Slot } from '../../../shared/basics/slot.ts';
+import type { EDL } from '../../../shared/video/footage/edl.ts';
+import type { TranscriptWords } from '../../../shared/video/footage/resolve-edl.ts';
+import type { ToolResult } from '../../agent/tools/tool.ts';
+import type { MusicPick } from './edits/sound.ts';
+
+/** Takes an edit on into another program. */
+export const editorHandOff = new Slot<{
+  /** The key of the editor that a name means, or null. */
+  appKeyOf(name: string): string | null;
+  sendToApp(
+    edl: EDL,
+    app: string,
+    options: { signal: AbortSignal; progress: (status: string) => void },
+  ): Promise<ToolResult>;
+}>('editorHandOff');
+
+/** Chooses music that fits an edit, from the sound library. */
+export const pickMusicForEdl = new Slot<
+  (edl: EDL, options: { words: TranscriptWords; request: string; signal?: AbortSignal }) => Promise<MusicPick>
+>('pickMusicForEdl');

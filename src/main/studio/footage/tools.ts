@@ -1,0 +1,122 @@
+// The agent's tools for editing the user's recordings. What does the work is loaded when one is first called.
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { ONLY_READS, unverified, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { pathsAmong } from '../../agent/safety/tool-facts.ts';
+import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import type { Call } from './tools/target.ts';
+
+/** A recording is opened and heard by whichever tool first meets it, and a long export takes as long. */
+const TIMEOUT_MS = 20 * MINUTE_MS;
+
+const EVERY = {
+  lane: 'quiet',
+  timeoutMs: TIMEOUT_MS,
+  paths: pathsAmong('media', 'path', 'file', 'music'),
+  ...KEEPS_TO_ITSELF,
+} as const;
+const READS = { ...EVERY, actionClass: 'read', verifier: ONLY_READS } as const;
+const KEEPS = {
+  ...EVERY,
+  actionClass: 'write',
+  verifier: unverified('it changes the edit, and the video shows it only once it is exported'),
+} as const;
+const SAVES = {
+  ...EVERY,
+  actionClass: 'write',
+  verifier: verifiedBy('the finished file is decoded from its first frame to its last'),
+} as const;
+
+type Run = (call: Call) => ReturnType<Tool['run']>;
+
+/** `load` gives the tool's work. */
+const running =
+  (tool: string, load: () => Promise<Run>): Tool['run'] =>
+  async (args, context) => {
+    const { answerCall } = await import('./tools/target.ts');
+    return answerCall({ tool, args, context }, await load());
+  };
+
+const editing = () => import('./tools/edit-tool.ts');
+const changing = () => import('./tools/change-tools.ts');
+const viewing = () => import('./tools/video-tools.ts');
+
+export const footageToolSpecs: readonly Tool[] = [
+  {
+    name: 'footage.edit',
+    summary: serverPrompt('tool.footage.edit', 1),
+    args: String.raw`{ "request": "caption it and cut the silences", "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "app"?: "capcut", "id"?: "f…" }`,
+    ...SAVES,
+    run: running('footage.edit', async () => (await editing()).runEdit),
+  },
+  {
+    name: 'footage.open',
+    summary: serverPrompt('tool.footage.open', 1),
+    args: String.raw`{ "path": "C:\\Users\\me\\Videos\\talk.mp4" }`,
+    ...READS,
+    run: running('footage.open', async () => (await viewing()).runOpen),
+  },
+  {
+    name: 'footage.describe',
+    summary: serverPrompt('tool.footage.describe', 1),
+    args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "id"?: "f…", "look"?: true }`,
+    ...READS,
+    run: running('footage.describe', async () => (await viewing()).runDescribe),
+  },
+  {
+    name: 'footage.captions',
+    summary: serverPrompt('tool.footage.captions', 1),
+    args: '{ "on"?: true, "style"?: "karaoke", "position"?: "bottom", "size"?: 1.1, "at"?: "0:12", "text"?: "fixed words", "id"?: "f…" }',
+    ...KEEPS,
+    run: running('footage.captions', async () => (await changing()).runCaptions),
+  },
+  {
+    name: 'footage.cut',
+    summary: serverPrompt('tool.footage.cut', 1),
+    args: '{ "silences"?: true, "fillers"?: true, "words"?: "as I said", "from"?: "0:10", "to"?: "0:25", "keep"?: { "from": "0:00", "to": "1:30" }, "undo"?: "silences", "id"?: "f…" }',
+    ...KEEPS,
+    run: running('footage.cut', async () => (await changing()).runCut),
+  },
+  {
+    name: 'footage.shorts',
+    summary: serverPrompt('tool.footage.shorts', 1),
+    args: String.raw`{ "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "count"?: 3, "seconds"?: 60, "format"?: "9:16" }`,
+    ...SAVES,
+    run: running('footage.shorts', async () => (await editing()).runShorts),
+  },
+  {
+    name: 'footage.reframe',
+    summary: serverPrompt('tool.footage.reframe', 1),
+    args: '{ "format": "9:16", "fit"?: true, "focus"?: "left", "id"?: "f…" }',
+    ...KEEPS,
+    run: running('footage.reframe', async () => (await changing()).runReframe),
+  },
+  {
+    name: 'footage.overlay',
+    summary: serverPrompt('tool.footage.overlay', 1),
+    args: '{ "kind": "lower_third", "name"?: "…", "title"?: "Founder", "text"?: "…", "value"?: 40, "label"?: "growth", "at"?: "0:05", "remove"?: true, "id"?: "f…" }',
+    ...KEEPS,
+    run: running('footage.overlay', async () => (await changing()).runOverlay),
+  },
+  {
+    name: 'footage.audio',
+    summary: serverPrompt('tool.footage.audio', 1),
+    args: String.raw`{ "music"?: "C:\\Users\\me\\Music\\bed.mp3" | true (choose for me), "music_level"?: -20, "volume"?: 2, "sfx"?: false, "id"?: "f…" }`,
+    ...KEEPS,
+    run: running('footage.audio', async () => (await changing()).runAudio),
+  },
+  {
+    name: 'footage.export',
+    summary: serverPrompt('tool.footage.export', 1),
+    args: '{ "id"?: "f…", "format"?: "9:16", "captions"?: false, "wait"?: true }',
+    ...SAVES,
+    run: running('footage.export', async () => (await viewing()).runExportTool),
+  },
+  {
+    name: 'footage.status',
+    summary: serverPrompt('tool.footage.status', 1),
+    args: '{ "id"?: "f…" }',
+    ...READS,
+    run: running('footage.status', async () => (await viewing()).runStatus),
+  },
+];

@@ -1,0 +1,133 @@
+// `footage.edit` and `footage.shorts`: a request in words is carried out whole, up to the finished files.
+import path from 'node:path';
+import { clamp } from '../../../../shared/basics/numbers.ts';
+import { asNumber } from '../../../../shared/basics/records.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { sizeOf } from '../../../core/store/file-facts.ts';
+import { badArguments, pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
+import { exportEdit, failureOf } from '../export/export-edit.ts';
+import { NO_TRANSCRIPT } from '../export/export-footage.ts';
+import { applyPlan, type PlanResult, telemetryFor } from '../plan/apply-plan.ts';
+import { type EditPlan, isEmptyPlan } from '../request/edit-plan.ts';
+import { parseRequest } from '../request/parse-request.ts';
+import { editorHandOff } from '../slots.ts';
+import { persistTelemetry, saveChanged } from '../store/edl-store.ts';
+import type { FootageCache } from '../store/footage-cache.ts';
+import { type Call, findEditAndCache, Refusal } from './target.ts';
+
+const LONGEST_REQUEST = 600;
+const LONGEST_APP = 20;
+const LONGEST_FORMAT = 12;
+
+const UNDERSTOOD =
+  'nothing in that request is an edit this understands. Say it as one of: captions (style plate/glossy/stroke/karaoke), ' +
+  'cut the silences, cut the ums, vertical / square / 16:9, N shorts, split by chapter, lower third with "name", ' +
+  'stats on screen, progress bar, end card, music (with a file in "media"), louder/quieter, ' +
+  'keep or cut "from 0:10 to 0:40". Or use footage.describe for what is in it.';
+
+export const fileAt = (file: string) => ({ path: file, name: path.basename(file), bytes: sizeOf(file) });
+
+/** Applies a plan with a record of its model calls. */
+export async function carryOutPlan(
+  edl: EDL,
+  cache: FootageCache,
+  plan: EditPlan,
+  request: string,
+  { signal }: Call['context'],
+): Promise<PlanResult> {
+  const telemetry = telemetryFor(edl);
+  const result = await applyPlan(edl, cache, plan, request, { telemetry, signal });
+  persistTelemetry(edl, telemetry);
+  if (signal.aborted) throw new Refusal('stopped.');
+  return result;
+}
+
+async function handOff(
+  app: string,
+  { context }: Call,
+  carryOut: () => Promise<PlanResult>,
+): Promise<ToolResult> {
+  const handOver = editorHandOff.current;
+  if (!handOver)
+    return failed(
+      'an edit cannot be handed to other editors here. Without "app" it is made in Dorvane itself',
+    );
+  const key = handOver.appKeyOf(app);
+  if (!key) return failed(`unknown app "${app}" (davinci | capcut | premiere | aftereffects | express)`);
+  try {
+    const { edl } = await carryOut();
+    return await handOver.sendToApp(edl, key, context);
+  } catch (error) {
+    return failed(`handing it to ${app} failed: ${errorMessage(error)}`);
+  }
+}
+
+/** One after the other. The card plays the last one. */
+async function exportAll(edls: readonly EDL[], { context }: Call) {
+  const { signal, runId, progress } = context;
+  const saved: string[] = [];
+  const reasons: string[] = [];
+  for (const [at, edl] of edls.entries()) {
+    if (signal.aborted) break;
+    const label = edls.length > 1 ? `Saving ${at + 1} of ${edls.length}` : 'Saving';
+    const onProgress = (line: string) => progress(`${label}: ${line}`);
+    const open = at === edls.length - 1;
+    const { ok, result } = await exportEdit(edl, { signal, runId, open, onProgress });
+    if (ok && result.outputPath) saved.push(result.outputPath);
+    else reasons.push(failureOf(result));
+  }
+  return { saved, reasons: reasons.length > 0 || saved.length > 0 ? reasons : ['stopped'] };
+}
+
+async function saveResult({ edl, did, extra }: PlanResult, call: Call): Promise<ToolResult> {
+  const summary = did.filter(Boolean).join('. ');
+  const { saved, reasons } = await exportAll(extra.length > 0 ? extra : [edl], call);
+  const [first] = saved;
+  if (!first) return failed(`${summary}. But saving failed: ${reasons.join('; ')}`);
+  const lines = [
+    `${summary}. Saved and verified (playing now):`,
+    ...saved.map((file) => `  ${file}`),
+    ...(reasons.length > 0 ? [`Not saved: ${reasons.join('; ')}`] : []),
+  ];
+  return { ok: true, text: lines.join('\n'), file: fileAt(first) };
+}
+
+/** `format` takes the place of the request's own. */
+async function editBy(request: string, call: Call, format?: string): Promise<ToolResult> {
+  const { args, context } = call;
+  const { edl, cache } = await findEditAndCache(call, NO_TRANSCRIPT);
+  const asked = parseRequest(request, pathArguments(args.media), cache.durationMs);
+  const plan = format ? { ...asked, format } : asked;
+  const carryOut = async () => {
+    const result = await carryOutPlan(edl, cache, plan, request, context);
+    return { ...result, edl: saveChanged(result.edl) };
+  };
+  const app = textArgument(args.app, LONGEST_APP).toLowerCase();
+  if (app) return handOff(app, call, carryOut);
+  if (isEmptyPlan(plan)) return badArguments(UNDERSTOOD);
+
+  context.progress('Editing');
+  const result = await carryOut();
+  const { did, extra, ask, answer } = result;
+  if (answer && did.length === 0 && extra.length === 0) return succeeded(answer);
+  if (ask) return succeeded(`${did.map((sentence) => `${sentence}. `).join('')}ASK the user: ${ask}`);
+  return saveResult(result, call);
+}
+
+export function runEdit(call: Call): Promise<ToolResult> {
+  const { args, context } = call;
+  const given = [args.request, args.change, context.task].map((text) => textArgument(text, LONGEST_REQUEST));
+  return editBy(given.find(Boolean) ?? '', call);
+}
+
+export function runShorts(call: Call): Promise<ToolResult> {
+  const { args } = call;
+  const count = clamp(Math.round(asNumber(args.count, 3)), 1, 10);
+  const seconds = clamp(Math.round(asNumber(args.seconds, 60)), 10, 180);
+  const format = textArgument(args.format, LONGEST_FORMAT) || '9:16';
+  const word = format === '9:16' ? 'vertical' : format;
+  return editBy(`make ${count} shorts ${seconds} seconds each ${word}`, call, format);
+}

@@ -1,0 +1,81 @@
+// `footage.open`, `footage.describe`, `footage.export` and `footage.status`.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { textArgument } from '../../video-projects/tools/arguments.ts';
+import { setFormat } from '../edits/picture.ts';
+import { exportEdit, failureOf } from '../export/export-edit.ts';
+import type { FootageExport } from '../export/export-footage.ts';
+import { statusLine } from '../export/status-line.ts';
+import { telemetryFor } from '../plan/apply-plan.ts';
+import { describeStills, describeText } from '../plan/describe-footage.ts';
+import { persistTelemetry, saveEdl } from '../store/edl-store.ts';
+import { fileAt } from './edit-tool.ts';
+import { type Call, findEdit, findEditAndCache, mediaOf, namedEdit, Refusal } from './target.ts';
+
+const log = logger('footage');
+
+async function describe(call: Call) {
+  const { edl, cache } = await findEditAndCache(call);
+  const telemetry = telemetryFor(edl);
+  const text = await describeText(cache, { telemetry, signal: call.context.signal });
+  persistTelemetry(edl, telemetry);
+  return { edl, cache, text };
+}
+
+export async function runOpen(call: Call): Promise<ToolResult> {
+  if (mediaOf(call.args).length === 0) throw new Refusal('"path" is the video file to open');
+  const { edl, text } = await describe(call);
+  return succeeded(`Opened for editing (id ${edl.id}). ${text.split('\n', 1)[0] ?? ''}`);
+}
+
+export async function runDescribe(call: Call): Promise<ToolResult> {
+  const { cache, text } = await describe(call);
+  if (call.args.look !== true) return succeeded(text);
+  const stills = await describeStills(cache).catch((error: unknown) => {
+    log.warn(`no stills of the video: ${errorMessage(error)}`);
+    return [];
+  });
+  if (stills.length === 0) return succeeded(text);
+  const times = stills.map(({ ms }) => `${Math.round(ms / 1000)}s`).join(', ');
+  return {
+    ok: true,
+    text: `${text}\nStill frames at ${times} … are attached.`,
+    images: stills.map(({ dataUrl }) => ({ dataUrl, detail: 'low' })),
+  };
+}
+
+function savedText({ verify, srtPath }: FootageExport, file: string): string {
+  const facts = verify
+    ? ` — ${verify.width}×${verify.height}, ${verify.fps} fps, ${roundTo(verify.durationSec, 1).toFixed(1)} s`
+    : '';
+  return `Saved and verified (playing now): ${file}${facts}${srtPath ? `\nCaptions: ${srtPath}` : ''}`;
+}
+
+export async function runExportTool(call: Call): Promise<ToolResult> {
+  const { args, context } = call;
+  const found = await findEdit(call);
+  const format = textArgument(args.format, 12);
+  const edl = format ? saveEdl(setFormat(found, format).edl) : found;
+  const waits = args.wait !== false;
+  const exporting = exportEdit(edl, {
+    captions: args.captions !== false,
+    runId: context.runId,
+    ...(waits && { signal: context.signal, onProgress: (line) => context.progress(`Saving: ${line}`) }),
+  });
+  if (!waits) {
+    exporting.catch((error: unknown) => log.warn(`a background export failed: ${errorMessage(error)}`));
+    return succeeded('Saving in the background; this card plays it when ready. Finish now.');
+  }
+  const { ok, result } = await exporting;
+  if (!ok || !result.outputPath) return failed(failureOf(result));
+  const { outputPath } = result;
+  return { ok: true, text: savedText(result, outputPath), file: fileAt(outputPath) };
+}
+
+export async function runStatus(call: Call): Promise<ToolResult> {
+  const edl = await namedEdit(call);
+  return succeeded(edl ? statusLine(edl) : 'No video is open for editing.');
+}

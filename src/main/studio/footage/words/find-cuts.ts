@@ -1,0 +1,87 @@
+// Finds what to cut: silences, filler words and chosen words. All in milliseconds of the recording.
+import { type Envelope, levels, silentRuns } from './envelope.ts';
+import type { FootageWord } from './align-words.ts';
+
+/** A silence that leaves less than this is not worth a cut. */
+const LEAST_SILENCE_MS = 250;
+/** How far a word may reach into a silence. */
+const WORD_OVERLAP_MS = 40;
+const LEAST_FILLER_MS = 60;
+/** What is cut after the last word, whose sound may outlast its time. */
+const AFTER_LAST_MS = 300;
+
+export interface FoundCut {
+  startMs: number;
+  endMs: number;
+}
+
+export interface SilenceOptions {
+  /** Shorter silences stay. */
+  minMs?: number;
+  /** What stays of a silence at either side. */
+  padMs?: number;
+  durationMs?: number;
+}
+
+const rounded = ({ startMs, endMs }: FoundCut): FoundCut => ({
+  startMs: Math.round(startMs),
+  endMs: Math.round(endMs),
+});
+
+/** The words are in the order in which they are said. */
+export function silenceCuts(
+  envelope: Envelope,
+  words: readonly FootageWord[],
+  { minMs = 600, padMs = 150, durationMs }: SilenceOptions = {},
+): FoundCut[] {
+  let next = 0;
+  return silentRuns(envelope, minMs, levels(envelope)).flatMap(([start, end]) => {
+    const reachesEnd = durationMs !== undefined && end >= durationMs - envelope.hopMs;
+    const cut = { startMs: start === 0 ? 0 : start + padMs, endMs: reachesEnd ? durationMs : end - padMs };
+    if (cut.endMs - cut.startMs < Math.min(minMs, LEAST_SILENCE_MS)) return [];
+    while ((words[next]?.e ?? Infinity) <= cut.startMs + WORD_OVERLAP_MS) next++;
+    const isSpoken = (words[next]?.s ?? Infinity) < cut.endMs - WORD_OVERLAP_MS;
+    return isSpoken ? [] : [rounded(cut)];
+  });
+}
+
+/** A cut takes half of the pause at either side, but leaves its neighbours `guardMs`. */
+function startAfter(before: FootageWord, word: FootageWord, guardMs: number): number {
+  return Math.max(before.e + guardMs, word.s - Math.max(0, (word.s - before.e) / 2));
+}
+
+function endBefore(next: FootageWord, word: FootageWord, guardMs: number): number {
+  return Math.min(next.s - guardMs, word.e + Math.max(0, (next.s - word.e) / 2));
+}
+
+export function fillerCuts(words: readonly FootageWord[], guardMs = 40): FoundCut[] {
+  return words.flatMap((word, at) => {
+    const [before, next] = [words[at - 1], words[at + 1]];
+    const startMs = before ? startAfter(before, word, guardMs) : word.s;
+    const endMs = next ? endBefore(next, word, guardMs) : word.e;
+    return word.filler && endMs - startMs >= LEAST_FILLER_MS ? [rounded({ startMs, endMs })] : [];
+  });
+}
+
+/** `indices` are those that the words carry. Words that follow each other are cut as one. */
+export function wordCuts(
+  words: readonly FootageWord[],
+  indices: readonly number[],
+  guardMs = 30,
+): FoundCut[] {
+  const chosen = new Set(indices);
+  const cuts: FoundCut[] = [];
+  for (let from = 0, at = 0; at < words.length; at++) {
+    const [first, last, next] = [words[from], words[at], words[at + 1]];
+    if (!first || !last || !chosen.has(last.i)) {
+      from = at + 1;
+      continue;
+    }
+    if (next && chosen.has(next.i)) continue;
+    const before = words[from - 1];
+    const startMs = before ? startAfter(before, first, guardMs) : 0;
+    const endMs = next ? endBefore(next, last, guardMs) : last.e + AFTER_LAST_MS;
+    if (endMs > startMs) cuts.push(rounded({ startMs, endMs }));
+  }
+  return cuts;
+}

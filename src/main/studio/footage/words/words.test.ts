@@ -1,0 +1,119 @@
+// Words are timed against loudness, and cut where it is quiet.
+import { expect, test } from 'vitest';
+import { alignWords, type FootageSegment, type FootageWord } from './align-words.ts';
+import { levels, silentRuns, voicedMask } from './envelope.ts';
+import { fillerCuts, silenceCuts, wordCuts } from './find-cuts.ts';
+
+/** Loud in the given stretches of milliseconds, and quiet elsewhere. */
+function heard(durationMs: number, ...loud: [from: number, to: number][]) {
+  const isLoud = (ms: number) => loud.some(([from, to]) => ms >= from && ms < to);
+  return {
+    hopMs: 10,
+    db: Array.from({ length: durationMs / 10 }, (_, hop) => (isLoud(hop * 10) ? -20 : -70)),
+  };
+}
+
+const timesOf = (words: readonly FootageWord[]) => words.map(({ w, s, e }) => `${w} ${s}-${e}`);
+const segment = (start: number, end: number, text: string): FootageSegment => ({ start, end, text });
+
+test('a voice is what rises over the room, and short dips belong to it', () => {
+  expect(levels({ hopMs: 10, db: [] })).toEqual({ floor: -90, speech: -20, threshold: -50 });
+  expect(levels({ hopMs: 10, db: [NaN, -60, -60, -60] })).toEqual({
+    floor: -60,
+    speech: -54,
+    threshold: -54,
+  });
+  const envelope = heard(1000, [200, 400], [490, 600], [800, 900]);
+  expect(silentRuns(envelope, 100)).toEqual([
+    [0, 200],
+    [600, 800],
+    [900, 1000],
+  ]);
+  expect(voicedMask(envelope, undefined, 50).filter((flag) => flag === 0)).toHaveLength(59);
+});
+
+test('words are spread over the voice by their length, and parted at its pauses', () => {
+  const words = alignWords(
+    [segment(0, 3000, 'well , we start'), segment(3000, 5000, 'with 2024 apples')],
+    heard(5000, [300, 800], [1500, 2500], [3200, 4700]),
+  );
+  expect(timesOf(words)).toEqual([
+    'well, 300-800',
+    'we 1500-1871',
+    'start 1871-2500',
+    'with 3200-3537',
+    '2024 3537-4241',
+    'apples 4241-4700',
+  ]);
+  expect(words.map(({ i, seg, filler }) => [i, seg, filler])).toEqual([
+    [0, 0, true],
+    [1, 0, undefined],
+    [2, 0, undefined],
+    [3, 1, undefined],
+    [4, 1, undefined],
+    [5, 1, undefined],
+  ]);
+});
+
+test('segments that overlap follow each other, also without any sound measured', () => {
+  const segments = [segment(0, 2000, 'one two'), segment(1000, 1500, ' '), segment(900, 1600, 'three')];
+  expect(timesOf(alignWords(segments, null))).toEqual(['one 0-500', 'two 500-1000', 'three 1000-1600']);
+  expect(alignWords([], null)).toEqual([]);
+});
+
+test.each([
+  ['So, we start', 'So,'],
+  ['we start so, then', ''],
+  ['I mean, like, this', 'like,'],
+  ['I like this', ''],
+  ['Umm اه يعني، يلا', 'Umm اه'],
+  ['um, يعني، go', 'um, يعني،'],
+])('in "%s" the fillers are "%s"', (text, fillers) => {
+  const found = alignWords([segment(0, 4000, text)], null).filter(({ filler }) => filler);
+  expect(found.map(({ w }) => w).join(' ')).toBe(fillers);
+});
+
+const word = (i: number, s: number, e: number, filler?: true): FootageWord => ({
+  i,
+  w: `w${i}`,
+  s,
+  e,
+  seg: 0,
+  filler,
+});
+
+test('silences are cut with room to breathe, but to the very ends, and never through a word', () => {
+  const envelope = heard(10_000, [1000, 2000], [2700, 4000], [6000, 8000]);
+  const cut = (words: FootageWord[], options = {}) =>
+    silenceCuts(envelope, words, { durationMs: 10_004, ...options }).map(({ startMs, endMs }) => [
+      startMs,
+      endMs,
+    ]);
+  expect(cut([])).toEqual([
+    [0, 850],
+    [2150, 2550],
+    [4150, 5850],
+    [8150, 10_004],
+  ]);
+  expect(cut([word(0, 2000, 2195), word(1, 5000, 5500)])).toEqual([
+    [0, 850],
+    [8150, 10_004],
+  ]);
+  expect(silenceCuts(heard(2000, [0, 700], [1200, 2000]), [], { minMs: 400 })).toEqual([]);
+});
+
+test('chosen words take half of the pauses around them, and fillers leave their neighbours whole', () => {
+  const words = [
+    word(0, 500, 900),
+    word(1, 1000, 1400, true),
+    word(2, 1400, 1440, true),
+    word(3, 1800, 2000),
+  ];
+  expect(wordCuts(words, [0])).toEqual([{ startMs: 0, endMs: 950 }]);
+  expect(wordCuts(words, [1, 2, 9])).toEqual([{ startMs: 950, endMs: 1620 }]);
+  expect(wordCuts(words, [3])).toEqual([{ startMs: 1620, endMs: 2300 }]);
+  expect(fillerCuts(words)).toEqual([
+    { startMs: 950, endMs: 1360 },
+    { startMs: 1440, endMs: 1620 },
+  ]);
+});
