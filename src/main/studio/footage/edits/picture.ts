@@ -64,7 +64,8 @@ export function addOverlay(edl: EDL, overlay: NewOverlay): Edited {
   const others = edl.overlays.filter((other) => other.id !== id);
   const overlays = [...others, { ...overlay, id, durMs }].sort((one, other) => one.atMs - other.atMs);
   const use = template.use.split(/[,(]/, 1)[0]?.trim() ?? '';
-  return { edl: { ...edl, overlays }, did: `Added a ${use} at ${inSeconds(overlay.atMs)}` };
+  const what = /^(?:an?|the|how) /.test(use) ? use : `a ${use}`;
+  return { edl: { ...edl, overlays }, did: `Added ${what} at ${inSeconds(overlay.atMs)}` };
 }
 
 /** All of them when none is named. */

@@ -1,0 +1,157 @@
+// Each change to an edit gives a new one, and says what it did.
+import { expect, test } from 'vitest';
+import type { EDL, EdlCut } from '../../../../shared/video/footage/edl.ts';
+import type { FootageWord } from '../words/align-words.ts';
+import { clearCuts, cutFillers, cutSilences, cutWords, restoreWords, trim } from './cuts.ts';
+import { addOverlay, editCaptionLine, removeOverlay, setCaptions, setFormat } from './picture.ts';
+import { makeShort, momentRange } from './shorts.ts';
+import { musicFromPick, setAudio } from './sound.ts';
+
+const cut = (startMs: number, endMs: number, reason: EdlCut['reason']): EdlCut => {
+  return { sourceId: 'v1', startMs, endMs, reason };
+};
+
+function edit(more: Partial<EDL> = {}): EDL {
+  const source = { path: '/v/talk.mp4', durationMs: 20_000, width: 1920, height: 1080, fps: 30 };
+  return {
+    v: 1,
+    id: 'f1',
+    name: 'talk',
+    createdAt: 1,
+    updatedAt: 1,
+    sources: [{ id: 'v1', ...source, hasAudio: true, bytes: 1, mtimeMs: 1 }],
+    ranges: [{ sourceId: 'v1', inMs: 0, outMs: 20_000 }],
+    cuts: [],
+    reframe: { mode: 'fill', x: 0.5, y: 0.5 },
+    output: { format: '16:9', width: 1920, height: 1080, fps: 30 },
+    captions: { enabled: false, lang: 'en', dir: 'ltr' },
+    overlays: [],
+    audio: { gainDb: 0, crossfadeMs: 24, music: null, sfx: true },
+    style: { preset: 'glossy_grid', mode: 'dark', seed: null },
+    ...more,
+  };
+}
+
+const word = (i: number, s: number, e: number, filler?: true): FootageWord => ({
+  i,
+  w: 'w',
+  s,
+  e,
+  seg: i,
+  filler,
+});
+const WORDS = [word(0, 1000, 2000), word(1, 2200, 2600, true), word(2, 9000, 9500)];
+const quiet = {
+  hopMs: 10,
+  db: Array.from({ length: 2000 }, (_, hop) => (hop < 260 || hop >= 900 ? -20 : -70)),
+};
+const cutsOf = ({ cuts }: EDL) => cuts.map(({ startMs, endMs, reason }) => `${startMs}-${endMs} ${reason}`);
+
+test('found cuts take the place of older ones, and chosen cuts stay whatever they merge with', () => {
+  const first = cutSilences(edit(), quiet, WORDS);
+  expect([first.did, cutsOf(first.edl)]).toEqual(['Cut 1 silences (6.1s shorter)', ['2750-8850 silence']]);
+  const wider = cutSilences(first.edl, quiet, WORDS, { padMs: 0 });
+  expect(cutsOf(wider.edl)).toEqual(['2600-9000 silence']);
+  expect(cutSilences(first.edl, { hopMs: 10, db: [] }, WORDS)).toEqual({
+    edl: edit(),
+    did: 'Found no silences long enough to cut',
+  });
+  expect(cutFillers(edit(), WORDS).did).toBe('Cut 1 filler words (3.7s shorter)');
+
+  // The chosen word begins later than the silence, and is cut with it.
+  const chosen = cutWords(wider.edl, WORDS, [2]);
+  expect([chosen.did, cutsOf(chosen.edl)]).toEqual(['Cut 1 word', ['2600-9800 words']]);
+  const again = cutSilences(chosen.edl, quiet, WORDS);
+  expect(cutsOf(again.edl)).toEqual(['2600-9800 words']);
+  const byHand = cutWords(edit({ cuts: [cut(500, 3000, 'user')] }), WORDS, [1]);
+  expect(cutsOf(byHand.edl)).toEqual(['500-5800 user']);
+});
+
+test('a word that is brought back splits the cut around it', () => {
+  const long = edit({ cuts: [cut(500, 8000, 'silence'), { ...cut(0, 9000, 'user'), sourceId: 'v2' }] });
+  const { edl, did } = restoreWords(long, WORDS, [0, 1]);
+  expect(did).toBe('Brought back 2 words');
+  expect(cutsOf(edl)).toEqual(['500-980 silence', '2020-2180 silence', '2620-8000 silence', '0-9000 user']);
+  expect(cutsOf(restoreWords(edit({ cuts: [cut(960, 2040, 'words')] }), WORDS, [0]).edl)).toEqual([]);
+  expect(clearCuts(long, 'filler').did).toBe('There were no cuts to undo');
+  expect(cutsOf(clearCuts(long, 'silence').edl)).toEqual(['0-9000 user']);
+});
+
+test.each([
+  [10_000, 5000, [10_000, 10_100], '0.1s'],
+  [-5, 90_000, [0, 20_000], '20s'],
+])('trimmed to %i–%i', (from, to, [inMs, outMs], length) => {
+  const { edl, did } = trim(edit(), from, to);
+  expect([edl.ranges, did]).toEqual([[{ sourceId: 'v1', inMs, outMs }], `Trimmed to ${length}`]);
+});
+
+test('the frame, the captions and the graphics keep to their limits', () => {
+  const upright = setFormat(edit(), 'banana', { x: 7 });
+  expect(upright.edl).toMatchObject({
+    output: { format: '9:16', width: 1080, fps: 30 },
+    reframe: { x: 1, y: 0.5 },
+  });
+  expect(setFormat(edit(), '640x360', { mode: 'fit' }).did).toBe(
+    'Made it 640x360 (640×360), with the whole picture showing',
+  );
+  expect(setCaptions(edit(), { scale: 2 }).edl.captions).toMatchObject({ enabled: true, scale: 1.3 });
+  const keys = ['v1:0', 'v1:1'];
+  expect(editCaptionLine(edit(), keys, 'Hello').edl.captions.edits).toEqual({ 'v1:0': 'Hello', 'v1:1': '' });
+
+  const graphic = {
+    t: 'lower_third',
+    slots: { name: 'Sara' },
+    sourceId: 'v1',
+    atMs: 5400,
+    durMs: 20_000,
+  } as const;
+  const first = addOverlay(edit(), { ...graphic, id: 'o7' });
+  expect(first.did).toBe('Added a name and role of the person on screen at 5.4s');
+  const second = addOverlay(first.edl, { ...graphic, atMs: 100 }).edl;
+  expect(second.overlays.map(({ id, durMs }) => [id, durMs])).toEqual([
+    ['o8', 8000],
+    ['o7', 8000],
+  ]);
+  expect(removeOverlay(second, 'o8').edl.overlays).toHaveLength(1);
+});
+
+test('the sound says all that was changed, and a credit comes only with music that asks for it', () => {
+  const { edl, did } = setAudio(edit(), { gainDb: -50, music: '/m.mp3', musicDb: 10 });
+  expect(did).toBe('Set the sound to -30 dB, put music under it, quieter while someone talks');
+  expect(edl.audio.music).toEqual({ path: '/m.mp3', gainDb: 0, duck: true });
+  expect(setAudio(edl, { musicDb: -12, sfx: false }).did).toBe(
+    'Set the music to -12 dB, turned the sound effects off',
+  );
+  expect(setAudio(edit(), { musicDb: -12 }).did).toBe('Nothing to change in the sound');
+  const pick = { ok: true, path: '/m.mp3', startSec: 3, attribution: 'By Ann', why: ['calm'] } as const;
+  expect(musicFromPick(edit(), pick)).toMatchObject({
+    edl: { audio: { music: { startSec: 3, credit: 'By Ann' } } },
+    did: 'Chose music: a track (calm), quieter while someone talks',
+  });
+  expect(musicFromPick(edit(), { ...pick, license: 'own' }).edl.audio.music).not.toHaveProperty('credit');
+});
+
+test('a short keeps what the edit looks like, but not its files', () => {
+  const graphic = { t: 'title_overlay', slots: { title: 'Hi' }, sourceId: 'v1', durMs: 2000 } as const;
+  const whole = edit({
+    exports: { '16:9': '/v/out.mp4' },
+    overlays: [
+      { ...graphic, id: 'o1', atMs: 800 },
+      { ...graphic, id: 'o2', atMs: 9850 },
+    ],
+  });
+  const range = momentRange(WORDS, 0, 2, 9700);
+  expect(range).toEqual({ sourceId: 'v1', inMs: 800, outMs: 9700 });
+  expect(momentRange(WORDS, 1, 1, 20_000)).toBeNull();
+  const short = makeShort(whole, [range ?? whole.ranges[0]!], {
+    id: 'f2',
+    name: 'talk short 1',
+    format: '1:1',
+  });
+  expect(short).toMatchObject({
+    parent: 'f1',
+    output: { format: '1:1', width: 1080 },
+    overlays: [{ id: 'o1' }],
+  });
+  expect(short).not.toHaveProperty('exports');
+});

@@ -1,0 +1,199 @@
+// What a plan makes of a recording, with and without a model's help.
+import path from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { knownRecording } from '../../../../../test/support/video/known-recording.ts';
+import type { Ask, AskRequest } from '../../video/model/ask.ts';
+import { pickMusicForEdl } from '../slots.ts';
+import { loadEdl } from '../store/edl-store.ts';
+import { newEdl } from '../store/new-edl.ts';
+import { readCache } from '../store/footage-cache.ts';
+import { parseRequest } from '../request/parse-request.ts';
+import { applyPlan } from './apply-plan.ts';
+import { describeText } from './describe-footage.ts';
+
+const host = useFakeHost();
+
+const TALK = [
+  [2, 16, 'Um, in 2019 we sold bread. Thank you.'],
+  [20, 36, 'Revenue grew 30% this quarter, and costs fell.'],
+  [40, 57, 'Why did it grow?'],
+  [80, 98, 'We had 12 new shops in Giza.'],
+] as const;
+
+function opened() {
+  const cache = knownRecording(path.join(host().app.paths.videos, 'talk.mp4'), TALK, 100);
+  return { cache, edl: newEdl(cache) };
+}
+
+/** Answers every question alike, and keeps them. */
+function modelSaying(answer: unknown): { ask: Ask; asked: AskRequest[] } {
+  const asked: AskRequest[] = [];
+  const text = typeof answer === 'string' ? answer : `Here: ${JSON.stringify(answer)}`;
+  const ask: Ask = async (request) => {
+    asked.push(request);
+    return { ok: true, text, usage: null, ms: 1 };
+  };
+  return { ask, asked };
+}
+
+function carryOut(request: string, answer: unknown = 'no idea', media: string[] = []) {
+  const { cache, edl } = opened();
+  const { ask, asked } = modelSaying(answer);
+  const plan = parseRequest(request, media, cache.durationMs);
+  return applyPlan(edl, cache, plan, request, { ask }).then((result) => ({ ...result, asked }));
+}
+
+test('cuts, frames and captions in this order, and asks no model for them', async () => {
+  const { did, edl, asked } = await carryOut(
+    'captions, vertical, cut the silences and the ums, cut "thank you", cut the last 10 seconds',
+  );
+  expect(did).toEqual([
+    'Cut 1:30–1:40',
+    'Cut "thank you"',
+    expect.stringMatching(/^Cut 5 silences \(\d+s shorter\)$/),
+    expect.stringMatching(/^Cut 1 filler words \(\d\.\ds shorter\)$/),
+    'Made it 9:16 (1080×1920), cropped to fill the frame',
+    "Added captions from what's said",
+  ]);
+  expect(edl).toMatchObject({ captions: { enabled: true, lang: 'en' }, output: { format: '9:16', fps: 30 } });
+  expect(asked).toEqual([]);
+  const none = await carryOut('cut "good night", put the silences back, split it by chapter, describe');
+  expect(none.did).toEqual([
+    'There were no cuts to undo',
+    `Could not find "good night" in what's said`,
+    'Split it into 2 parts by chapter',
+  ]);
+});
+
+test('shows only numbers that are said, the model’s choice or else its own', async () => {
+  const graphic = (line: number, value: number) => ({
+    line,
+    t: 'stat_callout',
+    value,
+    label: 'growth',
+    suffix: '%',
+  });
+  const model = await carryOut('captions and stats on screen', {
+    graphics: [graphic(2, 30), graphic(4, 99), graphic(9, 30), { line: 3, t: 'caption' }],
+  });
+  expect(model.edl.overlays).toEqual([
+    {
+      id: 'o1',
+      t: 'stat_callout',
+      slots: { value: 30, suffix: '%', label: 'growth', pos: 'top' },
+      sourceId: 'v1',
+      atMs: 20_250,
+      durMs: 3500,
+    },
+  ]);
+  expect(model.did.at(-1)).toBe('(1 graphics, chosen by reading the transcript)');
+  expect(model.asked[0]?.user).toMatch(
+    /^TASK graphics\nREQUEST: captions and .*\nTRANSCRIPT:\n1\|0:02\|Um, in 2019/,
+  );
+
+  const own = await carryOut('stats on screen', { graphics: [graphic(1, 45)] });
+  expect(own.edl.overlays.map(({ slots }) => slots)).toEqual([
+    { value: 30, suffix: '%', label: 'this quarter, and costs', pos: 'auto' },
+    { value: 12, label: 'new shops in Giza', pos: 'auto' },
+  ]);
+  expect(own.did.at(-1)).toBe('(2 graphics, chosen by the numbers said)');
+});
+
+test('takes a name from the request, else from the model, else asks for it', async () => {
+  const named = async (request: string, answer?: unknown) => {
+    const { edl, ask, asked } = await carryOut(request, answer);
+    return [edl.overlays[0]?.slots ?? ask, asked.length];
+  };
+  expect(await named('Add a lower third. My name is Sara Adel, editor.')).toEqual([
+    { name: 'Sara Adel', title: 'editor', pos: 'auto' },
+    0,
+  ]);
+  expect(await named('lower third with the name "Omar" as head of sales')).toEqual([
+    { name: 'Omar', title: 'head of sales', pos: 'auto' },
+    0,
+  ]);
+  expect(await named('put my name on screen', { name: ' Mona  Ali ' })).toEqual([
+    { name: 'Mona Ali', pos: 'auto' },
+    1,
+  ]);
+  expect(await named('add a lower third')).toEqual(['What name (and role) should the lower third show?', 1]);
+});
+
+test('makes shorts of what the model chose, or of numbers and questions', async () => {
+  const shorts = [
+    { from: 2, to: 40, title: 'Growth' },
+    { from: 3, to: 3 },
+    { from: 'x', to: 1 },
+    { from: 1, to: 1, why: 'the start' },
+  ];
+  const model = await carryOut('make 3 shorts 30 seconds each', { shorts });
+  expect(model.did.at(-1)).toBe('Picked 3 shorts (the strongest moments)');
+  expect(model.extra.map(({ name, note, parent }) => [name, note, parent])).toEqual([
+    ['talk short 1', 'Growth', model.edl.id],
+    ['talk short 2', undefined, model.edl.id],
+    ['talk short 3', 'the start', model.edl.id],
+  ]);
+  const [first] = model.extra;
+  expect(loadEdl(first?.id ?? '')).toEqual(first);
+  expect(first).toMatchObject({ captions: { enabled: true }, output: { format: '9:16' } });
+
+  const own = await carryOut('make 2 shorts 40 seconds each', 'sorry, I can not');
+  expect(own.did.at(-1)).toBe('Picked 2 shorts (by the numbers and questions said)');
+  expect(own.extra.map(({ ranges }) => ranges[0]?.inMs)).toEqual([1800, 79_800]);
+});
+
+test('closes with a card, shows the progress, and puts music under it', async () => {
+  const file = path.join(host().app.paths.music, 'bed.mp3');
+  const { edl, did } = await carryOut('progress bar, end card "Subscribe", louder', '', [file]);
+  expect(edl.overlays.map(({ t, atMs, durMs }) => [t, atMs, durMs])).toEqual([
+    ['progress_bar', 0, 100_000],
+    ['end_card', 96_000, 4000],
+  ]);
+  expect(edl.audio).toMatchObject({ gainDb: 4, music: { path: file, gainDb: -20, duck: true } });
+  expect(did).toContain('Set the sound to +4 dB');
+
+  expect((await carryOut('add music')).did).toEqual([
+    expect.stringMatching(/^No music: there is no sound library/),
+  ]);
+  const pick = {
+    ok: true,
+    path: file,
+    license: 'CC-BY',
+    attribution: ' By Ann ',
+    title: 'Dawn',
+    why: ['calm'],
+  } as const;
+  onTestFinished(pickMusicForEdl.override(async () => pick));
+  expect((await carryOut('add music')).did).toEqual([
+    'No music: the chosen music file is not on this computer',
+  ]);
+});
+
+test('a model describes a recording once', async () => {
+  const { cache } = opened();
+  const silent = modelSaying('…');
+  expect(await describeText(cache, silent)).toBe(
+    [
+      'talk.mp4 — 1:40, en, 27 words (25/min), speech 65%, silence 35%, 1 filler words',
+      'Chapters:',
+      '  0:00 Um, in 2019 we sold bread. Thank you.',
+      '  1:20 We had 12 new shops in Giza.',
+      'Numbers said:',
+      '  0:20 Revenue grew 30% this quarter, and costs fell.',
+      '  1:20 We had 12 new shops in Giza.',
+    ].join('\n'),
+  );
+  const model = modelSaying({
+    title: ' Sales  2019 ',
+    topics: ['bread', 7],
+    chapters: ['One', 'Two'],
+    speakers: 'Ann',
+  });
+  const again = () => readCache(cache.path) ?? cache;
+  expect(await describeText(again(), model)).toMatch(
+    /^Sales 2019 — 1:40.*\nTopics: bread\nChapters:\n  0:00 One\n  1:20 Two\nNumbers/,
+  );
+  expect(await describeText(again(), model)).toMatch(/^Sales 2019/);
+  expect(model.asked.map(({ user }) => user?.split('\n')[0])).toEqual(['CHAPTERS: 1@1 2@4']);
+});

@@ -1,0 +1,271 @@
+// The agent's calls, from an opened recording to the saved file. Only the drawing is stood in for.
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { toolContext, withTools } from '../../../../test/support/agent/tools.ts';
+import { knownRecording } from '../../../../test/support/video/known-recording.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
+import { findTool } from '../../agent/tools/registry.ts';
+import type { ToolContext, ToolResult } from '../../agent/tools/tool.ts';
+import type { ExportOptions, ExportRequest } from '../video-render/export/request.ts';
+import { actOnFootage, onFootageView, openFootageFile } from './editor/actions.ts';
+import { footageMedia, footageRows, footageView } from './editor/view.ts';
+import { cancelExport } from './export/live-exports.ts';
+import { edlFor } from './plan/open-for-edit.ts';
+import { editorHandOff } from './slots.ts';
+import { footageToolSpecs } from './tools.ts';
+
+interface Drawing extends ExportRequest {
+  end: (state?: 'done' | 'failed') => void;
+}
+
+const drawings: Drawing[] = [];
+let endsAtOnce = true;
+
+vi.mock('../video-render/export/run-export.ts', () => ({
+  runExport: async (request: ExportRequest, { signal, onStatus }: ExportOptions) => {
+    const { promise, resolve } = Promise.withResolvers<string>();
+    drawings.push({ ...request, end: (state = 'done') => resolve(state) });
+    signal?.addEventListener('abort', () => resolve('cancelled'));
+    onStatus?.({ state: 'rendering', progress: 0.4, message: 'Drawing the frames' } as never);
+    if (endsAtOnce) resolve('done');
+    const state = await promise;
+    if (state !== 'done') return { state, progress: 0.4, message: state === 'failed' ? 'Failed' : 'Stopped' };
+    writeFileSync(request.outPath, 'a video');
+    return { state, progress: 1, message: 'Your video is ready', outputPath: request.outPath };
+  },
+}));
+
+const api = useAgent();
+const videos = () => api().host.app.paths.videos;
+const talk = () => path.join(videos(), 'talk.mp4');
+
+beforeEach(() => {
+  drawings.length = 0;
+  endsAtOnce = true;
+  withTools(...footageToolSpecs);
+  mkdirSync(videos(), { recursive: true });
+  const said = [
+    [2, 6, 'Good morning to all.'],
+    [12, 16, 'We sold 40 cakes.'],
+  ] as const;
+  knownRecording(talk(), said, 20);
+});
+
+function call(
+  verb: string,
+  args: UnknownRecord = {},
+  context: Partial<ToolContext> = {},
+): Promise<ToolResult> {
+  return findTool(`footage.${verb}`)!.run(args, toolContext(context));
+}
+const textOf = async (verb: string, args: UnknownRecord = {}, context: Partial<ToolContext> = {}) =>
+  (await call(verb, args, context)).text;
+
+test('a request is carried out and saved, with its captions beside it', async () => {
+  const progress = vi.fn();
+  const request = 'caption it, cut the silences';
+  const { text, file } = await call('edit', { request, media: [`"${talk()}"`] }, { progress });
+  const saved = path.join(videos(), 'talk (edited 16x9).mp4');
+  expect(text).toBe(
+    `Cut 3 silences (11s shorter). Added captions from what's said. Saved and verified (playing now):\n  ${saved}`,
+  );
+  expect(file).toEqual({ path: saved, name: path.basename(saved), bytes: 7 });
+  expect(progress.mock.calls.flat()).toEqual(['Editing', 'Saving: Drawing the frames 40%']);
+  expect(readFileSync(saved.replace('.mp4', '.srt'), 'utf8')).toMatch(
+    /^1\n00:00:00,150 --> .*\nGood morning to all\.\n/,
+  );
+  const [{ audio, payload, totalFrames } = {} as Drawing] = drawings;
+  expect(payload).toMatchObject({ burnCaptions: true, reframeMode: 'fill', format: '16:9' });
+  expect(totalFrames).toBe(258);
+  expect(audio).toMatchObject({
+    sources: [{ key: 'v1', path: talk() }],
+    segments: [
+      { key: 'v1', at: 0, from: 1.85, gain: 1, fadeMs: 24 },
+      { at: expect.closeTo(4.288), from: expect.closeTo(11.838), to: expect.closeTo(16.15) },
+    ],
+    speech: [[0.15, 8.45]],
+  });
+  expect(await textOf('status')).toBe(
+    `"talk" (talk.mp4), 0:09 of 0:20 · 0:11 cut · 16:9 1920×1080 · captions (default) · saved: ${saved}`,
+  );
+});
+
+test('each tool changes one thing, and says what it was not told', async () => {
+  const kept = /\. Kept in the edit; footage\.export saves the video\. \("talk" /;
+  const calls: [verb: string, args: UnknownRecord, told: string | RegExp][] = [
+    ['captions', { at: '0:03', text: 'Good evening' }, /^Changed the caption at 0:03 to "Good evening"/],
+    ['captions', { at: '0:09', text: 'Hello' }, 'FAILED: no caption is on screen at 0:09'],
+    ['captions', { at: 'soon', text: 'Hello' }, 'FAILED: "at" is a time like "0:12"'],
+    ['captions', { style: 'fancy' }, 'FAILED: "style" is plate, glossy, stroke, karaoke'],
+    ['captions', { style: 'karaoke', size: 3 }, /^Added captions.*captions \(karaoke\)/],
+    [
+      'cut',
+      { silences: true, words: 'good morning', from: '0:12', to: '0:13' },
+      /^Cut 3 silences .*\. Cut 0:12–0:13\. Cut "good morning"/,
+    ],
+    ['cut', { undo: 'silences', keep: { to: '0:15' } }, /^Put the cut parts back\. Trimmed to 15s/],
+    ['cut', { from: '0:10' }, 'FAILED: "from"/"to" are times like "0:10" and "0:40"'],
+    ['cut', { keep: { from: '0:10' } }, 'FAILED: "keep" is {"from": "0:10", "to": "0:40"}'],
+    ['cut', {}, /^FAILED: say what to cut/],
+    [
+      'reframe',
+      { format: '1:1', fit: true, focus: 'left' },
+      /^Made it 1:1 \(1080×1080\), with the whole picture/,
+    ],
+    ['reframe', {}, 'FAILED: "format" is 9:16, 16:9, 1:1, 4:5 or WIDTHxHEIGHT'],
+    ['overlay', { kind: 'title', text: 'Cakes' }, /^Added a title over footage at 2\.4s/],
+    ['overlay', { kind: 'stat', value: '40' }, 'FAILED: "value" is the number'],
+    ['overlay', { kind: 'lower_third' }, 'ASK the user: What name (and role) should the lower third show?'],
+    [
+      'overlay',
+      { kind: 'stats_auto' },
+      /^Added a number over footage at 12s\. \(1 graphics, chosen by the numbers said\)/,
+    ],
+    ['overlay', { kind: 'sticker' }, /^FAILED: "kind" is lower_third/],
+    ['overlay', { remove: true }, /^Removed the graphics/],
+    ['audio', { volume: 2, sfx: false }, /^Set the sound to \+2 dB, turned the sound effects off/],
+    ['audio', { music: '/none.mp3' }, 'FAILED: there is no music file at /none.mp3'],
+    ['edit', { request: 'surprise me' }, /^FAILED \[BAD_ARGS\]: nothing in that request/],
+    [
+      'edit',
+      { request: 'cut the silences', app: 'capcut' },
+      /^FAILED: an edit cannot be handed to other editors/,
+    ],
+    ['edit', { request: 'what is in it' }, /^talk\.mp4 — 0:20, en, 8 words/],
+    ['open', {}, 'FAILED: "path" is the video file to open'],
+    ['open', { path: '/none.mp4' }, 'FAILED: there is no file at /none.mp4'],
+  ];
+  expect(await textOf('cut', { silences: true })).toMatch(/^FAILED: no video is open/);
+  expect(await textOf('status')).toBe('No video is open for editing.');
+  expect(await textOf('open', { path: talk() })).toMatch(
+    /^Opened for editing \(id f\w+\)\. talk\.mp4 — 0:20/,
+  );
+  for (const [verb, args, told] of calls) {
+    const { ok, text } = await call(verb, args);
+    expect(text).toEqual(typeof told === 'string' ? told : expect.stringMatching(told));
+    if (ok && !/^ASK|^talk/.test(text)) expect(text).toMatch(kept);
+  }
+  const handOff = {
+    appKeyOf: (name: string) => (name === 'capcut' ? name : null),
+    sendToApp: vi.fn(async () => ({ ok: true, text: 'There.' })),
+  };
+  onTestFinished(editorHandOff.override(handOff));
+  expect(await textOf('edit', { request: 'no captions', app: 'My Editor' })).toMatch(
+    /^FAILED: unknown app "my editor"/,
+  );
+  expect((await edlFor(''))?.captions.enabled).toBe(true);
+  expect(await textOf('edit', { request: 'no captions', app: 'CapCut' })).toBe('There.');
+  expect((await edlFor(''))?.captions.enabled).toBe(false);
+});
+
+test('a change made during an export stays, and only its newest export counts', async () => {
+  endsAtOnce = false;
+  await call('open', { path: talk() });
+  expect(await textOf('export', { wait: false })).toMatch(/^Saving in the background/);
+  await vi.waitUntil(() => drawings[0]);
+  expect(await textOf('captions', { style: 'plate' })).toContain('captions (plate) · saving 40%');
+  drawings[0]?.end();
+  const edit = () => edlFor('');
+  await vi.waitUntil(async () => (await edit())?.exports);
+  expect(await edit()).toMatchObject({ captions: { enabled: true, style: 'plate' } });
+
+  const stopped = call('export');
+  await vi.waitUntil(() => drawings[1]);
+  const second = call('export', { format: '1:1' });
+  expect((await stopped).text).toBe('FAILED: Stopped');
+  await vi.waitUntil(() => drawings[2]);
+  expect(await textOf('status')).toContain('saving 40%');
+  drawings[2]?.end('failed');
+  expect((await second).text).toBe('FAILED: Failed');
+  expect(await textOf('status')).toContain('last save failed: Failed');
+  expect(cancelExport((await edit())?.id ?? '')).toBe(false);
+});
+
+test('what cannot be saved says why, and opens no window', async () => {
+  await call('open', { path: talk() });
+  await call('cut', { from: '0:00', to: '0:20' });
+  expect(await textOf('export')).toBe('FAILED: every part of the video is cut');
+  await call('cut', { undo: 'all' });
+  await call('captions');
+  rmSync(`${talk()}.dorvane.json`);
+  expect(await textOf('export')).toMatch(/^FAILED: the video's transcript could not be read; open it again/);
+  renameSync(talk(), `${talk()}.old`);
+  expect(await textOf('export')).toBe(`FAILED: there is no file at ${talk()}`);
+  expect(await textOf('cut', { silences: true })).toBe("FAILED: the video's transcript could not be read");
+  expect(drawings).toEqual([]);
+});
+
+test('a named agent works on nothing outside its folders, also when it names no file', async () => {
+  await call('open', { path: talk() });
+  const held = (folder: string) => ({
+    bounds: { scopes: { scopes: cleanScopes({ folders: ['it'], files: false }), folderPaths: [folder] } },
+  });
+  const outside = held(api().host.app.paths.documents);
+  for (const verb of ['status', 'export', 'edit', 'captions'])
+    expect(await textOf(verb, { request: 'captions' }, outside)).toContain("outside this agent's folders");
+  expect(await textOf('status', {}, held(videos()))).toMatch(/^"talk"/);
+  for (const key of ['media', 'path', 'file', 'music'])
+    expect(await textOf('audio', { [key]: '/etc/shadow' })).toMatch(/off limits|never reads/);
+});
+
+test('an editor page can do, undo and follow all of it', async () => {
+  const { dialogs } = api().host;
+  dialogs.chosenPaths = [];
+  expect(await openFootageFile(() => {})).toEqual({ ok: false });
+  dialogs.chosenPaths = [talk()];
+  const { id = '' } = await openFootageFile(() => {});
+  const seen = vi.fn();
+  onTestFinished(onFootageView(seen));
+  const act = (kind: string, fields: UnknownRecord = {}) => actOnFootage(id, { kind, ...fields });
+
+  expect(await act('cutWords', { indices: [3, 'x', 4.5, 7] })).toMatchObject({
+    ok: true,
+    message: 'Cut 2 words',
+    view: { canUndo: true },
+  });
+  expect(seen).toHaveBeenCalledTimes(1);
+  expect(await act('cutWords', { indices: ['x'] })).toEqual({ ok: false });
+  expect(await act('undo')).toMatchObject({
+    message: 'Undone',
+    view: { canUndo: false, canRedo: true, edl: { cuts: [] } },
+  });
+  expect(await act('redo')).toMatchObject({ view: { edl: { cuts: [{}, {}] } } });
+  for (const [kind, fields, message] of [
+    ['restoreWords', { indices: [3] }, 'Brought back 1 word'],
+    ['silences', {}, expect.stringMatching(/^Cut \d silences/)],
+    ['fillers', {}, 'Found no filler words to cut'],
+    ['undoCuts', { reason: 'silence' }, 'Put the cut parts back'],
+    ['captions', { style: 'glossy' }, "Added captions from what's said"],
+    ['captions', { style: 'fancy' }, undefined],
+    ['captionLine', { keys: ['v1:0'], text: 'Hi' }, 'Changed the caption text'],
+    ['format', { format: '4:5', x: 0.2 }, 'Made it 4:5 (1080×1350), cropped to fill the frame'],
+    ['style', { preset: 'midnight', mode: 'blue' }, 'Changed the look'],
+    ['music', {}, 'Put music under it, quieter while someone talks'],
+    ['volume', { db: 3 }, 'Set the sound to +3 dB'],
+    ['rename', { name: '  My   talk ' }, 'Renamed'],
+    ['dance', {}, 'That is not something the editor can do.'],
+  ] as const)
+    expect((await act(kind, fields)).message, kind).toEqual(message);
+
+  expect(await act('export')).toMatchObject({ ok: true, message: 'Saving' });
+  await vi.waitUntil(async () => (await footageView(id))?.savedVersion === 1);
+  expect(await footageView(id)).toMatchObject({
+    savedName: 'My talk (edited 4x5).mp4',
+    files: { v1: 'talk.mp4' },
+  });
+  expect((await footageMedia(id, 'saved'))?.toString()).toBe('a video');
+  expect(await footageRows()).toEqual([expect.objectContaining({ id, name: 'My talk', exported: true })]);
+  for (let step = 0; step < 51; step++) await act('volume', { db: step % 5 });
+  let undone = 0;
+  while ((await act('undo')).ok) undone++;
+  expect(undone).toBe(50);
+  expect(await actOnFootage('a-b', { kind: 'undo' })).toEqual({ ok: false });
+  expect(await actOnFootage('none', { kind: 'undo' })).toEqual({
+    ok: false,
+    message: 'This edit is not here any more.',
+  });
+  expect(existsSync(talk())).toBe(true);
+});
