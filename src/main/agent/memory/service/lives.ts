@@ -72,10 +72,7 @@ export function lifeViews(): LifeView[] {
   return lifeContexts().map(({ id, name, sections }) => ({ id, name, sections: sections.length }));
 }
 
-/**
- * What the user's businesses are called.
- * @public Web research
- */
+/** What the user's businesses are called. */
 export function ventureNames(): string[] {
   return answerOr(() => currentVentures().flatMap(({ name, aliases }) => [name, ...aliases]), []);
 }

@@ -27,7 +27,6 @@ const CODE_THING = wholeWords(
   '(?:a|small|simple|little) program (?:that|which|to)',
 );
 
-/** @public Coding jobs */
 export function needsCodingAgent(text: string): boolean {
   const request = text.trim();
   if (QUESTION.test(request)) return false;
@@ -40,10 +39,7 @@ const SAYS_LITTLE = wordSet(
   'the and for that this with write make create build script code please some from into',
 );
 
-/**
- * Such as "python-renames-photos-2025-01-31-0942".
- * @public Coding jobs
- */
+/** Such as "python-renames-photos-2025-01-31-0942". */
 export function scratchFolderName(task: string, now = new Date()): string {
   const telling = (task.toLowerCase().match(/[a-z0-9]+/g) ?? [])
     .filter((word) => word.length >= MIN_WORD_CHARS && !SAYS_LITTLE.has(word))

@@ -42,10 +42,7 @@ function bareName(name: string): string {
   return name.replace(new RegExp(String.raw`\.${SUFFIX}$`, 'i'), '').replace(/\s+(?:ai|app)$/i, '');
 }
 
-/**
- * As it is written in the text, or null.
- * @public Web research
- */
+/** As it is written in the text, or null. */
 export function unfamiliarApp(text: string): string | null {
   const isAboutPrograms = IN_A_PROGRAM.test(text);
   for (const { groups } of text.matchAll(MENTION)) {

@@ -59,7 +59,6 @@ export function servicesTaskTouches(task: string): string[] {
   return [...new Set(rows.map(([service]) => service))];
 }
 
-/** @public Skills and web research */
 export function connectedServicesFor(task: string): string[] {
   return servicesTaskTouches(task).filter(isUsable);
 }
