@@ -83,10 +83,7 @@ export async function query(
   return (await exchange(command, argument, timeoutMs)).reply;
 }
 
-/**
- * For the commands that have no operation of their own. Free text goes through `encodeHelperArg`.
- * @public Notes
- */
+/** For the commands that have no operation of their own. Free text goes through `encodeHelperArg`. */
 export function helperQuery(
   command: HelperCommand,
   argument = '',
