@@ -35,7 +35,12 @@ interface Slice {
   sound: Blob;
 }
 
-const showsAdvertisement = () => document.querySelector(YOUTUBE_PAGE.advertisement) !== null;
+/** Leaves an advertisement as soon as the page offers that. */
+function showsAdvertisement(): boolean {
+  if (!document.querySelector(YOUTUBE_PAGE.advertisement)) return false;
+  document.querySelector<HTMLElement>(YOUTUBE_PAGE.skipAdvertisement)?.click();
+  return true;
+}
 
 /** Resolves with whether the video got there in time. */
 function reaches(video: HTMLVideoElement, limitMs: number, isThere: () => boolean): Promise<boolean> {
@@ -52,7 +57,6 @@ function reaches(video: HTMLVideoElement, limitMs: number, isThere: () => boolea
 async function makeReady(video: HTMLVideoElement, { rate, fromSec }: Range): Promise<void> {
   video.muted = true;
   await video.play();
-  document.querySelector<HTMLElement>(YOUTUBE_PAGE.skipAdvertisement)?.click();
   if (!(await reaches(video, ADVERTISEMENTS_MS, () => !showsAdvertisement())))
     throw new Error('the advertisements before the video did not end');
   if (!(await reaches(video, READY_MS, () => video.readyState >= video.HAVE_METADATA)))
@@ -144,11 +148,7 @@ export class SoundRecording {
     const video = this.#video;
     if (this.#isOver) return;
     if (video.error) return this.stop(video.error.message || 'the video broke off');
-    if (showsAdvertisement()) {
-      this.#closeSlice();
-      document.querySelector<HTMLElement>(YOUTUBE_PAGE.skipAdvertisement)?.click();
-      return;
-    }
+    if (showsAdvertisement()) return this.#closeSlice();
     if (video.ended || video.currentTime >= this.#end) return this.stop('');
     if (video.playbackRate !== this.#range.rate) {
       this.#closeSlice();
@@ -158,7 +158,11 @@ export class SoundRecording {
     const plays = !video.paused && !video.seeking && video.readyState >= video.HAVE_FUTURE_DATA;
     if (!plays) {
       this.#closeSlice();
-      if (video.paused) void video.play().catch(() => {});
+      if (video.paused) {
+        // The page may have turned the sound on, and then the browser stops the video.
+        video.muted = true;
+        void video.play().catch(() => {});
+      }
       return;
     }
     const { currentTime } = video;

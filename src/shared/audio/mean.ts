@@ -3,14 +3,17 @@
 /** What an AudioBuffer has. */
 interface Channels {
   readonly numberOfChannels: number;
-  readonly length: number;
   getChannelData(channel: number): Float32Array;
 }
 
 export function meanOf(sound: Channels): Float32Array {
-  if (sound.numberOfChannels === 1) return sound.getChannelData(0).slice();
-  const channels = Array.from({ length: sound.numberOfChannels }, (_, index) => sound.getChannelData(index));
-  return new Float32Array(sound.length).map(
-    (_, frame) => channels.reduce((total, channel) => total + (channel[frame] ?? 0), 0) / channels.length,
-  );
+  const mean = sound.getChannelData(0).slice();
+  // Plain loops: there are millions of samples.
+  for (let channel = 1; channel < sound.numberOfChannels; channel++) {
+    const samples = sound.getChannelData(channel);
+    for (let at = 0; at < mean.length; at++) mean[at] = (mean[at] ?? 0) + (samples[at] ?? 0);
+  }
+  if (sound.numberOfChannels > 1)
+    for (let at = 0; at < mean.length; at++) mean[at] = (mean[at] ?? 0) / sound.numberOfChannels;
+  return mean;
 }

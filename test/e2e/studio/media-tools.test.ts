@@ -15,6 +15,7 @@ import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { processesUsing } from '../../support/e2e/processes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { hearTones, type Said, speechSource } from '../../support/speech/tones.ts';
+import type { SpeechCall } from '../../support/local-api/scripted-provider.ts';
 import { ffmpeg } from '../../support/video/ffmpeg.ts';
 
 const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, agentAskFirst: false };
@@ -56,10 +57,13 @@ test('a run reads what is said in recordings of every kind, and says what is mis
 
   answerSideCalls(provider);
   provider.speech.always(hearTones);
-  // The later a piece, the sooner its answer. The second one fails.
-  provider.speech.next((call) => ({ ...hearTones(call), delayMs: 3000 }), { status: 400 }, hearTones, {
-    status: 400,
-  });
+  // The first piece is answered last, and the second is refused.
+  const firstRecording = (call: SpeechCall) => {
+    const reply = hearTones(call);
+    if (reply.body?.includes('bread')) return { status: 400 };
+    return { ...reply, delayMs: reply.body?.includes('apple') ? 3000 : 0 };
+  };
+  provider.speech.next(firstRecording, firstRecording, firstRecording, { status: 400 });
   const names = [...kinds, 'cut-off.mp4', 'old.avi', 'silent.mp4', 'no-index.mp4', 'three-hours.flac'];
   provider.chat.next(
     ...['five-minutes.mp3', 'a.mp3', ...names].map((name) => step('video.transcribe', { path: file(name) })),
@@ -92,7 +96,7 @@ test('a run reads what is said in recordings of every kind, and says what is mis
   ]);
   const uploads = provider.speech.calls.slice(0, 3).map(({ audio }) => audio);
   // In seconds of 16 kHz in 16 bits.
-  expect(uploads.map(({ length }) => Math.round(length / 32_000))).toEqual([120, 120, 60]);
+  expect(uploads.map(({ length }) => Math.round(length / 32_000)).toSorted()).toEqual([120, 120, 60]);
   expect(uploads.map((wav) => [wav.readUInt16LE(22), wav.readUInt32LE(24)])).toEqual(
     Array(3).fill([1, 16_000]),
   );

@@ -19,7 +19,7 @@ import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { expect, test as base } from '../../support/e2e/test.ts';
 import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
 import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
-import { hearTones, speechSource } from '../../support/speech/tones.ts';
+import { hearTones, type Said, speechSource } from '../../support/speech/tones.ts';
 import { ffmpeg } from '../../support/video/ffmpeg.ts';
 
 const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, agentAskFirst: false };
@@ -56,32 +56,14 @@ test('a run reads captions, and hears clips that are files or streams', async ({
   provider.speech.always(hearTones);
   const clip = path.join(desktop.home, 'clip.mp4');
   const stream = path.join(desktop.home, 'stream.webm');
-  const said = speechSource(
-    [
-      { word: 'apple', at: 2 },
-      { word: 'figs', at: 20, lasts: 2 },
-    ],
-    30,
-  );
-  ffmpeg('-f', 'lavfi', '-i', said, '-f', 'lavfi', '-i', 'testsrc=s=320x180:r=10', '-shortest', clip);
-  ffmpeg(
-    '-f',
-    'lavfi',
-    '-i',
-    said,
-    '-f',
-    'lavfi',
-    '-i',
-    'testsrc=s=320x180:r=10',
-    '-c:v',
-    'libvpx',
-    '-b:v',
-    '200k',
-    '-c:a',
-    'libopus',
-    '-shortest',
-    stream,
-  );
+  const words = (...more: Said[]) =>
+    speechSource([{ word: 'apple', at: 2 }, ...more, { word: 'figs', at: 20, lasts: 2 }], 30);
+  // It is said while the post's page shows an advertisement.
+  const advertised: Said = { word: 'bread', at: 10, lasts: 2 };
+  const make = (sound: string, ...more: string[]) =>
+    ffmpeg('-f', 'lavfi', '-i', sound, '-f', 'lavfi', '-i', 'testsrc=s=320x180:r=10', '-shortest', ...more);
+  make(words(), clip);
+  make(words(advertised), '-c:v', 'libvpx', '-b:v', '200k', '-c:a', 'libopus', stream);
 
   const captions = (language: string | null): StandInFile => ({
     type: 'application/json',
@@ -123,7 +105,7 @@ test('a run reads captions, and hears clips that are files or streams', async ({
       return `<title>Lunch</title><div data-e2e="browse-video-desc">My lunch</div>
         <video src="blob:x" width="300" height="500"></video>
         <script type="application/json">{"video":{"playAddr":"https:\\u002F\\u002Fv16.tiktokcdn.com\\u002Fclip"}}</script>`;
-    return streamPage('A post', '/stream');
+    return streamPage('A post', '/stream', [8, 14]);
   };
 
   const app = await launch({ signedIn: true, settings: SETTINGS });
@@ -155,12 +137,13 @@ test('a run reads captions, and hears clips that are files or streams', async ({
   expect(arabic).toContain('translated into Arabic by YouTube from English.');
   expect(found).toContain('1 place mention "مدرسه":');
   expect(panel).toMatch(/From YouTube's own transcript panel \(English\)\.\n\n\[0:01\] grind it pour it$/);
-  const words = '[0:02] apple\n[0:20] figs';
+  // Within a second of where they are said.
+  const inPlace = /\n\n\[0:0[12]\] apple\n\[0:(?:19|20)\] figs$/;
   expect(fetched).toMatch(
     /^"Lunch" on TikTok \(0:30\)[^]* took the clip's audio only[^]*caption: "My lunch"/,
   );
   expect(heard).toMatch(/^"A post" on X \(0:30\)[^]* listened to the clip at 2x in a muted tab/);
-  expect([fetched, heard].map((text) => text?.endsWith(words))).toEqual([true, true]);
+  expect([fetched, heard].map((text = '') => inPlace.test(text))).toEqual([true, true]);
   // The search in a transcript that was read before opened no tab.
   expect(
     web.visits.filter(({ search }) => search.includes('v=captioned01') && !search.includes('lang')),

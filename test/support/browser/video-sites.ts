@@ -1,7 +1,14 @@
 // Video sites under their true names in the user's browser. Only what the helper looks for is as on the real pages.
-/** A page that plays a WebM file as a stream: its video has no address that could be fetched. */
-export function streamPage(title: string, stream: string): string {
+/**
+ * A page that plays a WebM file as a stream: its video has no address that could be fetched. Between the two moments of
+ * `advertisement`, in seconds, the page says that it shows one.
+ */
+export function streamPage(title: string, stream: string, advertisement = [0, 0]): string {
   return `<title>${title}</title><video id="player" width="640" height="360" autoplay muted></video><script>
+    player.ontimeupdate = () => {
+      const isAdvertisement = player.currentTime >= ${advertisement[0]} && player.currentTime < ${advertisement[1]};
+      player.classList.toggle('ad-showing', isAdvertisement);
+    };
     const source = new MediaSource();
     player.src = URL.createObjectURL(source);
     source.onsourceopen = async () => {

@@ -2,7 +2,7 @@
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { shrinkPicture, toJpeg } from './pictures.ts';
 import { probeVideo } from './probe-video.ts';
-import { cutSound, measureSound, openSound } from './sound-pieces.ts';
+import { cutSound, measureSound, openSound, takeBytes } from './sound-pieces.ts';
 import { grabStills, openVideo, skimMotion } from './video-frames.ts';
 
 /** A script's failure loses its message on some hosts, so it is handed over as a value. */
@@ -17,6 +17,7 @@ function answering<Given extends unknown[], Value>(action: (...given: Given) => 
 export const readRole = {
   openSound: answering(openSound),
   cutSound: answering(cutSound),
+  takeBytes: answering(takeBytes),
   measureSound: answering(measureSound),
   probeVideo: answering(probeVideo),
   openVideo: answering(openVideo),

@@ -11,8 +11,12 @@ import { RecordingSound } from '../sound/recording.ts';
 
 const SPEECH_RATE = 16_000;
 const QUIETEST_DB = -100;
+/** Divisible by three, so that each part is whole base64. */
+const PART_BYTES = 600_000;
 
 let sound: RecordingSound | null = null;
+const made = new Map<number, Uint8Array>();
+let lastMade = 0;
 /** Two pieces at once would take twice the memory, and be no faster. */
 const inTurn = oneAtATime();
 
@@ -33,9 +37,11 @@ function samplesOf(fromMs: number, toMs: number): Promise<Float32Array> {
   });
 }
 
-/** A WAV file in base64. */
-export async function cutSound(fromMs: number, toMs: number): Promise<string> {
-  return toBase64(pcmToWav(await samplesOf(fromMs, toMs), SPEECH_RATE));
+/** Makes a WAV file of a stretch, and gives the number under which `takeBytes` hands it over. */
+export async function cutSound(fromMs: number, toMs: number): Promise<number> {
+  const wav = pcmToWav(await samplesOf(fromMs, toMs), SPEECH_RATE);
+  made.set(++lastMade, wav);
+  return lastMade;
 }
 
 /** How loud each hop is, in decibels of full scale to a tenth. */
@@ -49,4 +55,12 @@ export async function measureSound(fromMs: number, toMs: number, hopMs: number):
     const level = 20 * Math.log10(Math.sqrt(power / heard.length) + 1e-9);
     return roundTo(Math.max(QUIETEST_DB, level), 1);
   });
+}
+
+/** The next bytes of a file in base64, and nothing after its end. A whole one would hold the main process up. */
+export async function takeBytes(piece: number): Promise<string> {
+  const left = made.get(piece) ?? new Uint8Array();
+  if (left.length > PART_BYTES) made.set(piece, left.subarray(PART_BYTES));
+  else made.delete(piece);
+  return toBase64(left.subarray(0, PART_BYTES));
 }

@@ -20,19 +20,22 @@ import { clock, parseClock } from '../transcript/clock.ts';
 import type { TranscriptSegment } from '../transcript/segments.ts';
 import {
   bringToFront,
+  checkAbort,
   closeTab,
   handBack,
   openTab,
   openTabs,
   type OpenTab,
   Outdated,
+  type PageAction,
   pageActions,
+  Stopped,
   tabInFront,
 } from '../web/helper.ts';
 import { KeptTranscripts } from '../web/kept.ts';
 import { AUTO_LISTEN_MS, listen, LISTEN_RATE, MAX_LISTEN_MS } from '../web/listen.ts';
 import { youtubeTool } from '../youtube/youtube-tool.ts';
-import { checkAbort, fetchAudio, type FetchedSound, Stopped } from './fetch-sound.ts';
+import { fetchAudio, type FetchedSound } from './fetch-sound.ts';
 import { classifyLink, type ClipLink, mediaCandidates } from './links.ts';
 import { type ClipFacts, type ClipView, renderClip } from './render.ts';
 
@@ -45,7 +48,6 @@ const END_SLACK_MS = 1000;
 const SKILL = 'the clips.transcribe skill (skills.read {"id": "clips.transcribe"})';
 const OUTDATED = `the Dorvane extension in Chrome is older than this app and cannot fetch clips yet; Chrome updates it by itself. HINT: until then follow ${SKILL} from its transcript-site route.`;
 
-const page = pageActions('clips.run');
 const kept = new KeptTranscripts<{ facts: ClipFacts; segments: TranscriptSegment[] }>();
 
 /** A drive, the home folder, a share or a root. */
@@ -59,6 +61,7 @@ function isFile(link: string): boolean {
 
 /** One call of the tool: what it is about, and the tabs that it works in. */
 interface Job {
+  page: PageAction;
   link: ClipLink;
   view: ClipView;
   /** The agent's word on listening: undefined when it said nothing. */
@@ -80,12 +83,12 @@ interface Post {
 }
 
 async function openOwnTab(job: Job): Promise<number> {
-  const tabId = await openTab(job.link.url, false);
+  const tabId = await openTab(job.link.url, false, job.context.signal);
   job.ownTabs.push(tabId);
   return tabId;
 }
 
-async function findVideo(tabId: number, { earlier, ownTabs, context }: Job): Promise<UnknownRecord> {
+async function findVideo(tabId: number, { page, earlier, ownTabs, context }: Job): Promise<UnknownRecord> {
   context.progress('Finding the video on the page');
   const probe = await page(tabId, 'probe', { waitMs: 10_000 }, PROBE_MS);
   if (probe.found === true || !ownTabs.includes(tabId)) return probe;
@@ -129,7 +132,7 @@ function finishAudio(
 async function fromItsFile(
   tabId: number,
   probe: UnknownRecord,
-  { context, view, attempts }: Job,
+  { page, context, view, attempts }: Job,
 ): Promise<FetchedSound | undefined> {
   for (const candidate of mediaCandidates(probe).slice(0, MAX_TRIED)) {
     try {
@@ -145,7 +148,7 @@ async function fromItsFile(
 }
 
 async function byListening(tabId: number, post: Post, job: Job): Promise<ToolResult> {
-  const { link, view, mayListen, earlier, context, startedAt, attempts } = job;
+  const { page, link, view, mayListen, earlier, context, startedAt, attempts } = job;
   const { fromMs } = view;
   const tried = attempts.length > 0 ? ` (${attempts.join('; ')})` : '';
   const knownEnd = view.toMs ?? (post.durationMs || undefined);
@@ -278,6 +281,7 @@ async function transcript(args: UnknownRecord, context: ToolContext): Promise<To
   if (known) return { ok: true, text: renderClip(known.facts, known.segments, view) };
 
   const job: Job = {
+    page: pageActions('clips.run', context.signal),
     link,
     view,
     mayListen: typeof args.listen === 'boolean' ? args.listen : undefined,

@@ -7,7 +7,7 @@ import { hearOrExplain } from '../hearing/hear-piece.ts';
 import { joinMissing, type MissingStretch } from '../hearing/missing.ts';
 import { clock } from '../transcript/clock.ts';
 import { fromSpeech, type TranscriptSegment } from '../transcript/segments.ts';
-import type { PageAction } from '../web/helper.ts';
+import { checkAbort, type PageAction } from '../web/helper.ts';
 import { LanguageCount } from '../web/languages-heard.ts';
 import { chunksFor, type MediaCandidate } from './links.ts';
 
@@ -21,17 +21,6 @@ const DEFAULT_CHUNK_SECONDS = 120;
 /** Less counts as no sound. */
 const LEAST_SECONDS = 0.2;
 const MEGABYTE = 1_048_576;
-
-export class Stopped extends Error {
-  override readonly name = 'Stopped';
-  constructor() {
-    super('stopped');
-  }
-}
-
-export function checkAbort(signal: AbortSignal): void {
-  if (signal.aborted) throw new Stopped();
-}
 
 export interface FetchedSound {
   segments: TranscriptSegment[];

@@ -14,6 +14,7 @@ import { failed } from '../../../agent/tools/failure.ts';
 import { KEEPS_TO_ITSELF, type Tool, type ToolContext, type ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { UnreadableMedia } from '../recordings/reading-page.ts';
 import { frameStamp, type KeyFrame, pickKeyFrames } from './key-frames.ts';
 import { grabStills, skimMotion, type Still } from './look-at-video.ts';
 
@@ -93,9 +94,11 @@ async function run(args: UnknownRecord, context: ToolContext): Promise<ToolResul
     return failed(String.raw`which video? pass { "path": "C:\\…\\clip.mp4" } (mp4, mov, webm, mkv)`);
   const file = resolvePath(given);
   if (!existsSync(file)) return failed(`there is no file at ${file}`);
-  return showFrames(file, args, context).catch((error: unknown) =>
-    failed(`the video could not be read — ${errorMessage(error)}`),
-  );
+  return showFrames(file, args, context).catch((error: unknown) => {
+    const isAvi = /\.avi$/i.test(file) && error instanceof UnreadableMedia;
+    const reason = isAvi ? 'Dorvane cannot play AVI files. Saved again as MP4, it can' : errorMessage(error);
+    return failed(`the video could not be read — ${reason}`);
+  });
 }
 
 export const framesTool: Tool = {

@@ -14,7 +14,13 @@ export class AudioSource {
   /** One channel of 16 kHz. */
   async wav(startMs: number, endMs: number): Promise<Buffer> {
     if (!this.#page) throw new Error('no audio has been opened');
-    return Buffer.from(asString(await this.#page.ask('cutSound', startMs, endMs)), 'base64');
+    const piece = await this.#page.ask('cutSound', startMs, endMs);
+    const parts: Buffer[] = [];
+    for (;;) {
+      const part = asString(await this.#page.ask('takeBytes', piece));
+      if (!part) return Buffer.concat(parts);
+      parts.push(Buffer.from(part, 'base64'));
+    }
   }
 
   async close(): Promise<void> {

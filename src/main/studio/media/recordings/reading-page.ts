@@ -8,6 +8,7 @@ import { closeAll, loadVideoPage, lossOf } from '../../video-render/pages/open-p
 type Action =
   | 'openSound'
   | 'cutSound'
+  | 'takeBytes'
   | 'measureSound'
   | 'probeVideo'
   | 'openVideo'

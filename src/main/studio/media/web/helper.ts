@@ -7,6 +7,7 @@ import {
   asString,
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
+import { unlessAborted } from '../../../../shared/basics/time.ts';
 import { tabLeftBy } from '../../../../shared/browser/protocol.ts';
 import { closeBackgroundTab } from '../../../abilities/browser/bridge/background-tab.ts';
 import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
@@ -25,6 +26,29 @@ async function command(name: string, params: UnknownRecord = {}, timeoutMs = COM
   throw /unknown command/i.test(error) ? new Outdated(error) : new Error(error || `${name} failed`);
 }
 
+/** The run was stopped while the tool waited. */
+export class Stopped extends Error {
+  override readonly name = 'Stopped';
+  constructor() {
+    super('stopped');
+  }
+}
+
+export function checkAbort(signal: AbortSignal): void {
+  if (signal.aborted) throw new Stopped();
+}
+
+/** Throws a `Stopped` as soon as the run is stopped. The work itself goes on. */
+async function whileRunning<Result>(work: Promise<Result>, signal: AbortSignal): Promise<Result> {
+  const outcome = await unlessAborted(
+    work.then((result) => ({ result })),
+    signal,
+    null,
+  );
+  if (!outcome) throw new Stopped();
+  return outcome.result;
+}
+
 /** Runs an action in the page of a tab. `extra` goes beside its arguments. */
 export type PageAction = (
   tabId: number,
@@ -34,9 +58,14 @@ export type PageAction = (
   extra?: UnknownRecord,
 ) => Promise<UnknownRecord>;
 
-export function pageActions(name: 'youtube.run' | 'clips.run'): PageAction {
-  return async (tabId, action, args = {}, timeoutMs = COMMAND_MS, extra = {}) =>
-    asRecord(await command(name, { tabId, action, args, ...extra }, timeoutMs));
+/** None is waited for once the run is stopped, but for those that clean up. */
+export function pageActions(name: 'youtube.run' | 'clips.run', signal: AbortSignal): PageAction {
+  return async (tabId, action, args = {}, timeoutMs = COMMAND_MS, extra = {}) => {
+    const ask = () => command(name, { tabId, action, args, ...extra }, timeoutMs);
+    if (action.endsWith('Stop')) return asRecord(await ask());
+    checkAbort(signal);
+    return asRecord(await whileRunning(ask(), signal));
+  };
 }
 
 export interface OpenTab {
@@ -61,13 +90,27 @@ export async function tabInFront(): Promise<OpenTab | undefined> {
   return tab;
 }
 
-/** Gives the new tab's number, and leaves none whose page could not be loaded. Whether it comes to the front depends on how the agent works. */
-export async function openTab(url: string, active: boolean): Promise<number> {
+async function newTab(url: string, active: boolean): Promise<number> {
   try {
     return asNumber(asRecord(await command('tabs.open', { url, active }, OPEN_MS)).tabId);
   } catch (error) {
     const left = tabLeftBy(errorMessage(error));
     if (left !== undefined) closeBackgroundTab(left);
+    throw error;
+  }
+}
+
+/**
+ * Gives the new tab's number. None is left whose page could not be loaded, or that opens only once the run has been
+ * stopped. Whether it comes to the front depends on how the agent works.
+ */
+export async function openTab(url: string, active: boolean, signal: AbortSignal): Promise<number> {
+  checkAbort(signal);
+  const opening = newTab(url, active);
+  try {
+    return await whileRunning(opening, signal);
+  } catch (error) {
+    if (error instanceof Stopped) opening.then(closeBackgroundTab, () => {});
     throw error;
   }
 }

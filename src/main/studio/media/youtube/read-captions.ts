@@ -10,7 +10,7 @@ import {
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
 import { cleanSegments, type TranscriptSegment } from '../transcript/segments.ts';
-import { Outdated, type PageAction } from '../web/helper.ts';
+import { Outdated, type PageAction, Stopped } from '../web/helper.ts';
 import type { VideoFacts } from './render.ts';
 import { type CaptionTrackList, chooseTrack, type TrackChoice } from './tracks.ts';
 
@@ -43,7 +43,7 @@ export interface CaptionReading {
 /** One source's answer. A call that failed is one more reason to try the next source. */
 async function ask(run: Promise<UnknownRecord>, reasons: string[]) {
   const answer = await run.catch((error: unknown): UnknownRecord => {
-    if (error instanceof Outdated) throw error;
+    if (error instanceof Outdated || error instanceof Stopped) throw error;
     return { error: errorMessage(error) };
   });
   reasons.push(...asStrings(answer.tried), ...(asString(answer.error) ? [asString(answer.error)] : []));

@@ -13,7 +13,7 @@ import { missingText } from '../hearing/missing.ts';
 import { LISTENING_LIMIT_MS } from '../recordings/transcribe-tool.ts';
 import { clock, parseClock } from '../transcript/clock.ts';
 import type { TranscriptSegment } from '../transcript/segments.ts';
-import { closeTab, openTab, Outdated, pageActions, tabInFront } from '../web/helper.ts';
+import { closeTab, openTab, Outdated, pageActions, Stopped, tabInFront } from '../web/helper.ts';
 import { KeptTranscripts } from '../web/kept.ts';
 import { AUTO_LISTEN_MS, listen, LISTEN_RATE, type Listened, MAX_LISTEN_MS } from '../web/listen.ts';
 import { languageCode } from './languages.ts';
@@ -30,7 +30,6 @@ const END_SLACK_MS = 1000;
 const OUTDATED =
   'the Dorvane extension in Chrome is older than this app and cannot read YouTube transcripts yet; Chrome updates it by itself. Until then: page.click the video\'s "Show transcript" button (under "…more" in the description), then page.sweep once to read the whole panel.';
 
-const page = pageActions('youtube.run');
 const kept = new KeptTranscripts<{ facts: VideoFacts; segments: TranscriptSegment[] }>();
 
 function viewOf(args: UnknownRecord): TranscriptView {
@@ -54,7 +53,8 @@ async function listenInOwnTab(
   if (!groqTranscription().key)
     return { segments: [], missing: [], error: 'transcribing the audio needs you signed in to Dorvane' };
   const earlier = (await tabInFront())?.tabId;
-  const tabId = await openTab(watchAddress(videoId), true);
+  const tabId = await openTab(watchAddress(videoId), true, context.signal);
+  const page = pageActions('youtube.run', context.signal);
   const request = { page, tabId, earlier, fromMs, toMs, startLimitMs: START_MS, what: 'video' } as const;
   try {
     return await listen(request, context);
@@ -124,6 +124,7 @@ async function readVideo(
   context: ToolContext,
 ): Promise<ToolResult> {
   context.progress("Reading the video's captions");
+  const page = pageActions('youtube.run', context.signal);
   const probe = await page(tabId, 'probe', { videoId, waitMs: 8000 });
   if (probe.found !== true) {
     const says = asString(probe.playability) && ` (YouTube says ${asString(probe.playability)})`;
@@ -171,7 +172,11 @@ async function transcript(args: UnknownRecord, context: ToolContext): Promise<To
   if ('tabId' in location) return answering(() => readVideo(location.tabId, videoId, args, key, context));
   context.progress('Opening the video');
   const earlier = (await tabInFront())?.tabId;
-  const tabId = await openTab(location.open, true);
+  const tabId = await openTab(location.open, true, context.signal).catch((error: unknown) => {
+    if (error instanceof Stopped) return null;
+    throw error;
+  });
+  if (tabId === null) return failed('stopped.');
   try {
     return await answering(() => readVideo(tabId, videoId, args, key, context));
   } finally {
@@ -183,6 +188,7 @@ async function answering(work: () => Promise<ToolResult>): Promise<ToolResult> {
   try {
     return await work();
   } catch (error) {
+    if (error instanceof Stopped) return failed('stopped.');
     return failed(error instanceof Outdated ? OUTDATED : errorMessage(error));
   }
 }
