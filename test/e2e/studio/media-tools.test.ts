@@ -96,7 +96,9 @@ test('a run reads what is said in recordings of every kind, and says what is mis
   ]);
   const uploads = provider.speech.calls.slice(0, 3).map(({ audio }) => audio);
   // In seconds of 16 kHz in 16 bits.
-  expect(uploads.map(({ length }) => Math.round(length / 32_000)).toSorted()).toEqual([120, 120, 60]);
+  expect(
+    uploads.map(({ length }) => Math.round(length / 32_000)).toSorted((one, other) => other - one),
+  ).toEqual([120, 120, 60]);
   expect(uploads.map((wav) => [wav.readUInt16LE(22), wav.readUInt32LE(24)])).toEqual(
     Array(3).fill([1, 16_000]),
   );

@@ -35,7 +35,7 @@ import {
 import { KeptTranscripts } from '../web/kept.ts';
 import { AUTO_LISTEN_MS, listen, LISTEN_RATE, MAX_LISTEN_MS } from '../web/listen.ts';
 import { youtubeTool } from '../youtube/youtube-tool.ts';
-import { fetchAudio, type FetchedSound } from './fetch-sound.ts';
+import { fetchAudio, type FetchedSound, Untranscribed } from './fetch-sound.ts';
 import { classifyLink, type ClipLink, mediaCandidates } from './links.ts';
 import { type ClipFacts, type ClipView, renderClip } from './render.ts';
 
@@ -138,7 +138,7 @@ async function fromItsFile(
     try {
       return await fetchAudio(page, tabId, candidate, view, context);
     } catch (error) {
-      if (error instanceof Outdated || error instanceof Stopped) throw error;
+      if ([Outdated, Stopped, Untranscribed].some((kind) => error instanceof kind)) throw error;
       checkAbort(context.signal);
       const kind = candidate.kind === 'audio' ? 'audio-only' : 'video';
       attempts.push(`taking the audio from the ${kind} file (${candidate.via}): ${errorMessage(error)}`);
@@ -233,6 +233,7 @@ async function read(sourceTab: number | undefined, job: Job): Promise<ToolResult
 function failureOf(error: unknown, { context, attempts }: Job): ToolResult {
   if (error instanceof Outdated) return failed(OUTDATED);
   if (error instanceof Stopped || context.signal.aborted) return failed('stopped.');
+  if (error instanceof Untranscribed) return failed(`${error.message}.`);
   const also = attempts.length > 0 ? ` (also tried: ${attempts.join('; ')})` : '';
   return failed(
     `${errorMessage(error)}${also}. HINT: check the link opens a video in Chrome; if not, use ${SKILL}.`,

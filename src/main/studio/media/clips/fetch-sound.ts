@@ -22,6 +22,11 @@ const DEFAULT_CHUNK_SECONDS = 120;
 const LEAST_SECONDS = 0.2;
 const MEGABYTE = 1_048_576;
 
+/** The file gave its sound, but speech-to-text failed on all of it, as it would on any other file. */
+export class Untranscribed extends Error {
+  override readonly name = 'Untranscribed';
+}
+
 export interface FetchedSound {
   segments: TranscriptSegment[];
   durationMs: number;
@@ -114,7 +119,8 @@ export async function fetchAudio(
     const heard = await hearChunks(fetch, chunks, { durationMs, chunkSeconds });
     checkAbort(context.signal);
     const [lost] = heard.missing;
-    if (heard.segments.length === 0 && lost) throw new Error(`transcribing it failed: ${lost.reason}`);
+    if (heard.segments.length === 0 && lost)
+      throw new Untranscribed(`transcribing it failed: ${lost.reason}`);
     const all = Math.max(1, Math.ceil(seconds / chunkSeconds));
     return { ...heard, durationMs, partial: chunks.length < all };
   } finally {

@@ -22,6 +22,7 @@ const COLLECT_MS = MINUTE_MS;
 const STOP_MS = 10 * SECOND_MS;
 const GRACE_MS = 5 * MINUTE_MS;
 const MAX_IN_FLIGHT = 3;
+const FUTILE_SLICES = 2;
 
 export interface ListenRequest {
   page: PageAction;
@@ -76,6 +77,12 @@ class SliceHearing {
     this.#inFlight.add(hearing);
   }
 
+  /** Why it is no use to go on: speech-to-text has failed on everything so far. */
+  get whyFutile(): string | undefined {
+    const hasWords = [...this.#words.values()].some(({ length }) => length > 0);
+    return !hasWords && this.#missing.length >= FUTILE_SLICES ? this.#missing[0]?.reason : undefined;
+  }
+
   async finish() {
     await Promise.all(this.#inFlight);
     const inOrder = [...this.#words].toSorted(([one], [other]) => one - other);
@@ -107,8 +114,8 @@ async function collect(
     const taken = await page(tabId, 'audioTake', {}, COLLECT_MS);
     for (const slice of asList(taken.slices)) await hearing.add(slice);
     progress(`Listening to the ${what}: ${clock(asNumber(taken.position) * SECOND_MS)} of ${clock(endMs)}`);
-    const error = asString(taken.error);
-    if (taken.done === true) return error === 'stopped' ? '' : error;
+    if (taken.done === true) return asString(taken.error);
+    if (hearing.whyFutile) return hearing.whyFutile;
     if (Date.now() > deadline) return 'the video stopped playing before the end';
   }
 }

@@ -206,6 +206,12 @@ test('clips: the second file, a part that is not kept, and a stream that asks fi
   expect(await clip({})).toMatch(/\[0:05\] piece 0 of lunch\n\[2:05\] piece 1 of lunch$/);
   expect([...tabs.keys()]).toEqual([1]);
 
+  const other = { url: 'https://www.tiktok.com/@a/video/2' };
+  api().provider.speech.always({ status: 400 });
+  expect(await clip(other)).toBe(
+    'FAILED: transcribing it failed: the transcription service rejected the recording.',
+  );
+
   probe = { found: true, duration: 1200 };
   expect(await clip({ url: 'https://x.com/a/status/1' })).toMatch(
     /^LISTEN_NEEDED: .* from X directly\. .* about 10 minutes for 0:00–20:00\./,
