@@ -68,7 +68,7 @@ afterAll(async () => {
 });
 
 beforeEach(() => {
-  setSettings({ ...SCRIPTED_RUN_SETTINGS, agentMode: 'agent' });
+  setSettings({ ...SCRIPTED_RUN_SETTINGS, agentMode: 'agent', agentVoice: false });
   answerSideCalls(api.provider);
   dismissAgent();
 });

@@ -35,7 +35,7 @@ let card: FakeWindow;
 let undo: () => void;
 
 beforeEach(async () => {
-  setSettings({ transcription: 'cloud' });
+  setSettings({ transcription: 'cloud', agentVoice: false });
   rememberHelper({ version: '1.0.0', browser: 'chrome' });
   undo = registerAgentVoice();
   card = createNotchWindow() as FakeWindow;

@@ -1,5 +1,5 @@
 // Text to speech: the agent's voice, and clips for whoever else speaks.
-import { asString } from '../../../shared/basics/records.ts';
+import { requireString } from '../../../shared/basics/records.ts';
 import { engineFor } from '../../../shared/speech/voices.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
@@ -19,7 +19,7 @@ export { prewarmVoices } from './models/prewarm.ts';
 export function registerSpeech(): void {
   handle('agent:warm-voice', warmVoice);
   handle('agent:voice-status', voiceStatus);
-  handle('agent:preview-voice', (voice) => previewVoice(asString(voice)));
+  handle('agent:preview-voice', (voice) => previewVoice(requireString(voice, 'a voice')));
   handle('agent:speech-detail', (detail) => {
     const { agentVoiceDetail } = applySettingsChange({
       agentVoiceDetail: detail === 'brief' ? 'brief' : 'full',

@@ -34,8 +34,12 @@ function FoundRow({
   return (
     <li className={styles.book}>
       <div className={styles.bookTexts}>
-        <strong dir="auto">{book.title}</strong>
-        <Muted dir="auto">{about}</Muted>
+        <strong>
+          <bdi>{book.title}</bdi>
+        </strong>
+        <Muted>
+          <bdi>{about}</bdi>
+        </Muted>
       </div>
       <Button
         size="sm"
@@ -123,7 +127,9 @@ function BookRow({ book, work, onChange }: { book: LibraryBook; work: Work; onCh
   return (
     <li className={styles.book}>
       <div className={styles.bookTexts}>
-        <strong dir="auto">{title}</strong>
+        <strong>
+          <bdi>{title}</bdi>
+        </strong>
         <Muted>
           {place} · <bdi>{kind.toUpperCase()}</bdi>
         </Muted>

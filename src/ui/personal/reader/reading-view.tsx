@@ -174,7 +174,9 @@ export function ReadingView({ reader, playback }: ViewProps) {
     <div className={styles.reader}>
       <header className={styles.header}>
         <div className={styles.titles}>
-          <h1 dir="auto">{reader.title}</h1>
+          <h1>
+            <bdi>{reader.title}</bdi>
+          </h1>
           <PageLine reader={reader} page={page} />
         </div>
         <Controls reader={reader} playback={playback} page={page} follows={follows} />

@@ -1,6 +1,6 @@
 // How the agent speaks, and which voice reads documents aloud.
 import { Volume2 } from 'lucide-react';
-import { useEffect, useState, type ReactNode } from 'react';
+import { useEffect, useId, useState, type ReactNode } from 'react';
 import { DEFAULT_VOICE, voiceNameParts, voicesFor } from '../../../../shared/speech/voices.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -44,9 +44,10 @@ interface PillRowProps<Value> {
 
 function PillRow<Value extends string | number>(props: PillRowProps<Value>) {
   const { title, description, value, options, onChange, icon, children } = props;
+  const titleId = useId();
   return (
-    <SettingsRow title={title} description={description}>
-      <Row role="group" aria-label={title}>
+    <SettingsRow title={title} titleId={titleId} description={description}>
+      <Row role="group" aria-labelledby={titleId}>
         {options.map((option) => (
           <Chip key={option.value} selected={option.value === value} onClick={() => onChange(option.value)}>
             {icon}
@@ -119,7 +120,11 @@ function HowItSpeaks({ settings, updateSettings, saveSettings }: SettingsAccess)
           </Button>
         }
       >
-        {status && <small dir="auto">{status.message}</small>}
+        {status && (
+          <small>
+            <bdi>{status.message}</bdi>
+          </small>
+        )}
       </SettingsRow>
       <PillRow
         title="Its voice"
@@ -128,8 +133,8 @@ function HowItSpeaks({ settings, updateSettings, saveSettings }: SettingsAccess)
         icon={<Volume2 size={13} aria-hidden />}
         onChange={(id) => void choose(id).catch(warn)}
       >
-        <small role="status" dir="auto">
-          {progress || 'Click a voice to hear it and pick it.'}
+        <small role="status">
+          <bdi>{progress || 'Click a voice to hear it and pick it.'}</bdi>
         </small>
       </PillRow>
       <PillRow

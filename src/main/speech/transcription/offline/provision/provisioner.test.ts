@@ -103,4 +103,9 @@ it('fetches the voices that fit, and goes on after one that fails', async () => 
   expect(piperFilesFor.mock.calls).toEqual([['ar'], ['fr']]);
   expect(lines).toContain('[offline] skipping the kokoro voice — not enough free space');
   expect(provisionStatus().state).toBe('failed');
+
+  // Whoever wants no speech gets no voice.
+  setSettings({ agentVoice: false });
+  await startOfflineProvisioning('launch');
+  expect(piperFilesFor).toHaveBeenCalledTimes(2);
 });

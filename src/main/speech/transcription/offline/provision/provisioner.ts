@@ -118,7 +118,9 @@ async function provision(reason: Reason): Promise<void> {
 
   const model = await provisionSpeechModel(settings, reason);
   if (!model) return publishStatus('no-space');
-  const voices = await provisionVoices(resolveChoice(settings.language).languages, model.reservedBytes);
+  // Whoever has turned speech off is not made to download it. The reader fetches its voice when it is first used.
+  const languages = settings.agentVoice ? resolveChoice(settings.language).languages : [];
+  const voices = await provisionVoices(languages, model.reservedBytes);
   if (model.failed || voices.failed) return endAsFailed();
   failuresInARow = 0;
   publishStatus(everythingIsHere(settings) || !voices.skipped ? 'ready' : 'no-space');
