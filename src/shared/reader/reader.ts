@@ -1,5 +1,4 @@
 // Reading aloud: what the page shows, and what it is told.
-import { voiceNameParts, voicesFor } from '../speech/voices.ts';
 
 /** Both counted from 0. A piece is a few sentences that are spoken as one. */
 export interface ReadingPosition {
@@ -65,7 +64,3 @@ export interface FoundBook {
 export const SELECTION_ID = 'selection';
 
 export const readerSpeeds = [0.75, 1, 1.25, 1.5, 1.75, 2] as const;
-export const readerVoiceChoices = (voicesFor('en')?.kokoro ?? []).map((voice) => {
-  const { name, note } = voiceNameParts(voice);
-  return { id: voice.id, label: name, note };
-});

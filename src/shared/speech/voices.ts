@@ -214,8 +214,8 @@ export function voiceIdFor(code: string, wanted?: string): string | undefined {
   return own?.id ?? (kokoro.find(({ id }) => id === wanted) ?? kokoro[0])?.id;
 }
 
-/** "Heart — warm, American" as its name, "Heart", and a note, "warm". */
-export function voiceNameParts({ label }: Voice): { name: string; note: string } {
+/** The voices that the settings and the reader offer. "Heart — warm, American" is Heart, who is "warm". */
+export const englishVoiceChoices = (voicesFor('en')?.kokoro ?? []).map(({ id, label }) => {
   const [name = '', about = ''] = label.split(' — ');
-  return { name, note: about.split(',')[0] ?? '' };
-}
+  return { id, name, note: about.split(',', 1).join() };
+});

@@ -1,8 +1,8 @@
 // The reader's speed, voice and habits, behind a button.
 import { SlidersHorizontal } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { readerSpeeds, readerVoiceChoices } from '../../../shared/reader/reader.ts';
-import { DEFAULT_VOICE } from '../../../shared/speech/voices.ts';
+import { readerSpeeds } from '../../../shared/reader/reader.ts';
+import { DEFAULT_VOICE, englishVoiceChoices } from '../../../shared/speech/voices.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { Chip } from '../../kit/controls/chips.tsx';
@@ -49,14 +49,14 @@ function ReaderSpeedMenu({ rate, isReading }: OptionsProps) {
       </SettingsRow>
       <SettingsRow title="VOICE">
         <Row dir="ltr">
-          {readerVoiceChoices.map(({ id, label, note }) => (
+          {englishVoiceChoices.map(({ id, name, note }) => (
             <Chip
               key={id}
               selected={id === (settings.readVoice.trim() || DEFAULT_VOICE)}
-              title={`${label} — ${effect}`}
+              title={`${name} — ${effect}`}
               onClick={() => void chooseVoice(id).catch(() => undefined)}
             >
-              {[label, note].filter(Boolean).join(' · ')}
+              {[name, note].filter(Boolean).join(' · ')}
             </Chip>
           ))}
         </Row>

@@ -2,7 +2,14 @@
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import path from 'node:path';
-import { AutoTokenizer, env, LogLevel, StyleTextToSpeech2Model, Tensor } from '@huggingface/transformers';
+import {
+  AutoTokenizer,
+  env,
+  LogLevel,
+  type ProgressInfo,
+  StyleTextToSpeech2Model,
+  Tensor,
+} from '@huggingface/transformers';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { hubFetch } from '../../transcription/offline/worker/hub-access.ts';
 import { pronounce, type SpokenStretch } from './pronounce.ts';
@@ -90,7 +97,12 @@ export async function loadKokoro(
   env.allowLocalModels = false;
   env.fetch = await hubFetch(hub);
   if (hub) env.remoteHost = hub.origin;
-  const options = { progress_callback: onDownload };
+  const options = {
+    // The other files are too small to be worth a word.
+    progress_callback(event: ProgressInfo) {
+      if ('file' in event && event.file.endsWith('.onnx')) onDownload(event);
+    },
+  };
   const [model, tokenizer] = await Promise.all([
     StyleTextToSpeech2Model.from_pretrained(modelId, {
       ...options,

@@ -1,7 +1,7 @@
 // How the agent speaks, and which voice reads documents aloud.
 import { Volume2 } from 'lucide-react';
 import { useEffect, useId, useState, type ReactNode } from 'react';
-import { DEFAULT_VOICE, voiceNameParts, voicesFor } from '../../../../shared/speech/voices.ts';
+import { DEFAULT_VOICE, englishVoiceChoices } from '../../../../shared/speech/voices.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Chip } from '../../../kit/controls/chips.tsx';
@@ -10,10 +10,7 @@ import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
 import { Row } from '../../../kit/layout/stack.tsx';
 import { SettingsRow, SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
 
-const ENGLISH_VOICES = (voicesFor('en')?.kokoro ?? []).map((voice) => ({
-  value: voice.id,
-  label: voiceNameParts(voice).name,
-}));
+const ENGLISH_VOICES = englishVoiceChoices.map(({ id, name }) => ({ value: id, label: name }));
 
 const DETAILS = [
   { value: 'full', label: 'The whole answer' },
