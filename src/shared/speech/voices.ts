@@ -2,7 +2,7 @@
 
 export type Engine = 'kokoro' | 'piper' | 'windows';
 
-export interface Voice {
+interface Voice {
   id: string;
   label: string;
   gender: 'female' | 'male';
