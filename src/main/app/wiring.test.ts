@@ -21,17 +21,11 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     channels: 'memory:add-fact memory:parse-text memory:import memory:import-* voice-style:* persona:*',
     slots: 'voiceReady promptSources.personaReady briefingSteps.memoryIntent',
   },
-  Ask: {
-    channels: `ask:chats ask:chat ask:delete-chat ask:send ask:act ask:cancel ask:status ask:chat-updated ask:source
-      ask:open-source`,
-    slots: 'askChatsForExport taskRunListener',
-  },
   'the write-up of meetings': {
     channels: `meet:update-task meet:assign meet:assign-all meet:schedule meet:send-recap meet:recap-recipients
-      meet:destinations meet:set-handle meet:follow-up meet:dismiss-follow-up meet:first-party meet:chat
-      meet:clear-chat meet:summarise meet:read-summary meet:set-thoughts meet:people-list meet:person meet:rules
-      meet:add-rule meet:toggle-rule meet:delete-rule meet:start-notes meet:fusion-status meet:ask
-      meet:ask-progress`,
+      meet:destinations meet:set-handle meet:follow-up meet:dismiss-follow-up meet:first-party
+      meet:summarise meet:read-summary meet:set-thoughts meet:people-list meet:person meet:rules
+      meet:add-rule meet:toggle-rule meet:delete-rule meet:start-notes meet:fusion-status`,
     slots: 'wrapBuilder checkHandles meetingEntries meetingNotesHost',
   },
   'Office and document folders': {
@@ -60,14 +54,14 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'Telegram, the phone and teams': {
     channels: 'teamchat:* org:* claude:*',
     tools: 'telegram.me',
-    slots: 'sharedBlock approvalRelay phoneNotices settingsEffects.telegram organisationViews',
+    slots: 'sharedBlock sharedPassages approvalRelay phoneNotices settingsEffects.telegram organisationViews',
   },
   'connected services': {
     channels: 'gdocs:*',
     tools: `calendar.* gdocs.* github.* gmail.* google.* airtable.records asana.tasks clickup.tasks discord.messages
       dropbox.files figma.files hubspot.crm jira.issues linear.issues linkedin.posts notion.pages obsidian.notes
       shopify.store slack.messages stripe.data todoist.tasks trello.cards x.posts zoom.meetings`,
-    slots: 'isConnectorRead emailReplySource',
+    slots: 'isConnectorRead emailReplySource googleDocs',
   },
   music: {
     channels: 'song:*',

@@ -7,12 +7,10 @@ const STUDY_DAYS_KEPT = 400;
 
 const dayKeysOf = (days: readonly unknown[]) => new Set(asStrings(days).filter((day) => DAY_SHAPE.test(day)));
 
-/** @public The study page */
 export function recordStudyDay(days: readonly unknown[], day: string): string[] {
   return [...dayKeysOf([...days, day])].sort().slice(-STUDY_DAYS_KEPT);
 }
 
-/** @public The study page */
 export function studyStreak(
   days: readonly unknown[],
   today: string,

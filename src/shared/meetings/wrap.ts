@@ -1,4 +1,5 @@
 // The Wrap: what is kept of a meeting. It is stored whole, and changed whole.
+import type { AskTurn } from '../ask/records.ts';
 import type { TaskDestination } from './records.ts';
 import type { MeetSegment } from './segments.ts';
 import type { MeetPlatform, RosterPerson } from './view.ts';
@@ -137,18 +138,6 @@ export interface MeetingSources {
   endedWithCall?: true;
 }
 
-/**
- * One exchange of the questions asked about a meeting.
- * @public Wraps
- */
-export interface WrapChatTurn {
-  id: string;
-  role: 'user' | 'assistant';
-  text: string;
-  citations: { key: string }[];
-  at: string;
-}
-
 export interface Wrap {
   meetingId: string;
   title: string;
@@ -174,7 +163,8 @@ export interface Wrap {
   rosterUnread?: boolean;
   google?: GoogleEventRef;
   sources?: MeetingSources;
-  chat?: WrapChatTurn[];
+  /** The questions asked about the meeting, and their answers. */
+  chat?: AskTurn[];
 }
 
 /** What became of a changed language. */

@@ -3,6 +3,8 @@ import type { PageViews } from '../shell/views.ts';
 
 export const PAGE_VIEWS: PageViews = {
   agent: async () => (await import('../agent/agent-page/agent-page.tsx')).AgentPage,
+  ask: async () => (await import('../personal/ask/ask-page.tsx')).AskPage,
+  study: async () => (await import('../personal/ask/ask-page.tsx')).StudyPage,
   home: async () => (await import('../general/home/home-page.tsx')).HomePage,
   progress: async () => (await import('../general/grow/progress/progress-page.tsx')).ProgressPage,
   leaderboard: async () => (await import('../general/grow/leaderboard/leaderboard-page.tsx')).LeaderboardPage,

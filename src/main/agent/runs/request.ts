@@ -62,6 +62,8 @@ export interface RunRequest extends RunAuthority, RunBounds {
   /** Why a routine runs now, and which retry this is. */
   why?: RunReason;
   attempt?: number;
+  /** Called once the run is on its way, past the gates that can refuse it. */
+  onStarted?(): void;
 }
 
 /** The conversation that words were said in. */

@@ -7,6 +7,7 @@ import { logger, type Logger } from '../log/logger.ts';
 import { readAnswer } from '../net/answers.ts';
 import { replyText } from './chat-answer.ts';
 import { correctionRoutes, type CorrectionRoute } from './correction-routes.ts';
+import { readStreamedText } from './event-stream.ts';
 import { compatibleText, ensureServerPrompts, learnMissing, outdatedLine } from './prompt-compat.ts';
 import { postCall } from './post-call.ts';
 import { RETRYABLE_STATUS } from './retry-rules.ts';
@@ -15,6 +16,8 @@ import { getSettings } from '../store/settings.ts';
 import { extractJson, providerErrorDetail } from './json-reply.ts';
 
 const DEFAULT_DEADLINE_MS = 45 * SECOND_MS;
+/** A stream that is silent for so long has stalled. */
+const STALL_MS = 20 * SECOND_MS;
 const ANSWER_TOKENS = { fewest: 256, usual: 1500, most: 8000 };
 const ATTEMPTS = 2;
 const BACK_OFF_MS = 500;
@@ -26,14 +29,17 @@ export interface AskJsonOptions {
   /** For the whole call, retries included. */
   deadlineMs?: number;
   signal?: AbortSignal;
+  /** Has the reply streamed, and gets all of its text that there is, whenever more has come. */
+  onText?(text: string): void;
+  /** Told the names of prompts that the server lacks, which is why an answer may be absent. */
+  onPromptsMissing?(names: string): void;
 }
 
-interface Question {
+interface Question extends Pick<AskJsonOptions, 'signal' | 'onText'> {
   system: string;
   user: string;
   answerTokens: number;
   deadline: number;
-  signal: AbortSignal | undefined;
   log: Logger;
 }
 
@@ -45,7 +51,7 @@ type Outcome =
 
 const isOver = ({ deadline, signal }: Question) => Date.now() >= deadline || signal?.aborted === true;
 
-function askRequestBody(model: string, { system, user, answerTokens }: Question) {
+function askRequestBody(model: string, { system, user, answerTokens, onText }: Question) {
   return {
     model,
     messages: [
@@ -54,6 +60,7 @@ function askRequestBody(model: string, { system, user, answerTokens }: Question)
     ],
     temperature: 0,
     response_format: { type: 'json_object' },
+    ...(onText && { stream: true }),
     thinking: { type: 'disabled' },
     max_tokens: answerTokens,
   };
@@ -95,12 +102,17 @@ async function tryOnce(
 
   const startedAt = Date.now();
   const timeOut = AbortSignal.timeout(Math.max(SECOND_MS, question.deadline - startedAt));
+  const stall = new AbortController();
+  const stallTimer = question.onText && setTimeout(() => stall.abort(), STALL_MS);
   try {
-    const signal = eitherSignal(timeOut, question.signal);
+    const signal = eitherSignal(AbortSignal.any([timeOut, stall.signal]), question.signal);
     const response = await postCall({ route, body: text, signal });
     if (!response.ok || promptsMissing(response.headers))
       return await readRefusal(response, route, model, log);
-    const value = extractJson(replyText(await readAnswer(response)));
+    const reply = question.onText
+      ? await readStreamedText(response, question.onText, () => stallTimer?.refresh())
+      : replyText(await readAnswer(response));
+    const value = extractJson(reply);
     if (value) return { kind: 'answer', value };
     log.warn(`"${model}" answered with something that was not JSON (attempt ${attempt})`);
   } catch (error) {
@@ -109,6 +121,8 @@ async function tryOnce(
       `network error or stall on "${model}" after ${Date.now() - startedAt} ms (attempt ${attempt}):`,
       errorMessage(error),
     );
+  } finally {
+    clearTimeout(stallTimer);
   }
   return { kind: 'retry' };
 }
@@ -138,6 +152,8 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
     maxTokens = ANSWER_TOKENS.usual,
     deadlineMs = DEFAULT_DEADLINE_MS,
     signal,
+    onText,
+    onPromptsMissing,
   } = options;
   const tag = `meet:${label}`;
   const log = logger(tag);
@@ -147,7 +163,7 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
     return null;
   }
   const answerTokens = clamp(maxTokens, ANSWER_TOKENS.fewest, ANSWER_TOKENS.most);
-  const question = { system, user, answerTokens, deadline: Date.now() + deadlineMs, signal, log };
+  const question = { system, user, answerTokens, deadline: Date.now() + deadlineMs, signal, onText, log };
   await ensureServerPrompts(routes[0].url, routes[0].key);
 
   // Twice over, so that the second pass can ask with the prompts that the first found the server to have.
@@ -156,6 +172,7 @@ export async function askJson(system: string, user: string, options: AskJsonOpti
     const outcome = await runRoute(question, route);
     if (outcome.kind === 'answer') return outcome.value;
     if (outcome.kind !== 'missing') continue;
+    onPromptsMissing?.(outcome.keys);
     const { unresolved } = compatibleText(`${system}\n${user}`);
     if (unresolved.length > 0) {
       console.error(outdatedLine(tag, unresolved));

@@ -1,10 +1,19 @@
 // Ask: cited answers from the user's own records.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { askChatsForExport } from '../../core/account/slots.ts';
+import { wireAskAgent } from './actions/run-for-chat.ts';
+import { exportAskChats, followIncognito, forgetAskChats } from './chats/ask-chats.ts';
 import { registerAskHandlers } from './handlers.ts';
 
 /** Gives its own undo, for a process that outlives the program. */
 export function registerAsk(): Unsubscribe {
-  const undos = registerAskHandlers();
+  const undos = [
+    ...registerAskHandlers(),
+    askChatsForExport.fill(exportAskChats),
+    followIncognito(),
+    wireAskAgent(),
+    forgetAskChats,
+  ];
   return () => {
     for (const undo of undos) undo();
   };

@@ -19,7 +19,6 @@ type TaskRunListener = (record: EndedRun['record'], routine: Routine) => void;
 
 const taskRunListener = new Slot<TaskRunListener>('taskRunListener');
 
-/** @public Ask */
 export function onTaskRunFinished(listener: TaskRunListener): Unsubscribe {
   return taskRunListener.fill(listener);
 }

@@ -55,7 +55,10 @@ export const org = {
 };
 
 export const teamchat = {
-  call: call('teamchat:call', 'path', 'method', 'body'),
+  call: call('teamchat:call', 'path', 'method', 'body').typed<
+    [path: string, method: string, body: unknown],
+    { ok: boolean; body: unknown }
+  >(),
   open: call('teamchat:open', 'roomId'),
   send: call('teamchat:send', 'message'),
   close: call('teamchat:close'),

@@ -1,4 +1,13 @@
 // Channels of meetings and of Ask.
+import type { AskActionRequest, AskActionResult, AskSendReply } from '../../ask/actions.ts';
+import type {
+  AskChat,
+  AskChatSummary,
+  AskReply,
+  AskSourceView,
+  AskStatus,
+  AskTurn,
+} from '../../ask/records.ts';
 import type { OkResult } from '../../basics/errors.ts';
 import { asNumber } from '../../basics/records.ts';
 import type { LiveTranscript } from '../../meetings/live-transcript.ts';
@@ -91,8 +100,11 @@ export const meet = {
   followUp: call('meet:follow-up', 'meetingId', 'followUpId', ifNullish('repository', null)),
   dismissFollowUp: call('meet:dismiss-follow-up', 'meetingId', 'followUpId'),
   firstParty: call('meet:first-party'),
-  chat: call('meet:chat', 'meetingId', 'question'),
-  clearChat: call('meet:clear-chat', 'meetingId'),
+  chat: call('meet:chat', 'meetingId', 'question').typed<
+    [meetingId: string, question: string],
+    { ok: boolean; message: string; chat: AskTurn[] }
+  >(),
+  clearChat: call('meet:clear-chat', 'meetingId').typed<[meetingId: string], AskTurn[]>(),
   summarise: call('meet:summarise', 'meetingId', 'summaryTemplate'),
   readSummary: call('meet:read-summary', 'meetingId'),
   setThoughts: call('meet:set-thoughts', 'meetingId', 'text'),
@@ -109,20 +121,26 @@ export const meet = {
   enrolVoice: call('meet:enrol-voice', 'samples').typed<[samples: Float32Array | number[]], EnrolReply>(),
   voiceprint: call('meet:voiceprint').typed<[], VoiceprintStatus>(),
   forgetVoiceprint: call('meet:forget-voiceprint').typed<[], VoiceprintStatus>(),
-  ask: call('meet:ask', 'question', 'earlierTurns', 'requestId'),
-  onAskProgress: subscription('meet:ask-progress'),
-  askChats: call('ask:chats', ifNullish('filter', '')),
-  askChat: call('ask:chat', 'chatId'),
-  deleteAskChat: call('ask:delete-chat', 'chatId'),
-  askInChat: call('ask:send', 'chatId', 'question', 'requestId', ifAbsent('study', false)),
-  askAct: call('ask:act', 'request'),
-  cancelAsk: call('ask:cancel', 'requestId'),
-  onAskStatus: subscription('ask:status'),
-  onAskChatUpdated: subscription('ask:chat-updated'),
+  ask: call('meet:ask', 'question', 'earlierTurns', 'requestId').typed<
+    [question: string, earlierTurns: AskTurn[], requestId: string],
+    AskReply
+  >(),
+  onAskProgress: subscription('meet:ask-progress').typed<[requestId: string, draft: string]>(),
+  askChats: call('ask:chats', ifNullish('filter', '')).typed<[filter: string], AskChatSummary[]>(),
+  askChat: call('ask:chat', 'chatId').typed<[chatId: string], AskChat | null>(),
+  deleteAskChat: call('ask:delete-chat', 'chatId').typed<[chatId: string], AskChatSummary[]>(),
+  askInChat: call('ask:send', 'chatId', 'question', 'requestId', ifAbsent('study', false)).typed<
+    [chatId: string | null, question: string, requestId: string, study: boolean],
+    AskSendReply
+  >(),
+  askAct: call('ask:act', 'request').typed<[request: AskActionRequest], AskActionResult>(),
+  cancelAsk: call('ask:cancel', 'requestId').typed<[requestId: string], boolean>(),
+  onAskStatus: subscription('ask:status').typed<[requestId: string, status: AskStatus]>(),
+  onAskChatUpdated: subscription('ask:chat-updated').typed<[chatId: string]>(),
   dictateQuestion: call('ask:dictate', 'audio', 'mimeType').typed<
     [audio: Uint8Array, mimeType: string],
     { ok: boolean; text: string }
   >(),
-  askSource: call('ask:source', 'sourceReference'),
-  openAskSource: call('ask:open-source', 'sourceReference'),
+  askSource: call('ask:source', 'sourceReference').typed<[key: string], AskSourceView | null>(),
+  openAskSource: call('ask:open-source', 'sourceReference').typed<[key: string], { ok: boolean }>(),
 };

@@ -151,10 +151,7 @@ function insertFact(text: string, group: MemoryGroup | undefined, arrival: Arriv
   return { items, added, blocked: null, sensitive: added.sensitiveCategory, duplicate: known !== undefined };
 }
 
-/**
- * A fact that the user typed or told.
- * @public Personal style and Ask
- */
+/** A fact that the user typed or told. */
 export function addFact(text: string, group?: MemoryGroup): FactInsertResult {
   return insertFact(text, group, {
     source: 'user_told',
@@ -164,10 +161,7 @@ export function addFact(text: string, group?: MemoryGroup): FactInsertResult {
   });
 }
 
-/**
- * A fact that a job or a meeting taught, for the user to confirm.
- * @public Ask
- */
+/** A fact that a job or a meeting taught, for the user to confirm. */
 export function proposeLearnedFact(
   text: string,
   { kind, ref }: { kind: 'job' | 'meeting'; ref: string },

@@ -7,7 +7,7 @@ import { loadIndex } from './files.ts';
 import type { MemoryIndex, MemoryIndexEntry } from './index-entries.ts';
 import { idLine, isComment } from './markdown.ts';
 
-const CHARS_PER_TOKEN = 4;
+export const CHARS_PER_TOKEN = 4;
 const DEFAULT_MEMORY_BUDGET_TOKENS = 3000;
 const DEFAULT_SECTIONS = 24;
 /** Less than this is not worth a section's beginning. */
@@ -120,7 +120,6 @@ export function recallSections(dir: string, query: string, options: RecallOption
   return { sections, others };
 }
 
-/** @public Meetings and Ask */
 export function sectionForPrompt({ entry, text, truncated }: RecalledSection): string {
   const [heading, ...rest] = text.split('\n').filter((line) => line.trim() !== '' && !isComment(line));
   if (heading === undefined) return '';

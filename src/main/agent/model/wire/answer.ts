@@ -9,11 +9,11 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { firstChoice } from '../../../core/routes/chat-answer.ts';
+import { streamEvents, tellText } from '../../../core/routes/event-stream.ts';
 
 const SAY_FIELD = /"say"\s*:\s*("(?:[^"\\]|\\[^])*")/;
 const SKILL = String.raw`[a-z0-9][a-z0-9._-]{0,63}@\d{1,6}`;
 const SERVED_SKILLS = new RegExp(`^${SKILL}(?:,${SKILL}){0,3}$`);
-const EVENT_LEAD = 'data:';
 
 export interface ModelAnswer {
   text: string;
@@ -61,27 +61,6 @@ function readPartialSay(text: string): string | null {
   return typeof say === 'string' ? say : null;
 }
 
-async function* streamLines(body: ReadableStream<Uint8Array>, onPiece: () => void): AsyncGenerator<string> {
-  const decoder = new TextDecoder();
-  let unfinished = '';
-  for await (const piece of body) {
-    onPiece();
-    const lines = (unfinished + decoder.decode(piece, { stream: true })).split('\n');
-    unfinished = lines.pop() ?? '';
-    yield* lines;
-  }
-  yield unfinished;
-}
-
-/** A listener's fault is its own, and must not cost the reply. */
-function tell(listener: ((text: string) => void) | undefined, text: string): void {
-  try {
-    listener?.(text);
-  } catch {
-    // The whole text is returned at the end in any case.
-  }
-}
-
 export async function readStreamedAnswer(
   response: Response,
   { onSay, onText }: AskAgentOptions,
@@ -90,10 +69,7 @@ export async function readStreamedAnswer(
   const answer: ModelAnswer = { text: '', reasoning: '', model: null, usage: null, truncated: false };
   if (!response.body) return answer;
   let awaitsSay = Boolean(onSay);
-  for await (const untrimmed of streamLines(response.body, onPiece)) {
-    const line = untrimmed.trim();
-    const event = line.startsWith(EVENT_LEAD) ? parseJson(line.slice(EVENT_LEAD.length)) : undefined;
-    if (!isRecord(event)) continue;
+  for await (const event of streamEvents(response.body, onPiece)) {
     const piece = readPiece(event, 'delta');
     answer.usage = piece.usage ?? answer.usage;
     answer.truncated ||= piece.truncated;
@@ -102,11 +78,11 @@ export async function readStreamedAnswer(
     if (!piece.text) continue;
     answer.firstTokenAt ??= Date.now();
     answer.text += piece.text;
-    tell(onText, answer.text);
+    tellText(onText, answer.text);
     const say = awaitsSay && readPartialSay(answer.text);
     if (say) {
       awaitsSay = false;
-      tell(onSay, say);
+      tellText(onSay, say);
     }
   }
   return answer;

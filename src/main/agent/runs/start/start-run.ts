@@ -135,6 +135,7 @@ export const startRun = privacyScoped(
       { ...request, ...admission.bounds },
     );
     try {
+      request.onStarted?.();
       noteRunCreated(entry, admission.startedBy, conversation);
       const finished = await carryOut(entry, task);
       if (finished) fileRecords(entry, finished, admission, conversation);

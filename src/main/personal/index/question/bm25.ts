@@ -7,38 +7,54 @@ export interface Bm25Hit {
   score: number;
 }
 
-function countsOf(tokens: readonly string[], wanted: ReadonlySet<string>): Map<string, number> {
-  const counts = new Map<string, number>();
-  for (const token of tokens) if (wanted.has(token)) counts.set(token, (counts.get(token) ?? 0) + 1);
-  return counts;
+/** A document, of which only the wanted words are counted. */
+export interface CountedText {
+  length: number;
+  counts: ReadonlyMap<string, number>;
 }
 
-/** The documents, as tokens, that hold any token of the query, best first. */
-export function bm25(
-  documents: readonly (readonly string[])[],
-  query: readonly string[],
-  k1 = 1.4,
-  b = 0.75,
-): Bm25Hit[] {
-  const wanted = new Set(query);
-  const counts = documents.map((tokens) => countsOf(tokens, wanted));
-  const meanLength = sum(documents.map(({ length }) => length)) / documents.length || 1;
+export function countWords(tokens: readonly string[], wanted: ReadonlySet<string>): CountedText {
+  const counts = new Map<string, number>();
+  for (const token of tokens) if (wanted.has(token)) counts.set(token, (counts.get(token) ?? 0) + 1);
+  return { length: tokens.length, counts };
+}
 
-  function weight(token: string): number {
-    const holding = counts.filter((found) => found.has(token)).length;
-    return Math.log(1 + (documents.length - holding + 0.5) / (holding + 0.5));
-  }
-  const weights = new Map([...wanted].map((token) => [token, weight(token)]));
+/** The documents that hold any wanted word, best first. */
+export function rankCounted(documents: readonly CountedText[], k1 = 1.4, b = 0.75): Bm25Hit[] {
+  const meanLength = sum(documents.map(({ length }) => length)) / documents.length || 1;
+  const holding = new Map<string, number>();
+  for (const { counts } of documents)
+    for (const token of counts.keys()) holding.set(token, (holding.get(token) ?? 0) + 1);
+  const weightOf = (token: string) => {
+    const held = holding.get(token) ?? 0;
+    return Math.log(1 + (documents.length - held + 0.5) / (held + 0.5));
+  };
+  const weights = new Map(Array.from(holding.keys(), (token) => [token, weightOf(token)]));
 
   return documents
-    .map((tokens, index) => {
-      const damping = k1 * (1 - b + (b * tokens.length) / meanLength);
-      const found = [...(counts[index] ?? [])];
-      const parts = found.map(
+    .map(({ length, counts }, index) => {
+      const damping = k1 * (1 - b + (b * length) / meanLength);
+      const parts = Array.from(
+        counts,
         ([token, count]) => ((weights.get(token) ?? 0) * count * (k1 + 1)) / (count + damping),
       );
       return { index, score: sum(parts) };
     })
     .filter(({ score }) => score > 0)
     .toSorted((first, second) => second.score - first.score || first.index - second.index);
+}
+
+/** The documents, as tokens, that hold any token of the query, best first. */
+export function bm25(
+  documents: readonly (readonly string[])[],
+  query: readonly string[],
+  k1?: number,
+  b?: number,
+): Bm25Hit[] {
+  const wanted = new Set(query);
+  return rankCounted(
+    documents.map((tokens) => countWords(tokens, wanted)),
+    k1,
+    b,
+  );
 }

@@ -1,16 +1,10 @@
 // What a question says of where to look and how hard: the connected services it names, and its words for their search.
+import { ASK_SERVICES, type AskService } from '../../../../shared/ask/services.ts';
 import { normalizeForMatch } from '../../../../shared/language/arabic.ts';
 import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { trimBothOf } from '../../../../shared/text/spacing.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { arabicParts, arabicWords, padded } from './arabic-phrases.ts';
-
-/**
- * Those that Ask reads besides the user's own records.
- * @public Ask
- */
-export const ASK_SERVICES = ['gmail', 'calendar', 'drive', 'notion', 'slack'] as const;
-export type AskService = (typeof ASK_SERVICES)[number];
 
 const NAMED_BY: Record<AskService, { english: RegExp; arabic: RegExp }> = {
   gmail: {

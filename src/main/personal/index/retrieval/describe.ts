@@ -25,12 +25,20 @@ export const KIND_LABELS: Record<NodeKind, string> = {
 const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
-/** "Tue 3 Mar 2026 09:05"; the empty text when there is no time. */
-export function formatWhen(ms: unknown): string {
+/** "Tue 3 Mar 2026"; the empty text when there is no time. */
+export function formatDay(ms: unknown): string {
   if (!isFiniteNumber(ms) || ms <= 0) return '';
   const time = new Date(ms);
+  return `${WEEKDAYS[time.getDay()]} ${time.getDate()} ${MONTHS[time.getMonth()]} ${time.getFullYear()}`;
+}
+
+/** "Tue 3 Mar 2026 09:05"; the empty text when there is no time. */
+export function formatWhen(ms: unknown): string {
+  const day = formatDay(ms);
+  if (!day) return '';
+  const time = new Date(Number(ms));
   const clock = [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
-  return `${WEEKDAYS[time.getDay()]} ${time.getDate()} ${MONTHS[time.getMonth()]} ${time.getFullYear()} ${clock}`;
+  return `${day} ${clock}`;
 }
 
 export function joinParts(parts: readonly string[]): string {

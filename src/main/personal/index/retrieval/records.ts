@@ -1,6 +1,6 @@
 // What is asked of the index, and what it finds.
 import type { EdgeRel, NodeKind } from '../graph/vocabulary.ts';
-import type { AskService } from '../question/services.ts';
+import type { AskService } from '../../../../shared/ask/services.ts';
 
 /** One search. */
 export interface RetrievalSlice {

@@ -9,6 +9,7 @@ import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { localeFor } from '../../../kit/language/ui-language.ts';
 import { Eyebrow } from '../../../kit/layout/page.tsx';
+import { seedAskQuestion } from '../../../personal/ask/hand-over.ts';
 import { goTo } from '../../../shell/route.ts';
 import { isRouteBuilt } from '../../../shell/views.ts';
 import styles from './day-card.module.css';
@@ -17,12 +18,6 @@ const REFRESH_MS = 10 * MINUTE_MS;
 const DAY_AND_MONTH = { weekday: 'long', day: 'numeric', month: 'long' } as const;
 
 const noteUsed = (use: 'ask' | 'tip') => void dorvane.day.used(use).catch(() => {});
-
-/** The Ask page takes the question from there, and asks it. */
-function seedAskQuestion(question: string): void {
-  sessionStorage.setItem('dorvane.askSeed', question);
-  goTo('ask');
-}
 
 function DayActions({ card }: { card: Card | null }) {
   const t = useTranslate();

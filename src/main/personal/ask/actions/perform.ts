@@ -1,0 +1,122 @@
+// Does with an answer what the user asked: a note, tasks, a reminder, a document, or work for the agent.
+import {
+  ASK_ACTION_MESSAGES,
+  type AskActionRequest,
+  type AskActionResult,
+} from '../../../../shared/ask/actions.ts';
+import { agentTaskFor, answerNote, checklistNote, todosFrom } from '../../../../shared/ask/action-texts.ts';
+import { answerPlainText } from '../../../../shared/ask/citation-marks.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { parseWhen } from '../../../../shared/notes/spoken/when.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { googleDocs } from '../../gdocs/slots.ts';
+import { addNoteReturning } from '../../notes/store/notes.ts';
+import { createReminder } from '../../notes/store/reminders.ts';
+import { askChats } from '../chats/ask-chats.ts';
+import { startAgentWith } from './start-agent.ts';
+
+const MAX_ARG = 200;
+const NOTE_TITLE = 80;
+const DOC_TITLE = 120;
+const REMINDER_CHARS = 140;
+const UNTITLED_DOC = 'Dorvane answer';
+
+const { noted, todos, todosReminders, noTodos, reminded, whenMissing, handed, noAnswer, failed } =
+  ASK_ACTION_MESSAGES;
+const refused = (message: string): AskActionResult => ({ ok: false, message });
+
+interface Subject {
+  question: string;
+  answer: string;
+  arg: string;
+}
+
+async function subjectOf({ chatId, turnId, arg }: AskActionRequest): Promise<Subject | null> {
+  const turns = (await askChats().get(chatId))?.turns ?? [];
+  const at = turns.findIndex(({ id, role }) => id === turnId && role === 'assistant');
+  const answer = turns[at]?.text ?? '';
+  if (!answer.trim()) return null;
+  const question = turns.slice(0, at).findLast(({ role }) => role === 'user')?.text ?? '';
+  return { question, answer, arg: cutText(collapseSpaces(arg), MAX_ARG) };
+}
+
+function keepNote(text: string, title: string): string | undefined {
+  return addNoteReturning(text, 'agent', Date.now(), { title: cutText(title, NOTE_TITLE) }).note?.id;
+}
+
+function saveNote({ question, answer }: Subject): AskActionResult {
+  const noteId = keepNote(answerNote(question, answer), question);
+  return noteId ? { ok: true, message: noted, noteId } : refused(failed);
+}
+
+function saveTasks({ question, answer }: Subject): AskActionResult {
+  const items = todosFrom(answer);
+  if (items.length === 0) return refused(noTodos);
+  const noteId = keepNote(checklistNote(question, items), `To do: ${question}`);
+  if (!noteId) return refused(failed);
+  const now = Date.now();
+  const timed = items.flatMap((text) => {
+    const when = parseWhen(text, now);
+    return when && when.at > now ? [{ text, dueAt: when.at, repeat: when.repeat, noteId }] : [];
+  });
+  for (const reminder of timed) createReminder(reminder);
+  const count = items.length;
+  return timed.length > 0
+    ? { ok: true, message: todosReminders, params: { count, reminders: timed.length }, noteId }
+    : { ok: true, message: todos, params: { count }, noteId };
+}
+
+/** The first sentence of its first line. */
+function firstSentence(answer: string): string {
+  const line = answerPlainText(answer).split('\n').map(collapseSpaces).find(Boolean);
+  const sentence = (/^.*?[.!?؟](?=\s|$)/.exec(line ?? '')?.[0] ?? line ?? '').replace(/[:：]$/, '');
+  return sentence.length > REMINDER_CHARS ? `${cutText(sentence, REMINDER_CHARS - 1).trimEnd()}…` : sentence;
+}
+
+function remind({ question, answer, arg }: Subject): AskActionResult {
+  const now = Date.now();
+  const when = arg ? parseWhen(arg, now) : null;
+  if (!when || when.at <= now) return refused(whenMissing);
+  const text = firstSentence(answer) || cutText(question, REMINDER_CHARS);
+  createReminder({ text, dueAt: when.at, repeat: when.repeat });
+  return { ok: true, message: reminded, dueAt: when.at };
+}
+
+async function saveDoc({ question, answer, arg }: Subject): Promise<AskActionResult> {
+  if (!googleDocs.current) return refused(failed);
+  const title = cutText(arg || collapseSpaces(question), DOC_TITLE) || UNTITLED_DOC;
+  const markdown = answerNote(question, answer);
+  const { ok, message, values, url } = await googleDocs.current.save({ title, markdown });
+  return { ok, message, ...(values && { params: values }), ...(url && { url }) };
+}
+
+async function carryOut(kind: AskActionRequest['kind'], subject: Subject): Promise<AskActionResult> {
+  switch (kind) {
+    case 'note':
+      return saveNote(subject);
+    case 'todos':
+      return saveTasks(subject);
+    case 'reminder':
+      return remind(subject);
+    case 'gdoc':
+      return saveDoc(subject);
+    default: {
+      const { question, answer, arg } = subject;
+      const hasStarted = await startAgentWith(agentTaskFor(kind, question, answer, arg));
+      return hasStarted ? { ok: true, message: handed } : refused(failed);
+    }
+  }
+}
+
+/** Never fails. */
+export async function performAskAction(request: AskActionRequest): Promise<AskActionResult> {
+  try {
+    const subject = await subjectOf(request);
+    return subject ? await carryOut(request.kind, subject) : refused(noAnswer);
+  } catch (error) {
+    logger('ask').warn(`the ${request.kind} action failed:`, errorMessage(error));
+    return refused(failed);
+  }
+}

@@ -1,0 +1,82 @@
+// Work that the agent does for a chat, and what becomes of it there.
+import { randomUUID } from 'node:crypto';
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { ASK_AGENT_LINES } from '../../../../shared/ask/agent-turns.ts';
+import type { AskChat, AskTurn } from '../../../../shared/ask/records.ts';
+import { handleSpoken } from '../../../agent/runs/routing/handle-spoken.ts';
+import type { SpokenAnswer } from '../../../agent/runs/routing/spoken-task.ts';
+import { withoutSecrets } from '../../../agent/runs/start/start-run.ts';
+import { broadcastAll } from '../../../core/bridge/push.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { onTaskRunFinished } from '../../../work/routines/after-run.ts';
+import { askChats } from '../chats/ask-chats.ts';
+
+const log = logger('ask');
+
+/** The last thing that the user said in the chat, and what was answered. */
+interface Before {
+  chatId: string;
+  said: string;
+  answer: string;
+}
+
+export function lastExchange(chat: AskChat | null): Omit<Before, 'chatId'> {
+  const last = (role: AskTurn['role']) => chat?.turns.findLast((turn) => turn.role === role)?.text ?? '';
+  return { said: last('user'), answer: last('assistant') };
+}
+
+export function agentTurn(): AskTurn {
+  return {
+    id: randomUUID(),
+    role: 'assistant',
+    text: ASK_AGENT_LINES.working,
+    citations: [],
+    at: new Date().toISOString(),
+    agent: { state: 'working' },
+  };
+}
+
+/** Null when no run came of it. A password in the exchange before does not reach the run. */
+async function runForChat(text: string, before: Before): Promise<SpokenAnswer | null> {
+  const { chatId, said, answer } = before;
+  const follows = said.trim() ? { task: withoutSecrets(said), result: withoutSecrets(answer) } : null;
+  return (await handleSpoken(text, { trigger: 'typed', saidIn: { chatId }, follows })) ?? null;
+}
+
+/** Resolves to the turn's text and state once the work has ended. */
+export async function resultFor(
+  text: string,
+  before: Before,
+): Promise<{ text: string; state: 'done' | 'failed' | 'scheduled' }> {
+  try {
+    const result = await runForChat(text, before);
+    if (result?.answer) {
+      const state = result.scheduled ? 'scheduled' : result.ok ? 'done' : 'failed';
+      return { text: result.answer, state };
+    }
+  } catch (error) {
+    log.error('the agent could not take the request:', error);
+  }
+  return { text: ASK_AGENT_LINES.failed, state: 'failed' };
+}
+
+/** A routine that was made from a chat reports each of its runs there. */
+export function wireAskAgent(): Unsubscribe {
+  return onTaskRunFinished(({ result, ok }, { origin }) => {
+    const chatId = origin?.chatId;
+    if (!chatId || !result.trim()) return;
+    const at = new Date().toISOString();
+    const turn: AskTurn = {
+      id: randomUUID(),
+      role: 'assistant',
+      text: result,
+      citations: [],
+      at,
+      agent: { state: ok ? 'done' : 'failed', doneAt: at },
+    };
+    askChats()
+      .addTurn(chatId, turn)
+      .then((chat) => chat && broadcastAll('ask:chat-updated', chatId))
+      .catch((error: unknown) => log.warn('could not report a routine to its chat:', error));
+  });
+}

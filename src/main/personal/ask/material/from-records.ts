@@ -1,0 +1,266 @@
+// The page of material for a question that the index cannot answer, or that is about one meeting: read from the
+// meetings, notes and memory themselves.
+import type { AskCitation } from '../../../../shared/ask/records.ts';
+import type { Meeting } from '../../../../shared/meetings/records.ts';
+import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import type { Note } from '../../../../shared/notes/note.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { pacer } from '../../../core/process/pacer.ts';
+import { countWords, rankCounted } from '../../index/question/bm25.ts';
+import type { DateRange } from '../../index/question/date-range.ts';
+import { intentsOf, type QuestionIntents } from '../../index/question/intents.ts';
+import { namedPeople } from '../../index/question/named-people.ts';
+import { tokenize } from '../../index/question/tokenize.ts';
+import { formatDay, formatWhen } from '../../index/retrieval/describe.ts';
+import type { AskSources } from './ask-sources.ts';
+import { choosePassages } from './choose-passages.ts';
+import {
+  citeKey,
+  type MeetingPassage,
+  momentCitation,
+  passagesOf,
+  selfIdOf,
+  speakerLabel,
+} from './meeting-passages.ts';
+import { appendMemory, QUOTE_CHARS, recalled } from './memory.ts';
+import { PageWriter } from './page-writer.ts';
+import { appendExternal, type AskRetrieval, periodOf, type RetrievalQuestion } from './retrieval.ts';
+
+const MAX_SCAN = 60;
+const LISTED = { first: 10, latest: 30 };
+const MAX_LISTED = LISTED.first + LISTED.latest;
+const PAGE_BUDGET = 42_000;
+const ASK_PAGE_BUDGET = 20_000;
+const SUMMARY_CHARS = 4000;
+const THOUGHTS_CHARS = 3000;
+const NOTE_CHARS = 1200;
+const MAX_NOTES = 5;
+
+export interface RecordsQuestion extends RetrievalQuestion {
+  /** Answer from that meeting alone. */
+  scope?: string;
+  /** Further words of the extra look. */
+  extraQuery?: string;
+  /** A meeting that the extra look reads whole. */
+  extraMeetingId?: string;
+}
+
+const startOf = ({ startedAt }: { startedAt: string }) => Date.parse(startedAt) || 0;
+const byStart = (one: { startedAt: string }, other: { startedAt: string }) => startOf(one) - startOf(other);
+
+function isWithin(at: number, range: DateRange | null): boolean {
+  return !range || (at >= range.from && at <= range.to);
+}
+
+async function readWraps(sources: AskSources, ids: readonly string[]): Promise<Wrap[]> {
+  const pace = pacer();
+  const wraps: Wrap[] = [];
+  for (const id of ids) {
+    const wrap = sources.wrap(id);
+    if (wrap) wraps.push(wrap);
+    await pace();
+  }
+  return wraps.sort(byStart);
+}
+
+function writeList(
+  page: PageWriter,
+  meetings: readonly Meeting[],
+  range: DateRange | null,
+  wraps: readonly Wrap[],
+) {
+  const isCut = meetings.length > MAX_LISTED;
+  const cut = isCut ? `, showing the first ${LISTED.first} and the latest ${LISTED.latest}` : '';
+  const heading = range
+    ? `Meetings ${range.label} (${meetings.length}):`
+    : `All meetings (${meetings.length}${cut}):`;
+  const shown = isCut ? [...meetings.slice(0, LISTED.first), ...meetings.slice(-LISTED.latest)] : meetings;
+
+  page.push(heading);
+  for (const meeting of shown) {
+    const { id, title, durationSec, participantNames, taskCount } = meeting;
+    const wrap = wraps.find(({ meetingId }) => meetingId === id);
+    const first = wrap?.segments.find(({ text }) => text.trim());
+    const minutes = Math.max(1, Math.round((durationSec * SECOND_MS) / MINUTE_MS));
+    const line =
+      `- id ${id} — "${title}" — ${formatWhen(startOf(meeting))} — ${minutes} min — ` +
+      `with ${participantNames.join(', ') || 'nobody named'} — ${taskCount} task(s)`;
+    if (wrap && first)
+      page.cite(`${line} — opens at [${citeKey(id, first.start)}]`, momentCitation(wrap, first));
+    else page.push(line);
+  }
+  if (meetings.length === 0) page.push('- none');
+  page.push('');
+  return shown.map(({ id }) => id);
+}
+
+interface Line {
+  line: string;
+  citation?: AskCitation;
+}
+
+function taskLine({ title, ownerName, mine, duePhrase, due }: WrapTask): string {
+  const when = duePhrase ? `, ${duePhrase}` : due ? `, due ${due}` : '';
+  return `- ${title} — ${ownerName}${mine ? ' (You)' : ''}${when}`;
+}
+
+/** `isAskedAbout`: the one meeting of the question, of which all is told. */
+function wrapLines(
+  wrap: Wrap,
+  intents: QuestionIntents,
+  isAskedAbout: boolean,
+  chosen: ReadonlySet<MeetingPassage>,
+  passages: readonly MeetingPassage[],
+): Line[] {
+  /** With the key of the moment that it came from. */
+  const sourced = (line: string, segmentId: string | null): Line => {
+    const segment = wrap.segments.find(({ id }) => id === segmentId);
+    const citation = segment && momentCitation(wrap, segment);
+    return citation ? { line: `${line} [${citation.key}]`, citation } : { line };
+  };
+  const section = (heading: string, isWanted: boolean, lines: Line[]) =>
+    isWanted && lines.length > 0 ? [{ line: heading }, ...lines] : [];
+
+  const summary = cutText(wrap.summary?.markdown.trim() ?? '', SUMMARY_CHARS);
+  const thoughts = cutText(wrap.thoughts?.trim() ?? '', THOUGHTS_CHARS);
+  const tasks = wrap.tasks.filter(({ status }) => status !== 'dismissed');
+  return [
+    ...section(
+      'Summary (written after the meeting, not quotable):',
+      isAskedAbout,
+      summary ? [{ line: summary }] : [],
+    ),
+    ...section("The user's own notes:", isAskedAbout, thoughts ? [{ line: thoughts }] : []),
+    ...section(
+      'Tasks:',
+      isAskedAbout || intents.tasks,
+      tasks.map((task) => sourced(taskLine(task), task.sourceSegmentId)),
+    ),
+    ...section(
+      'Decided:',
+      isAskedAbout || intents.decisions,
+      (wrap.decisions ?? []).map(({ text, by, segmentId }) =>
+        sourced(`- ${text}${by ? ` (${by})` : ''}`, segmentId),
+      ),
+    ),
+    ...section(
+      'Left open:',
+      isAskedAbout,
+      (wrap.openQuestions ?? []).map(({ text, segmentId }) => sourced(`- ${text}`, segmentId)),
+    ),
+    ...section('Transcript passages:', true, transcriptLines(wrap, chosen, passages)),
+  ];
+}
+
+/** Each chosen passage stands between its neighbours. */
+function transcriptLines(
+  wrap: Wrap,
+  chosen: ReadonlySet<MeetingPassage>,
+  passages: readonly MeetingPassage[],
+): Line[] {
+  const own = passages.filter((passage) => passage.wrap === wrap);
+  const isShown = (passage: MeetingPassage | undefined) => passage !== undefined && chosen.has(passage);
+  const shown = own.filter((passage, at) => [own[at - 1], passage, own[at + 1]].some(isShown));
+  const selfId = selfIdOf(wrap);
+  return shown.flatMap(({ segment, at }, place) => {
+    const before = shown[place - 1];
+    const citation = momentCitation(wrap, segment);
+    const speaker = speakerLabel(segment, segment.personId === selfId);
+    return [
+      ...(before && before.at + 1 !== at ? [{ line: '…' }] : []),
+      { line: `[${citation.key}] ${speaker}: ${segment.text.trim()}`, citation },
+    ];
+  });
+}
+
+/** False when not even its heading fits. */
+function writeWrap(page: PageWriter, wrap: Wrap, lines: readonly Line[]): boolean {
+  const names = wrap.participants.map(({ name }) => name).join(', ') || 'nobody named';
+  const heading = `## "${wrap.title}" — id ${wrap.meetingId} — ${formatDay(startOf(wrap))} — with ${names}`;
+  if (!page.push(heading)) return false;
+  for (const { line, citation } of lines)
+    if (!(citation ? page.cite(line, citation) : page.push(line))) break;
+  page.push('');
+  return true;
+}
+
+function noteEntry(note: Note): { line: string; citation: AskCitation } {
+  const { id, text, title, createdAt, links } = note;
+  const citation: AskCitation = {
+    key: `note:${id}`,
+    kind: 'note',
+    meetingId: links.find(({ kind }) => kind === 'meeting')?.id ?? null,
+    noteId: id,
+    atMs: 0,
+    quote: cutText(text, QUOTE_CHARS),
+    label: title || 'A note',
+  };
+  const day = new Date(createdAt).toDateString();
+  return { line: `[note:${id}] ${day}: ${cutText(text.trim(), NOTE_CHARS)}`, citation };
+}
+
+async function chooseNotes(
+  notes: readonly Note[],
+  wanted: ReadonlySet<string>,
+  scope: string | undefined,
+  range: DateRange | null,
+): Promise<Note[]> {
+  const current = notes.filter(({ archived }) => !archived);
+  if (scope)
+    return current.filter(({ links }) => links.some(({ kind, id }) => kind === 'meeting' && id === scope));
+  const inRange = current.filter(({ createdAt }) => isWithin(createdAt, range));
+  const pace = pacer();
+  const counted = [];
+  for (const { title, text } of inRange) {
+    counted.push(countWords(tokenize(`${title} ${text}`), wanted));
+    await pace();
+  }
+  return rankCounted(counted)
+    .slice(0, MAX_NOTES)
+    .flatMap(({ index }) => inRange[index] ?? []);
+}
+
+export async function retrieve(sources: AskSources, asked: RecordsQuestion): Promise<AskRetrieval> {
+  const { question, context, carry, scope, extraQuery = '', extraMeetingId, external } = asked;
+  const all = sources.meetings().toSorted(byStart);
+  const intents = intentsOf(carry ? `${context} ${question}` : question);
+  const range = scope ? null : periodOf(asked);
+  const meetings = all.filter((meeting) =>
+    scope ? meeting.id === scope : !range || (startOf(meeting) > 0 && isWithin(startOf(meeting), range)),
+  );
+
+  const scanned = (intents.first ? meetings : meetings.toReversed()).slice(0, MAX_SCAN).map(({ id }) => id);
+  const extra = all.find(({ id }) => id === extraMeetingId)?.id;
+  const wraps = await readWraps(sources, [...new Set([...scanned, ...(extra ? [extra] : [])])]);
+
+  const query = [question, extraQuery, context].filter(Boolean).join(' ');
+  const wanted = new Set(tokenize(query));
+  const passages = await passagesOf(wraps, wanted);
+  const names = wraps.flatMap(({ participants, segments }) => [
+    ...participants.map(({ name }) => name),
+    ...new Set(segments.map(({ speaker }) => speaker)),
+  ]);
+  const chosen = choosePassages({
+    passages,
+    intents,
+    people: namedPeople(`${context} ${question}`, names),
+    wholeMeeting: scope ?? extra,
+    newestMeetings: wraps.map(({ meetingId }) => meetingId).toReversed(),
+  });
+
+  const page = new PageWriter(scope ? PAGE_BUDGET : ASK_PAGE_BUDGET);
+  const listed = scope ? [] : writeList(page, meetings, range, wraps);
+  for (const wrap of wraps) {
+    const isAskedAbout = wrap.meetingId === scope || wrap.meetingId === extra;
+    const lines = wrapLines(wrap, intents, isAskedAbout, chosen, passages);
+    if (lines.length > 0 && !writeWrap(page, wrap, lines)) break;
+  }
+  const notes = await chooseNotes(sources.notes(), wanted, scope, range);
+  page.section('Notes the user wrote:', notes.map(noteEntry));
+  if (!scope) {
+    appendMemory(recalled(sources, query), page);
+    appendExternal(external, page);
+  }
+  return { page: page.text, passages: page.passages, range, scanned: wraps.length, listed };
+}

@@ -1,0 +1,68 @@
+// Which actions suit an answer, by what it is made of.
+import { normalizeForMatch } from '../language/arabic.ts';
+import { wholeWords } from '../text/phrases.ts';
+import { countMatches } from '../text/strings.ts';
+import { ASK_ACTIONS, type AskAction } from './actions.ts';
+import { withoutKeys } from './citation-marks.ts';
+import { monthPattern } from './date-words.ts';
+
+const MAX_SHOWN = 2;
+const LONG_ANSWER = 1200;
+
+const LIST_LINE = /^\s*(?:[-*•]|\d+[.)]|\[[ x]\])\s+\S/gim;
+
+const TIMES = wholeWords(
+  'today|tonight|tomorrow|monday|tuesday|wednesday|thursday|friday|saturday|sunday|next week',
+  String.raw`by \w*day|at \d{1,2}(?: \d{2})?(?: ?[ap]m)?|\d{1,2} ${monthPattern}|${monthPattern} \d{1,2}`,
+);
+const CLOCK = /\b\d{1,2}:\d{2}\b/;
+const WEEKDAYS_AR = 'السبت|الاحد|الاثنين|الثلاثاء|الاربعاء|الخميس|الجمعه';
+const TIMES_AR = arabic(`بكره|غدا|النهارده|اليوم|الساعه|الاسبوع الجاي|يوم (?:${WEEKDAYS_AR})`);
+
+const MEETINGS = wholeWords('meeting|call|appointment|event|invite|sync');
+const MEETINGS_AR = arabic('اجتماع|مكالمه|موعد');
+
+const TASKS = wholeWords(
+  'todos?|tasks?|follow ?ups?|action items?|need to|should|must|due|deadline|promised',
+);
+const HYPHENED_TASKS = /\bto-dos?\b/;
+const TASKS_AR = arabic('مهام|مهمه|لازم|مطلوب');
+
+const LETTER = [
+  /^(?:subject:|(?:dear|hi|hello|hey)\s)/im,
+  /\n(?:best|regards|thanks|cheers),?\s*\n/i,
+  /^(?:مرحبا|اهلا|عزيزي)/m,
+];
+
+/** Whole words of a folded text. */
+function arabic(words: string): RegExp {
+  return new RegExp(`(?:^| )(?:${words})(?= |$)`);
+}
+
+function scoresFor(answer: string): Partial<Record<AskAction, number>> {
+  const text = withoutKeys(answer);
+  const lowered = text.toLowerCase();
+  const folded = normalizeForMatch(text);
+  const lines = countMatches(text, LIST_LINE);
+  const hasTime = TIMES.test(folded) || CLOCK.test(lowered) || TIMES_AR.test(folded);
+  const hasMeeting = MEETINGS.test(folded) || MEETINGS_AR.test(folded);
+  const hasTasks = TASKS.test(folded) || HYPHENED_TASKS.test(lowered) || TASKS_AR.test(folded);
+  return {
+    note: 1,
+    todos: lines >= 2 && hasTasks ? 4 : lines >= 3 ? 2 : 0,
+    reminder: hasTime ? 3 : 0,
+    calendar: hasTime && hasMeeting ? 4 : 0,
+    email: LETTER.some((shape) => shape.test(text)) ? 5 : 0,
+    gdoc: text.length > LONG_ANSWER ? 1.5 : 0,
+  };
+}
+
+/** Those that fit best, best first, and the others. */
+export function fittingActions(answer: string): { shown: AskAction[]; more: AskAction[] } {
+  const scores = scoresFor(answer);
+  const scoreOf = (action: AskAction) => scores[action] ?? 0;
+  const shown = ASK_ACTIONS.filter((action) => scoreOf(action) > 0)
+    .toSorted((one, other) => scoreOf(other) - scoreOf(one))
+    .slice(0, MAX_SHOWN);
+  return { shown, more: ASK_ACTIONS.filter((action) => !shown.includes(action)) };
+}

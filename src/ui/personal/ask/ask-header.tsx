@@ -1,0 +1,92 @@
+// The Ask page's head: the chat's title, and what can be done with the whole chat.
+import { MessagesSquare, Plus, Share2, Smartphone } from 'lucide-react';
+import { useState } from 'react';
+import { Button, LinkButton } from '../../kit/controls/button.tsx';
+import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { isPageBuilt } from '../../shell/views.ts';
+import styles from './ask-page.module.css';
+import { shareChat } from './share-chat.ts';
+import { StreakChip } from './streak-chip.tsx';
+import type { AskChatState } from './use-ask-chat.ts';
+
+function ShareButtons({ state: { chat, setNote } }: { state: AskChatState }) {
+  const t = useTranslate();
+  const [busy, setBusy] = useState(false);
+  if (!chat?.turns.length || !isPageBuilt('team-chat')) return null;
+  async function share(everywhere: boolean): Promise<void> {
+    if (!chat) return;
+    setBusy(true);
+    const message = await shareChat(chat, everywhere, t);
+    if (message) setNote({ kind: 'problem', message, question: null });
+    setBusy(false);
+  }
+  return (
+    <>
+      <Button
+        icon={Share2}
+        disabled={busy}
+        title={t('Share this chat with your team or by email')}
+        onClick={() => void share(false)}
+      >
+        {t('Share')}
+      </Button>
+      <Button
+        icon={Smartphone}
+        disabled={busy}
+        title={t('Keep talking from your phone, the web or Telegram')}
+        onClick={() => void share(true)}
+      >
+        {t('Continue anywhere')}
+      </Button>
+    </>
+  );
+}
+
+interface AskHeaderProps {
+  study: boolean;
+  title: string;
+  state: AskChatState;
+  canBegin: boolean;
+  onBegin: () => void;
+  onShowChats: () => void;
+}
+
+export function AskHeader({ study, title, state, canBegin, onBegin, onShowChats }: AskHeaderProps) {
+  const t = useTranslate();
+  return (
+    <header className={styles.header}>
+      <Button
+        className={styles.showChats}
+        icon={MessagesSquare}
+        aria-label={t('Show chats')}
+        title={`${t('Show chats')} (Ctrl+K)`}
+        onClick={onShowChats}
+      >
+        {t('Chats')}
+      </Button>
+      <h1 dir="auto">{title}</h1>
+      {!study && (
+        <>
+          <LinkButton href="#/agent" variant="ghost" title={t('Give the agent a task on the Agent page')}>
+            {t('Agent page')}
+          </LinkButton>
+          <ShareButtons state={state} />
+          <IncognitoToggle />
+        </>
+      )}
+      <StreakChip study={study} />
+      {state.chat && (
+        <Button
+          className={styles.newChat}
+          icon={Plus}
+          disabled={!canBegin}
+          title={`${t('New chat')} (Ctrl+N)`}
+          onClick={onBegin}
+        >
+          {t('New chat')}
+        </Button>
+      )}
+    </header>
+  );
+}

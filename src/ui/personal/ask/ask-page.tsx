@@ -1,0 +1,238 @@
+// The Ask page, where questions about the user's own records are answered; and the Study page, its teacher.
+import { ArrowDown, Plus } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { chatTitle } from '../../../shared/ask/chat-list.ts';
+import type { AskCitation } from '../../../shared/ask/records.ts';
+import { LanguageModelNotice } from '../../agent/providers/provider-notices.tsx';
+import { Button } from '../../kit/controls/button.tsx';
+import { useWindowEvent } from '../../kit/data/use-window-event.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase } from '../../kit/language/phrase.ts';
+import { Page } from '../../kit/layout/page.tsx';
+import type { PageProps } from '../../shell/page-props.ts';
+import { THREAD_ATTRIBUTE } from './actions/more-actions-menu.tsx';
+import { SourceSheet } from './answer/source-sheet.tsx';
+import { AskHeader } from './ask-header.tsx';
+import { AskNotes } from './ask-notes.tsx';
+import styles from './ask-page.module.css';
+import { AskComposer, type ComposerHandle } from './box/ask-composer.tsx';
+import { PresetButtons } from './box/preset-buttons.tsx';
+import { PresetSlotForm } from './box/preset-slot-form.tsx';
+import { ChatHistorySheet } from './chats/chat-history-sheet.tsx';
+import { ChatList } from './chats/chat-list.tsx';
+import { openWrapAt, studyChatId, takeAskSeed, takeStudySeed } from './hand-over.ts';
+import { askStarters, studyPresets } from './presets.ts';
+import { StudyMascot } from './streak-chip.tsx';
+import { Thread } from './thread.tsx';
+import { useAskChat } from './use-ask-chat.ts';
+import { useStickToEnd } from './use-stick-to-end.ts';
+
+/** Below it there is no room for the chats beside the thread. */
+const NARROW = '(max-width: 1000px)';
+
+const TEXTS = {
+  ask: {
+    title: phrase('Ask'),
+    heading: phrase('What do you want to know?'),
+    lede: phrase(
+      "Answers come from your meetings, notes, what you've said and the apps you connected. To have work done, give it to the agent on the Agent page.",
+    ),
+    firstPlaceholder: phrase('Ask anything…'),
+    placeholder: phrase('Ask a follow-up…'),
+    presets: askStarters,
+  },
+  study: {
+    title: phrase('Study'),
+    heading: phrase('What are you learning?'),
+    lede: phrase('Your teacher adapts to what you know and keeps this study chat so you can continue later.'),
+    firstPlaceholder: phrase('What would you like to learn?'),
+    placeholder: phrase('Answer or ask your teacher…'),
+    presets: studyPresets,
+  },
+};
+
+interface WelcomeProps {
+  texts: (typeof TEXTS)[keyof typeof TEXTS];
+  /** A question's blanks are being filled in below. */
+  isFilling: boolean;
+  onAsk: (question: string) => void;
+  onFill: (prompt: string) => void;
+}
+
+function Welcome({ texts, isFilling, onAsk, onFill }: WelcomeProps) {
+  const t = useTranslate();
+  return (
+    <>
+      <StudyMascot />
+      <h2>{t(texts.heading)}</h2>
+      <p>{t(texts.lede)}</p>
+      {!isFilling && (
+        <PresetButtons
+          variant="cards"
+          recipes={texts.presets}
+          disabled={false}
+          onAsk={onAsk}
+          onFill={onFill}
+        />
+      )}
+      <LanguageModelNotice />
+    </>
+  );
+}
+
+export function AskPage({ study = false }: PageProps & { study?: boolean }) {
+  const t = useTranslate();
+  const texts = study ? TEXTS.study : TEXTS.ask;
+  const state = useAskChat(study);
+  const { chat, pending, text, version, setText, ask, stop, open, close } = state;
+  const [seed] = useState(() => {
+    const topic = study ? takeStudySeed() : '';
+    return study ? topic && `Teach me ${topic}` : takeAskSeed();
+  });
+  const [prompt, setPrompt] = useState<string | null>(null);
+  const [showsChats, setShowsChats] = useState(false);
+  const [source, setSource] = useState<AskCitation | null>(null);
+  const box = useRef<ComposerHandle>(null);
+  const search = useRef<HTMLInputElement>(null);
+  const { scroller, content, isAtEnd, onScroll, toEnd } = useStickToEnd();
+
+  const busy = pending !== null;
+  const isEmpty = !chat?.turns.length && !busy;
+  const canBegin = !busy && chat !== null;
+  const title = chat?.title ?? (pending ? chatTitle(pending.question) : texts.title);
+
+  function send(question: string): void {
+    setPrompt(null);
+    ask(question);
+    toEnd();
+  }
+
+  function begin(): void {
+    if (busy) return;
+    close();
+    setPrompt(null);
+    setText('');
+    setShowsChats(false);
+    box.current?.focus();
+  }
+
+  async function openChat(id: string): Promise<void> {
+    if (!(await open(id))) return;
+    setPrompt(null);
+    setShowsChats(false);
+    toEnd();
+    box.current?.focus();
+  }
+
+  const arrive = useEffectEvent(() => {
+    if (seed) send(seed);
+    else if (study && studyChatId()) void openChat(studyChatId());
+  });
+  // Not while the page is still being mounted: what it asks changes the page itself.
+  useEffect(() => {
+    const timer = setTimeout(() => arrive());
+    return () => clearTimeout(timer);
+  }, []);
+
+  useWindowEvent('keydown', (event) => {
+    if (!(event instanceof KeyboardEvent) || event.altKey || event.shiftKey) return;
+    if (!event.ctrlKey && !event.metaKey) return;
+    const key = event.key.toLowerCase();
+    if (key !== 'n' && key !== 'k') return;
+    event.preventDefault();
+    if (key === 'n') begin();
+    else if (matchMedia(NARROW).matches) setShowsChats(true);
+    else search.current?.focus();
+  });
+
+  function openCitation(citation: AskCitation): void {
+    if (citation.kind === 'segment') void openWrapAt(citation).catch(() => {});
+    else setSource(citation);
+  }
+
+  const list = {
+    activeId: chat?.id ?? null,
+    busy,
+    version,
+    onOpen: (id: string) => void openChat(id),
+    onDeleted: (id: string) => {
+      if (id === chat?.id) close();
+    },
+  };
+
+  return (
+    <Page width="fill" className={styles.page}>
+      <aside className={styles.rail} aria-label={t('Chat history')}>
+        <div className={styles.railTitle}>
+          <h2>{t('Chats')}</h2>
+          <Button
+            size="sm"
+            icon={Plus}
+            disabled={!canBegin}
+            title={`${t('New chat')} (Ctrl+N)`}
+            onClick={begin}
+          >
+            {t('New chat')}
+          </Button>
+        </div>
+        <ChatList {...list} searchField={search} />
+      </aside>
+
+      <section className={styles.conversation} aria-label={t(texts.title)}>
+        <AskHeader
+          study={study}
+          title={chat || pending ? title : t(title)}
+          state={state}
+          canBegin={canBegin}
+          onBegin={begin}
+          onShowChats={() => setShowsChats(true)}
+        />
+
+        <div ref={scroller} className={styles.scroller} onScroll={onScroll} {...THREAD_ATTRIBUTE}>
+          <div ref={content} className={isEmpty ? styles.welcome : styles.thread}>
+            {isEmpty ? (
+              <Welcome texts={texts} isFilling={prompt !== null} onAsk={send} onFill={setPrompt} />
+            ) : (
+              <Thread state={{ ...state, ask: send }} onOpen={openCitation} />
+            )}
+          </div>
+        </div>
+
+        <div className={styles.dock}>
+          {!isEmpty && !isAtEnd && (
+            <Button size="sm" className={styles.toEnd} icon={ArrowDown} onClick={() => toEnd('smooth')}>
+              {t('Jump to the latest')}
+            </Button>
+          )}
+          <AskNotes state={state} onAsk={send} />
+          {prompt !== null && (
+            <PresetSlotForm key={prompt} prompt={prompt} onSend={send} onCancel={() => setPrompt(null)} />
+          )}
+          <AskComposer
+            value={text}
+            onChange={(words) => {
+              if (state.note?.kind === 'stopped') state.setNote(null);
+              setText(words);
+            }}
+            onSend={send}
+            onStop={stop}
+            busy={busy}
+            placeholder={isEmpty ? texts.firstPlaceholder : texts.placeholder}
+            handle={box}
+            autoFocus
+          />
+          <p className={styles.keys}>{t('Enter to send · Shift+Enter for a new line')}</p>
+        </div>
+      </section>
+
+      {showsChats && (
+        <ChatHistorySheet {...list} onClose={() => setShowsChats(false)} onNew={begin} canNew={canBegin} />
+      )}
+      {source && <SourceSheet citation={source} onClose={() => setSource(null)} />}
+    </Page>
+  );
+}
+
+export function StudyPage(props: PageProps) {
+  return <AskPage {...props} study />;
+}

@@ -1,0 +1,139 @@
+// Where a question is typed or said.
+import { ArrowUp, Mic, Square } from 'lucide-react';
+import { type KeyboardEvent, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { unfilledBlank } from '../../../../shared/ask/blanks.ts';
+import { Button, IconButton } from '../../../kit/controls/button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { classNames } from '../../../kit/styles/class-names.ts';
+import styles from './box.module.css';
+import { type FieldDictation, useFieldDictation } from './use-field-dictation.ts';
+
+function DictationFailure({ dictation }: { dictation: FieldDictation }) {
+  const t = useTranslate();
+  const { hasRecording, retry, discard } = dictation;
+  return (
+    <>
+      {t(hasRecording ? "Couldn't make out the recording." : "The microphone isn't available.")}
+      {hasRecording && (
+        <Button size="sm" variant="ghost" onClick={retry}>
+          {t('Try again')}
+        </Button>
+      )}
+      <Button size="sm" variant="ghost" onClick={discard}>
+        {t('Dismiss')}
+      </Button>
+    </>
+  );
+}
+
+const PLACEHOLDERS: Partial<Record<FieldDictation['state'], string>> = {
+  listening: phrase("Listening… press the microphone when you're done"),
+  reading: phrase('Writing down what you said…'),
+};
+
+export interface ComposerHandle {
+  focus(): void;
+}
+
+interface AskComposerProps {
+  value: string;
+  onChange: (text: string) => void;
+  onSend: (question: string) => void;
+  onStop?: () => void;
+  busy: boolean;
+  /** In English. */
+  placeholder: string;
+  handle?: Ref<ComposerHandle>;
+  autoFocus?: boolean;
+}
+
+export function AskComposer(props: AskComposerProps) {
+  const { value, onChange, onSend, onStop, busy, placeholder, handle, autoFocus = false } = props;
+  const t = useTranslate();
+  const box = useRef<HTMLTextAreaElement>(null);
+  const [blank, setBlank] = useState<string | null>(null);
+  const dictation = useFieldDictation((said) => {
+    const before = value.trimEnd();
+    onChange(before ? `${before} ${said}` : said);
+    box.current?.focus();
+  });
+  const isListening = dictation.state === 'listening';
+  useImperativeHandle(handle, () => ({ focus: () => box.current?.focus() }), []);
+
+  function send(): void {
+    const question = value.trim();
+    if (!question || busy) return;
+    const missing = unfilledBlank(value);
+    setBlank(missing && (missing.name || t('blank')));
+    if (missing) {
+      box.current?.focus();
+      box.current?.setSelectionRange(missing.index, missing.index + missing.length);
+    } else onSend(question);
+  }
+
+  function onKeyDown(event: KeyboardEvent): void {
+    if (event.nativeEvent.isComposing) return;
+    if (event.key === 'Enter' && !event.shiftKey) {
+      event.preventDefault();
+      send();
+    } else if (event.key === 'Escape') {
+      if (isListening) dictation.toggle();
+      else if (busy) onStop?.();
+    }
+  }
+
+  const shownPlaceholder = t(PLACEHOLDERS[dictation.state] ?? placeholder);
+  const stops = busy && onStop;
+  return (
+    <div className={styles.composer}>
+      <div role="status" className={styles.notice}>
+        {dictation.state === 'failed' ? (
+          <DictationFailure dictation={dictation} />
+        ) : (
+          blank !== null && t('Fill in the {name} first.', { name: blank })
+        )}
+      </div>
+      <div className={styles.box}>
+        <textarea
+          ref={box}
+          rows={1}
+          dir={value ? 'auto' : undefined}
+          aria-label={shownPlaceholder}
+          placeholder={shownPlaceholder}
+          autoFocus={autoFocus}
+          value={value}
+          onChange={(event) => {
+            setBlank(null);
+            onChange(event.target.value);
+          }}
+          onKeyDown={onKeyDown}
+        />
+        <IconButton
+          quiet
+          label={t(isListening ? 'Stop listening' : 'Say your question')}
+          className={classNames(isListening && styles.listening)}
+          aria-pressed={isListening}
+          disabled={dictation.state === 'reading'}
+          onClick={dictation.toggle}
+        >
+          <Mic size={17} aria-hidden />
+        </IconButton>
+        {stops ? (
+          <IconButton className={styles.send} label={t('Stop')} onClick={stops}>
+            <Square size={14} fill="currentColor" aria-hidden />
+          </IconButton>
+        ) : (
+          <IconButton
+            className={styles.send}
+            label={t('Send')}
+            disabled={busy || !value.trim()}
+            onClick={send}
+          >
+            <ArrowUp size={18} strokeWidth={2.4} aria-hidden />
+          </IconButton>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,31 @@
+// Taking a chat to the team, or on to another device.
+import type { AskChat } from '../../../shared/ask/records.ts';
+import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { phrase, type Translate } from '../../kit/language/phrase.ts';
+import { goTo } from '../../shell/route.ts';
+
+const NOT_SHARED = phrase('This chat could not be shared. Try again in a moment.');
+const MARK = /\[[^\]]{1,40}\]/g;
+
+/** Opens a room that begins with the chat. Gives a sentence, in English, when it could not. */
+export async function shareChat(
+  { title, turns }: AskChat,
+  everywhere: boolean,
+  t: Translate,
+): Promise<string> {
+  const seed = turns.map(({ role, text }) => ({
+    name: role === 'user' ? t('You') : 'Dorvane',
+    text: text.replace(MARK, ''),
+    from: role === 'user' ? 'me' : 'ai',
+  }));
+  const room = { title, ...(everywhere && { aiAlways: true }), seed };
+  const { ok, body } = await dorvane.teamchat
+    .call('/api/chat/rooms', 'POST', room)
+    .catch(() => ({ ok: false, body: null }));
+  const { id, room: opened, message, error } = asRecord(body);
+  const roomId = asString(id) || asString(asRecord(opened).id);
+  if (!ok || !roomId) return asString(message) || asString(error) || NOT_SHARED;
+  goTo(`team-chat?room=${encodeURIComponent(roomId)}`);
+  return '';
+}

@@ -1,0 +1,92 @@
+// One turn of a chat: what the user said, an answer, or work of the agent.
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { agentState, isAgentLine } from '../../../../shared/ask/agent-turns.ts';
+import type { AskCitation, AskTurn } from '../../../../shared/ask/records.ts';
+import { BrandMark } from '../../../kit/brand/brand-marks.tsx';
+import { Button } from '../../../kit/controls/button.tsx';
+import { CopyButton } from '../../../kit/controls/copy-button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { isPageBuilt } from '../../../shell/views.ts';
+import { AnswerActions } from '../actions/answer-actions.tsx';
+import { AnswerText, CopyAnswerButton } from '../answer/answer-text.tsx';
+import { WorkSummary } from '../answer/work-summary.tsx';
+import { AgentDoneStamp, AgentFailedAlert, AgentWorkReceipt } from './agent-turns.tsx';
+import styles from './turns.module.css';
+
+/** How many sources an answer shows at first. */
+const answerChipLimit = 3;
+
+export function UserTurn({ text }: { text: string }) {
+  return (
+    <div className={styles.user}>
+      <CopyButton reveal text={text} label="Copy what you asked" />
+      <p dir="auto">{text}</p>
+    </div>
+  );
+}
+
+interface AskTurnRowProps {
+  turn: AskTurn;
+  chatId: string;
+  /** What the user said just before; empty when it is not known. */
+  question: string;
+  /** The run that carries the turn out. */
+  run: AgentRun | null;
+  onAsk: (question: string) => void;
+  onOpen: (citation: AskCitation) => void;
+  busy: boolean;
+  /** The last turn of the chat. */
+  last: boolean;
+}
+
+function Answer({ turn, chatId, question, onAsk, onOpen, busy, last }: AskTurnRowProps) {
+  const t = useTranslate();
+  const state = agentState(turn);
+  const text = isAgentLine(turn.text) ? t(turn.text.trim()) : turn.text;
+  return (
+    <>
+      {(state === 'done' || state === 'scheduled') && <AgentDoneStamp state={state} turn={turn} />}
+      {turn.work && <WorkSummary work={turn.work} />}
+      <AnswerText
+        rich
+        text={text}
+        citations={turn.citations}
+        onCite={isPageBuilt('wrap') ? onOpen : undefined}
+        onSource={onOpen}
+        chipLimit={answerChipLimit}
+      />
+      {turn.nothing ? (
+        <div className={styles.footer}>
+          <CopyAnswerButton text={turn.text} />
+          {last && !busy && question && (
+            <Button size="sm" variant="ghost" onClick={() => onAsk(question)}>
+              {t('Ask again')}
+            </Button>
+          )}
+        </div>
+      ) : (
+        <AnswerActions chatId={chatId} turn={turn} disabled={busy} />
+      )}
+    </>
+  );
+}
+
+export function AskTurnRow(props: AskTurnRowProps) {
+  const { turn, question, run, onAsk, busy } = props;
+  if (turn.role === 'user') return <UserTurn text={turn.text} />;
+  const state = agentState(turn);
+  return (
+    <div className={styles.assistant}>
+      <BrandMark size={22} />
+      <div>
+        {state === 'working' ? (
+          <AgentWorkReceipt turn={turn} run={run} />
+        ) : state === 'failed' ? (
+          <AgentFailedAlert {...{ turn, question, onAsk }} canRetry={!busy} />
+        ) : (
+          <Answer {...props} />
+        )}
+      </div>
+    </div>
+  );
+}
