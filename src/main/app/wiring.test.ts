@@ -21,13 +21,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     channels: 'memory:add-fact memory:parse-text memory:import memory:import-* voice-style:* persona:*',
     slots: 'voiceReady promptSources.personaReady briefingSteps.memoryIntent',
   },
-  'the write-up of meetings': {
-    channels: `meet:update-task meet:assign meet:assign-all meet:schedule meet:send-recap meet:recap-recipients
-      meet:destinations meet:set-handle meet:follow-up meet:dismiss-follow-up meet:first-party
-      meet:summarise meet:read-summary meet:set-thoughts meet:people-list meet:person meet:rules
-      meet:add-rule meet:toggle-rule meet:delete-rule meet:start-notes meet:fusion-status`,
-    slots: 'wrapBuilder checkHandles meetingEntries meetingNotesHost',
-  },
   'Office and document folders': {
     channels: 'knowledge:*',
     tools: 'office.* outlook.mail folders.*',

@@ -9,10 +9,7 @@ const SOLID_CONFIDENCE = 0.85;
 /** The least for a line to carry a name. */
 export const MIN_NAMED_CONFIDENCE = 0.6;
 
-/**
- * The kinds of meeting summary.
- * @public Wraps
- */
+/** The kinds of meeting summary. */
 export const SUMMARY_TEMPLATE_LABELS = {
   general: 'General',
   one_on_one: '1:1',

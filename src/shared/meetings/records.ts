@@ -19,6 +19,10 @@ const DESTINATIONS = ['notion', 'linear', 'gmail', 'calendar', 'none'] as const;
 /** Where a task can be filed. */
 export type TaskDestination = (typeof DESTINATIONS)[number];
 
+export function isTaskDestination(value: unknown): value is TaskDestination {
+  return isOneOf(value, DESTINATIONS);
+}
+
 /** One recorded meeting, as the list shows it. */
 export interface Meeting {
   id: string;
@@ -55,7 +59,6 @@ export interface GlossaryEntry {
   createdAt: string;
 }
 
-/** @public Wraps */
 export interface ParsedRule {
   match: string[];
   destination?: TaskDestination;

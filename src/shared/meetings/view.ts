@@ -44,6 +44,13 @@ export interface RosterPerson {
   aliases: string[];
 }
 
+/** What meetings are named and linked by, and whether it is there. */
+export interface MeetFusionStatus {
+  /** The browser helper. */
+  helper: boolean;
+  calendar: boolean;
+}
+
 export interface MeetView {
   phase: MeetPhase;
   /** Of the live meeting, or else of the Wrap that was just written. */

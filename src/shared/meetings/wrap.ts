@@ -6,7 +6,6 @@ import type { MeetPlatform, RosterPerson } from './view.ts';
 
 /**
  * Who will see the outcome: the user alone, a teammate, or somebody outside.
- * @public Wraps
  */
 export type ActionRisk = 'private' | 'team' | 'external';
 
@@ -35,7 +34,6 @@ export interface WrapTask {
   externalRef: string | null;
 }
 
-/** @public Wraps */
 export interface WrapHighlight {
   segmentId: string;
   charStart: number;
@@ -58,7 +56,6 @@ export interface WrapQuestion {
   learns?: { phrase: string; meaning: string };
 }
 
-/** @public Wraps */
 export interface WrapDecision {
   id: string;
   text: string;
@@ -66,7 +63,6 @@ export interface WrapDecision {
   segmentId: string | null;
 }
 
-/** @public Wraps */
 export interface WrapOpenQuestion {
   id: string;
   text: string;
@@ -74,14 +70,12 @@ export interface WrapOpenQuestion {
   segmentId: string | null;
 }
 
-/** @public Wraps */
 export interface WrapRecap {
   subject: string;
   body: string;
   to: string[];
 }
 
-/** @public Wraps */
 export interface MeetingSummary {
   template: string;
   language: string;
@@ -89,14 +83,12 @@ export interface MeetingSummary {
   createdAt: string;
 }
 
-/** @public Wraps */
 export interface FollowUpRecipient {
   name: string;
   personId: string | null;
   address: string | null;
 }
 
-/** @public Wraps */
 export interface FollowUp {
   id: string;
   channel: 'gmail' | 'slack' | 'github';
@@ -155,6 +147,8 @@ export interface Wrap {
   recap: WrapRecap | null;
   decisions?: WrapDecision[];
   openQuestions?: WrapOpenQuestion[];
+  /** What of the transcript no model has read, so that nothing could be found in it. */
+  unread?: 'all' | 'part';
   /** The user's own notes. */
   thoughts?: string;
   summary?: MeetingSummary;
@@ -167,10 +161,29 @@ export interface Wrap {
   chat?: AskTurn[];
 }
 
-/** What became of a changed language. */
-export interface LanguageReply {
+/** What became of a change, with the meeting as it is now. */
+export interface WrapReply {
   ok: boolean;
   /** A sentence for the user. */
   message: string;
   wrap: Wrap | null;
+}
+
+/** What became of something that was to leave the program. */
+export interface ActionReply {
+  ok: boolean;
+  message: string;
+  /** A link to what was made, or its key. */
+  ref?: string | null;
+}
+
+export interface AssignAllReply extends ActionReply {
+  done: number;
+  failed: number;
+}
+
+export interface RecapRecipients {
+  to: string[];
+  /** The names of those without an address. */
+  missing: string[];
 }

@@ -26,6 +26,9 @@ const OUTSIDE_ADDRESSES = {
   googleSheets: 'https://sheets.googleapis.com/v4',
   notionApi: 'https://api.notion.com/v1',
   slackApi: 'https://slack.com/api',
+  // Opened in the person's browser.
+  gmailSite: 'https://mail.google.com',
+  slackSite: 'https://app.slack.com',
   // Opened in the person's browser, and read there.
   googleSearch: 'https://www.google.com/search',
   webSearch: 'https://duckduckgo.com/',

@@ -14,8 +14,11 @@ import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
 import { privacyScoped } from '../../core/store/incognito.ts';
 import { saveMeetingNotes } from '../notes/notebook/meeting-notes.ts';
+import { handleActions } from './actions/handlers.ts';
+import { handlePeople } from './people/handlers.ts';
 import { renameInMeeting } from './people/rename-in-meeting.ts';
 import { speakersIn } from './people/speakers-in.ts';
+import { handleRules } from './rules/handlers.ts';
 import { answerQuestion } from './session/answer.ts';
 import { ingestChunk } from './session/ingest.ts';
 import { liveTranscript, setLiveThoughts } from './session/live-transcript.ts';
@@ -34,6 +37,7 @@ import { deleteGlossary, deletePerson, listGlossary, listPeople } from './store/
 import { enrolVoice } from './voices/voiceprint/enrol.ts';
 import { forgetVoiceprint, voiceprintStatus } from './voices/voiceprint/voiceprint.ts';
 import { openLivePanel } from './windows/live-window.ts';
+import { handleWrapTexts } from './wraps/handlers.ts';
 import { recorderStopped } from './windows/recorder-window.ts';
 
 /** "That's Dana, our designer" names whoever the call calls Dana, or else the first stranger in it. */
@@ -179,5 +183,9 @@ export function registerMeetHandlers(): Unsubscribe[] {
     ...handleWraps(),
     ...handleSpeakers(),
     ...handleLiveWindow(),
+    ...handleActions(),
+    ...handleRules(),
+    ...handlePeople(),
+    ...handleWrapTexts(),
   ];
 }

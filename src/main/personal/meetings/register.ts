@@ -5,17 +5,22 @@ import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { spokenBranches } from '../../dictation/slots.ts';
 import { meetingInMenus } from '../../shell/menus/menu-slots.ts';
+import { meetingEntries, meetingNotesHost } from '../notes/slots.ts';
 import { followCalendarMeetings } from './calendar/link.ts';
 import { registerMeetHandlers } from './handlers.ts';
+import { forgetMeetingNotes, meetingNotes } from './notebook/meeting-entries.ts';
+import { notesHost, startMovingNotes, stopMovingNotes } from './notebook/notes-host.ts';
 import { relayMeetView } from './session/relay.ts';
 import { startMeeting } from './session/start.ts';
 import { forgetMeetState, isRecording } from './session/state.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
 import { startMeetWatcher, stopMeetWatcher } from './session/watch.ts';
+import { wrapBuilder } from './slots.ts';
 import { meetingBranch } from './spoken/meeting-branch.ts';
 import { stopSpeakersWorker } from './speakers/speakers-worker.ts';
 import { pruneMeetings } from './store/meetings.ts';
 import { shutdownDiarizer } from './voices/host/diariser.ts';
+import { buildWrap } from './wraps/build-wrap.ts';
 
 /** Gives its own undo, for a process that outlives the program. */
 export function registerMeetings(): Unsubscribe {
@@ -34,6 +39,9 @@ export function registerMeetings(): Unsubscribe {
       followCalendarMeetings(meet.calendarMeetings === true),
     ),
     settingsEffects.fill('meetingWatcher', startMeetWatcher),
+    wrapBuilder.fill(buildWrap),
+    meetingEntries.fill(meetingNotes),
+    meetingNotesHost.fill(notesHost),
   ];
   return () => {
     for (const undo of undos) undo();
@@ -45,14 +53,17 @@ export function startMeetings(): void {
   pruneMeetings(retentionDays);
   if (autoDetect !== 'off' || calendarMeetings || joinAuto) startMeetWatcher();
   followCalendarMeetings(calendarMeetings === true);
+  startMovingNotes();
 }
 
 /** A meeting that is still being recorded is discarded. One that is being written up has its transcript stored. */
 export function stopMeetings(): void {
   stopMeetWatcher();
+  stopMovingNotes();
   followCalendarMeetings(false);
   if (isRecording()) void stopMeeting('the app is quitting', { discard: true });
   shutdownDiarizer();
   stopSpeakersWorker();
   forgetMeetState();
+  forgetMeetingNotes();
 }

@@ -1,8 +1,8 @@
-// What a meeting is given by features that stand on it.
+// What the recording of a meeting leaves to the modules that stand on it.
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { MeetSegment } from '../../../shared/meetings/segments.ts';
 import type { MeetPlatform, RosterPerson } from '../../../shared/meetings/view.ts';
-import type { Wrap, WrapTask } from '../../../shared/meetings/wrap.ts';
+import type { Wrap } from '../../../shared/meetings/wrap.ts';
 
 export interface WrapInput {
   meetingId: string;
@@ -24,6 +24,3 @@ export interface WrapInput {
 
 /** Writes the Wrap. Without it, or when it fails, the transcript is kept alone. */
 export const wrapBuilder = new Slot<(input: WrapInput) => Promise<Wrap>>('wrapBuilder');
-
-/** Marks the tasks whose owners cannot be reached where the task should go. */
-export const checkHandles = new Slot<(tasks: WrapTask[]) => WrapTask[]>('checkHandles');

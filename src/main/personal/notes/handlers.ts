@@ -93,10 +93,7 @@ function handleNotes(): Unsubscribe[] {
 function handleNotebook(): Unsubscribe[] {
   return [
     handle('notes:everything', privacyScoped(wholeNotebook)),
-    handle('notes:search-everything', async (query) => {
-      await readForSearch(wholeNotebook());
-      return searchNotebook(asString(query));
-    }),
+    handle('notes:search-everything', (query) => privacyScoped(searchNotebook)(asString(query))),
     handle('notes:follow-up', (text, link) => {
       const words = requireString(text, 'A follow-up');
       const target = requireLink(link);

@@ -3,7 +3,7 @@ import { Slot } from '../../../shared/basics/slot.ts';
 import type { Note } from '../../../shared/notes/note.ts';
 
 /** The stored meetings as entries of the notebook, made with `meetingAsNote`. */
-export const meetingEntries = new Slot<() => readonly Note[]>('meetingEntries');
+export const meetingEntries = new Slot<() => Promise<readonly Note[]>>('meetingEntries');
 
 export interface MeetingRef {
   id: string;

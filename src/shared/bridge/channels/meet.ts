@@ -11,12 +11,21 @@ import type {
 import type { OkResult } from '../../basics/errors.ts';
 import { asNumber } from '../../basics/records.ts';
 import type { LiveTranscript } from '../../meetings/live-transcript.ts';
-import type { GlossaryEntry, Meeting, Person } from '../../meetings/records.ts';
+import type { ConnectedChannels } from '../../meetings/follow-ups.ts';
+import type { PeopleEntry, PersonDossier } from '../../meetings/people.ts';
+import type { GlossaryEntry, Meeting, MeetingRule, Person, TaskDestination } from '../../meetings/records.ts';
 import type { MeetChannel } from '../../meetings/segments.ts';
 import type { RenameReply, WrapSpeaker } from '../../meetings/speakers.ts';
-import type { MeetView, RosterPerson } from '../../meetings/view.ts';
+import type { MeetFusionStatus, MeetView, RosterPerson } from '../../meetings/view.ts';
 import type { EnrolReply, VoiceprintStatus } from '../../meetings/voiceprint.ts';
-import type { LanguageReply, Wrap } from '../../meetings/wrap.ts';
+import type {
+  ActionReply,
+  AssignAllReply,
+  RecapRecipients,
+  Wrap,
+  WrapReply,
+  WrapTask,
+} from '../../meetings/wrap.ts';
 import { call, ifAbsent, ifNullish, signal, subscription } from '../member.ts';
 
 export const meet = {
@@ -27,7 +36,7 @@ export const meet = {
   pause: call('meet:pause', 'paused').typed<[paused: boolean]>(),
   decline: call('meet:decline', ifAbsent('scope', 'once')).typed<[scope: string], MeetView>(),
   cancel: call('meet:cancel').typed<[], MeetView>(),
-  setLanguage: call('meet:set-language', 'code').typed<[code: string], LanguageReply>(),
+  setLanguage: call('meet:set-language', 'code').typed<[code: string], WrapReply>(),
   confirmRoster: call('meet:confirm-roster', 'roster').typed<[roster: RosterPerson[]], MeetView>(),
   dismissWhosHere: call('meet:dismiss-whos-here').typed<[], MeetView>(),
   namePerson: call('meet:name-person', 'name', 'label', 'role').typed<
@@ -38,7 +47,7 @@ export const meet = {
     [audio: Uint8Array, mimeType: string],
     MeetView
   >(),
-  startNotes: call('meet:start-notes'),
+  startNotes: call('meet:start-notes').typed<[], OkResult>(),
   live: call('meet:live').typed<[], LiveTranscript>(),
   openLive: call('meet:live-open').typed<[], OkResult>(),
   liveThoughts: call('meet:live-thoughts', 'text').typed<[text: string], boolean>(),
@@ -70,7 +79,7 @@ export const meet = {
     .as((offsetMs) => [asNumber(offsetMs)])
     .typed<[offsetMs: number]>(),
   onCaptureStop: signal('meet:capture-stop'),
-  fusionStatus: call('meet:fusion-status'),
+  fusionStatus: call('meet:fusion-status').typed<[], MeetFusionStatus>(),
   wrap: call('meet:wrap').typed<[], Wrap | null>(),
   open: call('meet:open', 'meetingId').typed<[meetingId: string], Wrap | null>(),
   dismissWrap: call('meet:dismiss-wrap').typed<[]>(),
@@ -84,40 +93,68 @@ export const meet = {
     [audio: Uint8Array, mimeType: string, questionId?: string | null],
     Wrap | null
   >(),
-  updateTask: call('meet:update-task', 'taskId', 'patch'),
+  updateTask: call('meet:update-task', 'taskId', 'patch').typed<
+    [taskId: string, patch: Partial<WrapTask>],
+    Wrap | null
+  >(),
   speakers: call('meet:speakers', 'meetingId').typed<[meetingId?: string | null], WrapSpeaker[]>(),
   renameSpeaker: call('meet:rename-speaker', 'speaker', 'newName', 'meetingId').typed<
     [speaker: string, newName: string, meetingId?: string | null],
     RenameReply
   >(),
-  assign: call('meet:assign', 'taskId'),
-  assignAll: call('meet:assign-all'),
-  schedule: call('meet:schedule', 'taskId', 'date'),
-  sendRecap: call('meet:send-recap', 'recipientAddresses'),
-  recapRecipients: call('meet:recap-recipients'),
-  destinations: call('meet:destinations'),
-  setHandle: call('meet:set-handle', 'personId', 'channel', 'handle'),
-  followUp: call('meet:follow-up', 'meetingId', 'followUpId', ifNullish('repository', null)),
-  dismissFollowUp: call('meet:dismiss-follow-up', 'meetingId', 'followUpId'),
-  firstParty: call('meet:first-party'),
+  assign: call('meet:assign', 'taskId').typed<[taskId: string], ActionReply>(),
+  /** Without a meeting, of the open one; so also below. */
+  assignAll: call('meet:assign-all', 'meetingId').typed<[meetingId?: string], AssignAllReply>(),
+  schedule: call('meet:schedule', 'taskId', 'date').typed<
+    [taskId: string, date?: string | null],
+    ActionReply
+  >(),
+  sendRecap: call('meet:send-recap', 'recipientAddresses', 'meetingId').typed<
+    [recipientAddresses: string[], meetingId?: string],
+    ActionReply
+  >(),
+  recapRecipients: call('meet:recap-recipients', 'meetingId').typed<[meetingId?: string], RecapRecipients>(),
+  destinations: call('meet:destinations').typed<[], TaskDestination[]>(),
+  setHandle: call('meet:set-handle', 'personId', 'channel', 'handle').typed<
+    [personId: string, channel: string, handle: string],
+    Person[]
+  >(),
+  followUp: call('meet:follow-up', 'meetingId', 'followUpId', ifNullish('repository', null)).typed<
+    [meetingId: string, followUpId: string, repository: string | null],
+    WrapReply
+  >(),
+  dismissFollowUp: call('meet:dismiss-follow-up', 'meetingId', 'followUpId').typed<
+    [meetingId: string, followUpId: string],
+    Wrap | null
+  >(),
+  firstParty: call('meet:first-party').typed<[], ConnectedChannels>(),
   chat: call('meet:chat', 'meetingId', 'question').typed<
     [meetingId: string, question: string],
     { ok: boolean; message: string; chat: AskTurn[] }
   >(),
   clearChat: call('meet:clear-chat', 'meetingId').typed<[meetingId: string], AskTurn[]>(),
-  summarise: call('meet:summarise', 'meetingId', 'summaryTemplate'),
-  readSummary: call('meet:read-summary', 'meetingId'),
-  setThoughts: call('meet:set-thoughts', 'meetingId', 'text'),
+  summarise: call('meet:summarise', 'meetingId', 'summaryTemplate').typed<
+    [meetingId: string, summaryTemplate: string],
+    WrapReply
+  >(),
+  readSummary: call('meet:read-summary', 'meetingId').typed<[meetingId: string], OkResult>(),
+  setThoughts: call('meet:set-thoughts', 'meetingId', 'text').typed<
+    [meetingId: string, text: string],
+    Wrap | null
+  >(),
   people: call('meet:people').typed<[], Person[]>(),
   forgetPerson: call('meet:forget-person', 'personId').typed<[personId: string], Person[]>(),
-  peopleList: call('meet:people-list'),
-  person: call('meet:person', 'personId'),
+  peopleList: call('meet:people-list').typed<[], PeopleEntry[]>(),
+  person: call('meet:person', 'key').typed<[key: string], PersonDossier | null>(),
   glossary: call('meet:glossary').typed<[], GlossaryEntry[]>(),
   forgetPhrase: call('meet:forget-phrase', 'phraseId').typed<[phraseId: string], GlossaryEntry[]>(),
-  rules: call('meet:rules'),
-  addRule: call('meet:add-rule', 'ruleText'),
-  toggleRule: call('meet:toggle-rule', 'ruleId', 'enabled'),
-  deleteRule: call('meet:delete-rule', 'ruleId'),
+  rules: call('meet:rules').typed<[], MeetingRule[]>(),
+  addRule: call('meet:add-rule', 'ruleText').typed<[ruleText: string], MeetingRule[]>(),
+  toggleRule: call('meet:toggle-rule', 'ruleId', 'enabled').typed<
+    [ruleId: string, enabled: boolean],
+    MeetingRule[]
+  >(),
+  deleteRule: call('meet:delete-rule', 'ruleId').typed<[ruleId: string], MeetingRule[]>(),
   enrolVoice: call('meet:enrol-voice', 'samples').typed<[samples: Float32Array | number[]], EnrolReply>(),
   voiceprint: call('meet:voiceprint').typed<[], VoiceprintStatus>(),
   forgetVoiceprint: call('meet:forget-voiceprint').typed<[], VoiceprintStatus>(),

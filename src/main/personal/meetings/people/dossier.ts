@@ -1,4 +1,5 @@
 // The page of one person: what they said, owe and decided in meetings, and where notes and memory speak of them.
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { PersonDossier } from '../../../../shared/meetings/people.ts';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
@@ -42,13 +43,15 @@ function linesOf({ segments }: Wrap, sought: Sought): MeetSegment[] {
     .sort((one, other) => one.start - other.start);
 }
 
-function fromWraps(
+/** Reads one Wrap after another, and lets other work go between. */
+async function fromWraps(
   meetings: readonly Meeting[],
   sought: Sought,
   wrapOf: PeopleSources['wrap'],
-): Pick<PersonDossier, 'said' | 'tasks' | 'decisions'> {
+): Promise<Pick<PersonDossier, 'said' | 'tasks' | 'decisions'>> {
   const found: Pick<PersonDossier, 'said' | 'tasks' | 'decisions'> = { said: [], tasks: [], decisions: [] };
   for (const { id: meetingId, title: meetingTitle, startedAt } of meetings) {
+    await nextTurn();
     const wrap = wrapOf(meetingId);
     if (!wrap) continue;
     const where = { meetingId, meetingTitle };
@@ -94,10 +97,7 @@ async function memoryOf(sources: PeopleSources, names: readonly string[], keys: 
   }
 }
 
-/**
- * Null for a key that is not in the list.
- * @public Wraps
- */
+/** Null for a key that is not in the list. */
 export async function personDossier(key: string, sources: PeopleSources): Promise<PersonDossier | null> {
   const entry = listPeopleEntries(sources).find((each) => each.key === key);
   if (!entry) return null;
@@ -126,7 +126,7 @@ export async function personDossier(key: string, sources: PeopleSources): Promis
       startedAt,
       durationSec,
     })),
-    ...fromWraps(meetings, sought, sources.wrap),
+    ...(await fromWraps(meetings, sought, sources.wrap)),
     notes: notesAbout(sources, sought),
     memory: await memoryOf(sources, names, sought.mentionKeys),
   };

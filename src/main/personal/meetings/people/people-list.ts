@@ -59,10 +59,7 @@ export function timeOf(date: string | null | undefined): number {
   return Date.parse(date ?? '') || 0;
 }
 
-/**
- * Whoever was met last comes first.
- * @public Wraps
- */
+/** Whoever was met last comes first. */
 export function listPeopleEntries({ people, meetings, selfName }: PeopleSources): PeopleEntry[] {
   const held = meetings();
   const known = new Set<string>();

@@ -4,7 +4,7 @@ import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { currentWrap, persistWrap, wrapFor } from '../session/open-wrap.ts';
-import { checkHandles } from '../slots.ts';
+import { checkHandles } from '../actions/handles.ts';
 import { listPeople, savePerson } from '../store/people.ts';
 import { withAlias } from './relabel.ts';
 import { renameSpeaker, tidySpeakerName } from './rename-speaker.ts';
@@ -19,7 +19,7 @@ function rememberName(personId: string, was: string): void {
 }
 
 function save(wrap: Wrap): Wrap {
-  return persistWrap({ ...wrap, tasks: checkHandles.current?.(wrap.tasks) ?? wrap.tasks });
+  return persistWrap({ ...wrap, tasks: checkHandles(wrap.tasks) });
 }
 
 export function renameInMeeting(key: string, newName: string, meetingId: string | null): RenameReply {

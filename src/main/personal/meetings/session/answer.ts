@@ -13,6 +13,8 @@ const UP_TO_QUOTED = /^[^"]*"[^"]*"\s*/;
 function meaningIn(question: WrapQuestion, answer: string): string {
   if (!answer || NO.test(answer)) return '';
   if (!YES.test(answer)) return answer;
+  // Without a quoted phrase the question names no meaning to agree with.
+  if (!UP_TO_QUOTED.test(question.text)) return '';
   return question.text.replace(UP_TO_QUOTED, '').replace(/\?$/, '').trim();
 }
 

@@ -46,6 +46,15 @@ export function persistWrap(wrap: Wrap): Wrap {
   return wrap;
 }
 
+/**
+ * Changes the Wrap as it stands now, for work that began before a wait. Null when it was deleted meanwhile, and it stays
+ * deleted. Whichever Wrap is open stays open.
+ */
+export function changeWrap(meetingId: string, change: (wrap: Wrap) => Wrap): Wrap | null {
+  const wrap = wrapFor(meetingId);
+  return wrap && persistWrap(change(wrap));
+}
+
 /** The bar lets go of the meeting. Its Wrap stays open. */
 export function dismissWrap(): void {
   if (!meetState().live) setPhase('idle');

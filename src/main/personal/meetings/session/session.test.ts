@@ -69,7 +69,7 @@ describe('with a speech provider', () => {
     ]);
     expect(await view()).toMatchObject({
       phase: 'ready',
-      status: 'Nothing was committed to in this meeting.',
+      status: 'This meeting could not be analysed. The transcript is saved.',
     });
     expect(loadWrap(wrap?.meetingId ?? '')).toEqual(wrap);
     expect(api().host.windows.named('recorder')).toBeUndefined();
@@ -93,7 +93,7 @@ describe('with a speech provider', () => {
   it('stores the transcript before the write-up, which a cancel takes away again', async () => {
     setSettings({ meet: { keepAudio: true } });
     const writing = Promise.withResolvers<Wrap>();
-    onTestFinished(wrapBuilder.fill(() => writing.promise));
+    onTestFinished(wrapBuilder.override(() => writing.promise));
     await record();
     const stopped = app.meet.stop();
     await expect.poll(() => listMeetings().length).toBe(1);
@@ -124,7 +124,7 @@ describe('with a speech provider', () => {
   });
 
   it('keeps the transcript alone when the write-up fails', async () => {
-    onTestFinished(wrapBuilder.fill(() => Promise.reject(new Error('no model'))));
+    onTestFinished(wrapBuilder.override(() => Promise.reject(new Error('no model'))));
     await record();
     expect(await app.meet.stop()).toMatchObject({ tasks: [], segments: [{ text: LONG }] });
     expect((await view()).error).toContain('could not be analysed');
@@ -217,7 +217,7 @@ describe('with a speech provider', () => {
     const question = { affectsTaskIds: [], answer: null, learns: { phrase: 'arr', meaning: '' } };
     const text = 'Is "ARR" annual revenue?';
     onTestFinished(
-      wrapBuilder.fill(async ({ meetingId }) =>
+      wrapBuilder.override(async ({ meetingId }) =>
         wrapOf({ meetingId, questions: [{ ...question, id: 'q', text }] }),
       ),
     );

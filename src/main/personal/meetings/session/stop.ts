@@ -11,7 +11,8 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { resumeMedia } from '../../../speech/quiet/quiet.ts';
 import { retitleMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
-import { checkHandles, wrapBuilder } from '../slots.ts';
+import { checkHandles } from '../actions/handles.ts';
+import { wrapBuilder } from '../slots.ts';
 import { tooShortToWrap, wrapEmptyStates } from '../speakers/turns.ts';
 import { purgeMeeting } from '../store/meetings.ts';
 import { listRules } from '../store/people.ts';
@@ -131,6 +132,7 @@ function bareWrap(meeting: LiveMeeting, segments: MeetSegment[], durationSec: nu
     rulesApplied: [],
     status: 'draft',
     recap: null,
+    unread: 'all',
     ...(thoughts.trim() && { thoughts }),
   };
 }
@@ -163,7 +165,7 @@ async function writeUp(meeting: LiveMeeting, bare: Wrap): Promise<Wrap> {
 function completed(meeting: LiveMeeting, wrap: Wrap, reason: string): Wrap {
   return {
     ...wrap,
-    tasks: checkHandles.current?.(wrap.tasks) ?? wrap.tasks,
+    tasks: checkHandles(wrap.tasks),
     language: languageOf(meeting),
     rosterUnread: meeting.rosterAdmitted && !meeting.rosterConfirmed,
     ...(meeting.google && { google: meeting.google }),
@@ -181,7 +183,13 @@ function tooLittle(meeting: LiveMeeting, segments: MeetSegment[]): string | null
   return audioClips(id).length > 0 ? null : '';
 }
 
-function readyStatus({ tasks, rulesApplied, participants }: Wrap): string {
+const UNREAD = {
+  all: 'This meeting could not be analysed. The transcript is saved.',
+  part: 'Not all of this meeting could be analysed. The transcript is saved.',
+};
+
+function readyStatus({ tasks, rulesApplied, participants, unread }: Wrap): string {
+  if (unread) return UNREAD[unread];
   const open = tasks.filter(({ status }) => status !== 'dismissed');
   const mineCount = open.filter(({ mine }) => mine).length;
   const { overall } = wrapEmptyStates({

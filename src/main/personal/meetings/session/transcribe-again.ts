@@ -1,7 +1,7 @@
 // Changing a meeting's language: for a live one from here on, for a finished one by transcribing its kept sound again.
 import { readFile } from 'node:fs/promises';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
-import type { LanguageReply, Wrap } from '../../../../shared/meetings/wrap.ts';
+import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { suppressEchoes } from '../speakers/echoes.ts';
@@ -10,7 +10,7 @@ import { ChunkQueue } from '../transcription/chunk-queue.ts';
 import { transcribeChunk } from '../transcription/transcribe-chunk.ts';
 import { liveModel, noteLanguage } from './ingest.ts';
 import { audioClips, type KeptClip } from './kept-audio.ts';
-import { currentWrap, updateWrap, wrapFor } from './open-wrap.ts';
+import { changeWrap, currentWrap } from './open-wrap.ts';
 import { meetState, publishView, setPhase } from './state.ts';
 
 const log = logger('meet');
@@ -101,17 +101,17 @@ function withCaptionLines(segments: readonly MeetSegment[], before: readonly Mee
   return [...segments, ...unheard].toSorted((one, other) => one.start - other.start);
 }
 
-async function retranscribe(wrap: Wrap, clips: KeptClip[], language: string | null): Promise<LanguageReply> {
+async function retranscribe(wrap: Wrap, clips: KeptClip[], language: string | null): Promise<WrapReply> {
   const { segments, failed, language: heard } = await readClips(clips, language, wrap.segments);
   if (segments.length === 0 || failed === clips.length)
     return { ok: false, message: 'The meeting could not be transcribed again.', wrap };
-  const again = updateWrap({
-    // The user may have changed it meanwhile.
-    ...(wrapFor(wrap.meetingId) ?? wrap),
+  const again = changeWrap(wrap.meetingId, (latest) => ({
+    ...latest,
     segments: withCaptionLines(suppressEchoes(segments), wrap.segments),
     language: language ?? heard,
     status: 'draft',
-  });
+  }));
+  if (!again) return { ok: false, message: 'That meeting is gone.', wrap: null };
   const some = failed === 1 ? 'One part' : `${failed} parts`;
   const message =
     failed === 0
@@ -121,7 +121,7 @@ async function retranscribe(wrap: Wrap, clips: KeptClip[], language: string | nu
 }
 
 /** "auto", or a language code. */
-export async function setMeetingLanguage(language: string): Promise<LanguageReply> {
+export async function setMeetingLanguage(language: string): Promise<WrapReply> {
   setSettings({ meet: { language } });
   const chosen = language === 'auto' ? null : language;
   const { live, phase } = meetState();

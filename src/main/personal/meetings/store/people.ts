@@ -35,12 +35,10 @@ export function listRules(): MeetingRule[] {
   return readIndex().rules;
 }
 
-/** @public Wraps */
 export function saveRule(rule: MeetingRule): MeetingRule[] {
   return changeIndex(({ rules }) => ({ rules: withRow(rules, rule) })).rules;
 }
 
-/** @public Wraps */
 export function deleteRule(ruleId: string): MeetingRule[] {
   return changeIndex(({ rules }) => ({ rules: withoutRow(rules, ruleId) })).rules;
 }

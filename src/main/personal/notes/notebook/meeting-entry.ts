@@ -56,7 +56,6 @@ function meetingNoteText(meeting: MeetingFacts, wrap: WrapText | null, notesText
   return cutAtWord(parts.filter(Boolean).join('\n\n'), BODY_LIMIT);
 }
 
-/** @public Wraps */
 export function meetingAsNote(meeting: MeetingFacts, wrap: WrapText | null, ownNote: Note | null): Note {
   const title = meeting.title || 'Meeting';
   const startedAt = Date.parse(meeting.startedAt) || 0;

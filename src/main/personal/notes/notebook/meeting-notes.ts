@@ -91,7 +91,6 @@ export function meetingForNotes(): (MeetingRef & { live: boolean }) | null {
 /**
  * Moves the notes that older versions kept with each meeting into the notes, once. Answers how many there were. The
  * meetings are asked for only when the move is still to be made.
- * @public Wraps
  */
 export function migrateMeetingThoughts(
   meetings: () => Iterable<MeetingRef & { startedAt: string; thoughts?: string }>,

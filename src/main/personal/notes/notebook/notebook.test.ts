@@ -77,15 +77,15 @@ it('keeps one note for each meeting, and a copy on the meeting', () => {
   expect(meetingNotesFor('m2')).toBeNull();
 });
 
-it('mixes notes and meetings, and finds both', () => {
+it('mixes notes and meetings, and finds both', async () => {
   addNoteReturning('Budget for the office', 'typed', startedAt + 1);
   const { note } = addNoteReturning('Old', 'typed', startedAt + 2);
   updateNote(note?.id ?? '', { archived: true });
   const own = saveMeetingNotes(MEETING, 'the budget is tight', 'typed', startedAt);
-  expect(wholeNotebook()).toHaveLength(2);
-  onTestFinished(meetingEntries.fill(() => [meetingAsNote(MEETING, null, own)]));
-  expect(wholeNotebook().map(({ id }) => id.startsWith('meeting:'))).toEqual([false, true]);
-  expect(searchNotebook('budget')).toHaveLength(2);
+  expect(await wholeNotebook()).toHaveLength(2);
+  onTestFinished(meetingEntries.fill(async () => [meetingAsNote(MEETING, null, own)]));
+  expect((await wholeNotebook()).map(({ id }) => id.startsWith('meeting:'))).toEqual([false, true]);
+  expect(await searchNotebook('budget')).toHaveLength(2);
 });
 
 it('follows up a meeting or a note', () => {

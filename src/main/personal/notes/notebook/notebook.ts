@@ -2,7 +2,7 @@
 import { cutText } from '../../../../shared/text/cut.ts';
 import { type Note, noteKind, type NoteHit, type NoteLink } from '../../../../shared/notes/note.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { searchNotes } from '../search.ts';
+import { readForSearch, searchNotes } from '../search.ts';
 import { meetingEntries } from '../slots.ts';
 import { addNoteReturning, listNotes } from '../store/notes.ts';
 
@@ -18,18 +18,20 @@ function combineNotebook(notes: readonly Note[], entries: readonly Note[]): Note
   return [...own, ...entries].toSorted((first, second) => second.createdAt - first.createdAt);
 }
 
-export function wholeNotebook(): Note[] {
+export async function wholeNotebook(): Promise<Note[]> {
   let entries: readonly Note[] = [];
   try {
-    entries = meetingEntries.current?.() ?? [];
+    entries = (await meetingEntries.current?.()) ?? [];
   } catch (error) {
     logger('notes').error('could not read the meetings — showing the notes alone:', error);
   }
   return combineNotebook(listNotes(), entries);
 }
 
-export function searchNotebook(query: string): NoteHit[] {
-  return searchNotes(wholeNotebook(), query);
+export async function searchNotebook(query: string): Promise<NoteHit[]> {
+  const entries = await wholeNotebook();
+  await readForSearch(entries);
+  return searchNotes(entries, query);
 }
 
 function followsUp(note: Note, { kind, id }: Pick<NoteLink, 'kind' | 'id'>): boolean {

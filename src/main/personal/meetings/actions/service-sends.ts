@@ -1,0 +1,166 @@
+// Sends through the services that the user connected: mail, direct messages, issues and calendar entries, each as them.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
+import { DAY_SHAPE } from '../../../../shared/basics/time.ts';
+import type { Person } from '../../../../shared/meetings/records.ts';
+import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { calendarCall } from '../../../abilities/connections/calls/calendar-call.ts';
+import { serviceCall, type ServiceCallResult } from '../../../abilities/connections/calls/service-call.ts';
+import { buildMime } from '../../../abilities/connections/google/build-mime.ts';
+import { outsideAddress } from '../../../core/net/addresses.ts';
+import { type ActionResult, done, refused } from './result.ts';
+import { issueDescription } from './task-text.ts';
+
+const ADDRESS = /^[^\s@<>,]+@[^\s@<>,]+\.[^\s@<>,]+$/;
+const SLACK_ID = /^[UW][A-Z0-9]{6,}$/;
+const UUID = /^[0-9a-f-]{36}$/i;
+const SLACK_USERS = 500;
+
+export const CALENDAR_MISSING =
+  'Google Calendar is not connected here. Ask the agent to put it on your calendar — it uses Google Calendar in your own browser.';
+export const BLOCK_NOTE = 'Blocked out by Dorvane from a meeting.';
+
+function failure(service: string, { notConnected, status, message }: ServiceCallResult): ActionResult {
+  if (notConnected)
+    return refused(
+      `${service} is not connected any more. Ask the agent to do it — it uses ${service} in your own browser.`,
+    );
+  if (status === 429) return refused(`${service} is busy right now. Try again in a minute.`);
+  return refused(message ? `${service} said: ${message}` : `${service} did not take it.`);
+}
+
+export function sentToPeople(opening: string, count: number): string {
+  return `${opening} to ${counted(count, 'person', 'people')}`;
+}
+
+export async function sendGmail(
+  recipients: readonly string[],
+  subject: string,
+  body: string,
+): Promise<ActionResult> {
+  const to = recipients.map((address) => address.trim()).filter(Boolean);
+  if (to.length === 0) return refused('Nobody to send it to yet.');
+  const wrong = to.find((address) => !ADDRESS.test(address));
+  if (wrong) return refused(`"${wrong}" is not an email address.`);
+  let raw: string;
+  try {
+    raw = buildMime({ to, subject: subject.replace(/[\r\n]+/g, ' '), body });
+  } catch (error) {
+    return refused(errorMessage(error));
+  }
+  const request = { api: 'gmailSend', method: 'POST', path: '/users/me/messages/send' } as const;
+  const sent = await serviceCall('google', { ...request, body: { raw } });
+  if (!sent.ok) return failure('Gmail', sent);
+  const id = asString(asRecord(sent.body).id);
+  return done(
+    sentToPeople('Sent from your Gmail', to.length),
+    id ? `${outsideAddress('gmailSite')}/mail/u/0/#sent/${id}` : null,
+  );
+}
+
+/** Slack says with `ok` in its answer whether it did something. */
+function slackRefusal(answer: ServiceCallResult): ActionResult | null {
+  return answer.ok && asRecord(answer.body).ok !== false ? null : failure('Slack', answer);
+}
+
+function isCalled(member: unknown, name: string): boolean {
+  const { name: handle, real_name: realName, profile } = asRecord(member);
+  const { real_name: fullName, display_name: shownName } = asRecord(profile);
+  return [handle, realName, fullName, shownName].some((each) => asString(each).toLowerCase() === name);
+}
+
+async function slackUserId(handle: string): Promise<{ id: string } | ActionResult> {
+  const name = handle.trim().replace(/^@/, '');
+  if (SLACK_ID.test(name)) return { id: name };
+  if (!name) return refused('No Slack name saved for them.');
+  const answer = await serviceCall('slack', { path: '/users.list', query: { limit: SLACK_USERS } });
+  const refusal = slackRefusal(answer);
+  if (refusal) return refusal;
+  const called = asList(asRecord(answer.body).members).filter((member) =>
+    isCalled(member, name.toLowerCase()),
+  );
+  if (called.length > 1) return refused(`"${name}" matches ${called.length} people in Slack.`);
+  const id = asString(asRecord(called[0]).id);
+  return id ? { id } : refused(`Nobody called "${name}" in your Slack.`);
+}
+
+export async function sendSlackMessage(handle: string, text: string): Promise<ActionResult> {
+  const user = await slackUserId(handle);
+  if (!('id' in user)) return user;
+  const opened = await serviceCall('slack', {
+    method: 'POST',
+    path: '/conversations.open',
+    body: { users: user.id },
+  });
+  const channel = asString(asRecord(asRecord(opened.body).channel).id);
+  if (slackRefusal(opened) ?? !channel) return failure('Slack', opened);
+  const posted = await serviceCall('slack', {
+    method: 'POST',
+    path: '/chat.postMessage',
+    body: { channel, text },
+  });
+  const { error, ts } = asRecord(posted.body);
+  const refusal = slackRefusal(posted);
+  if (refusal) return asString(error) ? refused(`Slack said ${asString(error)}.`) : refusal;
+  return done('Sent in Slack, as you.', asString(ts) || null);
+}
+
+/** The only team of the user's workspace. */
+async function linearTeam(): Promise<{ id: string } | ActionResult> {
+  const answer = await serviceCall('linear', { operation: 'teams', variables: {} });
+  if (!answer.ok) return failure('Linear', answer);
+  const teams = asList(asRecord(asRecord(asRecord(answer.body).data).teams).nodes);
+  if (teams.length > 1)
+    return refused(
+      `Your Linear has ${teams.length} teams, and Dorvane only files into a workspace with one. Assign this one in Linear.`,
+    );
+  const id = asString(asRecord(teams[0]).id);
+  return id ? { id } : refused('Linear has no team to file this in.');
+}
+
+export async function fileInLinear(
+  task: WrapTask,
+  wrap: Wrap,
+  person: Person | undefined,
+): Promise<ActionResult> {
+  const team = await linearTeam();
+  if (!('id' in team)) return team;
+  const { title, due: dueDate, ownerName } = task;
+  const assigneeId = person?.handles.linear?.trim() ?? '';
+  const isKnown = UUID.test(assigneeId);
+  const answer = await serviceCall('linear', {
+    operation: 'createIssue',
+    variables: {
+      input: {
+        teamId: team.id,
+        title,
+        description: issueDescription(task, wrap),
+        ...(dueDate && { dueDate }),
+        ...(isKnown && { assigneeId }),
+      },
+    },
+  });
+  const { data, errors } = asRecord(answer.body);
+  const issue = asRecord(asRecord(asRecord(data).issueCreate).issue);
+  const problem = asString(asRecord(asList(errors)[0]).message);
+  if (problem) return refused(`Linear said: ${problem}`);
+  if (!answer.ok || !asString(issue.id)) return failure('Linear', answer);
+  const key = asString(issue.identifier);
+  const whom = isKnown ? ` for ${ownerName}` : ` — assign it to ${ownerName} there`;
+  return done(`Filed as ${key || 'an issue'} in Linear${whom}`, asString(issue.url) || key || null);
+}
+
+/** An hour in the morning of that day. */
+export async function blockInCalendar({ title: summary }: WrapTask, date: string): Promise<ActionResult> {
+  if (!DAY_SHAPE.test(date)) return refused('That is not a date Dorvane can use.');
+  const { ok, notConnected, event, message } = await calendarCall('create', {
+    summary,
+    start: `${date}T10:00`,
+    end: `${date}T11:00`,
+    description: BLOCK_NOTE,
+  });
+  if (notConnected) return refused(CALENDAR_MISSING);
+  if (ok) return done(`Scheduled for ${date}`, event?.link ?? (event?.id || null));
+  return refused(message ? `Google Calendar said: ${message}` : 'Google Calendar did not take it.');
+}

@@ -1,0 +1,39 @@
+// Turns a spoken deadline into a calendar day.
+import { DAY_SHAPE, localDayKey } from '../../../../shared/basics/time.ts';
+
+const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
+const FRIDAY = 5;
+const WEEK = 7;
+
+function isDayKey(text: string): boolean {
+  const [, month = 0, day = 0] = text.split('-').map(Number);
+  return month >= 1 && month <= 12 && day >= 1 && day <= 31;
+}
+
+/** The days until the next such weekday; a whole week when it is that day. */
+function daysUntil(weekday: number, today: number): number {
+  return (weekday - today + WEEK) % WEEK || WEEK;
+}
+
+function daysAhead(text: string, today: number): number | null {
+  if (/\btoday\b/.test(text)) return 0;
+  if (/\btomorrow\b/.test(text)) return 1;
+  const inDays = /\bin (\d{1,4}) days?\b/.exec(text)?.[1];
+  if (inDays) return Number(inDays);
+  if (/\bend of (?:the )?week\b/.test(text)) return daysUntil(FRIDAY, today);
+  const weekday = WEEKDAYS.findIndex((name) => text.includes(name));
+  if (weekday >= 0) {
+    const days = daysUntil(weekday, today);
+    return /\bnext\b/.test(text) && days < WEEK ? days + WEEK : days;
+  }
+  return /\bnext week\b/.test(text) ? WEEK : null;
+}
+
+/** "YYYY-MM-DD", counted from the local day of `reference`; null for a text that names no day. */
+export function resolveDate(spoken: string, reference: Date): string | null {
+  const text = spoken.trim().toLowerCase();
+  if (DAY_SHAPE.test(text)) return isDayKey(text) ? text : null;
+  const days = daysAhead(text, reference.getDay());
+  if (days === null) return null;
+  return localDayKey(new Date(reference.getFullYear(), reference.getMonth(), reference.getDate() + days));
+}

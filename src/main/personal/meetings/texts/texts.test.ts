@@ -1,0 +1,96 @@
+import { describe, expect, it, test } from 'vitest';
+import { lineAt } from '../../../../../test/support/meetings/wraps.ts';
+import { plausible } from '../cleanup/plausible.ts';
+import { parseRule } from '../rules/parse-rule.ts';
+import { sameTask, uniqueStatements } from './compare.ts';
+import { findSpan } from './find-span.ts';
+import { meetingTerms } from './known-terms.ts';
+import { resolveDate } from './resolve-date.ts';
+
+test.each([
+  ['friday', '2025-03-07'],
+  ['next Friday', '2025-03-14'],
+  ['by Wednesday', '2025-03-12'],
+  ['end of the week', '2025-03-07'],
+  ['in 3 days', '2025-03-08'],
+  ['next week', '2025-03-12'],
+  ['someday', null],
+  ['2024-13-01', null],
+])('on a Wednesday, "%s" is %s', (spoken, day) => {
+  expect(resolveDate(spoken, new Date(2025, 2, 5, 23))).toBe(day);
+});
+
+describe('a quote', () => {
+  const lines = [lineAt(0, 1, "Don't — STOP now"), lineAt(2, 3, 'قال: «سنرسل العقد غدًا» İyi')];
+  test.each([
+    ['stop', 'STOP'],
+    ['dont stop', "Don't — STOP"],
+    ['سنرسل العقد غدًا', 'سنرسل العقد غدًا'],
+    ['iyi', 'İyi'],
+    ['ST', null],
+    ['dont stop now ever', null],
+  ])('"%s" is found as %s', (quote, found) => {
+    const span = findSpan(lines, quote);
+    const line = lines.find(({ id }) => id === span?.segmentId);
+    expect(span && line ? line.text.slice(span.charStart, span.charEnd) : null).toBe(found);
+  });
+
+  it('is found also when its end was misheard', () => {
+    const line = lineAt(0, 1, 'well, we will send the new contract to Acme on Monday');
+    const span = findSpan([line], 'We will send the new contract to Akmi');
+    expect(line.text.slice(span?.charStart, span?.charEnd)).toBe('we will send the new contract to');
+  });
+});
+
+test.each([
+  ["I can't make Friday", 'I can make Friday', false],
+  ["we'll ship it on Monday", "we'll ship it on Tuesday", true],
+  [
+    'the cube and eddies cluster is ready for everybody now',
+    'The Kubernetes cluster is ready for everybody now.',
+    true,
+  ],
+  ['the cluster is ready for everybody in the office now', 'the cluster is ready', false],
+  ['yes', ' ', false],
+])('"%s" can be corrected to "%s": %s', (before, after, expected) => {
+  expect(plausible(before, after)).toBe(expected);
+});
+
+test.each([
+  [
+    'Always put design tasks in Notion',
+    {
+      scope: 'task',
+      parsed: {
+        destination: 'notion',
+        match: ['design', 'ui', 'ux', 'visual', 'figma', 'mockup', 'copy', 'brand'],
+      },
+    },
+  ],
+  ['Never email the client without me', { scope: 'action', parsed: { requireReview: true } }],
+  ['Add timestamps every ten minutes', { scope: 'format', parsed: { timestampEveryMin: 10 } }],
+  ['Bugs are assigned to Dana', { parsed: { owner: 'Dana' } }],
+])('the rule "%s" is understood', (text, rule) => {
+  const parsed = parseRule(text, 'r');
+  expect(parsed).toMatchObject(rule);
+  if (parsed.scope === 'action') expect(parsed.parsed).not.toHaveProperty('destination');
+});
+
+it('knows what was said twice, and which names to spell', () => {
+  const task = (ownerName: string, title: string) => ({ ownerName, title });
+  const deck = task('Dana', 'Send the pricing deck to Acme');
+  expect(sameTask(deck, task('Dana', 'Send pricing deck'))).toBe(true);
+  expect(sameTask(deck, task('Sam', 'Send pricing deck'))).toBe(false);
+  const statements = ['Launch moves to April', 'The launch moves to April.', 'Hire two people', 'ok', 'OK!'];
+  expect(uniqueStatements(statements.map((text) => ({ text }))).map(({ text }) => text)).toEqual([
+    'Launch moves to April',
+    'Hire two people',
+    'ok',
+  ]);
+  const term = (canonical: string, hits: number, locked = false) =>
+    ({ canonical, hits, locked, kind: 'term', source: 'learned' }) as const;
+  const people = [{ names: ['Dana Lee', 'Dana', 'Danna'], confirmedByUser: true }];
+  expect(
+    meetingTerms([term('rare', 1), term('often', 9), term('DANA', 3), term('brand', 0, true)], people),
+  ).toEqual(['Dana Lee', 'Dana', 'brand', 'often']);
+});

@@ -1,0 +1,158 @@
+// Writes up a meeting. Every pass of the model may come back empty; the Wrap is then made of what there is.
+import { randomUUID } from 'node:crypto';
+import type { TaskDestination } from '../../../../shared/meetings/records.ts';
+import { isTaskDestination } from '../../../../shared/meetings/records.ts';
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import type { Wrap, WrapDecision, WrapOpenQuestion, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import { isConnected } from '../../../abilities/connections/connected-set.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { FLAGS } from '../../../core/machine/flags.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { lexicon } from '../../../language/lexicon/loaded.ts';
+import { cleanTranscript } from '../cleanup/clean-transcript.ts';
+import { draftFollowUps } from '../follow-ups/draft.ts';
+import { applyRules } from '../rules/apply-rules.ts';
+import type { WrapInput } from '../slots.ts';
+import { groupTurns, type SpeakerTurn } from '../speakers/turns.ts';
+import { listMeetings } from '../store/meetings.ts';
+import { listGlossary, listPeople, listRules } from '../store/people.ts';
+import { uniqueStatements } from '../texts/compare.ts';
+import { findSpan } from '../texts/find-span.ts';
+import { meetingTerms } from '../texts/known-terms.ts';
+import { extract, type ExtractedStatement, type Extraction } from './extract.ts';
+import { keyHighlights, memoryHighlights, taskHighlights } from './highlights.ts';
+import { phraseQuestions, voiceQuestions } from './questions.ts';
+import { draftRecap } from './recap.ts';
+import { summarise } from './summary.ts';
+import { makeTasks } from './tasks.ts';
+
+const log = logger('meet');
+
+const MAX_PAST_MEETINGS = 40;
+
+function defaultDestination(): TaskDestination {
+  const chosen = getSettings().meet.defaultDestination;
+  return isTaskDestination(chosen) ? chosen : 'none';
+}
+
+async function tidied({ segments, signal, progress }: WrapInput): Promise<MeetSegment[]> {
+  if (getSettings().meet.cleanup === 'instant') return segments;
+  try {
+    return await cleanTranscript(segments, {
+      signal,
+      known: meetingTerms(lexicon().entries, listPeople()),
+      onProgress: (done, total, what) => progress(`${what} — ${Math.round((100 * done) / total)}%`),
+    });
+  } catch (error) {
+    log.error('the cleanup pass failed — using the raw transcript:', error);
+    return segments;
+  }
+}
+
+function readTasks(
+  extracted: Extraction,
+  turns: readonly SpeakerTurn[],
+  { roster, startedAt }: WrapInput,
+): { tasks: WrapTask[]; applied: string[] } {
+  const me = roster.find(({ source }) => source === 'mic') ?? roster[0];
+  const context = { turns, roster, me, startedAt, defaultDestination: defaultDestination() };
+  return applyRules(makeTasks(extracted.tasks, context), listRules());
+}
+
+/** With who said each, and in which line. */
+function placed(statements: readonly ExtractedStatement[], turns: readonly SpeakerTurn[]) {
+  return uniqueStatements(statements).map(({ turn, quote, text }) => ({
+    id: randomUUID(),
+    text,
+    speaker: turns[turn]?.speaker ?? null,
+    segmentId: findSpan(turns[turn]?.segments ?? [], quote)?.segmentId ?? null,
+  }));
+}
+
+function unreadPart({ unanswered, windows }: Extraction): Pick<Wrap, 'unread'> {
+  if (unanswered === 0) return {};
+  return { unread: unanswered === windows ? 'all' : 'part' };
+}
+
+function assemble(
+  input: WrapInput,
+  segments: MeetSegment[],
+  turns: readonly SpeakerTurn[],
+  extracted: Extraction,
+): Wrap {
+  const { meetingId, title, platform, startedAt, durationSec, roster, language, thoughts, progress } = input;
+  progress('Pulling out the tasks');
+  const { tasks, applied } = readTasks(extracted, turns, input);
+  progress('Marking up the transcript');
+  const glossary = listGlossary();
+  const past = listMeetings()
+    .filter(({ id }) => id !== meetingId)
+    .slice(0, MAX_PAST_MEETINGS);
+  progress('Working out what to ask');
+  const asked = phraseQuestions(extracted.unclear, turns, tasks, glossary);
+  const decisions = placed(extracted.decisions, turns);
+  const open = placed(extracted.open, turns);
+  return {
+    meetingId,
+    title,
+    platform,
+    startedAt: startedAt.toISOString(),
+    durationSec,
+    participants: roster,
+    segments,
+    highlights: [
+      ...keyHighlights(turns, extracted.key),
+      ...taskHighlights(turns, tasks),
+      ...memoryHighlights(turns, glossary, past),
+      ...asked.highlights,
+    ],
+    questions: [...asked.questions, ...(FLAGS.meetRepair ? voiceQuestions(input.segments, tasks) : [])],
+    tasks,
+    rulesApplied: applied,
+    status: 'draft',
+    recap: null,
+    decisions: decisions.map(({ speaker, ...decision }): WrapDecision => ({ ...decision, by: speaker })),
+    openQuestions: open.map(({ speaker, ...question }): WrapOpenQuestion => ({
+      ...question,
+      askedBy: speaker,
+    })),
+    language,
+    ...(thoughts.trim() && { thoughts }),
+    ...unreadPart(extracted),
+  };
+}
+
+async function withSummary(wrap: Wrap, signal: AbortSignal): Promise<Wrap> {
+  try {
+    const summary = await summarise(wrap, 'general', signal);
+    return summary ? { ...wrap, summary } : wrap;
+  } catch (error) {
+    log.error('the summary could not be written:', error);
+    return wrap;
+  }
+}
+
+export async function buildWrap(input: WrapInput): Promise<Wrap> {
+  const { startedAt, signal, progress } = input;
+  const segments = await tidied(input);
+  const turns = groupTurns(segments);
+  progress('Reading the transcript');
+  const extracted = await extract(turns, { startedAt, rules: listRules(), signal, progress });
+  const found = assemble(input, segments, turns, extracted);
+  progress('Drafting the recap');
+  const recap = await draftRecap(found, signal);
+  progress('Writing the summary');
+  const wrap = await withSummary({ ...found, recap }, signal);
+  const { tasks, questions, highlights } = wrap;
+  log.info(
+    `wrap built: ${turns.length} turns, ${tasks.length} tasks, ${questions.length} question(s), ${highlights.length} highlights`,
+  );
+  return {
+    ...wrap,
+    followUps: draftFollowUps(wrap, listPeople(), {
+      gmail: true,
+      slack: true,
+      github: isConnected('github'),
+    }),
+  };
+}

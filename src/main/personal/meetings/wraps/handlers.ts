@@ -1,0 +1,93 @@
+// What the pages ask of a meeting's summary and of the user's own notes on it.
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
+import { asString, requireString } from '../../../../shared/basics/records.ts';
+import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
+import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { isConnected } from '../../../abilities/connections/connected-set.ts';
+import { gateOpen } from '../../../core/account/api-call.ts';
+import { handle } from '../../../core/bridge/handle.ts';
+import { appLocked } from '../../../core/lifecycle/app-lock.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { privacyScoped } from '../../../core/store/incognito.ts';
+import { saveMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
+import { openSelectionForReading } from '../../reader/session/open.ts';
+import { start as startReading } from '../../reader/session/session.ts';
+import { changeWrap, wrapFor } from '../session/open-wrap.ts';
+import { startMeeting } from '../session/start.ts';
+import { isRecording } from '../session/state.ts';
+import { isSummaryTemplate } from './summary-templates.ts';
+import { summarise } from './summary.ts';
+
+const log = logger('meet');
+
+const GONE = 'That meeting is gone.';
+const NOT_WRITTEN = "The summary couldn't be written just now. Nothing else in the meeting changed.";
+
+async function rewriteSummary(meetingId: string, template: unknown): Promise<WrapReply> {
+  const wrap = meetingId ? wrapFor(meetingId) : null;
+  if (!wrap) return { ok: false, message: GONE, wrap: null };
+  const kind = isSummaryTemplate(template) ? template : 'general';
+  const summary = await summarise(wrap, kind).catch((error: unknown) => {
+    log.error('the summary could not be rewritten:', error);
+    return null;
+  });
+  if (!summary) return { ok: false, message: NOT_WRITTEN, wrap: wrapFor(meetingId) };
+  const changed = changeWrap(meetingId, (latest) => ({ ...latest, summary }));
+  return changed
+    ? { ok: true, message: 'Summary rewritten', wrap: changed }
+    : { ok: false, message: GONE, wrap: null };
+}
+
+async function readSummary(meetingId: string): Promise<OkResult> {
+  const wrap = meetingId ? wrapFor(meetingId) : null;
+  const text = wrap?.summary?.markdown.trim();
+  if (!wrap || !text) return { ok: false, message: 'There is no summary to read yet.' };
+  try {
+    await openSelectionForReading(text, `Summary — ${wrap.title}`);
+    await startReading();
+    return { ok: true, message: 'Reading the summary' };
+  } catch (error) {
+    log.error('the summary could not be read aloud:', error);
+    return { ok: false, message: errorMessage(error) || "The summary couldn't be read aloud." };
+  }
+}
+
+/** They are one note in Notes, which copies them onto the Wrap. */
+function setThoughts(meetingId: string, text: string): Wrap | null {
+  const wrap = meetingId ? wrapFor(meetingId) : null;
+  if (!wrap) return null;
+  saveMeetingNotes({ id: wrap.meetingId, title: wrap.title }, text);
+  return wrapFor(meetingId);
+}
+
+async function startNotes(): Promise<OkResult> {
+  if (isRecording()) return { ok: false, message: 'Dorvane is already taking notes.' };
+  if (!gateOpen())
+    return { ok: false, message: 'Sign in to Dorvane first — then notes start with one press.' };
+  if (appLocked()) return { ok: false, message: 'Update Dorvane first — then notes start with one press.' };
+  await startMeeting(undefined, { unscheduled: true });
+  return isRecording()
+    ? {
+        ok: true,
+        message: 'Taking notes — everything said near your microphone is being written down.',
+      }
+    : { ok: false, message: 'Notes could not start. Check the microphone and try again.' };
+}
+
+export function handleWrapTexts(): Unsubscribe[] {
+  return [
+    handle('meet:summarise', (meetingId, template) =>
+      privacyScoped(rewriteSummary)(asString(meetingId), template),
+    ),
+    handle('meet:read-summary', (meetingId) => privacyScoped(readSummary)(asString(meetingId))),
+    handle('meet:set-thoughts', (meetingId, text) =>
+      privacyScoped(setThoughts)(asString(meetingId), requireString(text, 'Notes')),
+    ),
+    handle('meet:start-notes', privacyScoped(startNotes)),
+    handle('meet:fusion-status', () => ({
+      helper: isBrowserConnected(),
+      calendar: isConnected('calendar'),
+    })),
+  ];
+}

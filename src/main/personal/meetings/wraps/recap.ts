@@ -1,0 +1,46 @@
+// The draft of the e-mail that recaps a meeting. The model sees what was found in it, never the transcript.
+import { asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
+import type { Wrap, WrapRecap } from '../../../../shared/meetings/wrap.ts';
+import { askJson } from '../../../core/routes/ask-json.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { meetingDate } from './meeting-date.ts';
+import { openTasks, taskLine } from './task-lines.ts';
+
+const BRIEF = serverPrompt('meet-recap', 1);
+const ANSWER_TOKENS = 900;
+
+/** Of a meeting without decisions, the marked key points. */
+function pointsOf({ decisions = [], highlights, segments }: Wrap): string[] {
+  if (decisions.length > 0) return decisions.map(({ text }) => text);
+  const texts = new Map(segments.map(({ id, text }) => [id, text]));
+  return highlights
+    .filter(({ type }) => type === 'key')
+    .map(({ segmentId, charStart, charEnd }) => (texts.get(segmentId) ?? '').slice(charStart, charEnd))
+    .filter(Boolean);
+}
+
+const bullets = (lines: readonly string[]) => lines.map((line) => `- ${line}`);
+
+/** Null when there is nothing to recap, and when the model wrote none. */
+export async function draftRecap(wrap: Wrap, signal?: AbortSignal): Promise<WrapRecap | null> {
+  const points = pointsOf(wrap);
+  const tasks = openTasks(wrap).map(taskLine);
+  if (points.length + tasks.length === 0) return null;
+  const open = (wrap.openQuestions ?? []).map(({ text }) => text);
+  const found = [
+    `Meeting: ${wrap.title}`,
+    `Date: ${meetingDate(wrap)}`,
+    `People: ${wrap.participants.map(({ name }) => name).join(', ')}`,
+    '',
+    'Decisions:',
+    ...bullets(points),
+    '',
+    'Tasks:',
+    ...bullets(tasks),
+    ...(open.length > 0 ? ['', 'Still open:', ...bullets(open)] : []),
+  ];
+  const options = { label: 'recap', maxTokens: ANSWER_TOKENS, signal };
+  const answer = asRecord(await askJson(BRIEF, found.join('\n'), options));
+  const body = asTrimmed(answer.body);
+  return body ? { subject: asTrimmed(answer.subject) || `Recap — ${wrap.title}`, body, to: [] } : null;
+}

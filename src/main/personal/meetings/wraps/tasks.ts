@@ -1,0 +1,85 @@
+// The tasks of a Wrap, made of what the model read out of the transcript.
+import { randomUUID } from 'node:crypto';
+import type { TaskDestination } from '../../../../shared/meetings/records.ts';
+import type { RosterPerson } from '../../../../shared/meetings/view.ts';
+import type { WrapTask } from '../../../../shared/meetings/wrap.ts';
+import { matchRoster } from '../speakers/match-roster.ts';
+import type { SpeakerTurn } from '../speakers/turns.ts';
+import { sameTask } from '../texts/compare.ts';
+import { findSpan } from '../texts/find-span.ts';
+import { resolveDate } from '../texts/resolve-date.ts';
+import type { ExtractedTask } from './extract.ts';
+
+const MIN_TITLE_CHARS = 3;
+export const UNASSIGNED = 'Unassigned';
+
+type Owner = Pick<WrapTask, 'ownerPersonId' | 'ownerName' | 'mine'>;
+
+function resolveOwner(said: string, roster: readonly RosterPerson[], me: RosterPerson | undefined): Owner {
+  const name = said.trim();
+  if (!name) return { ownerPersonId: null, ownerName: UNASSIGNED, mine: false };
+  const person = /^(?:me|i|myself|us|we)$/i.test(name) ? me : matchRoster(name, roster);
+  if (!person) return { ownerPersonId: null, ownerName: name, mine: false };
+  return {
+    ownerPersonId: person.personId,
+    ownerName: person.name,
+    mine: person === me || person.source === 'mic',
+  };
+}
+
+export interface TaskContext {
+  turns: readonly SpeakerTurn[];
+  roster: readonly RosterPerson[];
+  me: RosterPerson | undefined;
+  startedAt: Date;
+  /** For tasks that are not the user's own. */
+  defaultDestination: TaskDestination;
+}
+
+function makeTask(extracted: ExtractedTask, context: TaskContext): WrapTask {
+  const { turns, roster, me, startedAt, defaultDestination } = context;
+  const { title, owner: named, due, when, quote, confidence } = extracted;
+  const turn = turns[extracted.turn];
+  const owner = resolveOwner(named || (turn?.speaker ?? ''), roster, me);
+  return {
+    id: randomUUID(),
+    title,
+    ...owner,
+    due: resolveDate(due, startedAt) ?? resolveDate(when, startedAt),
+    duePhrase: when || null,
+    destination: owner.mine ? 'calendar' : defaultDestination,
+    sourceSegmentId: findSpan(turn?.segments ?? [], quote)?.segmentId ?? null,
+    confidence,
+    status: 'proposed',
+    risk: owner.mine ? 'private' : 'team',
+    blocked: null,
+    rulesApplied: [],
+    externalRef: null,
+  };
+}
+
+/** Of two readings of one task, the surer holds, with a deadline that only the other has. */
+function mergeTasks(tasks: readonly WrapTask[]): WrapTask[] {
+  const merged: WrapTask[] = [];
+  for (const task of tasks) {
+    const at = merged.findIndex((known) => sameTask(known, task));
+    const known = merged[at];
+    if (!known) {
+      merged.push(task);
+      continue;
+    }
+    const [surer, other] = task.confidence > known.confidence ? [task, known] : [known, task];
+    merged[at] = {
+      ...surer,
+      id: known.id,
+      due: surer.due ?? other.due,
+      duePhrase: surer.duePhrase ?? other.duePhrase,
+    };
+  }
+  return merged;
+}
+
+export function makeTasks(extracted: readonly ExtractedTask[], context: TaskContext): WrapTask[] {
+  const named = extracted.filter(({ title }) => title.length >= MIN_TITLE_CHARS);
+  return mergeTasks(named.map((task) => makeTask(task, context)));
+}
