@@ -1,6 +1,7 @@
 // The page of material for a question that the index cannot answer, or that is about one meeting: read from the
 // meetings, notes and memory themselves.
 import type { AskCitation } from '../../../../shared/ask/records.ts';
+import { selfIdOf, speakerLabel } from '../../../../shared/meetings/own-words.ts';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
 import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
@@ -15,14 +16,7 @@ import { tokenize } from '../../index/question/tokenize.ts';
 import { formatDay, formatWhen } from '../../index/retrieval/describe.ts';
 import type { AskSources } from './ask-sources.ts';
 import { choosePassages } from './choose-passages.ts';
-import {
-  citeKey,
-  type MeetingPassage,
-  momentCitation,
-  passagesOf,
-  selfIdOf,
-  speakerLabel,
-} from './meeting-passages.ts';
+import { citeKey, type MeetingPassage, momentCitation, passagesOf } from './meeting-passages.ts';
 import { appendMemory, QUOTE_CHARS, recalled } from './memory.ts';
 import { PageWriter } from './page-writer.ts';
 import { appendExternal, type AskRetrieval, periodOf, type RetrievalQuestion } from './retrieval.ts';
@@ -166,7 +160,7 @@ function transcriptLines(
   return shown.flatMap(({ segment, at }, place) => {
     const before = shown[place - 1];
     const citation = momentCitation(wrap, segment);
-    const speaker = speakerLabel(segment, segment.personId === selfId);
+    const speaker = speakerLabel(segment, selfId);
     return [
       ...(before && before.at + 1 !== at ? [{ line: '…' }] : []),
       { line: `[${citation.key}] ${speaker}: ${segment.text.trim()}`, citation },

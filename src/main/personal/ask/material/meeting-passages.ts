@@ -1,6 +1,7 @@
 // What was said in the user's meetings, ready to be ranked against a question.
 import type { AskCitation } from '../../../../shared/ask/records.ts';
 import { clock } from '../../../../shared/meetings/display.ts';
+import { selfIdOf } from '../../../../shared/meetings/own-words.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -18,14 +19,6 @@ export interface MeetingPassage {
   /** It is the user who speaks. */
   isOwn: boolean;
   words: CountedText;
-}
-
-export function selfIdOf({ participants }: Wrap): string {
-  return participants.find(({ source }) => source === 'mic')?.personId ?? 'self';
-}
-
-export function speakerLabel({ speaker }: MeetSegment, isOwn: boolean): string {
-  return isOwn && speaker.toLowerCase() !== 'you' ? `${speaker} (You)` : speaker;
 }
 
 export function citeKey(meetingId: string, ms: number): string {

@@ -1,8 +1,8 @@
 // The stored meetings as entries of the notebook. Each is made again only when its Wrap or its notes have changed.
-import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
 import { type Note, noteKind } from '../../../../shared/notes/note.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { pacer } from '../../../core/process/pacer.ts';
 import { meetingAsNote } from '../../notes/notebook/meeting-entry.ts';
 import { listNotes } from '../../notes/store/notes.ts';
 import { wrapFor } from '../session/open-wrap.ts';
@@ -31,16 +31,17 @@ export async function meetingNotes(): Promise<Note[]> {
   const meetings = listMeetings();
   const notes = ownNotes();
   const entries: Note[] = [];
+  const pace = pacer();
   for (const meeting of meetings) {
     const own = notes.get(meeting.id) ?? null;
     const stamp = stampOf(meeting, own);
     let known = made.get(meeting.id);
     if (known?.stamp !== stamp) {
-      await nextTurn();
       known = { stamp, entry: meetingAsNote(meeting, wrapFor(meeting.id), own) };
       made.set(meeting.id, known);
     }
     entries.push(known.entry);
+    await pace();
   }
   // Meetings may have been deleted meanwhile.
   const held = new Set(listMeetings().map(({ id }) => id));

@@ -1,10 +1,10 @@
 // The page of one person: what they said, owe and decided in meetings, and where notes and memory speak of them.
-import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { PersonDossier } from '../../../../shared/meetings/people.ts';
 import type { Meeting } from '../../../../shared/meetings/records.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { pacer } from '../../../core/process/pacer.ts';
 import { isPlaceholderName, listPeopleEntries, nameKey, type PeopleSources, timeOf } from './people-list.ts';
 
 const MAX_MEETINGS = 30;
@@ -50,8 +50,9 @@ async function fromWraps(
   wrapOf: PeopleSources['wrap'],
 ): Promise<Pick<PersonDossier, 'said' | 'tasks' | 'decisions'>> {
   const found: Pick<PersonDossier, 'said' | 'tasks' | 'decisions'> = { said: [], tasks: [], decisions: [] };
+  const pace = pacer();
   for (const { id: meetingId, title: meetingTitle, startedAt } of meetings) {
-    await nextTurn();
+    await pace();
     const wrap = wrapOf(meetingId);
     if (!wrap) continue;
     const where = { meetingId, meetingTitle };
