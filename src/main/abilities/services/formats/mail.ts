@@ -1,0 +1,140 @@
+// Mail as Gmail's API gives and takes it: a whole message to send, and the parts of one that was read.
+import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { str } from '../../connections/services/arguments.ts';
+import { clip, htmlToText } from '../../connections/services/texts.ts';
+import { localMinute } from './times.ts';
+
+const LINE_BREAK = '\r\n';
+const LINE_LENGTH = 76;
+const MAX_SNIPPET = 160;
+
+export interface OutgoingMail {
+  to: readonly string[];
+  cc?: readonly string[];
+  subject: string;
+  body: string;
+  /** The Message-ID of the mail that this one answers. */
+  inReplyTo?: string;
+  references?: string;
+}
+
+function headerText(text: string): string {
+  return /^[ -~]*$/.test(text) ? text : `=?UTF-8?B?${Buffer.from(text).toString('base64')}?=`;
+}
+
+/** The message as Gmail takes it: whole, in base64url. Throws on a header value that could begin another header. */
+export function buildMime({ to, cc = [], subject, body, inReplyTo, references }: OutgoingMail): string {
+  if ([...to, ...cc, subject, inReplyTo, references].some((value) => /[\r\n]/.test(value ?? '')))
+    throw new Error('a header value may not contain a line break');
+  const encoded = Buffer.from(body.replace(/\r?\n/g, LINE_BREAK)).toString('base64');
+  const lines = [
+    `To: ${to.join(', ')}`,
+    ...(cc.length > 0 ? [`Cc: ${cc.join(', ')}`] : []),
+    `Subject: ${headerText(subject)}`,
+    ...(inReplyTo ? [`In-Reply-To: ${inReplyTo}`] : []),
+    ...(references ? [`References: ${references}`] : []),
+    'MIME-Version: 1.0',
+    'Content-Type: text/plain; charset="UTF-8"',
+    'Content-Transfer-Encoding: base64',
+    '',
+    ...(encoded.match(new RegExp(`.{1,${LINE_LENGTH}}`, 'g')) ?? []),
+  ];
+  return Buffer.from(lines.join(LINE_BREAK)).toString('base64url');
+}
+
+export function gmailHeader(message: unknown, name: string): string {
+  const headers = asList(asRecord(asRecord(message).payload).headers).map(asRecord);
+  return str(headers.find((header) => str(header.name).toLowerCase() === name.toLowerCase())?.value);
+}
+
+/** Every part of a message, each before those within it. */
+function partsOf(message: unknown): UnknownRecord[] {
+  const found: UnknownRecord[] = [];
+  const open: unknown[] = [asRecord(message).payload];
+  while (open.length > 0) {
+    const part = asRecord(open.pop());
+    found.push(part);
+    open.push(...asList(part.parts).toReversed());
+  }
+  return found;
+}
+
+function textOfType(parts: readonly UnknownRecord[], type: string): string {
+  for (const part of parts) {
+    if (str(part.mimeType).toLowerCase() !== type) continue;
+    const text = Buffer.from(str(asRecord(part.body).data), 'base64url').toString();
+    if (text) return text;
+  }
+  return '';
+}
+
+export function gmailBody(message: unknown): string {
+  const parts = partsOf(message);
+  return (textOfType(parts, 'text/plain') || htmlToText(textOfType(parts, 'text/html'))).trim();
+}
+
+export interface MailAttachment {
+  name: string;
+  type: string;
+  /** 0 when the message does not say. */
+  bytes: number;
+  id: string;
+}
+
+export function gmailAttachments(message: unknown): MailAttachment[] {
+  return partsOf(message)
+    .map(({ filename, mimeType, body }) => {
+      const { attachmentId, size } = asRecord(body);
+      return { name: str(filename), type: str(mimeType), bytes: Number(size) || 0, id: str(attachmentId) };
+    })
+    .filter(({ name, id }) => name && id);
+}
+
+/** A date as mail writes it, in this computer's time. What is no date stays as it is. */
+export function shortDate(text = ''): string {
+  const trimmed = text.trim();
+  const date = new Date(trimmed);
+  return trimmed && !Number.isNaN(date.getTime()) ? localMinute(date) : trimmed;
+}
+
+/** The line of a message in a list, and its first words below. */
+export function describeGmail(message: unknown): string {
+  const { id, labelIds, snippet } = asRecord(message);
+  const unread = asList(labelIds).includes('UNREAD') ? '[unread] ' : '';
+  const subject = gmailHeader(message, 'Subject') || '(no subject)';
+  const date = shortDate(gmailHeader(message, 'Date'));
+  const parts = [gmailHeader(message, 'From'), `"${subject}"`, ...(date ? [date] : []), `id ${str(id)}`];
+  const words = str(snippet).replaceAll('&#39;', "'").replaceAll('&quot;', '"').replaceAll('&amp;', '&');
+  return `- ${unread}${parts.join(' — ')}${words && `\n  ${clip(words, MAX_SNIPPET)}`}`;
+}
+
+/** The bare address of a From or a Reply-To. */
+export function addressOf(text: string): string {
+  const start = text.indexOf('<');
+  const end = start < 0 ? -1 : text.indexOf('>', start);
+  return (end > start + 1 ? text.slice(start + 1, end) : text).trim().toLowerCase();
+}
+
+const FORWARD = /^-{5,} ?forwarded message ?-{5,}/im;
+const FORWARD_WITHIN = 400;
+const LEAST_KEPT = 20;
+
+/** The lines that an earlier mail begins with when it is quoted. Each stands after a line break, maybe after blanks. */
+const QUOTE_STARTS = [
+  /(?<=\n)[^\S\n]*On .{3,160}(?:\n.{0,160})?wrote:[^\S\n]*\n/,
+  /(?<=\n)[^\S\n]*في .{3,160}كتب.{0,40}:[^\S\n]*\n/,
+  /(?<=\n)[^\S\n]*-{2,} ?original message ?-{2,}/i,
+  /(?<=\n)[^\S\n]*From: .{3,200}\n\s*Sent: /,
+  /(?<=\n)(?:>.*\n){3}/,
+];
+
+/** A mail's own words, without the thread that it answers. A forwarded mail is kept whole: the quote is its point. */
+export function withoutQuotedHistory(body: string): string {
+  const text = body.replaceAll('\r\n', '\n');
+  const whole = text.trim();
+  if (FORWARD.test(text.slice(0, FORWARD_WITHIN))) return whole;
+  const starts = QUOTE_STARTS.map((pattern) => pattern.exec(text)?.index ?? Infinity);
+  const own = text.slice(0, Math.min(...starts)).trim();
+  if (own.length === whole.length || own.length < LEAST_KEPT) return whole;
+  return `${own}\n[earlier messages in the thread left out]`;
+}
