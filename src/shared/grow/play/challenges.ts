@@ -7,7 +7,7 @@ import { usedKinds } from '../day-rows.ts';
 const TRY_XP = 20;
 export const TRY_FEATURES = ['ask', 'shortcut', 'read_aloud', 'fix', 'note', 'meeting'] as const;
 /** A challenge that cannot be met is not set. A feature joins these when it is built. */
-const BUILT_FEATURES: readonly TryFeature[] = ['shortcut', 'read_aloud', 'fix', 'note', 'meeting'];
+const BUILT_FEATURES: readonly TryFeature[] = ['ask', 'shortcut', 'read_aloud', 'fix', 'note', 'meeting'];
 const TRY_PREFIX = 'w_try_';
 
 export type TryFeature = (typeof TRY_FEATURES)[number];

@@ -122,7 +122,9 @@ const READERS: Record<AskService, (search: Search) => Promise<AppPassage[]>> = {
 /** None when it fails, is stopped or takes too long. */
 async function readService(service: AskService, search: Omit<Search, 'signal'>, stop?: AbortSignal) {
   const startedAt = Date.now();
-  const signal = eitherSignal(AbortSignal.timeout(PER_SERVICE_MS), stop);
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), PER_SERVICE_MS);
+  const signal = eitherSignal(limit.signal, stop);
   try {
     const found = await unlessAborted(READERS[service]({ ...search, signal }), signal, []);
     log.info(`${service}: ${found.length} item(s) in ${Date.now() - startedAt}ms`);
@@ -130,6 +132,8 @@ async function readService(service: AskService, search: Omit<Search, 'signal'>, 
   } catch (error) {
     log.warn(`${service} could not be read:`, error);
     return [];
+  } finally {
+    clearTimeout(timer);
   }
 }
 
