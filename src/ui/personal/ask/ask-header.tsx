@@ -68,7 +68,12 @@ export function AskHeader({ study, title, state, canBegin, onBegin, onShowChats 
       <h1 dir="auto">{title}</h1>
       {!study && (
         <>
-          <LinkButton href="#/agent" variant="ghost" title={t('Give the agent a task on the Agent page')}>
+          <LinkButton
+            href="#/agent"
+            variant="ghost"
+            className={styles.agentLink}
+            title={t('Give the agent a task on the Agent page')}
+          >
             {t('Agent page')}
           </LinkButton>
           <ShareButtons state={state} />

@@ -45,7 +45,7 @@ function SourceText({ view }: { view: AskSourceView }) {
   const { kind, title, text, answer, location } = view;
   return (
     <>
-      {title && <h3 dir="auto">{title}</h3>}
+      {title && !text.startsWith(title) && <h3 dir="auto">{title}</h3>}
       {kind === 'session' && <h4>{t('You asked')}</h4>}
       {text && (
         <p className={styles.text} dir="auto">
