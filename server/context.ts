@@ -9,6 +9,8 @@ import {
 import { AccountStore } from './account/account-store.ts';
 import { Approvals } from './account/approvals.ts';
 import { GoogleGrants } from './connections/google/grants.ts';
+import { SealedRecord } from './connections/sealed-record.ts';
+import { TelegramDoor } from './connections/telegram/door.ts';
 import type { PromptLibrary } from './models/prompt-library.ts';
 
 export interface ServerOptions {
@@ -25,6 +27,8 @@ export interface ServerOptions {
   grantsKey?: string | null;
   /** The built browser helper, which is offered for download. */
   extensionFolder?: string;
+  /** Something came from outside that the program should fetch. */
+  onArrival?: () => void;
 }
 
 export interface ServerContext {
@@ -38,6 +42,7 @@ export interface ServerContext {
   /** The same for any variable of `server.env`. Gives the empty text for one that is not set. */
   variables(): (name: string) => string;
   google: GoogleGrants;
+  telegram: TelegramDoor;
   /**
    * Where routes keep what they hold about the user. Everything in it is exported with the account and deleted
    * with it, so it holds no secret and is not cached. It may not exist yet.
@@ -54,12 +59,19 @@ export function createContext({
   prompts,
   extensionFolder,
   grantsKey,
+  onArrival = () => {},
 }: ServerOptions): ServerContext {
   const variables = () => readVariables(dataFolder, environment);
   const sealingKey = grantsKey ? Buffer.from(grantsKey, 'base64') : null;
+  const sealed = (name: string) => path.join(dataFolder, LOCAL_API_FOLDER, name);
   return {
     variables,
-    google: new GoogleGrants(path.join(dataFolder, LOCAL_API_FOLDER, 'google.sealed'), sealingKey, variables),
+    google: new GoogleGrants(sealed('google.sealed'), sealingKey, variables),
+    telegram: new TelegramDoor(
+      new SealedRecord(sealed('telegram.sealed'), sealingKey, 'messages from Telegram'),
+      variables,
+      onArrival,
+    ),
     extensionFolder,
     deviceId,
     signInKey,

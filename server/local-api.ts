@@ -14,14 +14,14 @@ export interface LocalApi {
 
 /** Takes any free port, so that two users of one computer never meet each other's server. */
 export async function listenLocalApi(options: ServerOptions): Promise<LocalApi> {
-  const server = createServer(
-    { keepAliveTimeout: 2 * MINUTE_MS },
-    dispatcher(ROUTES, createContext(options)),
-  );
+  const context = createContext(options);
+  const server = createServer({ keepAliveTimeout: 2 * MINUTE_MS }, dispatcher(ROUTES, context));
   await once(server.listen(0, '127.0.0.1'), 'listening');
+  void context.telegram.open();
   return {
     origin: `http://127.0.0.1:${asNumber(asRecord(server.address()).port)}`,
     async close() {
+      await context.telegram.close();
       server.close().closeAllConnections();
       await once(server, 'close');
     },

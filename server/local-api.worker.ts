@@ -1,5 +1,5 @@
 // The local product API as a process of its own, so that relaying never waits for the main process.
-import type { LocalApiWorker } from '../src/main/core/account/local-api/protocol.ts';
+import type { LocalApiNotice, LocalApiWorker } from '../src/main/core/account/local-api/protocol.ts';
 import { trustSystemCertificates } from '../src/main/core/net/certificates.ts';
 import { installApiPool } from '../src/main/core/net/pool.ts';
 import { applyProxySettings } from '../src/main/core/net/proxy.ts';
@@ -7,9 +7,13 @@ import { serveWorker } from '../src/main/core/workers/serve.ts';
 import { listenLocalApi } from './local-api.ts';
 import { loadPrompts } from './models/prompt-library.ts';
 
-serveWorker<LocalApiWorker>({
+const notify = serveWorker<LocalApiWorker, LocalApiNotice>({
   async start({ promptsFolder, ...options }) {
-    const { origin } = await listenLocalApi({ ...options, prompts: loadPrompts(promptsFolder) });
+    const { origin } = await listenLocalApi({
+      ...options,
+      prompts: loadPrompts(promptsFolder),
+      onArrival: () => notify('arrival'),
+    });
     // Both are slow, and the program's start-up waits for this answer.
     setImmediate(() => {
       trustSystemCertificates();

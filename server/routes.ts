@@ -6,6 +6,7 @@ import { CONNECT_ROUTES } from './connections/connect-routes.ts';
 import { CALENDAR_ROUTES } from './connections/google/calendar-routes.ts';
 import { CONSENT_ROUTES } from './connections/google/consent-routes.ts';
 import { STATUS_ROUTES } from './connections/status-routes.ts';
+import { TELEGRAM_ROUTES } from './connections/telegram/file-routes.ts';
 import { FEEDBACK_ROUTES } from './feedback/feedback-routes.ts';
 import { GROW_ROUTES } from './grow/grow-routes.ts';
 import type { Route } from './http/route.ts';
@@ -31,6 +32,7 @@ export const ROUTES: readonly Route[] = [
   ...CONSENT_ROUTES,
   ...STATUS_ROUTES,
   ...CALENDAR_ROUTES,
+  ...TELEGRAM_ROUTES,
   ...SERVICE_ROUTES,
   ...HOSTED_ONLY_ROUTES,
 ];

@@ -38,9 +38,10 @@ async function exportAccount(
 
 async function deleteAccount(
   _request: ApiRequest,
-  { accounts, google, recordsFolder }: ServerContext,
+  { accounts, google, telegram, recordsFolder }: ServerContext,
 ): Promise<Reply> {
   await google.remove();
+  await telegram.forget();
   await rm(recordsFolder, { recursive: true, force: true });
   accounts.delete();
   return json({

@@ -23,8 +23,8 @@ async function connect(request: ApiRequest, context: ServerContext): Promise<Rep
   const read = context.variables();
   const missing = missingVariables(connector, read);
   if (missing.length > 0) throw notConnected(whereToSet(missing.join(' and ')));
-  const call = { request: await request.json(), context, read };
-  return json(await relayCall(connector, call, request.signal));
+  const call = { request: await request.json(), context, read, signal: request.signal };
+  return json(await relayCall(connector, call));
 }
 
 export const CONNECT_ROUTES: readonly Route[] = [

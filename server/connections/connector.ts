@@ -27,8 +27,15 @@ export interface ConnectorCall {
   /** The request as the program made it. */
   request: UnknownRecord;
   context: ServerContext;
+  /** Aborts when the program no longer waits. */
+  signal: AbortSignal;
   /** Gives a variable of `server.env`, or the empty text. */
   read(name: string): string;
+}
+
+export interface ConnectorState {
+  connected: boolean;
+  account: string | null;
 }
 
 export interface Connector {
@@ -52,9 +59,11 @@ export interface Connector {
     >
   >;
   /** These three are for a service that is connected by more than its variables. */
-  status?(call: Omit<ConnectorCall, 'request'>): { connected: boolean; account: string | null };
-  start?(call: ConnectorCall): Promise<{ url: string }> | { url: string };
-  disconnect?(call: ConnectorCall): Promise<{ message: string }> | { message: string };
+  status?(call: Pick<ConnectorCall, 'context' | 'read'>): ConnectorState | Promise<ConnectorState>;
+  start?(call: Omit<ConnectorCall, 'signal'>): Promise<{ url: string }> | { url: string };
+  disconnect?(
+    call: Pick<ConnectorCall, 'context' | 'read'>,
+  ): Promise<{ message: string }> | { message: string };
 }
 
 export function notConnected(message: string): Refused {

@@ -55,9 +55,10 @@ function bodyOf(text: string, truncated: boolean): unknown {
   return parsed === undefined ? text : parsed;
 }
 
-async function send(
+/** Sends one request to a service. A body goes as JSON, unless it is bytes, whose type is then in `headers`. */
+export async function sendRequest(
   address: URL,
-  { method, body }: ServiceRequest,
+  { method, body }: Omit<ServiceRequest, 'path'>,
   headers: Record<string, string>,
   signal: AbortSignal,
 ): Promise<ServiceAnswer> {
@@ -74,7 +75,7 @@ async function send(
         ...(body !== undefined && { 'content-type': 'application/json; charset=utf-8' }),
         ...headers,
       },
-      body: body === undefined ? null : JSON.stringify(body),
+      body: body === undefined ? null : body instanceof Uint8Array ? body : JSON.stringify(body),
       signal,
       headersTimeout: SILENCE_LIMIT_MS,
       bodyTimeout: SILENCE_LIMIT_MS,
@@ -98,16 +99,13 @@ async function send(
 }
 
 /** Carries out a request of the program, or a named operation, which may send several. */
-export async function relayCall(
-  connector: Connector,
-  call: ConnectorCall,
-  signal: AbortSignal,
-): Promise<ServiceAnswer> {
+export async function relayCall(connector: Connector, call: ConnectorCall): Promise<ServiceAnswer> {
+  const { signal } = call;
   const sendAsUser = async (request: ServiceRequest) => {
     const address = addressBelow(connector.base(call), request.path, request.query);
-    const answer = await send(address, request, await connector.headers(call), signal);
+    const answer = await sendRequest(address, request, await connector.headers(call), signal);
     if (answer.status !== 401 || !connector.renew) return answer;
-    return send(address, request, await connector.renew(call), signal);
+    return sendRequest(address, request, await connector.renew(call), signal);
   };
 
   const { operation, variables, method, path, query, body } = call.request;

@@ -11,32 +11,35 @@ import type { ServerContext } from '../context.ts';
 import { type ApiRequest, json, Refused, type Reply, type Route } from '../http/route.ts';
 import { whereToSet } from '../models/relay.ts';
 import { missingVariables } from './connect-routes.ts';
-import type { Connector, ConnectorCall } from './connector.ts';
+import type { Connector, ConnectorCall, ConnectorState } from './connector.ts';
 import { CONNECTORS } from './connectors.ts';
 import { googleStatus } from './google/status.ts';
 
 const STATUS_PATH = '/api/integrations';
 
-interface ConnectorStatus {
+interface ConnectorStatus extends ConnectorState {
   available: boolean;
-  connected: boolean;
-  account: string | null;
   /** What to set before it is available. */
   toSet?: string[];
 }
 
-function statusOf(id: ConnectorService, call: Omit<ConnectorCall, 'request'>): ConnectorStatus {
+async function statusOf(
+  id: ConnectorService,
+  call: Pick<ConnectorCall, 'context' | 'read'>,
+): Promise<ConnectorStatus> {
   const connector = CONNECTORS.get(id);
   if (!connector) return { available: false, connected: false, account: null };
   const toSet = missingVariables(connector, call.read);
   if (toSet.length > 0) return { available: false, connected: false, account: null, toSet };
-  return { available: true, ...(connector.status?.(call) ?? { connected: true, account: null }) };
+  return { available: true, ...((await connector.status?.(call)) ?? { connected: true, account: null }) };
 }
 
-function status(_request: ApiRequest, context: ServerContext): Reply {
+async function status(_request: ApiRequest, context: ServerContext): Promise<Reply> {
   void context.google.sweepIdle();
   const read = context.variables();
-  const connectors = CONNECTOR_SERVICES.map((id) => [id, statusOf(id, { context, read })]);
+  const connectors = await Promise.all(
+    CONNECTOR_SERVICES.map(async (id) => [id, await statusOf(id, { context, read })]),
+  );
   return json({
     google: googleStatus(context),
     connectors: Object.fromEntries(connectors),
@@ -72,7 +75,7 @@ async function start(request: ApiRequest, context: ServerContext): Promise<Reply
 async function disconnect(request: ApiRequest, context: ServerContext): Promise<Reply> {
   const { id, connector } = connectorIn(request);
   const read = context.variables();
-  if (connector.disconnect) return json(await connector.disconnect({ request: {}, context, read }));
+  if (connector.disconnect) return json(await connector.disconnect({ context, read }));
   const set = connector.variables.filter((name) => read(name)).join(' and ');
   const { label } = SERVICES[id];
   if (!set) return json({ message: `${label} is not connected.` });

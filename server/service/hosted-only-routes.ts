@@ -16,6 +16,5 @@ export const HOSTED_ONLY_ROUTES: readonly Route[] = [
   hostedOnly('/api/jobs/*', 'Taking jobs from another device'),
   hostedOnly('/api/devices/consent', 'Taking jobs from another device'),
   hostedOnly('/api/away/*', 'Answering while you are away'),
-  hostedOnly('/api/telegram/*', 'Telegram'),
   hostedOnly('/api/mcp/*', 'Access for outside assistants'),
 ];

@@ -1,14 +1,18 @@
 // Small routes that keep the program's background work quiet and truthful.
 import { WARM_PATH } from '../../src/main/core/net/warmer.ts';
 import { readSyncAnswer } from '../../src/shared/account/sync.ts';
-import { json, type Route } from '../http/route.ts';
+import type { ServerContext } from '../context.ts';
+import { type ApiRequest, json, type Reply, type Route } from '../http/route.ts';
 
-/** Nothing can arrive at a server that only this computer reaches. */
-const NOTHING_WAITS = readSyncAnswer({}, null);
+/** Only the user's own bot can bring anything to a server that nobody else reaches. */
+async function whatWaits(_request: ApiRequest, { telegram }: ServerContext): Promise<Reply> {
+  const bot = await telegram.open();
+  return json(readSyncAnswer({ telegram: bot?.sync() }, null));
+}
 
 export const SERVICE_ROUTES: readonly Route[] = [
   { method: 'GET', path: WARM_PATH, access: 'anyone', answer: () => ({ status: 204 }) },
-  { method: 'GET', path: '/api/sync', access: 'signed-in', answer: () => json(NOTHING_WAITS) },
+  { method: 'GET', path: '/api/sync', access: 'signed-in', answer: whatWaits },
   // A copy that runs on its own publishes no releases.
   { method: 'GET', path: '/updates/latest.json', access: 'anyone', answer: () => json({ available: false }) },
   // The install count. There is nobody to tell, so it ends here.

@@ -70,8 +70,8 @@ async function callCalendar(request: ApiRequest, context: ServerContext): Promis
 
   const args = await request.json();
   const asked = { api: 'calendar', account: args.account, ...operation(args) };
-  const call = { request: asked, context, read: context.variables() };
-  const { ok, status, body } = await relayCall(googleConnector, call, request.signal);
+  const call = { request: asked, context, read: context.variables(), signal: request.signal };
+  const { ok, status, body } = await relayCall(googleConnector, call);
   const answer = asRecord(body);
   if (!ok) {
     const message = asString(asRecord(answer.error).message) || `Google Calendar answered ${status}.`;

@@ -35,11 +35,12 @@ async function checkProduct(
   if (reconnect) return { state: 'reconnect' };
   const request = { api: product, account, ...SMALLEST_READ[product] };
   try {
-    const { ok, status, body } = await relayCall(
-      googleConnector,
-      { request, context, read: context.variables() },
+    const { ok, status, body } = await relayCall(googleConnector, {
+      request,
+      context,
+      read: context.variables(),
       signal,
-    );
+    });
     if (ok || status === 404) return { state: 'connected' };
     const { message } = asRecord(asRecord(body).error);
     return { state: 'error', message: typeof message === 'string' ? message : `Google answered ${status}.` };

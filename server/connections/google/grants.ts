@@ -1,10 +1,5 @@
 // The Google accounts that the user connected. Their grants lie sealed beside the account, outside of what is exported,
 // and access tokens stay in memory.
-import { readFileSync, rmSync } from 'node:fs';
-import { logger } from '../../../src/main/core/log/logger.ts';
-import { OWNER_ONLY, setAside, writeFileAtomic } from '../../../src/main/core/store/atomic-file.ts';
-import { sealBuffer, unsealBuffer } from '../../../src/main/core/store/sealed.ts';
-import { errorCode, errorMessage } from '../../../src/shared/basics/errors.ts';
 import {
   asList,
   asNumber,
@@ -17,10 +12,9 @@ import { DAY_MS, MINUTE_MS } from '../../../src/shared/basics/time.ts';
 import type { GoogleProduct } from '../../../src/shared/connections/catalogue.ts';
 import { Refused } from '../../http/route.ts';
 import { notConnected } from '../connector.ts';
+import { SealedRecord } from '../sealed-record.ts';
 import { type GoogleClient, GrantEnded, refreshTokens, revoke, type Tokens } from './oauth.ts';
 import { productsOf } from './products.ts';
-
-const log = logger('server');
 
 export const MAX_GOOGLE_ACCOUNTS = 9;
 const IDLE_LIMIT_MS = 180 * DAY_MS;
@@ -73,8 +67,7 @@ function readGrants(text: string): Grant[] {
 export class GoogleGrants {
   /** By their states, each of which works once. */
   readonly consents = new Map<string, Consent>();
-  readonly #file: string;
-  readonly #key: Buffer | null;
+  readonly #record: SealedRecord;
   readonly #variables: () => (name: string) => string;
   // Both go with the grant itself, so none outlives one that was replaced or removed.
   readonly #access = new WeakMap<Grant, { token: string; expiresAt: number }>();
@@ -83,10 +76,9 @@ export class GoogleGrants {
   #grants: Grant[];
 
   constructor(file: string, key: Buffer | null, variables: () => (name: string) => string) {
-    this.#file = file;
-    this.#key = key;
+    this.#record = new SealedRecord(file, key, 'Google grants');
     this.#variables = variables;
-    this.#grants = this.#load();
+    this.#grants = readGrants(this.#record.read());
   }
 
   /** Null until the user has set up a client. */
@@ -199,28 +191,8 @@ export class GoogleGrants {
     this.#save(this.#grants);
   }
 
-  #load(): Grant[] {
-    try {
-      const content = this.#key && unsealBuffer(readFileSync(this.#file), this.#key);
-      if (content) return readGrants(content.toString());
-      // A key that is missing now may be there at the next start.
-      if (this.#key) setAside(this.#file);
-    } catch (error) {
-      if (errorCode(error) !== 'ENOENT')
-        log.error(`the Google grants cannot be read: ${errorMessage(error)}`);
-    }
-    return [];
-  }
-
   #save(grants: Grant[]): void {
     this.#grants = grants;
-    if (grants.length === 0) return rmSync(this.#file, { force: true });
-    const sealed = this.#key && sealBuffer(JSON.stringify(grants), this.#key);
-    if (!sealed) return log.warn('no key protects the Google grants, so they last until the program ends');
-    try {
-      writeFileAtomic(this.#file, sealed, { mode: OWNER_ONLY });
-    } catch (error) {
-      log.error(`the Google grants cannot be written: ${errorMessage(error)}`);
-    }
+    this.#record.write(grants.length > 0 ? JSON.stringify(grants) : null);
   }
 }

@@ -2,6 +2,7 @@
 import { listenLocalApi } from '../../../server/local-api.ts';
 import { deviceId } from '../../../src/main/core/account/device.ts';
 import { signInKey } from '../../../src/main/core/account/sign-in/pending.ts';
+import { syncSoon } from '../../../src/main/core/account/sync-poll.ts';
 import { setLocalApiOrigin } from '../../../src/main/core/net/addresses.ts';
 import { resetTransfers } from '../../../src/main/core/net/transfer-budget.ts';
 import { resetPromptCompat } from '../../../src/main/core/routes/prompt-compat.ts';
@@ -46,6 +47,7 @@ export async function installLocalApi(host: FakeHost, options: LocalApiOptions =
       environment: {},
       grantsKey: deriveKey('local-api/grants')?.toString('base64') ?? null,
       prompts,
+      onArrival: () => syncSoon(0),
     });
     setLocalApiOrigin(started.origin);
     return started;

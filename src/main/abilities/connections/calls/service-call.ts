@@ -63,10 +63,10 @@ function failed(message: string, notConnected = false): ServiceCallResult {
 
 /** The reason that a service gave, in whichever place it gives one. */
 function serviceMessage(body: unknown): string | undefined {
-  const { message, error, errors, detail, title } = asRecord(body);
+  const { message, error, errors, detail, title, description } = asRecord(body);
   const first = asRecord(asList(errors)[0]).message;
   const reasons = isRecord(body)
-    ? [message, isRecord(error) ? error.message : error, first, detail, title]
+    ? [message, isRecord(error) ? error.message : error, first, detail, title, description]
     : [body];
   return reasons
     .map((reason) => asString(reason))

@@ -24,6 +24,7 @@ DORVANE_GOOGLE_CLIENT_SECRET=
 DORVANE_GITHUB_CLIENT_ID=
 DORVANE_SLACK_KEY=
 DORVANE_NOTION_KEY=
+DORVANE_TELEGRAM_KEY=
 `;
 
 /** Only its owner may read it, since it will hold keys. One that is there already is left alone. */

@@ -12,7 +12,8 @@ import { deriveKey } from '../../store/sealed.ts';
 import { WorkerClient } from '../../workers/client.ts';
 import { deviceId } from '../device.ts';
 import { signInKey } from '../sign-in/pending.ts';
-import type { LocalApiWorker } from './protocol.ts';
+import { syncSoon } from '../sync-poll.ts';
+import type { LocalApiNotice, LocalApiWorker } from './protocol.ts';
 import { isSecretVariable, readProviders, serverVariables } from './providers.ts';
 
 const log = logger('server');
@@ -20,7 +21,7 @@ const log = logger('server');
 const START_TIMEOUT_MS = 30_000;
 const FIRST_RESTART_MS = 250;
 
-let worker: WorkerClient<LocalApiWorker> | undefined;
+let worker: WorkerClient<LocalApiWorker, LocalApiNotice> | undefined;
 let restart: Timer | undefined;
 let failuresInARow = 0;
 let secrets: Record<string, string> = {};
@@ -67,7 +68,7 @@ function endWorker(): void {
 async function launch(): Promise<void> {
   const { userData, root } = platform().app.paths;
   const launchedAt = Date.now();
-  const client = new WorkerClient<LocalApiWorker>('local-api');
+  const client = new WorkerClient<LocalApiWorker, LocalApiNotice>('local-api');
   worker = client;
 
   function tryAgain(reason: string): void {
@@ -79,6 +80,7 @@ async function launch(): Promise<void> {
     restart = setTimeout(() => void launch(), delay).unref();
   }
 
+  client.onNotice(() => syncSoon(0));
   client.onExit((code) => tryAgain(`exit code ${code}`));
   try {
     const options = {
@@ -102,7 +104,7 @@ async function launch(): Promise<void> {
 }
 
 /** The worker makes the calls to providers, and has no way of its own to ask the system for a proxy. */
-async function shareProxy(client: WorkerClient<LocalApiWorker>): Promise<void> {
+async function shareProxy(client: WorkerClient<LocalApiWorker, LocalApiNotice>): Promise<void> {
   const settings = await proxyInForce();
   if (!settings || worker !== client) return;
   await client

@@ -1,6 +1,9 @@
 // What the main process asks of the local API's worker (`server/local-api.worker.ts`).
 import type { ProxySettings } from '../../net/proxy.ts';
 
+/** Something waits for the next poll. */
+export type LocalApiNotice = 'arrival';
+
 export interface LocalApiWorker {
   /** Gives the origin that it listens on. */
   start(options: {

@@ -1,0 +1,51 @@
+// What the server keeps of a connected service: one sealed text beside the account, outside of what is exported.
+import { readFileSync, rmSync } from 'node:fs';
+import { logger } from '../../src/main/core/log/logger.ts';
+import { OWNER_ONLY, setAside, writeFileAtomic } from '../../src/main/core/store/atomic-file.ts';
+import { sealBuffer, unsealBuffer } from '../../src/main/core/store/sealed.ts';
+import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
+
+const log = logger('server');
+
+export class SealedRecord {
+  readonly #file: string;
+  readonly #key: Buffer | null;
+  /** For the log, such as "Google grants". */
+  readonly #what: string;
+
+  constructor(file: string, key: Buffer | null, what: string) {
+    this.#file = file;
+    this.#key = key;
+    this.#what = what;
+  }
+
+  read(): string {
+    try {
+      const content = this.#key && unsealBuffer(readFileSync(this.#file), this.#key);
+      if (content) return content.toString();
+      // A key that is missing now may be there at the next start.
+      if (this.#key) setAside(this.#file);
+    } catch (error) {
+      if (errorCode(error) !== 'ENOENT')
+        log.error(`the ${this.#what} cannot be read: ${errorMessage(error)}`);
+    }
+    return '';
+  }
+
+  /** Null removes it. False when it could not be written now; without a key it lasts until the server ends. */
+  write(content: string | null): boolean {
+    try {
+      if (content === null) {
+        rmSync(this.#file, { force: true });
+        return true;
+      }
+      const sealed = this.#key && sealBuffer(content, this.#key);
+      if (sealed) writeFileAtomic(this.#file, sealed, { mode: OWNER_ONLY });
+      else log.warn(`no key protects the ${this.#what}, so they last until the program ends`);
+      return true;
+    } catch (error) {
+      log.error(`the ${this.#what} cannot be written: ${errorMessage(error)}`);
+      return false;
+    }
+  }
+}
