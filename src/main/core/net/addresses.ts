@@ -26,11 +26,11 @@ const OUTSIDE_ADDRESSES = {
   googleSheets: 'https://sheets.googleapis.com/v4',
   notionApi: 'https://api.notion.com/v1',
   slackApi: 'https://slack.com/api',
+  /** Each address below it holds the bot's token. */
+  telegramApi: 'https://api.telegram.org',
   // Opened in the person's browser.
   gmailSite: 'https://mail.google.com',
   slackSite: 'https://app.slack.com',
-  /** Each address below it holds the bot's token. */
-  telegramApi: 'https://api.telegram.org',
   // Opened in the person's browser, and read there.
   googleSearch: 'https://www.google.com/search',
   webSearch: 'https://duckduckgo.com/',
