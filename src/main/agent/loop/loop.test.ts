@@ -1,4 +1,5 @@
 // Whole runs against the scripted model: endings, failures, limits and plans.
+import fs from 'node:fs';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import {
   ask,
@@ -19,6 +20,7 @@ import {
 import type { TestApi } from '../../../../test/support/local-api/install.ts';
 import { PROVIDER_KEY } from '../../../../test/support/local-api/scripted-provider.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
+import { getLogPath, startLogging, stopLogging } from '../../core/log/log-file.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { unverified, verifiedBy } from '../reasoning/goal/coverage.ts';
 import { cancelRun } from '../runs/desk/confirmations.ts';
@@ -76,6 +78,22 @@ describe('endings', () => {
     expect(listRuns()).toMatchObject([{ id: finished.id, startedBy: 'typed' }]);
     expect(taskState.get(finished.id)).toMatchObject({ phase: 'done', source: 'card' });
     expect(checkpointForRun(finished.id)).toBeNull();
+  });
+
+  it('keeps the words of a request out of the log', async () => {
+    startLogging();
+    onTestFinished(stopLogging);
+    withTools(testTool('shelf.look', { ...ACTS, run: async () => ({ ok: false, text: 'no shelf' }) }));
+    const task = 'send a message to Sara saying "the purple elephants" dance tonight';
+    script(
+      step('shelf.look', { for: 'purple elephants' }, { say: 'Looking for purple elephants' }),
+      ask('Which purple elephants did you mean, the small ones?'),
+    );
+    api().provider.chat.always(done('The purple elephants are on their way.'));
+    await runTyped(task);
+    const log = fs.readFileSync(getLogPath(), 'utf8');
+    expect(log).toContain('nothing shows that: …(');
+    expect(log).not.toMatch(/purple|elephants/i);
   });
 
   it('reads a prompt placeholder in a page as text', async () => {

@@ -4,7 +4,7 @@ import { triggerForActivation, type RunTrigger } from '../../../shared/agent/run
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
 import { agentHelperRefusal } from '../../abilities/browser/helper/status.ts';
-import { logger } from '../../core/log/logger.ts';
+import { inQuotes, logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { warmVoice } from '../../speech/synthesis/models/kokoro-model.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
@@ -135,9 +135,9 @@ export function openFollowUp(pushToTalk = false): void {
   const onDesk = runs.find(({ phase }) => phase !== 'done' && phase !== 'error') ?? runs[0];
   const target = onDesk ?? followUpTarget();
   if (onDesk)
-    log.info(`follow-up key — listening for a follow-up to "${onDesk.task.trim() || onDesk.status}"`);
+    log.info(`follow-up key — listening for a follow-up to ${inQuotes(onDesk.task.trim() || onDesk.status)}`);
   else if (target)
-    log.info(`follow-up key — the card for "${target.task}" has gone, the conversation has not`);
+    log.info(`follow-up key — the card for ${inQuotes(target.task)} has gone, the conversation has not`);
   else log.info('follow-up key with nothing on the desk — listening for a new task');
   toggleAgentListening(target?.id, { pushToTalk, reason: 'follow-up key' });
   if (onDesk) sendToNotch('agent:follow-up', onDesk.id);

@@ -38,7 +38,7 @@ function asksAboutAlarm(sentence: string): boolean {
   try {
     const result = handleSpokenAlarm(sentence);
     if (!result) return false;
-    alarmLog.info(`the agent was asked about an alarm — ${result.text}`);
+    alarmLog.info(`the agent was asked about an alarm — ${result.ok ? 'done' : 'not done'}`);
     barStatus(result.text, result.ok ? 'done' : 'failed');
     return true;
   } catch (error) {

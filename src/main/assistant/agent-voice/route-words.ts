@@ -1,6 +1,6 @@
 // Hands words to the one place that should take them: a question, a working run, a finished one, or a new request.
 import { routeSpoken } from '../../../shared/agent/spoken/route.ts';
-import { logger } from '../../core/log/logger.ts';
+import { inQuotes, logger } from '../../core/log/logger.ts';
 import { contained } from '../../agent/runs/contained.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { followUpTarget, rememberFinished } from '../../agent/runs/desk/follow-up.ts';
@@ -31,7 +31,7 @@ interface Utterance {
 async function followUpOn(runId: string, { words, followUp, replyTo, request }: Utterance): Promise<boolean> {
   const context = finishedRunContext(runId);
   if (!context) return false;
-  log.info(`follow-up to a finished run — continuing "${context.task}" on the same card`);
+  log.info(`follow-up to a finished run — continuing ${inQuotes(context.task)} on the same card`);
   const aimed = replyTo !== null || followUp;
   const { screen, spokenLanguage } = request;
   return continueConversation(runId, words, {
@@ -44,7 +44,7 @@ async function followUpOn(runId: string, { words, followUp, replyTo, request }: 
 async function followUpWithoutCard(runId: string, { words, request }: Utterance): Promise<boolean> {
   const context = finishedRunContext(runId);
   if (!context) return false;
-  log.info(`follow-up to "${context.task}" — its card had gone, the conversation had not`);
+  log.info(`follow-up to ${inQuotes(context.task)} — its card had gone, the conversation had not`);
   return continueConversation(runId, words, { spokenLanguage: request.spokenLanguage });
 }
 
@@ -91,7 +91,7 @@ export function deliverTyped(runId: string, text: string): boolean {
     );
     return false;
   }
-  log.info(`typed follow-up to "${context.task}" — continuing it on the same card`);
+  log.info(`typed follow-up to ${inQuotes(context.task)} — continuing it on the same card`);
   contained('a typed follow-up', () => continueConversation(runId, text));
   return true;
 }

@@ -3,7 +3,7 @@ import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { isSilenceArtifact } from '../../../shared/transcription/short-clips.ts';
 import { handleRealtime, realtimeOn, realtimePartial, rearmRealtime } from './live/live-mode.ts';
-import { logger } from '../../core/log/logger.ts';
+import { inQuotes, logger } from '../../core/log/logger.ts';
 import { GroqAuthError } from '../../core/routes/retry-rules.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
@@ -73,7 +73,7 @@ async function takeClip(clip: RecordedClip, replyTo: string | null): Promise<voi
   if (followUp) log.info('the sentence opened with "follow up" — aiming it at the conversation in front');
   if (clip.heardSpeech === false && (isSilenceArtifact(words) || isAllHallucination(words))) {
     log.info(
-      `no speech in the clip and "${cutText(words, QUOTED_CHARS)}" is what silence transcribes as — not starting a run`,
+      `no speech in the clip and ${inQuotes(cutText(words, QUOTED_CHARS))} is what silence transcribes as — not starting a run`,
     );
     return rearmRealtime();
   }

@@ -14,3 +14,8 @@ export function logger(tag: string): Logger {
     error: (message, ...details) => console.error(`[${tag}] ${message}`, ...details),
   };
 }
+
+/** The user's words as the log file masks them, which goes by quotation marks on one line. */
+export function inQuotes(words: string): string {
+  return `"${words.replace(/["\r\n]+/g, ' ')}"`;
+}

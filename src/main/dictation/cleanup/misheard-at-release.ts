@@ -67,9 +67,8 @@ export async function applyMisheardCheck(release: Release, begun: ReleaseCheck):
     release.intent.literals,
   );
   const source = answer ? `${answer.model} in ${answer.ms}ms` : 'nothing more at the release';
-  const changes = applied.map(({ heard, meant, why }) => `; ${heard} -> ${meant} (${why})`).join('');
   log.info(
-    `${source}, ${foundEarly.length} found while talking — ${offered.length} offered, ${applied.length} put right, ${refused.length} refused${changes}`,
+    `${source}, ${foundEarly.length} found while talking — ${offered.length} offered, ${applied.length} put right, ${refused.length} refused`,
   );
   release.correctFinalText(text);
 }

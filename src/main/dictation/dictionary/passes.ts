@@ -28,9 +28,8 @@ export function applyDictionary(text: string, stage: string): Pick<LexiconResult
     const dictionary = isIncognito() ? structuredClone(lexicon()) : lexicon();
     const result = applyLexicon(text, dictionary, lexiconOptions());
     logReplacements(stage, result.fixes);
-    for (const { heard, suggestion, hits } of result.observations) {
-      log.info(`heard "${heard}" — it may be "${suggestion}" (seen ${hits} time(s))`);
-    }
+    const { observations } = result;
+    if (observations.length > 0) log.info(`${observations.length} word(s) may be misheard dictionary terms`);
     return result;
   } catch (error) {
     log.error('fix pass failed — leaving text untouched:', error);
@@ -75,7 +74,7 @@ export function learnFromDictation(text: string): void {
   if (!mayLearn() || !getSettings().learnFromDictation) return;
   try {
     const learned = learnFromText(lexicon(), text, lexiconOptions());
-    if (learned.length > 0) log.info(`learned ${learned.map(({ canonical }) => canonical).join(', ')}`);
+    if (learned.length > 0) log.info(`learned ${learned.length} word(s)`);
     learnPeople(text);
     announceLexicon();
   } catch (error) {

@@ -10,7 +10,6 @@ import { reviewLexicon } from './review/review.ts';
 
 const log = logger('lexicon');
 
-const SPELLINGS_SHOWN = 8;
 const RULES_SHOWN = 3;
 
 function saveAndAnnounce(): void {
@@ -20,9 +19,7 @@ function saveAndAnnounce(): void {
 
 function logDisarmed(spellings: readonly string[], what: string): void {
   if (spellings.length === 0) return;
-  const shown =
-    spellings.slice(0, SPELLINGS_SHOWN).join(', ') + (spellings.length > SPELLINGS_SHOWN ? ', …' : '');
-  log.info(`${spellings.length} entr(ies) are ${what} and will no longer rewrite text — ${shown}`);
+  log.info(`${spellings.length} entr(ies) are ${what} and will no longer rewrite text`);
 }
 
 function logDeleted(rules: Sweep['rules']): void {

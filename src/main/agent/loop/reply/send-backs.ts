@@ -1,7 +1,7 @@
 // The model's word that it is done, or that it must ask, is checked before the run takes it.
 import { unverifiedRealWorld } from '../../../../shared/agent/safety/real-world.ts';
 import { grantsPermission } from '../../../../shared/agent/safety/request-words.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { unverifiableNote } from '../../reasoning/goal/coverage.ts';
 import { MAX_DONE_REFUSALS } from '../../reasoning/goal/goal.ts';
 import { renderRefusal, renderReplan } from '../../reasoning/goal/render.ts';
@@ -117,7 +117,7 @@ export function concludeAsk(run: RunSession, { action: { ask, options } }: Turn)
     !run.task.unattended && verifyGoal(run.goal).status === 'NOT_COMPLETE' && !looksLikeRealBlocker(ask);
   if (!needless || !mayRefuse(run)) return { kind: 'ask', text: ask, options };
 
-  log.info(`a question sent back as the run's own work: "${headline(ask)}"`);
+  log.info(`a question sent back as the run's own work: ${inQuotes(headline(ask))}`);
   return sendBack(
     run,
     joinNotes([

@@ -23,7 +23,6 @@ const RESEARCH_PER_RUN = 3;
 const MAX_RUNS_REMEMBERED = 50;
 const RESEARCH_CHARS = 2500;
 const SIGNATURE_CHARS = 400;
-const PROBLEM_LOG_CHARS = 80;
 const SKILLS_SENT = 4;
 const OBSERVATIONS_SENT = 3;
 
@@ -72,7 +71,7 @@ async function findHint(
   const known = learning.recallConclusion(problem, tool, app);
   if (known && !state.applied.has(known.id)) {
     state.applied.add(known.id);
-    log.info(`a fix learned before: ${cutText(problem, PROBLEM_LOG_CHARS)}`);
+    log.info(`a fix learned before for this problem with ${tool}`);
     return { from: 'learned', hint: known.fix, conclusionId: known.id };
   }
 

@@ -59,7 +59,7 @@ function catchUp(run: RunSession): void {
   run.plan.noteOwed = null;
 
   for (const message of run.task.takeMessages()) {
-    logAndTrace(run, `the user said (${interjectionKind(message)}): "${message}"`);
+    logAndTrace(run, `${interjectionKind(message)} — the user interjected: ${message}`);
     tellModel(run, interjectionNote(message));
     // Words after a no, such as a job's "this already happened", may leave the run rightly done.
     run.declinedAfter = null;

@@ -4,7 +4,7 @@ import {
   type InterjectionKind,
   spokenConfirmAnswer,
 } from '../../../../shared/agent/safety/spoken-answers.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { KEEP_GOING_LABEL } from '../../loop/turn/answer-limit.ts';
 import { answerConfirm } from './confirmations.ts';
 import { deskEntry, type DeskEntry, isLiveEntry, updateCard } from './desk.ts';
@@ -49,7 +49,7 @@ function takenByCard(entry: DeskEntry, text: string): boolean {
 
   const answer = job?.onSpokenWhileConfirming ? null : spokenConfirmAnswer(text);
   if (answer !== null) {
-    log.info(`"${text}" said to the card — ${answer ? 'approved' : 'declined'}`);
+    log.info(`${inQuotes(text)} said to the card — ${answer ? 'approved' : 'declined'}`);
     showHeard();
     answerConfirm(card.id, answer);
     return true;
@@ -57,7 +57,7 @@ function takenByCard(entry: DeskEntry, text: string): boolean {
   if (card.confirmLabel !== KEEP_GOING_LABEL) return false;
 
   const kind = interjectionKind(text);
-  log.info(`"${text}" said to the keep-going card — ${kind === 'stop' ? 'stop' : 'keep going'}`);
+  log.info(`${inQuotes(text)} said to the keep-going card — ${kind === 'stop' ? 'stop' : 'keep going'}`);
   showHeard();
   answerConfirm(card.id, kind !== 'stop');
   // A correction keeps the run going, and the run should hear it too.

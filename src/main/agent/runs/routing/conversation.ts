@@ -1,7 +1,7 @@
 // Words that continue a run which has ended: the answer to its question, or a follow-up.
 import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
 import { deskEntry, dismissAgent, exchangeOf, isLiveEntry } from '../desk/desk.ts';
 import { contextFor, questionContext, threadOf } from '../desk/follow-up.ts';
@@ -39,7 +39,7 @@ export async function continueConversation(
   const request = { ...said, trigger: said.trigger ?? 'follow_up' };
   if (unaimed && (await intercepted('jobs', text, request, 'continuing the conversation'))) return true;
   log.info(
-    `continuing the conversation about "${cutText(follows.task, QUOTED_TASK_CHARS)}" — exchange ${threadOf(follows).length + 1}, same card`,
+    `continuing the conversation about ${inQuotes(cutText(follows.task, QUOTED_TASK_CHARS))} — exchange ${threadOf(follows).length + 1}, same card`,
   );
   await startRun(text, { ...request, follows });
   return true;

@@ -2,7 +2,7 @@
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { allowedScripts } from '../../../../shared/language/scripts.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { isContinuationRequest } from '../../loop/checkpoints/continuation.ts';
 import { nonRequestReason, noRequestLine } from '../../reasoning/triage/non-request.ts';
@@ -52,7 +52,7 @@ function soundsScheduled(text: string, withScreen: boolean): boolean {
 function resumedByWords(text: string, request: SpokenRequest): boolean {
   if (!isContinuationRequest(text) || isAgentRunning()) return false;
   if (resumeRun({ spoken: text }, request)) return true;
-  log.info(`"${text}" looked like a continuation, but nothing saved matched it`);
+  log.info(`${inQuotes(text)} looked like a continuation, but nothing saved matched it`);
   return false;
 }
 

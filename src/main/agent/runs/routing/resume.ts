@@ -1,6 +1,6 @@
 // Runs that the end of the program interrupted: offering them, and taking them up again.
 import { OFFERED_AT_START, type ResumableRun } from '../../../../shared/agent/run-record.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { matchCheckpoint } from '../../loop/checkpoints/continuation.ts';
 import { describeCheckpoint } from '../../loop/checkpoints/resume-texts.ts';
 import type { RunCheckpoint } from '../../loop/checkpoints/store.ts';
@@ -45,7 +45,7 @@ export function resumeRun(
       : matchCheckpoint(which.spoken, interrupted());
   if (!resume) return null;
   const { task, taskId, unattended } = resume;
-  log.info(`resuming "${task}" — ${describeCheckpoint(resume)}`);
+  log.info(`resuming ${inQuotes(describeCheckpoint(resume))}`);
   contained('a resumed run', () => startRun(task, { taskId, unattended, resume, origin, spokenLanguage }));
   return resume;
 }

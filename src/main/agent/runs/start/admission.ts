@@ -6,7 +6,7 @@ import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { gateOpen } from '../../../core/account/api-call.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import type { RunRequest } from '../request.ts';
 
@@ -48,7 +48,7 @@ function boundsFor(task: string, request: RunRequest): RunBounds {
 export function admit(task: string, request: RunRequest): Admission | null {
   const refusal = agentGateRefusal();
   if (refusal) {
-    log.info(`not starting "${task}": ${refusal}`);
+    log.info(`not starting ${inQuotes(task)}: ${refusal}`);
     gateClosed.emit();
     return null;
   }
@@ -63,7 +63,7 @@ export function admit(task: string, request: RunRequest): Admission | null {
   });
   if (startedBy) return { startedBy, bounds: boundsFor(task, request) };
   log.warn(
-    `refused to start a run nobody started: "${cutText(task, QUOTED_TASK_CHARS)}" had no key, voice, click, schedule or job behind it`,
+    `refused to start a run nobody started: ${inQuotes(cutText(task, QUOTED_TASK_CHARS))} had no key, voice, click, schedule or job behind it`,
   );
   return null;
 }

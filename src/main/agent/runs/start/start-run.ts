@@ -5,7 +5,7 @@ import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { deepseekChat, SIGN_IN_FIRST } from '../../../core/routes/model-routes.ts';
 import { privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -112,7 +112,7 @@ export const startRun = privacyScoped(
     if (!admission) return null;
     const { taskId = null, resume, follows, job } = request;
     if (taskId && liveRoutineIds().includes(taskId)) {
-      log.info(`"${task}" is already running; not starting a second copy`);
+      log.info(`${inQuotes(task)} is already running; not starting a second copy`);
       return null;
     }
 

@@ -3,7 +3,7 @@ import type { DeliveryTarget } from '../../../../shared/focus/delivery.ts';
 import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { rewriteSelection } from '../../../speech/cleanup/calls/rewrite-selection.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { GroqAuthError } from '../../../core/routes/retry-rules.ts';
 import { deliverText } from '../../../shell/delivery/deliver-text.ts';
 
@@ -62,7 +62,7 @@ async function rewriteInPlace({
       after,
     };
   if (clipboardOnly) return { ok, message: 'Rewrite copied — paste it where you want it', after };
-  log.info(`"${instruction}" — ${selection.length} chars in, ${after.length} out, ${method}`);
+  log.info(`${inQuotes(instruction)} — ${selection.length} chars in, ${after.length} out, ${method}`);
   return { ok, message: instruction, after };
 }
 

@@ -2,7 +2,7 @@
 import type { ActionPlan, ActionResult } from '../../../../shared/commands/action-plan.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { resolveActionWithGroq } from '../../../speech/cleanup/calls/resolve-action.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import type { BranchEnd, SpokenDictation } from '../../../dictation/branches/spoken-dictation.ts';
 import { commandContext } from '../recognise/context.ts';
 import { parseAction } from '../recognise/decide.ts';
@@ -19,7 +19,7 @@ async function askModel({ text, settings, focus, signal }: SpokenDictation): Pro
   const proposal = await resolveActionWithGroq(settings, text, commandContext(focus), signal);
   if (!proposal) return null;
   const plan = sanitiseModelPlan(proposal, text);
-  if (plan) log.info(`model: ${plan.label} — ${plan.steps.length} step(s)`);
+  if (plan) log.info(`model: ${inQuotes(plan.label)} — ${plan.steps.length} step(s)`);
   else log.warn('model replied with a plan this app will not run — typing the text instead');
   return plan;
 }
@@ -30,12 +30,12 @@ async function resolveAction(dictation: SpokenDictation): Promise<ActionPlan | n
   if (own) return own;
   const alarm = matchRingingAlarm(text);
   if (alarm) {
-    logger('alarm').info(`"${cutText(text, LOGGED_WORDS_CHARS)}" — ${alarm.reason}`);
+    logger('alarm').info(`${inQuotes(cutText(text, LOGGED_WORDS_CHARS))} — ${alarm.reason}`);
     return alarm;
   }
   if (!settings.voiceActionsEnabled) return null;
   const plan = parseAction(text, commandContext(focus));
-  if (plan) log.info(`${plan.label} — ${plan.reason}`);
+  if (plan) log.info(`${inQuotes(plan.label)} — ${plan.reason}`);
   return plan ?? (settings.voiceActionsModelFallback && looksLikeCommand(text) ? askModel(dictation) : null);
 }
 
@@ -50,7 +50,7 @@ async function runInstead(dictation: SpokenDictation, plan: ActionPlan): Promise
   const { ok, kind, label } = result;
   // Ordinary sentences begin with "start" or "run" too.
   if (!ok && kind === 'open') {
-    log.info(`${label} opened nothing — typing the words instead`);
+    log.info(`${inQuotes(label)} opened nothing — typing the words instead`);
     return undefined;
   }
   const entry = dictation.storeEntry(
@@ -76,7 +76,7 @@ export async function voiceActionBranch(dictation: SpokenDictation): Promise<Bra
     report(dictation, await runAction(plan), 'Could not save that note');
     return {};
   }
-  log.info(`deferred until after delivery — ${plan.label}`);
+  log.info(`deferred until after delivery — ${inQuotes(plan.label)}`);
   dictation.continueWith(plan.precedingText);
   dictation.deferredAction = { kind: plan.kind, label: plan.label, run: () => runAction(plan) };
   return undefined;

@@ -7,7 +7,7 @@ import {
   type ActionStep,
   isOpenStep,
 } from '../../../../shared/commands/action-plan.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { getForegroundWindow } from '../../../core/win32/focus.ts';
 import { waitForWindow, WINDOW_READY_TIMEOUT_MS } from '../../../shell/delivery/window-ready.ts';
 import { runStep } from './run-step.ts';
@@ -114,7 +114,7 @@ export async function runAction(plan: ActionPlan): Promise<ActionResult> {
 
 /** For the log: "ok", or "FAILED", then `subject`, the time and any error. */
 export function describeOutcome({ ok, ms, error }: ActionResult, subject = ''): string {
-  return `${ok ? 'ok' : 'FAILED'}${subject && ` — ${subject}`} in ${ms}ms${error ? ` (${error})` : ''}`;
+  return `${ok ? 'ok' : 'FAILED'}${subject && ` — ${inQuotes(subject)}`} in ${ms}ms${error ? ` (${error})` : ''}`;
 }
 
 export function failureReason({ error }: ActionResult): string {

@@ -3,7 +3,7 @@ import { platform } from '../../../../platform/current.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { notifyPracticeLanded } from '../../../core/account/handlers/onboarding.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { deliverTranscript } from '../../../shell/delivery/deliver-transcript.ts';
 import { endTiming, mark, noteTiming } from '../../timing/records.ts';
 import type { Release } from '../release.ts';
@@ -45,7 +45,7 @@ export async function runDeferredAction(release: Release): Promise<void> {
   const { ok, error } = await action
     .run()
     .catch((thrown: unknown) => ({ ok: false, error: errorMessage(thrown) }));
-  actionLog.info(`${ok ? 'ok' : 'FAILED'} — ${label}${error ? `: ${error}` : ''}`);
+  actionLog.info(`${ok ? 'ok' : 'FAILED'} — ${inQuotes(label)}${error ? `: ${error}` : ''}`);
   release.saveEntry({ ...entry, action: { kind, label, ok } }, 'record the command outcome');
   if (!ok) release.showNotice(`That didn't work — ${error || 'nothing happened'}.`);
 }

@@ -18,11 +18,12 @@ export interface KeytermAudit {
 }
 
 export function logKeyterms({ state, keyterms, entries }: KeytermAudit): void {
-  const list = keyterms.length > 0 ? `: ${keyterms.join(', ')}` : '';
-  log.info(`before ASR: ${keyterms.length} keyterm(s) of ${entries} entries — ${EXPLAIN[state]}${list}`);
+  log.info(`before ASR: ${keyterms.length} keyterm(s) of ${entries} entries — ${EXPLAIN[state]}`);
 }
 
 export function logReplacements(stage: string, fixes: readonly TranscriptFix[]): void {
-  const list = fixes.map(({ from, to, reason }) => `${from} -> ${to} (${reason})`).join(', ');
-  log.info(`after ASR (${stage}): ${list ? `${fixes.length} replacement(s): ${list}` : '0 replacements'}`);
+  const reasons = fixes.map(({ reason }) => reason).join(', ');
+  log.info(
+    `after ASR (${stage}): ${reasons ? `${fixes.length} replacement(s): ${reasons}` : '0 replacements'}`,
+  );
 }

@@ -43,7 +43,7 @@ function correctTranscript(id: string, after: unknown): LearnedFromEdit {
   offer(() => noteImprovedCorrection(id, before, after, entry.surface));
   const learned = teach(before, after);
   updateTranscript(id, { correctedText: after });
-  if (learned.length > 0) log.info(`learned from an edit: ${learned.join(', ')}`);
+  if (learned.length > 0) log.info(`learned ${learned.length} word(s) from an edit`);
   offer(() => noteDictationEdited(before, after, learned.length));
   return { snapshot: snapshot(), learned };
 }

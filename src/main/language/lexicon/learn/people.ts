@@ -14,7 +14,7 @@ export function learnPeople(text: string): void {
     if (names.length === 0) return;
     for (const name of names)
       upsertEntry(lexicon(), name, { kind: 'name', source: 'learned', autoFix: true });
-    log.info(`noted ${names.join(', ')}`);
+    log.info(`noted ${names.length} name(s)`);
   } catch (error) {
     log.error('could not note the names:', error);
   }

@@ -12,19 +12,14 @@ const log = logger('vocabai');
 
 const BATCH_SIZE = 20;
 const BATCH_GAP_MS = 1500;
-const SPELLINGS_SHOWN = 5;
-
-function firstFew(spellings: readonly string[]): string {
-  return spellings.slice(0, SPELLINGS_SHOWN).join(', ');
-}
 
 /** One phrase for each kind of thing that the review did. */
 function outcomes({ kept, disarmed, deleted, respelled, taught }: ReviewSummary): string[] {
   return [
     kept.length > 0 && `kept ${kept.length}`,
-    disarmed.length > 0 && `disarmed ${disarmed.length} (${firstFew(disarmed)})`,
-    deleted.length > 0 && `deleted ${deleted.length} (${firstFew(deleted)})`,
-    respelled.length > 0 && `respelled ${firstFew(respelled)}`,
+    disarmed.length > 0 && `disarmed ${disarmed.length}`,
+    deleted.length > 0 && `deleted ${deleted.length}`,
+    respelled.length > 0 && `respelled ${respelled.length}`,
     taught > 0 && `taught ${taught} correction(s)`,
   ].filter((phrase) => phrase !== false);
 }

@@ -98,7 +98,7 @@ test("the user's words win, and a known person is snapped to in mid-sentence", (
 
 test('describes the changes step by step', () => {
   expect(describeRepairs(repairText('the the grog is zxq vrk plmt').changes)).toBe(
-    'cut "zxq vrk plmt" (hallucination), grog -> Groq (term), cut "the" (grammar)',
+    'cut 12 chars (hallucination), put right (term), cut 3 chars (grammar)',
   );
 });
 

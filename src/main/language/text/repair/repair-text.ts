@@ -58,8 +58,6 @@ interface Repair {
 
 type Replacement = Omit<TextChange, 'from'>;
 
-const LONGEST_CUT_SHOWN = 48;
-
 const REASONS: Record<WordSuggestion['reason'], TextChange['reason']> = {
   completion: 'completed',
   'run-together': 'separated',
@@ -193,11 +191,9 @@ export function repairText(
   return { text: cut.length > 0 ? closeSeams(repaired) : repaired, changes };
 }
 
-/** The changes as one line for the log. */
+/** The changes as one line for the log, without the words. */
 export function describeRepairs(changes: readonly TextChange[]): string {
   return changes
-    .map(({ from, to, reason }) =>
-      to ? `${from} -> ${to} (${reason})` : `cut "${from.slice(0, LONGEST_CUT_SHOWN)}" (${reason})`,
-    )
+    .map(({ from, to, reason }) => (to ? `put right (${reason})` : `cut ${from.length} chars (${reason})`))
     .join(', ');
 }

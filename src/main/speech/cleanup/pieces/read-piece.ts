@@ -16,7 +16,6 @@ const log = logger('chunks');
 
 /** The language detected in a shorter piece is too often wrong to pin the rest of the dictation to. */
 const MIN_LANGUAGE_EVIDENCE_MS = 3000;
-const LOGGED_ARTEFACT_CHARS = 40;
 
 export function clipOf({ id }: ChunkSession, piece: RecordedPiece): DictationClip {
   const { audio, mimeType, durationMs, asrPrompt, pcm } = piece;
@@ -43,8 +42,7 @@ export function withoutArtefacts(index: number, answer: string): string {
   }
   const { text, removed } = stripHallucinations(loopFree.text);
   if (removed.length === 0) return loopFree.text;
-  const list = removed.map((artefact) => JSON.stringify(artefact.slice(0, LOGGED_ARTEFACT_CHARS))).join(', ');
-  log.info(`piece ${index}: cut ${removed.length} silence artefact(s) before stitching — ${list}`);
+  log.info(`piece ${index}: cut ${removed.length} silence artefact(s) before stitching`);
   return text;
 }
 

@@ -112,8 +112,7 @@ function describeSegment(segment: Segment, index: number): string {
   const { start = 0, end = 0 } = segment;
   const { noSpeech, logprob, ratio } = scoresOf(segment);
   const scores = `no_speech=${noSpeech.toFixed(3)} logprob=${logprob.toFixed(3)} ratio=${ratio.toFixed(2)}`;
-  const text = JSON.stringify(segment.text.trim().slice(0, 48));
-  return `#${index} ${start.toFixed(1)}-${end.toFixed(1)}s ${scores} [${verdict(segment)?.why ?? 'kept'}] ${text}`;
+  return `#${index} ${start.toFixed(1)}-${end.toFixed(1)}s ${scores} [${verdict(segment)?.why ?? 'kept'}] ${segment.text.trim().length} chars`;
 }
 
 export function describeSegments(segments: readonly Segment[] = []): string {
@@ -121,5 +120,5 @@ export function describeSegments(segments: readonly Segment[] = []): string {
 }
 
 export function describeDropped(dropped: readonly DroppedSegment[]): string {
-  return dropped.map(({ text, why }) => `${JSON.stringify(text.slice(0, 40))}: ${why}`).join(', ');
+  return dropped.map(({ text, why }) => `${text.length} chars: ${why}`).join(', ');
 }
