@@ -162,6 +162,16 @@ describe('cards', () => {
     expect(told()).toContain('What was sent is exactly:\nHello');
   });
 
+  it('tells the model the approved text when the person left it as it was', async () => {
+    acting(['slack.messages'], { asks: true, sends: sendsChat });
+    script(step('slack.messages', { action: 'send', channel: '#team', text: 'Hello' }), done());
+    const running = runTyped('tidy the shelf', { approval: 'sends' });
+    await answerNextCard(true, 'Hello');
+    await running;
+    expect(told()).toContain('The approved send text is exactly:\nHello');
+    expect(told()).not.toContain('What was sent is exactly');
+  });
+
   it('thinks once before an irreversible card, and drops the reply that did not', async () => {
     acting(['shelf.burn'], { asks: true });
     setSettings({ agentThinking: 'smart' });

@@ -77,9 +77,13 @@ function cardFor(run: RunSession, { confirm, steps }: Proposal, { subject, gate 
   };
 }
 
-/** Puts the text that the person edited on the card into its step. Null when they left it as it was. */
-function applyEdit(run: RunSession, { id, send }: ConfirmCard, steps: readonly ToolCall[]): string | null {
-  const text = takeSendEdit(id);
+/** Puts the text that came with the approval into its step. Null when the person had left it as it was. */
+function applyEdit(
+  run: RunSession,
+  { send }: ConfirmCard,
+  steps: readonly ToolCall[],
+  text: string | null,
+): string | null {
   if (!send || text === null || text === send.text || !applySendEdit(steps, send, text)) return null;
   noteApproval(run, 'you changed the message before it was sent');
   return text;
@@ -101,10 +105,11 @@ async function askPerson(
   saveCheckpoint(run);
 
   const approved = await showCard(run, card);
-  const edited = approved ? applyEdit(run, card, proposal.steps) : null;
+  const sent = takeSendEdit(card.id);
+  const edited = approved ? applyEdit(run, card, proposal.steps, sent) : null;
   if (approved) {
     for (const call of proposal.steps) allowChanges(call);
-    const exactText = edited === null ? '' : ` The approved send text is exactly:\n${edited}`;
+    const exactText = sent === null ? '' : ` The approved send text is exactly:\n${sent}`;
     tellModel(
       run,
       `OBSERVATION: The user approved this exact action: ${title}.${exactText} ${APPROVAL_LIMITS}`,
