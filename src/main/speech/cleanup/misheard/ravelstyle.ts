@@ -3,6 +3,7 @@ import { asRecord, isFiniteNumber, isOneOf } from '../../../../shared/basics/rec
 import { embeddedJson } from '../../../../shared/text/embedded-json.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { type ChatRequest, discard, postChat, readCompletion } from '../../../core/routes/chat.ts';
+import { compatibleText } from '../../../core/routes/prompt-compat.ts';
 import type { MisheardFix } from './brief.ts';
 
 const log = logger('ravelstyle');
@@ -45,7 +46,8 @@ export async function logVerdict(
   { heard, meant }: MisheardFix,
   signal: AbortSignal,
 ): Promise<void> {
-  const system = misheardVerdictBrief(transcript, heard, meant);
+  const { text: system, unresolved } = compatibleText(misheardVerdictBrief(transcript, heard, meant));
+  if (unresolved.length > 0) return;
   try {
     const response = await postChat({ ...check, system, answerTokens: VERDICT_ANSWER_TOKENS }, signal);
     if (!response.ok) return discard(response);
