@@ -20,6 +20,9 @@ export const waitingUploads = new Guard<{
   discardDataset(): Done;
 }>('waitingUploads');
 
+/** Told who has signed in, before anything is reported for them. */
+export const signedIn = new Slot<(accountId: string) => void>('signedIn');
+
 export const feedbackOutbox = new Slot<{
   /** The form's fields, or the sentence that says what is wrong with it. */
   feedbackPayload(form: unknown): { fields: UnknownRecord } | { error: string };

@@ -11,7 +11,7 @@ import { textOf } from '../store/file-facts.ts';
 import { isIncognito, privacyScoped } from '../store/incognito.ts';
 import { acceptedAudioType } from './outbox/audio-queue.ts';
 import { isSettled, type send, type Verdict } from './outbox/connection.ts';
-import { listFiles, outboxPath, readQueued, remove, writeQueued } from './outbox/files.ts';
+import { listFiles, outboxPath, orDropUnreadable, readQueued, remove, writeQueued } from './outbox/files.ts';
 
 const log = logger('pairs');
 
@@ -151,11 +151,9 @@ export function discardPairs(): void {
 export const drainCorrections = privacyScoped(async (sendFile: typeof send): Promise<Verdict> => {
   if (isIncognito()) return 'hold';
   for (const file of listFiles(outboxPath(QUEUED), '.json')) {
-    const pair = hasConsent() ? readQueued(file) : null;
-    if (!pair) {
-      remove(file);
-      continue;
-    }
+    if (!hasConsent()) remove(file);
+    const pair = orDropUnreadable(file, readQueued);
+    if (!pair) continue;
     const verdict = await sendFile('/api/corrections', pair, { 'content-type': 'application/json' });
     if (isIncognito()) return 'hold';
     if (!isSettled(verdict)) return verdict;

@@ -2,7 +2,8 @@
 import { platform } from '../../../platform/current.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { authHeader, collectingNow } from '../account/api-call.ts';
-import { accountEvents, waitingUploads } from '../account/slots.ts';
+import { account } from '../account/credentials.ts';
+import { accountEvents, signedIn, waitingUploads } from '../account/slots.ts';
 import { uploadsAtQuit } from '../lifecycle/slots.ts';
 import { onProblemLogged } from '../log/log-file.ts';
 import { apiOrigin } from '../net/addresses.ts';
@@ -13,7 +14,7 @@ import { configureImprovement, stopImprovement } from './improvement/queue.ts';
 import { discardQueuedAudio } from './outbox/audio-queue.ts';
 import { configureEvents } from './outbox/connection.ts';
 import { drainBeforeQuit } from './outbox/drain.ts';
-import { discardQueue, startEvents, stopEvents } from './outbox/lifecycle.ts';
+import { claimOutbox, discardQueue, startEvents, stopEvents } from './outbox/lifecycle.ts';
 import { pendingRunIds } from './outbox/run-queue.ts';
 import { flushSettingsChanged, noteLogLine, setSignalAppVersion, setSignalSink } from './signals/signals.ts';
 import { startSkillLedger, stopSkillLedger } from './skill-ledger.ts';
@@ -30,6 +31,7 @@ export function registerTelemetry(): void {
   setSignalSink(emit);
   accountEvents.fill(({ type, payload }) => emit(type, payload));
   waitingUploads.fill({ discardQueue, discardQueuedAudio, discardDataset: discardPairs });
+  signedIn.fill(claimOutbox);
   uploadsAtQuit.fill({ pending: () => pendingRunIds().length > 0, drain: drainBeforeQuit });
 }
 
@@ -39,6 +41,8 @@ export function startTelemetry(): void {
     enabled: () => collectingNow().events && getSettings().shareImprovementData !== false,
   });
   stopReadingLog ??= onProblemLogged(noteLogLine);
+  const user = account();
+  if (user) claimOutbox(user.id || user.email);
   startEvents();
   startSkillLedger();
 }

@@ -14,6 +14,7 @@ import { ACCOUNT_REQUEST_TIMEOUT_MS, unreachable } from '../api-call.ts';
 import { account, save } from '../credentials.ts';
 import { deviceId, deviceInfo } from '../device.ts';
 import { setConsent } from '../operations.ts';
+import { signedIn } from '../slots.ts';
 import { cancelSignIn, ensurePendingSignIn, pendingSignIn, signInPending, proofOf } from './pending.ts';
 import { handOffOutcome, readPollAnswer } from './rules.ts';
 
@@ -121,6 +122,7 @@ async function finishSignIn(answer: UnknownRecord): Promise<SignInOutcome> {
   if (!token) return { ok: false, message: NOT_COMPLETED };
   const user = readAccount(answer.user);
   cancelSignIn();
+  signedIn.current?.(user.id || user.email);
   save({ token, expiresAt: answer.expiresAt, account: user });
 
   if (user.policyAcknowledged !== true) {

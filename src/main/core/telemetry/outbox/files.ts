@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { errorCode } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../log/logger.ts';
-import { writeFileAtomic } from '../../store/atomic-file.ts';
+import { isLockedError, writeFileAtomic } from '../../store/atomic-file.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { fileNamesIn } from '../../store/upkeep.ts';
 
@@ -37,6 +37,16 @@ export function readQueued(file: string): Buffer | null {
   } catch (error) {
     if (errorCode(error) === 'ENOENT') return null;
     throw error;
+  }
+}
+
+/** Null when `read` fails. One file must not hold up those behind it, so it is deleted unless it is merely locked. */
+export function orDropUnreadable<T>(file: string, read: (file: string) => T): T | null {
+  try {
+    return read(file);
+  } catch (error) {
+    if (!isLockedError(error)) remove(file);
+    return null;
   }
 }
 

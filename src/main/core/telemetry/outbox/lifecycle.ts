@@ -1,4 +1,5 @@
 // Starting, stopping and emptying the outbox.
+import { hash } from 'node:crypto';
 import { platform } from '../../../../platform/current.ts';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
@@ -7,7 +8,7 @@ import { beginEventSession } from '../event-line.ts';
 import { closeBatchIfDue, flush, forgetBatches, sealOpenBatch } from './batches.ts';
 import { noteOwnerGone } from './connection.ts';
 import { drain, flushAndDrain } from './drain.ts';
-import { outboxPath, remove } from './files.ts';
+import { outboxPath, readQueued, remove, writeQueued } from './files.ts';
 import { forgetRunsInMemory } from './run-queue.ts';
 
 const log = logger('events');
@@ -49,6 +50,19 @@ export function startEvents(): void {
 export function stopEvents(): void {
   for (const undo of undoStart.splice(0)) undo();
   flush();
+}
+
+/** When the server ends a session, what waits is kept for the user's return. Another user who signs in discards it. */
+export function claimOutbox(accountId: string): void {
+  const mark = hash('sha256', accountId);
+  const file = outboxPath('owner');
+  try {
+    const owner = readQueued(file)?.toString('utf8');
+    if (owner && owner !== mark) discardQueue();
+    if (owner !== mark) writeQueued(file, mark);
+  } catch (error) {
+    log.warn('could not note whose the outbox is:', error);
+  }
 }
 
 /** At sign-out: nothing of this user's, on disk, in memory or on its way, may go out under the next one's name. */

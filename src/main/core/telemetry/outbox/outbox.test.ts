@@ -14,7 +14,7 @@ import { BATCH, batchEvery, closeBatchIfDue, closedBatches, flush, park } from '
 import { drain, flushAndDrain } from './drain.ts';
 import { queuedFeedbackCount, queueFeedback } from './feedback-queue.ts';
 import { outboxPath, writeLines, writeQueued } from './files.ts';
-import { discardQueue, startEvents, stopEvents } from './lifecycle.ts';
+import { claimOutbox, discardQueue, startEvents, stopEvents } from './lifecycle.ts';
 import { frameRun } from './run-frame.ts';
 import { onRunUploaded, pendingRunIds } from './run-queue.ts';
 
@@ -80,6 +80,23 @@ describe('batches', () => {
     flush();
     receiver().host.power.events.emit('suspend');
     await expect.poll(delivered).toEqual([0, 1]);
+  });
+
+  it('sends what lies behind a batch that cannot be read', async () => {
+    fs.mkdirSync(outboxPath('0-unreadable.ndjson'), { recursive: true });
+    emitNumbered(2);
+    await flushAndDrain();
+    expect([delivered(), closedBatches()]).toEqual([[0, 1], []]);
+  });
+
+  it('drops what waits for one account when another signs in, and keeps it for the same one', async () => {
+    claimOutbox('first');
+    emitNumbered(2);
+    flush();
+    claimOutbox('first');
+    expect(closedBatches()).toHaveLength(1);
+    claimOutbox('second');
+    expect(closedBatches()).toEqual([]);
   });
 
   it.each([

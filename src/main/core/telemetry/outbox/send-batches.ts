@@ -6,7 +6,7 @@ import { stripLine } from '../event-line.ts';
 import { BATCH_SUFFIX, closedBatches } from './batches.ts';
 import { isSettled, logDiscard, postLines, verdictFor, type Verdict } from './connection.ts';
 import { queueFeedbackLine } from './feedback-queue.ts';
-import { readLines, remove, writeLines } from './files.ts';
+import { orDropUnreadable, readLines, remove, writeLines } from './files.ts';
 
 const log = logger('events');
 
@@ -17,7 +17,8 @@ const isFeedbackLine = (line: string) => asRecord(parseJson(line)).type === 'fee
 
 /** The lines to send. Older versions put feedback into batches, and kept fields that count as content now. */
 function upgradeBatch(file: string, onFeedbackMoved: () => void): string[] {
-  const stored = readLines(file);
+  const stored = orDropUnreadable(file, readLines);
+  if (!stored) return [];
   for (const line of stored.filter(isFeedbackLine)) {
     queueFeedbackLine(line);
     onFeedbackMoved();
