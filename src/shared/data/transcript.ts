@@ -37,6 +37,8 @@ export interface TranscriptEntry {
   /** The voice action that was run for this dictation. */
   action?: { kind: string; label: string; ok: boolean };
   tag?: TranscriptTag;
+  /** It was kept while there was nothing that could transcribe it. */
+  needsRecogniser?: boolean;
 }
 
 /** What remains of the transcripts that have left the history. */

@@ -3,6 +3,7 @@ import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { logger } from '../../core/log/logger.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
+import { hasNoRecogniser } from '../../speech/transcription/transcribe.ts';
 
 const log = logger('offline');
 const historyLog = logger('history');
@@ -33,6 +34,7 @@ function keptTranscript({ jobId, savedAt, text, status }: KeptDictation): Transc
     formatMode: 'prose',
     intent: 'prose',
     tag: status,
+    ...(status === 'kept' && hasNoRecogniser() && { needsRecogniser: true }),
   };
 }
 

@@ -72,6 +72,12 @@ describe('a recording that did not transcribe', () => {
     expect([road().history(), folders()]).toMatchObject([[{ tag: 'recovered', correctedText: SAID[0] }], []]);
   });
 
+  test('is kept until there is a provider, when none is set', async () => {
+    await road().dictate({ status: 501 });
+    expect(road().notices()).toEqual([expect.stringContaining('kept until it is ready')]);
+    expect(road().history()).toMatchObject([{ tag: 'kept', needsRecogniser: true }]);
+  });
+
   test('is copied instead when another window is in front by then', async () => {
     await road().dictate(DOWN);
     stopOfflineRecovery();

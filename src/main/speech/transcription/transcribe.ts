@@ -12,6 +12,7 @@ import {
   cloudFailureCount,
   noteCloudLatency,
   noteCloudOutcome,
+  speechProviderMissing,
   SLOW_CLOUD_MS,
   standbyAfterMs,
 } from './cloud/health.ts';
@@ -73,6 +74,11 @@ export async function locallyWithin(
   if (text !== null) return text;
   ceiling.abort();
   throw new Error(`the local recogniser took longer than ${ceilingMs}ms`);
+}
+
+/** Neither a provider nor a model on this computer can transcribe, as the last recording showed. */
+export function hasNoRecogniser(): boolean {
+  return speechProviderMissing() && !localCanStart();
 }
 
 function routeFor({ settings, samples }: Request): RouteChoice {

@@ -34,6 +34,7 @@ export default {
   'Copy transcript': 'نسخ النص',
   'Edit transcript': 'تعديل النص',
   'Fix this — the dictionary will remember': 'صحّح هذا وسيتذكره القاموس',
+  'Kept safe until speech-to-text is ready.': 'محفوظ بأمان حتى يصبح تحويل الكلام إلى نص جاهزًا.',
   'Kept safe. It will be typed or copied when the connection is back.':
     'محفوظ بأمان. سيُكتب أو يُنسخ عند عودة الاتصال.',
   'Came back when the connection did.': 'عاد بعودة الاتصال.',

@@ -8,6 +8,7 @@ import { createMainWindow } from '../../../core/windows/main-window.ts';
 import { NOWHERE } from '../../../shell/delivery/deliver-text.ts';
 import type { RecoveryAddress } from '../../../shell/delivery/type-back.ts';
 import { describeTranscribeFailure } from '../../../speech/transcription/failure.ts';
+import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { noteFailedPiece } from '../../pending/drafts.ts';
 import { saveForLater } from '../../pending/save.ts';
@@ -19,6 +20,8 @@ import type { Release } from '../release.ts';
 const log = logger('dictation');
 
 const QUIET_RETRY_GRACE_MS = 3000;
+export const KEPT_UNTIL_READY =
+  'Speech-to-text is not set up yet — your recording is kept until it is ready.';
 const RECORDING_IS_SAFE = 'Still working on that one — your recording is safe.';
 
 function recoveryAddress({ target, releasedAt }: Release): RecoveryAddress | null {
@@ -108,7 +111,8 @@ function tellFailure(release: Release, error: unknown): void {
   }
   const { message, retryable } = describeTranscribeFailure(error, { kept: release.savedForLater });
   const show = () => release.showNotice(message);
-  if (release.savedForLater) {
+  if (release.savedForLater && hasNoRecogniser()) release.showNotice(KEPT_UNTIL_READY);
+  else if (release.savedForLater) {
     release.showNotice(RECORDING_IS_SAFE);
     holdFailureNotice(show);
   } else if (retryable) holdFailureNotice(show, QUIET_RETRY_GRACE_MS);

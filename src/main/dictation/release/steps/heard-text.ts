@@ -3,6 +3,8 @@ import { within } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { allowedScripts } from '../../../../shared/language/scripts.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
+import { KEPT_UNTIL_READY } from './failures.ts';
 import { noteLibraryRulesFired } from '../../../core/telemetry/improvement/hooks.ts';
 import { applyLibraryRules } from '../../../language/lexicon/library/library.ts';
 import { writeSpokenFileNames } from '../../../language/text/literals/file-names.ts';
@@ -90,7 +92,9 @@ export function endIfNothingHeard(release: Release): BranchEnd | undefined {
   if (release.savedForLater) {
     log.info('nothing has come back yet — the recording is kept and being retried');
     release.showNotice(
-      'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.',
+      hasNoRecogniser()
+        ? KEPT_UNTIL_READY
+        : 'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.',
     );
   } else {
     log.info('empty transcription — nothing to deliver');

@@ -28,6 +28,7 @@ import {
 import { asrPromptFor } from '../prompt/context.ts';
 import { attemptWindow, FIRST_ATTEMPT_STALL_MS } from './attempt-window.ts';
 import { filterReading } from './filter-reading.ts';
+import { noteCloudStatus } from './health.ts';
 import { readingOf, sendClip, type SpeechRequest } from './request.ts';
 import { speechWarmer } from './warm-up.ts';
 
@@ -120,6 +121,7 @@ async function tryOnce(call: Call, model: string, attempt: number): Promise<Outc
   try {
     const response = await sendClip(clip, request, window?.signal ?? signal);
     noteTransfer(bytes, Date.now() - sentAt, response.ok);
+    noteCloudStatus(response.status);
     if (!response.ok) return await refusal(response, model, attempt);
 
     const heard = await readingOf(response);

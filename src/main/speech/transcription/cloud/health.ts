@@ -8,6 +8,18 @@ const SLOW_ANSWERS_TO_COUNT = 2;
 
 let failuresInARow = 0;
 let recentCloudMs: readonly number[] = [];
+let providerMissing = false;
+
+/** The local API's answer while no speech provider is set. */
+const NO_PROVIDER = 501;
+
+export function noteCloudStatus(status: number): void {
+  providerMissing = status === NO_PROVIDER;
+}
+
+export function speechProviderMissing(): boolean {
+  return providerMissing;
+}
 
 export function noteCloudOutcome(ok: boolean): void {
   failuresInARow = ok ? 0 : failuresInARow + 1;
@@ -30,4 +42,5 @@ export function standbyAfterMs(recent = recentCloudMs): number {
 export function resetCloudHealth(): void {
   failuresInARow = 0;
   recentCloudMs = [];
+  providerMissing = false;
 }

@@ -14,9 +14,10 @@ import { EntryRow } from './entry-row.tsx';
 
 const COPIED_MS = 1400;
 
-function metaLine({ wordCount, appContext, fixes = [] }: TranscriptEntry): string {
+function metaLine({ tag, wordCount, appContext, fixes = [] }: TranscriptEntry): string {
   const fixed = fixes.map(({ from, to }) => `${from} to ${to}`).join(', ');
-  return [counted(wordCount, 'word'), appContext, fixed && `fixed ${fixed}`].filter(Boolean).join(' · ');
+  const words = tag === 'kept' && wordCount === 0 ? '' : counted(wordCount, 'word');
+  return [words, appContext, fixed && `fixed ${fixed}`].filter(Boolean).join(' · ');
 }
 
 function CopyTranscript({ text }: { text: string }) {
@@ -82,7 +83,7 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
   }
 
   return (
-    <EntryRow at={at} kind="typed" label="Typed">
+    <EntryRow at={at} kind="typed" label={entry.tag === 'kept' ? 'Kept' : 'Typed'}>
       <div className={styles.line}>
         {draft === null ? (
           <p dir="auto" className={styles.words}>
@@ -120,7 +121,9 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
       </p>
       {entry.tag === 'kept' && (
         <p className={styles.meta}>
-          {t('Kept safe. It will be typed or copied when the connection is back.')}
+          {entry.needsRecogniser
+            ? t('Kept safe until speech-to-text is ready.')
+            : t('Kept safe. It will be typed or copied when the connection is back.')}
         </p>
       )}
       {entry.tag === 'recovered' && <p className={styles.meta}>{t('Came back when the connection did.')}</p>}
