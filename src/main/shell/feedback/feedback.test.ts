@@ -106,6 +106,15 @@ describe('the card', () => {
       ]);
   });
 
+  it('does not ask about a run that failed for want of a language model', async () => {
+    const origin = process.env.DORVANE_API_ORIGIN;
+    vi.stubEnv('DORVANE_API_ORIGIN', undefined);
+    endRun('a');
+    vi.stubEnv('DORVANE_API_ORIGIN', origin);
+    await pass(2500);
+    expect(isCardOpen()).toBe(false);
+  });
+
   it('never asks over an open card, nor after "never", but still opens by hand', async () => {
     openFeedbackCard();
     endRun('a');

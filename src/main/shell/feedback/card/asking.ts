@@ -19,6 +19,7 @@ import {
 } from '../../../../shared/feedback/report.ts';
 import { toolFailureRollup } from '../../../../shared/telemetry/step-failures.ts';
 import { collectingNow } from '../../../core/account/api-call.ts';
+import { localSetUp } from '../../../core/account/local-api/process.ts';
 import { feedbackBusy } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -103,8 +104,9 @@ export function watchRuns({ runs }: AgentDesk): void {
     if (!outcome || seenRuns.has(run.id)) continue;
     seenRuns.add(run.id);
     for (const oldest of [...seenRuns].slice(0, -MAX_SEEN_RUNS)) seenRuns.delete(oldest);
-    // Nobody was watching a routine's run.
+    // Nobody was watching a routine's run, and without a language model a run can only fail.
     if (run.taskId) continue;
+    if (outcome !== 'done' && localSetUp()?.language === false) continue;
     const failureCodes = toolFailureRollup(run.steps).map(({ tool, code }) => `${tool}:${code}`);
     noteActivity('agent', { kind: 'run', outcome, run: { id: run.id, outcome, failureCodes } });
   }
