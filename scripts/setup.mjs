@@ -18,6 +18,8 @@ const PACKAGES_TO_RUN = [
   'git', // what a coding job has changed
   'wmctrl', // bringing the terminal of a coding job to the front
   'fonts-dejavu-core', // Latin and Arabic outside the bundled fonts
+  'fonts-droid-fallback', // the names of Chinese and Japanese
+  'fonts-lohit-deva', // the name of Hindi
 ];
 
 const PACKAGES_TO_TEST = [
