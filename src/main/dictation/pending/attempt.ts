@@ -4,6 +4,7 @@ import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { healSeams } from '../../speech/cleanup/seams/heal-seams.ts';
 import { stitch } from '../../speech/cleanup/seams/stitch.ts';
+import { speechReachable } from '../../core/account/local-api/process.ts';
 import { logger } from '../../core/log/logger.ts';
 import { groqTranscription } from '../../core/routes/model-routes.ts';
 import { incognitoOn } from '../../core/store/incognito.ts';
@@ -14,7 +15,6 @@ import { tidyText } from '../../language/text/tidy/tidy-text.ts';
 import { transcribeWithGroq } from '../../speech/transcription/cloud/client.ts';
 import { describeTranscribeFailure } from '../../speech/transcription/failure.ts';
 import { localReady, transcribeLocally } from '../../speech/transcription/offline/recogniser.ts';
-import { online } from '../../speech/transcription/offline/service.ts';
 import { dictationSettings } from '../../speech/transcription/language/language-pin.ts';
 import { languageForPasses, pinnedLanguage } from '../language/languages.ts';
 import type { KnownPiece } from './drafts.ts';
@@ -86,7 +86,7 @@ function mayUpload(job: PendingDictationJob): boolean {
     );
     return false;
   }
-  return groqTranscription().key !== '' && online() && !incognitoOn();
+  return groqTranscription().key !== '' && speechReachable() && !incognitoOn();
 }
 
 /** Empty for a piece that is gone or will never transcribe. Null for one that is worth another try. */
@@ -147,7 +147,7 @@ export async function attemptJob(job: PendingDictationJob): Promise<Attempted | 
   // With no audio to transcribe, it needs neither the cloud nor a model.
   if (job.pieces.length === 0) return onThisComputer(job, settings);
   const hasSamples = job.pieces.every(({ pcm }) => pcm);
-  const staysHere = !online() || settings.transcription === 'local';
+  const staysHere = !speechReachable() || settings.transcription === 'local';
   const local = hasSamples && staysHere && localReady() ? await onThisComputer(job, settings) : null;
   return local ?? (mayUpload(job) ? inTheCloud(job, settings) : null);
 }

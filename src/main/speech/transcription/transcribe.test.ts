@@ -102,6 +102,7 @@ describe('with an offline model', () => {
 
   it('loads it when there is no connection', async () => {
     install(TINY_MODEL);
+    vi.stubEnv('DORVANE_ASR_URL', 'https://speech.example');
     api().host.network.online = false;
     expect(await transcribe(getSettings(), largeClip())).toMatchObject({ route: 'local', degraded: true });
     expect(speech().calls).toEqual([]);

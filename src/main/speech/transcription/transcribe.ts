@@ -5,6 +5,7 @@ import { eitherSignal } from '../../../shared/basics/signals.ts';
 import { within } from '../../../shared/basics/time.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { fastLocalModel, liveLocalModel } from '../../../shared/transcription/local-models.ts';
+import { speechReachable } from '../../core/account/local-api/process.ts';
 import { logger } from '../../core/log/logger.ts';
 import { groqTranscription } from '../../core/routes/model-routes.ts';
 import type { DictationClip, TranscribeOptions, TranscribeResult } from './clip.ts';
@@ -26,7 +27,7 @@ import {
   transcribeLocally,
   whenLocalReady,
 } from './offline/recogniser.ts';
-import { localCanStart, online, warmLocal } from './offline/service.ts';
+import { localCanStart, warmLocal } from './offline/service.ts';
 import { withStandby } from './races.ts';
 import { chooseRoute, type RouteChoice, shouldRescueLocally } from './route-choice.ts';
 
@@ -84,7 +85,7 @@ export function hasNoRecogniser(): boolean {
 function routeFor({ settings, samples }: Request): RouteChoice {
   return chooseRoute({
     mode: settings.transcription,
-    online: online(),
+    online: speechReachable(),
     localReady: !!samples && localReady(),
     localLoading: !!samples && !localReady() && localCanStart(),
     hasCloudKey: groqTranscription().key !== '',
@@ -196,6 +197,6 @@ export async function transcribe(
 /** Warms the offline recogniser, unless nothing would use it. */
 export function prepareLocal({ transcription, localModel }: TranscribeSettings): void {
   if (transcription === 'cloud') return;
-  const cloudServes = transcription !== 'local' && groqTranscription().key !== '' && online();
+  const cloudServes = transcription !== 'local' && groqTranscription().key !== '' && speechReachable();
   if (!cloudServes || downloadedModels().length > 0) warmLocal(liveLocalModel(localModel));
 }

@@ -1,5 +1,4 @@
 // Bridge handlers of the privacy page.
-import { platform } from '../../../../platform/current.ts';
 import type { DatasetResult } from '../../../../shared/account/account.ts';
 import { sendCategories, type SendCategory } from '../../../../shared/account/send-categories.ts';
 import { handle } from '../../bridge/handle.ts';
@@ -7,6 +6,7 @@ import { broadcastAll } from '../../bridge/push.ts';
 import { getSettings } from '../../store/settings.ts';
 import { collectingNow } from '../api-call.ts';
 import { account, hasAgreed } from '../credentials.ts';
+import { speechReachable } from '../local-api/process.ts';
 import { setConsent } from '../operations.ts';
 import { connectedServices, waitingUploads } from '../slots.ts';
 
@@ -21,7 +21,7 @@ function privacySends(): SendCategory[] {
     agreed: hasAgreed(),
     datasetOptIn: collectingNow().audio,
     transcription: settings.transcription,
-    online: platform().network.isOnline(),
+    online: speechReachable(),
     connectedServices: services.filter((name) => name !== 'telegram').length,
     telegramLinked: services.includes('telegram'),
     songLookups: settings.songWebLookup !== false,

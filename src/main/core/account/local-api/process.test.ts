@@ -11,7 +11,7 @@ import { jsonRequest } from '../../net/answers.ts';
 import { proxyInForce, startNetwork } from '../../net/register.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { call } from '../api-call.ts';
-import { localSetUp, startLocalApi, stopLocalApi } from './process.ts';
+import { localSetUp, speechReachable, startLocalApi, stopLocalApi } from './process.ts';
 
 const host = useFakeHost();
 afterEach(stopLocalApi);
@@ -47,6 +47,12 @@ it("takes the secrets out of every child's environment, and comes back signed in
     connectors: { slack: { connected: true }, notion: { connected: false } },
   });
   expect([await chatStatus(), localSetUp()]).toEqual([200, { speech: false, language: true }]);
+
+  host().network.online = false;
+  expect(speechReachable()).toBe(false);
+  vi.stubEnv('DORVANE_ASR_URL', provider.url);
+  expect(speechReachable()).toBe(true);
+  host().network.online = true;
 
   host().workers.spawned[0]?.kill();
   await expect.poll(() => host().workers.spawned.length).toBe(2);

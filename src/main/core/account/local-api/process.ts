@@ -2,9 +2,11 @@
 import path from 'node:path';
 import { platform } from '../../../../platform/current.ts';
 import type { LocalSetUp } from '../../../../shared/account/account.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { backOff, MINUTE_MS, type Timer, within } from '../../../../shared/basics/time.ts';
 import { EXTENSION_FOLDER } from '../../../../shared/browser/protocol.ts';
+import { isLoopbackHost } from '../../../../shared/mcp/loopback.ts';
 import { logger } from '../../log/logger.ts';
 import { setLocalApiOrigin, usesLocalApi } from '../../net/addresses.ts';
 import { proxyInForce } from '../../net/register.ts';
@@ -44,6 +46,15 @@ export function localSetUp(): LocalSetUp | null {
   if (!usesLocalApi()) return null;
   const { speech, language } = readProviders(platform().app.paths.userData, serverVariables(process.env));
   return { speech: speech !== null, language: language !== null };
+}
+
+/** A speech provider on this computer needs no network. */
+export function speechReachable(): boolean {
+  if (platform().network.isOnline()) return true;
+  if (!usesLocalApi()) return false;
+  const { userData } = platform().app.paths;
+  const provider = orElse(() => readProviders(userData, serverVariables(process.env)).speech, null);
+  return isLoopbackHost(URL.parse(provider?.url ?? '')?.hostname ?? '');
 }
 
 /** Resolves once the API answers, or has failed and will be tried again. Starts nothing for a hosted API. */
