@@ -1,10 +1,10 @@
 // Changes to the list of routines. Each works the next due time out afresh.
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
-import { asRecord, asString, asTrimmed, isRecord } from '../../../shared/basics/records.ts';
+import { asRecord, asString, asTrimmed } from '../../../shared/basics/records.ts';
 import { deleteTask, listTasks, saveTask } from '../../agent/store/routines.ts';
 import { nextRun } from './schedule/next-run.ts';
-import { readSchedule } from './schedule/read-schedule.ts';
+import { hasScheduleKind, readSchedule } from './schedule/read-schedule.ts';
 
 export function findTask(id: string): Routine | undefined {
   return listTasks().find((routine) => routine.id === id);
@@ -44,7 +44,7 @@ export function changeTask(change: unknown): Routine[] {
   const taskId = asString(id);
   const stored = findTask(taskId);
   if (!stored && !(taskId && schedule)) throw new Error('That task no longer exists.');
-  if (schedule !== undefined && !isRecord(schedule)) throw new Error('That is not a schedule.');
+  if (schedule !== undefined && !hasScheduleKind(schedule)) throw new Error('That is not a schedule.');
 
   const { approvalMode: storedLevel, ...base } = stored ?? blankRoutine(taskId);
   const level = approvalMode === undefined ? storedLevel : readTaskApproval(approvalMode);

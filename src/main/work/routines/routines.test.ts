@@ -158,6 +158,8 @@ describe('a change from a page', () => {
     expect(Object.keys(stored())).toEqual(expect.not.arrayContaining(['approvalMode']));
     expect(stored().nextRunAt).toBeUndefined();
     expect(() => changeTask({ id: 'shelf', instruction: ' ' })).toThrow('needs an instruction');
+    for (const schedule of ['daily', null, [], { kind: 7 }])
+      expect(() => changeTask({ id: 'shelf', schedule })).toThrow('not a schedule');
     expect(() => changeTask({ id: 'gone', enabled: true })).toThrow('no longer exists');
   });
 });

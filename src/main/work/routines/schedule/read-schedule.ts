@@ -1,7 +1,7 @@
 // Schedules as a model or a page writes them, and the clock line that a model works its dates out from.
 import type { Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { DAY_NAMES } from '../../../../shared/agent/routines/schedule.ts';
-import { asRecord, isRecord, oneOf, toText } from '../../../../shared/basics/records.ts';
+import { asRecord, isOneOf, isRecord, oneOf, toText } from '../../../../shared/basics/records.ts';
 import { DAY_MS, HOUR_MS, localDayKey, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { clockText, isDayOfWeek, wholeMinutes } from './next-run.ts';
 
@@ -15,6 +15,11 @@ function numberIn(value: unknown): number {
 
 function clockOf(date: Date): string {
   return clockText({ hour: date.getHours(), minute: date.getMinutes() });
+}
+
+/** Tells a schedule from what `readSchedule` could only take for "manual". */
+export function hasScheduleKind(value: unknown): boolean {
+  return isOneOf(asRecord(value).kind, KINDS);
 }
 
 export function readSchedule(value: unknown): Schedule {
