@@ -22,6 +22,8 @@ export interface ServiceRequest {
   body?: unknown;
 }
 
+export type Send = (request: ServiceRequest) => Promise<ServiceAnswer>;
+
 /** A call on its way, as a row sees it. */
 export interface ConnectorCall {
   /** The request as the program made it. */
@@ -43,20 +45,20 @@ export interface Connector {
   variables: readonly string[];
   /** What a request's path is appended to. */
   base(call: ConnectorCall): string;
-  /** The headers that let the call in, and those that the service wants of every call. */
-  headers(call: ConnectorCall): Promise<Record<string, string>> | Record<string, string>;
+  /** The headers that let the call in, and those that the service wants of every call. A signature covers `sent`. */
+  headers(
+    call: ConnectorCall,
+    sent: { method: string; address: URL },
+  ): Promise<Record<string, string>> | Record<string, string>;
+  /** What the program may do besides its operations. Left out, everything that the credential allows. */
+  relays?: 'reads' | 'nothing';
+  /** Puts in what only this side knows. */
+  prepare?(request: ServiceRequest, call: ConnectorCall, send: Send): Promise<ServiceRequest>;
   /** Gives fresh headers after a 401. Left out where the credential is the user's own. */
   renew?(call: ConnectorCall): Promise<Record<string, string>>;
   /** What the program may ask for by name, without knowing the service's own calls. */
   operations?: Readonly<
-    Record<
-      string,
-      (
-        variables: UnknownRecord,
-        send: (request: ServiceRequest) => Promise<ServiceAnswer>,
-        call: ConnectorCall,
-      ) => Promise<ServiceAnswer>
-    >
+    Record<string, (variables: UnknownRecord, send: Send, call: ConnectorCall) => Promise<ServiceAnswer>>
   >;
   /** These three are for a service that is connected by more than its variables. */
   status?(call: Pick<ConnectorCall, 'context' | 'read'>): ConnectorState | Promise<ConnectorState>;
@@ -70,21 +72,20 @@ export function notConnected(message: string): Refused {
   return new Refused(409, message, 'not_connected');
 }
 
-/** The variable that holds a service's own token. */
-function keyVariable(id: string): string {
-  return `DORVANE_${id.toUpperCase()}_KEY`;
+export function bearer(token: string): Record<string, string> {
+  return { authorization: `Bearer ${token}` };
 }
 
-/** A service whose REST API takes one token, as a bearer. */
+/** A service that takes one token of the user's own. */
 export function tokenConnector(
   id: string,
   address: OutsideName,
-  headers: Record<string, string> = {},
+  headers: (token: string) => Record<string, string> = bearer,
 ): Connector {
-  const variable = keyVariable(id);
+  const variable = `DORVANE_${id.toUpperCase()}_KEY`;
   return {
     variables: [variable],
     base: () => outsideAddress(address),
-    headers: ({ read }) => ({ authorization: `Bearer ${read(variable)}`, ...headers }),
+    headers: ({ read }) => headers(read(variable)),
   };
 }

@@ -5,7 +5,7 @@ import { errorCode, errorMessage } from '../../src/shared/basics/errors.ts';
 import { asRecord, asString, parseJson, toText } from '../../src/shared/basics/records.ts';
 import { MINUTE_MS } from '../../src/shared/basics/time.ts';
 import { Refused } from '../http/route.ts';
-import type { Connector, ConnectorCall, ServiceAnswer, ServiceRequest } from './connector.ts';
+import type { Connector, ConnectorCall, Send, ServiceAnswer, ServiceRequest } from './connector.ts';
 
 const MAX_ANSWER_BYTES = 8 * 1024 * 1024;
 const SILENCE_LIMIT_MS = MINUTE_MS;
@@ -101,16 +101,27 @@ export async function sendRequest(
 /** Carries out a request of the program, or a named operation, which may send several. */
 export async function relayCall(connector: Connector, call: ConnectorCall): Promise<ServiceAnswer> {
   const { signal } = call;
-  const sendAsUser = async (request: ServiceRequest) => {
+  const sendAsUser: Send = async (request) => {
     const address = addressBelow(connector.base(call), request.path, request.query);
-    const answer = await sendRequest(address, request, await connector.headers(call), signal);
+    const method = asString(request.method, 'GET').toUpperCase();
+    const answer = await sendRequest(
+      address,
+      request,
+      await connector.headers(call, { method, address }),
+      signal,
+    );
     if (answer.status !== 401 || !connector.renew) return answer;
     return sendRequest(address, request, await connector.renew(call), signal);
   };
 
   const { operation, variables, method, path, query, body } = call.request;
-  if (operation === undefined)
-    return sendAsUser({ method: asString(method) || undefined, path: asString(path), query, body });
+  if (operation === undefined) {
+    const request = { method: asString(method) || undefined, path: asString(path), query, body };
+    const isAllowed =
+      !connector.relays || (connector.relays === 'reads' && /^get$/i.test(request.method ?? 'GET'));
+    if (!isAllowed) throw new Refused(403, "Dorvane's server does not relay this request to the service.");
+    return sendAsUser((await connector.prepare?.(request, call, sendAsUser)) ?? request);
+  }
   const name = asString(operation);
   const run = Object.hasOwn(connector.operations ?? {}, name) && connector.operations?.[name];
   if (!run) throw new Refused(400, `Dorvane's server knows no operation called "${name}" for this service.`);

@@ -15,6 +15,7 @@ import { registerJobs } from '../work/jobs/register.ts';
 import { registerBrowser } from '../abilities/browser/register.ts';
 import { registerMcp } from '../abilities/mcp/register.ts';
 import { registerConnections } from '../abilities/connections/register.ts';
+import { registerServices } from '../abilities/services/register.ts';
 import { registerCommands } from '../assistant/commands/register.ts';
 import { registerAgentVoice } from '../assistant/agent-voice/register.ts';
 import { registerWakeWord } from '../speech/wake/register.ts';
@@ -77,6 +78,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerBrowser,
   registerMcp,
   registerConnections,
+  registerServices,
   registerResearch,
   registerCoding,
   registerWriting,

@@ -46,15 +46,12 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   },
   'Telegram, the phone and teams': {
     channels: 'teamchat:* org:* claude:*',
-    tools: 'telegram.me',
     slots: 'sharedBlock sharedPassages approvalRelay phoneNotices settingsEffects.telegram organisationViews',
   },
   'connected services': {
     channels: 'gdocs:*',
-    tools: `calendar.* gdocs.* github.* gmail.* google.* airtable.records asana.tasks clickup.tasks discord.messages
-      dropbox.files figma.files hubspot.crm jira.issues linear.issues linkedin.posts notion.pages obsidian.notes
-      shopify.store slack.messages stripe.data todoist.tasks trello.cards x.posts zoom.meetings`,
-    slots: 'isConnectorRead emailReplySource googleDocs',
+    tools: 'gdocs.*',
+    slots: 'emailReplySource googleDocs',
   },
   music: {
     channels: 'song:*',

@@ -8,7 +8,6 @@ import {
 import { SITES } from '../../../../shared/connections/sites.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 
-/** @public Service tools */
 export const CALENDAR_NOT_CONNECTED = `NOT CONNECTED: Google Calendar has no connection in Dorvane, and none is needed. Do not ask the user to connect or set up anything. Do it in their Chrome instead, where they are already signed in: https://${SITES.calendar}, with the calendar links from your instructions.`;
 
 /** Splits the arguments into those that the operation takes and the names of the others. */
@@ -29,7 +28,6 @@ function timeOf({ start, end, allDay }: CalendarEvent): string {
   return end && end !== start ? `${start} to ${end} (all day)` : `${start} (all day)`;
 }
 
-/** @public Service tools */
 export function describeEvent(event: CalendarEvent): string {
   const { id, summary, location, meetLink, attendees = [], status } = event;
   const people = attendees.map(({ email, response }) => (response ? `${email} (${response})` : email));

@@ -7,10 +7,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { NOTE_EXTENSION, relativeName } from './paths.ts';
 
-/**
- * The most text that is written at once.
- * @public Service tools
- */
+/** The most text that is written at once. */
 export const MAX_NOTE_CHARS = 200_000;
 const MAX_SEARCHED_BYTES = 4 * MAX_NOTE_CHARS;
 const MAX_FILES_SCANNED = 5000;

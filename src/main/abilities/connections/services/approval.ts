@@ -2,8 +2,7 @@
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 
-/** @public Service tools */
-export const READ_ACTIONS: ReadonlyMap<string, ReadonlySet<string>> = new Map(
+const READ_ACTIONS: ReadonlyMap<string, ReadonlySet<string>> = new Map(
   Object.entries({
     // A draft, a new meeting link and a message to the user's own chat write, but reach nobody else.
     'gmail.messages': 'list read attachment draft',

@@ -44,11 +44,12 @@ export function actionOf<Action extends string>(
   toolName: string,
   args: UnknownRecord,
   actions: readonly Action[],
+  key = 'action',
 ): Action | Refusal {
-  const given = asTrimmed(args.action).toLowerCase();
+  const given = asTrimmed(args[key]).toLowerCase();
   return (
     actions.find((action) => action === given) ??
-    refusal(`${toolName} needs "action": one of ${actions.join(', ')}`)
+    refusal(`${toolName} needs "${key}": one of ${actions.join(', ')}`)
   );
 }
 

@@ -4,10 +4,7 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 
 const ENTITIES: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', '#39': "'", amp: '&' };
 
-/**
- * For comparing what was written with what a service reads back.
- * @public Service tools
- */
+/** For comparing what was written with what a service reads back. */
 export function folded(text: string): string {
   return collapseSpaces(text).toLowerCase();
 }

@@ -63,7 +63,7 @@ function prefixOf(type: string, checked: unknown): string {
   return { bulleted_list_item: '- ', numbered_list_item: '1. ', quote: '> ', toggle: '▸ ' }[type] ?? '';
 }
 
-export function notionBlockLine(value: unknown): string {
+function notionBlockLine(value: unknown): string {
   const block = asRecord(value);
   const type = str(block.type);
   const content = asRecord(block[type]);

@@ -2,6 +2,7 @@
 import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { asString, asTrimmed, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { cutText, cutWithEllipsis, firstLine } from '../../../../shared/text/cut.ts';
+import { serviceOfTool, SERVICES } from '../../../../shared/connections/catalogue.ts';
 import { upperFirst } from '../../../../shared/text/strings.ts';
 
 const QUERY_CHARS = 44;
@@ -124,6 +125,11 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['footage.audio', 'change the sound of your recording'],
   ['footage.export', 'save your recording'],
   ['footage.status', 'see how far the edit is'],
+  ['gmail.unsubscribe', 'leave mailing lists'],
+  ['github.repos', 'work on GitHub'],
+  ['github.issues', 'work on GitHub'],
+  ['github.prs', 'work on GitHub'],
+  ['github.code', 'read on GitHub'],
   ['keys.press', 'press keys'],
   ['skills.search', 'check how this is done'],
   ['skills.read', 'check how this is done'],
@@ -137,14 +143,19 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['note.write', (args) => `note: ${cutText(asString(args.text), NOTE_CHARS)}`],
 ]);
 
+function serviceLabel(tool: string): string | undefined {
+  const service = serviceOfTool(tool);
+  return service ? `work in ${SERVICES[service].label}` : undefined;
+}
+
 export function describeStep({ tool, args }: ToolCall): string {
-  const label = LABELS.get(tool) ?? 'work on it';
+  const label = LABELS.get(tool) ?? serviceLabel(tool) ?? 'work on it';
   return typeof label === 'string' ? label : label(args);
 }
 
 /** False for a step that would only read "work on it". */
 export function isNamedStep(tool: string): boolean {
-  return LABELS.has(tool);
+  return LABELS.has(tool) || serviceOfTool(tool) !== null;
 }
 
 export function stepStatus(step: ToolCall): string {

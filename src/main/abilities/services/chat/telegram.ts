@@ -1,0 +1,78 @@
+// The user's own Telegram chat with Dorvane's bot. Nothing here can reach anybody else.
+import { readFile, stat } from 'node:fs/promises';
+import { basename, isAbsolute } from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
+import { unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { homeFolder } from '../../../core/files/known-folders.ts';
+import { str } from '../../connections/services/arguments.ts';
+import { minuteOf } from '../formats/times.ts';
+import type { CallArguments } from '../frame/call-arguments.ts';
+import { failedWith, lines, refused } from '../frame/outcomes.ts';
+import { serviceTool } from '../frame/service-tool.ts';
+import type { Service } from '../frame/service.ts';
+
+const MAX_FILE_BYTES = 20 * 1024 ** 2;
+const MAX_PHOTO_BYTES = 10 * 1024 ** 2;
+const MAX_CAPTION = 1000;
+
+async function inbox(args: CallArguments, service: Service): Promise<ToolResult> {
+  args.takes();
+  const { body } = await service.ask({ operation: 'inbox' }, 'reading Telegram');
+  const messages = asList(asRecord(body).messages).map((item) => {
+    const { at, text } = asRecord(item);
+    return `- [${minuteOf(at)}] ${str(text)}`;
+  });
+  const head = 'What the user sent Dorvane on Telegram (now cleared from the server):';
+  return { ok: true, text: lines(head, messages, 'Nothing new from the user on Telegram.') };
+}
+
+function messageId(body: unknown): string {
+  return str(asRecord(asRecord(body).result).message_id) || '?';
+}
+
+async function sendFile(args: CallArguments, service: Service): Promise<ToolResult> {
+  const path = asTrimmed(args.values.file).replace(/^~(?=[\\/])/, () => homeFolder());
+  if (!isAbsolute(path)) refused('"file" must be a full path, like C:\\Users\\you\\Pictures\\shot.png');
+  const facts = await stat(path).catch(() => null);
+  if (!facts) return refused(`there is no file at ${path}`);
+  if (!facts.isFile()) refused(`${path} is a folder, not a file`);
+  const name = basename(path);
+  if (facts.size > MAX_FILE_BYTES)
+    refused(`${name} is larger than 20 MB, the most Telegram takes from a bot`);
+  const photo = /\.(?:jpe?g|png|webp)$/i.test(name) && facts.size <= MAX_PHOTO_BYTES;
+  const content = await readFile(path).catch((error: unknown) =>
+    failedWith(`${name} could not be read: ${errorMessage(error)}`),
+  );
+  const caption = str(args.values.text).slice(0, MAX_CAPTION);
+  const variables = { name, data: content.toString('base64'), photo, caption };
+  const { body } = await service.ask({ operation: 'document', variables }, 'sending the file on Telegram');
+  const kind = photo ? 'photo' : 'file';
+  return {
+    ok: true,
+    text: `Sent ${name} to the user's own Telegram chat as a ${kind} (message ${messageId(body)}).`,
+  };
+}
+
+async function send(args: CallArguments, service: Service): Promise<ToolResult> {
+  args.takes('text', 'file');
+  if (args.isGiven('file')) return sendFile(args, service);
+  const variables = { text: args.requiredText('text', 4096) };
+  const { body } = await service.ask({ operation: 'send', variables }, 'sending on Telegram');
+  return {
+    ok: true,
+    text: `Sent to the user's own Telegram chat (message ${messageId(body)}). Telegram gives bots no way to read a message back.`,
+  };
+}
+
+export const telegramTool = serviceTool({
+  name: 'telegram.me',
+  service: 'telegram',
+  args: String.raw`{ "action": "send" | "inbox", "text"?: "… (the caption when sending a file)", "file"?: "C:\\Users\\you\\Pictures\\shot.png" }`,
+  sensitive: false,
+  // The file guard keeps keys and other secrets from leaving in a message that nobody is asked about.
+  paths: ['file'],
+  verifier: unverified('Telegram gives bots no way to read a message back'),
+  actions: { send, inbox },
+});

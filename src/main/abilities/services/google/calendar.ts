@@ -1,0 +1,168 @@
+// The user's Google Calendar: events, free time, and changes that are read back by id.
+import { asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { CalendarEvent, CalendarOperation } from '../../../../shared/connections/calendar.ts';
+import { localBound } from '../../../../shared/connections/local-time.ts';
+import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { failed } from '../../../agent/tools/failure.ts';
+import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { calendarCall, type CalendarCallResult } from '../../connections/calls/calendar-call.ts';
+import {
+  CALENDAR_NOT_CONNECTED,
+  checkDeleted,
+  checkReadBack,
+  describeEvent,
+  describeEvents,
+  proxyBody,
+} from '../../connections/calendar/events.ts';
+import { boundDate, describeFree, freeSlots } from '../../connections/calendar/free-time.ts';
+import { localMinute } from '../formats/times.ts';
+import { proved, unconfirmed } from '../frame/outcomes.ts';
+
+const FREE_EVENTS = 50;
+
+function ignoredNote(ignored: readonly string[]): string {
+  const names = ignored.map((name) => `"${name}"`).join(', ');
+  return names && `\n(ignored ${names} — not an argument of this tool)`;
+}
+
+/** The result of a call that did not do what was asked; null for one that did. */
+function failureOf({ ok, notConnected, message }: CalendarCallResult, otherwise: string): ToolResult | null {
+  if (notConnected) return { ok: false, text: CALENDAR_NOT_CONNECTED };
+  return ok ? null : failed(message || otherwise);
+}
+
+/** Free time between the events. Beyond the last event of a list that came back full, nothing is known. */
+function freeTime(
+  events: readonly CalendarEvent[],
+  isFull: boolean,
+  range: { from: Date; to: Date },
+  hours: UnknownRecord,
+): string {
+  const starts = events.map(({ start }) => new Date(asString(localBound(start))));
+  const last = starts.reduce((latest, start) => (start > latest ? start : latest), range.from);
+  const to = isFull && last < range.to ? last : range.to;
+  const text = describeFree(freeSlots(events, { ...hours, from: range.from, to }), hours);
+  if (!isFull) return text;
+  return `${text}\n(the calendar holds more events than were read, so this covers the time until ${localMinute(to)} only — ask again from there)`;
+}
+
+async function list(
+  { free, minutes, dayStart, dayEnd, ...args }: UnknownRecord,
+  signal: AbortSignal,
+): Promise<ToolResult> {
+  const isFree = free === true || free === 'true';
+  const { body, ignored } = proxyBody('list', args);
+  for (const key of ['timeMin', 'timeMax']) if (key in body) body[key] = localBound(body[key]);
+  const from = boundDate(body.timeMin, new Date());
+  const to = boundDate(body.timeMax, new Date(from.getFullYear(), from.getMonth(), from.getDate() + 1));
+  if (isFree) {
+    body.timeMax ??= to.toISOString();
+    body.maxResults ??= FREE_EVENTS;
+  }
+  const answer = await calendarCall('list', body, signal);
+  const failure = failureOf(answer, 'the calendar could not be read');
+  if (failure) return failure;
+  const note = ignoredNote(ignored);
+  if (answer.event) return { ok: true, text: describeEvent(answer.event) + note };
+
+  const events = answer.events ?? [];
+  const shown = describeEvents(events, answer.timeZone) + note;
+  if (!isFree) return { ok: true, text: shown };
+  const isFull = events.length >= Number(body.maxResults);
+  return {
+    ok: true,
+    text: `${freeTime(events, isFull, { from, to }, { minutes, dayStart, dayEnd })}\n${shown}`,
+  };
+}
+
+/** The event as the calendar now has it. */
+async function readBack(eventId: unknown, signal: AbortSignal): Promise<CalendarCallResult | null> {
+  return calendarCall('list', { eventId }, signal).catch(() => null);
+}
+
+async function save(
+  operation: 'create' | 'update',
+  args: UnknownRecord,
+  signal: AbortSignal,
+): Promise<ToolResult> {
+  const { body, ignored } = proxyBody(operation, args);
+  const answer = await calendarCall(operation, body, signal);
+  const otherwise = `the calendar ${operation} did not go through`;
+  const { event } = answer;
+  if (!answer.ok || !event) return failureOf(answer, otherwise) ?? failed(answer.message || otherwise);
+
+  const found = (await readBack(event.id, signal))?.event ?? null;
+  const { proved: isProved, invited, claim, detail } = checkReadBack(body, event, found);
+  const done = operation === 'create' ? 'Created' : 'Updated';
+  const note = ignoredNote(ignored);
+  if (!isProved) {
+    const result = unconfirmed(`${done} ${describeEvent(event)}`, claim, 'calendar.list');
+    return { ...result, text: result.text + note };
+  }
+  const link = event.link ? `\n${event.link}` : '';
+  const text = `${done} and read back from Google Calendar: ${describeEvent(found ?? event)}${link}${note}`;
+  return proved(text, { claim, detail, sent: invited });
+}
+
+async function remove({ eventId }: UnknownRecord, signal: AbortSignal): Promise<ToolResult> {
+  const failure = failureOf(await calendarCall('delete', { eventId }, signal), 'the event was not deleted');
+  if (failure) return failure;
+  const found = await readBack(eventId, signal);
+  const { gone, why } = checkDeleted(found?.status ?? 0, found?.event ?? null);
+  const id = asString(eventId);
+  return {
+    ok: true,
+    text: gone
+      ? `Deleted event ${id} — ${why}.`
+      : `Asked Google to delete event ${id}, but ${why}. Check with calendar.list before saying it is gone.`,
+  };
+}
+
+function calendarTool(
+  operation: CalendarOperation,
+  version: number,
+  args: string,
+  run: (args: UnknownRecord, signal: AbortSignal) => Promise<ToolResult>,
+): Tool {
+  const name = `calendar.${operation}`;
+  const isReader = operation === 'list';
+  return {
+    name,
+    summary: serverPrompt(`tool.${name}`, version),
+    args,
+    sensitive: !isReader,
+    actionClass: isReader ? 'read' : 'outward',
+    verifier: isReader ? ONLY_READS : verifiedBy('the event is read back from the calendar by its id'),
+    lane: 'quiet',
+    paths: 'none',
+    lock: 'none',
+    app: 'google',
+    sends: 'none',
+    integration: true,
+    asks: !isReader,
+    run: (given, { signal }) => run(given, signal),
+  };
+}
+
+export const calendarTools: readonly Tool[] = [
+  calendarTool(
+    'list',
+    2,
+    '{ "timeMin": "2026-10-02" | "2026-10-02T09:00", "timeMax"?: "2026-10-03", "query"?: "dentist", "maxResults"?: 20, "eventId"?: "…", "free"?: true, "minutes"?: 30, "dayStart"?: "09:00", "dayEnd"?: "18:00" }',
+    list,
+  ),
+  calendarTool(
+    'create',
+    1,
+    '{ "summary": "Dinner with Sara", "start": "2026-10-02T19:00", "end": "2026-10-02T21:00", "location"?: "…", "description"?: "…", "attendees"?: ["sara@example.com"], "timeZone"?: "Africa/Cairo" }',
+    (args, signal) => save('create', args, signal),
+  ),
+  calendarTool(
+    'update',
+    1,
+    '{ "eventId": "…", "summary"?: "…", "start"?: "2026-10-02T19:00", "end"?: "2026-10-02T21:00", "location"?: "…", "description"?: "…", "attendees"?: ["sara@example.com"] }',
+    (args, signal) => save('update', args, signal),
+  ),
+  calendarTool('delete', 1, '{ "eventId": "…" }', remove),
+];

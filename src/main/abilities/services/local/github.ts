@@ -1,0 +1,116 @@
+// Repositories, issues and pull requests on GitHub. What is written is read back from there.
+import {
+  asRecord,
+  asString,
+  asTrimmed,
+  isOneOf,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
+import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { type GithubAnswer, githubFetch, type GithubRequest } from '../../connections/github/github-fetch.ts';
+import { str } from '../../connections/services/arguments.ts';
+import {
+  describeIssues,
+  describePull,
+  describeRepos,
+  readBackPath,
+  shapeGithub,
+  writeMatches,
+} from '../formats/github.ts';
+import { failedWith, proved, refused, Stop, untilStopped } from '../frame/outcomes.ts';
+import { GITHUB_NOT_CONNECTED, whileConnected } from './github-code.ts';
+
+function reasonOf({ status, message }: GithubAnswer): string {
+  if (status === 404)
+    return 'GitHub says there is no such repository, issue or pull request — or the connected account cannot see it';
+  if (status === 403) return `GitHub refused it${message ? `: ${message}` : ''}`;
+  return message || `GitHub answered ${status || 'nothing'}`;
+}
+
+async function answerOf(request: GithubRequest, signal: AbortSignal): Promise<unknown> {
+  const answer = await githubFetch(request, undefined, signal);
+  if (answer.notConnected) throw new Stop(GITHUB_NOT_CONNECTED);
+  return answer.ok ? answer.body : failedWith(reasonOf(answer));
+}
+
+async function read(
+  name: string,
+  args: UnknownRecord,
+  request: GithubRequest,
+  signal: AbortSignal,
+): Promise<string> {
+  const body = await answerOf(request, signal);
+  if (name === 'github.repos') return describeRepos(body, asString(args.query));
+  if (name === 'github.issues') return describeIssues(body, 'issues');
+  if (asTrimmed(args.action) === 'list') return describeIssues(body, 'pulls');
+  const files = await githubFetch(
+    { method: 'GET', path: `${request.path}/files?per_page=50` },
+    undefined,
+    signal,
+  );
+  return describePull(body, files.ok ? files.body : null);
+}
+
+async function write(args: UnknownRecord, request: GithubRequest, signal: AbortSignal): Promise<ToolResult> {
+  const created = asRecord(await answerOf(request, signal));
+  const path = readBackPath(request, created);
+  const found = path ? await githubFetch({ method: 'GET', path }, undefined, signal) : null;
+  const isNew = asTrimmed(args.action) === 'create';
+  const repo = asString(args.repo);
+  const link = str(created.html_url);
+  const sentence = isNew
+    ? `Opened issue #${str(created.number) || '?'} in ${repo}`
+    : `Commented on ${repo}#${str(args.number)}`;
+  if (!found?.ok || !writeMatches(request.body, found.body))
+    return {
+      ok: true,
+      text: `${sentence}${link && ` — ${link}`}\nNOT CONFIRMED: reading it back from GitHub did not show the same text. Check it before telling the user it is done.`,
+    };
+  return proved(`${sentence}, read back from GitHub: ${link}`, {
+    claim: `the ${isNew ? 'issue' : 'comment'} is on GitHub at ${link}, read back by id`,
+    detail: link,
+    sent: true,
+  });
+}
+
+function githubTool(name: string, args: string): Tool {
+  const isReader = name === 'github.repos';
+  return whileConnected({
+    name,
+    summary: serverPrompt(`tool.${name}`, 1),
+    args,
+    sensitive: !isReader,
+    actionClass: isReader ? 'read' : 'outward',
+    verifier: isReader
+      ? ONLY_READS
+      : verifiedBy('the issue or the comment is read back from GitHub by its id'),
+    lane: 'quiet',
+    paths: 'none',
+    lock: 'none',
+    app: 'github',
+    sends: 'none',
+    integration: true,
+    asks: isReader ? false : ({ action }) => !isOneOf(asTrimmed(action), ['list', 'read']),
+    run: (given, { signal }) =>
+      untilStopped(async () => {
+        const shaped = shapeGithub(name, given);
+        if (!shaped.ok) return refused(shaped.refused);
+        if (shaped.writes) return write(given, shaped.request, signal);
+        return { ok: true, text: await read(name, given, shaped.request, signal) };
+      }),
+  });
+}
+
+export const githubTools: readonly Tool[] = [
+  githubTool('github.repos', '{ "query"?: "dorvane", "limit"?: 30 }'),
+  githubTool(
+    'github.issues',
+    '{ "action": "list" | "create" | "comment", "repo": "owner/name", "state"?: "open", "title"?: "…", "body"?: "…", "number"?: 12, "labels"?: ["bug"] }',
+  ),
+  githubTool(
+    'github.prs',
+    '{ "action": "list" | "read" | "comment", "repo": "owner/name", "number"?: 34, "state"?: "open", "body"?: "…" }',
+  ),
+];
