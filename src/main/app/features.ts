@@ -37,6 +37,7 @@ import { registerResearch } from '../abilities/research/register.ts';
 import { registerCoding } from '../abilities/coding/register.ts';
 import { registerWriting } from '../abilities/writing/register.ts';
 import { registerNotes } from '../personal/notes/register.ts';
+import { registerGoogleDocs } from '../personal/gdocs/register.ts';
 import { registerMeetings } from '../personal/meetings/register.ts';
 import { registerIndex } from '../personal/index/register.ts';
 import { registerAsk } from '../personal/ask/register.ts';
@@ -86,6 +87,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerNotes,
   registerMeetings,
   registerReader,
+  registerGoogleDocs,
   registerIndex,
   registerAsk,
   registerVideo,

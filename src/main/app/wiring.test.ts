@@ -49,9 +49,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: 'sharedBlock sharedPassages approvalRelay phoneNotices settingsEffects.telegram organisationViews',
   },
   'connected services': {
-    channels: 'gdocs:*',
-    tools: 'gdocs.*',
-    slots: 'emailReplySource googleDocs',
+    slots: 'emailReplySource',
   },
   music: {
     channels: 'song:*',

@@ -32,7 +32,7 @@ import {
 import { calendarStatus, readCalendarStatus } from './status/status.ts';
 import { buildView } from './view.ts';
 
-async function announceConnections(): Promise<void> {
+export async function announceConnections(): Promise<void> {
   broadcastAll('integrations:changed', buildView(await calendarStatus()));
 }
 

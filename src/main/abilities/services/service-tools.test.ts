@@ -1,6 +1,12 @@
 // Every tool through the real relay, against small stand-ins. A write counts as done only when it can be read back.
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import {
+  type Answer,
+  type Answers,
+  playServices,
+  requestName,
+} from '../../../../test/support/connections/play-services.ts';
+import {
   type RecordedRequest,
   startRecorder,
 } from '../../../../test/support/connections/service-recorder.ts';
@@ -45,29 +51,6 @@ const CREDENTIALS = {
   DORVANE_ZOOM_CLIENT_ID: 'client',
   DORVANE_ZOOM_CLIENT_SECRET: 'secret',
 };
-
-type Answer = object | ((request: RecordedRequest) => unknown);
-
-/** A request as its method, host and path. */
-function nameOf({ method, url }: RecordedRequest): string {
-  return `${method} ${decodeURIComponent(url.replace(/^\//, '').replace(/\?.*/, ''))}`;
-}
-
-/** Plays every host. What has no answer here is not found. */
-async function playServices(answers: Readonly<Record<string, Answer>>, isGone = (_name: string) => false) {
-  const recorder = await startRecorder([], (request) => {
-    const name = nameOf(request);
-    if (name.endsWith('oauth2/token') || name.endsWith('oauth/token'))
-      return { body: { access_token: 'short-lived', expires_in: 14_400 } };
-    const answer = isGone(name) ? undefined : answers[name];
-    if (answer === undefined) return { status: 404, body: { message: 'gone' } };
-    const body: unknown = typeof answer === 'function' ? answer(request) : answer;
-    const { $headers, ...rest } = asRecord(body);
-    return { body: $headers ? rest : body, headers: $headers as Record<string, string> | undefined };
-  });
-  vi.stubEnv('DORVANE_OUTSIDE_ORIGIN', recorder.origin);
-  return recorder;
-}
 
 function call(name: string, args: UnknownRecord): Promise<ToolResult> {
   const tool = serviceTools.find((item) => item.name === name);
@@ -122,7 +105,7 @@ interface Write {
   args: UnknownRecord;
   /** The request that changes something. */
   write: string;
-  answers: Record<string, Answer>;
+  answers: Answers;
   authorization: string;
   /** Of the proof. */
   detail: string;
@@ -469,14 +452,14 @@ test.each(WRITES)('%s proves its write by reading it back', async (tool, row) =>
     ok: true,
     readBack: { detail: row.detail, proves: row.sent ? 'sent' : null },
   });
-  const write = recorder.requests.find((request) => nameOf(request) === row.write);
+  const write = recorder.requests.find((request) => requestName(request) === row.write);
   expect(write?.authorization ?? '').toContain(row.authorization);
 });
 
 test.each(WRITES)('%s neither proves nor repeats a write that its service drops', async (tool, row) => {
   let writes = 0;
   const isWrite = (request: RecordedRequest) =>
-    nameOf(request) === row.write && !asString(asRecord(request.body).query).startsWith('query');
+    requestName(request) === row.write && !asString(asRecord(request.body).query).startsWith('query');
   const answers = Object.entries(row.answers).map(([name, answer]): [string, Answer] => [
     name,
     (request: RecordedRequest) => {
@@ -493,7 +476,7 @@ test.each(WRITES)('%s neither proves nor repeats a write that its service drops'
 });
 
 test('a refused argument sends no write', async () => {
-  const answers = Object.assign({}, ...WRITES.map(([, row]) => row.answers)) as Record<string, Answer>;
+  const answers = Object.assign({}, ...WRITES.map(([, row]) => row.answers)) as Answers;
   const recorder = await playServices(answers);
   for (const [tool, { args }] of WRITES)
     expect(await call(tool, { ...args, force: 'yes' })).toMatchObject({
@@ -501,7 +484,7 @@ test('a refused argument sends no write', async () => {
       error: { code: 'BAD_ARGS' },
     });
   const writes = WRITES.map(([, { write }]) => write).filter((name) => name !== LINEAR);
-  expect(recorder.requests.map(nameOf).filter((name) => writes.includes(name))).toEqual([]);
+  expect(recorder.requests.map(requestName).filter((name) => writes.includes(name))).toEqual([]);
   expect(JSON.stringify(recorder.requests)).not.toContain('mutation');
 });
 

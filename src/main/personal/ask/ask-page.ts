@@ -14,7 +14,7 @@ import { logger } from '../../core/log/logger.ts';
 import { askJson } from '../../core/routes/ask-json.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
-import { googleDocs } from '../gdocs/slots.ts';
+import { readGoogleDocAloud } from '../gdocs/find.ts';
 import { performAskAction } from './actions/perform.ts';
 import { agentTurn, lastExchange, resultFor } from './actions/run-for-chat.ts';
 import { answerQuestion, MAX_QUESTION, questionTurn } from './answer/answer-question.ts';
@@ -152,10 +152,10 @@ export async function sendToChat(
   const question = cutText(words.trim(), MAX_QUESTION);
   const acted = (action: AskActionResult): AskSendReply => ({ ok: true, message: '', chat, action });
 
-  const document = googleDocs.current && readDocFromWords(question);
-  if (document && googleDocs.current) {
+  const document = readDocFromWords(question);
+  if (document) {
     noteUse('ask', 'action-read-doc');
-    const { ok, message, values, url } = await googleDocs.current.readAloud(document);
+    const { ok, message, values, url } = await readGoogleDocAloud(document, 'always');
     return acted({ ok, message, ...(values && { params: values }), ...(url && { url }) });
   }
 

@@ -5,8 +5,7 @@ import type { GoogleDocApi } from './google-doc.worker.ts';
 
 /**
  * `separate` is for writing after text that is there already. Each batch is the JSON of the `requests` of one call:
- * parse it when its turn comes.
- * @public Saving to Google Docs
+ * parse it when its turn comes. `title` is what the text would be called; empty when it does not say.
  */
 export async function convertForDoc(markdown: string, index: number, separate: boolean) {
   const worker = new WorkerClient<GoogleDocApi>('google-doc');

@@ -1,5 +1,6 @@
 // Converts Markdown away from the main process: a long text takes a tenth of a second and more.
 import { serveWorker } from '../../core/workers/serve.ts';
+import { titleFor } from './paragraphs.ts';
 import { batches, type DocsConversion, markdownToDoc } from './requests.ts';
 
 export interface GoogleDocApi {
@@ -8,12 +9,13 @@ export interface GoogleDocApi {
     markdown: string;
     index: number;
     separate: boolean;
-  }): Omit<DocsConversion, 'requests'> & { batches: string[] };
+  }): Omit<DocsConversion, 'requests'> & { batches: string[]; title: string };
 }
 
 serveWorker<GoogleDocApi>({
   convert({ markdown, index, separate }) {
     const { requests, ...rest } = markdownToDoc(markdown, index, { separate });
-    return { ...rest, batches: batches(requests).map((batch) => JSON.stringify(batch)) };
+    const title = titleFor(markdown, '');
+    return { ...rest, title, batches: batches(requests).map((batch) => JSON.stringify(batch)) };
   },
 });

@@ -1,17 +1,10 @@
 // The formatting that reading a Google Doc back shows.
+import type { FormattingOutline } from '../../../shared/gdocs/outcome.ts';
 import { asList, asNumber, asRecord, asString, isRecord } from '../../../shared/basics/records.ts';
 
 /** Asked for after a save. */
 export const DOC_CHECK_FIELDS =
   'title,documentId,body.content(startIndex,endIndex,paragraph(bullet(listId),paragraphStyle(namedStyleType),elements(textRun(content,textStyle(bold,backgroundColor)))),table.tableRows.tableCells.content.paragraph.elements.textRun.content)';
-
-export interface FormattingOutline {
-  headings: number;
-  listItems: number;
-  bold: number;
-  tables: number;
-  highlights: number;
-}
 
 /** Counts what stands at or after an index. Text in tables is left out. */
 export function docOutline(document: unknown, fromIndex = 1): FormattingOutline {

@@ -1,4 +1,5 @@
 // Channels of connected services and tool servers.
+import type { FindOutcome, SaveOutcome } from '../../gdocs/outcome.ts';
 import type {
   ConnectOptions,
   GoogleCheck,
@@ -36,8 +37,14 @@ export const integrationsHub = {
 };
 
 export const googleDocs = {
-  save: call('gdocs:save', 'request'),
-  read: call('gdocs:read', 'request'),
+  save: call('gdocs:save', 'request').typed<
+    [request: { markdown: string; title?: string; document?: string; append?: boolean }],
+    SaveOutcome
+  >(),
+  read: call('gdocs:read', 'request').typed<
+    [request: { document?: string; name?: string; latest?: boolean; aloud?: boolean }],
+    FindOutcome
+  >(),
 };
 
 export const mcpConnectors = {

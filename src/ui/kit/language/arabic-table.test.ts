@@ -15,6 +15,7 @@ import {
 import { INDICATOR_TEXTS } from '../../../shared/agent/views/indicator.ts';
 import { ETA_TEXTS, HANDOFF_LINE } from '../../../shared/jobs/wait-estimate.ts';
 import { sendCategories } from '../../../shared/account/send-categories.ts';
+import { GDOCS_TEXT } from '../../../shared/gdocs/outcome.ts';
 import { FEEDBACK_LABELS } from '../../../shared/feedback/report.ts';
 import { SHEET_WORDS, shortcutSheet } from '../../../shared/hotkeys/shortcut-sheet.ts';
 import { defaultSettingsFor } from '../../../shared/settings/defaults.ts';
@@ -66,6 +67,7 @@ const SHARED_TEXTS = [
   ...Object.values(INDICATOR_TEXTS).filter(Boolean),
   ...Object.values(ETA_TEXTS).flatMap((texts) => Object.values(texts)),
   HANDOFF_LINE,
+  ...Object.values(GDOCS_TEXT),
   ...Object.values(CARD_TEXTS),
   ...SERVICE_ORDER.filter(isLiveService).flatMap((id) => [SERVICES[id].connected, SERVICES[id].offer]),
   ...Object.values(GOOGLE_DATA_USE),

@@ -206,4 +206,29 @@ export default {
   'That meeting is gone.': 'لم يعد ذلك الاجتماع موجودًا.',
   'Something went wrong reading this meeting. Your question is still here.':
     'حدث خطأ أثناء قراءة هذا الاجتماع. سؤالك ما زال هنا.',
+
+  'Saved to Google Docs as "{title}".': 'حُفظ في مستندات Google باسم «{title}».',
+  'Added to "{title}" in Google Docs.': 'أُضيف إلى «{title}» في مستندات Google.',
+  'Saved to Google Docs as "{title}", but reading it back did not show all of it. Open it to check.':
+    'حُفظ في مستندات Google باسم «{title}»، لكن قراءته من جديد لم تُظهره كاملًا. افتحه وتحقّق منه.',
+  "Google Docs isn't connected yet. Google's page is open in your browser: allow Dorvane there, then try again.":
+    'مستندات Google غير مرتبطة بعد. صفحة Google مفتوحة في متصفحك: اسمح لـ Dorvane هناك، ثم حاول مرة أخرى.',
+  "Google Docs isn't connected yet. Finish connecting on Google's page in your browser, then try again.":
+    'مستندات Google غير مرتبطة بعد. أكمل الربط في صفحة Google في متصفحك، ثم حاول مرة أخرى.',
+  "Google Docs isn't connected yet. Open Integrations and connect Google Docs, then try again.":
+    'مستندات Google غير مرتبطة بعد. افتح الخدمات المرتبطة واربط مستندات Google، ثم حاول مرة أخرى.',
+  'Sign in to Dorvane first, then connect Google Docs.':
+    'سجّل الدخول إلى Dorvane أولًا، ثم اربط مستندات Google.',
+  "There's nothing to save yet.": 'لا يوجد ما يُحفظ بعد.',
+  '"{title}" is empty.': '«{title}» فارغ.',
+  'No Google Doc called "{name}" that Dorvane can see. Google shows Dorvane only the docs it saved or opened. Paste the doc\'s link instead.':
+    'لا يوجد مستند Google باسم «{name}» يستطيع Dorvane رؤيته. لا تُظهر Google لـ Dorvane إلا المستندات التي حفظها أو فتحها. الصق رابط المستند بدلًا من ذلك.',
+  "Dorvane hasn't saved or opened any Google Docs yet. Paste a doc's link instead.":
+    'لم يحفظ Dorvane أو يفتح أي مستند Google بعد. الصق رابط مستند بدلًا من ذلك.',
+  "That Google Doc couldn't be opened. Check the link, and that your connected Google account can see it.":
+    'تعذّر فتح مستند Google هذا. تحقّق من الرابط، ومن أن حساب Google المرتبط يستطيع رؤيته.',
+  "Google Docs didn't take it. Try again in a moment.":
+    'لم تقبل مستندات Google الطلب. حاول مرة أخرى بعد لحظة.',
+  'Reading "{title}" aloud.': 'جارٍ قراءة «{title}» بصوت عالٍ.',
+  '"{title}" is open in the reader. Press play to start.': '«{title}» مفتوح في القارئ. اضغط تشغيل للبدء.',
 } satisfies ArabicRows;

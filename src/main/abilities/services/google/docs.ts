@@ -14,7 +14,7 @@ import type { Service } from '../frame/service.ts';
 const MAX_SHOWN = 20_000;
 const MAX_TEXT = 200_000;
 
-function documentLink(id: string): string {
+export function documentLink(id: string): string {
   return `https://${SITES.docs}/document/d/${id}/edit`;
 }
 

@@ -11,7 +11,7 @@ import { parseWhen } from '../../../../shared/notes/spoken/when.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { googleDocs } from '../../gdocs/slots.ts';
+import { saveToGoogleDoc } from '../../gdocs/save.ts';
 import { addNoteReturning } from '../../notes/store/notes.ts';
 import { createReminder } from '../../notes/store/reminders.ts';
 import { askChats } from '../chats/ask-chats.ts';
@@ -85,10 +85,9 @@ function remind({ question, answer, arg }: Subject): AskActionResult {
 }
 
 async function saveDoc({ question, answer, arg }: Subject): Promise<AskActionResult> {
-  if (!googleDocs.current) return refused(failed);
   const title = cutText(arg || collapseSpaces(question), DOC_TITLE) || UNTITLED_DOC;
   const markdown = answerNote(question, answer);
-  const { ok, message, values, url } = await googleDocs.current.save({ title, markdown });
+  const { ok, message, values, url } = await saveToGoogleDoc({ title, markdown });
   return { ok, message, ...(values && { params: values }), ...(url && { url }) };
 }
 

@@ -32,9 +32,6 @@ const ACTIONS: Record<AskAction, { label: string; icon: LucideIcon }> = {
   gdoc: { label: phrase('Save to Google Docs'), icon: FileText },
 };
 
-/** Until answers can be saved there. */
-const NOT_BUILT: readonly AskAction[] = ['gdoc'];
-
 interface ActionInput {
   placeholder: string;
   submit: string;
@@ -161,15 +158,14 @@ export function AnswerActions({ chatId, turn, disabled }: AnswerActionsProps) {
       {t(ACTIONS[kind].label)}
     </Button>
   );
-  const isBuilt = (kind: AskAction) => !NOT_BUILT.includes(kind);
 
   return (
     <div className={styles.actions}>
       <div className={styles.buttons}>
         <CopyAnswerButton text={turn.text} />
-        {fitting.shown.filter(isBuilt).map((kind) => button(kind))}
+        {fitting.shown.map((kind) => button(kind))}
         <MoreActionsMenu disabled={isHeld}>
-          {(close) => fitting.more.filter(isBuilt).map((kind) => button(kind, close))}
+          {(close) => fitting.more.map((kind) => button(kind, close))}
         </MoreActionsMenu>
       </div>
       {asking && input && (

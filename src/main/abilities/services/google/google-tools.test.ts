@@ -1,0 +1,253 @@
+// The Google and Notion tools, held against the requests that the services' own clients make.
+import { docs } from '@googleapis/docs';
+import { drive } from '@googleapis/drive';
+import { gmail, type gmail_v1 } from '@googleapis/gmail';
+import { meet } from '@googleapis/meet';
+import { sheets } from '@googleapis/sheets';
+import { Client } from '@notionhq/client';
+import PostalMime from 'postal-mime';
+import { expect, test } from 'vitest';
+import { toolContext } from '../../../../../test/support/agent/tools.ts';
+import { type Answers, playServices } from '../../../../../test/support/connections/play-services.ts';
+import type { RecordedRequest } from '../../../../../test/support/connections/service-recorder.ts';
+import { agreeAtGoogle, installGoogle } from '../../../../../test/support/connections/use-google.ts';
+import { setServerVariables } from '../../../../../test/support/local-api/data-folder.ts';
+import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
+import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { DOC_READ_FIELDS } from '../formats/google-files.ts';
+import { serviceTools } from '../tools.ts';
+
+const api = useLocalApi();
+
+const FILE = '1AbCdEfGhIjKlMnOpQrStUv';
+const PAGE = 'a1b2c3d4-e5f6-7890-abcd-ef1234567890';
+const MAIL = 'gmail.googleapis.com/gmail/v1/users/me';
+const DOCS = 'docs.googleapis.com/v1/documents';
+const SHEETS = 'sheets.googleapis.com/v4/spreadsheets';
+const DRIVE = 'www.googleapis.com/drive/v3/files';
+
+async function connected(answers: Answers) {
+  await installGoogle(api());
+  await agreeAtGoogle('scope=gmail,docs,sheets,drive,meet');
+  setServerVariables(api().host.app.paths.userData, { DORVANE_NOTION_KEY: 'notion-key' });
+  return playServices(answers);
+}
+
+function call(name: string, args: UnknownRecord): Promise<ToolResult> {
+  const tool = serviceTools.find((item) => item.name === name);
+  if (!tool) throw new Error(`There is no ${name}.`);
+  return tool.run(args, toolContext());
+}
+
+function essence({ method, url, body }: RecordedRequest) {
+  const { pathname, searchParams } = new URL(url, 'http://any.test');
+  const query = [...searchParams].map(([name, value]) => `${name}=${value}`).sort();
+  return {
+    method,
+    path: decodeURIComponent(pathname).replace(/^\/[\w-]+(?:\.[\w-]+)+(?=\/)/, ''),
+    query,
+    body,
+  };
+}
+
+/** A mail as Gmail gives it back once it was sent or saved. */
+async function kept(raw: unknown, labelIds: string[]): Promise<gmail_v1.Schema$Message> {
+  const { to = [], cc = [], text = '' } = await PostalMime.parse(Buffer.from(asString(raw), 'base64url'));
+  const addresses = (list: typeof to) => list.map(({ address }) => address).join(', ');
+  const headers = [
+    { name: 'To', value: addresses(to) },
+    { name: 'Cc', value: addresses(cc) },
+  ];
+  const body = { data: Buffer.from(text).toString('base64url') };
+  return { id: 'm9', labelIds, payload: { mimeType: 'text/plain', headers, body } };
+}
+
+const DOCUMENT = {
+  title: 'Plan',
+  documentId: FILE,
+  body: { content: [{ endIndex: 7, paragraph: { elements: [{ textRun: { content: 'Hello\n' } }] } }] },
+};
+const SHEET = {
+  spreadsheetId: FILE,
+  properties: { title: 'Budget' },
+  sheets: [{ properties: { title: 'My Sheet' } }],
+};
+
+test('each action asks what the official client would ask', async () => {
+  const recorder = await connected({
+    [`GET ${MAIL}/messages`]: { messages: [{ id: 'm1' }] },
+    [`GET ${MAIL}/messages/m1`]: { id: 'm1' },
+    [`GET ${DOCS}/${FILE}`]: DOCUMENT,
+    [`POST ${DOCS}/${FILE}:batchUpdate`]: {},
+    [`GET ${SHEETS}/${FILE}`]: SHEET,
+    [`POST ${SHEETS}/${FILE}/values/'My Sheet':append`]: { updates: { updatedRange: "'My Sheet'!A2:B2" } },
+    [`GET ${SHEETS}/${FILE}/values/'My Sheet'!A2:B2`]: { values: [['a', '1']] },
+    [`GET ${DRIVE}`]: { files: [] },
+    [`POST ${DRIVE}/${FILE}/permissions`]: {},
+    [`GET ${DRIVE}/${FILE}/permissions`]: { permissions: [{ emailAddress: 'Sara@x.test', role: 'writer' }] },
+    'POST meet.googleapis.com/v2/spaces': { meetingUri: 'https://meet.test/a', meetingCode: 'a' },
+    'POST api.notion.com/v1/search': { results: [] },
+    [`PATCH api.notion.com/v1/blocks/${PAGE}/children`]: {},
+    [`GET api.notion.com/v1/blocks/${PAGE}/children`]: { results: [] },
+  });
+  const at = { rootUrl: `${recorder.origin}/` };
+  const mails = gmail({ version: 'v1', ...at }).users.messages;
+  const documents = docs({ version: 'v1', ...at }).documents;
+  const { spreadsheets } = sheets({ version: 'v4', ...at });
+  const files = drive({ version: 'v3', ...at });
+  const notion = new Client({ auth: 'notion-key', baseUrl: `${recorder.origin}/api.notion.com` });
+  const readDoc = () => documents.get({ documentId: FILE, fields: DOC_READ_FIELDS });
+
+  const cases: [tool: string, args: UnknownRecord, official: (() => Promise<unknown>)[]][] = [
+    [
+      'gmail.messages',
+      { action: 'list', query: 'from:sara & café', limit: 5 },
+      [
+        () => mails.list({ userId: 'me', q: 'from:sara & café', maxResults: 5 }),
+        () =>
+          mails.get({
+            userId: 'me',
+            id: 'm1',
+            format: 'metadata',
+            metadataHeaders: ['From', 'Subject', 'Date'],
+          }),
+      ],
+    ],
+    [
+      'google.docs',
+      { action: 'append', document: FILE, text: 'More' },
+      [
+        readDoc,
+        () =>
+          documents.batchUpdate({
+            documentId: FILE,
+            requestBody: { requests: [{ insertText: { location: { index: 6 }, text: '\nMore' } }] },
+          }),
+        readDoc,
+      ],
+    ],
+    [
+      'google.sheets',
+      { action: 'append', spreadsheet: FILE, rows: [['a', 1]] },
+      [
+        () => spreadsheets.get({ spreadsheetId: FILE, fields: 'properties.title,sheets.properties.title' }),
+        () =>
+          spreadsheets.values.append({
+            spreadsheetId: FILE,
+            range: "'My Sheet'",
+            valueInputOption: 'USER_ENTERED',
+            insertDataOption: 'INSERT_ROWS',
+            requestBody: { values: [['a', '1']] },
+          }),
+        () =>
+          spreadsheets.values.get({
+            spreadsheetId: FILE,
+            range: "'My Sheet'!A2:B2",
+            valueRenderOption: 'FORMULA',
+          }),
+      ],
+    ],
+    [
+      'google.drive',
+      { action: 'search', query: "Budget's" },
+      [
+        () =>
+          files.files.list({
+            q: String.raw`trashed = false and name contains 'Budget\'s'`,
+            pageSize: 30,
+            orderBy: 'modifiedTime desc',
+            fields: 'files(id,name,mimeType,webViewLink,modifiedTime)',
+          }),
+      ],
+    ],
+    [
+      'google.drive',
+      { action: 'share', file: FILE, email: 'Sara@x.test', role: 'writer' },
+      [
+        () =>
+          files.permissions.create({
+            fileId: FILE,
+            sendNotificationEmail: true,
+            fields: 'id,emailAddress,role',
+            requestBody: { type: 'user', role: 'writer', emailAddress: 'sara@x.test' },
+          }),
+        () => files.permissions.list({ fileId: FILE, fields: 'permissions(id,emailAddress,role)' }),
+      ],
+    ],
+    [
+      'google.meet',
+      { action: 'create' },
+      [() => meet({ version: 'v2', ...at }).spaces.create({ requestBody: {} })],
+    ],
+    [
+      'notion.pages',
+      { action: 'search', query: 'Plan' },
+      [() => notion.search({ query: 'Plan', page_size: 20 })],
+    ],
+    [
+      'notion.pages',
+      { action: 'append', page: PAGE, text: '- milk' },
+      [
+        () =>
+          notion.blocks.children.append({
+            block_id: PAGE,
+            children: [
+              {
+                object: 'block',
+                type: 'bulleted_list_item',
+                bulleted_list_item: { rich_text: [{ type: 'text', text: { content: 'milk' } }] },
+              },
+            ],
+          }),
+        () => notion.blocks.children.list({ block_id: PAGE, page_size: 100 }),
+      ],
+    ],
+  ];
+  for (const [tool, args, official] of cases) {
+    recorder.requests.length = 0;
+    const result = await call(tool, args);
+    const ours = recorder.requests.splice(0).map(essence);
+    // Only what they ask counts: the official clients know no path below a host.
+    for (const ask of official) await ask().catch(() => {});
+    expect(ours, `${tool} ${JSON.stringify(args)}: ${result.text}`).toEqual(recorder.requests.map(essence));
+  }
+});
+
+test('a mail is answered in its thread, and counts as sent once it is in Sent', async () => {
+  let sent: UnknownRecord = {};
+  let isKept = true;
+  const headers = [
+    { name: 'From', value: 'Sara Adel <Sara@x.test>' },
+    { name: 'To', value: 'nora@home.test, Omar <omar@x.test>' },
+    { name: 'Subject', value: 'الفاتورة' },
+    { name: 'Message-ID', value: '<1@x>' },
+    { name: 'References', value: '<0@x>' },
+  ];
+  await connected({
+    [`GET ${MAIL}/messages/m1`]: { id: 'm1', threadId: 't1', payload: { headers } },
+    [`POST ${MAIL}/messages/send`]: ({ body }: RecordedRequest) => {
+      sent = asRecord(body);
+      return { id: 'm9' };
+    },
+    [`GET ${MAIL}/messages/m9`]: () => (isKept ? sentCopy : {}),
+  });
+  const sentCopy = await kept(
+    (await import('../formats/mail.ts')).buildMime({ to: ['sara@x.test'], subject: '', body: 'شكرًا' }),
+    ['SENT'],
+  );
+  const reply = { action: 'reply', id: 'm1', body: 'شكرًا', all: true };
+  expect(await call('gmail.messages', reply)).toMatchObject({
+    readBack: { detail: 'message m9', proves: 'sent' },
+    text: expect.stringContaining('Replied to sara@x.test, nora@home.test, omar@x.test: "Re: الفاتورة"'),
+  });
+  expect(sent.threadId).toBe('t1');
+  const mail = await PostalMime.parse(Buffer.from(asString(sent.raw), 'base64url'));
+  expect(mail).toMatchObject({ subject: 'Re: الفاتورة', inReplyTo: '<1@x>', references: '<0@x> <1@x>' });
+  expect(mail.text?.trim()).toBe('شكرًا');
+
+  isKept = false;
+  const dropped = await call('gmail.messages', reply);
+  expect(dropped).toMatchObject({ ok: true, text: expect.stringContaining('NOT CONFIRMED') });
+  expect(dropped.readBack).toBeUndefined();
+});

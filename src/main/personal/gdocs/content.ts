@@ -1,0 +1,23 @@
+// What the user may mean by "save this": their last dictation, or a note.
+import type { Note } from '../../../shared/notes/note.ts';
+import { readData } from '../../core/store/data/data-file.ts';
+import { searchNotes } from '../notes/search.ts';
+import { listNotes } from '../notes/store/notes.ts';
+
+export function lastDictation(): { text: string; at: string } | null {
+  for (const { correctedText, rawText, action, timestamp } of readData().transcripts) {
+    const text = (correctedText.trim() || rawText).trim();
+    if (text && !action) return { text, at: timestamp };
+  }
+  return null;
+}
+
+/** The note that fits the words best; without words the newest. Meeting notes fall back to the newest too. */
+export function findNote(words: string, onlyMeetings: boolean): Note | null {
+  const notes = listNotes().filter(
+    ({ archived, kind }) => !archived && (!onlyMeetings || kind === 'meeting_notes'),
+  );
+  const match = words ? searchNotes(notes, words)[0]?.note : undefined;
+  if (match || (words && !onlyMeetings)) return match ?? null;
+  return notes.toSorted((first, second) => second.updatedAt - first.updatedAt)[0] ?? null;
+}
