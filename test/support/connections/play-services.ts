@@ -14,12 +14,12 @@ export function requestName({ method, url }: RecordedRequest): string {
 
 /** Answers by the name of a request. What has no answer is not found, and every trade of credentials succeeds. */
 export async function playServices(answers: Answers): Promise<ServiceRecorder> {
-  const recorder = await startRecorder([], (request) => {
+  const recorder = await startRecorder([], async (request) => {
     const name = requestName(request);
     if (name.endsWith('/token')) return { body: { access_token: 'short-lived', expires_in: 14_400 } };
     const answer = answers[name];
     if (answer === undefined) return { status: 404, body: { message: 'gone' } };
-    const body: unknown = typeof answer === 'function' ? answer(request) : answer;
+    const body: unknown = typeof answer === 'function' ? await answer(request) : answer;
     const { 'x-restli-id': id } = asRecord(asRecord(body).$headers);
     return { body, ...(id !== undefined && { headers: { 'x-restli-id': asString(id) } }) };
   });

@@ -12,10 +12,13 @@ import {
 } from '../../../../test/support/connections/service-recorder.ts';
 import { setServerVariables } from '../../../../test/support/local-api/data-folder.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
-import { toolContext } from '../../../../test/support/agent/tools.ts';
+import { toolContext, withTools } from '../../../../test/support/agent/tools.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
 import { keepGithubConnection } from '../connections/github/stored-connection.ts';
+import { scopeRefusal } from '../../agent/safety/scope-check.ts';
+import { findTool } from '../../agent/tools/registry.ts';
+import { onlyLooks } from './reads.ts';
 import { serviceTools } from './tools.ts';
 
 const api = useLocalApi();
@@ -550,4 +553,34 @@ test('Slack is written to only under an exact name', async () => {
   const { text } = await call('slack.messages', { action: 'history', channel: '#gen' });
   expect(text).toMatch(/^Oldest first:\n\[.+\] Sara Adel: this \(https:\/\/a\.test\) for @Sara Adel$/);
   expect(recorder.requests.every(({ method }) => method === 'GET')).toBe(true);
+});
+
+test('a named agent without leave for a service cannot use its tools', () => {
+  withTools(...serviceTools);
+  const scopes = { files: true, browser: true, apps: [], folders: [] };
+  for (const { name, app } of serviceTools)
+    expect(scopeRefusal(scopes, [], name), name).toContain(`use ${app}`);
+});
+
+test('a file that holds secrets does not leave by Telegram', async () => {
+  withTools(...serviceTools);
+  const result = await findTool('telegram.me')?.run({ action: 'send', file: '~/.ssh/id_rsa' }, toolContext());
+  expect(result).toMatchObject({
+    ok: false,
+    text: expect.stringMatching(/^FAILED: .*key or credential store/),
+  });
+});
+
+test('only calls that change nothing count as reads', () => {
+  withTools(...serviceTools);
+  const reads = [
+    onlyLooks('gmail.messages', { action: 'List' }),
+    onlyLooks('gmail.messages', { action: 'draft' }),
+    onlyLooks('gmail.messages', { action: 'send' }),
+    onlyLooks('stripe.data', { what: 'balance' }),
+    onlyLooks('github.issues', { action: 'create' }),
+    onlyLooks('calendar.list', {}),
+    onlyLooks('files.read', {}),
+  ];
+  expect(reads).toEqual([true, false, false, true, false, true, false]);
 });

@@ -38,7 +38,7 @@ export function htmlToText(html: string): string {
   const broken = visible.replace(/<br\s*\/?>/gi, '\n').replace(/<\/(?:p|div|li|tr|h[1-6])\s*>/gi, '\n');
   return cutOut(broken, /</g, />/g)
     .replace(/&(nbsp|lt|gt|quot|#39|amp);/g, (_entity, name: string) => ENTITIES[name] ?? '')
-    .replace(/[ \t]+/g, ' ')
+    .replace(/[ \t]{2,}|\t/g, ' ')
     .replace(/\n{3,}/g, '\n\n')
     .trim();
 }

@@ -85,6 +85,21 @@ export function routeOf({ https, mailto, oneClick }: ListHeader): UnsubscribeRou
   return https.length > 0 ? 'link' : 'none';
 }
 
+/** The first run of characters around an "@". */
+function bareAddress(text: string): string {
+  const beyond = /[\s<>"]|$/g;
+  for (let at = text.indexOf('@'); at >= 0; at = text.indexOf('@', beyond.lastIndex)) {
+    let start = at;
+    while (start > 0 && !/[\s<>"]/.test(text.charAt(start - 1))) start--;
+    beyond.lastIndex = at;
+    const end = beyond.exec(text)?.index ?? text.length;
+    const run = text.slice(start, end);
+    if (run.slice(1, -1).includes('@')) return run;
+    beyond.lastIndex = end;
+  }
+  return '';
+}
+
 /** Reads `"Sara Adel" <sara@example.com>`, or an address alone. */
 export function parseFrom(from: string): { name: string; email: string } {
   const text = from.trim();
@@ -94,8 +109,7 @@ export function parseFrom(from: string): { name: string; email: string } {
     const name = text.slice(0, open).trim().replace(/^"/, '').replace(/"$/, '').trim();
     return { name, email: bracketed.toLowerCase() };
   }
-  const bare = text.split(/[\s<>"]+/).find((piece) => piece.slice(1, -1).includes('@')) ?? '';
-  return { name: '', email: bare.toLowerCase() };
+  return { name: '', email: bareAddress(text).toLowerCase() };
 }
 
 /** One entry for each address, those who write most first. A later mail can offer a better way out. */

@@ -251,3 +251,42 @@ test('a mail is answered in its thread, and counts as sent once it is in Sent', 
   expect(dropped).toMatchObject({ ok: true, text: expect.stringContaining('NOT CONFIRMED') });
   expect(dropped.readBack).toBeUndefined();
 });
+
+test('free time is promised only as far as the events were read', async () => {
+  await installGoogle(api());
+  await agreeAtGoogle('scope=calendar');
+  const event = (day: string) => ({
+    id: day,
+    summary: 'Busy',
+    start: { dateTime: new Date(`${day}T10:00:00`).toISOString() },
+    end: { dateTime: new Date(`${day}T11:00:00`).toISOString() },
+  });
+  await playServices({
+    'GET www.googleapis.com/calendar/v3/calendars/primary/events': {
+      items: [event('2026-10-05'), event('2026-10-06')],
+    },
+  });
+  const week = { timeMin: '2026-10-05', timeMax: '2026-10-09', free: true };
+  const { text } = await call('calendar.list', { ...week, maxResults: 2 });
+  expect(text).toContain('- Tue 2026-10-06 09:00–10:00 (1h)');
+  expect(text).not.toContain('2026-10-07');
+  expect(text).toContain('this covers the time until 2026-10-06 10:00 only');
+  expect((await call('calendar.list', week)).text).toContain('2026-10-08 09:00–18:00');
+});
+
+test('a list of mails takes two round trips, however long it is', async () => {
+  const ids = Array.from({ length: 25 }, (_, at) => `m${at}`);
+  const { promise: allAsked, resolve } = Promise.withResolvers<void>();
+  let asked = 0;
+  const answerTogether = (id: string) => async () => {
+    if (++asked === ids.length) resolve();
+    await allAsked;
+    return { id };
+  };
+  await connected({
+    [`GET ${MAIL}/messages`]: { messages: ids.map((id) => ({ id })) },
+    ...Object.fromEntries(ids.map((id) => [`GET ${MAIL}/messages/${id}`, answerTogether(id)])),
+  });
+  const { text } = await call('gmail.messages', { action: 'list', limit: 25 });
+  expect(text).toMatch(/^25 message\(s\) for "in:inbox"/);
+});
