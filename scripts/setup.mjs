@@ -33,6 +33,7 @@ const PACKAGES_TO_TEST = [
   'libxml2-utils', // the toasts of reminders: reading them as Windows would
   'procps', // a program's children
   'ffmpeg', // recordings: making and judging them
+  'opus-tools', // voice notes: whether their files are sound
   'pulseaudio', // loudspeakers and a microphone for each test
   'pulseaudio-utils', // playing into them
   'flite', // speech for the microphone

@@ -18,6 +18,7 @@ import { registerConnections } from '../abilities/connections/register.ts';
 import { registerServices } from '../abilities/services/register.ts';
 import { registerCommands } from '../assistant/commands/register.ts';
 import { registerAgentVoice } from '../assistant/agent-voice/register.ts';
+import { registerTelegram } from '../assistant/telegram/register.ts';
 import { registerWakeWord } from '../speech/wake/register.ts';
 import { registerDesktop } from '../abilities/desktop/register.ts';
 import { registerFiles } from '../abilities/files/register.ts';
@@ -73,6 +74,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerRoutines,
   registerJobs,
   registerAgentVoice,
+  registerTelegram,
   registerWakeWord,
   registerDesktop,
   registerOverlay,

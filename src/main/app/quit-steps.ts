@@ -14,6 +14,7 @@ import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopGrow } from '../assistant/grow/register.ts';
+import { stopTelegramAgent } from '../assistant/telegram/register.ts';
 import { stopMcpServers } from '../abilities/mcp/register.ts';
 import { stopFeedback } from '../shell/feedback/register.ts';
 import { stopDictationService } from '../dictation/register.ts';
@@ -45,6 +46,7 @@ export const QUIT_STEPS: readonly Step[] = [
   flushMadeFiles,
   flushProcesses,
   stopGrow,
+  stopTelegramAgent,
   orLog('the reading position could not be saved:', shutdownReading),
 
   // Telemetry.

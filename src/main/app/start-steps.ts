@@ -17,6 +17,7 @@ import { startMcp } from '../abilities/mcp/register.ts';
 import { startCoding } from '../abilities/coding/register.ts';
 import { startConnections } from '../abilities/connections/register.ts';
 import { startAgentCard } from '../assistant/agent-voice/register.ts';
+import { startTelegramAgent } from '../assistant/telegram/register.ts';
 import { initWakeWord } from '../speech/wake/register.ts';
 import { startAccount } from '../core/account/register.ts';
 import { startMachineProbe } from '../core/machine/register.ts';
@@ -91,6 +92,7 @@ export const START_STEPS: readonly Step[] = [
   startTaskState,
   startCoding,
   startScheduler,
+  startTelegramAgent,
   startMedia,
   startJobs,
   startOfflineRecovery,

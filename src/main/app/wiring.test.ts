@@ -44,9 +44,9 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
       triageSlots.dorvaneIntent earlySetUp.recipes briefingSteps.skillHints briefingSteps.userSkills
       afterBatch.knownFix afterRun.recipe afterRun.learning`,
   },
-  'Telegram, the phone and teams': {
+  'outside assistants and teams': {
     channels: 'teamchat:* org:* claude:*',
-    slots: 'sharedBlock sharedPassages approvalRelay phoneNotices settingsEffects.telegram organisationViews',
+    slots: 'sharedBlock sharedPassages organisationViews',
   },
   'connected services': {
     slots: 'emailReplySource',

@@ -2,7 +2,7 @@
 import { clamp } from '../basics/numbers.ts';
 import { asNumber } from '../basics/records.ts';
 
-const HEADER_BYTES = 44;
+export const WAV_HEADER_BYTES = 44;
 const SAMPLE_BYTES = 2;
 const FORMAT_CHUNK_BYTES = 16;
 const PCM = 1;
@@ -10,7 +10,7 @@ const CHANNELS = 1;
 
 export function pcmToWav(samples: Float32Array, rate = 16_000): Uint8Array {
   const dataBytes = samples.length * SAMPLE_BYTES;
-  const file = new Uint8Array(HEADER_BYTES + dataBytes);
+  const file = new Uint8Array(WAV_HEADER_BYTES + dataBytes);
   const view = new DataView(file.buffer);
   const writeTag = (offset: number, tag: string) =>
     file.set(
@@ -33,7 +33,7 @@ export function pcmToWav(samples: Float32Array, rate = 16_000): Uint8Array {
   samples.forEach((value, index) => {
     const sample = clamp(asNumber(value), -1, 1);
     view.setInt16(
-      HEADER_BYTES + index * SAMPLE_BYTES,
+      WAV_HEADER_BYTES + index * SAMPLE_BYTES,
       Math.round(sample * (sample < 0 ? 0x8000 : 0x7fff)),
       true,
     );

@@ -28,6 +28,8 @@ export const SETTINGS_BLOCKS: SettingsBlockViews = {
   SendFeedbackBlock: async () =>
     (await import('../general/settings/help/send-feedback.tsx')).SendFeedbackBlock,
   SoundsPane: async () => (await import('../general/settings/voice/sounds-pane.tsx')).SoundsPane,
+  TelegramAgentSettings: async () =>
+    (await import('../general/settings/agent/telegram-agent-settings.tsx')).TelegramAgentSettings,
   UpdateSourceFolder: async () =>
     (await import('../general/settings/updates/update-source.tsx')).UpdateSourceFolder,
   UpdatesPane: async () => (await import('../general/settings/updates/updates-pane.tsx')).UpdatesPane,

@@ -48,7 +48,6 @@ let last: { etag: string | null; answer: SyncAnswer } | undefined;
 /** When the server was found to have no sync route; 0 when it has one. */
 let legacySince = 0;
 
-/** @public Telegram and the phone */
 export function registerSyncClient(client: SyncClient): void {
   clients.set(client.name, client);
   if (started) return;
@@ -56,18 +55,15 @@ export function registerSyncClient(client: SyncClient): void {
   schedule(FIRST_SYNC_MS);
 }
 
-/** @public Telegram and the phone */
 export function unregisterSyncClient(name: string): void {
   clients.delete(name);
   if (clients.size === 0) stopSync();
 }
 
-/** @public Telegram and the phone */
 export function noteSyncActivity(at = Date.now()): void {
   lastActivityAt = Math.max(lastActivityAt, at);
 }
 
-/** @public Telegram and the phone */
 export function syncSoon(delay = 1000): void {
   schedule(delay);
 }

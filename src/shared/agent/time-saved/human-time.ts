@@ -97,7 +97,6 @@ export function roughParts(ms: number): { n: string; unit: 'min' | 'h' } | null 
   return { n: String(Math.round(minutes / 30) / 2), unit: 'h' };
 }
 
-/** @public Telegram and the phone */
 export function roughDuration(ms: number): string | null {
   const parts = roughParts(ms);
   return parts && `≈${parts.n} ${parts.unit}`;

@@ -14,12 +14,14 @@ import { Modal } from '../../kit/layout/modal.tsx';
 import { Muted, Page, Section } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { LoadingState, Notice } from '../../kit/status/states.tsx';
+import { dorvane } from '../../kit/bridge.ts';
 import { GithubActions } from './github-actions.tsx';
 import { GoogleProductsPanel } from './google/google-products-panel.tsx';
 import styles from './integrations.module.css';
 import { MoreWays } from './more-ways.tsx';
 import { DisconnectButton, ServiceActions } from './service-actions.tsx';
 import { CardGrid, MarkTile, PlusConnect, ServiceCard } from './service-card.tsx';
+import { TelegramLinkDialog } from './telegram/telegram-link-dialog.tsx';
 import { type IntegrationsState, useIntegrationsView } from './use-integrations-view.ts';
 
 const GROUPS = [
@@ -57,11 +59,23 @@ function Connections(props: IntegrationsState & { view: IntegrationsView }) {
   const t = useTranslate();
   const { view, message } = props;
   const [openId, setOpen] = useState<string | null>(null);
+  const [telegramLink, setTelegramLink] = useState<string | null>(null);
   const cards = integrationCards(view);
   const groups = groupCards(cards);
   const shown = cards.find(({ id }) => id === openId);
+  const isLinked = view.services.some(({ id, connected }) => id === 'telegram' && connected);
+
+  async function open(id: string): Promise<void> {
+    if (id !== 'telegram') return setOpen(id);
+    const result = await props.act(id, () => dorvane.integrations.connect(id));
+    setTelegramLink(result?.url ?? null);
+  }
+
   return (
     <>
+      {telegramLink && !isLinked && (
+        <TelegramLinkDialog link={telegramLink} onClose={() => setTelegramLink(null)} />
+      )}
       {message && !shown && <Notice>{t(message)}</Notice>}
       {shown && <CardDialog {...props} card={shown} onClose={() => setOpen(null)} />}
       {GROUPS.filter(({ state }) => groups[state].length > 0).map(({ state, title }) => (
@@ -78,7 +92,7 @@ function Connections(props: IntegrationsState & { view: IntegrationsView }) {
             {groups[state].map((card) => (
               <ServiceCard key={card.id} card={card}>
                 {state !== 'unavailable' && (
-                  <CardActions {...props} card={card} onOpen={() => setOpen(card.id)} />
+                  <CardActions {...props} card={card} onOpen={() => void open(card.id)} />
                 )}
               </ServiceCard>
             ))}

@@ -18,6 +18,8 @@ import { jsonRequest, readAnswer } from '../../../core/net/answers.ts';
 import { setConnected } from '../connected-set.ts';
 import { currentGoogleAccount } from '../google/accounts.ts';
 
+import { requestWithFile } from './streamed-file.ts';
+
 const CALL_TIMEOUT_MS = 45 * SECOND_MS;
 const MAX_MESSAGE_LENGTH = 300;
 
@@ -40,6 +42,8 @@ export interface ConnectorRequest {
   body?: unknown;
   operation?: string;
   variables?: UnknownRecord;
+  /** A file on this computer, whose bytes the operation gets as its variable `data`, in Base64. */
+  file?: string;
   /** The arguments of Dropbox's content calls, which travel beside the body. */
   arg?: UnknownRecord;
 }
@@ -81,12 +85,13 @@ export async function serviceCall(
 ): Promise<ServiceCallResult> {
   if (!credentials()) return failed(NOT_SIGNED_IN, true);
   const account = service === 'google' ? currentGoogleAccount() : undefined;
-  const body = account && !request.account ? { ...request, account } : request;
+  const { file, ...asked } = request;
+  const body = account && !request.account ? { ...asked, account } : asked;
 
   let response: Response;
   try {
     response = await call(`/api/connect/${service}`, {
-      ...jsonRequest(body),
+      ...(file ? requestWithFile(body, file) : jsonRequest(body)),
       signal: eitherSignal(AbortSignal.timeout(CALL_TIMEOUT_MS), signal),
     });
   } catch (error) {

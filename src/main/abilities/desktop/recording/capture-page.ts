@@ -1,9 +1,6 @@
 // The hidden page that holds the capture stream and its media recorder, and hands over what has been recorded.
-import { existsSync, writeFileSync } from 'node:fs';
-import { platform } from '../../../../platform/current.ts';
-import type { AppWindow } from '../../../../platform/windows.ts';
 import { asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
-import { dataPath } from '../../../core/store/data-folder.ts';
+import { ScriptPage } from '../../../core/windows/script-page.ts';
 import type { RecordingSource } from './source.ts';
 
 /** How often the recorder closes a piece, and how often the pieces are fetched. */
@@ -16,10 +13,6 @@ const FIRST_FRAME_MS = 15_000;
 
 const TYPES_WITH_SOUND = ['video/webm;codecs=vp9,opus', 'video/webm;codecs=vp8,opus', 'video/webm'];
 const SILENT_TYPES = ['video/webm;codecs=vp9', 'video/webm;codecs=vp8', 'video/webm'];
-
-/** A file, because a page that is loaded from a data address may not capture anything. */
-const BLANK_PAGE_FILE = 'recorder-blank.html';
-const BLANK_PAGE = '<!doctype html><meta charset="utf-8"><title>Dorvane recorder</title>';
 
 const startScript = (video: object, wantsSound: boolean) => `(async () => {
   const capture = (sound) => navigator.mediaDevices.getUserMedia({
@@ -76,17 +69,11 @@ export interface CaptureStarted {
 }
 
 export class CapturePage {
-  readonly #window: AppWindow = platform().windows.create({
-    name: 'screen-recorder',
-    kind: 'hidden',
-    bounds: { width: 320, height: 240 },
-    focusable: false,
-    bridge: false,
-  });
+  readonly #page = new ScriptPage('screen-recorder');
 
   /** Throws when the capture is refused. Sound that is refused is left out. */
   async start({ id, display }: RecordingSource, wantsSound: boolean): Promise<CaptureStarted> {
-    await this.#load();
+    await this.#page.load();
     const side = (name: 'width' | 'height') =>
       Math.min(LARGEST_VIDEO[name], Math.round(display.bounds[name] * display.scaleFactor));
     const video = {
@@ -97,7 +84,7 @@ export class CapturePage {
       maxFrameRate: MAX_FRAME_RATE,
     };
     const { ok, error, mimeType, audio, width, height } = asRecord(
-      await this.#run(startScript(video, wantsSound)),
+      await this.#page.run(startScript(video, wantsSound)),
     );
     if (ok !== true) throw new Error(asString(error) || 'the capture could not be started');
     return {
@@ -110,47 +97,19 @@ export class CapturePage {
 
   /** What has been recorded since the last call. `ended`: nothing more will come. */
   async take(): Promise<{ data: Buffer; ended: boolean; error: string }> {
-    const isCrashed = this.#window.isCrashed();
+    const { isCrashed } = this.#page;
     const lost = { ended: true, error: isCrashed ? 'its page crashed' : '' };
     const { data, ended, error } = asRecord(
-      isCrashed || this.#window.isClosed() ? lost : await this.#run(TAKE_SCRIPT),
+      isCrashed || this.#page.isClosed ? lost : await this.#page.run(TAKE_SCRIPT),
     );
     return { data: Buffer.from(asString(data), 'base64'), ended: ended === true, error: asString(error) };
   }
 
   async stop(): Promise<void> {
-    if (!this.#window.isClosed()) await this.#run(STOP_SCRIPT).catch(() => {});
+    if (!this.#page.isClosed) await this.#page.run(STOP_SCRIPT).catch(() => {});
   }
 
   close(): void {
-    this.#window.close();
-  }
-
-  #load(): Promise<void> {
-    const file = dataPath(BLANK_PAGE_FILE);
-    if (!existsSync(file)) writeFileSync(file, BLANK_PAGE);
-    return this.#unlessLost(
-      new Promise((resolve) => {
-        this.#window.on('loaded', resolve);
-        this.#window.load({ file });
-      }),
-    );
-  }
-
-  #run(script: string): Promise<unknown> {
-    return this.#unlessLost(this.#window.evaluate(script));
-  }
-
-  /** What was asked of a page that dies is never answered. */
-  #unlessLost<Result>(work: Promise<Result>): Promise<Result> {
-    const lost = Promise.withResolvers<never>();
-    const giveUp = (...[reason = 'its window closed']: (string | undefined)[]) =>
-      lost.reject(new Error(reason));
-    const watches = (['closed', 'crashed', 'load-failed'] as const).map((event) =>
-      this.#window.on(event, giveUp),
-    );
-    return Promise.race([work, lost.promise]).finally(() =>
-      watches.forEach((stopWatching) => stopWatching()),
-    );
+    this.#page.close();
   }
 }

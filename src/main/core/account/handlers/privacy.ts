@@ -11,7 +11,7 @@ import { setConsent } from '../operations.ts';
 import { connectedServices, waitingUploads } from '../slots.ts';
 
 /** These features are not built, so nothing of their kind can be sent. */
-const NOT_BUILT = new Set(['telegram', 'songs']);
+const NOT_BUILT = new Set(['songs']);
 
 function privacySends(): SendCategory[] {
   const settings = getSettings();

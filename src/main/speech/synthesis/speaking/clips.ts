@@ -43,10 +43,7 @@ export async function readerClip(
   return synthesise({ ...spoken, text }, isWanted);
 }
 
-/**
- * In order. A language without a local voice is left out, so the list may be empty.
- * @public Telegram
- */
+/** In order. A language without a local voice is left out, so the list may be empty. */
 export async function voiceNoteClips(text: string, voice = DEFAULT_VOICE, speed = 1): Promise<VoiceClip[]> {
   const runs = runsOf(speakable(text));
   const hasKokoro = needsKokoro(runs) && (await loadKokoro(true));

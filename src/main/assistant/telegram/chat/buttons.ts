@@ -1,0 +1,56 @@
+// The chat's own button book, and the buttons whose action is a function.
+import { boundsToPassOn, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
+import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { deskEntry } from '../../../agent/runs/desk/desk.ts';
+import { listRuns } from '../../../agent/store/runs.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
+import { type ButtonBook, type ButtonFields, createButtonBook } from './button-book.ts';
+import { SealedState } from './sealed-state.ts';
+
+const SAVE_DELAY_MS = SECOND_MS;
+
+const kept = new SealedState<ButtonBook>('telegram-buttons.sealed', (stored) => {
+  const book = createButtonBook();
+  book.restore(stored);
+  return book;
+});
+
+/** By the keys of their buttons. They end with the program. */
+export const customHandlers = new Map<string, () => unknown>();
+
+let saving: Timer | undefined;
+
+/** Reads it at the first call. */
+export function loadButtons(): ButtonBook {
+  return kept.current;
+}
+
+export function saveButtons(): void {
+  saving ??= setTimeout(saveButtonsNow, SAVE_DELAY_MS).unref();
+}
+
+/** Also at the end of the program, which a pending write would not outlast. */
+export function saveButtonsNow(): void {
+  if (!saving) return;
+  clearTimeout(saving);
+  saving = undefined;
+  kept.save(kept.current.snapshot());
+}
+
+/** What a run is held to, for whatever continues it. */
+export function boundsOfRun(runId: string): RunBounds {
+  const request = deskEntry(runId)?.request;
+  if (request) return boundsToPassOn(request);
+  return boundsToPassOn({ scopes: listRuns().find(({ id }) => id === runId)?.scopes });
+}
+
+/** Adds what a button is about, with the limits of its run. */
+export function addButton(fields: ButtonFields): string {
+  const key = loadButtons().add({
+    ...(fields.runId && { bounds: boundsOfRun(fields.runId) }),
+    ...fields,
+    ...(isIncognito() && { private: true }),
+  });
+  saveButtons();
+  return key;
+}

@@ -1,0 +1,102 @@
+// Decides what a message is: a command, an answer, a button press, guidance for a running task, or a task.
+import { HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { type ButtonAction, readButtonData } from './button-data.ts';
+import type { ChatState } from './chat-state.ts';
+import type { TelegramMessage } from './message.ts';
+import { yesNo } from './words.ts';
+
+const FOLLOW_UP_WINDOW_MS = 30 * MINUTE_MS;
+const ANSWER_WINDOW_MS = 12 * HOUR_MS;
+const DESK_CONFIRM_WINDOW_MS = HOUR_MS;
+
+export type TelegramRoute =
+  | { type: 'stale-button' | 'status' | 'stop' | 'help' | 'jobs' | 'new' | 'empty' }
+  /** A yes or no to a question that its writer had not seen. */
+  | { type: 'early-answer' }
+  | { type: 'confirm'; approved: boolean; key: string }
+  | { type: 'button'; action: ButtonAction; key: string }
+  | { type: 'steer' | 'task'; text: string }
+  | { type: 'answer'; text: string; fromRunId: string; task: string; question: string }
+  | { type: 'follow'; text: string; fromRunId: string };
+
+export type ReadMessage = Pick<TelegramMessage, 'kind'> & Partial<Pick<TelegramMessage, 'data' | 'at'>>;
+
+const COMMAND = /^\/(\w+)(?:@\w+)?(?:\s+([\s\S]*))?$/;
+const COMMANDS = new Map<string, 'status' | 'stop' | 'help' | 'jobs'>([
+  ['status', 'status'],
+  ['stop', 'stop'],
+  ['cancel', 'stop'],
+  ['help', 'help'],
+  ['start', 'help'],
+  ['chat', 'help'],
+  ['jobs', 'jobs'],
+]);
+
+function commandIn(text: string): TelegramRoute | null {
+  const [, word = '', argument = ''] = COMMAND.exec(text) ?? [];
+  const name = word.toLowerCase();
+  if (name === 'new') return argument.trim() ? { type: 'task', text: argument.trim() } : { type: 'new' };
+  const type = COMMANDS.get(name);
+  return type ? { type } : null;
+}
+
+function pressed(data: string, chat: ChatState, isKnownKey: (key: string) => boolean): TelegramRoute {
+  const button = readButtonData(data);
+  if (!button) return { type: 'stale-button' };
+  const isOpenCard = button.action === 'confirm' && chat.pendingConfirm?.key === button.key;
+  if (!isOpenCard && !isKnownKey(button.key)) return { type: 'stale-button' };
+  if (button.action === 'confirm') return { type: 'confirm', approved: button.approved, key: button.key };
+  return { type: 'button', action: button.action, key: button.key };
+}
+
+/** Whether a message was written after a question was there to be read. */
+export function wasAsked({ reachedAt }: { reachedAt: number | null }, { at = '' }: ReadMessage): boolean {
+  return reachedAt !== null && Date.parse(at) > reachedAt;
+}
+
+function answered(
+  message: ReadMessage,
+  text: string,
+  chat: ChatState,
+  now: number,
+  isKnownKey: (key: string) => boolean,
+): TelegramRoute | null {
+  const { pendingConfirm, deskConfirm, running } = chat;
+  const isDeskOpen =
+    !running &&
+    deskConfirm !== null &&
+    now - deskConfirm.at <= DESK_CONFIRM_WINDOW_MS &&
+    isKnownKey(deskConfirm.key);
+  const question = pendingConfirm ?? (isDeskOpen ? deskConfirm : null);
+  const approved = question && yesNo(text);
+  if (!question || approved === null) return null;
+  return wasAsked(question, message)
+    ? { type: 'confirm', approved, key: question.key }
+    : { type: 'early-answer' };
+}
+
+/** `text` is the whole task text of the message. The first rule that applies decides. */
+export function routeMessage(
+  message: ReadMessage,
+  text: string,
+  chat: ChatState,
+  now: number,
+  isKnownKey: (key: string) => boolean = () => false,
+): TelegramRoute {
+  if (message.kind === 'callback') return pressed(message.data ?? '', chat, isKnownKey);
+  const said = text.trim();
+  const command = commandIn(said);
+  if (command) return command;
+  if (!said && message.kind === 'text') return { type: 'empty' };
+  // Before steering: an answer to a card never reaches the running task as guidance.
+  const answer = answered(message, said, chat, now, isKnownKey);
+  if (answer) return answer;
+
+  const { running, last } = chat;
+  if (running) return { type: said ? 'steer' : 'task', text: said };
+  if (last?.asked && said && now - last.endedAt <= ANSWER_WINDOW_MS)
+    return { type: 'answer', text: said, fromRunId: last.runId, task: last.task, question: last.asked };
+  if (last && said && message.kind === 'text' && now - last.endedAt <= FOLLOW_UP_WINDOW_MS)
+    return { type: 'follow', text: said, fromRunId: last.runId };
+  return { type: 'task', text: said };
+}

@@ -1,0 +1,49 @@
+// Small readings of what the user writes: yes or no, the language, and what to call them.
+import { countMatches } from '../../../../shared/text/strings.ts';
+
+const listed = (words: string) => new Set(words.split(',').map((word) => word.trim()));
+
+const YES = listed(
+  `yes, yeah, yep, y, ok, okay, sure, approve, approved, allow, go, go ahead, do it, send it, send, confirm, 👍, ✅,
+  نعم, ايوه, أيوه, ايوا, أيوا, اه, آه, تمام, ماشي, موافق, اوكي, أوكي, ابعت, ابعتها, نفذ, كمل, يلا`,
+);
+const NO = listed(
+  `no, nope, n, deny, denied, don't, dont, do not, stop, cancel, skip, reject, 👎, ❌,
+  لا, لأ, لاء, بلاش, متبعتش, ما تبعتش, الغي, إلغي, الغاء, إلغاء, وقف`,
+);
+const ENDING = /[.!؟?،,]+$/;
+
+/** Null for anything that is more than a plain answer. */
+export function yesNo(text: string): boolean | null {
+  const answer = text.trim().replace(ENDING, '').trim().toLowerCase();
+  if (YES.has(answer)) return true;
+  return NO.has(answer) ? false : null;
+}
+
+export function speaksArabic(text: string): boolean {
+  const arabic = countMatches(text, /\p{Script=Arabic}/gu);
+  return arabic > 0 && arabic >= countMatches(text, /\p{Script=Latin}/gu);
+}
+
+const MAX_NAME = 32;
+// oxlint-disable-next-line no-control-regex -- control characters are what it takes out
+const NOT_IN_NAMES = /[\u0000-\u001F\u007F<>*_`[\]/\\@]+/g;
+
+/** A name that is fit to address the user by; may be empty. */
+export function cleanName(text: string): string {
+  const [first = ''] = text.replace(NOT_IN_NAMES, '').trim().split(/\s+/);
+  return first.slice(0, MAX_NAME);
+}
+
+const NAME = String.raw`([\p{L}\p{M}'’-]{1,32})[.!؟?،,]?\s*$`;
+const CALL_ME = [
+  new RegExp(String.raw`^(?:please\s+)?(?:call me|i go by|i prefer to be called|my name is)\s+${NAME}`, 'iu'),
+  new RegExp(String.raw`^(?:من فضلك\s+)?(?:نادني|نادِني|أفضل أن تناديني|اسمي)\s+${NAME}`, 'u'),
+];
+
+/** The name that the user asks to be called by, when that is all the message says. */
+export function preferredNameIn(text: string): string | null {
+  const said = text.trim();
+  const name = CALL_ME.map((pattern) => pattern.exec(said)?.[1]).find(Boolean);
+  return cleanName(name ?? '') || null;
+}

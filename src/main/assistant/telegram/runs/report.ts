@@ -1,0 +1,117 @@
+// Tells the chat how a task ended, and sends the files that it made.
+import { stat } from 'node:fs/promises';
+import { basename } from 'node:path';
+import type { AgentRun } from '../../../../shared/agent/run.ts';
+import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts';
+import { listRuns } from '../../../agent/store/runs.ts';
+import { outputsOf } from '../../../agent/store/work-tally.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { noteUse } from '../../../core/telemetry/usage.ts';
+import { addButton, boundsOfRun } from '../chat/buttons.ts';
+import { chatState, person } from '../chat/person.ts';
+import { callQuietly } from '../relay/call.ts';
+import { filesToSend, type ProducedFile, tooLargeToSend } from '../routing/files.ts';
+import { expectsFileArtifact } from '../routing/task-texts.ts';
+import { reportButtons } from '../texts/buttons.ts';
+import { reportText } from '../texts/report.ts';
+import { sendFile, sendTelegramReply } from './reply.ts';
+
+const NOT_VERIFIED =
+  'NOT VERIFIED: I could not confirm that the requested file was created, so I will not report this as finished.';
+
+/** A run that began and never gave a result. */
+export interface BrokenRun {
+  runId: string;
+  view: AgentRun | null;
+  startedAt: number;
+}
+
+export function filesOf(runId: string): string[] {
+  return outputsOf(runId).map(resolvePath).filter(Boolean);
+}
+
+async function producedFiles(runId: string): Promise<ProducedFile[]> {
+  return Promise.all(
+    filesOf(runId).map(async (path) => {
+      const facts = await stat(path).catch(() => null);
+      return { path, bytes: facts?.isFile() ? facts.size : null };
+    }),
+  );
+}
+
+async function sendFiles(paths: readonly string[]): Promise<{ sent: string[]; failed: string[] }> {
+  const [sent, failed]: [string[], string[]] = [[], []];
+  if (paths.length > 0) callQuietly('typing', { action: 'upload_document' });
+  for (const path of paths) ((await sendFile(path)) ? sent : failed).push(path);
+  return { sent, failed };
+}
+
+function attachmentLines(sent: readonly string[], failed: readonly string[], ar: boolean): string[] {
+  const names = sent.map((path) => basename(path)).join(ar ? '، ' : ', ');
+  return [
+    ...(names ? [ar ? `أرفقت ${names} هنا.` : `Attached ${names} here.`] : []),
+    ...failed.map((path) =>
+      ar
+        ? `تعذر إرفاق ${basename(path)}؛ ما زال محفوظًا على جهازك في ${path}.`
+        : `I couldn't attach ${basename(path)}; it's still on your computer at ${path}.`,
+    ),
+  ];
+}
+
+async function reportBroken({ runId, view, startedAt }: BrokenRun, ar: boolean, runKey?: string) {
+  const task = view?.task ?? '';
+  const summary = {
+    outcome: 'unfinished',
+    ok: false,
+    result: view?.error ?? '',
+    ms: Date.now() - startedAt,
+  };
+  const key = runKey ?? addButton({ runId, task });
+  const buttons = reportButtons('unfinished', key, ar);
+  await sendTelegramReply(reportText(summary, {}, ar, person().name), { buttons, reliable: true });
+  noteUse('telegram', 'out:broke');
+}
+
+/** `broke` is of a run that began without giving a result; without either, the run never started. */
+export async function report(
+  result: RunRecord | null,
+  ar: boolean,
+  broke: BrokenRun | null,
+  runKey?: string,
+): Promise<void> {
+  if (!result && broke) return reportBroken(broke, ar, runKey);
+  const { name } = person();
+  if (!result) {
+    await sendTelegramReply(reportText(null, {}, ar, name), { reliable: true });
+    return noteUse('telegram', 'out:not-started');
+  }
+
+  const { id: runId, task, outcome, ok } = result;
+  const asked = outcome === 'asked' ? result.result : null;
+  chatState().last = { runId, task, endedAt: Date.now(), asked, bounds: boundsOfRun(runId) };
+
+  const produced = outcome === 'done' || outcome === 'partly' ? await producedFiles(runId) : [];
+  const { sent, failed } = await sendFiles(filesToSend(produced));
+  // A file that is too large was made all the same, so the user is told where it lies.
+  const unsent = sent.length + failed.length > 0 ? failed : tooLargeToSend(produced);
+  const isDoubtful = outcome === 'done' && expectsFileArtifact(task) && sent.length + unsent.length === 0;
+  const shown = isDoubtful ? 'partly' : outcome;
+  const text = reportText(
+    {
+      outcome: shown,
+      ok: shown === 'done' && ok,
+      result: isDoubtful ? `${result.result}\n\n${NOT_VERIFIED}` : result.result,
+      ms: result.ms,
+    },
+    { files: sent.length, saved: roughDuration(listRuns().find(({ id }) => id === runId)?.savedMs ?? 0) },
+    ar,
+    name,
+  );
+  const key = runKey ?? addButton({ runId, task });
+  await sendTelegramReply([text, ...attachmentLines(sent, unsent, ar)].join('\n\n'), {
+    buttons: reportButtons(shown, key, ar),
+    reliable: true,
+  });
+  noteUse('telegram', `out:${shown}`);
+}

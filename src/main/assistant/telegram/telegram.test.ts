@@ -1,0 +1,175 @@
+// Tasks from the phone: real runs behind the real local API, with a stand-in for Telegram.
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { ask, done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
+import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
+import {
+  nextCard,
+  PATIENCE,
+  runsEnded,
+  runTyped,
+  useAgent,
+} from '../../../../test/support/agent/use-agent.ts';
+import { linkCode, useTelegram } from '../../../../test/support/telegram/use-telegram.ts';
+import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
+import type { Tool } from '../../agent/tools/tool.ts';
+import { syncSoon } from '../../core/account/sync-poll.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { readSealedText } from '../../core/store/sealed.ts';
+import { setSettings } from '../../core/store/settings.ts';
+import { registerTelegram, startTelegramAgent, stopTelegramAgent } from './register.ts';
+
+const api = useAgent();
+const telegram = useTelegram();
+
+/** The messages of the bot's that a test has waited for. */
+const heard = new Set<number>();
+let unregister = () => {};
+beforeEach(async () => {
+  heard.clear();
+  setSettings({ telegramVoice: false });
+  unregister = registerTelegram();
+  startTelegramAgent();
+  telegram().say(`/start ${await linkCode()}`);
+  await told(/^Hi Nora! Send me a task/);
+});
+afterEach(async () => {
+  await runsEnded();
+  stopTelegramAgent();
+  unregister();
+});
+
+const script = (...replies: Parameters<ReturnType<typeof api>['provider']['chat']['next']>) =>
+  api().provider.chat.next(...replies);
+
+/** Waits for a message of the bot's that has not been waited for yet. */
+async function told(words: RegExp) {
+  const found = await vi.waitUntil(
+    () => telegram().sent.find(({ id, text }) => !heard.has(id) && words.test(text)) ?? false,
+    PATIENCE,
+  );
+  heard.add(found.id);
+  return found;
+}
+
+const burn = (traits: Partial<Tool> = {}) =>
+  withTools(testTool('shelf.burn', { actionClass: 'outward', asks: true, ...traits }));
+
+test('a task is approved on the phone, and its report and file come back', async () => {
+  const file = path.join(api().host.app.paths.documents, 'shelf.txt');
+  withTools(
+    testTool('files.write', {
+      actionClass: 'outward',
+      asks: true,
+      run: async () => {
+        writeFileSync(file, 'ashes');
+        return { ok: true, text: `Wrote ${file}` };
+      },
+    }),
+  );
+  script(step('files.write', { path: file, text: 'ashes' }), done('The shelf is gone.'));
+  telegram().say('write a report of the shelf');
+  await told(/^On it, Nora\./);
+  const question = await told(/^Nora, I need your OK before I do this:/);
+  telegram().pressLabel('✅');
+  await told(/^Approved/);
+  const report = await told(/^Done, Nora ✅/);
+  expect(report.text).toMatch(/The shelf is gone\.[\s\S]*Attached shelf\.txt here\.$/);
+  expect(report.buttons).toMatchObject([{ text: '📄 Show details' }]);
+  expect(telegram().sent.find(({ file: sent }) => sent)?.file).toMatchObject({
+    name: 'shelf.txt',
+    bytes: Buffer.from('ashes'),
+  });
+  await expect.poll(() => question.buttons).toEqual([]);
+});
+
+test('a yes answers only the question that its writer had seen', async () => {
+  burn();
+  script(step('shelf.burn', { n: 1 }), step('shelf.burn', { n: 2 }), done());
+  telegram().say('burn both shelves');
+  await told(/I need your OK/);
+  // Both were written before the second question reached the chat.
+  telegram().say('yes');
+  telegram().say('yes');
+  await told(/^Approved/);
+  const second = await told(/I need your OK/);
+  expect(second.buttons).toHaveLength(2);
+  telegram().say('no');
+  await told(/^Denied/);
+});
+
+test('what continues a run is held to its limits, and an answer carries the question', async () => {
+  const ran = vi.fn(async () => ({ ok: true, text: 'burnt' }));
+  burn({ run: ran });
+  setSettings({ phoneNotify: 'always' });
+  script(ask('Which one?'));
+  await runTyped('tidy one shelf', { mode: 'ask' });
+  await told(/From your computer — “tidy one shelf”[\s\S]*Which one\?/);
+  script(step('shelf.burn'), done('I may only look.'));
+  telegram().say('the top one');
+  await told(/On it/);
+  await told(/I may only look/);
+  expect(toldToModel(api().provider)).toContain('The answer is: the top one');
+  expect(ran).not.toHaveBeenCalled();
+});
+
+test('with Telegram down a report waits, outlives the program, and arrives whole with its buttons', async () => {
+  const answer = `${'word '.repeat(1500)}the end`;
+  const finish = Promise.withResolvers<void>();
+  withTools(
+    testTool('slow.look', {
+      run: async () => {
+        await finish.promise;
+        return { ok: true, text: answer };
+      },
+    }),
+  );
+  script(step('slow.look'), done(answer));
+  telegram().say('tell me everything');
+  await told(/On it/);
+  telegram().goDown();
+  finish.resolve();
+  await runsEnded();
+  await expect.poll(() => existsSync(dataPath('telegram-outbox.sealed')), PATIENCE).toBe(true);
+  expect(readFileSync(dataPath('telegram-outbox.sealed')).includes('word')).toBe(false);
+  stopTelegramAgent();
+  await api().restart();
+  telegram().goDown(false);
+  startTelegramAgent();
+  syncSoon(0);
+  expect((await told(/^Done/)).buttons).toHaveLength(1);
+});
+
+test('approval of a task at the computer waits until the screen is locked', async () => {
+  burn();
+  script(step('shelf.burn'), done());
+  const running = runTyped('burn the shelf');
+  const card = await nextCard();
+  expect(
+    telegram()
+      .texts()
+      .some((text) => text.includes('From your computer')),
+  ).toBe(false);
+  api().host.power.events.emit('lock-screen');
+  const question = await told(/From your computer — “burn the shelf”/);
+  expect(question.buttons).toHaveLength(2);
+  answerConfirm(card.id, true);
+  await running;
+  await expect.poll(() => question.buttons).toEqual([]);
+  api().host.power.events.emit('unlock-screen');
+});
+
+test('in incognito nothing new of the chat is written', async () => {
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+  script(done('Quiet.'));
+  telegram().say('call me Zed');
+  await told(/Quiet/);
+  stopTelegramAgent();
+  const stored = ['chat', 'outbox', 'buttons', 'inflight'].map(
+    (name) => readSealedText(dataPath(`telegram-${name}.sealed`)) ?? '',
+  );
+  expect(stored.join()).not.toMatch(/Zed|Quiet|call me/);
+});

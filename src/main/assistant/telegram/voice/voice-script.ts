@@ -1,0 +1,25 @@
+// What of a text is spoken in a voice note.
+const MAX_VOICE_CHARS = 1200;
+const SENTENCE_ENDS = ['. ', '! ', '? ', '؟ ', '。', '\n', '.\n', '؛ '];
+
+function withoutMarkup(text: string): string {
+  return text
+    .replace(/```[\s\S]*?```/g, ' ')
+    .replace(/^[^\S\n]*[-*•]\s+/gm, '')
+    .replace(/^[^\S\n]*#+[^\S\n]*/gm, '')
+    .replace(/[*_`>|]+/g, ' ')
+    .replace(/[ \t]+/g, ' ')
+    .replace(/\n{2,}/g, '\n')
+    .trim();
+}
+
+/** Ends with a whole sentence where that costs no more than two thirds of the text. May be empty. */
+export function voiceScript(text: string, most = MAX_VOICE_CHARS): string {
+  const script = withoutMarkup(text);
+  if (script.length <= most) return script;
+  const start = script.slice(0, most);
+  const sentenceEnd = Math.max(...SENTENCE_ENDS.map((end) => start.lastIndexOf(end)));
+  if (sentenceEnd >= most / 3) return start.slice(0, sentenceEnd + 1).trim();
+  const space = start.lastIndexOf(' ');
+  return (space > 0 ? start.slice(0, space) : start).trim();
+}

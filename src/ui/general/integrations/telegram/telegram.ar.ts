@@ -1,0 +1,10 @@
+// Linking Telegram, in Arabic.
+export default {
+  'Connect Telegram': 'ربط Telegram',
+  "Scan this with your phone's camera or Telegram's QR scanner, then press Start — it links this account, no password needed.":
+    'امسح هذا الرمز بكاميرا هاتفك أو بماسح الرموز في Telegram، ثم اضغط «ابدأ». سيرتبط هذا الحساب دون كلمة مرور.',
+  'Telegram connect QR code': 'رمز QR لربط Telegram',
+  'Open Telegram on this computer': 'افتح Telegram على هذا الكمبيوتر',
+  'Open in the browser': 'افتح في المتصفح',
+  'Copy the magic link': 'انسخ الرابط السحري',
+};
