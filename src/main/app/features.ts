@@ -34,6 +34,7 @@ import { registerTranscription } from '../speech/transcription/register.ts';
 import { registerSpeech } from '../speech/synthesis/register.ts';
 import { registerReader } from '../personal/reader/register.ts';
 import { registerUpdates } from '../shell/updates/register.ts';
+import { registerSkills } from '../abilities/skills/register.ts';
 import { registerResearch } from '../abilities/research/register.ts';
 import { registerCoding } from '../abilities/coding/register.ts';
 import { registerWriting } from '../abilities/writing/register.ts';
@@ -82,6 +83,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerMcp,
   registerConnections,
   registerServices,
+  registerSkills,
   registerResearch,
   registerCoding,
   registerWriting,

@@ -40,8 +40,8 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     channels: 'skills:* learn:* agent:learned*',
     tools: `skills.* dorvane.settings dorvane.lists dorvane.open dorvane.status dorvane.help memory.edit
       memory.import`,
-    slots: `learningLink skillsLink learnKeys noteLearnNarration studyTeacher taskTags promptSources.dorvaneState
-      triageSlots.dorvaneIntent earlySetUp.recipes briefingSteps.skillHints briefingSteps.userSkills
+    slots: `learnKeys noteLearnNarration studyTeacher promptSources.dorvaneState
+      triageSlots.dorvaneIntent earlySetUp.recipes briefingSteps.userSkills
       afterBatch.knownFix afterRun.recipe afterRun.learning`,
   },
   'outside assistants and teams': {

@@ -29,10 +29,7 @@ function isWorkRole(value: unknown): value is WorkRole {
   return WORK_ROLES.some(({ id }) => id === value);
 }
 
-/**
- * The skill tag of a role; null for none.
- * @public Skills
- */
+/** The skill tag of a role; null for none. */
 export function roleHint(role: unknown): string | null {
   return isWorkRole(role) && role !== 'none' ? `role.${role}` : null;
 }

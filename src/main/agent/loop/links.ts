@@ -1,7 +1,7 @@
 // What the loop asks of features that stand above it, one slot for each. While a slot is empty the run simply
 // goes without. See docs/agent/agent-loop.md.
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
-import { Slot } from '../../../shared/basics/slot.ts';
+import { Guard, Slot } from '../../../shared/basics/slot.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import type { SpeechStatistics } from '../model/cost/metrics-text.ts';
 import type { RunSession } from './session.ts';
@@ -102,7 +102,8 @@ export interface LearningLink {
   requestPatch(request: PatchRequest, signal?: AbortSignal): Promise<{ id?: string; hint?: string } | null>;
   reportPatch(patchId: string, helped: boolean): void;
 }
-export const learningLink = new Slot<LearningLink>('learningLink');
+/** A guard, because it decides what is fit to leave a run. */
+export const learningLink = new Guard<LearningLink>('learningLink');
 
 /** Learns about the person from a run that has ended. Not waited for; the signal is the run's own. */
 export const runLearning = new Slot<

@@ -18,10 +18,9 @@ const TOOL_TAGS: readonly (readonly [toolName: RegExp, tag: string])[] = [
   [/^dorvane\./, 'dorvane'],
 ];
 
-/**
- * The subjects of a request ("debug", "homework"), from the fixed table of the skill hints.
- * @public Skills
- */
+export const TOOL_TAG_NAMES = TOOL_TAGS.map(([, tag]) => tag);
+
+/** The subjects of a request ("debug", "homework"), from the fixed table of the skill hints. */
 export const taskTags = new Slot<(task: string) => string[]>('taskTags');
 
 export function runStackTags(task: string, toolNames: readonly string[]): string[] {

@@ -1,5 +1,5 @@
 // Finds a hint for a run that is stuck: a fix that an earlier run proved, else a fresh look-up. What was looked up
-// is kept only when the run ends proved. Without the learning feature there is nowhere to look.
+// is kept only when the run ends proved.
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
@@ -110,10 +110,9 @@ export async function researchWhenStuck(
   report: StuckReport,
   signal?: AbortSignal,
 ): Promise<StuckHint | null> {
-  const learning = learningLink.current;
-  if (!learning || !report.runId) return null;
+  if (!report.runId) return null;
   try {
-    return await findHint(learning, report, signal);
+    return await findHint(learningLink.current, report, signal);
   } catch (error) {
     log.warn(`research failed: ${errorMessage(error)}`);
     return null;
@@ -123,11 +122,11 @@ export async function researchWhenStuck(
 /** Reports whether the run's hints helped, and forgets the run. Gives the number of fixes that were kept. */
 export function settleStuck(runId: string, proved: boolean): number {
   const state = states.get(runId);
-  const learning = learningLink.current;
   states.delete(runId);
-  if (!state || !learning) return 0;
+  if (!state) return 0;
   let saved = 0;
   try {
+    const learning = learningLink.current;
     for (const patchId of state.patches) learning.reportPatch(patchId, proved);
     for (const id of state.applied) learning.noteConclusionUsed(id, proved);
     for (const fix of proved ? state.pending : []) {
@@ -141,10 +140,7 @@ export function settleStuck(runId: string, proved: boolean): number {
   return saved;
 }
 
-/**
- * Teaches the service about an application that a run had to look up. Gives the id of its patch.
- * @public Skill learning
- */
+/** Teaches the service about an application that a run had to look up. Gives the id of its patch. */
 export async function learnFromResearch(lesson: {
   runId: string;
   task: string;
@@ -153,8 +149,8 @@ export async function learnFromResearch(lesson: {
 }): Promise<string | null> {
   const { runId, task, found } = lesson;
   const learning = learningLink.current;
-  const app = learning ? stuckApp(lesson.app, learning) : '';
-  if (!learning || !runId || !app || !found.trim()) return null;
+  const app = stuckApp(lesson.app, learning);
+  if (!runId || !app || !found.trim()) return null;
   const signature = cutText(`new app: ${app}`, SIGNATURE_CHARS);
   const research = answerBody(found, RESEARCH_CHARS);
   const patch = await learning

@@ -93,7 +93,7 @@ export function answerBody(text: string, limit = HINT_CHARS): string {
 
 /** Appended to the turn that tells the model to correct itself. */
 export function stuckNote({ from, hint, query }: StuckHint, lastAction = ''): string {
-  const action = learningLink.current?.shareable(lastAction, ACTION_CHARS);
+  const action = learningLink.current.shareable(lastAction, ACTION_CHARS);
   const closing = action ? `Do not send "${action}" again.` : 'Do not repeat what you just did.';
   return from === 'learned'
     ? `\n\nYOU HAVE HIT THIS BEFORE. An earlier run that was proved done got past it like this:\n${hint}\nApply that in your very next step. ${closing}`

@@ -1,0 +1,163 @@
+// The assistant itself, coding agents, and everyday apps and services by name and by common words.
+import { all, any, arabic, english, opening, not, row, says, type TagRule, followedBy } from './tag-rule.ts';
+
+const BUILT_ELSEWHERE =
+  'pivot|chart|deck|presentation|table|dashboard|spreadsheet|slide|brand|floor|wireframe|landing|scene|model|formula|kanban|board|database|content|calendar|playlist';
+/** "Build me a pivot table" is no work for a programmer. */
+const BUILD = String.raw`build(?!\s+(?:(?:an?|the|my|our|this|me a)\s+)?(?:\w+\s+)?(?:${BUILT_ELSEWHERE}))`;
+
+const YOUTUBE = says(String.raw`youtube|youtu\.be`, 'يوتيوب');
+const OTHER_NETWORK = says(
+  String.raw`tik ?tok|instagram|insta|reels?|facebook|fb\.watch|x\.com|twitter|vimeo|reddit`,
+  'تيك ?توك|انستا|انستجرام|ريلز?|فيس ?بوك|تويتر|فيميو|ريديت',
+);
+const WHAT_WAS_SAID = String.raw`what\b.{0,24}\b(?:say|said|talk\w*)`;
+const ARABIC_SUMMARY = arabic('فرغ|تفريغ|لخص|تلخيص|ملخص|قال|بيقول|بيتكلم|اتكلم');
+
+export const EVERYDAY_TAGS: readonly TagRule[] = [
+  [
+    'dorvane',
+    any(
+      says(
+        String.raw`dorvane|mute yourself|dictation (?:mode|cleanup|languages?)|voice shortcuts?|push[\s-]?to[\s-]?talk`,
+        'دورفين|دورفان|اعداداتك|اختصاراتك|اسكت خالص|وضع الاملاء',
+      ),
+      followedBy(
+        'your|yourself',
+        String.raw`settings?|voice|mute|shortcuts?|hotkeys?|languages?|talk\w*|speak\w*`,
+      ),
+    ),
+  ],
+  row('claude-code', 'claude ?code|claude', 'كلود'),
+  row('codex', 'codex', 'كوديكس'),
+  row(
+    'footage-edit',
+    String.raw`(?:edit|cut|trim|caption|subtitle) (?:my|this|the|these) (?:\w+ )?(?:video|footage|clips?|recordings?|vlog|interview)|(?:cut|remove) the (?:silences?|pauses|ums)|rough cut|jump cuts`,
+    '(?:قص|منتج|عدل|ظبط) (?:ال)?(?:فيديو|كليب|تسجيل)|مونتاج|شيل السكتات',
+  ),
+  row(
+    'ui-design',
+    String.raw`(?:ui|ux|interface) (?:design|review|mock-?ups?|kit)|wireframes?|design (?:an?|the|my) (?:\w+ )?(?:screen|page|app|interface)|design system`,
+    'تصميم (?:ال)?(?:واجهه|شاشه|ابلكيشن|تطبيق)|صمم(?:لي|ي)? (?:ال)?(?:واجهه|شاشه|تطبيق)',
+  ),
+  row(
+    'security-audit',
+    String.raw`security (?:audit|review|scan|check)|audit .{0,40}\bsecurity|vulnerabilit(?:y|ies)|pen-?test\w*`,
+    'فحص (?:ال)?(?:امان|امني)|مراجعه امنيه|ثغرات|ثغره',
+  ),
+  row(
+    'form-coaching',
+    String.raw`(?:check|watch|review|correct|coach|fix) my (?:\w+ )?(?:form|technique|posture|swing|squats?|deadlifts?|serve|stance)|(?:squat|deadlift|running|lifting|swimming|golf) (?:form|technique)`,
+    'صحح(?:لي|ي)? (?:حركتي|وضعيتي|التمرين)|طريقه (?:السكوات|التمرين)|بعمل التمرين صح',
+  ),
+  row(
+    'pdf-images',
+    String.raw`(?:images?|pictures?|photos?|figures?) (?:in|from|inside|out of) (?:\w+ ){0,3}pdfs?|pdf (?:images?|pictures?|figures?)`,
+    '(?:صور|الصور) .{0,20}(?:pdf|بي ?دي ?اف)',
+  ),
+  row('cursor', 'cursor (?:ide|editor|agent|app|chat)|in cursor|open cursor', 'كيرسر|كرسر'),
+  row('gemini', 'gemini', 'جيميناي|جيميني'),
+  row('copilot', 'copilot', 'كوبايلوت|كوبايلت'),
+  row('excel', 'excel|spreadsheet|google sheets?|csv', 'اكسل|اكسيل|جدول بيانات|جوجل شيت'),
+  row('mail', 'gmail|e-?mails?|inbox|outlook', 'ايميل|جيميل|اوتلوك|البريد|بريدي'),
+  row('whatsapp', 'whats ?app', 'واتس ?اب|واتساب|الواتس|عالواتس'),
+  row('slack', 'slack', 'سلاك'),
+  row('telegram', 'telegram', 'تليجرام|تيليجرام|تلجرام'),
+  row(
+    'browser',
+    String.raw`browser|chrome|edge browser|firefox|web ?sites?|web ?page|tabs?|https?://\S+`,
+    'متصفح|كروم|فايرفوكس|موقع|صفحه الويب',
+  ),
+  row(
+    'forms',
+    String.raw`fill (?:in|out|up)|(?:application|registration|sign-?up|web|online|google) forms?|forms?`,
+    'املا(?:لي|ي)? (?:ال)?(?:استماره|فورم|نموذج|بيانات)|استماره|فورم',
+  ),
+  row(
+    'media',
+    'spotify|play (?:some|the|a|my)|music|songs?|playlists?|podcasts?|youtube music|pause the|next track',
+    'شغل(?:لي|ي)? (?:اغني|مزيك|موسيق|اغاني|بودكاست)|اغنيه|اغاني|مزيكا|سبوتيفاي',
+  ),
+  [
+    'youtube-transcript',
+    all(
+      any(YOUTUBE, not(OTHER_NETWORK)),
+      any(
+        all(
+          english(
+            String.raw`transcri\w*|summary|summari[sz]\w*|${WHAT_WAS_SAID}|(?:captions?|subtitles?) (?:of|from)`,
+          ),
+          english(String.raw`youtube|youtu\.be|video|lecture|podcast|talk`),
+        ),
+        all(ARABIC_SUMMARY, says('youtube', 'فيديو|يوتيوب')),
+      ),
+    ),
+  ],
+  row('photoshop', 'photoshop', 'فوتوشوب'),
+  row('figma', 'figma', 'فيجما'),
+  row('canva', 'canva', 'كانفا'),
+  row('notion', 'notion', 'نوشن|نوشون'),
+  row('github', 'git ?hub|pull requests?', 'جيت ?هاب|جيتهاب'),
+  row(
+    'files',
+    'files?|folders?|downloads|desktop folder|rename|unzip|zip',
+    'ملف|ملفات|فولدر|مجلد|التنزيلات|الداونلود',
+  ),
+  row(
+    'screen-recording',
+    'record (?:my|the|this) screen|screen[ -]?(?:recording|cast|capture video)s?',
+    'سجل(?:لي|ي)? (?:ال)?شاشه|تسجيل (?:ال)?شاشه',
+  ),
+  row(
+    'documents',
+    String.raw`documents?|docx?|google docs?|word (?:file|doc\w*)|letters?|contracts?`,
+    'مستند|وثيقه|ورد|جوجل دوكس|خطاب|عقد',
+  ),
+  row('pdf', 'pdfs?', 'pdf|بي ?دي ?اف'),
+  row(
+    'calendar',
+    String.raw`calendars?|meetings?|appointments?|events?|schedule (?:an?|the|my)`,
+    'التقويم|كاليندر|ميعاد|مواعيد|اجتماع',
+  ),
+  row(
+    'terminal',
+    'terminal|power ?shell|command (?:line|prompt)|bash|shell|npm|pip|winget',
+    'تيرمنال|الترمينال|باور ?شيل|سطر الاوامر',
+  ),
+  [
+    'coding',
+    says(
+      String.raw`(?<!vs ?|visual studio )\bcode|bug|deploy|refactor|typescript|python|unit tests?|${BUILD}`,
+      'كود|برمج|برمجه|بايثون',
+    ),
+  ],
+  row(
+    'social',
+    String.raw`social media|post (?:on|to|this)|linked ?in|instagram|facebook|tik ?tok|twitter|threads|tweets?`,
+    'سوشيال|انزل بوست|نزل(?:لي|ي)? بوست|بوست|انستجرام|فيس ?بوك|تيك ?توك|تويتر|لينكد',
+  ),
+  row(
+    'research',
+    'research|look (?:up|into)|find out|compare|sources?|latest news|investigate',
+    'ابحث|دور(?:لي|ي)? علي|بحث عن|قارن|مصادر|اخر اخبار',
+  ),
+  row(
+    'messages',
+    'messages?|texts? (?:him|her|them|my)|repl(?:y|ies)|dms?|chats?',
+    'رساله|رسايل|رد علي|ابعت(?:له|لها|لهم)|قول(?:له|لها|لهم)',
+  ),
+  row(
+    'assistants',
+    'chat ?gpt|claude|gemini|copilot|perplexity|grok|deepseek',
+    'شات ?جي ?بي ?تي|كلود|جيميناي|بيربلكسيتي',
+  ),
+  [
+    'defaults',
+    opening(
+      says(
+        'default (?:browser|apps?|program|mail|email|player|printer)|open (?:links|files) (?:with|in)|set as default',
+        'الافتراضي|افتراضي|بشكل افتراضي',
+      ),
+    ),
+  ],
+];

@@ -1,0 +1,68 @@
+// What a request is about, as a few short tags. They go to the model route, which picks the procedures by them.
+import { roleHint } from '../../../../shared/agent/roles.ts';
+import { TOOL_TAG_NAMES } from '../../../../shared/agent/skills/stack-tags.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { APP_TAGS, tagsOfApp } from './focused-app.ts';
+import { tagsOfTask, TASK_TAGS } from './task-tags.ts';
+
+const MAX_HINTS = 24;
+const MAX_FREE_WORDS = 12;
+const MIN_FREE_CHARS = 4;
+const FREE_WORD = /^[a-z0-9][a-z0-9.+#-]{1,31}$/;
+const BETWEEN_WORDS = /[^a-z0-9+#.-]+/;
+
+const STOP =
+  wordSet(`the and for with that this from into then them they their there what when where which will would
+  could should have has had about after before your mine please just also make want need open some more most very
+  like`);
+const TAG_NAMES: ReadonlySet<string> = new Set([
+  ...[...TASK_TAGS, ...APP_TAGS].map(([tag]) => tag),
+  ...TOOL_TAG_NAMES,
+]);
+
+const SERVICE_TAGS: ReadonlyMap<string, string> = new Map([
+  ['gmail', 'mail'],
+  ['slack', 'slack'],
+  ['calendar', 'calendar'],
+  ['notion', 'notion'],
+  ['docs', 'documents'],
+  ['sheets', 'excel'],
+  ['drive', 'files'],
+]);
+
+function withoutEnds(word: string): string {
+  let start = 0;
+  let end = word.length;
+  const isEdge = (at: number) => word[at] === '.' || word[at] === '-';
+  while (start < end && isEdge(start)) start++;
+  while (end > start && isEdge(end - 1)) end--;
+  return word.slice(start, end);
+}
+
+function freeWords(text: string, known: ReadonlySet<string>): Set<string> {
+  const found = new Set<string>();
+  for (const piece of text.toLowerCase().split(BETWEEN_WORDS)) {
+    if (found.size >= MAX_FREE_WORDS) break;
+    const word = withoutEnds(piece);
+    const isPlain = word.length >= MIN_FREE_CHARS && !STOP.has(word) && !TAG_NAMES.has(word);
+    if (isPlain && FREE_WORD.test(word) && !known.has(word)) found.add(word);
+  }
+  return found;
+}
+
+export function skillHints(text: string, { focusProcess = '' }: { focusProcess?: string } = {}): string[] {
+  const tags = new Set([...tagsOfTask(text), ...tagsOfApp(focusProcess)]);
+  return [...tags, ...freeWords(text, tags)].slice(0, MAX_HINTS);
+}
+
+/** The services that the request touches come first. */
+export function withServiceTags(tags: readonly string[], services: readonly string[]): string[] {
+  const named = services.flatMap((id) => SERVICE_TAGS.get(id) ?? []);
+  return named.length > 0 ? [...new Set([...named, ...tags])].slice(0, MAX_HINTS) : [...tags];
+}
+
+export function withRole(tags: readonly string[], role: unknown): string[] {
+  const hint = roleHint(role);
+  if (!hint) return [...tags];
+  return [hint, ...tags.filter((tag) => !tag.startsWith('role.'))].slice(0, MAX_HINTS);
+}

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { skillHints, withRole, withServiceTags } from './skill-hints.ts';
+import { tagsOfTask, TASK_TAGS } from './task-tags.ts';
+
+/** Each request with tags that it must have, and after "!" some that it must not. */
+const REQUESTS: readonly (readonly [request: string, tags: string])[] = [
+  ['Send an email to Sam about the invoice', 'mail invoicing email-writing'],
+  ['ابعت إيميل لأحمد عن الفاتورة', 'mail invoicing email-writing'],
+  ['افتح الواتساب وابعت رسالة لمنى', 'whatsapp messages'],
+  ['اعملي موقع للمطعم بتاعي', 'website-build'],
+  ['النت بطيء من الصبح', 'network-fix'],
+  ['What does your voice cost?\nopen the settings', 'dorvane'],
+  ['build me a pivot table', '! coding'],
+  ['build the parser', 'coding'],
+  ['open VS Code', 'vscode ! coding'],
+  ['zoom in on the map', '! video-meetings'],
+  ['start a Zoom call', 'video-meetings'],
+  ['render this in Blender', 'blender'],
+  ['order a blender for the kitchen', '! blender'],
+  ['a sprint board in Notion', '! project-board'],
+  ['put xlsx data in a mail merge', '! msexcel'],
+  ['summarise this YouTube lecture', 'youtube-transcript ! clip-transcript'],
+  ['transcribe this TikTok', 'clip-transcript ! youtube-transcript'],
+  ['لخصلي الفيديو ده على يوتيوب', 'youtube-transcript'],
+  ['who runs this TikTok account', 'tiktok-lookup ! x-lookup'],
+  ['مين صاحب الحساب ده على فيسبوك', 'facebook-lookup'],
+  ['ثمين جدا على فيسبوك', '! facebook-lookup'],
+  ['when did the channel on YouTube start', 'youtube-lookup'],
+  ['last seen at the station', 'missing-person'],
+  ['his WhatsApp says last seen at nine', '! missing-person'],
+  ['الملف اختفى من الشاشة', '! missing-person'],
+  ['I smell something like gas', 'emergency'],
+  ['عايز رقم الإسعاف', 'emergency'],
+  ['build an AI agent and run evals on it', 'ai-evals ! ai-agent'],
+  ['make a landing page in Figma', '! website-build'],
+  ['promote my bakery on Instagram', 'replicate instagram'],
+];
+
+test.for(REQUESTS)('"%s" is about %s', ([request, listed]) => {
+  const [wanted = '', unwanted = ''] = listed.split('!').map((tags) => tags.trim());
+  const tags = tagsOfTask(request);
+  expect(tags).toEqual(expect.arrayContaining(wanted.split(' ').filter(Boolean)));
+  for (const tag of unwanted.split(' ').filter(Boolean)) expect(tags).not.toContain(tag);
+});
+
+test('Hints are tags, then the program in front, then a few words of the request itself', () => {
+  expect(TASK_TAGS).toHaveLength(169);
+  expect(skillHints('tidy asp.net. api c++ excel', { focusProcess: ' EXCEL ' })).toEqual([
+    'excel',
+    'msexcel',
+    'tidy',
+    'asp.net',
+  ]);
+  expect(skillHints('', { focusProcess: 'WhatsApp.Root' })).toEqual(['whatsapp']);
+  expect(skillHints('', { focusProcess: 'chrome.exe' })).toEqual([]);
+  const letters = [...'abcdefghijklmnop'];
+  expect(skillHints(letters.map((letter) => `zzz${letter}`).join(' '))).toHaveLength(12);
+  expect(skillHints(TASK_TAGS.map(([tag]) => tag).join(' '))).toHaveLength(24);
+});
+
+test('Connected services and the role lead the list', () => {
+  expect(withServiceTags(['pdf', 'excel'], ['meet', 'sheets'])).toEqual(['excel', 'pdf']);
+  expect(withServiceTags(['pdf'], ['meet', 'telegram'])).toEqual(['pdf']);
+  expect(withRole(['role.it', 'pdf'], 'teacher')).toEqual(['role.teacher', 'pdf']);
+  expect(withRole(['role.it', 'pdf'], 'none')).toEqual(['role.it', 'pdf']);
+});
