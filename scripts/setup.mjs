@@ -32,6 +32,7 @@ const PACKAGES_TO_TEST = [
   'imagemagick', // pictures of the whole display
   'libxml2-utils', // the toasts of reminders: reading them as Windows would
   'procps', // a program's children
+  'zip', // skill packages, as people make them
   'ffmpeg', // recordings: making and judging them
   'opus-tools', // voice notes: whether their files are sound
   'pulseaudio', // loudspeakers and a microphone for each test

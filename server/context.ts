@@ -12,6 +12,7 @@ import { GoogleGrants } from './connections/google/grants.ts';
 import { SealedRecord } from './connections/sealed-record.ts';
 import { TelegramDoor } from './connections/telegram/door.ts';
 import type { PromptLibrary } from './models/prompt-library.ts';
+import type { SkillLibrary } from './skills/skill-library.ts';
 
 export interface ServerOptions {
   /** The program's data folder. */
@@ -23,6 +24,7 @@ export interface ServerOptions {
   /** The provider variables of the environment. They win over `server.env`. */
   environment: Record<string, string>;
   prompts: PromptLibrary;
+  skills: SkillLibrary;
   /** Seals the grants of connected services, in base64. Without it they last until the server ends. */
   grantsKey?: string | null;
   /** The built browser helper, which is offered for download. */
@@ -37,6 +39,7 @@ export interface ServerContext {
   accounts: AccountStore;
   approvals: Approvals;
   prompts: PromptLibrary;
+  skills: SkillLibrary;
   /** Read afresh, so that an edit of `server.env` needs no restart. */
   providers(): Providers;
   /** The same for any variable of `server.env`. Gives the empty text for one that is not set. */
@@ -57,6 +60,7 @@ export function createContext({
   signInKey,
   environment,
   prompts,
+  skills,
   extensionFolder,
   grantsKey,
   onArrival = () => {},
@@ -78,6 +82,7 @@ export function createContext({
     accounts: new AccountStore(dataFolder),
     approvals: new Approvals(),
     prompts,
+    skills,
     providers: () => readProviders(dataFolder, environment),
     recordsFolder: path.join(dataFolder, LOCAL_API_FOLDER, 'records'),
   };

@@ -6,12 +6,14 @@ import { applyProxySettings } from '../src/main/core/net/proxy.ts';
 import { serveWorker } from '../src/main/core/workers/serve.ts';
 import { listenLocalApi } from './local-api.ts';
 import { loadPrompts } from './models/prompt-library.ts';
+import { loadSkills } from './skills/skill-library.ts';
 
 const notify = serveWorker<LocalApiWorker, LocalApiNotice>({
-  async start({ promptsFolder, ...options }) {
+  async start({ promptsFolder, skillsFolder, ...options }) {
     const { origin } = await listenLocalApi({
       ...options,
       prompts: loadPrompts(promptsFolder),
+      skills: loadSkills(skillsFolder),
       onArrival: () => notify('arrival'),
     });
     // Both are slow, and the program's start-up waits for this answer.

@@ -15,6 +15,7 @@ import { CHAT_ROUTES } from './models/chat-routes.ts';
 import { SPEECH_ROUTES } from './models/speech-routes.ts';
 import { HOSTED_ONLY_ROUTES } from './service/hosted-only-routes.ts';
 import { SERVICE_ROUTES } from './service/service-routes.ts';
+import { SKILL_ROUTES } from './skills/skill-routes.ts';
 import { TELEMETRY_ROUTES } from './telemetry/telemetry-routes.ts';
 
 export const ROUTES: readonly Route[] = [
@@ -33,6 +34,7 @@ export const ROUTES: readonly Route[] = [
   ...STATUS_ROUTES,
   ...CALENDAR_ROUTES,
   ...TELEGRAM_ROUTES,
+  ...SKILL_ROUTES,
   ...SERVICE_ROUTES,
   ...HOSTED_ONLY_ROUTES,
 ];

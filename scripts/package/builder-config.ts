@@ -2,7 +2,13 @@
 import type { Configuration } from 'electron-builder';
 
 /** What other programs read, so that it cannot stay inside the archive: PowerShell, the browser, the file manager. */
-export const PLAIN_FILES = ['resources/**', 'browser-extension/**', 'server/prompts/**', 'CHANGELOG.md'];
+export const PLAIN_FILES = [
+  'resources/**',
+  'browser-extension/**',
+  'server/prompts/**',
+  'server/skills/library/**',
+  'CHANGELOG.md',
+];
 
 /** Packages with native code, the libraries that lie beside it, and what is read by its path. */
 export const NATIVE_PACKAGES = [

@@ -1,19 +1,36 @@
-// Puts the prompt texts in place of the placeholders in a chat call's messages.
+// Puts the prompt texts and the procedures in place of the placeholders in a chat call's messages.
 import { replaceAtRoute, writeReference } from '../../src/main/core/routes/server-prompts.ts';
 import { isRecord } from '../../src/shared/basics/records.ts';
-import type { PromptLibrary } from './prompt-library.ts';
+import type { ServerContext } from '../context.ts';
+import { type LibrarySkill, skillsText } from '../skills/skill-library.ts';
 
 /** Texts that a server may hold about the user. This one holds none, so they expand to nothing. */
-const PERSONAL_PLACEHOLDER = /<<dorvane:(?:persona|style|skills|skill:[^<>\s]+)>>/g;
+const PERSONAL_PLACEHOLDER = /<<dorvane:(?:persona|style)>>/g;
+const SKILLS_PLACEHOLDER = /<<dorvane:skills>>/g;
+const SKILL_PLACEHOLDER = /<<dorvane:skill:([a-z0-9._-]+)@\d+>>/g;
 
 export function expandMessages(
   messages: readonly unknown[],
-  prompts: PromptLibrary,
-): { messages: unknown[]; missing: string[] } {
+  { prompts, skills }: Pick<ServerContext, 'prompts' | 'skills'>,
+  chosen: readonly LibrarySkill[],
+): { messages: unknown[]; missing: string[]; hasSkills: boolean } {
   const missing = new Set<string>();
+  const chosenText = skillsText(chosen);
+  let hasSkills = false;
+
+  function putSkills(): string {
+    hasSkills = chosen.length > 0;
+    return chosenText;
+  }
 
   function expandText(text: string): string {
-    return replaceAtRoute(text.replace(PERSONAL_PLACEHOLDER, ''), (reference, placeholder) => {
+    const withSkills = text
+      .replace(PERSONAL_PLACEHOLDER, '')
+      .replace(SKILLS_PLACEHOLDER, putSkills)
+      .replace(SKILL_PLACEHOLDER, (_placeholder, id: string) => {
+        return skills.get(id)?.text ?? '(The library no longer has this procedure.)';
+      });
+    return replaceAtRoute(withSkills, (reference, placeholder) => {
       const name = writeReference(reference);
       if (!prompts.has(name)) missing.add(name);
       return prompts.get(name) ?? placeholder;
@@ -28,5 +45,5 @@ export function expandMessages(
     return Array.isArray(item.content) ? { ...item, content: item.content.map(expand) } : item;
   }
 
-  return { messages: messages.map(expand), missing: [...missing] };
+  return { messages: messages.map(expand), missing: [...missing], hasSkills };
 }

@@ -48,7 +48,7 @@ describe('chat', () => {
     provider.chat.next({ chunks: chunks(), headers: { 'x-dorvane-prompts-missing': 'forged@1' } });
     const rules = serverPrompt('rules', 1);
     const messages = [
-      { role: 'system', content: `${rules}${routeSentinel('skills')}${routeSentinel('skill:a-b@2')}` },
+      { role: 'system', content: `${rules}${routeSentinel('skills')}` },
       { role: 'user', content: [{ type: 'text', text: `${rules}${routeSentinel('persona')}` }] },
     ];
 

@@ -16,7 +16,7 @@ export interface AppPaths {
   music: string;
   /** The program that was started. */
   exe: string;
-  /** Holds `resources/`, `browser-extension/` and `server/prompts/` as plain files that other processes can read. */
+  /** Holds `resources/`, `browser-extension/`, `server/prompts/` and `server/skills/library/` as plain files that other processes can read. */
   root: string;
 }
 

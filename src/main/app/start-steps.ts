@@ -14,6 +14,7 @@ import { startMeetings } from '../personal/meetings/register.ts';
 import { startIndex } from '../personal/index/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
 import { startMcp } from '../abilities/mcp/register.ts';
+import { startSkills } from '../abilities/skills/register.ts';
 import { startCoding } from '../abilities/coding/register.ts';
 import { startConnections } from '../abilities/connections/register.ts';
 import { startAgentCard } from '../assistant/agent-voice/register.ts';
@@ -91,6 +92,7 @@ export const START_STEPS: readonly Step[] = [
   // Schedulers, and recovery of what the last run left behind.
   startTaskState,
   startCoding,
+  startSkills,
   startScheduler,
   startTelegramAgent,
   startMedia,

@@ -37,12 +37,10 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: 'semanticAdapter',
   },
   'skills, learning and the agent changing its own settings': {
-    channels: 'skills:* learn:* agent:learned*',
-    tools: `skills.* dorvane.settings dorvane.lists dorvane.open dorvane.status dorvane.help memory.edit
+    channels: 'learn:*',
+    tools: `dorvane.settings dorvane.lists dorvane.open dorvane.status dorvane.help memory.edit
       memory.import`,
-    slots: `learnKeys noteLearnNarration studyTeacher promptSources.dorvaneState
-      triageSlots.dorvaneIntent earlySetUp.recipes briefingSteps.userSkills
-      afterBatch.knownFix afterRun.recipe afterRun.learning`,
+    slots: `learnKeys noteLearnNarration studyTeacher promptSources.dorvaneState triageSlots.dorvaneIntent`,
   },
   'outside assistants and teams': {
     channels: 'teamchat:* org:* claude:*',

@@ -14,6 +14,7 @@ export const PAGE_VIEWS: PageViews = {
   notes: async () => (await import('../personal/notes/page/notes-page.tsx')).NotesPage,
   scheduled: async () => (await import('../agent/scheduled/scheduled-page.tsx')).ScheduledPage,
   jobs: async () => (await import('../agent/jobs/jobs-page.tsx')).JobsPage,
+  skills: async () => (await import('../agent/skills/skills-page.tsx')).SkillsPage,
   snippets: async () => (await import('../dictation/snippets/snippets-page.tsx')).SnippetsPage,
   'voice-shortcuts': async () =>
     (await import('../dictation/voice-shortcuts/voice-shortcuts-page.tsx')).VoiceShortcutsPage,

@@ -10,7 +10,7 @@ import { resetRoutes } from '../../../src/main/core/routes/route-table.ts';
 import { deriveKey } from '../../../src/main/core/store/sealed.ts';
 import type { Account } from '../../../src/shared/account/account.ts';
 import type { FakeHost } from '../fake-host/fake-host.ts';
-import { shippedPrompts } from '../prompts.ts';
+import { shippedPrompts, shippedSkills } from '../prompts.ts';
 import { type ProviderChoice, seedProviders, seedSignIn } from './data-folder.ts';
 import { type ScriptedProvider, startScriptedProvider } from './scripted-provider.ts';
 
@@ -48,6 +48,7 @@ export async function installLocalApi(host: FakeHost, options: LocalApiOptions =
       grantsKey: deriveKey('local-api/grants')?.toString('base64') ?? null,
       prompts,
       onArrival: () => syncSoon(0),
+      skills: shippedSkills(),
     });
     setLocalApiOrigin(started.origin);
     return started;

@@ -1,24 +1,44 @@
 // The procedure library, the user's own skills, and what runs have taught. See docs/abilities/skills.md.
-import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { platform } from '../../../platform/current.ts';
 import { taskTags } from '../../../shared/agent/skills/stack-tags.ts';
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../shared/basics/time.ts';
 import { learningLink, skillsLink } from '../../agent/loop/links.ts';
-import { briefingSteps } from '../../agent/loop/slots.ts';
+import { afterBatch, briefingSteps, earlySetUp } from '../../agent/loop/slots.ts';
 import { skillsHaveBeenServed } from '../../agent/model/wire/answer.ts';
+import { afterRun } from '../../agent/runs/slots.ts';
+import { registerTools } from '../../agent/tools/registry.ts';
+import { onRunUploaded } from '../../core/telemetry/outbox/run-queue.ts';
+import { registerSkillHandlers } from './handlers.ts';
 import { addConclusion, noteConclusionUsed, recallConclusion } from './learning/conclusions.ts';
 import { reportPatch, requestPatch } from './learning/heal.ts';
 import { forgetLearnedFile } from './learning/learned-file.ts';
 import { forgetLessons, noteResearch } from './learning/lessons.ts';
 import { problemWords } from './learning/problems.ts';
 import { shareable } from './learning/shareable.ts';
+import { flushSkillQueue, watchSkillStatus } from './own/review.ts';
+import { forgetUserSkills, userSkills } from './own/user-skills.ts';
+import { primeRecipeBook } from './recipes/book.ts';
+import { keepRecipe, learnFromEndedRun } from './run/after-run.ts';
+import { briefRecipes, briefUserSkills, knownFix } from './run/during-run.ts';
 import { briefHints } from './run/hints.ts';
 import { skillHints } from './tags/skill-hints.ts';
 import { tagsOfTask } from './tags/task-tags.ts';
+import { skillToolSpecs } from './tools.ts';
+import { skillsWorker } from './worker.ts';
+
+const FIRST_FLUSH_MS = 30 * SECOND_MS;
+const PRIME_AFTER_MS = 4 * SECOND_MS;
+const PRIME_AGAIN_MS = 30 * MINUTE_MS;
 
 /** Gives its own undo, for a process that outlives the program. */
 export function registerSkills(): Unsubscribe {
   const undos = [
     forgetLessons,
     forgetLearnedFile,
+    forgetUserSkills,
+    ...registerSkillHandlers(),
+    registerTools(skillToolSpecs),
     taskTags.fill(tagsOfTask),
     skillsLink.fill({ skillHints: (task) => skillHints(task), skillsHaveBeenServed, noteResearch }),
     learningLink.fill({
@@ -30,9 +50,47 @@ export function registerSkills(): Unsubscribe {
       requestPatch,
       reportPatch,
     }),
+    earlySetUp.fill('recipes', briefRecipes),
     briefingSteps.fill('skillHints', briefHints),
+    briefingSteps.fill('userSkills', briefUserSkills),
+    afterBatch.fill('knownFix', knownFix),
+    afterRun.fill('recipe', keepRecipe),
+    afterRun.fill('learning', learnFromEndedRun),
   ];
   return () => {
     for (const undo of undos) undo();
   };
+}
+
+function notify(title: string, body: string): void {
+  const { notifications } = platform();
+  if (notifications.isSupported()) notifications.show({ title, body });
+}
+
+let stop: Unsubscribe | undefined;
+
+export function startSkills(): void {
+  // A first request should not have to wait for the files.
+  void userSkills.list();
+  const flush = setTimeout(() => void flushSkillQueue().catch(() => {}), FIRST_FLUSH_MS).unref();
+  const prime = setTimeout(() => void primeRecipeBook(), PRIME_AFTER_MS).unref();
+  let primedAt = Date.now();
+  onRunUploaded(() => {
+    if (Date.now() - primedAt < PRIME_AGAIN_MS) return;
+    primedAt = Date.now();
+    void primeRecipeBook();
+  });
+  const unwatch = watchSkillStatus(notify);
+  stop = () => {
+    clearTimeout(flush);
+    clearTimeout(prime);
+    onRunUploaded(undefined);
+    unwatch();
+  };
+}
+
+export function stopSkills(): void {
+  stop?.();
+  stop = undefined;
+  skillsWorker.stop();
 }

@@ -1,11 +1,11 @@
 // What the agent has learned: its facts, which are stored, and its recipes, which last until the program quits.
-import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import type { Recipe } from '../../../shared/agent/skills/recipe.ts';
 import { isIncognito } from '../../core/store/incognito.ts';
 import { changeAgentFile, readAgentFile, type AgentFact } from './agent-file.ts';
 
 const MAX_FACTS = 300;
 
-let recipeBook: UnknownRecord[] = [];
+let recipeBook: readonly Recipe[] = [];
 
 export function listFacts(): AgentFact[] {
   return readAgentFile().memory;
@@ -19,13 +19,11 @@ export function writeFacts(facts: readonly AgentFact[]): AgentFact[] {
   return changeAgentFile({ memory: ranked.slice(0, MAX_FACTS) }).memory;
 }
 
-/** @public Skill learning */
-export function listRecipes(): UnknownRecord[] {
+export function listRecipes(): readonly Recipe[] {
   return recipeBook;
 }
 
-/** @public Skill learning */
-export function writeRecipes(recipes: UnknownRecord[]): UnknownRecord[] {
+export function writeRecipes(recipes: readonly Recipe[]): readonly Recipe[] {
   if (!isIncognito()) recipeBook = recipes;
   return recipeBook;
 }

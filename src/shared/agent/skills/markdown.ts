@@ -66,7 +66,6 @@ function findTitle(
   return { title: stem.toLowerCase() === 'skill' ? '' : asTitle(humanise(stem)), body };
 }
 
-/** @public Skills */
 export function parseSkillMarkdown(text: string, fileName = ''): SkillResult<ImportedSkill> {
   const problem = textProblem(text);
   if (problem) return { ok: false, error: problem };
@@ -88,7 +87,6 @@ function headerLine([key, value]: [string, string]): string {
   return `${key}: ${BLOCK_MARKER.test(value) || QUOTED.test(value) ? `"${value}"` : value}`;
 }
 
-/** @public Skills */
 export function serialiseSkill(skill: UserSkill): string {
   const header = {
     id: skill.id,
@@ -105,10 +103,7 @@ export function serialiseSkill(skill: UserSkill): string {
   return ['---', ...Object.entries(header).map(headerLine), '---', skill.body.trim(), ''].join('\n');
 }
 
-/**
- * Null for a text that is not a stored skill.
- * @public Skills
- */
+/** Null for a text that is not a stored skill. */
 export function parseStoredSkill(text: string): UserSkill | null {
   const [, headerText = '', body = ''] = FRONT_MATTER.exec(withLineFeeds(text)) ?? [];
   const header = readHeader(headerText);

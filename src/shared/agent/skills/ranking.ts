@@ -12,6 +12,8 @@ const TELLING_TERM_CHARS = 5;
 const MIN_SHARE_OF_BEST = 0.4;
 /** With no more room than this, another skill is not begun. */
 const MIN_ENTRY_CHARS = 200;
+const PIECE_CHARS = 32_768;
+const BETWEEN_WORDS = /\s/;
 
 const BLOCK_LEAD =
   "The user's own procedures that fit this task. They added these themselves; follow them where they fit, and prefer them over a general way of doing it:";
@@ -29,21 +31,49 @@ interface SkillDocument {
 /** Every request is ranked against the same skills, and counting their words is nearly all of the work. */
 const documents = new WeakMap<UserSkill, SkillDocument>();
 
-function documentOf(skill: UserSkill): SkillDocument {
+/** The text in pieces that end between words. */
+function* wordPieces(text: string): Generator<string> {
+  for (let start = 0; start < text.length;) {
+    const gap = text.slice(start + PIECE_CHARS).search(BETWEEN_WORDS);
+    const end = gap < 0 ? text.length : start + PIECE_CHARS + gap;
+    yield text.slice(start, end);
+    start = end;
+  }
+}
+
+/** Counts a skill's words, and stops between one piece of its text and the next. */
+function* counting(skill: UserSkill): Generator<void, SkillDocument> {
   const { body } = skill;
   const head = [skill.title, skill.when, ...skill.applies, ...skill.tags].join(' ');
   const known = documents.get(skill);
   if (known?.head === head && known.body === body) return known;
 
   const headTerms = skillTokens(head);
-  const bodyTerms = skillTokens(body);
   const frequencies = new Map<string, number>();
-  for (const term of headTerms) frequencies.set(term, (frequencies.get(term) ?? 0) + HEAD_WEIGHT);
-  for (const term of bodyTerms) frequencies.set(term, (frequencies.get(term) ?? 0) + 1);
-  const length = headTerms.length * HEAD_WEIGHT + bodyTerms.length;
+  const count = (terms: readonly string[], weight: number) => {
+    for (const term of terms) frequencies.set(term, (frequencies.get(term) ?? 0) + weight);
+    return terms.length * weight;
+  };
+  let length = count(headTerms, HEAD_WEIGHT);
+  for (const piece of wordPieces(body)) {
+    length += count(skillTokens(piece), 1);
+    yield;
+  }
   const counted = { skill, head, body, headTerms: new Set(headTerms), frequencies, length };
   documents.set(skill, counted);
   return counted;
+}
+
+function documentOf(skill: UserSkill): SkillDocument {
+  const steps = counting(skill);
+  let step = steps.next();
+  while (!step.done) step = steps.next();
+  return step.value;
+}
+
+/** Counts ahead of the first request, giving way as `pause` says: a skill can be as long as a book. */
+export async function countWords(skill: UserSkill, pause: () => Promise<void> | undefined): Promise<void> {
+  for (const _piece of counting(skill)) await pause();
 }
 
 /** A body mentions many things, so only the head can make a skill a match. */
@@ -91,10 +121,7 @@ function entryOf({ id, title, when, body }: UserSkill, cap: number): string {
   return breakPlaceholders(`## ${title} (${id})${when && `\nWhen: ${when}`}\n${steps}`);
 }
 
-/**
- * The prompt block of the skills that fit, or the empty text.
- * @public Skills
- */
+/** The prompt block of the skills that fit, or the empty text. */
 export function userSkillBlock(skills: readonly UserSkill[], task: string): string {
   const entries: string[] = [];
   let budget: number = USER_SKILL_LIMITS.promptTotalChars;

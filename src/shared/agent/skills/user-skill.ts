@@ -129,10 +129,7 @@ function bodyProblem(written: string, cleaned: string): string | null {
   return textProblem(written) ?? tooShort;
 }
 
-/**
- * Validates a new or changed skill and completes its record. `existing` is the stored skill that it replaces.
- * @public Skills
- */
+/** Validates a new or changed skill and completes its record. `existing` is the stored skill that it replaces. */
 export function buildSkill(
   input: SkillInput,
   taken: ReadonlySet<string>,

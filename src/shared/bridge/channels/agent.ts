@@ -1,4 +1,5 @@
 // Channels of the agent: runs, listening, speech, and what it keeps.
+import type { LearnedView } from '../../agent/skills/learned-view.ts';
 import type { CodingToolView } from '../../agent/coding-tool.ts';
 import type { ListenRequest, PlaybackCommand } from '../../agent/listening.ts';
 import type { PastedFile } from '../../agent/pasted-file.ts';
@@ -44,8 +45,8 @@ const agentMemory = {
 };
 
 const learned = {
-  list: call('agent:learned'),
-  forget: call('agent:learned-forget', 'learnedItemId'),
+  list: call('agent:learned').typed<[], LearnedView>(),
+  forget: call('agent:learned-forget', 'learnedItemId').typed<[id: string], LearnedView>(),
 };
 
 const mcp = {

@@ -1,11 +1,18 @@
 // Channels of the agent's skills and of learning a job.
+import type { SkillEntry, SkillStatus } from '../../agent/skills/skill-entry.ts';
 import { call, ifNullish, subscription } from '../member.ts';
 
 export const skills = {
-  submit: call('skills:submit', 'skill'),
-  status: call('skills:status'),
-  fetchUrl: call('skills:fetch-url', 'url'),
-  readPackage: call('skills:read-package', 'packageBytes', 'fileName'),
+  submit: call('skills:submit', 'skill').typed<
+    [skill: Partial<SkillEntry>],
+    { added: true; sent: boolean }
+  >(),
+  status: call('skills:status').typed<[], SkillStatus | null>(),
+  fetchUrl: call('skills:fetch-url', 'url').typed<[url: string], SkillEntry>(),
+  readPackage: call('skills:read-package', 'packageBytes', 'fileName').typed<
+    [bytes: Uint8Array, fileName: string],
+    SkillEntry
+  >(),
 };
 
 export const learn = {

@@ -1,13 +1,14 @@
 // Fixes that a proved run found for a problem, offered again when the same problem comes up.
 import { randomUUID } from 'node:crypto';
 import type { LearnedView } from '../../../../shared/agent/skills/learned-view.ts';
+import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { FoundFix } from '../../../agent/loop/links.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { changeLearned, type Conclusion, learned, withMarks } from './learned-file.ts';
-import { type Fix, MIN_PROBLEM_CHARS, mostAlike, problemWords } from './problems.ts';
+import { MIN_PROBLEM_CHARS, mostAlike, problemWords } from './problems.ts';
 import { shareable } from './shareable.ts';
 
 const log = logger('learned');
@@ -24,7 +25,7 @@ const BROWSER_FRAME = wordSet(
   'chrome msedge edge firefox brave opera browser google new tab window home page',
 );
 
-export function appKey(app: string | null | undefined): string {
+function appKey(app: string | null | undefined): string {
   return problemWords(app).split(' ').slice(0, APP_WORDS).join(' ');
 }
 
@@ -35,7 +36,7 @@ function sameApp(first: string, second: string): boolean {
   return one.size && other.size ? !one.isDisjointFrom(other) : one.size === other.size;
 }
 
-export function findConclusion(
+function findConclusion(
   conclusions: readonly Conclusion[],
   failure: string,
   tool = '',
@@ -107,7 +108,7 @@ export function noteConclusionUsed(id: string, proved: boolean): void {
   if (learned().conclusions.some((known) => known.id === id)) changeLearned({ conclusions });
 }
 
-export function conclusionFixes(): Fix[] {
+export function conclusionFixes(): RecipeFix[] {
   return learned().conclusions.map(({ problem, fix, tool }) => ({ problem, fix, tool }));
 }
 

@@ -1,4 +1,5 @@
 // What each run looked up before it started, held until the run ends.
+import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { learnFromResearch } from '../../../agent/loop/turn/stuck-research.ts';
@@ -47,4 +48,8 @@ export function takeLesson(runId: string): Lesson | null {
 
 export function forgetLessons(): void {
   lessons.clear();
+}
+
+export function provedDone({ outcome }: Pick<RunRecord, 'outcome'>): boolean {
+  return outcome === 'done';
 }

@@ -1,5 +1,6 @@
 // Failures told apart by their words alone: what differs from one time to the next is left out.
 import type { RunStep } from '../../../../shared/agent/run.ts';
+import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import { shareable } from './shareable.ts';
 
@@ -8,7 +9,7 @@ const WORDS_CHARS = 200;
 const FIX_CHARS = 200;
 export const MIN_PROBLEM_CHARS = 8;
 const MIN_WORD_CHARS = 3;
-export const SAME_PROBLEM = 0.6;
+const SAME_PROBLEM = 0.6;
 export const FIXES_KEPT = 4;
 
 const LEAD = /^\s*failed(?:\s*\[[^\]]*\])?\s*:?/;
@@ -19,14 +20,8 @@ const EMAIL = /(?<![\w.%+-])[\w.%+-]+@\S+/g;
 const QUOTED = /(["'“”‘’])[^\n]{0,200}?\1/g;
 const NOT_LETTERS = /[^\p{L}\s]/gu;
 
-export interface Fix {
-  problem: string;
-  fix: string;
-  tool: string;
-}
-
 /** The words of a failure in one run. */
-export function problemKey(text: string | null | undefined): string {
+function problemKey(text: string | null | undefined): string {
   const words = (text ?? '')
     .toLowerCase()
     .replace(LEAD, '')
@@ -53,7 +48,7 @@ export function problemWords(text: string | null | undefined): string {
 const wordsIn = (key: string) => new Set(key.split(' ').filter((word) => word.length >= MIN_WORD_CHARS));
 
 /** The share of the larger text's words that both have. */
-export function problemScore(first: string, second: string): number {
+function problemScore(first: string, second: string): number {
   const [one, other] = [wordsIn(first), wordsIn(second)];
   return one.size && other.size ? one.intersection(other).size / Math.max(one.size, other.size) : 0;
 }
@@ -72,8 +67,8 @@ export function mostAlike<Known extends { problem: string }>(
 }
 
 /** Failures that a later step of the same tool got past. */
-export function fixesFromSteps(steps: readonly RunStep[]): Fix[] {
-  const fixes = new Map<string, Fix | null>();
+export function fixesFromSteps(steps: readonly RunStep[]): RecipeFix[] {
+  const fixes = new Map<string, RecipeFix | null>();
   for (const [index, step] of steps.entries()) {
     const { tool, ok, error, summary } = step;
     if (ok || tool === 'confirm') continue;
@@ -85,7 +80,7 @@ export function fixesFromSteps(steps: readonly RunStep[]): Fix[] {
   return [...fixes.values()].filter((fix) => fix !== null).slice(0, FIXES_KEPT);
 }
 
-export function fixFor(failure: string, fixes: readonly Fix[], tool = ''): Fix | null {
+export function fixFor(failure: string, fixes: readonly RecipeFix[], tool = ''): RecipeFix | null {
   const problem = problemKey(failure);
   if (problem.length < MIN_PROBLEM_CHARS) return null;
   return mostAlike(
@@ -94,6 +89,6 @@ export function fixFor(failure: string, fixes: readonly Fix[], tool = ''): Fix |
   );
 }
 
-export function fixNote({ fix }: Fix): string {
+export function fixNote({ fix }: RecipeFix): string {
   return `KNOWN FIX: this error was seen before and got past by: ${fix}. Try that first.`;
 }

@@ -42,6 +42,8 @@ export const NEVER_EXPORTED = [
   'codeupdates.json',
   'chats.json',
   'ask-chats',
+  'learned.json',
+  'skills',
   'outbox',
   'fileindex',
   'graph',

@@ -97,6 +97,7 @@ async function launch(): Promise<void> {
     const options = {
       dataFolder: userData,
       promptsFolder: path.join(root, 'server', 'prompts'),
+      skillsFolder: path.join(root, 'server', 'skills', 'library'),
       extensionFolder: path.join(root, EXTENSION_FOLDER),
       deviceId: deviceId(),
       signInKey,

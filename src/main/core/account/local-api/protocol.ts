@@ -9,6 +9,7 @@ export interface LocalApiWorker {
   start(options: {
     dataFolder: string;
     promptsFolder: string;
+    skillsFolder: string;
     deviceId: string;
     signInKey: string;
     environment: Record<string, string>;

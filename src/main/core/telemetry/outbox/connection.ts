@@ -137,10 +137,7 @@ export async function send(path: string, bytes: Uint8Array, headers: Headers): P
   return verdict;
 }
 
-/**
- * The JSON of a successful answer; null when signed out, and on any failure.
- * @public Skill learning
- */
+/** The JSON of a successful answer; null when signed out, and on any failure. */
 export async function serverGet(path: string, timeoutMs = 4000): Promise<unknown> {
   try {
     if (!isSignedIn() || !path.startsWith('/')) return null;

@@ -1,0 +1,38 @@
+// Sends one chat call to the user's provider, with the model that is set for its role.
+import type { ChatRole } from '../../src/main/core/account/local-api/providers.ts';
+import { DEFAULT_ROUTES } from '../../src/main/core/routes/route-table.ts';
+import { asString, type UnknownRecord } from '../../src/shared/basics/records.ts';
+import type { ServerContext } from '../context.ts';
+import { refuse, type Reply } from '../http/route.ts';
+import { sendInDialect } from './dialect.ts';
+import { relay, whereToSet } from './relay.ts';
+
+/** Failed Dependency. Callers retry a 5xx and read a 401 as a lost sign-in; this they show as it is. */
+const NO_PROVIDER = 424;
+
+export function noProvider(): Reply {
+  const variables = 'DORVANE_LLM_URL, DORVANE_LLM_KEY and DORVANE_LLM_MODEL';
+  return refuse(NO_PROVIDER, `No language model is set. ${whereToSet(variables)}`);
+}
+
+export async function sendToModel(
+  route: ChatRole,
+  call: UnknownRecord,
+  context: ServerContext,
+  signal: AbortSignal,
+): Promise<Reply> {
+  const { language: provider, modelByRole } = context.providers();
+  if (!provider) return noProvider();
+  const role = route === 'agent' && call.model === DEFAULT_ROUTES.agentPlanner ? 'planner' : route;
+  const model = modelByRole[role] || provider.model || asString(call.model);
+  return sendInDialect(`${provider.url} ${model}`, { ...call, model }, (body) =>
+    relay({
+      provider,
+      endpoint: '/chat/completions',
+      contentType: 'application/json',
+      body: JSON.stringify(body),
+      signal,
+      misconfigured: NO_PROVIDER,
+    }),
+  );
+}

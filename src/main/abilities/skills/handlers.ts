@@ -1,0 +1,27 @@
+// Bridge handlers of the Skills page, and of the fixes that the agent has learned.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { asRecord, asString } from '../../../shared/basics/records.ts';
+import { handle } from '../../core/bridge/handle.ts';
+import { fetchSkillUrl } from './import/address.ts';
+import { forgetLearned, learnedView } from './learning/conclusions.ts';
+import { skillStatus, submitUserSkill } from './own/review.ts';
+import { skillsWorker } from './worker.ts';
+
+/** What is neither is refused as an empty file is. */
+function bytesOf(value: unknown): Uint8Array {
+  if (value instanceof Uint8Array) return value;
+  return value instanceof ArrayBuffer ? new Uint8Array(value) : new Uint8Array();
+}
+
+export function registerSkillHandlers(): Unsubscribe[] {
+  return [
+    handle('skills:submit', (skill) => submitUserSkill(asRecord(skill))),
+    handle('skills:status', skillStatus),
+    handle('skills:fetch-url', (url) => fetchSkillUrl(asString(url))),
+    handle('skills:read-package', (bytes, fileName) =>
+      skillsWorker.ask('readSkillPackage', { bytes: bytesOf(bytes), fileName: asString(fileName) }),
+    ),
+    handle('agent:learned', learnedView),
+    handle('agent:learned-forget', (id) => forgetLearned(asString(id))),
+  ];
+}

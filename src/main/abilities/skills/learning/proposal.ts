@@ -1,0 +1,74 @@
+// Tells the product's service what a proved run has to teach. Its people decide what becomes of it.
+import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { shortId } from '../../../agent/loop/channels.ts';
+import { call, useBridge } from '../../../core/account/api-call.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { postJson } from './heal.ts';
+import { HOW_TO_MAX, type Lesson, provedDone } from './lessons.ts';
+import { FIXES_KEPT, fixesFromSteps } from './problems.ts';
+import { shareable } from './shareable.ts';
+import { toldSteps } from './skill-draft.ts';
+
+const log = logger('learn');
+
+const TIMEOUT_MS = 10_000;
+const MAX_SKILLS = 4;
+const LIMITS = { task: 300, app: 60, query: 200, problem: 120, fix: 200 };
+
+export interface SkillProposal {
+  runId: string;
+  task: string;
+  app: string;
+  query: string;
+  howTo: string;
+  steps: string[];
+  fixes: { problem: string; fix: string }[];
+  /** The ids of those that the run was given. */
+  skills?: string[];
+  newProcedure?: true;
+}
+
+function pinnedIds(pin: string): string[] {
+  return pin
+    .split(',')
+    .map((skill) => skill.replace(/@.*/, '').trim())
+    .filter(Boolean)
+    .slice(0, MAX_SKILLS);
+}
+
+export function proposalFrom(
+  run: Pick<RunRecord, 'id' | 'task' | 'outcome' | 'steps'>,
+  lesson: Lesson | null,
+  facts: { conclusions: readonly RecipeFix[]; skillPin?: string; newProcedure?: boolean },
+): SkillProposal | null {
+  const { conclusions, skillPin, newProcedure } = facts;
+  const steps = toldSteps(run.steps);
+  const fixes = [...fixesFromSteps(run.steps), ...conclusions].slice(0, FIXES_KEPT);
+  const teaches = Boolean(lesson?.howTo) || fixes.length > 0 || newProcedure === true;
+  if (!provedDone(run) || !teaches || steps.length === 0) return null;
+  return {
+    runId: run.id,
+    task: shareable(run.task, LIMITS.task),
+    app: shareable(lesson?.app, LIMITS.app),
+    query: shareable(lesson?.query, LIMITS.query),
+    howTo: shareable(lesson?.howTo, HOW_TO_MAX),
+    steps,
+    fixes: fixes.map(({ problem, fix }) => ({
+      problem: shareable(problem, LIMITS.problem),
+      fix: shareable(fix, LIMITS.fix),
+    })),
+    ...(skillPin && { skills: pinnedIds(skillPin) }),
+    ...(newProcedure && { newProcedure }),
+  };
+}
+
+/** Not waited for. */
+export function proposeSkill(proposal: SkillProposal): void {
+  if (!useBridge()) return;
+  call('/api/skills/propose', postJson(proposal), TIMEOUT_MS).then(
+    ({ status }) => log.info(`proposed what run ${shortId(proposal.runId)} learned (${status})`),
+    (error: unknown) => log.warn(`could not propose: ${errorMessage(error)}`),
+  );
+}

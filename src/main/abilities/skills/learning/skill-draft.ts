@@ -1,0 +1,106 @@
+// Writes a skill from a run that was proved done, did real work and has something to teach.
+import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import type { RunStep } from '../../../../shared/agent/run.ts';
+import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces, splitWords, upperFirst } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { tokenise } from '../../../agent/memory/facts/policy.ts';
+import { researchQuery } from '../../../agent/reasoning/research/how-to.ts';
+import { wasStopped } from '../recipes/scoring.ts';
+import { HOW_TO_MAX, type Lesson, provedDone } from './lessons.ts';
+import { fixesFromSteps } from './problems.ts';
+import { shareable } from './shareable.ts';
+
+const MIN_SKILL_STEPS = 3;
+const MAX_STEPS = 14;
+const MAX_FIXES = 6;
+const MIN_TASK_WORDS = 2;
+const TITLE_WORDS = 12;
+const LIMITS = { title: 90, task: 300, step: 160, fix: 200 };
+const DATE_CHARS = 10;
+
+const PLACEHOLDER = String.raw`\[(?:email|number|token|secret)\]`;
+const FOR_PLACEHOLDER = new RegExp(` for ${PLACEHOLDER}`, 'gi');
+const ANY_PLACEHOLDER = new RegExp(PLACEHOLDER, 'gi');
+
+/** They look or wait, and do no work. */
+const LOOKING =
+  wordSet(`web.search page.read page.state page.screenshot page.sweep page.grid page.links screen.capture
+  screen.state screen.selection files.read files.list files.find files.search files.chunk files.outline files.image
+  files.screenshots memory.search history.search skills.read skills.search time.now tabs.list app.list app.state
+  clipboard.read media.status run.recall docs.read docs.find docs.page docs.check gdocs.read sheet.read
+  youtube.transcript video.transcribe signin.check wait confirm`);
+
+export interface SkillDraft {
+  title: string;
+  /** The run's task, without anything personal. */
+  task: string;
+  steps: string[];
+  howTo?: string;
+  fixes: RecipeFix[];
+  runId: string;
+  at: string;
+}
+
+/** What was done, without confirmations and without anything personal. */
+export function toldSteps(steps: readonly RunStep[]): string[] {
+  return steps
+    .filter(({ ok, tool }) => ok && tool !== 'confirm')
+    .map(({ summary }) => shareable(summary, LIMITS.step))
+    .filter(Boolean)
+    .slice(0, MAX_STEPS);
+}
+
+const isActing = ({ ok, tool }: RunStep): boolean => ok && !LOOKING.has(tool);
+
+function skillTitle(task: string): string {
+  const query = researchQuery(shareable(task, LIMITS.task))
+    .replace(/^how to /i, '')
+    .replace(FOR_PLACEHOLDER, '')
+    .replace(ANY_PLACEHOLDER, '');
+  const words = splitWords(collapseSpaces(query)).slice(0, TITLE_WORDS).join(' ');
+  return cutText(upperFirst(words), LIMITS.title) || 'Learned procedure';
+}
+
+/** `covered`: something tells already how this is done. Such a run must have looked something up or got past a problem. */
+export function draftSkill(
+  run: Pick<RunRecord, 'id' | 'task' | 'outcome' | 'result' | 'steps'>,
+  lesson: Lesson | null,
+  { covered, conclusions }: { covered: boolean; conclusions: readonly RecipeFix[] },
+  now = new Date(),
+): SkillDraft | null {
+  if (!provedDone(run) || wasStopped(run.result) || !run.steps.some(isActing)) return null;
+  const learned = conclusions.map(({ problem, fix, tool }) => ({
+    problem,
+    fix: shareable(fix, LIMITS.fix),
+    tool,
+  }));
+  const fixes = [...fixesFromSteps(run.steps), ...learned].slice(0, MAX_FIXES);
+  const howTo = shareable(lesson?.howTo, HOW_TO_MAX);
+  if (covered && !howTo && fixes.length === 0) return null;
+  const task = shareable(run.task, LIMITS.task);
+  const steps = toldSteps(run.steps);
+  if (tokenise(task).length < MIN_TASK_WORDS || steps.length < MIN_SKILL_STEPS) return null;
+  return {
+    title: skillTitle(run.task),
+    task,
+    steps,
+    ...(howTo && { howTo }),
+    fixes,
+    runId: run.id,
+    at: now.toISOString(),
+  };
+}
+
+export function skillBody({ steps, howTo, fixes, at }: SkillDraft, version: number): string {
+  return [
+    `Learned from a run that was checked and done (version ${version}, ${at.slice(0, DATE_CHARS)}). Pages change: check the screen before each step.`,
+    '',
+    ...steps.map((step, index) => `${index + 1}. ${step}`),
+    ...(howTo ? ['', 'How it is done (looked up then):', howTo] : []),
+    ...(fixes.length > 0
+      ? ['', 'Problems hit and what fixed them:', ...fixes.map(({ problem, fix }) => `- ${problem} → ${fix}`)]
+      : []),
+  ].join('\n');
+}

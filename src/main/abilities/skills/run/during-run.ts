@@ -1,0 +1,31 @@
+// Where a run meets the user's skills and what earlier runs have taught.
+import type { RunSession } from '../../../agent/loop/session.ts';
+import type { FinishedBatch } from '../../../agent/loop/slots.ts';
+import { trace } from '../../../agent/loop/channels.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { fixNote } from '../learning/problems.ts';
+import { userSkills } from '../own/user-skills.ts';
+import { recipeBlock } from '../recipes/block.ts';
+import { markRecipesUsed, recallFix, recallRecipes } from '../recipes/book.ts';
+
+const TRACED_CHARS = 80;
+
+export function briefRecipes({ briefing, task }: RunSession): void {
+  const recipes = recallRecipes(task.task);
+  markRecipesUsed(recipes);
+  briefing.recipes = recipes;
+  briefing.experience = recipeBlock(recipes);
+}
+
+export async function briefUserSkills({ briefing, task }: RunSession): Promise<void> {
+  briefing.experience += await userSkills.forTask(task.task);
+}
+
+/** The way past the batch's latest failure, when an earlier run found one. */
+export function knownFix(run: RunSession, { steps }: FinishedBatch): string | null {
+  const failed = steps.findLast(({ ok, error }) => !ok && error);
+  const fix = failed?.error ? recallFix(failed.error, failed.tool) : null;
+  if (!fix) return null;
+  trace(run, `known fix for ${cutText(fix.problem, TRACED_CHARS)}`);
+  return fixNote(fix);
+}
