@@ -16,6 +16,7 @@ import { registerBrowser } from '../abilities/browser/register.ts';
 import { registerMcp } from '../abilities/mcp/register.ts';
 import { registerConnections } from '../abilities/connections/register.ts';
 import { registerServices } from '../abilities/services/register.ts';
+import { registerLearn } from '../assistant/learn/register.ts';
 import { registerCommands } from '../assistant/commands/register.ts';
 import { registerAgentVoice } from '../assistant/agent-voice/register.ts';
 import { registerTelegram } from '../assistant/telegram/register.ts';
@@ -98,4 +99,5 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerMedia,
   registerVideoProjects,
   registerFootage,
+  registerLearn,
 ];

@@ -1,5 +1,6 @@
 // What stops, in order: one line each. All are started in one pass, and the process exits when they have ended or
 // their grace is over. What saves the user's data comes first.
+import { stopLearn } from '../assistant/learn/register.ts';
 import { stopSkills } from '../abilities/skills/register.ts';
 import { stopScheduler } from '../work/routines/register.ts';
 import { stopWinContext } from '../core/win32/helper.ts';
@@ -61,6 +62,7 @@ export const QUIT_STEPS: readonly Step[] = [
   stopDictationService,
 
   // Helpers, bridges and schedulers.
+  stopLearn,
   stopMeetings,
   stopBrowserBridge,
   stopConnections,

@@ -36,11 +36,10 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     tools: 'app.state app.do app.chat page.chat page.feed',
     slots: 'semanticAdapter',
   },
-  'skills, learning and the agent changing its own settings': {
-    channels: 'learn:*',
+  'the agent changing its own settings': {
     tools: `dorvane.settings dorvane.lists dorvane.open dorvane.status dorvane.help memory.edit
       memory.import`,
-    slots: `learnKeys noteLearnNarration studyTeacher promptSources.dorvaneState triageSlots.dorvaneIntent`,
+    slots: 'promptSources.dorvaneState triageSlots.dorvaneIntent',
   },
   'outside assistants and teams': {
     channels: 'teamchat:* org:* claude:*',

@@ -13,7 +13,10 @@ export const PAGE_VIEWS: PageViews = {
   integrations: async () => (await import('../general/integrations/integrations-page.tsx')).IntegrationsPage,
   notes: async () => (await import('../personal/notes/page/notes-page.tsx')).NotesPage,
   scheduled: async () => (await import('../agent/scheduled/scheduled-page.tsx')).ScheduledPage,
-  jobs: async () => (await import('../agent/jobs/jobs-page.tsx')).JobsPage,
+  jobs: async () => {
+    (await import('../agent/skills/learn/show-on-jobs-page.ts')).showLearnOnJobsPage();
+    return (await import('../agent/jobs/jobs-page.tsx')).JobsPage;
+  },
   skills: async () => (await import('../agent/skills/skills-page.tsx')).SkillsPage,
   snippets: async () => (await import('../dictation/snippets/snippets-page.tsx')).SnippetsPage,
   'voice-shortcuts': async () =>

@@ -21,6 +21,7 @@ export const WINDOW_VIEWS: WindowViews = {
     (await import('../personal/meetings/recorder/meet-recorder-window.tsx')).MeetRecorderWindow,
   'meet-live': async () =>
     (await import('../personal/meetings/live/live-transcript-window.tsx')).LiveTranscriptWindow,
+  learn: async () => (await import('../agent/skills/learn/learn-window.tsx')).LearnReviewWindow,
   sessions: async () => (await import('../agent/sessions/sessions-window.tsx')).SessionsWindow,
   history: async () => (await import('../agent/sessions/past-sessions-button.tsx')).PastSessionsButton,
   wake: async () => (await import('../dictation/wake/wake-listener-window.tsx')).WakeListenerWindow,

@@ -117,7 +117,6 @@ export function openDorvanePage(route: string): void {
   navigate(PLAIN_ROUTE.test(route) ? route : '/');
 }
 
-/** @public The study page */
 export function openStudyPage(seed: unknown): void {
   const text = toText(seed).trim().slice(0, STUDY_SEED_CHARS);
   navigate('/study', `sessionStorage.setItem('${STUDY_SEED_KEY}', ${JSON.stringify(text)}), `);

@@ -67,7 +67,7 @@ export interface LearnEvidence {
   brief: LearnBrief | null;
 }
 
-function isPrivateLearnContext(app: string, title: string): boolean {
+export function isPrivateLearnContext(app: string, title: string): boolean {
   return PRIVATE_TITLE.test(`${app} ${title}`);
 }
 
@@ -77,7 +77,6 @@ function publicWindow(app: string, title: string): { app: string; title: string 
   return { app: cutText(app.replace(/\.exe$/i, ''), MAX_CHARS.app), title: cutText(title, MAX_CHARS.title) };
 }
 
-/** @public Skill learning */
 export function cleanLearnBrief(value: unknown): LearnBrief | null {
   const written = asRecord(value);
   const clean = (key: keyof LearnBrief) =>
@@ -103,7 +102,6 @@ function cleanTarget(value: unknown): LearnActivity['target'] {
 
 const position = (value: unknown) => clamp(Math.round(asNumber(value)), 0, POSITION_SCALE);
 
-/** @public Skill learning */
 export function cleanLearnActivity(value: unknown): LearnActivity | null {
   const event = asRecord(value);
   const { at, kind, button } = event;
@@ -121,7 +119,6 @@ export function cleanLearnActivity(value: unknown): LearnActivity | null {
   };
 }
 
-/** @public Skill learning */
 export function cleanLearnScreenshot(value: unknown): LearnScreenshot | null {
   const shot = asRecord(value);
   const place = publicWindow(toText(shot.app), toText(shot.title));
@@ -130,10 +127,7 @@ export function cleanLearnScreenshot(value: unknown): LearnScreenshot | null {
   return isFiniteNumber(shot.at) && place?.app && isSmallJpeg ? { at: shot.at, ...place, dataUrl } : null;
 }
 
-/**
- * Adds `ms` in front of the sampled window to the timeline, in place.
- * @public Skill learning
- */
+/** Adds `ms` in front of the sampled window to the timeline, in place. */
 export function foldSample(timeline: TimelineEntry[], sample: WindowSample, ms: number): TimelineEntry[] {
   const { app, title } = publicWindow(sample.app, sample.title) ?? { app: HIDDEN, title: HIDDEN };
   const last = timeline.at(-1);
@@ -147,10 +141,7 @@ function without<Item>(items: readonly Item[], indexes: unknown): Item[] {
   return items.filter((_, index) => !removed.has(index));
 }
 
-/**
- * The evidence without the items, named by their indexes, that the person took out in the review.
- * @public Skill learning
- */
+/** The evidence without the items, named by their indexes, that the person took out in the review. */
 export function selectLearnEvidence(
   evidence: LearnEvidence,
   removed: Partial<Record<'timeline' | 'narration' | 'activity' | 'screenshots', unknown>> = {},

@@ -49,10 +49,7 @@ function namedAtEnd(text: string): StudyCue | null {
   return topic ? { topic, cue: match?.[1] ?? '' } : null;
 }
 
-/**
- * A verb such as "teach me" counts only in words that were `addressed` to the agent.
- * @public Skill learning
- */
+/** A verb such as "teach me" counts only in words that were `addressed` to the agent. */
 export function readStudyCue(words: string, { addressed = false } = {}): StudyCue | null {
   const text = words.trim();
   const [lead, cue = '', separator = ''] = STUDY_LEAD.exec(text) ?? [];

@@ -1,5 +1,14 @@
 // Channels of the agent's skills and of learning a job.
+import type { LearnBrief, LearnEvidence } from '../../agent/skills/learn-evidence.ts';
+import type {
+  EvidenceExclusions,
+  LearnState,
+  ProcedureDraft,
+  SavedProcedure,
+  SentReview,
+} from '../../agent/skills/learn-session.ts';
 import type { SkillEntry, SkillStatus } from '../../agent/skills/skill-entry.ts';
+import type { OkResult } from '../../basics/errors.ts';
 import { call, ifNullish, subscription } from '../member.ts';
 
 export const skills = {
@@ -16,18 +25,21 @@ export const skills = {
 };
 
 export const learn = {
-  state: call('learn:state'),
-  start: call('learn:start', ifNullish('options', {})),
-  stop: call('learn:stop'),
-  review: call('learn:review'),
-  drafts: call('learn:drafts'),
-  send: call('learn:send', 'review'),
-  saveSkill: call('learn:save-skill', 'draft'),
-  schedule: call('learn:schedule', 'plan').from((_page, skillId: string, time: string) => [
-    { skillId, time },
-  ]),
-  discard: call('learn:discard'),
-  dismissDrafts: call('learn:dismiss-drafts'),
-  pause: call('learn:pause', 'paused'),
-  onState: subscription('learn:state'),
+  state: call('learn:state').typed<[], LearnState>(),
+  start: call('learn:start', ifNullish('options', {})).typed<
+    [options?: { brief?: LearnBrief; listen?: boolean }],
+    OkResult
+  >(),
+  stop: call('learn:stop').typed<[], OkResult>(),
+  review: call('learn:review').typed<[], LearnEvidence | null>(),
+  drafts: call('learn:drafts').typed<[], ProcedureDraft[] | null>(),
+  send: call('learn:send', 'review').typed<[removed: EvidenceExclusions], SentReview>(),
+  saveSkill: call('learn:save-skill', 'draft').typed<[draft: ProcedureDraft], SavedProcedure>(),
+  schedule: call('learn:schedule', 'plan')
+    .from((_page, skillId: string, time: string) => [{ skillId, time }])
+    .typed<[plan: { skillId: string; time: string }], OkResult>(),
+  discard: call('learn:discard').typed<[], void>(),
+  dismissDrafts: call('learn:dismiss-drafts').typed<[], void>(),
+  pause: call('learn:pause', 'paused').typed<[paused: boolean], void>(),
+  onState: subscription('learn:state').typed<[state: LearnState]>(),
 };

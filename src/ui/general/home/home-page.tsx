@@ -1,5 +1,4 @@
 // Home: the first thing the user sees each day.
-import type { ComponentType } from 'react';
 import { greetingLine } from '../../../shared/language/interface-text.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { dorvane } from '../../kit/bridge.ts';
@@ -10,6 +9,7 @@ import { useTranslate, useUiLanguage } from '../../kit/language/language-provide
 import { TemplateText } from '../../kit/language/template-text.tsx';
 import { Page } from '../../kit/layout/page.tsx';
 import { LanguageModelNotice, SpeechNotice } from '../../agent/providers/provider-notices.tsx';
+import { RecordMyJobToggle } from '../../agent/skills/learn/record-my-job-toggle.tsx';
 import type { PageProps } from '../../shell/page-props.ts';
 import { DayCard } from './cards/day-card.tsx';
 import { HomeGrowthAside } from './cards/growth-cards.tsx';
@@ -21,9 +21,6 @@ import styles from './home.module.css';
 import { HomeTaskBox } from './task-box.tsx';
 import { useFitGap } from './use-fit-gap.ts';
 import { useHomeLists } from './use-home-lists.ts';
-
-/** The switches of other features, beside live voice. Each is added here when its feature is built. */
-const SWITCHES: { RecordMyJobToggle?: ComponentType } = {};
 
 function Greeting({ now, hotkey, isHeld }: { now: number; hotkey: string; isHeld: boolean }) {
   const t = useTranslate();
@@ -57,7 +54,7 @@ export function HomePage({ settings }: Pick<PageProps, 'settings'>) {
       <LanguageModelNotice />
       <DayCard />
       <LiveVoiceCard>
-        {SWITCHES.RecordMyJobToggle && <SWITCHES.RecordMyJobToggle />}
+        <RecordMyJobToggle />
         <IncognitoToggle />
       </LiveVoiceCard>
       <HomeTaskBox hotkey={settings.hotkey} />

@@ -92,10 +92,7 @@ export async function learnSkill(draft: SkillDraft): Promise<LearnedSkill | null
   }
 }
 
-/**
- * Follows a skill that the user saved from a session in which they showed a job.
- * @public Learn my job
- */
+/** Follows a skill that the user saved from a session in which they showed a job. */
 export function rememberLearnedSkill(skill: UserSkill | null, when: string, now = new Date()): boolean {
   const job = shareable(when, TASK_CHARS);
   const isFollowed = skill?.source === 'learned' && SKILL_ID.test(skill.id);

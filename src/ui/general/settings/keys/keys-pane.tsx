@@ -90,6 +90,11 @@ export function KeysPane(access: SettingsAccess) {
         description="Press it and say a note for the meeting being recorded, or the last one. It goes into that meeting's notes."
       />
       <HotkeyRow
+        field="learnHotkey"
+        title="Learn my job"
+        description="Press to start learning; press again to pause or resume. Stop the visible recording to finish it."
+      />
+      <HotkeyRow
         field="liveHotkey"
         title="Live voice"
         description="Press to start live voice; press again to stop. Say what to open, search or type, and it happens as you speak."

@@ -1,0 +1,54 @@
+// What is said while a job is shown. It borrows the meeting recorder, and ever after knows its own meeting by identity:
+// a real one that the user begins meanwhile is neither read nor discarded.
+import { errorMessage } from '../../../shared/basics/errors.ts';
+import { SECOND_MS } from '../../../shared/basics/time.ts';
+import { logger } from '../../core/log/logger.ts';
+import { liveTranscript } from '../../personal/meetings/session/live-transcript.ts';
+import { startMeeting } from '../../personal/meetings/session/start.ts';
+import { meetState } from '../../personal/meetings/session/state.ts';
+import { cancelMeeting } from '../../personal/meetings/session/stop.ts';
+
+const log = logger('learn');
+
+const READ_EVERY_MS = 3 * SECOND_MS;
+const OWN_SPEAKER = /^you$|\(you\)$/i;
+
+export interface Listening {
+  isOn(): boolean;
+  /** Reads what was said last, and discards the meeting with all that it recorded. */
+  stop(): Promise<void>;
+}
+
+/** Null when it is refused. `hear` is given each line once. */
+export function startListening(hear: (line: string) => void): Listening | null {
+  if (meetState().live) return null;
+  // The meeting is there as soon as this returns, and its microphone opens later.
+  void startMeeting(undefined, { unscheduled: true, reason: 'learn' });
+  const meeting = meetState().live;
+  if (meeting?.startedBy !== 'learn') return null;
+
+  const heard = new Set<string>();
+  const isOn = () => meetState().live === meeting;
+  async function read(): Promise<void> {
+    if (!isOn()) return;
+    const { meetingId, lines } = await liveTranscript();
+    if (meetingId !== meeting?.id) return;
+    for (const { id, speaker, text } of lines) {
+      if (heard.has(id)) continue;
+      heard.add(id);
+      hear(`${OWN_SPEAKER.test(speaker) ? '(said)' : '(heard from the computer)'} ${text}`);
+    }
+  }
+  const fail = (error: unknown) => log.warn(`could not read what was said: ${errorMessage(error)}`);
+  const timer = setInterval(() => void read().catch(fail), READ_EVERY_MS).unref();
+
+  return {
+    isOn,
+    async stop() {
+      clearInterval(timer);
+      await read().catch(fail);
+      if (!isOn()) return;
+      await cancelMeeting().catch((error: unknown) => log.warn('could not close the listening:', error));
+    },
+  };
+}

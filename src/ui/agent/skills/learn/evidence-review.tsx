@@ -1,0 +1,139 @@
+// Everything that a session captured, each item with a tick. Only what stays ticked is sent.
+import { useState } from 'react';
+import type { LearnActivity, LearnEvidence } from '../../../../shared/agent/skills/learn-evidence.ts';
+import {
+  EVIDENCE_LISTS,
+  type EvidenceExclusions,
+  type EvidenceList,
+} from '../../../../shared/agent/skills/learn-session.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { phrase, type Translate } from '../../../kit/language/phrase.ts';
+import { localeFor } from '../../../kit/language/ui-language.ts';
+import { LoadingState } from '../../../kit/status/states.tsx';
+import { ReviewFrame } from './review-frame.tsx';
+import styles from './learn.module.css';
+import { elapsedClock } from './use-learn-state.ts';
+
+interface Item {
+  list: EvidenceList;
+  position: number;
+  at: number;
+  text: string;
+  picture?: string;
+}
+
+const LABELS: Record<EvidenceList, string> = {
+  timeline: phrase('App and window'),
+  narration: phrase('Your narration'),
+  activity: phrase('Pointer action'),
+  screenshots: phrase('Active window screenshot'),
+};
+const KINDS = { click: phrase('click'), move: phrase('move'), scroll: phrase('scroll') };
+const BUTTONS = {
+  1: phrase('left click'),
+  2: phrase('right click'),
+  3: phrase('middle click'),
+};
+
+function describeActivity({ kind, button, app, title, x, y }: LearnActivity, t: Translate): string {
+  const pressed = button ? [t(BUTTONS[button])] : [];
+  return [t(KINDS[kind]), ...pressed, app, title, `${x}, ${y}/1000`].join(' · ');
+}
+
+/** Earliest first. Of those at one time, a window comes before what was said in it. */
+function itemsOf({ timeline, narration, activity, screenshots }: LearnEvidence, t: Translate): Item[] {
+  const texts = {
+    timeline: timeline.map(({ at, app, title, ms }) => ({
+      at,
+      text: [app, title, elapsedClock(ms)].join(' · '),
+    })),
+    narration,
+    activity: activity.map((event) => ({ at: event.at, text: describeActivity(event, t) })),
+    screenshots: screenshots.map(({ at, app, title, dataUrl }) => ({
+      at,
+      text: `${app} · ${title}`,
+      picture: dataUrl,
+    })),
+  };
+  return EVIDENCE_LISTS.flatMap((list) =>
+    texts[list].map((item, position) => ({ ...item, list, position })),
+  ).toSorted((first, second) => first.at - second.at);
+}
+
+const keyOf = ({ list, position }: Item) => `${list} ${position}`;
+
+function exclusionsOf(items: readonly Item[], removed: ReadonlySet<string>): EvidenceExclusions {
+  const positionsIn = (list: EvidenceList) =>
+    items.filter((item) => item.list === list && removed.has(keyOf(item))).map(({ position }) => position);
+  return {
+    timeline: positionsIn('timeline'),
+    narration: positionsIn('narration'),
+    activity: positionsIn('activity'),
+    screenshots: positionsIn('screenshots'),
+  };
+}
+
+interface EvidenceReviewProps {
+  session: LearnEvidence | null;
+  message: string;
+  busy: boolean;
+  onSend: (removed: EvidenceExclusions) => void;
+  onDelete: () => void;
+}
+
+export function EvidenceReview({ session, message, busy, onSend, onDelete }: EvidenceReviewProps) {
+  const t = useTranslate();
+  const { code } = useUiLanguage();
+  const [removed, setRemoved] = useState<ReadonlySet<string>>(new Set());
+  const items = session ? itemsOf(session, t) : [];
+  const clock = (at: number) =>
+    new Date(at).toLocaleTimeString(localeFor(code), { hour: '2-digit', minute: '2-digit' });
+
+  const rowOf = (item: Item) => {
+    const key = keyOf(item);
+    const label = t(LABELS[item.list]);
+    return (
+      <label key={key} className={styles.item} data-removed={removed.has(key) || undefined}>
+        <input
+          type="checkbox"
+          checked={!removed.has(key)}
+          onChange={() => setRemoved(removed.symmetricDifference(new Set([key])))}
+        />
+        <span>
+          <small>{`${clock(item.at)} · ${label}`}</small>
+          <span dir="auto">{item.text}</span>
+          {item.picture && <img src={item.picture} alt={`${label}: ${item.text}`} />}
+        </span>
+      </label>
+    );
+  };
+
+  return (
+    <ReviewFrame
+      title={t('Review your learning session')}
+      lede={t(
+        "Uncheck anything you do not want sent. Only checked items go to Dorvane's AI service to draft procedures. Selected screenshots may contain visible chat or document content. Dorvane does not retain the raw session after processing.",
+      )}
+      message={message}
+      footer={
+        <>
+          <Button variant="danger" disabled={busy} onClick={onDelete}>
+            {t('Delete session')}
+          </Button>
+          <Button
+            variant="primary"
+            disabled={busy || removed.size >= items.length}
+            onClick={() => onSend(exclusionsOf(items, removed))}
+          >
+            {t(busy ? 'Preparing skill drafts…' : 'Send selected')}
+          </Button>
+        </>
+      }
+    >
+      {!session && <LoadingState />}
+      {session && items.length === 0 && <p>{t('There is no captured evidence to review.')}</p>}
+      {items.map(rowOf)}
+    </ReviewFrame>
+  );
+}

@@ -1,0 +1,109 @@
+// The small window of a session: a bar while it records, then the review of what was captured, then the procedures.
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { LearnEvidence } from '../../../../shared/agent/skills/learn-evidence.ts';
+import type {
+  EvidenceExclusions,
+  LearnState,
+  ProcedureDraft,
+} from '../../../../shared/agent/skills/learn-session.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useEvery } from '../../../kit/data/use-timers.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { DraftsReview } from './drafts-review.tsx';
+import { EvidenceReview } from './evidence-review.tsx';
+import styles from './learn.module.css';
+import { elapsedClock, useLearnState } from './use-learn-state.ts';
+
+const REDRAW_MS = 500;
+const SENDING = phrase('Reading the selected evidence and preparing private skill drafts…');
+const DID_NOT_WORK = phrase('That did not work. Try again.');
+
+function RecordingBar({ state }: { state: LearnState }) {
+  const t = useTranslate();
+  const { paused, elapsedMs } = state;
+  const [now, setNow] = useState(Date.now);
+  const [sample, setSample] = useState({ state, at: now });
+  if (sample.state !== state) setSample({ state, at: Date.now() });
+  useEvery(REDRAW_MS, () => setNow(Date.now()));
+  const sinceSample = paused ? 0 : Math.max(0, now - sample.at);
+  return (
+    <div
+      role="status"
+      aria-label={t('Learning your job')}
+      className={styles.bar}
+      data-surface="dark"
+      data-paused={paused || undefined}
+    >
+      <span className={styles.dot} />
+      <strong>{t(paused ? 'Paused' : 'Learning your job')}</strong>
+      <time>{elapsedClock(elapsedMs + sinceSample)}</time>
+      <Button size="sm" variant="ghost" onClick={() => void dorvane.learn.pause(!paused)}>
+        {t(paused ? 'Resume' : 'Pause')}
+      </Button>
+      <Button size="sm" variant="ghost" onClick={() => void dorvane.learn.stop()}>
+        {t('Stop')}
+      </Button>
+    </div>
+  );
+}
+
+/** There from the beginning of a review to its end. */
+function Review() {
+  const t = useTranslate();
+  const [session, setSession] = useState<LearnEvidence | null>(null);
+  const [drafts, setDrafts] = useState<ProcedureDraft[] | null>(null);
+  const [busy, setBusy] = useState(false);
+  const [message, setMessage] = useState('');
+
+  const load = useEffectEvent(async () => {
+    const stopped = await dorvane.learn.review();
+    if (stopped) setSession(stopped);
+    else setDrafts(await dorvane.learn.drafts().catch(() => null));
+  });
+  useEffect(() => void load().catch(() => {}), []);
+
+  async function whileBusy(work: () => Promise<void>) {
+    setBusy(true);
+    await work().catch(() => {});
+    setBusy(false);
+  }
+
+  const send = (removed: EvidenceExclusions) =>
+    whileBusy(async () => {
+      setMessage(t(SENDING));
+      const answer = await dorvane.learn.send(removed).catch(() => ({ ok: false, message: '', skills: [] }));
+      setMessage(t(answer.message || DID_NOT_WORK));
+      if (!answer.ok) return;
+      setSession(null);
+      setDrafts(answer.skills ?? []);
+    });
+
+  if (!session && drafts) {
+    return (
+      <DraftsReview
+        drafts={drafts}
+        message={message}
+        onMessage={setMessage}
+        busy={busy}
+        whileBusy={whileBusy}
+      />
+    );
+  }
+  return (
+    <EvidenceReview
+      session={session}
+      message={message}
+      busy={busy}
+      onSend={(removed) => void send(removed)}
+      onDelete={() => void whileBusy(() => dorvane.learn.discard())}
+    />
+  );
+}
+
+export function LearnReviewWindow() {
+  const state = useLearnState();
+  if (state.reviewing) return <Review />;
+  return state.running ? <RecordingBar state={state} /> : null;
+}
