@@ -1,5 +1,5 @@
 // The small window of a session: a bar while it records, then the review of what was captured, then the procedures.
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import type { LearnEvidence } from '../../../../shared/agent/skills/learn-evidence.ts';
 import type {
   EvidenceExclusions,
@@ -8,26 +8,25 @@ import type {
 } from '../../../../shared/agent/skills/learn-session.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { DraftsReview } from './drafts-review.tsx';
 import { EvidenceReview } from './evidence-review.tsx';
 import styles from './learn.module.css';
-import { elapsedClock, useLearnState } from './use-learn-state.ts';
+import { elapsedClock, useTimedLearnState } from './use-learn-state.ts';
 
 const REDRAW_MS = 500;
 const SENDING = phrase('Reading the selected evidence and preparing private skill drafts…');
 const DID_NOT_WORK = phrase('That did not work. Try again.');
 
-function RecordingBar({ state }: { state: LearnState }) {
+function RecordingBar({ state, at }: { state: LearnState; at: number }) {
   const t = useTranslate();
   const { paused, elapsedMs } = state;
   const [now, setNow] = useState(Date.now);
-  const [sample, setSample] = useState({ state, at: now });
-  if (sample.state !== state) setSample({ state, at: Date.now() });
   useEvery(REDRAW_MS, () => setNow(Date.now()));
-  const sinceSample = paused ? 0 : Math.max(0, now - sample.at);
+  const sinceSample = paused ? 0 : Math.max(0, now - at);
   return (
     <div
       role="status"
@@ -49,20 +48,23 @@ function RecordingBar({ state }: { state: LearnState }) {
   );
 }
 
+interface Reviewed {
+  session: LearnEvidence | null;
+  drafts: ProcedureDraft[] | null;
+}
+
+async function readReview(): Promise<Reviewed> {
+  const session = await dorvane.learn.review();
+  return { session, drafts: session ? null : await dorvane.learn.drafts() };
+}
+
 /** There from the beginning of a review to its end. */
 function Review() {
   const t = useTranslate();
-  const [session, setSession] = useState<LearnEvidence | null>(null);
-  const [drafts, setDrafts] = useState<ProcedureDraft[] | null>(null);
+  const review = useBridgeData(readReview);
+  const { session = null, drafts = null } = review.data ?? {};
   const [busy, setBusy] = useState(false);
   const [message, setMessage] = useState('');
-
-  const load = useEffectEvent(async () => {
-    const stopped = await dorvane.learn.review();
-    if (stopped) setSession(stopped);
-    else setDrafts(await dorvane.learn.drafts().catch(() => null));
-  });
-  useEffect(() => void load().catch(() => {}), []);
 
   async function whileBusy(work: () => Promise<void>) {
     setBusy(true);
@@ -76,8 +78,7 @@ function Review() {
       const answer = await dorvane.learn.send(removed).catch(() => ({ ok: false, message: '', skills: [] }));
       setMessage(t(answer.message || DID_NOT_WORK));
       if (!answer.ok) return;
-      setSession(null);
-      setDrafts(answer.skills ?? []);
+      review.set({ session: null, drafts: answer.skills ?? [] });
     });
 
   if (!session && drafts) {
@@ -103,7 +104,7 @@ function Review() {
 }
 
 export function LearnReviewWindow() {
-  const state = useLearnState();
+  const { state, at } = useTimedLearnState();
   if (state.reviewing) return <Review />;
-  return state.running ? <RecordingBar state={state} /> : null;
+  return state.running ? <RecordingBar state={state} at={at} /> : null;
 }

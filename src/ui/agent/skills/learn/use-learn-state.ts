@@ -4,10 +4,17 @@ import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 
-export function useLearnState(): LearnState {
-  const { data } = useBridgeData(() => dorvane.learn.state(), { follow: dorvane.learn.onState });
-  return data ?? LEARN_AT_REST;
+const arrived = (state: LearnState) => ({ state, at: Date.now() });
+
+/** With the time at which the state arrived, from which a clock can go on. */
+export function useTimedLearnState(): { state: LearnState; at: number } {
+  const { data } = useBridgeData(async () => arrived(await dorvane.learn.state()), {
+    follow: (listener) => dorvane.learn.onState((state) => listener(arrived(state))),
+  });
+  return data ?? { state: LEARN_AT_REST, at: 0 };
 }
+
+export const useLearnState = (): LearnState => useTimedLearnState().state;
 
 /** 65,000 gives "1:05", and 3,725,000 "1:02:05". */
 export function elapsedClock(ms: number): string {

@@ -1,0 +1,121 @@
+// A session in which the user shows a job, on the fake Windows host with the scripted helper.
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { blankPicture } from '../../../../test/support/fake-host/blank-picture.ts';
+import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
+import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
+import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
+import { platform } from '../../../platform/current.ts';
+import { userSkills } from '../../abilities/skills/own/user-skills.ts';
+import { listTasks } from '../../agent/store/routines.ts';
+import { startMeeting } from '../../personal/meetings/session/start.ts';
+import { forgetMeetState, meetState } from '../../personal/meetings/session/state.ts';
+import { noteLearnNarration, noteLearnPointer } from './evidence.ts';
+import { session } from './recording.ts';
+import { registerLearn, stopLearn } from './register.ts';
+import { captureLearnScreenshot, resetScreenshots } from './screenshots.ts';
+import { maybeOpenStudy } from './study.ts';
+
+const api = useLocalApi();
+const peer = useHelperPeer();
+const page = () => api().host.openPage().learn;
+
+beforeEach(() => {
+  Object.assign(platform().screen, {
+    captureSources: async () => [
+      {
+        id: `window:${NOTEPAD.hwnd}:0`,
+        name: 'x',
+        thumbnail: await blankPicture({ width: 960, height: 600 }),
+      },
+    ],
+  });
+  return registerLearn();
+});
+afterEach(async () => {
+  await stopLearn();
+  forgetMeetState();
+});
+
+const DRAFT = {
+  title: 'Match payouts',
+  when: 'When I ask to match payouts',
+  applies: ['payouts'],
+  body: '1. Open the invoices sheet',
+};
+
+async function picture(): Promise<number> {
+  resetScreenshots();
+  await captureLearnScreenshot();
+  return session.recording?.screenshots.length ?? 0;
+}
+
+it('shows the user what it noted, sends what they leave, and keeps what they save', async () => {
+  expect(await page().start({ brief: { job: 'Payouts', references: '', situations: '' } })).toMatchObject({
+    ok: true,
+  });
+  await vi.waitUntil(() => session.recording?.timeline.length === 1);
+  await vi.waitUntil(() => session.recording?.screenshots.length === 1);
+
+  // Neither a password field nor a bank's window leaves a picture.
+  peer().always('ctx', { ...USUAL_REPLIES.ctx, focus: { isPassword: true } });
+  expect(await picture()).toBe(1);
+  peer().always('fg', { ...NOTEPAD, title: 'My Bank' });
+  expect(await picture()).toBe(1);
+  peer().always('fg', NOTEPAD);
+
+  noteLearnNarration('First I open the sheet');
+  noteLearnNarration('My own secret remark');
+  noteLearnPointer('click', { x: 10, y: 10 }, 1);
+  await vi.waitUntil(
+    () => session.recording?.narration.length === 2 && session.recording.activity.length === 1,
+  );
+  await page().stop();
+  expect(await page().state()).toMatchObject({ running: false, reviewing: true });
+  expect(await page().start()).toEqual({
+    ok: false,
+    message: 'Finish reviewing the previous Learn session first.',
+  });
+
+  const { chat } = api().provider;
+  chat.next({ status: 500, text: 'down' });
+  expect(await page().send({ narration: [1] })).toMatchObject({ ok: false });
+  expect(await page().review()).not.toBeNull();
+
+  chat.next(JSON.stringify({ skills: [DRAFT] }));
+  expect(await page().send({ narration: [1], screenshots: [0] })).toMatchObject({
+    ok: true,
+    skills: [DRAFT],
+  });
+  const sent = JSON.stringify(chat.calls.at(-1)?.body);
+  expect(sent).toContain('First I open the sheet');
+  expect(sent).not.toMatch(/secret remark|base64/);
+
+  const { skillId = '' } = await page().saveSkill(DRAFT);
+  expect((await userSkills.get(skillId))?.origin).toBe('Learn my job');
+  expect(await page().schedule(skillId, '9:00')).toMatchObject({ ok: false });
+  expect(await page().schedule(skillId, '09:00')).toMatchObject({ ok: true });
+  expect(listTasks()).toMatchObject([{ name: 'Learned plan: Match payouts', approvalMode: 'every' }]);
+  await page().dismissDrafts();
+  expect(await page().state()).toMatchObject({ reviewing: false });
+});
+
+it('ends the listening that it began, and no other meeting', async () => {
+  await page().start({ listen: true });
+  expect(meetState().live?.startedBy).toBe('learn');
+  await page().stop();
+  expect(meetState().live).toBeNull();
+  await page().discard();
+
+  await page().start({ listen: true });
+  forgetMeetState();
+  await startMeeting(undefined, { unscheduled: true });
+  const own = meetState().live;
+  expect(own).not.toBeNull();
+  await page().stop();
+  expect(meetState().live).toBe(own);
+});
+
+it('opens the teacher only for words that ask for one', () => {
+  expect(maybeOpenStudy('teach me fractions', false)).toBe(false);
+  expect(maybeOpenStudy('teach me fractions', true)).toBe(true);
+});
