@@ -1,6 +1,7 @@
 // A session in which the user shows a job, on the fake Windows host with the scripted helper.
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { blankPicture } from '../../../../test/support/fake-host/blank-picture.ts';
+import { PATIENCE } from '../../../../test/support/agent/use-agent.ts';
 import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
@@ -53,8 +54,8 @@ it('shows the user what it noted, sends what they leave, and keeps what they sav
   expect(await page().start({ brief: { job: 'Payouts', references: '', situations: '' } })).toMatchObject({
     ok: true,
   });
-  await vi.waitUntil(() => session.recording?.timeline.length === 1);
-  await vi.waitUntil(() => session.recording?.screenshots.length === 1);
+  await vi.waitUntil(() => session.recording?.timeline.length === 1, PATIENCE);
+  await vi.waitUntil(() => session.recording?.screenshots.length === 1, PATIENCE);
 
   // Neither a password field nor a bank's window leaves a picture.
   peer().always('ctx', { ...USUAL_REPLIES.ctx, focus: { isPassword: true } });
@@ -68,6 +69,7 @@ it('shows the user what it noted, sends what they leave, and keeps what they sav
   noteLearnPointer('click', { x: 10, y: 10 }, 1);
   await vi.waitUntil(
     () => session.recording?.narration.length === 2 && session.recording.activity.length === 1,
+    PATIENCE,
   );
   await page().stop();
   expect(await page().state()).toMatchObject({ running: false, reviewing: true });
