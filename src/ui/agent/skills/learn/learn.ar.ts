@@ -1,7 +1,6 @@
 // Learning a job that the user shows: on the Jobs page, on Home and in its own window.
 
 export default {
-  'Learn my job': 'تعلّم شغلي',
   'Start a session while you work. Dorvane records app and window titles, sparse mouse clicks and movement, active-window screenshots, and narration you dictate. It does not record keystrokes. Review every item, including screenshots, before sending; private and banking windows are excluded. Procedures return to you as drafts and stay private on this computer if you save them. Test them yourself before scheduling unattended work.':
     'ابدأ جلسة وأنت تعمل. يسجّل Dorvane أسماء التطبيقات وعناوين النوافذ، وقليلًا من نقرات الفأرة وحركتها، وصورًا للنافذة النشطة، وما تمليه من شرح. ولا يسجّل ضغطات المفاتيح. راجع كل عنصر، بما فيه الصور، قبل الإرسال؛ والنوافذ الخاصة والبنكية مستثناة. تعود إليك الإجراءات مسودات، وتبقى خاصة على هذا الكمبيوتر إن حفظتها. جرّبها بنفسك قبل أن تجدول عملًا بلا إشراف.',
   'Review the session in the floating panel.': 'راجع الجلسة في اللوحة العائمة.',
@@ -24,10 +23,6 @@ export default {
     'إن نقصت دفعة فراسل المالية، ولا تعدّل ورقة الشهر الماضي أبدًا.',
   'That did not work. Try again.': 'لم ينجح ذلك. حاول مرة أخرى.',
   'Learning your job': 'يتعلّم شغلك',
-  Paused: 'متوقف مؤقتًا',
-  Resume: 'استأنف',
-  Pause: 'أوقف مؤقتًا',
-  Stop: 'أوقف',
   'Review your learning session': 'راجع جلسة التعلّم',
   "Uncheck anything you do not want sent. Only checked items go to Dorvane's AI service to draft procedures. Selected screenshots may contain visible chat or document content. Dorvane does not retain the raw session after processing.":
     'أزل العلامة عما لا تريد إرساله. لا يذهب إلى خدمة الذكاء الاصطناعي في Dorvane لصياغة الإجراءات إلا ما عليه علامة. قد تُظهر الصور المختارة محادثات أو مستندات. ولا يحتفظ Dorvane بالجلسة الخام بعد معالجتها.',
@@ -84,8 +79,6 @@ export default {
   'The session could not be processed. Try again later.': 'تعذّرت معالجة الجلسة. حاول لاحقًا.',
   'Dorvane could not reach its server. The session was not sent.':
     'لم يصل Dorvane إلى خادمه. لم تُرسل الجلسة.',
-  'Press to start learning; press again to pause or resume. Stop the visible recording to finish it.':
-    'اضغط لبدء التعلّم، واضغط مرة أخرى للإيقاف المؤقت أو الاستئناف. أوقف التسجيل الظاهر لإنهائه.',
   'Save the private skill before scheduling it.': 'احفظ المهارة الخاصة قبل جدولتها.',
   'Choose a valid local start time.': 'اختر وقت بدء محليًّا صحيحًا.',
 };
