@@ -105,7 +105,7 @@ function wrapLines(
   intents: QuestionIntents,
   isAskedAbout: boolean,
   chosen: ReadonlySet<MeetingPassage>,
-  passages: readonly MeetingPassage[],
+  own: readonly MeetingPassage[],
 ): Line[] {
   /** With the key of the moment that it came from. */
   const sourced = (line: string, segmentId: string | null): Line => {
@@ -143,7 +143,7 @@ function wrapLines(
       isAskedAbout,
       (wrap.openQuestions ?? []).map(({ text, segmentId }) => sourced(`- ${text}`, segmentId)),
     ),
-    ...section('Transcript passages:', true, transcriptLines(wrap, chosen, passages)),
+    ...section('Transcript passages:', true, transcriptLines(wrap, chosen, own)),
   ];
 }
 
@@ -151,9 +151,8 @@ function wrapLines(
 function transcriptLines(
   wrap: Wrap,
   chosen: ReadonlySet<MeetingPassage>,
-  passages: readonly MeetingPassage[],
+  own: readonly MeetingPassage[],
 ): Line[] {
-  const own = passages.filter((passage) => passage.wrap === wrap);
   const isShown = (passage: MeetingPassage | undefined) => passage !== undefined && chosen.has(passage);
   const shown = own.filter((passage, at) => [own[at - 1], passage, own[at + 1]].some(isShown));
   const selfId = selfIdOf(wrap);
@@ -245,9 +244,10 @@ export async function retrieve(sources: AskSources, asked: RecordsQuestion): Pro
 
   const page = new PageWriter(scope ? PAGE_BUDGET : ASK_PAGE_BUDGET);
   const listed = scope ? [] : writeList(page, meetings, range, wraps);
+  const byWrap = Map.groupBy(passages, ({ wrap }) => wrap);
   for (const wrap of wraps) {
     const isAskedAbout = wrap.meetingId === scope || wrap.meetingId === extra;
-    const lines = wrapLines(wrap, intents, isAskedAbout, chosen, passages);
+    const lines = wrapLines(wrap, intents, isAskedAbout, chosen, byWrap.get(wrap) ?? []);
     if (lines.length > 0 && !writeWrap(page, wrap, lines)) break;
   }
   const notes = await chooseNotes(sources.notes(), wanted, scope, range);

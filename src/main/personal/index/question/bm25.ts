@@ -13,9 +13,14 @@ export interface CountedText {
   counts: ReadonlyMap<string, number>;
 }
 
+/** Shared by the many documents that hold no wanted word. */
+const NONE: ReadonlyMap<string, number> = new Map();
+
 export function countWords(tokens: readonly string[], wanted: ReadonlySet<string>): CountedText {
+  const found = tokens.filter((token) => wanted.has(token));
+  if (found.length === 0) return { length: tokens.length, counts: NONE };
   const counts = new Map<string, number>();
-  for (const token of tokens) if (wanted.has(token)) counts.set(token, (counts.get(token) ?? 0) + 1);
+  for (const token of found) counts.set(token, (counts.get(token) ?? 0) + 1);
   return { length: tokens.length, counts };
 }
 
@@ -32,15 +37,15 @@ export function rankCounted(documents: readonly CountedText[], k1 = 1.4, b = 0.7
   const weights = new Map(Array.from(holding.keys(), (token) => [token, weightOf(token)]));
 
   return documents
-    .map(({ length, counts }, index) => {
+    .flatMap(({ length, counts }, index) => {
+      if (counts.size === 0) return [];
       const damping = k1 * (1 - b + (b * length) / meanLength);
       const parts = Array.from(
         counts,
         ([token, count]) => ((weights.get(token) ?? 0) * count * (k1 + 1)) / (count + damping),
       );
-      return { index, score: sum(parts) };
+      return [{ index, score: sum(parts) }];
     })
-    .filter(({ score }) => score > 0)
     .toSorted((first, second) => second.score - first.score || first.index - second.index);
 }
 
