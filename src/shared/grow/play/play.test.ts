@@ -115,11 +115,7 @@ it('picks the same challenges on every machine', () => {
     'd_words200',
     'd_dictate5',
   ]);
-  expect(ids({ shortcut: day(-1), note: day(-1), fix: day(1) })).toEqual([
-    'w_days5',
-    'w_goal3',
-    'w_try_meeting',
-  ]);
+  expect(ids({ shortcut: day(-1), note: day(-1), fix: day(1) })).toEqual(['w_days5', 'w_goal3', 'w_try_ask']);
   expect(ids(Object.fromEntries(TRY_FEATURES.map((feature) => [feature, day(-1)])))[2]).toBe('w_agent3');
   expect([questById('w_try_fix')?.xp, questById('w_try_song')]).toEqual([20, null]);
 });
