@@ -43,10 +43,10 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   },
   'outside assistants and teams': {
     channels: 'teamchat:* org:* claude:*',
-    slots: 'sharedBlock sharedPassages organisationViews',
+    slots: 'shareMeeting sharedBlock sharedPassages organisationViews',
   },
   'connected services': {
-    slots: 'emailReplySource',
+    slots: 'emailReplySource saveToGoogleDocs',
   },
   music: {
     channels: 'song:*',

@@ -1,11 +1,12 @@
 // How meetings write times and people. The main process writes them the same way.
 import { SECOND_MS } from '../basics/time.ts';
 import { fnv1a } from '../text/hash.ts';
+import type { GoogleEventRef } from './wrap.ts';
 
 const AVATAR_COLOURS = ['#F2D7C9', '#CFD6E6', '#D9D2EE', '#E6E0C9', '#CFE6DC', '#EED6E0', '#DCE6CF'] as const;
 
 /** From here on a name counts as certain. */
-const SOLID_CONFIDENCE = 0.85;
+export const SOLID_CONFIDENCE = 0.85;
 /** The least for a line to carry a name. */
 export const MIN_NAMED_CONFIDENCE = 0.6;
 
@@ -24,6 +25,16 @@ export function clock(ms: number): string {
   return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
 }
 
+/** "Mon, 5 Feb, 10:00–10:30"; empty when the start cannot be read. */
+export function eventWhen({ start, end }: Pick<GoogleEventRef, 'start' | 'end'>, locale = 'en-GB'): string {
+  const [from, to] = [new Date(start), new Date(end)];
+  if (Number.isNaN(from.getTime())) return '';
+  const day = from.toLocaleDateString(locale, { weekday: 'short', day: 'numeric', month: 'short' });
+  const timeOf = (time: Date) =>
+    time.toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' });
+  return `${day}, ${timeOf(from)}${Number.isNaN(to.getTime()) ? '' : `–${timeOf(to)}`}`;
+}
+
 export function initials(name: string | null | undefined): string {
   const [first, second] = (name ?? '').split(/[\s._-]+/).filter((part) => /\p{L}/u.test(part));
   if (!first) return '?';
@@ -34,13 +45,4 @@ export function initials(name: string | null | undefined): string {
 /** One name always has one colour. */
 export function avatarColour(name: string): string {
   return AVATAR_COLOURS[fnv1a(name) % AVATAR_COLOURS.length] ?? AVATAR_COLOURS[0];
-}
-
-/**
- * How a name is drawn, by how sure it is.
- * @public Wraps
- */
-export function confidenceStyle(confidence: number): 'solid' | 'guess' | 'unknown' {
-  if (confidence >= SOLID_CONFIDENCE) return 'solid';
-  return confidence >= MIN_NAMED_CONFIDENCE ? 'guess' : 'unknown';
 }

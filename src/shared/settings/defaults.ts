@@ -10,7 +10,7 @@ export const DEFAULT_LOCAL_MODEL = 'onnx-community/whisper-large-v3-turbo';
 
 export const DEFAULT_WHISPER_MODEL = 'whisper-large-v3-turbo';
 
-const DEFAULT_MEET: Readonly<MeetSettings> = {
+export const DEFAULT_MEET: Readonly<MeetSettings> = {
   autoDetect: 'ask',
   calendarMeetings: false,
   joinAuto: false,

@@ -32,7 +32,6 @@ export function rosterSourceBadge(person: { source?: string }) {
   return SOURCE_BADGES.get(person.source) ?? { label: phrase("Who's this?"), className: 'is-new' };
 }
 
-/** @public Meetings */
 export function MeetCaptionBadge() {
   const t = useTranslate();
   return (

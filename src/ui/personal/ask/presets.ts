@@ -71,10 +71,7 @@ const STARTERS = ['about-me', 'catch-up', 'promised-today'];
 /** Those that the empty Ask page offers. */
 export const askStarters = askPresets.filter(({ id }) => STARTERS.includes(id));
 
-/**
- * For the questions about one meeting.
- * @public Wraps
- */
+/** For the questions about one meeting. */
 export const meetingAskPresets: readonly Preset[] = [
   {
     id: 'todos',

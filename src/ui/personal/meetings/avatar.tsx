@@ -16,3 +16,12 @@ export function Avatar({ person, title }: { person: RosterPerson; title?: string
     </span>
   );
 }
+
+/** Of somebody who is known by name alone. */
+export function NameAvatar({ name }: { name: string }) {
+  return (
+    <span className={styles.avatar} style={{ background: avatarColour(name) }} aria-hidden>
+      {initials(name)}
+    </span>
+  );
+}

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { CalendarEvent } from '../../../../shared/connections/calendar.ts';
-import { eventLines, eventWhen } from './event-line.ts';
+import { eventWhen } from '../../../../shared/meetings/display.ts';
+import { eventLines } from './event-line.ts';
 import { matchCalendarEvent, matchPlannedMeeting, titleWithEvent, toGoogleRef } from './match.ts';
 
 const at = (time: string) => Date.parse(`2025-03-04T${time}:00Z`);

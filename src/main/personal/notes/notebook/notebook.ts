@@ -34,20 +34,6 @@ export async function searchNotebook(query: string): Promise<NoteHit[]> {
   return searchNotes(entries, query);
 }
 
-function followsUp(note: Note, { kind, id }: Pick<NoteLink, 'kind' | 'id'>): boolean {
-  return noteKind(note) === 'note' && note.links.some((link) => link.kind === kind && link.id === id);
-}
-
-/**
- * Oldest first.
- * @public Wraps
- */
-export function followUpsOf(target: Pick<NoteLink, 'kind' | 'id'>, notes = listNotes()): Note[] {
-  return notes
-    .filter((note) => followsUp(note, target))
-    .toSorted((first, second) => first.createdAt - second.createdAt);
-}
-
 /** Null when nothing was added. Only a meeting or another note can be followed up. */
 export function addFollowUp(text: string, target: NoteLink, source = 'typed', at = Date.now()): Note | null {
   const { kind, id, label = '' } = target;

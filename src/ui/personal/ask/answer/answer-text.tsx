@@ -195,10 +195,7 @@ export function AnswerText(props: AnswerTextProps) {
   );
 }
 
-/**
- * The summary of a Wrap.
- * @public Wraps
- */
+/** The summary of a Wrap. */
 export function RichSummaryText(props: Pick<AnswerTextProps, 'text' | 'citations' | 'onCite'>) {
   return <AnswerText className="rich" {...props} />;
 }

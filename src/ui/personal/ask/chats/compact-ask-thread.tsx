@@ -29,7 +29,6 @@ interface CompactAskThreadProps {
   draft?: string;
 }
 
-/** @public Wraps */
 export function CompactAskThread(props: CompactAskThreadProps) {
   const { turns, busy, error, recipes, placeholder, emptyHint, onAsk, onCite, onClear } = props;
   const { draft = '', busyLabel = phrase('Looking through your meetings') } = props;
@@ -40,7 +39,10 @@ export function CompactAskThread(props: CompactAskThreadProps) {
   const end = useRef<HTMLDivElement>(null);
 
   const hasDraft = draft !== '';
-  useEffect(() => end.current?.scrollIntoView({ block: 'nearest' }), [turns.length, busy, hasDraft]);
+  // Newer browsers answer with a promise, which is no way to undo an effect.
+  useEffect(() => {
+    end.current?.scrollIntoView({ block: 'nearest' });
+  }, [turns.length, busy, hasDraft]);
 
   async function ask(words: string): Promise<void> {
     const question = words.trim();

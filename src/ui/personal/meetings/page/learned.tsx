@@ -1,0 +1,94 @@
+// What the user's meetings have taught: people, and what phrases mean.
+import type { GlossaryEntry, Person } from '../../../../shared/meetings/records.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { List, ListItem } from '../../../kit/layout/card.tsx';
+import { Muted, Section } from '../../../kit/layout/page.tsx';
+import { NameAvatar } from '../avatar.tsx';
+import { joined } from '../dates.ts';
+
+/** In the order in which they are named. */
+const HANDLES = ['email', 'notion', 'linear', 'slack'] as const;
+
+interface KnownPeopleProps {
+  people: readonly Person[];
+  onOpen: (personId: string) => void;
+  onChange: (change: Promise<Person[]>) => void;
+}
+
+export function KnownPeople({ people, onOpen, onChange }: KnownPeopleProps) {
+  const t = useTranslate();
+  return (
+    <Section
+      title={`${t('People')} · ${people.length}`}
+      description={t(
+        'Learned only when you confirm a roster. A guess never becomes something Dorvane claims to know.',
+      )}
+    >
+      {people.length === 0 ? (
+        <Muted>{t('Nobody yet.')}</Muted>
+      ) : (
+        <List>
+          {people.map(({ id, names: [name = ''], role, handles }) => (
+            <ListItem
+              key={id}
+              leading={<NameAvatar name={name} />}
+              title={<bdi>{name}</bdi>}
+              description={joined(
+                role ?? t('No role saved'),
+                HANDLES.filter((kind) => handles[kind]).join(', ') || t('No tool handles yet'),
+              )}
+              actions={
+                <>
+                  <Button size="sm" onClick={() => onOpen(id)}>
+                    {t('Open')}
+                  </Button>
+                  <Button size="sm" variant="ghost" onClick={() => onChange(dorvane.meet.forgetPerson(id))}>
+                    {t('Forget')}
+                  </Button>
+                </>
+              }
+            />
+          ))}
+        </List>
+      )}
+    </Section>
+  );
+}
+
+interface PhrasesProps {
+  phrases: readonly GlossaryEntry[];
+  onChange: (change: Promise<GlossaryEntry[]>) => void;
+}
+
+export function Phrases({ phrases, onChange }: PhrasesProps) {
+  const t = useTranslate();
+  return (
+    <Section
+      title={`${t('Phrases')} · ${phrases.length}`}
+      description={t(
+        "What your team's shorthand means. Learned when you answer a question on a Wrap, so the same thing is never asked twice.",
+      )}
+    >
+      {phrases.length === 0 ? (
+        <Muted>{t('Nothing learned yet.')}</Muted>
+      ) : (
+        <List>
+          {phrases.map(({ id, phrase, meaning }) => (
+            <ListItem
+              key={id}
+              title={<bdi>“{phrase}”</bdi>}
+              description={<bdi>{meaning}</bdi>}
+              actions={
+                <Button size="sm" variant="ghost" onClick={() => onChange(dorvane.meet.forgetPhrase(id))}>
+                  {t('Forget')}
+                </Button>
+              }
+            />
+          ))}
+        </List>
+      )}
+    </Section>
+  );
+}

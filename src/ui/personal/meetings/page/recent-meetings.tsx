@@ -1,0 +1,116 @@
+// The meetings that are kept.
+import { Trash2, Video } from 'lucide-react';
+import { useState } from 'react';
+import type { Meeting } from '../../../../shared/meetings/records.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button, IconButton } from '../../../kit/controls/button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { List, ListItem } from '../../../kit/layout/card.tsx';
+import { FirstRows } from '../../../kit/layout/first-rows.tsx';
+import { Modal } from '../../../kit/layout/modal.tsx';
+import { Section } from '../../../kit/layout/page.tsx';
+import { EmptyState } from '../../../kit/status/states.tsx';
+import { joined, useShortDate } from '../dates.ts';
+
+interface RecentProps {
+  meetings: readonly Meeting[];
+  onMeetings: (meetings: Meeting[]) => void;
+}
+
+async function openMeeting(id: string): Promise<void> {
+  await dorvane.meet.open(id);
+  await dorvane.window.openWrap();
+}
+
+function useFacts(): (meeting: Meeting) => string {
+  const t = useTranslate();
+  const shortDate = useShortDate();
+  return ({ startedAt, durationSec, taskCount, openQuestionCount }) => {
+    const tasks = taskCount === 1 ? t('1 task') : t('{count} tasks', { count: taskCount });
+    const questions =
+      openQuestionCount === 1
+        ? t('1 question open')
+        : t('{count} questions open', { count: openQuestionCount });
+    const minutes = t('{minutes} min', { minutes: Math.round(durationSec / 60) });
+    return joined(shortDate(startedAt), minutes, tasks, openQuestionCount > 0 && questions);
+  };
+}
+
+export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
+  const t = useTranslate();
+  const factsOf = useFacts();
+  const [leaving, setLeaving] = useState<Meeting | null>(null);
+
+  async function remove(meeting: Meeting): Promise<void> {
+    setLeaving(null);
+    onMeetings(await dorvane.meet.deleteMeeting(meeting.id));
+  }
+
+  return (
+    <Section title={t('Recent')} description={meetings.length}>
+      {meetings.length === 0 ? (
+        <EmptyState
+          icon={Video}
+          title={t('No meetings yet.')}
+          description={t(
+            'Start a call and Dorvane will offer to take notes — or hold your shortcut and say “take notes”.',
+          )}
+        />
+      ) : (
+        <FirstRows items={meetings}>
+          {(shown) => (
+            <List>
+              {shown.map((meeting) => (
+                <ListItem
+                  key={meeting.id}
+                  title={<bdi>{meeting.title}</bdi>}
+                  description={
+                    <>
+                      {factsOf(meeting)}
+                      <br />
+                      <bdi>{meeting.participantNames.join(', ')}</bdi>
+                    </>
+                  }
+                  onClick={() => void openMeeting(meeting.id)}
+                  actions={
+                    <IconButton quiet label={t('Delete')} onClick={() => setLeaving(meeting)}>
+                      <Trash2 size={16} aria-hidden />
+                    </IconButton>
+                  }
+                />
+              ))}
+            </List>
+          )}
+        </FirstRows>
+      )}
+      <Modal
+        open={leaving !== null}
+        onClose={() => setLeaving(null)}
+        className="narrow"
+        title={t('Delete "{title}"?', { title: leaving?.title ?? '' })}
+        footer={
+          <>
+            <Button onClick={() => setLeaving(null)}>{t('Cancel')}</Button>
+            <Button
+              variant="danger"
+              onClick={() =>
+                leaving &&
+                void remove(leaving).catch((error: unknown) =>
+                  console.error('[meet] could not delete the meeting:', error),
+                )
+              }
+            >
+              {t('Delete')}
+            </Button>
+          </>
+        }
+      >
+        <p>
+          {t(
+            'The transcript, the Wrap and any kept audio go with it. Tasks already assigned in Notion or Linear are not touched.',
+          )}
+        </p>
+      </Modal>
+    </Section>
+  );
+}

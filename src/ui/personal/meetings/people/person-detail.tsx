@@ -1,0 +1,156 @@
+// One person: what they said, owe and decided, and where notes and memory speak of them.
+import { ArrowLeft, MessageCircleQuestionMark } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { clock } from '../../../../shared/meetings/display.ts';
+import type { PersonDossier } from '../../../../shared/meetings/people.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { List, ListItem } from '../../../kit/layout/card.tsx';
+import { Muted, Section } from '../../../kit/layout/page.tsx';
+import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import { LoadingState } from '../../../kit/status/states.tsx';
+import { openWrapAt, seedAskQuestion } from '../../ask/hand-over.ts';
+import { NameAvatar } from '../avatar.tsx';
+import { joined, useShortDate } from '../dates.ts';
+
+interface Item {
+  text: string;
+  facts?: string;
+  /** Opens the meeting, at its beginning unless said otherwise. */
+  meetingId?: string | null;
+  atMs?: number;
+}
+
+function Items({ title, items }: { title: ReactNode; items: readonly Item[] }) {
+  if (items.length === 0) return null;
+  return (
+    <Section title={title}>
+      <List>
+        {items.map(({ text, facts, meetingId, atMs = 0 }, at) => (
+          <ListItem
+            // Two sayings can be alike, and the list never changes.
+            // oxlint-disable-next-line react/no-array-index-key
+            key={at}
+            title={<bdi>{text}</bdi>}
+            description={facts && <bdi>{facts}</bdi>}
+            onClick={meetingId ? () => void openWrapAt({ meetingId, atMs }).catch(() => {}) : undefined}
+          />
+        ))}
+      </List>
+    </Section>
+  );
+}
+
+function Dossier({ person }: { person: PersonDossier }) {
+  const t = useTranslate();
+  const shortDate = useShortDate();
+  const { meetings, said, tasks, decisions, notes, memory } = person;
+  if ([meetings, said, tasks, notes, memory].every(({ length }) => length === 0))
+    return <Muted>{t('Nothing about them yet beyond their name.')}</Muted>;
+  return (
+    <>
+      <Items
+        title={t('Tasks')}
+        items={tasks.map(({ title, mine, ownerName, due, duePhrase, meetingId, meetingTitle }) => ({
+          text: title,
+          facts: joined(
+            mine ? t('You owe them this') : t("{name}'s", { name: ownerName }),
+            duePhrase || (due && t('due {date}', { date: due })),
+            meetingTitle,
+          ),
+          meetingId,
+        }))}
+      />
+      <Items
+        title={t('What they said')}
+        items={said.map(({ text, meetingId, meetingTitle, startedAt, atMs }) => ({
+          text: `“${text}”`,
+          facts: joined(meetingTitle, shortDate(startedAt), clock(atMs)),
+          meetingId,
+          atMs,
+        }))}
+      />
+      <Items
+        title={t('Decided')}
+        items={decisions.map(({ text, meetingId, meetingTitle }) => ({
+          text,
+          facts: meetingTitle,
+          meetingId,
+        }))}
+      />
+      <Items
+        title={`${t('Meetings')} · ${meetings.length}`}
+        items={meetings.map(({ id, title, startedAt, durationSec }) => ({
+          text: title,
+          facts: joined(
+            shortDate(startedAt),
+            t('{minutes} min', { minutes: Math.max(1, Math.round(durationSec / 60)) }),
+          ),
+          meetingId: id,
+        }))}
+      />
+      <Items
+        title={t('Notes')}
+        items={notes.map(({ title, text, meetingId }) => ({
+          text: title,
+          facts: text === title ? undefined : text,
+          meetingId,
+        }))}
+      />
+      <Items title={t('What Dorvane remembers')} items={memory.map((text) => ({ text }))} />
+    </>
+  );
+}
+
+export function PersonDetail({ personKey, onBack }: { personKey: string; onBack: () => void }) {
+  const t = useTranslate();
+  const { data: person, error } = useBridgeData(() => dorvane.meet.person(personKey), { area: 'meet' });
+  const back = (
+    <Row>
+      <Button variant="ghost" icon={ArrowLeft} onClick={onBack}>
+        {t('Everyone')}
+      </Button>
+    </Row>
+  );
+  if (person === undefined && error === undefined)
+    return <LoadingState label={t('Reading everything about them…')} />;
+  if (!person)
+    return (
+      <Stack>
+        {back}
+        <Muted>{t('That person is no longer on the list.')}</Muted>
+      </Stack>
+    );
+  const { name, role, personId } = person.entry;
+  const aliases = person.aliases.map((alias) => `“${alias}”`).join(', ');
+  const question = t(
+    'Tell me everything about {name}: what they said, what they asked for, what I owe them, and anything in my email, calendar or notes about them.',
+    { name },
+  );
+  return (
+    <Stack gap={6}>
+      {back}
+      <Row gap={4} justify="space-between">
+        <Row gap={3}>
+          <NameAvatar name={name} />
+          <div>
+            <h2 dir="auto">{name}</h2>
+            <Muted>
+              {joined(
+                role ?? t(personId ? 'No role saved' : 'Seen in meetings, not confirmed yet'),
+                aliases && t('also {names}', { names: aliases }),
+              )}
+            </Muted>
+          </div>
+        </Row>
+        <Button icon={MessageCircleQuestionMark} onClick={() => seedAskQuestion(question)}>
+          {t('Ask about {name}', { name: splitWords(name)[0] ?? name })}
+        </Button>
+      </Row>
+      <Dossier person={person} />
+    </Stack>
+  );
+}

@@ -1,0 +1,92 @@
+// What the write-up could not settle. Yes, or an answer that is said aloud.
+import { Mic } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { useVoiceCapture } from '../../../agent/card/voice/use-voice-capture.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { Card } from '../../../kit/layout/card.tsx';
+import { Muted, Section } from '../../../kit/layout/page.tsx';
+import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
+import type { WrapSectionProps } from './section-props.ts';
+
+const SILENCE_MS = 1400;
+const NOT_KEPT = phrase('Your answer could not be kept. Try again.');
+
+export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionProps) {
+  const t = useTranslate();
+  /** The one that is being answered aloud. */
+  const [spoken, setSpoken] = useState<string | null>(null);
+  const asked = useRef<string>(null);
+  const [sending, setSending] = useState(false);
+
+  async function sendSpeech(audio: Uint8Array, mimeType: string): Promise<void> {
+    setSending(true);
+    try {
+      const wrap = await dorvane.meet.answerSpeech(audio, mimeType, asked.current);
+      if (wrap) onWrap(wrap);
+      onFlash(phrase('Got it'));
+    } catch {
+      onFlash(NOT_KEPT);
+    }
+    setSending(false);
+    setSpoken(null);
+  }
+  const microphone = useVoiceCapture({
+    onAudio: ({ bytes, mimeType }) => void sendSpeech(bytes, mimeType),
+    onNothing: () => setSpoken(null),
+  });
+
+  const current = microphone.error ? null : spoken;
+
+  function listen(id: string): void {
+    if (current === id) return microphone.stop();
+    asked.current = id;
+    setSpoken(id);
+    microphone.start({ mode: 'handsfree', silenceMs: SILENCE_MS, replyTo: null, trigger: 'key' });
+  }
+  async function agree(id: string): Promise<void> {
+    const wrap = await dorvane.meet.answer(id, 'Yes').catch(() => null);
+    if (wrap) onWrap(wrap);
+    else onFlash(NOT_KEPT);
+  }
+
+  if (questions.length === 0) return null;
+  const left = questions.filter(({ answer }) => answer === null).length;
+  return (
+    <Section title={t('Quick check')} description={t('{count} left', { count: left })}>
+      <Stack>
+        {microphone.error && <Notice tone="danger">{t(microphone.error)}</Notice>}
+        {questions.map(({ id, text, answer }) => (
+          <Card key={id}>
+            <Stack gap={2}>
+              <p dir="auto">{text}</p>
+              {answer === null ? (
+                <Row>
+                  <Button size="sm" disabled={current !== null} onClick={() => void agree(id)}>
+                    {t('Yes')}
+                  </Button>
+                  <Button
+                    size="sm"
+                    variant="ghost"
+                    icon={Mic}
+                    disabled={sending || (current !== null && current !== id)}
+                    onClick={() => listen(id)}
+                  >
+                    {current === id ? t(sending ? '…' : 'Listening…') : t("No, I'll say it")}
+                  </Button>
+                </Row>
+              ) : (
+                <Muted>
+                  {t('You said:')} <bdi>{answer}</bdi>
+                </Muted>
+              )}
+            </Stack>
+          </Card>
+        ))}
+      </Stack>
+    </Section>
+  );
+}

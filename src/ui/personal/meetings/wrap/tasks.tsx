@@ -1,0 +1,147 @@
+// The tasks of a meeting: the user's own to schedule, everybody else's to hand over.
+import { ArrowUpRight } from 'lucide-react';
+import type { TaskDestination } from '../../../../shared/meetings/records.ts';
+import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { Badge } from '../../../kit/controls/chips.tsx';
+import { Select } from '../../../kit/controls/fields.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { List, ListItem } from '../../../kit/layout/card.tsx';
+import { Muted, Section } from '../../../kit/layout/page.tsx';
+import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import { NameAvatar } from '../avatar.tsx';
+import { joined } from '../dates.ts';
+import type { WrapActions } from './use-wrap-actions.ts';
+
+const destinationLabels: Record<TaskDestination, string> = {
+  notion: 'Notion',
+  linear: 'Linear',
+  gmail: 'Gmail',
+  calendar: phrase('Calendar'),
+  none: phrase('Nowhere yet'),
+};
+/** They take mail and events, not a teammate's task. */
+const NOT_FOR_TASKS: readonly TaskDestination[] = ['gmail', 'calendar'];
+
+interface TaskProps {
+  destinations: readonly TaskDestination[];
+  actions: WrapActions;
+  onWrap: (wrap: Wrap) => void;
+}
+
+function TaskRow({ task, destinations, actions, onWrap }: TaskProps & { task: WrapTask }) {
+  const t = useTranslate();
+  const { id, title, mine, status, ownerName, due, duePhrase, destination, blocked, externalRef } = task;
+  const { busy, run } = actions;
+  const isDone = status === 'assigned' || status === 'scheduled';
+  const when = duePhrase || (due ? t('due {date}', { date: due }) : t('no date'));
+  const choices = (['none', ...destinations] as const).filter((each) => !NOT_FOR_TASKS.includes(each));
+  const places = choices.includes(destination) ? choices : [...choices, destination];
+
+  async function choose(chosen: TaskDestination): Promise<void> {
+    const wrap = await dorvane.meet.updateTask(id, { destination: chosen }).catch(() => null);
+    if (wrap) onWrap(wrap);
+  }
+
+  const controls = mine ? (
+    <Button
+      size="sm"
+      disabled={busy !== null}
+      busy={busy === id}
+      onClick={() => run(id, () => dorvane.meet.schedule(id))}
+    >
+      {t('Schedule')}
+    </Button>
+  ) : (
+    <Row>
+      <Select
+        label={t('Where this task goes')}
+        hideLabel
+        value={destination}
+        options={places.map((value) => ({ value, label: t(destinationLabels[value]) }))}
+        onChange={(chosen) => void choose(chosen)}
+      />
+      <Button
+        size="sm"
+        disabled={busy !== null || blocked !== null || destination === 'none'}
+        busy={busy === id}
+        title={blocked ?? undefined}
+        onClick={() => run(id, () => dorvane.meet.assign(id))}
+      >
+        {t('Assign')}
+      </Button>
+    </Row>
+  );
+  return (
+    <ListItem
+      leading={!mine && <NameAvatar name={ownerName} />}
+      title={<bdi>{title}</bdi>}
+      description={<bdi>{joined(!mine && ownerName, when, t(destinationLabels[destination]))}</bdi>}
+      actions={
+        isDone ? (
+          <Badge tone="success" title={externalRef ?? undefined}>
+            {t(status === 'assigned' ? 'Assigned' : 'Scheduled')}
+            {externalRef && <ArrowUpRight size={12} aria-hidden />}
+          </Badge>
+        ) : (
+          controls
+        )
+      }
+    >
+      {blocked && !isDone && <Muted>{blocked}</Muted>}
+    </ListItem>
+  );
+}
+
+export function TasksTab({ wrap, ...rest }: TaskProps & { wrap: Wrap }) {
+  const t = useTranslate();
+  const { busy, run } = rest.actions;
+  const open = wrap.tasks.filter(({ status }) => status !== 'dismissed');
+  const ready = open.filter(
+    ({ mine, status, blocked, destination }) =>
+      !mine && status === 'proposed' && !blocked && destination !== 'none',
+  );
+  const groups = [
+    { title: t('Yours'), tasks: open.filter(({ mine }) => mine), empty: t("You didn't take anything on.") },
+    {
+      title: t('Theirs'),
+      tasks: open.filter(({ mine }) => !mine),
+      empty: t('Nobody else took anything on.'),
+    },
+  ];
+  return (
+    <Stack gap={6}>
+      {groups.map(({ title, tasks, empty }) => (
+        <Section
+          key={title}
+          title={title}
+          description={tasks.length === 1 ? t('1 task') : t('{count} tasks', { count: tasks.length })}
+        >
+          {tasks.length === 0 ? (
+            <Muted>{empty}</Muted>
+          ) : (
+            <List>
+              {tasks.map((task) => (
+                <TaskRow key={task.id} task={task} {...rest} />
+              ))}
+            </List>
+          )}
+        </Section>
+      ))}
+      {ready.length > 0 && (
+        <Row>
+          <Button
+            variant="primary"
+            disabled={busy !== null}
+            busy={busy === 'all'}
+            onClick={() => run('all', () => dorvane.meet.assignAll(wrap.meetingId))}
+          >
+            {busy === 'all' ? t('Assigning…') : t('Assign all {count}', { count: ready.length })}
+          </Button>
+        </Row>
+      )}
+    </Stack>
+  );
+}

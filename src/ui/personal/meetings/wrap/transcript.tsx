@@ -1,0 +1,156 @@
+// The transcript of a Wrap, with its speakers and what is marked in it.
+import { Link2 } from 'lucide-react';
+import { memo, useEffect, useMemo, useRef, useState } from 'react';
+import { clock, SOLID_CONFIDENCE } from '../../../../shared/meetings/display.ts';
+import { selfIdOf } from '../../../../shared/meetings/own-words.ts';
+import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
+import type { Wrap, WrapHighlight } from '../../../../shared/meetings/wrap.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { MeetCaptionBadge } from '../../../kit/language/meeting-texts.tsx';
+import { Muted } from '../../../kit/layout/page.tsx';
+import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import { NameAvatar } from '../avatar.tsx';
+import { joined } from '../dates.ts';
+import { segmentAt } from './focus-request.ts';
+import { piecesOf } from './highlights.ts';
+import type { WrapSectionProps } from './section-props.ts';
+import { SpeakerField } from './speaker-field.tsx';
+import styles from './transcript.module.css';
+
+const CHIPS_SHOWN = 8;
+const NO_MARKS: readonly WrapHighlight[] = [];
+
+function PeopleChips({ wrap: { participants, rosterUnread } }: { wrap: Wrap }) {
+  const t = useTranslate();
+  const [all, setAll] = useState(false);
+  if (participants.length === 0 || (participants.length === 1 && rosterUnread))
+    return (
+      <Muted>
+        {t(
+          "Dorvane couldn't read who was in this call, so the voices are unnamed. Nothing was invented to fill the gap.",
+        )}
+      </Muted>
+    );
+  const isLong = participants.length > CHIPS_SHOWN;
+  return (
+    <Row className={styles.people} data-all={all}>
+      {(all ? participants : participants.slice(0, CHIPS_SHOWN)).map((person, at) => (
+        <span key={person.personId ?? `${person.name} ${at}`} className={styles.chip}>
+          <NameAvatar name={person.name} />
+          <bdi>{person.name}</bdi>
+          {person.role && <small>{person.role}</small>}
+        </span>
+      ))}
+      {isLong && (
+        <Button size="sm" variant="ghost" onClick={() => setAll(!all)}>
+          {all ? t('show fewer') : t('show all {count}', { count: participants.length })}
+        </Button>
+      )}
+    </Row>
+  );
+}
+
+function MarkedText({ text, marks }: { text: string; marks: readonly WrapHighlight[] }) {
+  const t = useTranslate();
+  return piecesOf(text, marks).map(({ at, text: piece, mark }) => {
+    if (!mark) return piece;
+    if (mark.type !== 'memory')
+      return (
+        <mark key={at} data-kind={mark.type}>
+          {piece}
+        </mark>
+      );
+    return (
+      <span key={at}>
+        <mark data-kind="memory">{piece}</mark>
+        <small className={styles.link}>
+          <Link2 size={12} aria-hidden />
+          <bdi>{mark.linkLabel || t('From an earlier call')}</bdi>
+        </small>
+      </span>
+    );
+  });
+}
+
+interface SegmentRowProps extends Pick<WrapSectionProps, 'onWrap' | 'onFlash'> {
+  segment: MeetSegment;
+  marks: readonly WrapHighlight[];
+  selfId: string;
+  meetingId: string;
+  focused: boolean;
+}
+
+const SegmentRow = memo(function SegmentRow(props: SegmentRowProps) {
+  const { segment, marks, selfId, meetingId, focused, onWrap, onFlash } = props;
+  const { id, start, speaker, personId, speakerConfidence: confidence, from, text } = segment;
+  const t = useTranslate();
+  return (
+    <li data-segment={id} className={styles.segment} aria-current={focused || undefined}>
+      <time dir="ltr">{clock(start)}</time>
+      <div>
+        <Row gap={2}>
+          <SpeakerField {...{ segment, meetingId, onWrap, onFlash }} />
+          {personId === selfId && speaker.toLowerCase() !== 'you' && <small>{t('(You)')}</small>}
+          {confidence > 0 && confidence < SOLID_CONFIDENCE && <small>{t('probably')}</small>}
+          {from === 'meet-captions' && <MeetCaptionBadge />}
+        </Row>
+        <p dir="auto">
+          <MarkedText text={text} marks={marks} />
+        </p>
+      </div>
+    </li>
+  );
+});
+
+interface TranscriptProps extends WrapSectionProps {
+  /** In milliseconds. Its line is scrolled to, and marked for as long as this is given. */
+  moment: { atMs: number } | null;
+}
+
+export function Transcript({ wrap, moment, onWrap, onFlash }: TranscriptProps) {
+  const t = useTranslate();
+  const list = useRef<HTMLOListElement>(null);
+  const { meetingId, segments, highlights, durationSec } = wrap;
+  const marks = useMemo(() => Map.groupBy(highlights, ({ segmentId }) => segmentId), [highlights]);
+  const selfId = selfIdOf(wrap);
+  const focused = moment && segmentAt(segments, moment.atMs)?.id;
+
+  useEffect(() => {
+    if (!moment || !focused) return;
+    const frame = requestAnimationFrame(() =>
+      list.current
+        ?.querySelector(`[data-segment="${CSS.escape(focused)}"]`)
+        ?.scrollIntoView({ block: 'center', behavior: 'smooth' }),
+    );
+    return () => cancelAnimationFrame(frame);
+  }, [moment, focused]);
+
+  const speakers = new Set(segments.map(({ speaker }) => speaker)).size;
+  const count = speakers === 1 ? t('1 speaker') : t('{count} speakers', { count: speakers });
+  return (
+    <Stack gap={4}>
+      <Muted>{joined(count, clock(durationSec * 1000))}</Muted>
+      <PeopleChips wrap={wrap} />
+      {segments.length === 0 ? (
+        <Muted>
+          {t(
+            'Nothing was transcribed. If only your own voice was recorded, system audio was not available on this machine.',
+          )}
+        </Muted>
+      ) : (
+        <ol ref={list} className={styles.segments}>
+          {segments.map((segment) => (
+            <SegmentRow
+              key={segment.id}
+              segment={segment}
+              marks={marks.get(segment.id) ?? NO_MARKS}
+              focused={segment.id === focused}
+              {...{ selfId, meetingId, onWrap, onFlash }}
+            />
+          ))}
+        </ol>
+      )}
+    </Stack>
+  );
+}

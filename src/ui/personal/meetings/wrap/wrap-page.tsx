@@ -1,0 +1,208 @@
+// The Wrap page: everything that came out of the meeting that is open.
+import { NotebookText } from 'lucide-react';
+import { useCallback, useState } from 'react';
+import type { AskCitation } from '../../../../shared/ask/records.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import type { MeetPlatform } from '../../../../shared/meetings/view.ts';
+import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { Tabs } from '../../../kit/controls/choices.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { List, ListItem } from '../../../kit/layout/card.tsx';
+import { Muted, Page, Section } from '../../../kit/layout/page.tsx';
+import { Stack } from '../../../kit/layout/stack.tsx';
+import { EmptyState, ErrorState, LoadingState, Notice } from '../../../kit/status/states.tsx';
+import { PageLoadFallback, SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
+import { openWrapAt } from '../../ask/hand-over.ts';
+import { joined, useShortDate } from '../dates.ts';
+import { CalendarEventCard } from './event-card.tsx';
+import { takeFocusRequest } from './focus-request.ts';
+import { FollowUps } from './follow-ups.tsx';
+import { HeardAsLanguage } from './heard-as.tsx';
+import { MeetingChat } from './meeting-chat.tsx';
+import { OwnNotes } from './own-notes.tsx';
+import { Questions } from './questions.tsx';
+import { Recap } from './recap.tsx';
+import type { WrapSectionProps } from './section-props.ts';
+import { Summary } from './summary.tsx';
+import { TasksTab } from './tasks.tsx';
+import { Transcript } from './transcript.tsx';
+import { type OpenWrap, useOpenWrap } from './use-open-wrap.ts';
+import { useWrapActions, type WrapActions } from './use-wrap-actions.ts';
+import styles from './wrap.module.css';
+
+const FLASH_MS = 4 * SECOND_MS;
+const FOCUS_MS = 2600;
+
+const PLATFORM_NAMES: Record<MeetPlatform, string> = {
+  google_meet: 'Google Meet',
+  zoom: 'Zoom',
+  teams: 'Teams',
+  unknown: phrase('Meeting'),
+};
+const UNREAD = {
+  all: phrase('This meeting could not be analysed. The transcript is saved.'),
+  part: phrase('Not all of this meeting could be analysed. The transcript is saved.'),
+};
+
+type Tab = 'thoughts' | 'transcript' | 'summary' | 'tasks';
+
+function Header({ flash, ...props }: WrapSectionProps & { flash: string }) {
+  const t = useTranslate();
+  const shortDate = useShortDate();
+  const { title, startedAt, durationSec, platform } = props.wrap;
+  const minutes = Math.round((durationSec * SECOND_MS) / MINUTE_MS);
+  return (
+    <header className={styles.header}>
+      <div>
+        <h1 dir="auto">{title}</h1>
+        <Muted>
+          {joined(shortDate(startedAt), t('{minutes} min', { minutes }), t(PLATFORM_NAMES[platform]))}
+        </Muted>
+      </div>
+      <div className={styles.headerEnd}>
+        <HeardAsLanguage {...props} />
+        <Button onClick={() => void dorvane.window.openMeetings()}>{t('All meetings')}</Button>
+      </div>
+      <p role="status" className={styles.flash}>
+        {flash && t(flash)}
+      </p>
+    </header>
+  );
+}
+
+function Settled({ wrap: { decisions = [], openQuestions = [] } }: { wrap: Wrap }) {
+  const t = useTranslate();
+  const lists = [
+    { title: t('Decided'), items: decisions.map(({ id, text, by }) => ({ id, text, who: by })) },
+    {
+      title: t('Still open'),
+      items: openQuestions.map(({ id, text, askedBy }) => ({ id, text, who: askedBy })),
+    },
+  ];
+  return lists
+    .filter(({ items }) => items.length > 0)
+    .map(({ title, items }) => (
+      <Section key={title} title={title} description={items.length}>
+        <List>
+          {items.map(({ id, text, who }) => (
+            <ListItem key={id} title={<bdi>{text}</bdi>} description={who && <bdi>{who}</bdi>} />
+          ))}
+        </List>
+      </Section>
+    ));
+}
+
+interface MeetingProps {
+  open: OpenWrap;
+  wrap: Wrap;
+  actions: WrapActions;
+  flash: string;
+  onFlash: (message: string) => void;
+}
+
+/** Made anew for each meeting, so nothing that was opened or typed for one shows on another. */
+function MeetingWrap({ open: { change, reload }, wrap, actions, flash, onFlash }: MeetingProps) {
+  const t = useTranslate();
+  const { meetingId, summary, tasks, rulesApplied, chat = [], unread } = wrap;
+  const [moment, setMoment] = useState(() => takeFocusRequest(meetingId));
+  const [tab, setTab] = useState<Tab>(summary && !moment ? 'summary' : 'transcript');
+  useSignalAfter(moment, FOCUS_MS, () => setMoment(null));
+  const { data: destinations = [] } = useBridgeData(() => dorvane.meet.destinations(), {
+    key: actions.busy,
+    area: 'meet',
+  });
+  const onWrap = useCallback((next: Wrap) => change(next.meetingId, () => next), [change]);
+  const props = { wrap, onWrap, onFlash };
+
+  function cite(citation: AskCitation): void {
+    if (citation.meetingId !== meetingId) return void openWrapAt(citation).then(reload, () => {});
+    setTab('transcript');
+    setMoment({ atMs: citation.atMs ?? 0 });
+  }
+
+  const taskCount = tasks.filter(({ status }) => status !== 'dismissed').length;
+  const tabs: { value: Tab; label: string }[] = [
+    { value: 'thoughts', label: t('My thoughts') },
+    { value: 'transcript', label: t('Transcript') },
+    { value: 'summary', label: t('✦ Summary') },
+    { value: 'tasks', label: t('Tasks ({count})', { count: taskCount }) },
+  ];
+  const contents: Record<Tab, () => React.ReactNode> = {
+    thoughts: () => <OwnNotes {...props} />,
+    transcript: () => <Transcript {...props} moment={moment} />,
+    summary: () => <Summary {...props} />,
+    tasks: () => <TasksTab {...{ wrap, destinations, actions, onWrap }} />,
+  };
+  return (
+    <Stack gap={6}>
+      <Header {...props} flash={flash} />
+      {unread && <Notice tone="warning">{t(UNREAD[unread])}</Notice>}
+      <CalendarEventCard wrap={wrap} />
+      <div className={styles.columns}>
+        <Tabs label={t('This meeting')} value={tab} options={tabs} onChange={setTab}>
+          {contents[tab]()}
+        </Tabs>
+        <Stack gap={6}>
+          <Questions {...props} />
+          <MeetingChat
+            meetingId={meetingId}
+            turns={chat}
+            onTurns={(id, turns) => change(id, (latest) => ({ ...latest, chat: turns }))}
+            onCite={cite}
+          />
+          <Settled wrap={wrap} />
+          <Recap wrap={wrap} actions={actions} />
+          <FollowUps {...props} />
+          <Muted>
+            {rulesApplied.length > 0
+              ? t('{count} of your rules changed something here.', { count: rulesApplied.length })
+              : t('No rules ran on this one.')}
+          </Muted>
+        </Stack>
+      </div>
+    </Stack>
+  );
+}
+
+function CurrentWrap() {
+  const t = useTranslate();
+  const open = useOpenWrap();
+  const [flash, setFlash] = useState<{ text: string } | null>(null);
+  const onFlash = useCallback((text: string) => setFlash({ text }), []);
+  const actions = useWrapActions(onFlash, open.reload);
+  useSignalAfter(flash, FLASH_MS, () => setFlash(null));
+  const { wrap, failed } = open;
+  if (failed) return <ErrorState onRetry={open.reload} />;
+  if (wrap === undefined) return <LoadingState label={t('Opening the meeting…')} rows={6} />;
+  if (wrap === null)
+    return (
+      <EmptyState
+        icon={NotebookText}
+        title={t('No meeting open')}
+        description={t(
+          'Meet mode writes one of these after every call. Start a meeting, or open an older one from Meetings.',
+        )}
+        action={
+          <Button variant="primary" onClick={() => void dorvane.window.openMeetings()}>
+            {t('See past meetings')}
+          </Button>
+        }
+      />
+    );
+  return <MeetingWrap key={wrap.meetingId} {...{ open, wrap, actions, onFlash }} flash={flash?.text ?? ''} />;
+}
+
+export function WrapPage() {
+  return (
+    <SurfaceErrorBoundary surface="Wrap page" fallback={<PageLoadFallback />}>
+      <Page width="wide">
+        <CurrentWrap />
+      </Page>
+    </SurfaceErrorBoundary>
+  );
+}
