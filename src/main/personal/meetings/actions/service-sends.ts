@@ -7,7 +7,7 @@ import type { Wrap, WrapTask } from '../../../../shared/meetings/wrap.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 import { calendarCall } from '../../../abilities/connections/calls/calendar-call.ts';
 import { serviceCall, type ServiceCallResult } from '../../../abilities/connections/calls/service-call.ts';
-import { buildMime } from '../../../abilities/connections/google/build-mime.ts';
+import { buildMime } from '../../../abilities/services/formats/mail.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { type ActionResult, done, refused } from './result.ts';
 import { issueDescription } from './task-text.ts';

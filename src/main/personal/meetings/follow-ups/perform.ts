@@ -3,7 +3,7 @@ import type { ActionRisk, FollowUp } from '../../../../shared/meetings/wrap.ts';
 import { sendsDirectly } from '../../../../shared/meetings/follow-ups.ts';
 import { asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { githubFetch } from '../../../abilities/connections/github/github-fetch.ts';
-import { newIssue } from '../../../abilities/connections/github/new-issue.ts';
+import { shapeGithub } from '../../../abilities/services/formats/github.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { platform } from '../../../../platform/current.ts';
 import { type ActionResult, refused } from '../actions/result.ts';
@@ -39,8 +39,8 @@ async function openInSlack({ body, recipients: [first] }: FollowUp): Promise<str
 async function openIssue({ subject, body }: FollowUp, repository: string): Promise<ActionResult> {
   const name = repository.trim();
   if (!name) return refused('Which repository? Type owner/name on the draft first.');
-  const issue = newIssue(name, subject, body);
-  if (issue.refused !== undefined) return refused(issue.refused);
+  const issue = shapeGithub('github.issues', { action: 'create', repo: name, title: subject, body });
+  if (!issue.ok) return refused(issue.refused);
   const { ok, message, body: answer } = await githubFetch(issue.request);
   if (!ok) return refused(message ? `GitHub said: ${message}` : 'GitHub did not take it.');
   const { html_url: link, number } = asRecord(answer);
