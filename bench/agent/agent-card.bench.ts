@@ -1,7 +1,5 @@
 // What a hop costs the wake word, and how long the card takes to redraw a long run.
 import type { Page } from '@playwright/test';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WakeDetector } from '../../src/main/speech/wake/detector/detector.ts';
 import { loadWakeModels } from '../../src/main/speech/wake/detector/onnx-models.ts';
@@ -11,7 +9,6 @@ import { runOf, stepsOf } from '../../test/support/agent/sample-desks.ts';
 import { scriptCard, showDesk } from '../../test/support/e2e/scripted-card.ts';
 import { withSignedInWindow } from '../../test/support/e2e/signed-in-window.ts';
 import { spoken } from '../../test/support/e2e/sound.ts';
-import { installToyWakeModels } from '../../test/support/speech/toy-wake-models.ts';
 import { type Figure, median, percentile, timeRuns } from '../measure.ts';
 
 const HOPS = 500;
@@ -19,25 +16,24 @@ const PUSHES = 60;
 const STEPS = 40;
 const FRAME_MS = 16.7;
 
-/** With the real voice-activity model. The other three are toys, so trained ones will add their own time. */
+const ROOT = join(import.meta.dirname, '../..');
+
 async function hopTimes(): Promise<number[]> {
-  const folder = mkdtempSync(join(tmpdir(), 'dorvane-wake-'));
-  try {
-    installToyWakeModels(folder);
-    const toy = (file: string) => join(folder, 'wake', file);
-    const { mel, emb, head, vad } = MODEL_FILES;
-    const silero = join(import.meta.dirname, '..', SILERO_FOLDER, vad);
-    const models = await loadWakeModels({ mel: toy(mel), emb: toy(emb), head: toy(head), vad: silero });
-    const detector = new WakeDetector(models, DEFAULTS);
-    const speech = spoken('we should buy three new computers for the office');
-    let start = 0;
-    return await timeRuns(HOPS, () => {
-      start = (start + WAKE_HOP_SAMPLES) % (speech.length - WAKE_HOP_SAMPLES);
-      return detector.pushHop(speech.subarray(start, start + WAKE_HOP_SAMPLES));
-    });
-  } finally {
-    rmSync(folder, { recursive: true });
-  }
+  const { mel, emb, head, vad } = MODEL_FILES;
+  const shipped = (file: string) => join(ROOT, 'resources/wake', file);
+  const models = await loadWakeModels({
+    mel: shipped(mel),
+    emb: shipped(emb),
+    head: shipped(head),
+    vad: join(ROOT, SILERO_FOLDER, vad),
+  });
+  const detector = new WakeDetector(models, DEFAULTS);
+  const speech = spoken('we should buy three new computers for the office');
+  let start = 0;
+  return timeRuns(HOPS, () => {
+    start = (start + WAKE_HOP_SAMPLES) % (speech.length - WAKE_HOP_SAMPLES);
+    return detector.pushHop(speech.subarray(start, start + WAKE_HOP_SAMPLES));
+  });
 }
 
 /** Runs in the page: from the push until the changed card has been laid out. */

@@ -36,7 +36,7 @@ export function wakeTuning(sensitivity?: string): Pick<WakeOptions, 'threshold' 
 }
 
 export interface WakeStatus {
-  /** Its models are there. They do not ship with the program. */
+  /** Its models are there. */
   installed: boolean;
   running: boolean;
   score: number;

@@ -1,4 +1,5 @@
 // Talking to the agent in the built program: real keys, a WAV file for a microphone, and a scripted model.
+import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
 import {
@@ -18,7 +19,6 @@ import { scriptBridge } from '../../support/e2e/scripted-bridge.ts';
 import { decode, joined, RATE, silence, spoken, voicedSeconds, writeWav } from '../../support/e2e/sound.ts';
 import { expect, test as base, type LaunchOptions } from '../../support/e2e/test.ts';
 import type { SpeechCall } from '../../support/local-api/scripted-provider.ts';
-import { installToyWakeModels } from '../../support/speech/toy-wake-models.ts';
 
 const REQUEST = 'tell Sara that I am running late';
 const AGENT_KEY = 'ctrl+alt+space';
@@ -150,10 +150,12 @@ test('the wake word opens listening, and only the phrase lets a request through'
   provider.speech.always(REQUEST);
   provider.speech.when(isPhraseCheck, 'I was driving home');
   provider.chat.always(ask('Which Sara?'));
-  const { app, card } = await start({
-    loopMicrophone: true,
-    seed: () => installToyWakeModels(desktop.userData),
-  });
+  const recording = readFileSync(
+    new URL('../../support/speech/wake/phrase-then-request.flac', import.meta.url),
+  );
+  const sound = joined([silence(2), decode(recording), silence(4)]);
+  const microphone = writeWav(test.info().outputPath('wake.wav'), sound);
+  const { app, card } = await start({ microphone, loopMicrophone: true });
 
   await expect.poll(() => app.output, { timeout: 60_000 }).toContain('not the wake word — 4 other word(s)');
   expect(app.output).toContain('activated by: the wake word');

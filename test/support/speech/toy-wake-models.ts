@@ -11,7 +11,10 @@ const MODELS = {
   [MODEL_FILES.head]: onnxModel({ operation: 'ReduceMax', input: ['embeddings', FLOAT], output: 'score' }),
 };
 
-export function installToyWakeModels(userData: string): void {
-  mkdirSync(join(userData, 'wake'), { recursive: true });
-  for (const [file, model] of Object.entries(MODELS)) writeFileSync(join(userData, 'wake', file), model);
+/** Answers their folder, which `DORVANE_WAKE_MODELS` has to name. */
+export function installToyWakeModels(parent: string): string {
+  const folder = join(parent, 'wake');
+  mkdirSync(folder, { recursive: true });
+  for (const [file, model] of Object.entries(MODELS)) writeFileSync(join(folder, file), model);
+  return folder;
 }

@@ -1,4 +1,5 @@
 // The last few seconds of the microphone, kept so that a wake can be checked against what was really said.
+import { rmsOf } from '../../../shared/audio/levels.ts';
 import { pcmToWav } from '../../../shared/audio/wav.ts';
 import { SECOND_MS } from '../../../shared/basics/time.ts';
 import { WAKE_SAMPLE_RATE } from '../../../shared/wake/wake.ts';
@@ -6,6 +7,10 @@ import type { DictationClip } from '../transcription/clip.ts';
 
 const WAKE_CLIP_MS = 3200;
 const WAKE_MIN_CLIP_SAMPLES = WAKE_SAMPLE_RATE;
+/** The phrase itself, which lies at the end. */
+const PHRASE_SAMPLES = 2 * WAKE_SAMPLE_RATE;
+/** Sound this loud, next to the phrase, is somebody talking. */
+const TALK_SHARE = 0.25;
 
 export class PhraseRing {
   readonly #samples = new Float32Array(Math.round((WAKE_CLIP_MS / SECOND_MS) * WAKE_SAMPLE_RATE));
@@ -29,8 +34,16 @@ export class PhraseRing {
   }
 }
 
-export function wakeClip(samples: Float32Array): DictationClip {
-  if (samples.length < WAKE_MIN_CLIP_SAMPLES) throw new Error('too little audio to check the phrase');
+/** Talk just before the phrase draws the recogniser away from it. */
+function withoutTalkBefore(heard: Float32Array): Float32Array {
+  const phrase = heard.subarray(-PHRASE_SAMPLES);
+  const before = heard.subarray(0, heard.length - phrase.length);
+  return before.length > 0 && rmsOf(before) > TALK_SHARE * rmsOf(phrase) ? phrase.slice() : heard;
+}
+
+export function wakeClip(heard: Float32Array): DictationClip {
+  if (heard.length < WAKE_MIN_CLIP_SAMPLES) throw new Error('too little audio to check the phrase');
+  const samples = withoutTalkBefore(heard);
   return {
     audioBuffer: pcmToWav(samples, WAKE_SAMPLE_RATE),
     mimeType: 'audio/wav',
@@ -39,5 +52,7 @@ export function wakeClip(samples: Float32Array): DictationClip {
     appContext: 'agent',
     formatMode: 'prose',
     pcm: samples,
+    // Pinned to another language, the recogniser never writes the name.
+    forceLanguage: 'en',
   };
 }

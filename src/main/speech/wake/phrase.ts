@@ -4,13 +4,11 @@ import { editDistance } from '../../../shared/text/edit-distance.ts';
 import { countMatches } from '../../../shared/text/strings.ts';
 
 const ARABIC_MARKS = /[\u064B-\u065F\u0670]|\u0640/g;
-const ARABIC_NAME = new RegExp(`^(?:${BRAND_AR})$`);
+const ARABIC_NAME = new RegExp(`^(?:${BRAND_AR}|دوروين)$`);
 const MOST_WORDS_JOINED = 3;
 
-const TARGETS = [
-  { text: 'dorvane', words: 2, shortest: 5, longest: 10, distance: 2 },
-  { text: 'heydorvane', words: 3, shortest: 8, longest: 13, distance: 3 },
-];
+const NAME_SOUND = 'darvan';
+const SOUND_LENGTHS = [5, 6, 7];
 
 function normalise(text: string): string {
   return text
@@ -25,24 +23,39 @@ export function wordCount(text: string): number {
   return countMatches(normalise(text), /\p{L}+/gu);
 }
 
-function isWakePhrase(joined: string[]): boolean {
-  const candidate = joined.join('');
-  if (!/^[a-z]+$/.test(candidate)) return ARABIC_NAME.test(candidate);
-  return TARGETS.some(
-    ({ text, words, shortest, longest, distance }) =>
-      joined.length <= words &&
-      candidate.length >= shortest &&
-      candidate.length <= longest &&
-      editDistance(candidate, text) <= distance,
-  );
+/** Whatever vowels and spaces a recogniser gives the name, its consonants stay. */
+function soundOf(text: string): string {
+  return text
+    .normalize('NFKD')
+    .toLowerCase()
+    .replace(/[^a-z]/g, '')
+    .replace(/[bfw]/g, 'v')
+    .replace(/d[eiy]+v/g, 'd-v') // "Devon" and "divine", which would come too close
+    .replace(/[aeiouy]+/g, 'a')
+    .replace(/(.)\1+/g, '$1');
 }
 
-export function wakePhraseIn(text: string): boolean {
-  const words = normalise(text).match(/[\p{L}\p{N}]+/gu) ?? [];
-  for (let start = 0; start < words.length; start++) {
-    for (let count = 1; count <= MOST_WORDS_JOINED; count++) {
-      if (isWakePhrase(words.slice(start, start + count))) return true;
+function soundsLikeName(text: string): boolean {
+  const sound = soundOf(text);
+  for (let start = sound.indexOf('d'); start >= 0; start = sound.indexOf('d', start + 1)) {
+    for (const length of SOUND_LENGTHS) {
+      const piece = sound.slice(start, start + length);
+      if (piece.length === length && piece.includes('v') && editDistance(piece, NAME_SOUND) <= 1) return true;
     }
   }
   return false;
+}
+
+function holdsArabicName(text: string): boolean {
+  const words = normalise(text).match(/[\p{L}\p{N}]+/gu) ?? [];
+  for (let start = 0; start < words.length; start++) {
+    for (let count = 1; count <= MOST_WORDS_JOINED; count++) {
+      if (ARABIC_NAME.test(words.slice(start, start + count).join(''))) return true;
+    }
+  }
+  return false;
+}
+
+export function wakePhraseIn(text: string): boolean {
+  return soundsLikeName(text) || holdsArabicName(text);
 }

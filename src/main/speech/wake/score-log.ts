@@ -1,4 +1,6 @@
 // What the log is told of the stream of scores: near misses, deaf spells and, when asked for, a running line.
+import { SECOND_MS } from '../../../shared/basics/time.ts';
+import type { WakeOptions } from '../../../shared/wake/wake.ts';
 import { logger } from '../../core/log/logger.ts';
 import type { ScoreMessage } from './detector/messages.ts';
 
@@ -15,8 +17,13 @@ export class ScoreLog {
   #peak = 0;
   #burstPeak = 0;
   #warnedAt = -Infinity;
+  /** The hop at which the cool-down of the last wake ends. */
+  #coolAt = 0;
 
-  note({ score, speech, fired, level, backlog, dropped }: ScoreMessage, threshold: number): void {
+  note(
+    { score, speech, fired, level, backlog, dropped }: ScoreMessage,
+    { threshold, cooldownMs }: WakeOptions,
+  ): void {
     if (++this.#hops % DEBUG_EVERY_HOPS === 0 && process.env.WAKE_DEBUG) {
       log.info(
         `hops ${this.#hops}  mic ${level.toFixed(4)}  score ${score.toFixed(6)}  ${speech ? 'voice' : 'quiet'}  peak ${this.#peak.toFixed(6)}`,
@@ -38,6 +45,9 @@ export class ScoreLog {
     if (!speech && this.#burstPeak >= NEAR_MISS_SCORE) {
       log.info(`near miss — peak ${this.#burstPeak.toFixed(6)}, needed ${threshold}`);
     }
-    this.#burstPeak = speech && !fired ? Math.max(this.#burstPeak, score) : 0;
+    // What is left of the phrase scores high too, and is no miss.
+    if (fired) this.#coolAt = this.#hops + Math.ceil(cooldownMs / SECOND_MS / HOP_SECONDS);
+    const counts = speech && this.#hops > this.#coolAt;
+    this.#burstPeak = counts ? Math.max(this.#burstPeak, score) : 0;
   }
 }

@@ -46,7 +46,7 @@ function isHearingItself(): boolean {
 function takeScore(message: ScoreMessage): void {
   if (!session) return;
   session.latest = message;
-  session.scoreLog.note(message, options.threshold);
+  session.scoreLog.note(message, options);
   if (!message.fired) return;
   const score = message.score.toFixed(6);
   if (isHearingItself()) {

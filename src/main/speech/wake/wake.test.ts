@@ -1,15 +1,17 @@
-import { writeFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
-import { joined, silence, spoken } from '../../../../test/support/e2e/sound.ts';
+import { decode, joined, silence, spoken } from '../../../../test/support/e2e/sound.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { installToyWakeModels } from '../../../../test/support/speech/toy-wake-models.ts';
-import { DEFAULTS, WAKE_HOP_SAMPLES } from '../../../shared/wake/wake.ts';
+import { DEFAULTS, WAKE_HOP_SAMPLES, WAKE_SAMPLE_RATE } from '../../../shared/wake/wake.ts';
+import { BASE_MODEL, LOCAL_DTYPE } from '../../../shared/transcription/local-models.ts';
+import { newRecogniserWorker } from '../transcription/offline/worker-link.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { WakeDetector } from './detector/detector.ts';
 import { loadWakeModels } from './detector/onnx-models.ts';
 import { WakeGate } from './gate.ts';
 import { modelPaths, modelsPresent } from './model-files.ts';
-import { PhraseRing } from './phrase-audio.ts';
+import { PhraseRing, wakeClip } from './phrase-audio.ts';
 import { wakePhraseIn } from './phrase.ts';
 import { SelfAudio } from './self-audio.ts';
 import {
@@ -31,12 +33,26 @@ function hopsOf(sound: Float32Array): Float32Array[] {
   );
 }
 
-afterEach(() => void vi.useRealTimers());
+function useToyModels(): void {
+  vi.stubEnv('DORVANE_WAKE_MODELS', installToyWakeModels(dataPath()));
+}
+
+const recorded = (name: string) =>
+  decode(readFileSync(new URL(`../../../../test/support/speech/wake/${name}.flac`, import.meta.url)));
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
 
 it.each([
   ['Hey, door vane.', true],
   ['so Dora Vane open the mail', true],
   ['يا دُور فين', true],
+  ['Hey Dorveen, what is next?', true],
+  ['يا دوروين', true],
+  ['Hey Jordan, open the mail', false],
+  ['Dorian and David went to Devon', false],
   ['driving', false],
   ['', false],
 ])('%j holds the phrase: %s', (text, holds) => {
@@ -127,13 +143,14 @@ describe('on the real runtime', () => {
   afterEach(stopWakeWord);
 
   it('stays off without its models', () => {
+    vi.stubEnv('DORVANE_WAKE_MODELS', dataPath('none'));
     startWakeWord();
     expect(modelsPresent().missing).toEqual(['logmel.onnx', 'embedder.onnx', 'head.onnx']);
     expect([isWakeWordRunning(), host().windows.all()]).toEqual([false, []]);
   });
 
   it('wakes on a voice, and not on a hum', async () => {
-    installToyWakeModels(dataPath());
+    useToyModels();
     const detector = new WakeDetector(await loadWakeModels(modelPaths()), DEFAULTS);
     async function wakes(sound: Float32Array): Promise<boolean> {
       let fired = false;
@@ -144,8 +161,37 @@ describe('on the real runtime', () => {
     expect(await wakes(spoken('hey there open the mail'))).toBe(true);
   });
 
+  it('wakes on the recorded phrase, which passes the check, and not on recorded talk', async () => {
+    async function wakes(sound: Float32Array): Promise<Float32Array[]> {
+      const detector = new WakeDetector(await loadWakeModels(modelPaths()), DEFAULTS);
+      const ring = new PhraseRing();
+      const heard: Float32Array[] = [];
+      for (const hop of hopsOf(sound)) {
+        ring.push(hop);
+        if ((await detector.pushHop(hop)).fired) heard.push(ring.snapshot());
+      }
+      return heard;
+    }
+    expect(await wakes(recorded('talk-without-phrase').subarray(0, 20 * WAKE_SAMPLE_RATE))).toEqual([]);
+    const [phrase, ...others] = await wakes(joined([silence(2), recorded('phrase-then-request')]));
+    expect(others).toEqual([]);
+    const cacheDir = process.env.DORVANE_TEST_MODELS;
+    if (!phrase || !cacheDir) return expect(phrase).toBeDefined();
+
+    const recogniser = newRecogniserWorker();
+    onTestFinished(() => recogniser.stop());
+    await recogniser.request('load', { model: BASE_MODEL, cacheDir, dtype: LOCAL_DTYPE });
+    const { pcm = silence(1), forceLanguage = null } = wakeClip(phrase);
+    const { text } = await recogniser.request('transcribe', {
+      pcm,
+      language: forceLanguage,
+      candidates: null,
+    });
+    expect([text, wakePhraseIn(text)]).toEqual([text, true]);
+  }, 120_000);
+
   it('reports a wake from its worker, but not one of its own voice', async () => {
-    installToyWakeModels(dataPath());
+    useToyModels();
     const onWake = vi.fn<(phrase: Float32Array) => void>();
     onTestFinished(onWakeWord(onWake));
     const hops = hopsOf(joined([silence(1), spoken('hey there open the mail')]));
@@ -167,7 +213,7 @@ describe('on the real runtime', () => {
   }, 45_000);
 
   it('gives up on a worker that keeps dying', async () => {
-    installToyWakeModels(dataPath());
+    useToyModels();
     writeFileSync(modelPaths().head, 'not a model');
     const spawn = vi.spyOn(host().workers, 'spawn');
     vi.useFakeTimers({ toFake: ['setTimeout'] });
