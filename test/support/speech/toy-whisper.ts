@@ -7,9 +7,16 @@ import { FLOAT, INT64, onnxModel } from './onnx.ts';
 export const TOY_TRANSCRIPT = 'hello world';
 
 const WORDS = ['Ġhello', 'Ġworld', 'Ġ'];
-const SPECIAL = ['endoftext', 'startoftranscript', 'en', 'ar', 'de', 'transcribe', 'notimestamps'].map(
-  (name) => `<|${name}|>`,
-);
+const SPECIAL = [
+  'endoftext',
+  'startoftranscript',
+  'en',
+  'ar',
+  'de',
+  'transcribe',
+  'notimestamps',
+  '0.00',
+].map((name) => `<|${name}|>`);
 const VOCABULARY = [...WORDS, ...SPECIAL];
 
 const id = (name: string) => VOCABULARY.findIndex((token) => token === name || token === `<|${name}|>`);
@@ -18,6 +25,7 @@ const id = (name: string) => VOCABULARY.findIndex((token) => token === name || t
 const FOLLOWERS: Record<string, Record<string, number>> = {
   '<|startoftranscript|>': { Ġworld: 9, '<|de|>': 5, '<|ar|>': 1.5, '<|en|>': 0 },
   '<|notimestamps|>': { '<|endoftext|>': 2, Ġhello: 1 },
+  '<|0.00|>': { Ġhello: 1 },
   Ġhello: { Ġworld: 1 },
   Ġworld: { '<|endoftext|>': 1 },
 };

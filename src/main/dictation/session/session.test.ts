@@ -113,6 +113,23 @@ describe('hands-free', () => {
   });
 });
 
+test('a key pressed while the last words are being written stops nothing, and says why', async () => {
+  const { promise: heard, resolve: hear } = Promise.withResolvers<void>();
+  road().api.provider.speech.always({ text: 'The last words', after: heard });
+  await road().begin();
+  const done = road().finish();
+  await vi.waitUntil(() => dictationState.isTranscribing);
+  const before = toldBar();
+  toggleDictation();
+  expect(toldBar()).toEqual(before);
+  expect(road().bar.payloads('transcript:status')).toEqual([
+    { text: 'Still writing your last words', phase: 'working' },
+  ]);
+  hear();
+  await done;
+  expect(road().pasted).toEqual(['The last words']);
+});
+
 test("the bar's own cancel is not sent back to it", async () => {
   await road().begin();
   await road().recording.cancel();

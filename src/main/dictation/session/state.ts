@@ -24,6 +24,8 @@ interface DictationState {
   pendingSelection: Promise<string> | null;
   /** Aborts the release that is under way. */
   activeTranscription: AbortController | null;
+  /** That release is still turning sound into words. */
+  isTranscribing: boolean;
   /** Aborts the live previews of the current recording. */
   liveSessionAbort: AbortController | null;
   lastFocusContext: FocusContext | null;
@@ -50,6 +52,7 @@ function idleState(): DictationState {
     pendingCapture: null,
     pendingSelection: null,
     activeTranscription: null,
+    isTranscribing: false,
     liveSessionAbort: null,
     lastFocusContext: null,
     lastDeliveryTarget: null,

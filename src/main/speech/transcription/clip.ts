@@ -58,7 +58,7 @@ export interface TranscribeResult {
   /** The text came from this computer because the cloud could not be used. */
   degraded: boolean;
   ms: number;
-  /** Cloud results only. Empty when none was reported. */
+  /** Empty when none was reported. */
   language?: string;
 }
 

@@ -10,7 +10,7 @@ import { localDownloadsHeld } from './offline/download/holds.ts';
 import { whenLocalReady } from './offline/recogniser.ts';
 import { warmLocal } from './offline/service.ts';
 import { stopTranscription } from './register.ts';
-import { locallyWithin, onRouteDegraded, transcribe } from './transcribe.ts';
+import { onRouteDegraded, transcribe } from './transcribe.ts';
 
 const api = useLocalApi();
 const speech = () => api().provider.speech;
@@ -108,12 +108,16 @@ describe('with an offline model', () => {
     expect(speech().calls).toEqual([]);
   });
 
-  it('gives up on a decode that takes too long, and aborts it', async () => {
-    const run = vi.fn(
-      (_pcm: Float32Array, _language: string | null, _signal?: AbortSignal) => new Promise<string>(() => {}),
-    );
-    await expect(locallyWithin(silence(1), null, undefined, 5, run)).rejects.toThrow('took longer than 5ms');
-    expect(run.mock.calls[0]?.[2]?.aborted).toBe(true);
+  it("lets the recogniser's language settle the dictation's, and keeps to it", async () => {
+    await warm();
+    api().host.network.online = false;
+    const settled: string[] = [];
+    const clip = largeClip();
+    clip.onSessionLanguage = (code) => settled.push(code);
+    clip.sessionLanguageNow = () => settled[0];
+    const answers = await Promise.all([transcribe(getSettings(), clip), transcribe(getSettings(), clip)]);
+    expect(answers.map(({ language }) => language)).toEqual([settled[0], settled[0]]);
+    expect(settled[0]).toMatch(/en|ar/);
   });
 });
 

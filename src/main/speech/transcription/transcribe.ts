@@ -1,8 +1,6 @@
 // The one entry through which a recording becomes text: in the cloud, on this computer, or by a race of the two.
 import { Emitter } from '../../../shared/basics/emitter.ts';
 import { abortError, errorMessage, isAbortError } from '../../../shared/basics/errors.ts';
-import { eitherSignal } from '../../../shared/basics/signals.ts';
-import { within } from '../../../shared/basics/time.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { fastLocalModel, liveLocalModel } from '../../../shared/transcription/local-models.ts';
 import { speechReachable } from '../../core/account/local-api/process.ts';
@@ -24,7 +22,7 @@ import {
   loadedLocalModel,
   localLoading,
   localReady,
-  transcribeLocally,
+  readLocally,
   whenLocalReady,
 } from './offline/recogniser.ts';
 import { localCanStart, warmLocal } from './offline/service.ts';
@@ -34,7 +32,6 @@ import { chooseRoute, type RouteChoice, shouldRescueLocally } from './route-choi
 const log = logger('route');
 
 const LOCAL_WARM_WAIT_MS = 20_000;
-const LOCAL_LIVE_CEILING_MS = 30_000;
 
 export type TranscribeSettings = Pick<Settings, 'transcription' | 'localModel' | 'language' | 'whisperModel'>;
 
@@ -56,25 +53,12 @@ let degraded = false;
 /** Told true when transcription falls back to this computer, and false when that is over. */
 export const onRouteDegraded = degradedChanges.on;
 
-/** Null lets the offline recogniser choose among the enabled languages. */
+/** What the user set, else what the dictation has settled on. Null lets the offline recogniser choose. */
 function pinnedLanguage({ settings, clip }: Request): string | null {
   const { languages, primary } = settings.language;
   const [first, ...others] = languages?.length ? languages : [primary];
-  return clip.forceLanguage || (others.length === 0 && first) || null;
-}
-
-export async function locallyWithin(
-  pcm: Float32Array,
-  language: string | null,
-  signal?: AbortSignal,
-  ceilingMs = LOCAL_LIVE_CEILING_MS,
-  run = transcribeLocally,
-): Promise<string> {
-  const ceiling = new AbortController();
-  const text = await within(ceilingMs, run(pcm, language, eitherSignal(ceiling.signal, signal)), null);
-  if (text !== null) return text;
-  ceiling.abort();
-  throw new Error(`the local recogniser took longer than ${ceilingMs}ms`);
+  const settled = clip.sessionLanguageNow?.() || clip.sessionLanguage;
+  return clip.forceLanguage || (others.length === 0 && first) || settled || null;
 }
 
 /** Neither a provider nor a model on this computer can transcribe, as the last recording showed. */
@@ -103,8 +87,8 @@ async function waitForModel({ settings, signal }: Request): Promise<void> {
 async function onThisComputer(request: Request, asFallback: boolean): Promise<Answer> {
   // Given no samples, Whisper would make something up.
   if (!request.samples) throw new Error('the local recogniser cannot read a clip that has no samples');
-  const text = await locallyWithin(request.samples, pinnedLanguage(request), request.signal);
-  return { text, route: 'local', degraded: asFallback };
+  const reading = await readLocally(request.samples, () => pinnedLanguage(request), request.signal);
+  return { ...reading, route: 'local', degraded: asFallback };
 }
 
 /** A slow model neither races the cloud nor rescues it. */
@@ -124,7 +108,7 @@ function raceTheCloud(request: Request, standbySamples: Float32Array | undefined
   const standby =
     standbySamples &&
     (async (own: AbortSignal): Promise<Answer> => ({
-      text: await transcribeLocally(standbySamples, pinnedLanguage(request), own),
+      ...(await readLocally(standbySamples, () => pinnedLanguage(request), own)),
       route: 'local',
       degraded: true,
     }));
@@ -186,7 +170,11 @@ export async function transcribe(
   const startedAt = Date.now();
   const samples = clip.pcm?.length ? clip.pcm : undefined;
   const answer = await answerTo({ settings, clip, signal, options, samples, startedAt });
-  if (answer.language) clip.onLanguage?.(answer.language);
+  if (answer.language) {
+    // A cloud answer is judged before it settles the dictation's language, and has told that itself.
+    if (answer.route === 'local') clip.onSessionLanguage?.(answer.language);
+    clip.onLanguage?.(answer.language);
+  }
   if (answer.degraded !== degraded) {
     degraded = answer.degraded;
     degradedChanges.emit(degraded);

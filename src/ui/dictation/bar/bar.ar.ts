@@ -3,6 +3,7 @@ export default {
   Paste: 'لصق',
   'Finish and type it': 'إنهاء وكتابة النص',
   Discard: 'تجاهل',
+  'Still writing your last words': 'ما زلت أكتب كلماتك الأخيرة',
   'No text box was selected — click one, then Paste.': 'لم يُحدَّد مربع نص — انقر على مربع، ثم «لصق».',
   "Didn't land? Click a text box, then Paste.": 'لم يُكتب النص؟ انقر على مربع نص، ثم «لصق».',
   "Couldn't type it here — it's on your clipboard. Press Ctrl+V to paste.":

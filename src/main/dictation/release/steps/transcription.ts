@@ -6,9 +6,13 @@ import { transcribe } from '../../../speech/transcription/transcribe.ts';
 import type { BranchEnd } from '../../branches/spoken-dictation.ts';
 import { spendOnceLanguagePin } from '../../../speech/transcription/language/language-pin.ts';
 import { noteGoodPiece } from '../../pending/drafts.ts';
+import { dictationState } from '../../session/state.ts';
 import { mark, noteTiming } from '../../timing/records.ts';
 import type { Release } from '../release.ts';
 import { keepMissingPieces, recoverFromFailure } from './failures.ts';
+
+/** The bar gives a dictation up when it has heard nothing of it for 90 s, which an offline reading may take. */
+const BAR_REMINDER_MS = 30_000;
 
 async function transcribeClip(release: Release): Promise<void> {
   const { settings, clip, recording, signal } = release;
@@ -46,6 +50,8 @@ async function joinPieces(release: Release, sessionId: string): Promise<void> {
 
 export async function transcribeRecording(release: Release): Promise<BranchEnd | undefined> {
   const { chunkSessionId } = release.recording;
+  dictationState.isTranscribing = true;
+  const stillWriting = setInterval(() => release.send('transcript:finalizing'), BAR_REMINDER_MS);
   try {
     await transcribeClip(release);
     if (chunkSessionId) await joinPieces(release, chunkSessionId);
@@ -53,5 +59,8 @@ export async function transcribeRecording(release: Release): Promise<BranchEnd |
   } catch (error) {
     release.signal.throwIfAborted();
     return recoverFromFailure(release, error);
+  } finally {
+    clearInterval(stillWriting);
+    dictationState.isTranscribing = false;
   }
 }

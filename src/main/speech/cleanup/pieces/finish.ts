@@ -4,6 +4,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { waitBudgetMs } from '../../../core/net/transfer-budget.ts';
 import type { EarlyCleanup } from '../incremental/slices.ts';
 import { type ChunkPiece, type ClosedDictation, closeDictation } from '../seams/stitch.ts';
+import { withinBudget } from './patience.ts';
 import { settlePauseRead, takePauseRead } from './pause-read.ts';
 import { withoutEcho } from './read-piece.ts';
 import { healAtRelease, type ReleaseRepairs } from './seam-repair.ts';
@@ -30,7 +31,7 @@ async function drain(session: ChunkSession, pauseRead: PauseRead | null): Promis
   if (awaited.length === 0) return;
 
   const budgetMs = Math.max(DRAIN_DEADLINE_MS, waitBudgetMs('drain', PIECE_BYTES_GUESS * awaited.length));
-  if (!(await within(budgetMs, Promise.allSettled(awaited), null))) {
+  if (!(await withinBudget(budgetMs, Promise.allSettled(awaited)))) {
     const late = session.inFlight.size + Number(pauseRead !== null && pauseText === null);
     log.warn(`${late} piece(s) did not come back in ${budgetMs}ms — retrying them now`);
     session.cancelWork();

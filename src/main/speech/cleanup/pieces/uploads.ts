@@ -5,6 +5,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { waitBudgetMs } from '../../../core/net/transfer-budget.ts';
 import { transcribe } from '../../transcription/transcribe.ts';
 import { advance } from './advance.ts';
+import { withinBudget } from './patience.ts';
 import {
   clipOf,
   isCaptionForPause,
@@ -109,8 +110,8 @@ export async function retryFailed(session: ChunkSession): Promise<number> {
   if (pieces.length === 0 || !settings) return 0;
   const bytes = sum(pieces.map(({ audio }) => audio.byteLength));
   const timeUp = new AbortController();
-  const timer = setTimeout(() => timeUp.abort(), Math.max(RETRY_DEADLINE_MS, waitBudgetMs('retry', bytes)));
-  const recovered = await Promise.all(pieces.map((piece) => retry(session, settings, piece, timeUp.signal)));
-  clearTimeout(timer);
-  return recovered.filter(Boolean).length;
+  const retries = Promise.all(pieces.map((piece) => retry(session, settings, piece, timeUp.signal)));
+  await withinBudget(Math.max(RETRY_DEADLINE_MS, waitBudgetMs('retry', bytes)), retries);
+  timeUp.abort();
+  return (await retries).filter(Boolean).length;
 }

@@ -134,9 +134,7 @@ it.skipIf(!models)('is understood by the recogniser (needs DORVANE_TEST_MODELS)'
     writeFileSync(file, Buffer.from(wav, 'base64'));
     const raw = execFileSync('ffmpeg', `-v error -i ${file} -ar 16000 -ac 1 -f f32le -`.split(' '));
     const pcm = new Float32Array(new Uint8Array(raw).buffer);
-    return (
-      await recogniser.request('transcribe', { id: text, pcm, language, candidates: null })
-    ).text.toLowerCase();
+    return (await recogniser.request('transcribe', { pcm, language, candidates: null })).text.toLowerCase();
   }
   expect(await hear('We should buy new computers for the office on Thursday.', 'en', 'bf_emma')).toMatch(
     /we should buy new computers for the office on thursday/,

@@ -1,5 +1,6 @@
 // The one recogniser process: started with a model, kept warm, and handed jobs.
 import { abortError, errorMessage } from '../../../../shared/basics/errors.ts';
+import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import type { ByteProgress } from '../../../../shared/transcription/local-status.ts';
@@ -8,6 +9,7 @@ import { getSettings } from '../../../core/store/settings.ts';
 import { WorkerError } from '../../../core/workers/client.ts';
 import { fetchingModel } from './download/downloads.ts';
 import { publishProgress } from './download/progress.ts';
+import type { JobResult } from './worker/protocol.ts';
 import { loadModel, newRecogniserWorker, RECOGNISER_STOPPED, type RecogniserWorker } from './worker-link.ts';
 
 const log = logger('local');
@@ -20,8 +22,8 @@ let running: { worker: RecogniserWorker; ready: boolean } | undefined;
 /** Stays after the process has ended. */
 let loadingModel = '';
 let lastError = '';
-let lastJobId = 0;
-const pendingJobs = new Set<string>();
+const pendingJobs = new Set<symbol>();
+const inTurn = oneAtATime();
 
 export function localReady(): boolean {
   return running?.ready === true;
@@ -105,38 +107,55 @@ function enabledLanguages(): string[] {
   }
 }
 
-/** A null language is chosen among the user's. There is no time limit: callers set their own, and abort. */
-export async function transcribeLocally(
+/** Whether the offline recogniser works on something, or is about to. */
+export function localWorking(): boolean {
+  return hasPendingJobs() || localLoading();
+}
+
+/**
+ * A null language is chosen among the user's. `languageNow` is asked when the clip's turn comes, so that it can follow
+ * from the clip before. There is no time limit: a decode always ends, or its process does.
+ */
+export async function readLocally(
   pcm: Float32Array,
-  language: string | null,
+  languageNow: () => string | null,
   signal?: AbortSignal,
-): Promise<string> {
+): Promise<Pick<JobResult, 'text' | 'language'>> {
   if (signal?.aborted) throw abortError();
   if (!running?.ready) throw new Error('the local recogniser is not ready');
   const { worker } = running;
-  const id = String(++lastJobId);
+  const id = Symbol('job');
   const withdrawal = Promise.withResolvers<never>();
-  function withdraw(): void {
-    withdrawal.reject(abortError());
-    if (worker.isRunning) worker.request('cancel', id).catch(() => {});
-  }
+  const withdraw = () => withdrawal.reject(abortError());
 
   pendingJobs.add(id);
   signal?.addEventListener('abort', withdraw);
   try {
-    const job = worker.request('transcribe', {
-      id,
-      pcm,
-      language,
-      candidates: language ? null : enabledLanguages(),
+    const job = inTurn(() => {
+      if (signal?.aborted) throw abortError();
+      if (running?.worker !== worker) throw new Error(RECOGNISER_STOPPED);
+      const language = languageNow();
+      return worker.request('transcribe', {
+        pcm,
+        language,
+        candidates: language ? null : enabledLanguages(),
+      });
     });
-    const { text, ms } = await Promise.race([job, withdrawal.promise]);
+    const { text, language, ms } = await Promise.race([job, withdrawal.promise]);
     log.info(`transcribed in ${ms}ms`);
-    return text;
+    return { text, language };
   } catch (error) {
     throw error instanceof WorkerError && error.reason !== 'failed' ? new Error(RECOGNISER_STOPPED) : error;
   } finally {
     pendingJobs.delete(id);
     signal?.removeEventListener('abort', withdraw);
   }
+}
+
+export async function transcribeLocally(
+  pcm: Float32Array,
+  language: string | null,
+  signal?: AbortSignal,
+): Promise<string> {
+  return (await readLocally(pcm, () => language, signal)).text;
 }

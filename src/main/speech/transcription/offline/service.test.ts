@@ -15,6 +15,7 @@ import { registerTranscription } from '../register.ts';
 import { localModelDownloaded, modelFilePath } from './model-folder.ts';
 import { loadedLocalModel, localLoading, transcribeLocally, whenLocalReady } from './recogniser.ts';
 import { localStatus, shutdownLocal, warmLocal } from './service.ts';
+import { endsInLoop, withoutRepeats } from './worker/repeats.ts';
 import { loadModel, newRecogniserWorker } from './worker-link.ts';
 
 const host = useFakeHost();
@@ -37,7 +38,6 @@ describe('with a hub on loopback', () => {
     ];
     for (const [seconds, language, candidates, used] of cases) {
       const result = await worker.request('transcribe', {
-        id: '1',
         pcm: silence(seconds),
         language,
         candidates,
@@ -45,7 +45,6 @@ describe('with a hub on loopback', () => {
       expect(result).toMatchObject({ text: TOY_TRANSCRIPT, language: used });
     }
     const long = await worker.request('transcribe', {
-      id: '2',
       pcm: silence(40),
       language: null,
       candidates: ['ar'],
@@ -155,10 +154,31 @@ it.skipIf(!cacheDir)('hears real speech with the real model (needs DORVANE_TEST_
   onTestFinished(() => worker.stop());
   await worker.request('load', { model: BASE_MODEL, cacheDir, dtype: LOCAL_DTYPE });
   const result = await worker.request('transcribe', {
-    id: '1',
     pcm,
     language: null,
     candidates: ['ar', 'en'],
   });
   expect(result).toMatchObject({ text: expect.stringMatching(/computers for the office/i), language: 'en' });
+  // Noise like that of a room, of which a recogniser makes words.
+  const noise = pcm.map((_, index) => 0.05 * Math.sin(index * index));
+  expect(await worker.request('transcribe', { pcm: noise, language: 'en', candidates: null })).toMatchObject({
+    text: '',
+    language: '',
+  });
+});
+
+it('ends a text that repeats itself, and leaves the phrase once', () => {
+  const phrase = [5, 6, 7, 8, 9];
+  const cases: [tokens: number[], loops: boolean][] = [
+    [[1, 2, ...phrase, ...phrase, ...phrase, ...phrase], true],
+    [[1, 2, ...phrase, ...phrase, ...phrase, ...phrase, 3], false],
+    [[...phrase, ...phrase, ...phrase], false],
+    // No, no, no, no, I meant Thursday.
+    [[4, 4, 4, 4], false],
+    [Array(20).fill(4), true],
+  ];
+  for (const [tokens, loops] of cases) expect([tokens, endsInLoop(tokens)]).toEqual([tokens, loops]);
+  expect(withoutRepeats('So. Thank you all. Thank you all. Thank you all. Thank you all.')).toBe(
+    'So. Thank you all.',
+  );
 });

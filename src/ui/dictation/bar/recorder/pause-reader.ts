@@ -32,10 +32,17 @@ export class PauseReader {
   readonly #sessionId: string;
   readonly #autoGain: AutoGainLink;
   readonly #isRecording: (piece: Piece) => boolean;
+  readonly #samplesFor: (audio: Uint8Array) => Promise<Float32Array | undefined>;
   #last: PauseRead | undefined;
   #sending: Promise<void> | undefined;
 
-  constructor(sessionId: string, autoGain: AutoGainLink, isRecording: (piece: Piece) => boolean) {
+  constructor(
+    sessionId: string,
+    autoGain: AutoGainLink,
+    isRecording: (piece: Piece) => boolean,
+    samplesFor: (audio: Uint8Array) => Promise<Float32Array | undefined>,
+  ) {
+    this.#samplesFor = samplesFor;
     this.#sessionId = sessionId;
     this.#autoGain = autoGain;
     this.#isRecording = isRecording;
@@ -89,6 +96,9 @@ export class PauseReader {
     await tape.flush(FLUSH_WAIT_MS);
     const audio = await tape.bytes();
     if (!this.#isRecording(read.piece) || audio.length < MIN_PIECE_BYTES) return;
+    // Should the cloud fail, this computer can still read the piece.
+    const samples = await this.#samplesFor(audio);
+    if (!this.#isRecording(read.piece)) return;
     read.sentAt = Date.now();
     read.accepted = await dorvane.recording.chunk(
       this.#sessionId,
@@ -97,7 +107,7 @@ export class PauseReader {
       tape.mimeType,
       read.sentAt - startedAt,
       beganAtHardCut,
-      undefined,
+      samples,
       undefined,
       true,
     );

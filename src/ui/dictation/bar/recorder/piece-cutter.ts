@@ -2,6 +2,7 @@
 import { quietMsOf, type AutoGainReport } from '../../../../shared/audio/auto-gain.ts';
 import { CutPlanner, GAP_OVERLAP_MS } from '../../../../shared/audio/cut-planner.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
+import { defaultSettingsFor } from '../../../../shared/settings/defaults.ts';
 import { SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import type { Capture } from './capture.ts';
@@ -12,8 +13,12 @@ import type { RecorderSettings } from './recording.ts';
 import { Tape } from '../../../kit/sound/tape.ts';
 
 const DEFAULT_TARGET_SECONDS = 10;
+/** The offline recogniser hears 30 s at once, and needs whole sentences to get them right. */
+const OFFLINE_TARGET_SECONDS = 20;
+const OFFLINE_LONGEST_SECONDS = 27;
 const PIECE_PAUSE_MS = 700;
 const PAUSE_CUT_MIN_AGE_MS = 3000;
+const OFFLINE_PAUSE_CUT_MIN_AGE_MS = 12_000;
 const CUT_PATIENCE = 2;
 const PAUSE_CUT_OVERLAP_MS = 200;
 const PAUSE_CUT_REPORTED_OVERLAP_MS = 1000;
@@ -55,7 +60,9 @@ export class PieceCutter {
     this.#recording = recording;
     const { autoGain } = recording.capture;
     const isRecording = (piece: Piece) => piece === recording.piece() && !this.#ended.signal.aborted;
-    this.#pauseReader = autoGain && new PauseReader(this.sessionId, autoGain, isRecording);
+    const samples = (audio: Uint8Array) =>
+      samplesFor(recording.settings().transcription, audio, 'the piece read in a pause');
+    this.#pauseReader = autoGain && new PauseReader(this.sessionId, autoGain, isRecording, samples);
   }
 
   get isRotating(): boolean {
@@ -100,7 +107,14 @@ export class PieceCutter {
     return byteCount < MIN_PIECE_BYTES && skip(`only ${byteCount} bytes`, piece.index);
   }
 
+  /** A length that the user chose holds offline too. */
+  #isCutForOffline(): boolean {
+    const { transcription, chunkSeconds } = this.#recording.settings();
+    return transcription === 'local' && chunkSeconds === defaultSettingsFor().chunkSeconds;
+  }
+
   #targetMs(): number {
+    if (this.#isCutForOffline()) return OFFLINE_TARGET_SECONDS * SECOND_MS;
     return clamp(this.#recording.settings().chunkSeconds || DEFAULT_TARGET_SECONDS, 3, 30) * SECOND_MS;
   }
 
@@ -108,17 +122,19 @@ export class PieceCutter {
     const { capture } = this.#recording;
     const piece = this.#recording.piece();
     const ageMs = Date.now() - Math.max(piece.startedAt, piece.index === 0 ? speakingSince : 0);
+    const offline = this.#isCutForOffline();
     const { kind, delayMs } = this.#planner.decide({
       ageMs,
       targetMs: this.#targetMs(),
-      patience: CUT_PATIENCE,
+      patience: offline ? OFFLINE_LONGEST_SECONDS / OFFLINE_TARGET_SECONDS : CUT_PATIENCE,
       quietPoll,
       quietMs: capture.recorderQuietMs(),
       lagMs: capture.lagMs,
     });
     if (kind === 'none') {
       const isPause = piece.quietSince !== undefined && Date.now() - piece.quietSince >= PIECE_PAUSE_MS;
-      const isWorthSending = piece.soundHeard && ageMs >= PAUSE_CUT_MIN_AGE_MS;
+      const isWorthSending =
+        piece.soundHeard && ageMs >= (offline ? OFFLINE_PAUSE_CUT_MIN_AGE_MS : PAUSE_CUT_MIN_AGE_MS);
       if (isPause && isWorthSending && !this.#pauseReader?.pauseReadCovers(piece)) this.#cut('pause');
     } else if (delayMs > 0) {
       this.#scheduledCut = setTimeout(() => this.#cut(kind), delayMs);

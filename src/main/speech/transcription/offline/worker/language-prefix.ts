@@ -1,8 +1,12 @@
 // The runtime cannot detect a language: told none, it assumes English. But Whisper names the language in the second
-// token of its output, so the decode is started at the first, and steered through the prefix score by score.
+// token of its output, so the decode is started at the first, and steered through the prefix score by score. That first
+// step also says whether anybody speaks.
 import { asList, asRecord, isFiniteNumber } from '../../../../../shared/basics/records.ts';
 
 const LANGUAGE_TOKEN = /^<\|([a-z]{2,3}(?:_[a-z]+)?)\|>$/i;
+
+/** By trial, noise scores at least 0.76, and speech at most 0.34. */
+const NO_SPEECH_PROBABILITY = 0.6;
 
 /** The tokens that come before the text, in this order: start, a language, transcribe, no timestamps. */
 export interface LanguagePrefix {
@@ -13,21 +17,31 @@ export interface LanguagePrefix {
   noTimestamps: number | null;
   /** These may not begin the text. */
   beginSuppress: number[];
+  end: number;
 }
 
 export interface DetectingProcessor {
   /** Changes, in place, the scores for the token that follows `tokens`. */
-  steer(tokens: readonly (number | bigint)[], scores: Float32Array): void;
+  steer(tokens: readonly number[], scores: Float32Array): void;
   /** Empty until the language token has been decoded. */
   readonly chosen: string;
+  /** The clip then gets no text. */
+  readonly noSpeech: boolean;
 }
 
 /** Null for a model that has no choice of language. */
 export function prefixTokensFrom(generationConfig: unknown): LanguagePrefix | null {
   const config = asRecord(generationConfig);
   const start = config.decoder_start_token_id;
+  const end = config.eos_token_id;
   const { transcribe } = asRecord(config.task_to_id);
-  if (config.is_multilingual === false || !isFiniteNumber(start) || !isFiniteNumber(transcribe)) return null;
+  if (
+    config.is_multilingual === false ||
+    !isFiniteNumber(start) ||
+    !isFiniteNumber(end) ||
+    !isFiniteNumber(transcribe)
+  )
+    return null;
 
   const languages = new Map<string, number>();
   for (const [name, token] of Object.entries(asRecord(config.lang_to_id))) {
@@ -37,7 +51,7 @@ export function prefixTokensFrom(generationConfig: unknown): LanguagePrefix | nu
   if (languages.size === 0) return null;
   const noTimestamps = isFiniteNumber(config.no_timestamps_token_id) ? config.no_timestamps_token_id : null;
   const beginSuppress = asList(config.begin_suppress_tokens).filter(isFiniteNumber);
-  return { start, languages, transcribe, noTimestamps, beginSuppress };
+  return { start, languages, transcribe, noTimestamps, beginSuppress, end };
 }
 
 export function candidateLanguages(codes: readonly string[], prefix: LanguagePrefix): string[] {
@@ -53,11 +67,25 @@ export function primaryLanguageBias(seconds: number): number {
   return seconds < 8 ? 1 : 0.5;
 }
 
-/** Without candidates, any language of the model can be chosen. `bias` is added to a language's score, by its code. */
+export function allowOnly(scores: Float32Array, kept: [token: number, score: number][]): void {
+  scores.fill(-Infinity);
+  for (const [token, score] of kept) scores[token] = score;
+}
+
+function probabilityOf(token: number, scores: Float32Array): number {
+  const own = scores[token] ?? -Infinity;
+  return 1 / scores.reduce((total, score) => total + Math.exp(score - own), 0);
+}
+
+/**
+ * Without candidates, any language of the model can be chosen. `bias` is added to a language's score, by its code.
+ * A model without a token for "no speech" takes every clip for speech.
+ */
 export function detectingProcessor(
   prefix: LanguagePrefix,
   candidates: readonly string[],
   bias: Readonly<Record<string, number>>,
+  noSpeechToken?: number,
 ): DetectingProcessor {
   const allowed = [...prefix.languages].filter(
     ([code]) => candidates.length === 0 || candidates.includes(code),
@@ -65,21 +93,19 @@ export function detectingProcessor(
   const afterLanguage =
     prefix.noTimestamps === null ? [prefix.transcribe] : [prefix.transcribe, prefix.noTimestamps];
   let chosen = '';
+  let noSpeech = false;
 
-  function allowOnly(scores: Float32Array, kept: [token: number, score: number][]): void {
-    scores.fill(-Infinity);
-    for (const [token, score] of kept) scores[token] = score;
-  }
-
-  function steer(tokens: readonly (number | bigint)[], scores: Float32Array): void {
+  function steer(tokens: readonly number[], scores: Float32Array): void {
     if (tokens.length === 1) {
+      noSpeech = noSpeechToken !== undefined && probabilityOf(noSpeechToken, scores) > NO_SPEECH_PROBABILITY;
       return allowOnly(
         scores,
         allowed.map(([code, token]) => [token, (scores[token] ?? -Infinity) + (bias[code] ?? 0)]),
       );
     }
+    if (noSpeech) return allowOnly(scores, [[prefix.end, 0]]);
     const step = tokens.length - 2;
-    if (step === 0) chosen = allowed.find(([, token]) => token === Number(tokens[1]))?.[0] ?? '';
+    if (step === 0) chosen = allowed.find(([, token]) => token === tokens[1])?.[0] ?? '';
     const forced = afterLanguage[step];
     // The model's own list of suppressed tokens holds the task token, so its score has to be given back.
     if (forced !== undefined) allowOnly(scores, [[forced, 0]]);
@@ -91,6 +117,9 @@ export function detectingProcessor(
     steer,
     get chosen() {
       return chosen;
+    },
+    get noSpeech() {
+      return noSpeech;
     },
   };
 }

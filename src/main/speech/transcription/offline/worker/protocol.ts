@@ -11,7 +11,6 @@ export interface LoadRequest {
 }
 
 export interface Job {
-  id: string;
   /** Mono, 16 kHz. */
   pcm: Float32Array;
   language: string | null;
@@ -30,7 +29,6 @@ export interface RecogniserApi {
   load(request: LoadRequest): Promise<void>;
   /** Pauses, or resumes, what a load is fetching. */
   hold(held: boolean): void;
+  /** Its callers wait for their turn: one clip at a time. */
   transcribe(job: Job): Promise<JobResult>;
-  /** True when the job was still waiting. A running decode is not interrupted. */
-  cancel(id: string): boolean;
 }

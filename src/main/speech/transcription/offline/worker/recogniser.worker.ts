@@ -3,10 +3,9 @@ import type { ByteProgress } from '../../../../../shared/transcription/local-sta
 import { serveWorker } from '../../../../core/workers/serve.ts';
 import { setHeld } from './hub-access.ts';
 import type { RecogniserApi } from './protocol.ts';
-import { SerialQueue } from './serial-queue.ts';
-import { type Decode, loadWhisper } from './whisper.ts';
+import type { Decode } from './decode.ts';
+import { loadWhisper } from './whisper.ts';
 
-const queue = new SerialQueue();
 let loading: Promise<Decode> | undefined;
 let decode: Decode | undefined;
 
@@ -15,10 +14,8 @@ const tellProgress = serveWorker<RecogniserApi, ByteProgress>({
     decode = await (loading ??= loadWhisper(request, tellProgress));
   },
   hold: setHeld,
-  transcribe: (job) =>
-    queue.push(job.id, async () => {
-      if (!decode) throw new Error('the local recogniser is not loaded');
-      return decode(job);
-    }),
-  cancel: (id) => queue.cancel(id),
+  async transcribe(job) {
+    if (!decode) throw new Error('the local recogniser is not loaded');
+    return decode(job);
+  },
 });

@@ -1,0 +1,44 @@
+// Whisper can get stuck on a phrase, and would then go on with it until it runs out of room.
+import { allowOnly } from './language-prefix.ts';
+
+const LEAST_REPEATS = 4;
+/** "No, no, no, I meant Thursday" is no loop. */
+const LEAST_TOKENS = 20;
+const LEAST_CHARACTERS = 12;
+/** Four or more of the same in a row. */
+const REPEATED = /(.+?)\1{3,}/gsu;
+
+/** Whether the newest tokens are one phrase over and over. */
+export function endsInLoop(tokens: readonly number[]): boolean {
+  for (let length = 1; length * LEAST_REPEATS <= tokens.length; length++) {
+    const repeats = Math.max(LEAST_REPEATS, Math.ceil(LEAST_TOKENS / length));
+    const first = tokens.length - length * repeats;
+    if (first >= 0 && tokens.slice(first + length).every((token, index) => token === tokens[first + index])) {
+      return true;
+    }
+  }
+  return false;
+}
+
+/** Ends the text once it is in a loop. `isWord` is false for the tokens of the prefix and for timestamps. */
+export class LoopGuard {
+  readonly #end: number;
+  readonly #isWord: (token: number) => boolean;
+  hasStopped = false;
+
+  constructor(end: number, isWord: (token: number) => boolean) {
+    this.#end = end;
+    this.#isWord = isWord;
+  }
+
+  steer(tokens: readonly number[], scores: Float32Array): void {
+    if (!endsInLoop(tokens.filter(this.#isWord))) return;
+    this.hasStopped = true;
+    allowOnly(scores, [[this.#end, 0]]);
+  }
+}
+
+/** Leaves the phrase once. For a text that was stopped in a loop. */
+export function withoutRepeats(text: string): string {
+  return text.replace(REPEATED, (run, phrase: string) => (run.length < LEAST_CHARACTERS ? run : phrase));
+}
