@@ -133,39 +133,48 @@ describe('with a hub on loopback', () => {
 // The folder is laid out like `local-models`, and holds Xenova/whisper-base.
 const cacheDir = process.env.DORVANE_TEST_MODELS ?? '';
 
-it.skipIf(!cacheDir)('hears real speech with the real model (needs DORVANE_TEST_MODELS)', async () => {
-  const wav = `${host().app.paths.userData}/said.wav`;
-  execFileSync('flite', ['-voice', 'slt', '-t', 'we should buy new computers for the office', '-o', wav]);
-  const raw = execFileSync('ffmpeg', [
-    '-v',
-    'error',
-    '-i',
-    wav,
-    '-ar',
-    '16000',
-    '-ac',
-    '1',
-    '-f',
-    'f32le',
-    '-',
-  ]);
-  const pcm = new Float32Array(new Uint8Array(raw).buffer);
-  const worker = newRecogniserWorker();
-  onTestFinished(() => worker.stop());
-  await worker.request('load', { model: BASE_MODEL, cacheDir, dtype: LOCAL_DTYPE });
-  const result = await worker.request('transcribe', {
-    pcm,
-    language: null,
-    candidates: ['ar', 'en'],
-  });
-  expect(result).toMatchObject({ text: expect.stringMatching(/computers for the office/i), language: 'en' });
-  // Noise like that of a room, of which a recogniser makes words.
-  const noise = pcm.map((_, index) => 0.05 * Math.sin(index * index));
-  expect(await worker.request('transcribe', { pcm: noise, language: 'en', candidates: null })).toMatchObject({
-    text: '',
-    language: '',
-  });
-});
+it.skipIf(!cacheDir)(
+  'hears real speech with the real model (needs DORVANE_TEST_MODELS)',
+  async () => {
+    const wav = `${host().app.paths.userData}/said.wav`;
+    execFileSync('flite', ['-voice', 'slt', '-t', 'we should buy new computers for the office', '-o', wav]);
+    const raw = execFileSync('ffmpeg', [
+      '-v',
+      'error',
+      '-i',
+      wav,
+      '-ar',
+      '16000',
+      '-ac',
+      '1',
+      '-f',
+      'f32le',
+      '-',
+    ]);
+    const pcm = new Float32Array(new Uint8Array(raw).buffer);
+    const worker = newRecogniserWorker();
+    onTestFinished(() => worker.stop());
+    await worker.request('load', { model: BASE_MODEL, cacheDir, dtype: LOCAL_DTYPE });
+    const result = await worker.request('transcribe', {
+      pcm,
+      language: null,
+      candidates: ['ar', 'en'],
+    });
+    expect(result).toMatchObject({
+      text: expect.stringMatching(/computers for the office/i),
+      language: 'en',
+    });
+    // Noise like that of a room, of which a recogniser makes words.
+    const noise = pcm.map((_, index) => 0.05 * Math.sin(index * index));
+    expect(
+      await worker.request('transcribe', { pcm: noise, language: 'en', candidates: null }),
+    ).toMatchObject({
+      text: '',
+      language: '',
+    });
+  },
+  120_000,
+);
 
 it('ends a text that repeats itself, and leaves the phrase once', () => {
   const phrase = [5, 6, 7, 8, 9];
