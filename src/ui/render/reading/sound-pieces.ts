@@ -46,6 +46,7 @@ export async function cutSound(fromMs: number, toMs: number): Promise<number> {
 
 /** How loud each hop is, in decibels of full scale to a tenth. */
 export async function measureSound(fromMs: number, toMs: number, hopMs: number): Promise<number[]> {
+  if (sound?.breaksOff) throw new Error('the file breaks off before its end');
   const samples = await samplesOf(fromMs, toMs);
   const hop = Math.round((SPEECH_RATE * hopMs) / SECOND_MS);
   return Array.from({ length: Math.ceil(samples.length / hop) }, (_, at) => {

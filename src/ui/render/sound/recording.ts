@@ -12,13 +12,13 @@ export class RecordingSound {
   readonly #input: Input;
   readonly #sink: AudioBufferSink;
   /** The file ends before its sound does, as after a copy that was broken off. */
-  readonly #breaksOff: boolean;
+  readonly breaksOff: boolean;
 
   private constructor(input: Input, sink: AudioBufferSink, length: Length) {
     this.#input = input;
     this.#sink = sink;
     this.duration = length.real ?? length.noted ?? 0;
-    this.#breaksOff = length.real === null && this.duration > 0;
+    this.breaksOff = length.real === null && this.duration > 0;
   }
 
   /** Null for a recording without sound. Throws when there is some that cannot be decoded. */
@@ -49,7 +49,7 @@ export class RecordingSound {
       cut ??= new AudioBuffer({ length, numberOfChannels, sampleRate });
       copyInto(cut, buffer, Math.round((timestamp - from) * sampleRate));
     }
-    if (!cut && this.#breaksOff) throw new Error('the file breaks off before that');
+    if (!cut && this.breaksOff) throw new Error('the file breaks off before that');
     return cut;
   }
 
