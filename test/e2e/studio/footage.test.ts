@@ -2,10 +2,11 @@
 // recogniser judge what was made. Frames are left in screenshots/footage.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { cpSync, mkdirSync, readFileSync } from 'node:fs';
+import { cpSync, mkdirSync, readdirSync, readFileSync, renameSync, statSync, truncateSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from '@playwright/test';
-import type { AgentDesk } from '../../../src/shared/agent/run.ts';
+import type { AgentDesk, AgentRun } from '../../../src/shared/agent/run.ts';
+import { asRecord, parseJson } from '../../../src/shared/basics/records.ts';
 import {
   answersTo,
   answerSideCalls,
@@ -13,6 +14,7 @@ import {
   SCRIPTED_RUN_SETTINGS,
   step,
 } from '../../support/agent/replies.ts';
+import { processesUsing, until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import type { ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
@@ -70,9 +72,19 @@ function silences(file: string, seconds: number): [start: number, end: number][]
   return times('start').map((start, at) => [start, ends[at] ?? Infinity]);
 }
 
+async function runOnDesk(page: Page, matches: (run: AgentRun) => unknown): Promise<AgentRun> {
+  return until('the run', async () => {
+    const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
+    return runs.find(matches);
+  });
+}
+
+const start = (page: Page, words: string) =>
+  page.evaluate<unknown>(`void dorvane.agent.start(${JSON.stringify(words)}, 'all')`);
+
 /** Ends with the run. */
 async function ask(page: Page, words: string): Promise<void> {
-  await page.evaluate(`void dorvane.agent.start(${JSON.stringify(words)}, 'all')`);
+  await start(page, words);
   const phase = async () => {
     const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
     return runs.find(({ task }) => task === words)?.phase;
@@ -82,6 +94,11 @@ async function ask(page: Page, words: string): Promise<void> {
 
 const told = (provider: ScriptedProvider) =>
   answersTo(provider, /footage\.\w+/).map((answer) => answer.split('\n\nFILES THIS RUN HAS')[0]);
+
+/** What is left of the opening or of the export when it has ended. */
+const videoPages = (userData: string) => processesUsing(path.join(userData, 'chromium-studio'));
+
+const isDescriber = ({ system }: { system: string }) => system.startsWith('Describe a recording');
 
 test('a recording is reframed, captioned and cut, and never heard twice', async ({
   launch,
@@ -146,4 +163,144 @@ test('a recording is reframed, captioned and cut, and never heard twice', async 
   await ask(again, 'only the start of the copy');
   expect(probe(path.join(copy, 'talk (edited 16x9).mp4')).video.seconds).toBeCloseTo(3, 1);
   expect(provider.speech.calls).toHaveLength(calls);
+});
+
+test('what cannot be opened or heard whole says why, and leaves nothing', async ({
+  launch,
+  provider,
+  desktop,
+}) => {
+  test.slow();
+  const home = (name: string) => path.join(desktop.home, name);
+  const talk = home('talk.mp4');
+  record(talk, TALK, 9);
+  ffmpeg('-i', talk, '-vn', '-c:a', 'copy', home('sound-only.mp4'));
+  ffmpeg('-i', talk, '-c', 'copy', home('no-index.mp4'));
+  ffmpeg('-i', talk, '-c', 'copy', '-movflags', '+faststart', home('cut-off.mp4'));
+  for (const name of ['no-index.mp4', 'cut-off.mp4']) truncateSync(home(name), statSync(home(name)).size / 2);
+  ffmpeg('-f', 'lavfi', '-i', 'testsrc=s=360x640:r=25:d=2', '-pix_fmt', 'yuv420p', home('silent.mp4'));
+  const open = (name: string) => step('footage.open', { path: home(name) });
+  answerSideCalls(provider);
+  provider.chat.when(isDescriber, { json: {} });
+  provider.speech.next({ status: 400 });
+  provider.speech.always(() => heard(TALK));
+  provider.chat.next(
+    ...['talk.mp4', 'sound-only.mp4', 'no-index.mp4', 'cut-off.mp4'].map(open),
+    step('footage.edit', { request: 'Progress bar. End card "Bye".', media: [home('silent.mp4')] }),
+    done(),
+  );
+  const app = await launch({ signedIn: true, settings: SETTINGS });
+  const page = await app.page();
+  await ask(page, 'what is said in my recordings');
+  expect(told(provider)).toEqual([
+    expect.stringMatching(/^FAILED: The words of 0:00–0:09 \(.*\) are missing/),
+    'FAILED: that file has no picture this can edit',
+    expect.stringMatching(/^FAILED: this video format can't be read here \(4\)/),
+    expect.stringMatching(/^FAILED: this MP4 file is damaged or incomplete/),
+    expect.stringMatching(/Saved and verified/),
+  ]);
+  expect(probe(home('silent (edited 9x16).mp4')).audio?.seconds ?? 2).toBeCloseTo(2, 0);
+  const caches = () => readdirSync(desktop.home).filter((name) => name.endsWith('.dorvane.json'));
+  expect(caches()).toEqual(['silent.mp4.dorvane.json']);
+  await expect.poll(() => videoPages(app.userData)).toEqual([]);
+
+  // A stop and a kill while it listens.
+  const listening = Promise.withResolvers<void>();
+  provider.speech.next({ ...heard(TALK), after: listening.promise });
+  provider.chat.next(open('talk.mp4'));
+  const isListening = ({ phase, status }: AgentRun) => phase !== 'done' && status.startsWith('Listening');
+  await start(page, 'what is said in my talk');
+  const { id } = await runOnDesk(page, isListening);
+  await page.evaluate(`dorvane.agent.cancel(${JSON.stringify(id)})`);
+  listening.resolve();
+  await expect.poll(() => videoPages(app.userData)).toEqual([]);
+  provider.speech.next({ ...heard(TALK), delayMs: 60_000 });
+  provider.chat.next(open('talk.mp4'));
+  await start(page, 'what is said in my talk, again');
+  await runOnDesk(page, isListening);
+  await app.quit('SIGKILL');
+  expect(caches()).toEqual(['silent.mp4.dorvane.json']);
+
+  provider.chat.next(open('talk.mp4'), done());
+  const again = await (await launch({ signedIn: true, settings: SETTINGS })).page();
+  await ask(again, 'what is said in my talk, at last');
+  expect(told(provider).at(-1)).toMatch(/^Opened for editing .*, en, 14 words/);
+});
+
+test('shorts come from any answer, and an edit can change, be looked at and be stopped while it is saved', async ({
+  launch,
+  provider,
+  desktop,
+}) => {
+  test.slow();
+  const home = (name: string) => path.join(desktop.home, name);
+  const talk = home('خطاب.mp4');
+  record(talk, TALK, 13);
+  const arabic = [
+    { text: 'صباح الخير يا جماعة، أهلا بيكم', at: 1.5, lasts: 2.2 },
+    { text: 'بعنا 40 كيكة السنة دي.', at: 6, lasts: 6 },
+  ];
+  answerSideCalls(provider);
+  provider.chat.when(isDescriber, { json: {} });
+  provider.speech.always(() => heard(arabic));
+  const isJudge = ({ system }: { system: string }) => system.startsWith('Choose moments of a recording');
+  provider.chat.when(isJudge, {
+    json: {
+      shorts: [
+        { from: 1, to: 1, title: 'البداية' },
+        { from: 2, to: 2 },
+      ],
+      graphics: [{ line: 2, t: 'stat_callout', value: 90 }],
+    },
+  });
+  const shorts = step('footage.shorts', { media: [talk], count: 2, seconds: 10, format: '360x640' });
+  provider.chat.next(
+    shorts,
+    step('footage.overlay', { media: [talk], kind: 'lower_third', name: 'منى علي', title: 'رئيسة المبيعات' }),
+    step('footage.captions', { style: 'plate' }),
+    step('footage.overlay', { kind: 'stats_auto' }),
+    step('footage.export', { wait: false }),
+    step('footage.describe', { look: true }),
+    step('footage.reframe', { format: '640x360' }),
+    done('It is being saved.'),
+  );
+  const app = await launch({ signedIn: true, settings: SETTINGS });
+  const page = await app.page();
+  await ask(page, 'make two shorts, then save it');
+  const answers = told(provider);
+  expect(answers[0]).toMatch(/Picked 2 shorts \(the strongest moments\)\. Saved and verified/);
+  for (const short of ['خطاب short 1', 'خطاب short 2'])
+    expect(probe(home(`${short} (edited 360x640).mp4`)).video).toMatchObject({ width: 360, height: 640 });
+  expect(answers[3]).toMatch(/^Added a number over footage .*chosen by the numbers said/);
+  expect(answers[5]).toMatch(/Still frames at .* are attached/);
+
+  const [id = ''] = readdirSync(path.join(app.userData, 'footage')).filter((name) => /^f\w{14}$/.test(name));
+  const edit = () =>
+    asRecord(parseJson(readFileSync(path.join(app.userData, 'footage', id, 'edl.json'), 'utf8')));
+  const saved = home('خطاب (edited 360x640).mp4');
+  await expect.poll(() => edit().exports, { timeout: 60_000 }).toEqual({ '360x640': saved });
+  expect(edit()).toMatchObject({ output: { format: '640x360' }, captions: { style: 'plate' } });
+  mkdirSync('screenshots/footage', { recursive: true });
+  ffmpeg('-ss', '3', '-i', saved, '-frames:v', '1', 'screenshots/footage/arabic.png');
+
+  provider.chat.when(isJudge, 'I would rather not.');
+  provider.chat.next(
+    shorts,
+    step('footage.export', { media: [talk], format: '480x480', wait: false }),
+    done('Saving it.'),
+  );
+  await ask(page, 'two more shorts');
+  expect(told(provider).at(-2)).toMatch(/Picked \d shorts? \(by the numbers and questions said\)\. Saved/);
+  const stopped = await page.evaluate(`dorvane.video.act('footage', ${JSON.stringify(id)}, 'cancel')`);
+  expect(stopped).toEqual({ ok: true });
+  await expect.poll(() => videoPages(app.userData), { timeout: 30_000 }).toEqual([]);
+  expect(readdirSync(desktop.home).filter((name) => /480x480|part$/.test(name))).toEqual([]);
+
+  renameSync(talk, home('moved.mp4'));
+  provider.chat.next(step('footage.export'), step('footage.cut', { silences: true }), done());
+  await ask(page, 'save it once more');
+  expect(told(provider).slice(-2)).toEqual([
+    `FAILED: there is no file at ${talk}`,
+    "FAILED: the video's transcript could not be read",
+  ]);
 });

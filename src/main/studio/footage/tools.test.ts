@@ -184,6 +184,16 @@ test('a change made during an export stays, and only its newest export counts', 
   expect(cancelExport((await edit())?.id ?? '')).toBe(false);
 });
 
+test('graphics stay clear of captions that come later', async () => {
+  await call('overlay', { media: [talk()], kind: 'lower_third', name: 'Sara' });
+  await call('captions');
+  await call('export');
+  await call('export', { captions: false });
+  const places = [{ slots: { pos: 'top' } }, { slots: { pos: 'auto' } }];
+  for (const [at, place] of places.entries())
+    expect(drawings[at]?.payload).toMatchObject({ resolved: { overlays: [place] } });
+});
+
 test('what cannot be saved says why, and opens no window', async () => {
   await call('open', { path: talk() });
   await call('cut', { from: '0:00', to: '0:20' });

@@ -50,6 +50,11 @@ export function editCaptionLine(edl: EDL, keys: readonly string[], text: string)
   return { edl: { ...edl, captions: { ...edl.captions, edits } }, did: 'Changed the caption text' };
 }
 
+/** Captions at the bottom send the graphics to the top. */
+export function graphicPlace({ captions }: EDL): 'top' | 'auto' {
+  return captions.enabled && (captions.position ?? 'bottom') === 'bottom' ? 'top' : 'auto';
+}
+
 function nextOverlayId({ overlays }: EDL): string {
   return `o${Math.max(0, ...overlays.map(({ id }) => Number(id.slice(1)) || 0)) + 1}`;
 }

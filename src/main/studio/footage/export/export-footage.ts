@@ -11,6 +11,7 @@ import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { ExportRequest, ExportStatus } from '../../video-render/export/request.ts';
 import { runExport } from '../../video-render/export/run-export.ts';
 import { grantMedia } from '../../video-render/media/grants.ts';
+import { graphicPlace } from '../edits/picture.ts';
 import { cacheFor, exportPath, loadEdl, loadWords, saveEdl } from '../store/edl-store.ts';
 import { footageAudio } from './sound-plan.ts';
 
@@ -40,6 +41,15 @@ export interface FootageExport
 /** Also when the edit shows no captions: they are the caption files, and tell when someone talks. */
 export function resolveWithCaptions(edl: EDL): ResolvedEdl {
   return resolveEdl({ ...edl, captions: { ...edl.captions, enabled: true } }, loadWords(edl));
+}
+
+/** Captions may have been turned on after a graphic had found its place. */
+function clearOfCaptions(resolved: ResolvedEdl, edl: EDL): ResolvedEdl {
+  const pos = graphicPlace(edl);
+  const overlays = resolved.overlays.map((overlay) =>
+    overlay.slots.pos === 'auto' ? { ...overlay, slots: { ...overlay.slots, pos } } : overlay,
+  );
+  return { ...resolved, overlays };
 }
 
 /** `resolved` holds the captions that are drawn. The addresses have to be withdrawn at the end. */
@@ -111,7 +121,10 @@ export async function exportFootage(edl: EDL, options: ExportFootageOptions = {}
   const isBurnt = captions && edl.captions.enabled;
   const unheard = isBurnt && edl.sources.some(({ id, hasAudio }) => hasAudio && !cacheFor(edl, id));
   if (unheard) return notStarted(edl, resolved, 'The video file has changed', NO_TRANSCRIPT);
-  const { payload, grants } = footagePayload(edl, isBurnt ? resolved : { ...resolved, captions: [] });
+  const { payload, grants } = footagePayload(
+    edl,
+    isBurnt ? clearOfCaptions(resolved, edl) : { ...resolved, captions: [] },
+  );
   const request: ExportRequest = {
     ...job,
     kind: 'footage',

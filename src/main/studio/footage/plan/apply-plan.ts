@@ -11,7 +11,7 @@ import type { FootageAskOptions } from '../describe/ask-footage.ts';
 import { chapterTitle } from '../describe/description-text.ts';
 import { clearCuts, cutFillers, cutSilences, trim } from '../edits/cuts.ts';
 import { type Edited, playedMs } from '../edits/operation.ts';
-import { addOverlay, setCaptions, setFormat } from '../edits/picture.ts';
+import { addOverlay, graphicPlace, setCaptions, setFormat } from '../edits/picture.ts';
 import { chapterRanges, makeShort, momentRange } from '../edits/shorts.ts';
 import { setAudio } from '../edits/sound.ts';
 import { pickGraphics } from '../picks/graphics.ts';
@@ -60,11 +60,6 @@ type Step = (work: Work) => void | Promise<void>;
 
 export function telemetryFor(edl: EDL): VideoTelemetry {
   return createTelemetry(edl.id, playedMs(edl) / 1000);
-}
-
-/** Captions at the bottom send the graphics to the top. */
-export function graphicPlace({ captions }: EDL): 'top' | 'auto' {
-  return captions.enabled && (captions.position ?? 'bottom') === 'bottom' ? 'top' : 'auto';
 }
 
 export function firstGraphicMs({ words }: FootageCache): number {

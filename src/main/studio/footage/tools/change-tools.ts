@@ -9,10 +9,17 @@ import { statOrNull } from '../../../core/store/file-facts.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { clearCuts, cutFillers, cutSilences, trim } from '../edits/cuts.ts';
 import type { Edited } from '../edits/operation.ts';
-import { addOverlay, editCaptionLine, removeOverlay, setCaptions, setFormat } from '../edits/picture.ts';
+import {
+  addOverlay,
+  editCaptionLine,
+  graphicPlace,
+  removeOverlay,
+  setCaptions,
+  setFormat,
+} from '../edits/picture.ts';
 import { type AudioOptions, setAudio } from '../edits/sound.ts';
 import { resolveWithCaptions } from '../export/export-footage.ts';
-import { applyPlan, firstGraphicMs, GRAPHIC_MS, graphicPlace } from '../plan/apply-plan.ts';
+import { applyPlan, firstGraphicMs, GRAPHIC_MS } from '../plan/apply-plan.ts';
 import { chooseMusic } from '../plan/choose-music.ts';
 import type { EditPlan, Stretch } from '../request/edit-plan.ts';
 import { parseTime } from '../request/times.ts';
