@@ -46,9 +46,10 @@ async function measuring(): Promise<Figure> {
   setPlatform(host);
   try {
     const file = path.join(desktop.folder, 'long.mp4');
-    const sound = ['-f', 'lavfi', '-i', 'anoisesrc=a=0.3:r=44100:c=pink', '-ac', '2', '-c:a', 'aac'];
-    const picture = ['-f', 'lavfi', '-i', 'testsrc=s=160x90:r=10', '-pix_fmt', 'yuv420p'];
-    ffmpeg(...picture, ...sound, '-t', String(RECORDED_SECONDS), file);
+    const sound = ['-f', 'lavfi', '-i', 'anoisesrc=a=0.3:r=44100:c=pink'];
+    const picture = ['-f', 'lavfi', '-i', 'testsrc=s=160x90:r=10'];
+    const made = ['-ac', '2', '-c:a', 'aac', '-pix_fmt', 'yuv420p'];
+    ffmpeg(...picture, ...sound, ...made, '-t', String(RECORDED_SECONDS), file);
     const decoding = await wholeDecoding(file);
     const { ms } = await probeFootage(file);
     return {
