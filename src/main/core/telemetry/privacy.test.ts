@@ -182,7 +182,7 @@ describe('with consent', () => {
 describe('without consent', () => {
   const receiver = useTelemetryReceiver({ policyAcknowledged: false, datasetConsent: true });
 
-  it('sends nothing and keeps only the feedback, while listeners still hear everything', async () => {
+  it('sends nothing and keeps only the feedback and whose it is, while listeners still hear everything', async () => {
     const heard: unknown[] = [];
     const undo = [
       onEmitted(() => {
@@ -196,7 +196,7 @@ describe('without consent', () => {
 
     expect(heard).toContain(SECRET);
     expect(receiver().uploads).toEqual([]);
-    expect(fs.readdirSync(dataPath('outbox'))).toEqual(['feedback']);
+    expect(fs.readdirSync(dataPath('outbox'))).toEqual(['feedback', 'owner']);
     expect(queuedFeedbackCount()).toBe(1);
   });
 });

@@ -52,7 +52,8 @@ export async function logVerdict(
     const response = await postChat({ ...check, system, answerTokens: VERDICT_ANSWER_TOKENS }, signal);
     if (!response.ok) return discard(response);
     const verdict = parseTypedDecision((await readCompletion(response)).content, VERDICTS);
-    if (verdict) log.info(`a misheard word: ${verdict.decision} (${verdict.confidence.toFixed(2)})`);
+    if (verdict)
+      log.info(`misheard "${heard}"->"${meant}": ${verdict.decision} (${verdict.confidence.toFixed(2)})`);
   } catch {
     // The verdict changes nothing, so neither does its failure.
   }
