@@ -4,6 +4,8 @@ import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { addDays } from '../../../shared/grow/days.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
+import { feedbackBusy } from '../../core/lifecycle/activity.ts';
+import { createMainWindow, mainWindow } from '../../core/windows/main-window.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { flushAndDrain } from '../../core/telemetry/outbox/drain.ts';
 import { emit } from '../../core/telemetry/events.ts';
@@ -131,10 +133,16 @@ describe('choices', () => {
   it('ask for a goal once, and take the default for "not now"', async () => {
     setSettings({ onboarding: { done: true } });
     expect(snapshot().askGoal).toBe(true);
+    createMainWindow();
+    mainWindow()?.show();
+    expect(feedbackBusy()).toBe(true);
+    setSettings({ tour: { done: true } });
+    expect(feedbackBusy()).toBe(true);
     expect(await page().grow.setGoal(null)).toMatchObject({
       askGoal: false,
       view: { play: { goal: { id: 'regular' } } },
     });
+    expect(feedbackBusy()).toBe(false);
     await page().grow.setGoal('casual');
     expect((await page().grow.setGoal(null)).view.play.goal.id).toBe('casual');
     await refreshGrow();

@@ -1,6 +1,7 @@
 // Progress and the day card: what is counted, and what runs by the clock.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { HOUR_MS, MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
+import { activities } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { onEmitted } from '../../core/telemetry/events.ts';
 import { countEmitted } from './counting.ts';
@@ -8,6 +9,7 @@ import { checkDayCard, closeDayCard } from './day-card/service.ts';
 import { closeGrowFile } from './grow-file.ts';
 import { installGrowHandlers } from './handlers.ts';
 import { checkNotifications } from './notifications.ts';
+import { asksFirstQuestions } from './snapshot.ts';
 import { refreshGrow, resetSync } from './sync.ts';
 
 const log = logger('grow');
@@ -33,6 +35,7 @@ function attempt(failure: string, work: () => void): void {
 
 export function registerGrow(): void {
   installGrowHandlers();
+  activities.fill('firstQuestions', asksFirstQuestions);
 }
 
 export function startGrow(): void {

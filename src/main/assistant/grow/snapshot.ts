@@ -1,11 +1,23 @@
 // The answer that every page about progress draws from.
 import { momentsOf, planMoments } from '../../../shared/grow/moments.ts';
 import type { GrowSnapshot } from '../../../shared/grow/snapshot.ts';
+import { visibleMainWindow } from '../../core/windows/main-window.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { growFile, saveGrowFile } from './grow-file.ts';
 import { progressView } from './progress.ts';
 import { isSignedIn } from './requests.ts';
 import { tipOfDay, wordTip } from './tip-of-day.ts';
+
+function asksGoal(goal: string | null): boolean {
+  const { goals, goalAsked } = growFile();
+  return goal === null && goals.length === 0 && !goalAsked && getSettings().onboarding.done !== false;
+}
+
+/** The main window shows the tour's invitation or the question for a goal, which nothing else should cover. */
+export function asksFirstQuestions(): boolean {
+  if (!visibleMainWindow() || getSettings().onboarding.done === false) return false;
+  return !getSettings().tour || asksGoal(progressView(Date.now()).play.goal.id);
+}
 
 export function snapshot(now = Date.now()): GrowSnapshot {
   const file = growFile();
@@ -17,14 +29,13 @@ export function snapshot(now = Date.now()): GrowSnapshot {
     saveGrowFile();
   }
   const tip = file.cardDismissedDay === today ? null : tipOfDay(today);
-  const hasChosen = goal.id !== null || file.goals.length > 0 || file.goalAsked;
   return {
     view,
     prefs: file.prefs,
     tip: tip && { id: tip.id, route: tip.route, ...wordTip(tip) },
     moments: queue,
     celebrate: queue[0] ?? null,
-    askGoal: !hasChosen && getSettings().onboarding.done !== false,
+    askGoal: asksGoal(goal.id),
     signedIn: isSignedIn(),
   };
 }

@@ -14,6 +14,7 @@ const ACTIVITIES = [
   'fixChip',
   'agentCardContent',
   'sessionsList',
+  'firstQuestions',
 ] as const;
 
 export type Activity = (typeof ACTIVITIES)[number];
@@ -40,7 +41,7 @@ export function reviewsBusy(): boolean {
 }
 
 export function feedbackBusy(): boolean {
-  return isActive(...DICTATION_IN_FLIGHT, 'agentRun');
+  return isActive(...DICTATION_IN_FLIGHT, 'agentRun', 'firstQuestions');
 }
 
 export function updateBusy(): boolean {

@@ -30,6 +30,25 @@ function OpenDataFolder() {
   );
 }
 
+/** What keeps dictation from working: no model and no provider, or a provider that the settings do not use. */
+function useSpeechWait(): 'no provider' | 'provider unused' | null {
+  const { settings } = useSettings();
+  const setUp = useLocalSetUp();
+  const { data: offline } = useBridgeData(() => dorvane.local.status(), {
+    reloadOn: dorvane.local.onProvision,
+    onFocus: true,
+  });
+  if (!setUp || !offline || offline.downloaded.length > 0) return null;
+  if (!setUp.speech) return 'no provider';
+  return settings.transcription === 'local' ? 'provider unused' : null;
+}
+
+/** Whether one of the notices below has something to say. */
+export function useSomethingMissing(): boolean {
+  const speech = useSpeechWait();
+  return useLocalSetUp()?.language === false || speech !== null;
+}
+
 export function LanguageModelNotice() {
   const t = useTranslate();
   if (useLocalSetUp()?.language !== false) return null;
@@ -43,23 +62,18 @@ export function LanguageModelNotice() {
 /** A first run without a speech provider chooses this computer's recogniser, whose model may be slow to arrive. */
 export function SpeechNotice() {
   const t = useTranslate();
-  const { settings, saveSettings } = useSettings();
-  const setUp = useLocalSetUp();
-  const { data: offline } = useBridgeData(() => dorvane.local.status(), {
-    reloadOn: dorvane.local.onProvision,
-    onFocus: true,
-  });
-  if (!setUp || !offline || offline.downloaded.length > 0) return null;
+  const { saveSettings } = useSettings();
+  const wait = useSpeechWait();
+  if (!wait) return null;
   const title = t('Dictation is waiting for its speech model');
 
-  if (!setUp.speech) {
+  if (wait === 'no provider') {
     return (
       <Notice title={title} action={<OpenDataFolder />}>
         {t('It downloads by itself when there is a connection. Or name a speech provider in server.env.')}
       </Notice>
     );
   }
-  if (settings.transcription !== 'local') return null;
   const switchOver = (
     <Button size="sm" onClick={() => saveSettings({ transcription: 'auto' })}>
       {t('Use the provider')}

@@ -1,4 +1,4 @@
-// Asks for a daily goal, once, after the welcome.
+// Asks for a daily goal, once, after the welcome and the tour.
 import { useState } from 'react';
 import { DEFAULT_GOAL, type GoalId } from '../../../../shared/grow/play/goals.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -8,10 +8,12 @@ import { Modal } from '../../../kit/layout/modal.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import { useGrowSnapshot } from '../../../kit/data/use-grow-snapshot.ts';
+import { useSettings } from '../../../kit/data/use-settings.ts';
 import { GoalOptions } from './goal-options.tsx';
 
 export function DailyGoalPrompt() {
   const t = useTranslate();
+  const { settings } = useSettings();
   const [snapshot, setSnapshot] = useGrowSnapshot();
   const [choice, setChoice] = useState(DEFAULT_GOAL);
   const [isAnswered, setAnswered] = useState(false);
@@ -33,7 +35,7 @@ export function DailyGoalPrompt() {
   );
   return (
     <Modal
-      open={snapshot?.askGoal === true && !isAnswered}
+      open={settings.tour !== undefined && snapshot?.askGoal === true && !isAnswered}
       title={t('Pick a daily goal')}
       footer={buttons}
       onClose={() => answer(null)}

@@ -162,6 +162,7 @@ export const ENGLISH = {
   },
   done: {
     title: "You're all set.",
+    almost: 'Almost there.',
     lede: 'Use {key} in any app, and talk. Hold Caps Lock to give the agent a job.',
     ledeAgentKey: 'Use {key} in any app, and talk. Hold {agent} to give the agent a job.',
     skipped: 'You skipped these. Settings → Help runs the welcome again whenever you like.',
