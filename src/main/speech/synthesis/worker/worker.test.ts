@@ -118,28 +118,36 @@ it('reads the text as it is written when the model for vowel marks is damaged', 
 // The folder is laid out like `local-models`, and holds whisper-base, Kokoro and tashkeel.
 const models = process.env.DORVANE_TEST_MODELS ?? '';
 
-it.skipIf(!models)('is understood by the recogniser (needs DORVANE_TEST_MODELS)', async () => {
-  expect(
-    await diacritise('ذهب الولد إلى المدرسة.', path.join(models, 'tashkeel/model.onnx'), expect.unreachable),
-  ).toBe('ذَهَبَ الْوَلَدُ إِلَى المَدْرَسَةِ.');
-  const voice = new WorkerClient<VoiceApi>('voice');
-  const recogniser = newRecogniserWorker();
-  onTestFinished(() => (voice.stop(), recogniser.stop()));
-  await voice.request('load', { cacheDir: models, modelId: 'onnx-community/Kokoro-82M-v1.0-ONNX' });
-  await recogniser.request('load', { model: BASE_MODEL, cacheDir: models, dtype: LOCAL_DTYPE });
+it.skipIf(!models)(
+  'is understood by the recogniser (needs DORVANE_TEST_MODELS)',
+  async () => {
+    expect(
+      await diacritise(
+        'ذهب الولد إلى المدرسة.',
+        path.join(models, 'tashkeel/model.onnx'),
+        expect.unreachable,
+      ),
+    ).toBe('ذَهَبَ الْوَلَدُ إِلَى المَدْرَسَةِ.');
+    const voice = new WorkerClient<VoiceApi>('voice');
+    const recogniser = newRecogniserWorker();
+    onTestFinished(() => (voice.stop(), recogniser.stop()));
+    await voice.request('load', { cacheDir: models, modelId: 'onnx-community/Kokoro-82M-v1.0-ONNX' });
+    await recogniser.request('load', { model: BASE_MODEL, cacheDir: models, dtype: LOCAL_DTYPE });
 
-  async function hear(text: string, language: string, id: string): Promise<string> {
-    const { wav } = await voice.request('speak', { text, language, engine: 'kokoro', voice: id, speed: 1 });
-    const file = path.join(host().app.paths.temp, 'said.wav');
-    writeFileSync(file, Buffer.from(wav, 'base64'));
-    const raw = execFileSync('ffmpeg', `-v error -i ${file} -ar 16000 -ac 1 -f f32le -`.split(' '));
-    const pcm = new Float32Array(new Uint8Array(raw).buffer);
-    return (await recogniser.request('transcribe', { pcm, language, candidates: null })).text.toLowerCase();
-  }
-  expect(await hear('We should buy new computers for the office on Thursday.', 'en', 'bf_emma')).toMatch(
-    /we should buy new computers for the office on thursday/,
-  );
-  expect(await hear('El jueves, José compró un coche rojo para su hermana.', 'es', 'ef_dora')).toMatch(
-    /jueves,? josé compr[oó] un coche rojo para su hermana/,
-  );
-});
+    async function hear(text: string, language: string, id: string): Promise<string> {
+      const { wav } = await voice.request('speak', { text, language, engine: 'kokoro', voice: id, speed: 1 });
+      const file = path.join(host().app.paths.temp, 'said.wav');
+      writeFileSync(file, Buffer.from(wav, 'base64'));
+      const raw = execFileSync('ffmpeg', `-v error -i ${file} -ar 16000 -ac 1 -f f32le -`.split(' '));
+      const pcm = new Float32Array(new Uint8Array(raw).buffer);
+      return (await recogniser.request('transcribe', { pcm, language, candidates: null })).text.toLowerCase();
+    }
+    expect(await hear('We should buy new computers for the office on Thursday.', 'en', 'bf_emma')).toMatch(
+      /we should buy new computers for the office on thursday/,
+    );
+    expect(await hear('El jueves, José compró un coche rojo para su hermana.', 'es', 'ef_dora')).toMatch(
+      /jueves,? josé compr[oó] un coche rojo para su hermana/,
+    );
+  },
+  180_000,
+);
