@@ -1,6 +1,9 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 
+// Tesseract's threads spin for each other on a busy machine, and take minutes for a page.
+process.env.OMP_THREAD_LIMIT = '1';
+
 export default defineConfig({
   testDir: 'test/e2e',
   testMatch: '**/*.test.ts',

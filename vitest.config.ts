@@ -11,7 +11,8 @@ export default defineConfig({
     expect: { poll: { timeout: 20_000 } },
     // A first run fetches a speech model unasked. This is a port that fetch refuses.
     // The browser bridge takes any free port, never that of a running copy.
-    env: { DORVANE_ADDRESS_MODEL_HUB: 'http://127.0.0.1:9', DORVANE_BRIDGE_PORT: '0' },
+    // Tesseract's threads spin for each other on a busy machine.
+    env: { DORVANE_ADDRESS_MODEL_HUB: 'http://127.0.0.1:9', DORVANE_BRIDGE_PORT: '0', OMP_THREAD_LIMIT: '1' },
     silent: 'passed-only',
     restoreMocks: true,
     unstubEnvs: true,
