@@ -155,7 +155,11 @@ test('the wake word opens listening, and only the phrase lets a request through'
   );
   const sound = joined([silence(2), decode(recording), silence(4)]);
   const microphone = writeWav(test.info().outputPath('wake.wav'), sound);
-  const { app, card } = await start({ microphone, loopMicrophone: true });
+  const { app, card } = await start({
+    microphone,
+    loopMicrophone: true,
+    settings: { ...SETTINGS, wakeWord: true },
+  });
 
   await expect.poll(() => app.output, { timeout: 60_000 }).toContain('not the wake word — 4 other word(s)');
   expect(app.output).toContain('activated by: the wake word');

@@ -23,11 +23,15 @@ export const ALL_ROUTES = [
   ...WINDOW_ROUTES,
 ];
 
-/** A user who is past the welcome and the tour's invitation. A voice would be fetched, and talk over the test. */
+/**
+ * A user who is past the welcome and the tour's invitation. A voice would be fetched, and talk over the test; the
+ * wake word would listen to each test's microphone, which costs more than a core.
+ */
 export const SETTLED_IN: SettingsPatch = {
   onboarding: { done: true },
   tour: { done: true },
   agentVoice: false,
+  wakeWord: false,
 };
 
 /** Shows a route in the main window's page, with its data loaded and nothing moving. */
