@@ -36,14 +36,16 @@ const isJudgeCall = ({ system }: ChatCall) => system === 'Answer with exactly on
 export const isPlannerCall = ({ system }: ChatCall) => system.startsWith('You write the plan');
 export const isLearnCall = ({ system }: ChatCall) =>
   system.startsWith("You keep a desktop assistant's memory");
+const isDictionaryReview = ({ system }: ChatCall) => system.startsWith("You review entries of a person's");
 export const isTurnCall = ({ system }: ChatCall) =>
   system.startsWith('You are Dorvane, an assistant that works');
 
-/** Keeps the judge, the planner and the learning after a run from taking the replies meant for turns. A later `chat.when` overrules this. */
+/** Keeps all calls but a run's turns from taking the replies meant for these. A later `chat.when` overrules this. */
 export function answerSideCalls({ chat }: ScriptedProvider): void {
   chat.when(isJudgeCall, 'multi');
   chat.when(isPlannerCall, { json: {} });
   chat.when(isLearnCall, { json: {} });
+  chat.when(isDictionaryReview, { json: {} });
 }
 
 export function turnCalls({ chat }: ScriptedProvider): ChatCall[] {
