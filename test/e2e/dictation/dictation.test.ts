@@ -73,7 +73,8 @@ test('hold the key, speak, and a real recogniser puts the sentence into another 
     await expect.poll(() => editor.text()).not.toBe('');
     await speaker.finished();
     await expect.poll(() => desktop.clipboardText()).toBe('what was there before');
-    expect(await editor.text()).toBe(sentence);
+    // After a try that was heard wrongly, the program sets this one apart from it.
+    expect((await editor.text()).trimStart()).toBe(sentence);
   }).toPass();
   expect((await speaker.history())[0]).toMatchObject({ correctedText: sentence, wordCount: 9 });
   await sphinx.close();

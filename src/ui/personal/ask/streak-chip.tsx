@@ -27,14 +27,14 @@ export function StreakChip({ study }: { study: boolean }) {
     <a
       href="#/progress"
       className={styles.chip}
-      aria-label={name}
       title={`${name}. ${line}`}
       data-surface={counts ? 'dark' : undefined}
       data-counts={counts || undefined}
     >
       <Mascot mood={mood} level={level} size={22} surface={counts ? 'dark' : 'light'} still />
       <Icon size={15} aria-hidden />
-      <span>{count}</span>
+      <span aria-hidden>{count}</span>
+      <span className="visually-hidden">{name}</span>
     </a>
   );
 }
