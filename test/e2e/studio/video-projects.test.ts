@@ -53,9 +53,13 @@ const isSaved = (version: number) => (run: AgentRun) =>
 /** Opens the card, and brings the newest video to its front. */
 async function showVideo(card: Page): Promise<void> {
   const chevron = card.getByRole('button', { name: 'Show the details' });
-  if (await chevron.isVisible()) await chevron.dispatchEvent('click');
   const behind = card.getByRole('button', { name: SAVING }).first();
-  await expect(behind.or(card.getByRole('progressbar')).or(card.locator('video')).first()).toBeVisible();
+  const shown = behind.or(card.getByRole('progressbar')).or(card.locator('video')).first();
+  // The card may only just be opening or closing.
+  await expect(async () => {
+    if (await chevron.isVisible()) await chevron.dispatchEvent('click');
+    await expect(shown).toBeVisible({ timeout: 2000 });
+  }).toPass();
   if (await behind.isVisible()) await behind.dispatchEvent('click');
 }
 
