@@ -23,6 +23,7 @@ import { MASCOT_TIERS } from '../../../shared/mascot/looks.ts';
 import { AGENT_MOOD_LINES, MOOD_LINES } from '../../../shared/mascot/moods.ts';
 import { DEMO_JOBS } from '../../../shared/onboarding/demo-jobs.ts';
 import { PAGES } from '../../../shared/settings/pages.ts';
+import { SETTINGS_PANES } from '../../../shared/settings/panes.ts';
 import { ARABIC_STRINGS, AREA_TABLES } from './arabic-table.ts';
 import { translateFor } from './ui-language.ts';
 
@@ -55,6 +56,7 @@ const SENT_DATA = sendCategories({
 /** Texts that screens look up out of shared tables, where reading the screens' source cannot find them. */
 const SHARED_TEXTS = [
   ...PAGES.flatMap(({ label, summary }) => [label, summary]),
+  ...SETTINGS_PANES.map(({ title }) => title),
   ...SHEET_WORDS,
   ...[...SENT_DATA, ...AGENT_MODES, ...SECURITY_LEVELS].flatMap(({ label, detail }) => [label, detail]),
   ...DEMO_JOBS.flatMap(({ label, task }) => [label, task]),

@@ -1,5 +1,8 @@
-// The sections of the Settings page, and the place of every block in them.
+// The place of every block on the Settings page, by section.
+import type { SettingsPane } from '../../../shared/settings/panes.ts';
 import { phrase } from '../../kit/language/phrase.ts';
+
+export type SettingsSection = SettingsPane['title'];
 
 export interface BlockPlace<Name extends string = SettingsBlockName> {
   block: Name;
@@ -9,44 +12,34 @@ export interface BlockPlace<Name extends string = SettingsBlockName> {
   folded?: boolean;
 }
 
-export const SECTION_PLACES = [
-  { section: phrase('Keys'), places: [{ block: 'ShortcutSheetRow' }, { block: 'KeysPane' }] },
-  { section: phrase('Voice & languages'), places: [{ block: 'VoicePane' }] },
-  { section: phrase('Text'), places: [{ block: 'TextRows' }] },
-  { section: phrase('Delivery'), places: [{ block: 'DeliveryRows' }] },
-  {
-    section: phrase('Agent'),
-    places: [
-      { block: 'AgentSettingsPane' },
-      { block: 'WriteLikeMeStatus' },
-      { block: 'TelegramAgentSettings' },
-      { block: 'RealWorldSettings' },
-      { block: 'PersonaSettings' },
-      { block: 'ConnectedServicesRow', heading: phrase('YOUR ACCOUNTS') },
-      { block: 'BrowserHelperPanel', heading: phrase('YOUR BROWSER'), folded: true },
-      { block: 'McpServersSettings', heading: phrase('EXTRA TOOLS FOR THE AGENT'), folded: true },
-    ],
-  },
-  {
-    section: phrase('Appearance'),
-    places: [{ block: 'SidebarSettings' }, { block: 'AppLanguageRow' }, { block: 'AppearancePane' }],
-  },
-  { section: phrase('Sounds'), places: [{ block: 'SoundsPane' }] },
-  { section: phrase('Account'), places: [{ block: 'AccountPane' }] },
-  { section: phrase('Privacy'), places: [{ block: 'PrivacyPane' }] },
-  { section: phrase('Updates'), places: [{ block: 'UpdatesPane' }] },
-  {
-    section: phrase('Help'),
-    places: [
-      { block: 'SendFeedbackBlock' },
-      { block: 'GuidanceRows' },
-      { block: 'DataFolderRow' },
-      { block: 'ChangelogRow' },
-      { block: 'GrowSettings', heading: phrase('TIPS AND REMINDERS') },
-    ],
-  },
-  { section: phrase('Advanced'), places: [{ block: 'AdvancedRows' }, { block: 'UpdateSourceFolder' }] },
-] as const satisfies readonly { section: string; places: readonly BlockPlace<string>[] }[];
+export const SECTION_PLACES = {
+  Keys: [{ block: 'ShortcutSheetRow' }, { block: 'KeysPane' }],
+  'Voice & languages': [{ block: 'VoicePane' }],
+  Text: [{ block: 'TextRows' }],
+  Delivery: [{ block: 'DeliveryRows' }],
+  Agent: [
+    { block: 'AgentSettingsPane' },
+    { block: 'WriteLikeMeStatus' },
+    { block: 'TelegramAgentSettings' },
+    { block: 'RealWorldSettings' },
+    { block: 'PersonaSettings' },
+    { block: 'ConnectedServicesRow', heading: phrase('YOUR ACCOUNTS') },
+    { block: 'BrowserHelperPanel', heading: phrase('YOUR BROWSER'), folded: true },
+    { block: 'McpServersSettings', heading: phrase('EXTRA TOOLS FOR THE AGENT'), folded: true },
+  ],
+  Appearance: [{ block: 'SidebarSettings' }, { block: 'AppLanguageRow' }, { block: 'AppearancePane' }],
+  Sounds: [{ block: 'SoundsPane' }],
+  Account: [{ block: 'AccountPane' }],
+  Privacy: [{ block: 'PrivacyPane' }],
+  Updates: [{ block: 'UpdatesPane' }],
+  Help: [
+    { block: 'SendFeedbackBlock' },
+    { block: 'GuidanceRows' },
+    { block: 'DataFolderRow' },
+    { block: 'ChangelogRow' },
+    { block: 'GrowSettings', heading: phrase('TIPS AND REMINDERS') },
+  ],
+  Advanced: [{ block: 'AdvancedRows' }, { block: 'UpdateSourceFolder' }],
+} as const satisfies Record<SettingsSection, readonly BlockPlace<string>[]>;
 
-export type SettingsSection = (typeof SECTION_PLACES)[number]['section'];
-export type SettingsBlockName = (typeof SECTION_PLACES)[number]['places'][number]['block'];
+export type SettingsBlockName = (typeof SECTION_PLACES)[SettingsSection][number]['block'];

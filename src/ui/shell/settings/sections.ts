@@ -1,4 +1,5 @@
 // Which sections the Settings page lists, and which of them a route names.
+import { SETTINGS_PANES } from '../../../shared/settings/panes.ts';
 import { phrase } from '../../kit/language/phrase.ts';
 import { shellViews } from '../views.ts';
 import { SECTION_PLACES, type BlockPlace, type SettingsSection } from './block-places.ts';
@@ -8,7 +9,7 @@ export const sectionTitles: Partial<Record<SettingsSection, string>> = { Keys: p
 
 /** The section's blocks that are built, in order. */
 export function blocksOf(name: SettingsSection) {
-  const places: readonly BlockPlace[] = SECTION_PLACES.find(({ section }) => section === name)?.places ?? [];
+  const places: readonly BlockPlace[] = SECTION_PLACES[name];
   return places.flatMap((place) => {
     const loader = shellViews().settingsBlocks[place.block];
     return loader ? [{ ...place, loader }] : [];
@@ -17,15 +18,11 @@ export function blocksOf(name: SettingsSection) {
 
 /** A section with nothing in it is not listed. */
 export function settingsSections(): SettingsSection[] {
-  return SECTION_PLACES.map(({ section }) => section).filter((section) => blocksOf(section).length > 0);
+  return SETTINGS_PANES.map(({ title }) => title).filter((section) => blocksOf(section).length > 0);
 }
 
-export function sectionSlug(name: string): string {
-  return name
-    .toLowerCase()
-    .replaceAll('&', 'and')
-    .replace(/[^a-z0-9]+/g, '-')
-    .replace(/^-|-$/g, '');
+export function sectionSlug(name: SettingsSection): string {
+  return SETTINGS_PANES.find(({ title }) => title === name)?.key ?? '';
 }
 
 /** The section that the route's second word names, else the first. */
