@@ -44,6 +44,8 @@ export interface AgentTask extends RunBounds {
   id: string;
   /** The request, with its secrets masked. */
   task: string;
+  /** What the person said of it themselves. Absent when the request was written by anything else. */
+  userWords?: string;
   /** The routine that the run belongs to. */
   taskId: string | null;
   /** Nobody is watching. */

@@ -55,6 +55,11 @@ export interface RunRequest extends RunAuthority, RunBounds {
   taskId?: string | null;
   /** Nobody is watching. */
   unattended?: boolean;
+  /**
+   * What the person themselves said or typed for this run. Absent when the program, a routine or another run wrote its
+   * task: then nothing in it is the person's leave.
+   */
+  userWords?: string;
   screen?: ScreenContext | null;
   resume?: RunCheckpoint | null;
   follows?: FollowUpContext | null;

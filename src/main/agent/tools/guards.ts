@@ -9,9 +9,10 @@ const RISKY_NAMES =
   /\b(?:publish|send|submit|post|delete|remove|buy|pay|purchase|checkout|order|confirm|subscribe|unsubscribe|transfer|withdraw|deploy|merge|archive|share)\b/i;
 
 /** Whether the call needs the person's mouse, keyboard and screen. A tool that says nothing of itself does. */
-export function needsMachine(name: string, { tabId }: { tabId?: unknown } = {}): boolean {
+export function needsMachine(name: string, args: UnknownRecord = {}): boolean {
   const tool = ownTool(name);
-  return !(tool?.lane === 'quiet' || (tool?.tabScoped && tabId != null));
+  if (tool?.lane === 'quiet') return tool.takesMachine?.(args) ?? false;
+  return !(tool?.tabScoped && args.tabId != null);
 }
 
 /** Whether the person must confirm the call. */

@@ -47,6 +47,8 @@ export interface ToolContext {
   /** Absent outside a run, like `task`. */
   runId?: string;
   task?: string;
+  /** What the person said or typed for the run. Absent when something else wrote its task. */
+  userWords?: string;
   /** What work that the tool starts, or saves for later, is held to. Absent outside a run. */
   bounds?: RunBounds;
   /** Whether this step has the person's mouse and keyboard to itself. Absent outside a run. */
@@ -54,7 +56,8 @@ export interface ToolContext {
   elapsedMs(): number;
   /** Shows the run as waiting until a time; null clears that. */
   waitUntil(at: number | null, status?: string): void;
-  /** Asks by the run's own approval level. Absent where there is nothing to confirm with. */
+  /** Asks by the run's own approval level. Absent, like `confirmFile`, where there is nothing to confirm with. */
+  confirm?: (question: { title: string; detail: string; confirmLabel: string }) => Promise<boolean>;
   confirmFile?: (request: FileConfirmRequest) => Promise<boolean>;
 }
 
@@ -98,6 +101,8 @@ export interface Tool extends ToolSpec, ToolFacts {
   /** Whether anything can confirm its effect. */
   verifier: VerifierRow;
   lane: ToolLane;
+  /** For a quiet tool: whether this call takes the machine after all. */
+  takesMachine?: (args: UnknownRecord) => boolean;
   /** What no other run may use at the same time: a name, or a function that gives it for a call. */
   lock: 'none' | 'clipboard' | ((args: UnknownRecord) => string | null);
   /** How long the run loop waits for it: a minute when left out, for ever when null. */

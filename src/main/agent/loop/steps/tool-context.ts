@@ -2,7 +2,9 @@
 import { randomUUID } from 'node:crypto';
 import { basename } from 'node:path';
 import type { ToolCall } from '../../../../shared/agent/action.ts';
+import type { ConfirmCard } from '../../../../shared/agent/confirm-card.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
 import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { decideFileChange } from '../../safety/turn-approval.ts';
 import type { FileConfirmRequest } from '../../../core/files/guard.ts';
@@ -13,26 +15,37 @@ import { saveCheckpoint } from '../keeping.ts';
 import type { RunSession } from '../session.ts';
 import { StepClock } from './step-clock.ts';
 
+type Question = Pick<ConfirmCard, 'title' | 'detail' | 'confirmLabel'>;
+
+async function askOnCard(run: RunSession, { clock }: Step, question: Question): Promise<boolean> {
+  saveCheckpoint(run);
+  const id = randomUUID();
+  // Each question is one of its own, however often the same has been asked before.
+  const card = { id, ...question, automatic: true, stepsKey: id };
+  const approved = await clock.pausedDuring(() => showCard(run, card));
+  // The step itself is still to be recorded.
+  if (!approved) run.declinedAfter = run.steps.length + 1;
+  return approved;
+}
+
+/** For what only the tool can tell in the middle of its step. At the strictest level the step has been asked about. */
+async function confirm(run: RunSession, step: Step, question: Question): Promise<boolean> {
+  const { level, mode, confirmationsSkipped } = run.policy;
+  if (step.clock.over || run.task.signal.aborted || mode === 'ask') return false;
+  const { cards, strict } = approvalRules(level);
+  return confirmationsSkipped || !cards || strict || askOnCard(run, step, question);
+}
+
 /** Decided by this run's own level, whatever other runs are going on. */
-async function confirmFile(
-  run: RunSession,
-  { clock, call }: Step,
-  request: FileConfirmRequest,
-): Promise<boolean> {
+async function confirmFile(run: RunSession, step: Step, request: FileConfirmRequest): Promise<boolean> {
+  const { clock, call } = step;
   const { action, path, detail, permanent } = request;
   // The model has been told that this step failed, so it must not change anything after all.
   if (clock.over || run.task.signal.aborted) return false;
   if (isAllowedChange(call, request)) return true;
   const decision = decideFileChange(action, basename(path), run.policy, permanent);
   if (typeof decision === 'boolean') return decision;
-  saveCheckpoint(run);
-  const id = randomUUID();
-  // Each change to a file is one of its own, however often that file has been changed before.
-  const card = { id, ...decision, detail: `${detail}\n\n${path}`, automatic: true, stepsKey: id };
-  const approved = await clock.pausedDuring(() => showCard(run, card));
-  // The step itself is still to be recorded.
-  if (!approved) run.declinedAfter = run.steps.length + 1;
-  return approved;
+  return askOnCard(run, step, { ...decision, detail: `${detail}\n\n${path}` });
 }
 
 interface Step {
@@ -51,6 +64,7 @@ export function toolContext(run: RunSession, step?: Step): ToolContext {
     signal: run.task.signal,
     runId: run.task.id,
     task: run.task.task,
+    userWords: run.task.userWords,
     bounds: boundsToPassOn(run.task),
     progress: (status) => show({ phase: 'waiting', status }),
     note: (text) => void run.notes.push(text),
@@ -58,6 +72,7 @@ export function toolContext(run: RunSession, step?: Step): ToolContext {
     elapsedMs: () => Date.now() - run.startedAt,
     waitUntil: (at, status = run.view.status) =>
       show(at === null ? { waitUntil: null } : { phase: 'waiting', waitUntil: at, status }),
+    confirm: step && ((question) => confirm(run, step, question)),
     confirmFile: step && ((request) => confirmFile(run, step, request)),
   };
 }

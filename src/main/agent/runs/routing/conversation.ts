@@ -41,8 +41,13 @@ export async function continueConversation(
   log.info(
     `continuing the conversation about ${inQuotes(cutText(follows.task, QUOTED_TASK_CHARS))} — exchange ${threadOf(follows).length + 1}, same card`,
   );
-  await startRun(text, { ...request, follows });
+  await startRun(text, { ...request, userWords: text, follows });
   return true;
+}
+
+/** What the person has said of the run's task by the time they answer its question. */
+export function wordsWithAnswer(runId: string, answer: string): string {
+  return [deskEntry(runId)?.request.userWords, answer].filter(Boolean).join('\n');
 }
 
 /** Said to a run that has asked nothing, the words are a new request. */
@@ -57,11 +62,13 @@ export async function answerQuestion(runId: string, words: string, said: RunAuth
     return;
   }
 
+  const userWords = wordsWithAnswer(runId, text);
   dismissAgent(runId);
   const { job, approval, askFirst, mode, scopes, sendsTo } = entry.request;
   if (job?.onQuestionAnswered) return job.onQuestionAnswered(text);
   await startRun(answeredTask(task, question, text), {
     ...request,
+    userWords,
     approval: said.approval ?? approval,
     askFirst,
     mode,

@@ -89,6 +89,8 @@ export async function handleSpoken(
   if (divertible && soundsScheduled(text, withScreen)) return saveSpokenTask(text, request);
   if (divertible && !withScreen && resumedByWords(text, request)) return undefined;
   const { screen, follows, scopes } = request;
-  const finished = await startRun(text, { ...authorityOf(request), screen, follows, scopes });
+  // An earlier task that is run again may have been a routine's, or a job's.
+  const userWords = request.trigger === 'again' ? undefined : text;
+  const finished = await startRun(text, { ...authorityOf(request), userWords, screen, follows, scopes });
   return finished && { ok: finished.ok, answer: finished.result, runId: finished.id };
 }

@@ -29,6 +29,7 @@ function modeOf(task: string, { agentMode }: Settings, { job, mode }: RunRequest
 export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings): AgentTask {
   const { id } = entry.view;
   const {
+    userWords,
     taskId = null,
     unattended = false,
     screen = null,
@@ -49,6 +50,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
   return {
     id,
     task,
+    userWords,
     taskId,
     unattended,
     ...(unattended && { approvals: 'level' }),

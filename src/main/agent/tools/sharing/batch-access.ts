@@ -93,7 +93,7 @@ export class BatchAccess {
 
   async #takeInForeground({ tool, args }: ToolCall): Promise<Access> {
     const tabId = FLAGS.parallelTabs ? (args.tabId ?? args.tab ?? args.tabIndex) : null;
-    if (!needsMachine(tool, { tabId })) {
+    if (!needsMachine(tool, { ...args, tabId })) {
       this.#giveMachineBack();
       return 'ok';
     }
@@ -127,7 +127,7 @@ function backgroundRoute({ tool, args }: ToolCall, boundTab: number | null): Too
   return routeToolCall(tool, args, {
     background: true,
     extensionBackground: extensionHonoursBackground(browserLink.current?.connectedExtension()),
-    needsMachine: needsMachine(tool, { tabId: args.tabId ?? args.tab ?? boundTab }),
+    needsMachine: needsMachine(tool, { ...args, tabId: args.tabId ?? args.tab ?? boundTab }),
     boundTab,
   });
 }

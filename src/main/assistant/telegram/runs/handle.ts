@@ -3,7 +3,7 @@ import { questionContext } from '../../../agent/runs/desk/follow-up.ts';
 import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';
 import { agentDesk, dismissAgent } from '../../../agent/runs/desk/desk.ts';
 import { messageRun } from '../../../agent/runs/desk/messages.ts';
-import { finishedRunContext } from '../../../agent/runs/routing/conversation.ts';
+import { finishedRunContext, wordsWithAnswer } from '../../../agent/runs/routing/conversation.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
 import { listProcesses } from '../../../abilities/coding/records/processes.ts';
 import { answeredTask } from '../../../../shared/agent/answered-task.ts';
@@ -170,7 +170,7 @@ async function act(
   const chat = chatState();
   const { ar, name } = { ...chat, name: person().name };
   const add = (task: string, more: Partial<QueuedTask> = {}) =>
-    enqueue({ task, late: message.late, attachments, followFrom: null, ar, ...more });
+    enqueue({ task, userWords: task, late: message.late, attachments, followFrom: null, ar, ...more });
 
   switch (route.type) {
     case 'empty':
@@ -205,9 +205,10 @@ async function act(
       const { fromRunId, task, question, text } = route;
       const follows = finishedRunContext(fromRunId) ?? questionContext({ id: fromRunId, task, question });
       const bounds = chat.last?.bounds;
+      const userWords = wordsWithAnswer(fromRunId, text);
       dismissAgent(fromRunId);
       chat.last = null;
-      return add(answeredTask(task, question, text), { followFrom: fromRunId, follows, bounds });
+      return add(answeredTask(task, question, text), { userWords, followFrom: fromRunId, follows, bounds });
     }
     case 'follow':
       return add(route.text, {

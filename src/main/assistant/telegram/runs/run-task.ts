@@ -30,6 +30,8 @@ const SYNC_AFTER_RUN_MS = 500;
 
 export interface QueuedTask {
   task: string;
+  /** What the person wrote in the chat for it. */
+  userWords?: string;
   late: boolean;
   attachments: readonly Attachment[];
   /** The run that this continues, and what it had come to. */
@@ -102,13 +104,14 @@ function rememberRun(runId: string): void {
 }
 
 async function start(task: string, queued: QueuedTask): Promise<RunRecord | null> {
-  const { attachments, followFrom, resume = null, bounds } = queued;
+  const { userWords, attachments, followFrom, resume = null, bounds } = queued;
   const follows = queued.follows ?? (followFrom ? finishedRunContext(followFrom) : null);
   taskState.expect({ source: 'telegram', task });
   try {
     return await startRun(task, {
       trigger: 'chat',
       origin: 'telegram',
+      userWords,
       taskId: resume?.taskId ?? null,
       unattended: resume?.unattended ?? false,
       screen: await photoContext(attachments),
