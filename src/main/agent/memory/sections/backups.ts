@@ -58,10 +58,7 @@ export function backupMemory(dir: string, now = new Date()): string {
   return folder;
 }
 
-/**
- * Puts back the named backup, or the newest. The present state is backed up first, so this too can be undone.
- * @public The agent's own settings
- */
+/** Puts back the named backup, or the newest. The present state is backed up first, so this too can be undone. */
 export function restoreMemoryBackup(dir: string, name?: string, now = new Date()): string | null {
   refuseInIncognito();
   const backups = listBackups(dir);

@@ -70,7 +70,6 @@ function leftOutLine(leftOut: ReadonlyMap<MemoryCategory, number>): string[] {
   ];
 }
 
-/** @public The agent's own settings */
 export function memoryOverview(
   dir: string,
   { category = '', maxChars = DEFAULT_CHARS }: { category?: string; maxChars?: number } = {},

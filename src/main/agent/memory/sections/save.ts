@@ -40,6 +40,8 @@ export interface MemorySaveResult {
   title: string | null;
   section: string | null;
   reason?: string;
+  /** Of an update: the fact as it stood. */
+  before?: MemoryFact;
 }
 
 /** @public The agent memory service */
@@ -64,7 +66,7 @@ function putInto(
   section: MemorySection,
   { text, sources: [source = ''], at }: MemoryFact,
   replaces?: MemoryFact,
-): { action: 'added' | 'updated' | 'unchanged'; fact: MemoryFact } {
+): { action: 'added' | 'updated' | 'unchanged'; fact: MemoryFact; before?: MemoryFact } {
   const same = section.facts.find((fact) => sameText(fact.text, text));
   if (same?.sources.includes(source)) return { action: 'unchanged', fact: same };
   const fact = same ?? replaces;
@@ -73,11 +75,12 @@ function putInto(
     section.facts.push(added);
     return { action: 'added', fact: added };
   }
+  const before = structuredClone(fact);
   // What says the same keeps its wording.
   if (!same) fact.text = text;
   addSources(fact, [source]);
   fact.at = at;
-  return { action: 'updated', fact };
+  return { action: 'updated', fact, before };
 }
 
 /** A new section, named for what the fact is about. */
@@ -111,15 +114,28 @@ export function saveFacts(
     const doc = place?.doc ?? docOf(docs, category);
     const section = place?.section ?? openSection(doc, wanted);
     if (!place) map.addSection(doc, section);
-    const { action, fact } = putInto(section, { text, sources: [input.source], at }, place?.replaces);
+    const { action, fact, before } = putInto(section, { text, sources: [input.source], at }, place?.replaces);
     if (action !== 'unchanged') {
       changed.add(doc);
       map.note({ doc, section, replaces: fact });
     }
-    return { action, text, category: doc.category, title: section.title, section: section.id };
+    const saved = { action, text, category: doc.category, title: section.title, section: section.id };
+    return before ? { ...saved, before } : saved;
   });
   if (changed.size > 0) writeDocs(dir, changed, words);
   return results;
+}
+
+/** Takes an update back. False when the fact is no longer there. */
+export function undoUpdate(dir: string, { text, section, before }: MemorySaveResult): boolean {
+  const doc = allDocs(dir).find(({ sections }) => sections.some(({ id }) => id === section));
+  const fact = doc?.sections
+    .find(({ id }) => id === section)
+    ?.facts.find((candidate) => sameText(candidate.text, text));
+  if (!doc || !fact || !before) return false;
+  Object.assign(fact, before);
+  writeDocs(dir, [doc]);
+  return true;
 }
 
 /** Removes every fact that reads the same. False when there was none. */

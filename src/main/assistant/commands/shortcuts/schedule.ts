@@ -1,7 +1,8 @@
 // A routine with a schedule is mirrored by a task of the run scheduler, which starts it on time.
+import type { Routine } from '../../../../shared/agent/routines/routine.ts';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { type AgentRoutine, routineTask } from '../../../../shared/commands/voice-shortcuts.ts';
-import { changeTask, removeTask } from '../../../work/routines/routine-list.ts';
-import { listTasks } from '../../../agent/store/routines.ts';
+import { changeTask, findTask, removeTask, upsertTask } from '../../../work/routines/routine-list.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { shortcutLabel } from './phrases.ts';
 
@@ -11,7 +12,7 @@ const TASK_PREFIX = 'routine-';
 
 function mirror(routine: AgentRoutine | null, id: string): void {
   if (!routine?.schedule) {
-    if (listTasks().some((task) => task.id === id)) removeTask(id);
+    if (findTask(id)) removeTask(id);
     return;
   }
   // Merged into the stored task, so that an edit keeps what its runs have left there.
@@ -22,6 +23,27 @@ function mirror(routine: AgentRoutine | null, id: string): void {
     schedule: routine.schedule,
     unattended: !routine.askFirst,
     enabled: routine.enabled,
+  });
+}
+
+/** The task that mirrors the routine, with what its runs have left there. */
+export function scheduledTask(routineId: string): Routine | undefined {
+  return findTask(TASK_PREFIX + routineId);
+}
+
+/** Brings back the task of a routine that has itself been brought back. */
+export function restoreScheduledTask(task: Routine | undefined): void {
+  if (task) upsertTask(task);
+}
+
+/** Holds a routine that a run has scheduled to what the run itself is held to. */
+export function holdSchedule(routineId: string, { sendsTo, ...held }: RunBounds = {}): void {
+  const task = scheduledTask(routineId);
+  if (!task || (!sendsTo?.length && Object.keys(held).length === 0)) return;
+  upsertTask({
+    ...task,
+    ...(sendsTo?.length && { sendsTo: [...sendsTo] }),
+    bounds: { ...task.bounds, ...held },
   });
 }
 

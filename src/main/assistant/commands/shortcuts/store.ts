@@ -85,7 +85,7 @@ function withoutClash<Draft extends WithPhrases>(checked: Checked<Draft>, ownId?
 }
 
 /** Puts a record first in its list, unchecked. This also undoes an edit or a deletion. */
-function restoreVoiceShortcut(shortcut: VoiceShortcut): void {
+export function restoreVoiceShortcut(shortcut: VoiceShortcut): void {
   saveShortcuts([shortcut, ...listVoiceShortcuts().filter(({ id }) => id !== shortcut.id)]);
 }
 

@@ -57,6 +57,7 @@ export const NEVER_EXPORTED = [
   'browser-pairings.json',
   'saved-logins.json',
   'update-state.json',
+  'dorvane-changes.jsonl',
   'dorvane.log',
   'dorvane.log.1',
   SERVER_ENV_FILE,

@@ -88,7 +88,8 @@ function readChoice(value: unknown): ConsentChoice {
   return { policy: flag(policy), audio: flag(audio), dataset: flag(dataset) };
 }
 
-async function exportMyData(): Promise<ExportResult> {
+/** Writes the export and shows it in its folder. */
+export async function exportMyData(): Promise<ExportResult> {
   const { app, shell } = platform();
   const result = await exportData(async (staging) =>
     writeLocalExport(app.paths.userData, staging, {

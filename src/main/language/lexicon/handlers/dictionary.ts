@@ -1,4 +1,5 @@
 // The pages' calls on the dictionary. "lexicon:" answers the whole state, "dictionary:" the plain word list.
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { asRecord, asString, oneOf, requireString } from '../../../../shared/basics/records.ts';
 import type { DictionaryEntry } from '../../../../shared/data/app-data.ts';
 import { LEXICON_KINDS, type LexiconKind, type LexiconState } from '../../../../shared/data/lexicon.ts';
@@ -8,7 +9,7 @@ import { dictionaryRow } from '../../../core/store/data/lexicon.ts';
 import { applyLexicon } from '../apply/apply-lexicon.ts';
 import { learnFromEdit } from '../learn/from-edit.ts';
 import { announceLexicon, lexicon, lexiconOptions, saveLexicon, snapshot } from '../loaded.ts';
-import { removeEntry, TYPED_BY_USER, upsertEntry } from '../records/entries.ts';
+import { entryById, findEntry, removeEntry, TYPED_BY_USER, upsertEntry } from '../records/entries.ts';
 import { reviewNewTerm } from '../review/review.ts';
 import {
   addHeardForm,
@@ -39,6 +40,52 @@ export function addTerm(text: string, kind?: LexiconKind): LexiconState {
   const changed = change((state) => text.trim() && upsertEntry(state, text, { ...TYPED_BY_USER, kind }));
   void reviewNewTerm(text);
   return changed;
+}
+
+/** A change that no page asked for, so every page is told. */
+function changeUnasked(edit: (state: LexiconState) => unknown): void {
+  change(edit);
+  announceLexicon();
+}
+
+/** The words of the dictionary, in its order. */
+export function dictionaryWords(): string[] {
+  return lexicon().entries.map(({ canonical }) => canonical);
+}
+
+/** Adds the word for the user, and gives what takes it out again. One that was there gets its earlier state back. */
+export function addWord(term: string): Unsubscribe {
+  const before = structuredClone(findEntry(lexicon(), term));
+  addTerm(term);
+  announceLexicon();
+  const added = findEntry(lexicon(), term);
+  return () =>
+    changeUnasked((state) => {
+      const entry = entryById(state, added?.id);
+      if (!entry) return;
+      if (before) Object.assign(entry, before);
+      else removeEntry(state, entry.id);
+    });
+}
+
+/** Removes the word and the rules on it, and gives what brings them back. Undefined when there is no such word. */
+export function removeWord(term: string): Unsubscribe | undefined {
+  const spelling = term.trim().toLowerCase();
+  const { entries, rules } = lexicon();
+  const removed = entries.filter(({ canonical }) => canonical.trim().toLowerCase() === spelling);
+  if (removed.length === 0) return undefined;
+  const ids = new Set(removed.map(({ id }) => id));
+  const theirRules = rules.filter(({ entryId }) => entryId !== undefined && ids.has(entryId));
+  changeUnasked((state) => ids.forEach((id) => removeEntry(state, id)));
+  return () =>
+    changeUnasked((state) => {
+      // Added anew in the meantime, it would stand there twice.
+      const again = findEntry(state, term);
+      if (again) removeEntry(state, again.id);
+      const taken = new Set(state.rules.map(({ from }) => from));
+      state.entries.unshift(...removed);
+      state.rules.unshift(...theirRules.filter(({ from }) => !taken.has(from)));
+    });
 }
 
 function clearAll(): LexiconState {

@@ -5,14 +5,20 @@ import type { Snippet } from '../../../../shared/data/app-data.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { readData, writeData } from '../../../core/store/data/data-file.ts';
 
-function changeSnippets(edit: (snippets: Snippet[]) => Snippet[]): Snippet[] {
+export function changeSnippets(edit: (snippets: Snippet[]) => Snippet[]): Snippet[] {
   const data = readData();
   data.snippets = edit(data.snippets);
   writeData(data);
   return data.snippets;
 }
 
-function textsOf(trigger: unknown, expansion: unknown): Pick<Snippet, 'triggerPhrase' | 'expansionText'> {
+type SnippetTexts = Pick<Snippet, 'triggerPhrase' | 'expansionText'>;
+
+export function newSnippet(texts: SnippetTexts): Snippet {
+  return { id: newId('snippet'), ...texts, createdAt: new Date().toISOString() };
+}
+
+function textsOf(trigger: unknown, expansion: unknown): SnippetTexts {
   return {
     triggerPhrase: requireString(trigger, 'The trigger phrase'),
     expansionText: requireString(expansion, 'The expansion'),
@@ -22,11 +28,7 @@ function textsOf(trigger: unknown, expansion: unknown): Pick<Snippet, 'triggerPh
 export function installSnippetHandlers(): void {
   handle('snippets:list', () => readData().snippets);
   handle('snippets:add', (trigger, expansion) => {
-    const snippet = {
-      id: newId('snippet'),
-      ...textsOf(trigger, expansion),
-      createdAt: new Date().toISOString(),
-    };
+    const snippet = newSnippet(textsOf(trigger, expansion));
     return changeSnippets((snippets) => [snippet, ...snippets]);
   });
   handle('snippets:edit', (id, trigger, expansion) =>
