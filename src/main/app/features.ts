@@ -17,6 +17,7 @@ import { registerMcp } from '../abilities/mcp/register.ts';
 import { registerConnections } from '../abilities/connections/register.ts';
 import { registerServices } from '../abilities/services/register.ts';
 import { registerLearn } from '../assistant/learn/register.ts';
+import { registerOwnSettings } from '../assistant/own-settings/register.ts';
 import { registerCommands } from '../assistant/commands/register.ts';
 import { registerAgentVoice } from '../assistant/agent-voice/register.ts';
 import { registerTelegram } from '../assistant/telegram/register.ts';
@@ -100,4 +101,5 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerVideoProjects,
   registerFootage,
   registerLearn,
+  registerOwnSettings,
 ];

@@ -19,7 +19,8 @@ import { REGISTRATIONS } from './features.ts';
 const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {
   'personal style': {
     channels: 'memory:add-fact memory:parse-text memory:import memory:import-* voice-style:* persona:*',
-    slots: 'voiceReady promptSources.personaReady briefingSteps.memoryIntent',
+    tools: 'memory.import',
+    slots: 'voiceReady promptSources.personaReady',
   },
   'Office and document folders': {
     channels: 'knowledge:*',
@@ -35,11 +36,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'tools inside other apps': {
     tools: 'app.state app.do app.chat page.chat page.feed',
     slots: 'semanticAdapter',
-  },
-  'the agent changing its own settings': {
-    tools: `dorvane.settings dorvane.lists dorvane.open dorvane.status dorvane.help memory.edit
-      memory.import`,
-    slots: 'promptSources.dorvaneState triageSlots.dorvaneIntent',
   },
   'outside assistants and teams': {
     channels: 'teamchat:* org:* claude:*',

@@ -1,0 +1,137 @@
+// Makes the entries of each kind: a closed choice, on or off, and a number in a range.
+import { isFiniteNumber, toText } from '../../../../shared/basics/records.ts';
+import type { Settings, SettingsPatch } from '../../../../shared/settings/settings.ts';
+import { refuse, type Parsed, type SettingEntry, type SettingGuard, type SettingValue } from './entry.ts';
+import { named, sameName, words } from './names.ts';
+
+type Place = Pick<SettingEntry, 'id' | 'label' | 'pane'> & {
+  /** The spoken names, as `named` takes them, or a test of its own. */
+  names: string | SettingEntry['words'];
+};
+
+interface Option<Value extends string> {
+  value: Value;
+  label: string;
+  /** Further spoken forms, with commas between them. */
+  also?: string;
+}
+
+interface Choice<Value extends string> extends Place {
+  options: readonly Option<Value>[];
+  read(settings: Settings): string;
+  write(value: Value, settings: Settings): SettingsPatch;
+  note?: string;
+}
+
+interface Toggle extends Place {
+  read(settings: Settings): boolean;
+  write(on: boolean, settings: Settings): SettingsPatch;
+}
+
+interface NumberInRange extends Place {
+  min: number;
+  max: number;
+  /** The value is a fraction, and shown as a percentage. */
+  percent?: true;
+  read(settings: Settings): number;
+  write(value: number): SettingsPatch;
+}
+
+const STEP = 0.05;
+
+const TRUE_WORDS = new Set('true,on,yes,enable,enabled,1,turn on,switch on,start,show,use it'.split(','));
+const FALSE_WORDS = new Set('false,off,no,disable,disabled,0,turn off,switch off,stop,hide,none'.split(','));
+
+export function placed({
+  id,
+  label,
+  pane,
+  names,
+}: Place): Pick<SettingEntry, 'id' | 'label' | 'pane' | 'words'> {
+  return { id, label, pane, words: typeof names === 'string' ? named(names) : names };
+}
+
+export function choice<const Value extends string>(entry: Choice<Value>): SettingEntry {
+  const { label, options, read, write, note } = entry;
+  const labels = options.map((option) => option.label).join(', ');
+  const chosen = (given: string) =>
+    options.find(({ value }) => value.toLowerCase() === given) ??
+    options.find((option) => sameName(option.label, given)) ??
+    options.find(({ also = '' }) => also.split(',').some((form) => words(form) === given));
+
+  return {
+    ...placed(entry),
+    accepts: options
+      .map(({ value, label: shown }) => (value.includes('/') ? shown.toLowerCase() : value))
+      .join(' | '),
+    read,
+    show: (value) => options.find((option) => option.value === value)?.label ?? toText(value),
+    parse(input) {
+      const given = words(input);
+      if (!given) return refuse(`Say which: ${labels}.`);
+      const option = chosen(given);
+      return option
+        ? { ok: true, value: option.value }
+        : refuse(`"${toText(input)}" is not a choice for ${label}. It can be ${labels}.`);
+    },
+    patch(value, settings) {
+      const option = options.find((candidate) => candidate.value === value);
+      return option ? write(option.value, settings) : {};
+    },
+    ...(note !== undefined && { note }),
+  };
+}
+
+export function toggle(entry: Toggle): SettingEntry {
+  const { label, read, write } = entry;
+  return {
+    ...placed(entry),
+    accepts: 'on | off',
+    read,
+    show: (value) => (value === true ? 'On' : 'Off'),
+    parse(input) {
+      const given = words(input);
+      if (TRUE_WORDS.has(given)) return { ok: true, value: true };
+      if (FALSE_WORDS.has(given)) return { ok: true, value: false };
+      return refuse(`${label} is on or off; "${toText(input)}" is neither.`);
+    },
+    patch: (value, settings) => write(value === true, settings),
+  };
+}
+
+/** The number in a text, as the entry stores it. */
+function fractionOf(text: string, { max, percent }: NumberInRange): number | null {
+  const plain = text.replace(/\s*[x×]$/, '');
+  const digits = plain.replace(/\s*%$/, '').trim();
+  const number = digits ? Number(digits) : NaN;
+  if (!Number.isFinite(number)) return null;
+  const isPercentage = plain.endsWith('%') || (percent && number > max && number <= max * 100);
+  return isPercentage ? number / 100 : number;
+}
+
+export function number(entry: NumberInRange): SettingEntry {
+  const { label, min, max, percent, read, write } = entry;
+  const show = (value: SettingValue) => {
+    if (!isFiniteNumber(value)) return toText(value);
+    return percent ? `${Math.round(value * 100)}%` : `${Number(value.toFixed(2))}×`;
+  };
+  return {
+    ...placed(entry),
+    accepts: percent ? `${min * 100}%-${max * 100}%` : `${min}-${max}`,
+    read,
+    show,
+    parse(input): Parsed {
+      const given = fractionOf(words(input), entry);
+      if (given === null) return refuse(`${label} takes a number, not "${toText(input)}".`);
+      if (given < min || given > max)
+        return refuse(`${label} goes from ${show(min)} to ${show(max)}; ${toText(input)} is outside that.`);
+      return { ok: true, value: Number((Math.round(given / STEP) * STEP).toFixed(2)) };
+    },
+    patch: (value) => (isFiniteNumber(value) ? write(value) : {}),
+  };
+}
+
+/** The guard's words are looked for in the request as the user said it. */
+export function guarded(entry: SettingEntry, guard: SettingGuard): SettingEntry {
+  return { ...entry, guard };
+}

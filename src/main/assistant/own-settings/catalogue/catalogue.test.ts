@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { defaultSettingsFor } from '../../../../shared/settings/defaults.ts';
+import { getSettings } from '../../../core/store/settings.ts';
+import { patchToPutBack, replacedBetween } from '../changes/replaced.ts';
+import { applySettings } from '../program.ts';
+import { findSetting, SETTINGS, settingById, settingsNamedIn } from './catalogue.ts';
+import type { SettingEntry } from './entry.ts';
+import { readKey } from './keys.ts';
+import { readLanguages } from './spoken-languages.ts';
+
+useFakeHost({ os: 'win32' });
+
+/** Every value that a request can ask for: each choice, both sides of a switch, both ends of a range. */
+function valuesOf({ id, accepts, read }: SettingEntry): unknown[] {
+  if (id === 'dictation.languages') return ['arabic and english', ['fr']];
+  if (accepts === 'one letter a-z') return ['q'];
+  if (accepts.startsWith('a key like'))
+    return id === 'keys.pushToTalk' ? ['ctrl+alt+f9'] : ['ctrl+alt+f9', 'off'];
+  if (id === 'offline.model') return ['Best', 'Standard', 'Small', 'Large'];
+  const isNumber = typeof read(defaultSettingsFor()) === 'number';
+  return isNumber ? accepts.split('-') : accepts.split(' | ');
+}
+
+test('every setting takes each of its values, and undo restores the record exactly', () => {
+  const before = getSettings();
+  for (const entry of SETTINGS) {
+    for (const value of valuesOf(entry)) {
+      const parsed = entry.parse(value, before);
+      if (!parsed.ok) throw new Error(`${entry.id}: ${parsed.error}`);
+      const after = applySettings(entry.patch(parsed.value, before));
+      expect(entry.read(after), `${entry.id} as ${String(value)}`).toEqual(parsed.value);
+      applySettings(patchToPutBack(replacedBetween(before, after), after));
+      expect(getSettings(), entry.id).toEqual(before);
+    }
+  }
+});
+
+test.each([
+  ['sounds.on', 'maybe', 'Sounds is on or off; "maybe" is neither.'],
+  ['sounds.on', 'turn off', false],
+  ['agent.voiceSpeed', '150%', 1.5],
+  ['agent.voiceSpeed', '1.13', 1.15],
+  ['agent.voiceSpeed', 3, 'How fast it talks goes from 0.5× to 2×; 3 is outside that.'],
+  ['agent.voiceSpeed', 'quick', 'How fast it talks takes a number, not "quick".'],
+  ['sounds.volume', 50, 0.5],
+  ['sounds.volume', 1, 1],
+  [
+    'bar.theme',
+    'slow',
+    '"slow" is not a choice for Bar colours. It can be Graphite, Midnight, Ink, Paper, Pine, Plum.',
+  ],
+  ['app.language', 'العربية', 'ar'],
+  ['meetings.autoDetect', 'don’t', 'off'],
+  ['keys.pushToTalk', 'off', expect.stringContaining('Push-to-talk always needs a key')],
+  ['keys.read', 'none', ''],
+  ['keys.read', 'j', expect.stringContaining('on its own is not a shortcut')],
+  ['keys.read', 'Ctrl Alt V', expect.stringContaining('is already Dorvane clipboard')],
+  ['keys.agentHoldLetterKey', 'the letter C', 'C is already the letter held for the hands-free dictation.'],
+])('%s given %j comes to %j', (id, input, outcome) => {
+  const parsed = settingById(id)?.parse(input, getSettings());
+  expect(parsed?.ok ? parsed.value : parsed?.error).toEqual(outcome);
+});
+
+test('reads spoken keys and languages', () => {
+  expect(['ctrl alt j', 'Control-Alt-J', 'ctrl plus alt plus j', 'Caps Lock and F9'].map(readKey)).toEqual([
+    'ctrl+alt+j',
+    'ctrl+alt+j',
+    'ctrl+alt+j',
+    'capslock+f9',
+  ]);
+  expect(readLanguages('english, arabic and french')).toEqual({ ok: true, value: ['en', 'ar', 'fr'] });
+  expect(readLanguages('english, arabic, french, german')).toMatchObject({ ok: false });
+  expect(readLanguages('Klingon')).toMatchObject({ error: expect.stringContaining('dictate in "Klingon"') });
+});
+
+test.each([
+  ['KEYS.PUSHTOTALK', 'keys.pushToTalk'],
+  ["dorvane's own clipboard", 'delivery.dorvaneClipboard'],
+  ['auto update', 'Updates are not something'],
+  ['stop key', 'The Stop key is the one brake'],
+  ['agent key mode', 'keys.agentAlt (Agent (hold to talk) shortcut) or keys.agentKeyMode'],
+  ['quantum', 'Dorvane has no setting called "quantum"'],
+  ['', 'Say which setting.'],
+])('%j finds %j', (name, expected) => {
+  const found = findSetting(name);
+  expect(found.ok ? found.setting.id : found.error).toContain(expected);
+});
+
+test.each([
+  ['make the agent card size bigger', ['agent.size']],
+  ['turn on notifications', ['agent.notifications']],
+  ['watch notifications', ['notifications.watch']],
+  ['capslock should do nothing', ['keys.agentAlt']],
+])('%j names %j', (text, ids) => {
+  expect(settingsNamedIn(text).map(({ id }) => id)).toEqual(ids);
+});

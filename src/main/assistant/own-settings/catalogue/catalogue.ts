@@ -1,0 +1,84 @@
+// The preferences that the agent may read and change, and how one is found by what it was called.
+import { lazy } from '../../../../shared/basics/lazy.ts';
+import { orElse } from '../../../../shared/basics/attempt.ts';
+import { toText } from '../../../../shared/basics/records.ts';
+import type { Settings } from '../../../../shared/settings/settings.ts';
+import { AGENT_SETTINGS, VOICE_SETTINGS } from './agent-settings.ts';
+import { APP_SETTINGS } from './app-settings.ts';
+import { DELIVERY_SETTINGS, DICTATION_SETTINGS } from './dictation-settings.ts';
+import { refuse, type SettingEntry } from './entry.ts';
+import { KEY_SETTINGS } from './key-settings.ts';
+import { named, sameName, words } from './names.ts';
+
+/** In the order of every listing. */
+export const SETTINGS: readonly SettingEntry[] = [
+  ...DICTATION_SETTINGS,
+  ...VOICE_SETTINGS,
+  ...KEY_SETTINGS,
+  ...DELIVERY_SETTINGS,
+  ...AGENT_SETTINGS,
+  ...APP_SETTINGS,
+];
+
+const byId = lazy(() => new Map(SETTINGS.map((entry) => [entry.id.toLowerCase(), entry])));
+
+export function settingById(id: string): SettingEntry | undefined {
+  return byId().get(id.toLowerCase());
+}
+
+/** Subjects that only the user changes. */
+const LOCKED = [
+  {
+    words: named(String.raw`updates?|update (?:gate|feed|check)|auto[\s-]?update`),
+    why: 'Updates are not something the agent turns off or redirects. Dorvane keeps itself up to date; Settings → Updates shows where it is.',
+  },
+  {
+    words: named('stop (?:key|shortcut|hotkey)|abort|escape key'),
+    why: 'The Stop key is the one brake on the agent, so the agent never changes it. It can be changed by hand in Settings → Keys.',
+  },
+  {
+    words: named('api keys?|own keys|providers?|ai models?|which model'),
+    why: "That is not a setting Dorvane has — Dorvane's servers handle it.",
+  },
+  {
+    words: named('budget|spend(?:ing)? limit|mcp|privacy mode'),
+    why: 'That one is only changed by hand, in Settings.',
+  },
+];
+
+export function settingsNamedIn(text: string): SettingEntry[] {
+  const normalised = words(text);
+  return SETTINGS.filter((entry) => entry.words(normalised));
+}
+
+export function findSetting(
+  name: unknown,
+): { ok: true; setting: SettingEntry } | { ok: false; error: string } {
+  const called = words(name);
+  if (!called) return refuse('Say which setting.');
+  const exact = settingById(called) ?? SETTINGS.find(({ label }) => sameName(label, called));
+  if (exact) return { ok: true, setting: exact };
+  const locked = LOCKED.find((subject) => subject.words(called));
+  if (locked) return refuse(locked.why);
+
+  const [setting, ...others] = settingsNamedIn(called);
+  if (!setting) {
+    return refuse(
+      `Dorvane has no setting called "${toText(name)}". dorvane.settings {"action":"read"} lists them.`,
+    );
+  }
+  if (others.length === 0) return { ok: true, setting };
+  const candidates = [setting, ...others].map(({ id, label }) => `${id} (${label})`).join(' or ');
+  return refuse(`"${toText(name)}" could be ${candidates}. Name one.`);
+}
+
+function shownValue({ read, show }: SettingEntry, settings: Settings): string {
+  return orElse(() => show(read(settings)), '?');
+}
+
+/** A line for each entry: its id, value, allowed values and label. */
+export function describeSettings(settings: Settings, entries = SETTINGS): string {
+  return entries
+    .map((entry) => `${entry.id} = ${shownValue(entry, settings)} [${entry.accepts}] — ${entry.label}`)
+    .join('\n');
+}

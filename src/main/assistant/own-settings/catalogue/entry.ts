@@ -1,0 +1,38 @@
+// What the agent knows of one preference that it may change.
+import type { SettingsPane } from '../../../../shared/settings/panes.ts';
+import type { Settings, SettingsPatch } from '../../../../shared/settings/settings.ts';
+import type { NameTest } from './names.ts';
+
+export type SettingValue = string | number | boolean | string[];
+
+/** The error is a sentence for the user. */
+export type Parsed<Value = SettingValue> = { ok: true; value: Value } | { ok: false; error: string };
+
+/** Values that may only be set when the user's own request speaks of them. */
+export interface SettingGuard {
+  when(value: SettingValue): boolean;
+  words: RegExp;
+  why: string;
+}
+
+export interface SettingEntry {
+  /** Such as "dictation.cleanup". */
+  id: string;
+  label: string;
+  pane: SettingsPane['key'];
+  /** Whether a normalised text names it. */
+  words: NameTest;
+  /** The values it can have, for the model. */
+  accepts: string;
+  read(settings: Settings): SettingValue;
+  show(value: SettingValue): string;
+  parse(input: unknown, settings: Settings): Parsed;
+  patch(value: SettingValue, settings: Settings): SettingsPatch;
+  /** Added to the confirmation. */
+  note?: string;
+  guard?: SettingGuard;
+}
+
+export function refuse(error: string): { ok: false; error: string } {
+  return { ok: false, error };
+}

@@ -1,0 +1,40 @@
+// The changes that the agent has made to Dorvane since it started, for "undo". Nothing of it is saved.
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+
+/** Beyond it a bare "undo" is not taken to be about Dorvane. */
+export const UNDO_WINDOW_MS = 15 * MINUTE_MS;
+
+const UNDO_DEPTH = 20;
+
+export interface UndoEntry {
+  at: number;
+  /** The sentence that confirmed the change. */
+  summary: string;
+  /** Answers with the sentence for the user. Throws, with nothing lost, when it cannot be done. */
+  putBack(): string;
+}
+
+/** The newest last. */
+const stack: UndoEntry[] = [];
+
+export function recordChange(summary: string, putBack: UndoEntry['putBack']): void {
+  stack.push({ at: Date.now(), summary, putBack });
+  if (stack.length > UNDO_DEPTH) stack.shift();
+}
+
+export function lastChange(): UndoEntry | undefined {
+  return stack.at(-1);
+}
+
+export function takeLastChange(): UndoEntry | undefined {
+  return stack.pop();
+}
+
+/** For an undo that failed. */
+export function restoreChange(entry: UndoEntry): void {
+  stack.push(entry);
+}
+
+export function clearChanges(): void {
+  stack.length = 0;
+}

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { MINUTE_MS } from '../../../../shared/basics/time.ts';
+import { accountIntent } from './account.ts';
+import { dorvaneIntent } from './dorvane-intent.ts';
+import { memoryEditIntent } from './memory-edit.ts';
+
+test.each([
+  ['please sign me out of Dorvane', 'account'],
+  ['sign out', 'account'],
+  ['how do I export my Dorvane data', 'account'],
+  ['how do I add a word to the dictionary', 'help'],
+  ['Hey Dorvane, how do I start dictating?', 'help'],
+  ['what’s the shortcut for push-to-talk', 'help'],
+  ['how do I send a snippet to Slack', null],
+  ['send a snippet to Slack', null],
+  ['add quinoa to my dictionary', 'the dictionary'],
+  ["what's in my vocabulary", 'the dictionary'],
+  ['create a voice command that opens my mail', 'voice shortcuts'],
+  ['make a snippet for my address', 'snippets'],
+  ['make a snippet of code', null],
+  ['forget that I moved to Leeds last year', 'memory'],
+  ['tidy up my memory', 'memory'],
+  ["open Dorvane's settings", 'open'],
+  ['open Slack', null],
+  ['mute yourself', 'Dorvane spoken to as "you"'],
+  ['Stop talking', 'Dorvane spoken to as "you"'],
+  ['make dictation faster, please', 'how dictation behaves'],
+  ['switch the app to Arabic', 'the app language'],
+  ['set the agent key to ctrl alt J', 'a Dorvane setting'],
+  ['turn the beeps off', "Dorvane's sounds"],
+  ['stop asking, just launch at login and start at login', 'how Dorvane starts or asks'],
+  ['speed up dictation', null],
+  ['undo the email I sent', null],
+  ['what is the weather in Cairo', null],
+  [`open dorvane ${'x'.repeat(300)}`, null],
+  ['', null],
+])('%j is taken as %j', (request, expected) => {
+  const intent = dorvaneIntent(request);
+  expect(intent && [intent.kind, intent.why]).toEqual(expected && expect.arrayContaining([expected]));
+});
+
+test('"undo" is about Dorvane only for a quarter of an hour after a change', () => {
+  const asked = (lastChangeAt?: number) =>
+    dorvaneIntent('Hey Dorvane, can you please undo that, thanks!', { now: 100 * MINUTE_MS, lastChangeAt });
+  expect(asked(85 * MINUTE_MS)?.kind).toBe('undo');
+  expect([asked(84 * MINUTE_MS), asked()]).toEqual([null, null]);
+});
+
+test('memory is edited at a request about it, and not brought in from elsewhere', () => {
+  expect(
+    ['tidy up my memory', 'import my memories from ChatGPT', 'show my memory from Claude'].map(
+      memoryEditIntent,
+    ),
+  ).toEqual([true, false, false]);
+});
+
+test('only the account action that was asked for counts', () => {
+  const asked = (text: string) =>
+    (['signout', 'export', 'delete-account'] as const).filter((action) => accountIntent(text, action));
+  expect(asked('log me out')).toEqual(['signout']);
+  expect(asked('save all of my data')).toEqual(['export']);
+  expect(asked('please close my account')).toEqual(['delete-account']);
+  expect(asked('turn that off')).toEqual([]);
+});

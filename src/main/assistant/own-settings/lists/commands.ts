@@ -1,0 +1,130 @@
+// The agent's work on the user's voice commands.
+import type { VoiceShortcut } from '../../../../shared/commands/voice-shortcuts.ts';
+import { toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { str } from '../../../agent/tools/arguments.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { runVoiceCommand } from '../../commands/shortcuts/service.ts';
+import {
+  addVoiceShortcut,
+  deleteVoiceShortcut,
+  editVoiceShortcut,
+  listVoiceShortcuts,
+  restoreVoiceShortcut,
+} from '../../commands/shortcuts/store.ts';
+import { badArguments, type ListRequest, quoted, remember, REMOVES } from './list-tool.ts';
+import { enabledBy, firstPhrase, meantBy, refusedToNamedAgent } from './phrases.ts';
+
+/** By the command's id, the run that last made or changed it. */
+const changedBy = new Map<string, string | undefined>();
+
+function stepsOf({ steps }: VoiceShortcut): string {
+  return steps
+    .map((step) => {
+      const { kind, target, combo, text, tool }: UnknownRecord = { ...step };
+      return [kind, target, combo, text, tool].map(toText).filter(Boolean).join(' ');
+    })
+    .join(' → ');
+}
+
+function line(command: VoiceShortcut): string {
+  return `${quoted(command.phrases, ' / ')} → ${stepsOf(command)}${command.enabled ? '' : ' (off)'}`;
+}
+
+const undone = (command: VoiceShortcut) =>
+  `Undone: the voice command "${firstPhrase(command)}" is as it was.`;
+
+function addCommand({ args, context }: ListRequest): ToolResult {
+  const saved = addVoiceShortcut({ phrases: args.phrases, steps: args.steps, enabled: true });
+  if (!saved.ok) return badArguments(saved.error);
+  const { shortcut } = saved;
+  changedBy.set(shortcut.id, context.runId);
+  return remember(
+    { list: 'shortcuts', op: 'added', item: shortcut },
+    `Made a voice command: say "${firstPhrase(shortcut)}" and it runs ${counted(shortcut.steps.length, 'step')} instantly.`,
+    context,
+    () => {
+      deleteVoiceShortcut(shortcut.id);
+      return undone(shortcut);
+    },
+  );
+}
+
+function editCommand(command: VoiceShortcut, request: ListRequest): ToolResult {
+  const { args, context } = request;
+  const saved = editVoiceShortcut(command.id, {
+    phrases: args.phrases ?? command.phrases,
+    steps: args.steps ?? command.steps,
+    enabled: enabledBy(request, command.enabled),
+  });
+  if (!saved.ok) return badArguments(saved.error);
+  const { shortcut, previous } = saved;
+  changedBy.set(shortcut.id, context.runId);
+  return remember(
+    { list: 'shortcuts', op: 'edited', item: shortcut, previous },
+    `Changed the voice shortcut "${firstPhrase(shortcut)}".`,
+    context,
+    () => {
+      restoreVoiceShortcut(previous);
+      return undone(shortcut);
+    },
+  );
+}
+
+function removeCommand({ id }: VoiceShortcut, { context }: ListRequest): ToolResult {
+  const removed = deleteVoiceShortcut(id);
+  if (!removed) return failed('that shortcut was already gone.');
+  return remember(
+    { list: 'shortcuts', op: 'removed', item: removed },
+    `Deleted the voice shortcut "${firstPhrase(removed)}".`,
+    context,
+    () => {
+      restoreVoiceShortcut(removed);
+      return undone(removed);
+    },
+  );
+}
+
+/** Nobody has seen a command that this very run has made or changed, so it is shown before it runs. */
+async function mayRun(command: VoiceShortcut, { context }: ListRequest): Promise<boolean> {
+  const { runId, confirm } = context;
+  const isOwn = runId !== undefined && changedBy.get(command.id) === runId;
+  if (!isOwn) return true;
+  const question = {
+    title: `Run the new voice command "${firstPhrase(command)}"?`,
+    detail: stepsOf(command),
+    confirmLabel: 'Run',
+  };
+  return (await confirm?.(question)) ?? false;
+}
+
+async function runCommand(command: VoiceShortcut, request: ListRequest): Promise<ToolResult> {
+  const name = firstPhrase(command);
+  if (!(await mayRun(command, request)))
+    return failed({
+      code: 'DECLINED',
+      message: `the user did not allow the voice command "${name}" to run.`,
+    });
+  const { ok, error } = await runVoiceCommand(command, str(request.args.text));
+  return ok
+    ? succeeded(`Ran the voice command "${name}".`)
+    : failed(`the voice command "${name}" did not work — ${error || 'nothing happened'}.`);
+}
+
+export async function commands(request: ListRequest): Promise<ToolResult | null> {
+  const { action, context } = request;
+  const stored = listVoiceShortcuts();
+  if (action === 'show') return succeeded(stored.map(line).join('\n') || 'There are no voice commands yet.');
+  const refused = REMOVES.includes(action)
+    ? null
+    : refusedToNamedAgent(context.bounds, 'make, change or run a voice command');
+  if (refused) return refused;
+  if (action === 'add') return addCommand(request);
+
+  const meant = meantBy(request, stored, { one: 'voice command', many: 'Commands' });
+  if ('answer' in meant) return meant.answer;
+  if (action === 'run') return runCommand(meant.item, request);
+  if (action === 'edit') return editCommand(meant.item, request);
+  return REMOVES.includes(action) ? removeCommand(meant.item, request) : null;
+}

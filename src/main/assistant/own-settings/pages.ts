@@ -1,0 +1,67 @@
+// The pages that the agent can open, by what they are called.
+import { lazy } from '../../../shared/basics/lazy.ts';
+import { type PageId, pageInfo } from '../../../shared/settings/pages.ts';
+import { SETTINGS_PANES } from '../../../shared/settings/panes.ts';
+import { wholeText } from '../../../shared/text/phrases.ts';
+import { settingById } from './catalogue/catalogue.ts';
+import { sameName, words } from './catalogue/names.ts';
+
+export interface AppPage {
+  id: string;
+  label: string;
+  /** Inside the main window. */
+  route: string;
+  /** Whether it matches the whole of a normalised name. */
+  words(name: string): boolean;
+}
+
+function page(id: string, label: string, names: string, route = `/${id}`): AppPage {
+  const pattern = lazy(() => wholeText(names));
+  return { id, label, route, words: (name) => pattern().test(name) };
+}
+
+const listed = (id: PageId, names: string) => page(id, pageInfo(id)?.label ?? id, names);
+
+export const MAIN_PAGES: readonly AppPage[] = [
+  listed('home', 'home(?: page)?|main page|dashboard|start'),
+  listed('notes', 'notes?|reminders?|my notes'),
+  listed('reader', 'read aloud|reader|reading|library|books?'),
+  listed('jobs', '(?:background )?jobs?'),
+  listed('scheduled', 'scheduled|routines?|schedules?|automations?'),
+  listed('meetings', 'meetings?|meeting notes|calls?|wraps?'),
+  listed('ask', 'ask(?: (?:tab|page|my meetings|dorvane))?'),
+  page('people', 'Meetings → People', 'people|contacts', '/meetings/people'),
+  listed('integrations', 'integrations?|connections?|(?:connected )?accounts|connect'),
+  listed('dictionary', 'dictionary|vocabulary|(?:my )?words'),
+  listed('snippets', '(?:snippet|text shortcut)s?'),
+  listed('voice-shortcuts', '(?:voice )?shortcuts?|voice commands'),
+  listed('styles', 'styles?|(?:style|tone) presets?'),
+  page('changelog', "What's new", 'changelog|whats new|release notes'),
+  page('settings', 'Settings', 'settings|preferences|options'),
+];
+
+const PANE_PAGES = SETTINGS_PANES.map(({ key, title }) => {
+  const name = title.toLowerCase().replace('&', '(?:&|and)').replaceAll(' ', '(?: )?');
+  return page(
+    `settings/${key}`,
+    `Settings → ${title}`,
+    `(?:settings(?: )?(?:→|>|/|-)?(?: )?)?${name}(?: (?:settings|pane|tab))?`,
+  );
+});
+
+export const DORVANE_PAGES: readonly AppPage[] = [...MAIN_PAGES, ...PANE_PAGES];
+
+export function resolvePage(given: unknown): AppPage | undefined {
+  const name = words(given)
+    .replace(/^(?:the|my|dorvanes?) /, '')
+    .replace(/ (?:page|screen|tab|section)$/, '');
+  if (!name) return undefined;
+  const pane = settingById(name)?.pane;
+  return (
+    DORVANE_PAGES.find(({ id, label, route }) =>
+      [id, route, route.slice(1), label].some((own) => sameName(own, name)),
+    ) ??
+    DORVANE_PAGES.find((candidate) => candidate.words(name)) ??
+    DORVANE_PAGES.find(({ id }) => id === `settings/${pane}`)
+  );
+}

@@ -1,0 +1,25 @@
+// The agent's tools for Dorvane itself, and how a request about Dorvane is recognised.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { promptSources } from '../../agent/loop/links.ts';
+import { briefingSteps } from '../../agent/loop/slots.ts';
+import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
+import { registerTools } from '../../agent/tools/registry.ts';
+import { clearChanges } from './changes/undo-stack.ts';
+import { dorvaneIntent } from './intents/dorvane-intent.ts';
+import { memoryEditIntent } from './intents/memory-edit.ts';
+import { stateForTask } from './state.ts';
+import { dorvaneToolSpecs } from './tools.ts';
+
+/** Gives its own undo, for a process that outlives the program. */
+export function registerOwnSettings(): Unsubscribe {
+  const undos = [
+    clearChanges,
+    registerTools(dorvaneToolSpecs),
+    triageSlots.dorvaneIntent.fill((text) => dorvaneIntent(text)),
+    promptSources.dorvaneState.fill(stateForTask),
+    briefingSteps.fill('memoryIntent', ({ briefing, task }) => {
+      briefing.memoryEdit = memoryEditIntent(task.task);
+    }),
+  ];
+  return () => undos.forEach((undo) => undo());
+}

@@ -1,0 +1,118 @@
+// The tools with which the agent works on Dorvane itself.
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { ONLY_READS, unverified, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { str } from '../../agent/tools/arguments.ts';
+import { succeeded } from '../../agent/tools/failure.ts';
+import { KEEPS_TO_ITSELF, type Tool, type ToolResult } from '../../agent/tools/tool.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { getSettings } from '../../core/store/settings.ts';
+import { openDorvanePage } from '../../core/windows/main-window.ts';
+import { helpFor } from './help/help-for.ts';
+import { badArguments } from './lists/list-tool.ts';
+import { lists, runsCommand } from './lists/lists.ts';
+import { CHANGES_EXAMPLE, editMemoryTool } from './memory-edit.ts';
+import { DORVANE_PAGES, resolvePage } from './pages.ts';
+import { changeSettings, settingsCallAsks } from './settings-tool.ts';
+import { statusText } from './state.ts';
+
+const settings: Tool = {
+  name: 'dorvane.settings',
+  summary: serverPrompt('tool.dorvane.settings', 1),
+  args: '{ "action": "set", "setting": "dictation.cleanup", "value": "instant" } | { "action": "read" } | { "action": "undo" } | { "action": "signout" | "export" | "delete-account" }',
+  actionClass: 'write',
+  verifier: verifiedBy('the setting is read back after it is written'),
+  lane: 'quiet',
+  paths: 'none',
+  asks: settingsCallAsks,
+  // An export reads everything that Dorvane has stored.
+  timeoutMs: null,
+  ...KEEPS_TO_ITSELF,
+  run: changeSettings,
+};
+
+const LISTS_EXAMPLE = [
+  '{ "list": "dictionary", "action": "add", "term": "Rowan" }',
+  '{ "list": "snippets", "action": "add", "trigger": "my address", "text": "…" }',
+  '{ "list": "commands", "action": "add", "phrases": ["open standup"], "steps": [{ "kind": "url", "target": "https://meet.example.com/standup" }] } (commands are instant and run no agent; step kinds: launch, url, keys, text, snippet, wait; a launch target "@mail", "@calendar" or "@chat" opens the user\'s default app of that kind)',
+  '{ "list": "routines", "action": "add", "phrases": ["message the team {text}"], "instruction": "Send {text} to #team on Slack", "apps": ["Slack"], "askFirst": true }',
+  '{ "list": "commands" | "routines", "action": "run", "phrase": "open standup" }',
+  '{ "list": "memory", "action": "show" }',
+  '{ "list": "memory", "action": "edit", "text": "exact old fact", "to": "new wording" }',
+  '{ "list": "memory", "action": "remove", "text": "exact fact" } — action: show | add | edit | remove',
+].join(' | ');
+
+const listsTool: Tool = {
+  name: 'dorvane.lists',
+  summary: serverPrompt('tool.dorvane.lists', 2),
+  args: LISTS_EXAMPLE,
+  actionClass: 'write',
+  verifier: unverified(
+    'it changes what Dorvane keeps for the user, which shows nothing about any other task',
+  ),
+  lane: 'quiet',
+  takesMachine: runsCommand,
+  paths: 'none',
+  // A voice command that is run types and presses keys. What it does has been saved before, and is shown when it is new.
+  ...KEEPS_TO_ITSELF,
+  run: lists,
+};
+
+async function openPage({ page, pane, setting }: UnknownRecord): Promise<ToolResult> {
+  const found = resolvePage(str(page ?? pane ?? setting));
+  if (!found) {
+    const ids = DORVANE_PAGES.map(({ id }) => id).join(', ');
+    return badArguments(`Dorvane has no page called "${str(page)}". Pages: ${ids}.`);
+  }
+  openDorvanePage(found.route);
+  return succeeded(`Opened Dorvane on ${found.label}.`);
+}
+
+const open: Tool = {
+  name: 'dorvane.open',
+  summary: serverPrompt('tool.dorvane.open', 1),
+  args: '{ "page": "voice-shortcuts" | "settings/sounds" | "dictation.cleanup" | … }',
+  actionClass: 'read',
+  verifier: unverified('it only puts a page in front of the user'),
+  lane: 'present',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
+  run: openPage,
+};
+
+const status: Tool = {
+  name: 'dorvane.status',
+  summary: serverPrompt('tool.dorvane.status', 1),
+  args: '{}',
+  actionClass: 'read',
+  verifier: ONLY_READS,
+  lane: 'quiet',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
+  run: async () => succeeded(statusText()),
+};
+
+const memoryEdit: Tool = {
+  name: 'memory.edit',
+  summary: serverPrompt('tool.memory.edit', 1),
+  args: `{ "action": "show", "category"?: "people" } | { "action": "apply", "changes": [${CHANGES_EXAMPLE}, { "op": "dedupe" }] } | { "action": "undo" } — view, rewrite, clean up and reorganise the user's saved memory. You CAN edit it: every change is backed up first, listed back, and undoable.`,
+  actionClass: 'write',
+  verifier: unverified('it only changes what is known about the user, which shows nothing about the task'),
+  lane: 'quiet',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
+  run: editMemoryTool,
+};
+
+const help: Tool = {
+  name: 'dorvane.help',
+  summary: serverPrompt('tool.dorvane.help', 1),
+  args: '{ "question": "how do I start dictating" }',
+  actionClass: 'read',
+  verifier: ONLY_READS,
+  lane: 'quiet',
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
+  run: async ({ question, topic }) => succeeded(helpFor(str(question ?? topic), getSettings())),
+};
+
+export const dorvaneToolSpecs: readonly Tool[] = [settings, listsTool, open, status, memoryEdit, help];
