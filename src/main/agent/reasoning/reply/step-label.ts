@@ -59,6 +59,27 @@ function quoting(lead: string, value: unknown, otherwise: string): string {
   return text ? `${lead} "${text}"` : otherwise;
 }
 
+const SETTINGS_LABELS = new Map([
+  ['undo', 'undo the last change to Dorvane'],
+  ['signout', 'sign out of Dorvane'],
+  ['sign-out', 'sign out of Dorvane'],
+  ['export', 'export your Dorvane data'],
+  ['delete-account', 'show where the account is deleted'],
+]);
+
+function settingsLabel({ action, setting }: UnknownRecord): string {
+  const known = SETTINGS_LABELS.get(toText(action).trim().toLowerCase());
+  if (known) return known;
+  return action === 'read'
+    ? "check Dorvane's settings"
+    : quoting('change the setting', setting, 'change a setting');
+}
+
+function listsLabel({ list, action, phrase }: UnknownRecord): string {
+  if (toText(action).toLowerCase() === 'run') return quoting('run', phrase, 'run a voice command');
+  return `your ${toText(list) || 'lists'}: ${toText(action) || 'show'}`;
+}
+
 const openAddress = (args: UnknownRecord) => `open ${readableUrl(args.url)}`;
 
 const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
@@ -90,6 +111,12 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['code.open', 'open it in your code editor'],
   ['code.agents', 'see which coding agents there are'],
   ['dorvane.activity', 'check what is running'],
+  ['dorvane.settings', settingsLabel],
+  ['dorvane.lists', listsLabel],
+  ['dorvane.open', (args) => quoting('open in Dorvane:', args.page, 'open Dorvane')],
+  ['dorvane.status', "check Dorvane's settings"],
+  ['dorvane.help', "look in Dorvane's help"],
+  ['memory.edit', 'go through your saved memory'],
   ['read.aloud', 'read aloud'],
   ['read.control', 'steer the reading'],
   ['files.read', (args) => `read ${fileLabel(args.path)}`],
