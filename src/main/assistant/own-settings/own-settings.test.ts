@@ -1,0 +1,259 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { toolContext } from '../../../../test/support/agent/tools.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { securityPatch } from '../../../shared/agent/safety/approval-levels.ts';
+import { tombstones } from '../../agent/memory/facts/agent-facts.ts';
+import { memoryFacts } from '../../agent/memory/service/page-facts.ts';
+import { saveMemory } from '../../agent/memory/service/save.ts';
+import { listTasks, saveTask } from '../../agent/store/routines.ts';
+import { findTool } from '../../agent/tools/registry.ts';
+import { needsMachine } from '../../agent/tools/guards.ts';
+import type { ToolContext } from '../../agent/tools/tool.ts';
+import { readData } from '../../core/store/data/data-file.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
+import { getSettings, setSettings } from '../../core/store/settings.ts';
+import { addWord, dictionaryWords } from '../../language/lexicon/handlers/dictionary.ts';
+import { lexicon } from '../../language/lexicon/loaded.ts';
+import { recordRule } from '../../language/lexicon/records/rules.ts';
+import { MAIN_PAGES, resolvePage } from './pages.ts';
+import { registerOwnSettings } from './register.ts';
+import { stateForTask } from './state.ts';
+
+const host = useFakeHost({ os: 'win32' });
+
+beforeEach(() => registerOwnSettings());
+
+function call(tool: string, args: UnknownRecord, context: Partial<ToolContext> = {}) {
+  return findTool(tool)!.run(args, toolContext({ runId: 'run-1', ...context }));
+}
+
+const textOf = async (...given: Parameters<typeof call>) => (await call(...given)).text;
+const undo = () => textOf('dorvane.settings', { action: 'undo' });
+const set = (setting: string, value: unknown, userWords = '') =>
+  call('dorvane.settings', { setting, value }, { userWords });
+const list = (name: string, action: string, args: UnknownRecord = {}, context: Partial<ToolContext> = {}) =>
+  textOf('dorvane.lists', { list: name, action, ...args }, context);
+
+const journal = () =>
+  readFileSync(dataPath('dorvane-changes.jsonl'), 'utf8')
+    .trim()
+    .split('\n')
+    .map((line) => JSON.parse(line) as UnknownRecord);
+
+describe('settings', () => {
+  test('are changed, told, and put back one by one', async () => {
+    const before = getSettings();
+    expect(await set('cleanup', 'deep')).toEqual({
+      ok: true,
+      text: 'Changed dictation cleanup to Deep (it was Instant). Say "undo" to switch back.',
+      value: { control: 'Dictation cleanup', value: 'Deep' },
+    });
+    expect((await set('cleanup', 'deep')).text).toBe(
+      'Dictation cleanup is already Deep (Settings → Text). Nothing changed.',
+    );
+    await set('app.language', 'arabic');
+    await set('keys.read', 'ctrl alt F9');
+    expect(getSettings()).toMatchObject({ uiLanguage: 'ar', readHotkey: 'ctrl+alt+f9' });
+    expect(journal()[0]).toMatchObject({ run: 'run-1', setting: 'dictation.cleanup', to: 'deep', ok: true });
+
+    expect(await undo()).toBe('Undone: Read aloud shortcut is back to Ctrl+Alt+K.');
+    await undo();
+    await undo();
+    expect(getSettings()).toEqual(before);
+    expect(await undo()).toBe("FAILED: there is no change of Dorvane's to undo.");
+  });
+
+  test('come back as they were stored, beside what the user has changed since', async () => {
+    setSettings({
+      ...securityPatch('every'),
+      language: { mode: 'pinned', languages: ['fr'], primary: 'fr', secondary: 'fr' },
+    });
+    const before = getSettings();
+    await set('agent.askFirst', 'off', 'stop asking me first');
+    await set('dictation.languages', 'english and arabic');
+    await set('meetings.autoDetect', 'off');
+    setSettings({ meet: { selfName: 'Rowan' } });
+    for (let change = 0; change < 3; change++) await undo();
+    expect(getSettings()).toEqual({ ...before, meet: { ...before.meet, selfName: 'Rowan' } });
+  });
+
+  test.each([
+    ['agent.security', 'money', '', 'The agent asks less only when the user says so'],
+    ['agent.askFirst', 'off', 'turn that off', 'The agent stops asking first only'],
+    ['update gate', 'off', 'turn off the update gate', 'Updates are not something'],
+    ['keys.read', 'ctrl+alt+v', '', 'is already Dorvane clipboard'],
+    ['bar size', '4', '', 'Bar size goes from 0.75× to 1.75×'],
+  ])('%s as %j is refused after %j', async (setting, value, userWords, why) => {
+    const before = getSettings();
+    const result = await set(setting, value, userWords);
+    expect(result).toMatchObject({ ok: false, text: expect.stringContaining(why) });
+    expect(getSettings()).toEqual(before);
+    expect(await undo()).toContain('no change');
+  });
+
+  test('the account is left to the user', async () => {
+    const ask = (action: string, userWords: string) => textOf('dorvane.settings', { action }, { userWords });
+    expect(await ask('signout', 'tidy up')).toContain('Signing out happens only when the user asks');
+    expect(await ask('sign-out', 'sign me out')).toContain('not something the agent does');
+    expect(await ask('export', '')).toContain('Exporting data happens only when');
+    expect(await ask('delete-account', 'delete my account')).toContain('they press it themselves');
+    expect(journal().map(({ account, done }) => [account, done])).toEqual([
+      ['signout', false],
+      ['delete-account', false],
+    ]);
+  });
+});
+
+describe('lists', () => {
+  test('a word that was there keeps what it had, whichever change is undone', async () => {
+    addWord('Quinoa');
+    const [entry] = lexicon().entries;
+    entry!.variants.push('keen wah');
+    recordRule(lexicon(), 'keen war', 'Quinoa', { source: 'manual', entryId: entry!.id, threshold: 1 });
+    const before = structuredClone({ entry, rules: lexicon().rules });
+    const now = () => ({
+      entry: lexicon().entries.find(({ id }) => id === entry!.id),
+      rules: lexicon().rules,
+    });
+
+    expect(await list('Words', 'ADD', { term: 'quinoa' })).toContain('Added "quinoa" to the dictionary');
+    expect(await undo()).toBe('Undone: "quinoa" is out of the dictionary.');
+    expect(now()).toEqual(before);
+    expect(await list('dictionary', 'remove', { term: 'QUINOA' })).toContain('Removed "Quinoa"');
+    expect(dictionaryWords()).not.toContain('Quinoa');
+    await undo();
+    expect(now()).toEqual(before);
+  });
+
+  test('snippets are added, changed, removed and put back', async () => {
+    const before = readData().snippets;
+    await list('snippets', 'add', { trigger: 'my address', text: '1 Mill Lane' });
+    const [added] = readData().snippets;
+    expect(await list('snippet', 'add', { trigger: 'My “address”', text: 'x' })).toContain(
+      'already a snippet',
+    );
+    await list('snippets', 'edit', { trigger: 'my address', text: '2 Mill Lane' });
+    await list('snippets', 'remove', { trigger: 'my address' });
+    expect(readData().snippets).toEqual(before);
+    await undo();
+    expect(await undo()).toBe('Undone: the snippet "my address" is as it was.');
+    expect(readData().snippets).toEqual([added, ...before]);
+    expect(await list('snippets', 'run', { trigger: 'my address' })).toContain(
+      '[BAD_ARGS]: list is dictionary',
+    );
+  });
+
+  test('a command that the run made itself is shown before it runs', async () => {
+    const phrase = 'open standup';
+    const steps = [{ kind: 'wait', ms: 0 }];
+    await list('commands', 'add', { phrases: [phrase], steps });
+    const confirm = vi.fn(async () => false);
+    expect(await list('commands', 'run', { phrase }, { confirm })).toContain('FAILED [DECLINED]');
+    expect(confirm).toHaveBeenCalledOnce();
+    expect(await list('commands', 'run', { phrase }, { runId: 'run-2', confirm })).toContain('Ran the voice');
+    expect(confirm).toHaveBeenCalledOnce();
+    const machine = (action: string) => needsMachine('dorvane.lists', { list: 'Commands', action });
+    expect([machine('run'), machine('add')]).toEqual([true, false]);
+    await undo();
+    expect(readData().voiceShortcuts).toEqual([]);
+  });
+
+  test('a named agent leaves nothing behind that is free of its limits', async () => {
+    const scopes = { scopes: { apps: [], browser: false, files: false, folders: [] }, folderPaths: [] };
+    const bounds = { scopes } as unknown as ToolContext['bounds'];
+    const schedule = { kind: 'daily', time: '08:30' };
+    const routine = { phrases: ['morning report'], instruction: 'Write the report' };
+    expect(await list('commands', 'add', { phrases: ['x'], steps: [] }, { bounds })).toContain(
+      'may not make',
+    );
+    expect(await list('routines', 'add', { ...routine, schedule }, { bounds })).toContain('may not schedule');
+    expect(await list('routines', 'add', routine, { bounds })).toContain('Made an agent routine');
+  });
+
+  test('a scheduled routine is held to its run, and comes back with what its runs left', async () => {
+    const routine = { phrases: ['morning report'], instruction: 'Write the report' };
+    const schedule = { kind: 'daily', time: '08:30' };
+    await list(
+      'routines',
+      'add',
+      { ...routine, schedule },
+      { bounds: { askFirst: true, sendsTo: ['a@example.com'] } },
+    );
+    const [task] = listTasks();
+    expect(task).toMatchObject({ bounds: { askFirst: true }, sendsTo: ['a@example.com'] });
+    saveTask({ ...task!, lastResult: 'sent' });
+    await list('routines', 'delete', { phrase: 'morning report' });
+    expect(listTasks()).toEqual([]);
+    await undo();
+    expect(listTasks()).toMatchObject([{ lastResult: 'sent', sendsTo: ['a@example.com'] }]);
+  });
+
+  test('facts are forgotten and remembered again, and an updated one keeps its words', async () => {
+    const texts = () => memoryFacts().map(({ text }) => text);
+    saveMemory([{ text: 'Rowan likes tea.', source: 'typed', sensitiveOk: true }]);
+    expect(await list('memory', 'remove', { text: 'rowan likes tea' })).toContain('Forgot: rowan likes tea.');
+    expect([texts(), tombstones().length]).toEqual([[], 1]);
+    await undo();
+    expect([texts(), tombstones().length]).toEqual([['Rowan likes tea.'], 0]);
+
+    await list('memories', 'add', { text: 'Rowan likes tea' });
+    await undo();
+    expect(texts()).toEqual(['Rowan likes tea.']);
+
+    setIncognito(true);
+    expect(await list('facts', 'remove', { text: 'Rowan likes tea.' })).toContain('Incognito is on');
+    const change = { op: 'remove', fact: 'Rowan likes tea.' };
+    expect(await textOf('memory.edit', { changes: [change] })).toContain('Incognito is on');
+    setIncognito(false);
+    expect(await textOf('memory.edit', { changes: [change] })).toContain('Changed memory (1 change)');
+    expect(await textOf('memory.edit', { action: 'undo' })).toContain('memory is back');
+    expect(texts()).toEqual(['Rowan likes tea.']);
+    expect(await textOf('memory.edit', { changes: Array(301).fill(change) })).toContain('at most 300');
+  });
+});
+
+test.each([
+  ['the sounds tab', 'settings/sounds'],
+  ['settings/sounds', 'settings/sounds'],
+  ['sounds settings', 'settings/sounds'],
+  ['voice and languages pane', 'settings/voice-and-languages'],
+  ['dictation.cleanup', 'settings/text'],
+  ["Dorvane's snippets page", 'snippets'],
+  ['meetings/people', 'people'],
+  ['connections', 'integrations'],
+  ['Slack', undefined],
+])('%j is the page %s', (name, id) => expect(resolvePage(name)?.id).toBe(id));
+
+test('opens a page, and explains itself by the keys that are set', async () => {
+  expect(await textOf('dorvane.open', { page: 'voice shortcuts' })).toBe(
+    'Opened Dorvane on Voice shortcuts.',
+  );
+  expect(host().windows.named('main-window')?.page).toMatchObject({ route: '/voice-shortcuts' });
+  setSettings({ readHotkey: '' });
+  expect(await textOf('dorvane.help', { question: 'how do I start dictating' })).toMatch(
+    /^Dictation: .*Ctrl\+Space.*it is on\.$/,
+  );
+  expect(await textOf('dorvane.help', { question: 'what reads aloud to me, and read aloud keys' })).toContain(
+    'not set',
+  );
+  const everything = await textOf('dorvane.help', {});
+  expect(everything).not.toMatch(/[{}]|undefined/);
+  for (const { label } of MAIN_PAGES) expect(everything).toContain(label);
+});
+
+test('tells a request about Dorvane its state', async () => {
+  expect(stateForTask('what is the weather')).toBe('');
+  await set('sounds.on', 'off');
+  vi.useFakeTimers({ now: Date.now() + 3 * MINUTE_MS, toFake: ['Date'] });
+  const state = stateForTask('turn the beeps on');
+  vi.useRealTimers();
+  expect(state).toContain('Last Dorvane change, 3 min ago: Changed sounds to Off');
+  expect(state).toContain('Dorvane settings this names');
+  expect(state).toContain('sounds.on = Off [on | off] — Sounds');
+  expect(stateForTask('open the integrations page in Dorvane')).toContain('Connected: nothing yet.');
+  expect(existsSync(dataPath('dorvane-changes.jsonl'))).toBe(true);
+});
