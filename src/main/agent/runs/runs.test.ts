@@ -264,6 +264,26 @@ describe('routing', () => {
     expect(api().provider.chat.calls).toEqual([]);
   });
 
+  it('gives tools only what the person said themselves', async () => {
+    const heard: unknown[] = [];
+    const shelf = testTool('shelf.read', {
+      run: async (_args, { userWords }) => {
+        heard.push(userWords);
+        return { ok: true, text: 'full' };
+      },
+    });
+    withTools(shelf);
+    script(step('shelf.read'), ask('Which shelf?'));
+    await handleSpoken(TASK, TYPED);
+    script(step('shelf.read'), done());
+    await answerQuestion(agentDesk().runs[0]!.id, 'The top one');
+    script(step('shelf.read'), done());
+    await handleSpoken(TASK, { trigger: 'again' });
+    script(step('shelf.read'), done());
+    await runTyped(TASK);
+    expect(heard).toEqual([TASK, `${TASK}\nThe top one`, undefined, undefined]);
+  });
+
   it('keeps a question, its answer and a follow-up in one thread, on one card', async () => {
     script(ask('Which shelf?'), done('The top one is tidy.'), done('That too.'));
     const first = await runTyped(TASK);

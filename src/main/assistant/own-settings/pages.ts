@@ -6,7 +6,7 @@ import { wholeText } from '../../../shared/text/phrases.ts';
 import { settingById } from './catalogue/catalogue.ts';
 import { sameName, words } from './catalogue/names.ts';
 
-export interface AppPage {
+interface AppPage {
   id: string;
   label: string;
   /** Inside the main window. */

@@ -26,7 +26,7 @@ export type ListChange =
   | ChangedItem<'shortcuts', VoiceShortcut>
   | ChangedItem<'routines', AgentRoutine>;
 
-export type ChangeEvent =
+type ChangeEvent =
   | { setting: string; from: SettingValue; to: SettingValue; ok: true }
   | { setting: string; asked: SettingValue; stored: SettingValue; ok: false }
   | ListChange

@@ -17,7 +17,7 @@ export interface SettingChange {
   sentence: string;
 }
 
-export function paneTitle({ pane }: SettingEntry): string {
+function paneTitle({ pane }: SettingEntry): string {
   return SETTINGS_PANES.find(({ key }) => key === pane)?.title ?? pane;
 }
 

@@ -7,7 +7,7 @@ import type { Settings, SettingsPatch } from '../../../../shared/settings/settin
 /** What was stored. A key that was missing holds undefined, which the store drops again. */
 type Old = { value: unknown } | { fields: UnknownRecord };
 
-export type Replaced = ReadonlyMap<string, Old>;
+type Replaced = ReadonlyMap<string, Old>;
 
 function changedKeys(before: UnknownRecord, after: UnknownRecord): string[] {
   return [...new Set([...Object.keys(before), ...Object.keys(after)])].filter(

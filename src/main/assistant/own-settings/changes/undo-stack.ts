@@ -6,7 +6,7 @@ export const UNDO_WINDOW_MS = 15 * MINUTE_MS;
 
 const UNDO_DEPTH = 20;
 
-export interface UndoEntry {
+interface UndoEntry {
   at: number;
   /** The sentence that confirmed the change. */
   summary: string;

@@ -8,7 +8,7 @@ import { wholeWords } from '../../../../shared/text/phrases.ts';
 import { keyName } from '../catalogue/keys.ts';
 import { joined } from '../catalogue/names.ts';
 
-export interface HelpTopic {
+interface HelpTopic {
   topic: string;
   /** Whether a question is about it. */
   words(question: string): boolean;

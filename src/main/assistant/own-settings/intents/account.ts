@@ -1,7 +1,7 @@
 // Whether the user asked for one of the three things that are done to an account as a whole.
 import { lazy } from '../../../../shared/basics/lazy.ts';
 
-export type AccountAction = 'signout' | 'export' | 'delete-account';
+type AccountAction = 'signout' | 'export' | 'delete-account';
 
 const ASKED: Record<AccountAction, () => RegExp> = {
   signout: lazy(() => /\b(?:(?:sign|log)(?:\s+me)?\s*out|logging(?:\s+me)?\s*out|(?:sign|log)-out)\b/i),

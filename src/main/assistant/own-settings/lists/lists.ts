@@ -18,11 +18,11 @@ const LISTS: readonly [names: readonly string[], handler: ListHandler][] = [
   [['memory', 'memorie', 'fact'], facts],
 ];
 
-export function listNameOf({ list }: UnknownRecord): string {
+function listNameOf({ list }: UnknownRecord): string {
   return str(list).trim().toLowerCase().replace(/s$/, '');
 }
 
-export function listActionOf({ action }: UnknownRecord): string {
+function listActionOf({ action }: UnknownRecord): string {
   return str(action).trim().toLowerCase() || 'show';
 }
 
