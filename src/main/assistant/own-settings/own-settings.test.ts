@@ -19,7 +19,10 @@ import { getSettings, setSettings } from '../../core/store/settings.ts';
 import { addWord, dictionaryWords } from '../../language/lexicon/handlers/dictionary.ts';
 import { lexicon } from '../../language/lexicon/loaded.ts';
 import { recordRule } from '../../language/lexicon/records/rules.ts';
-import { MAIN_PAGES, resolvePage } from './pages.ts';
+import { VIEWS } from '../../../ui/app/views.ts';
+import { sectionForRoute } from '../../../ui/shell/settings/sections.ts';
+import { viewTables } from '../../../ui/shell/views.ts';
+import { DORVANE_PAGES, MAIN_PAGES, resolvePage } from './pages.ts';
 import { registerOwnSettings } from './register.ts';
 import { stateForTask } from './state.ts';
 
@@ -227,6 +230,15 @@ test.each([
   ['connections', 'integrations'],
   ['Slack', undefined],
 ])('%j is the page %s', (name, id) => expect(resolvePage(name)?.id).toBe(id));
+
+test('every page that it can open is built, so that none falls back to another', () => {
+  viewTables.fill(VIEWS);
+  for (const { route, label } of DORVANE_PAGES) {
+    const [, page = '', pane] = route.split('/');
+    expect(Object.keys(VIEWS.pages)).toContain(page);
+    if (page === 'settings' && pane) expect(label).toBe(`Settings → ${sectionForRoute(route.slice(1))}`);
+  }
+});
 
 test('opens a page, and explains itself by the keys that are set', async () => {
   expect(await textOf('dorvane.open', { page: 'voice shortcuts' })).toBe(
