@@ -14,6 +14,7 @@ import { registerAgentRuns } from '../agent/runs/register.ts';
 import { registerJobs } from '../work/jobs/register.ts';
 import { registerBrowser } from '../abilities/browser/register.ts';
 import { registerMcp } from '../abilities/mcp/register.ts';
+import { registerBackground } from '../abilities/background/register.ts';
 import { registerConnections } from '../abilities/connections/register.ts';
 import { registerServices } from '../abilities/services/register.ts';
 import { registerLearn } from '../assistant/learn/register.ts';
@@ -83,6 +84,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerOverlay,
   registerBrowser,
   registerMcp,
+  registerBackground,
   registerConnections,
   registerServices,
   registerSkills,

@@ -18,6 +18,7 @@ import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopGrow } from '../assistant/grow/register.ts';
 import { stopTelegramAgent } from '../assistant/telegram/register.ts';
 import { stopMcpServers } from '../abilities/mcp/register.ts';
+import { stopBackgroundBrowser } from '../abilities/background/register.ts';
 import { stopFeedback } from '../shell/feedback/register.ts';
 import { stopDictationService } from '../dictation/register.ts';
 import { stopLexicon } from '../language/lexicon/register.ts';
@@ -67,6 +68,7 @@ export const QUIT_STEPS: readonly Step[] = [
   stopBrowserBridge,
   stopConnections,
   stopMcpServers,
+  stopBackgroundBrowser,
   stopDesktop,
   stopOverlayBridge,
   stopScheduler,

@@ -27,11 +27,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     tools: 'office.* outlook.mail folders.*',
     slots: 'knowledgeBlocks knowledgeTerms folderViews',
   },
-  'the background browser': {
-    channels: 'watch:*',
-    tools: 'background.*',
-    slots: 'backgroundBrowser backgroundBrowserInMenus lookUpBrowser',
-  },
   'the watch over coding jobs': { channels: 'codewatch:*', slots: 'liveWatch' },
   'tools inside other apps': {
     tools: 'app.state app.do app.chat page.chat page.feed',

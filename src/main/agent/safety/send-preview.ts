@@ -24,6 +24,9 @@ export const MCP_TO_KEYS = splitWords(`
   to recipient recipients email emails channel channel_id channelId chat_id chatId conversation conversation_id
   thread user user_id userId username handle phone phone_number number`);
 
+/** Where a tool types into a control that it names, that name is in "text". */
+const TYPED_KEYS = ['value', 'text'];
+
 const PAGE_ADDRESS = /^url: (\S+)/m;
 const SEND_WORDS = /\b(?:send|reply|post|publish|tweet|submit)\b/i;
 const PUBLIC_WORDS = splitWords('post posts publish publishes tweet retweet broadcast announce');
@@ -99,13 +102,17 @@ function servicePreview({ tool, args }: ToolCall, step: number): SendPreview | n
 /** A text that one step types and a later one sends with a click or with Enter. */
 function typedPreview(steps: readonly ToolCall[], { words = [], page }: SendContext): SendPreview | null {
   const press = steps.findIndex(pressesSend);
+  const typedKey = (args: UnknownRecord) => TYPED_KEYS.find((key) => asTrimmed(args[key]));
   const step = steps.findLastIndex(
-    ({ tool, args }, at) => at < press && factsOf(tool)?.sends === 'types' && asTrimmed(args.text),
+    ({ tool, args }, at) => at < press && factsOf(tool)?.sends === 'types' && typedKey(args),
   );
-  if (step < 0) return null;
+  const { tool = '', args = {} } = steps[step] ?? {};
+  const key = typedKey(args);
+  if (!key) return null;
 
   const said = words.filter((text) => text !== undefined);
-  const inPage = factsOf(steps[step]?.tool ?? '')?.app === 'browser';
+  // A step that names its page works in the background, not on the page in front.
+  const inPage = factsOf(tool)?.app === 'browser' && args.page === undefined;
   const address = inPage ? PAGE_ADDRESS.exec(page ?? '')?.[1] : undefined;
   const app = address ? appAtAddress(address) : appFromWords([...said, ...steps.map(wordsOf)].join(' '));
   // Enter also runs a search or ends a line, so something else has to speak of sending.
@@ -113,8 +120,8 @@ function typedPreview(steps: readonly ToolCall[], { words = [], page }: SendCont
   return preview({
     app: app ?? { id: '', name: '' },
     recipient: { to: said.map(recipientFromWords).find(Boolean) ?? '' },
-    text: asString(steps[step]?.args.text),
-    field: { step, key: 'text' },
+    text: asString(args[key]),
+    field: { step, key },
   });
 }
 

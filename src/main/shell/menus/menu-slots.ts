@@ -2,6 +2,7 @@
 // A feature calls `refreshTrayMenu` when something that its tray rows show has changed.
 import type { AppWindow } from '../../../platform/windows.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
+import type { BrowserMode } from '../../../shared/browser/watch.ts';
 import type { LanguageCode } from '../../../shared/language/languages.ts';
 import type { PinScope } from '../../../shared/language/pin.ts';
 
@@ -29,7 +30,7 @@ export const agentInMenus = new Slot<{
 
 export const backgroundBrowserInMenus = new Slot<{
   /** Who drives it; null while it does not run. */
-  mode(): 'agent' | 'user' | null;
+  mode(): BrowserMode | null;
   openWatch(): void;
 }>('backgroundBrowserInMenus');
 

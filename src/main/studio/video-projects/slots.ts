@@ -18,10 +18,10 @@ interface PageAnswer {
 
 /** The program's own background browser, for a look-up when the user's browser gives no answer. */
 export const lookUpBrowser = new Slot<{
-  /** Whether it can run on this computer. */
+  /** Whether it can run on this computer, and is not in the user's hands. */
   backgroundAvailability(): Promise<{ ok: boolean }>;
-  openPage(address: string): Promise<PageAnswer & { page?: string }>;
+  openPage(address: string): Promise<PageAnswer & { page?: number }>;
   /** The text marks elements with references such as "uid=12". */
-  readPage(page: string): Promise<PageAnswer>;
-  closePage(page: string): Promise<unknown>;
+  readPage(page: number): Promise<PageAnswer>;
+  closePage(page: number): Promise<unknown>;
 }>('lookUpBrowser');

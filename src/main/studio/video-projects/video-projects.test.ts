@@ -197,7 +197,7 @@ describe('making a video', () => {
 describe('a look-up', () => {
   test('needs more than a few words, and names its sources', async () => {
     const closePage = vi.fn();
-    const openPage = vi.fn(async () => ({ ok: true, text: '', page: 'p1' }));
+    const openPage = vi.fn(async () => ({ ok: true, text: '', page: 1 }));
     let text = `uid=1_2 ${'x'.repeat(200)}`;
     onTestFinished(
       lookUpBrowser.override({

@@ -2,6 +2,7 @@
 import type { UnknownRecord } from '../../basics/records.ts';
 import type { BridgeStatus, HelperStatus, OpenedExtensionsPage } from '../../browser/helper-status.ts';
 import type { CommandResult } from '../../browser/protocol.ts';
+import type { TakeOverAnswer, WatchFrame, WatchState } from '../../browser/watch.ts';
 import { call, ifNullish, subscription } from '../member.ts';
 
 export const browser = {
@@ -19,11 +20,11 @@ export const browser = {
 };
 
 export const watch = {
-  state: call('watch:state'),
-  select: call('watch:select', 'pageNumber'),
-  takeOver: call('watch:take-over'),
-  handBack: call('watch:hand-back'),
-  close: call('watch:close'),
-  onState: subscription('watch:state'),
-  onFrame: subscription('watch:frame'),
+  state: call('watch:state').typed<[], WatchState>(),
+  select: call('watch:select', 'pageNumber').typed<[page: number], void>(),
+  takeOver: call('watch:take-over').typed<[], TakeOverAnswer>(),
+  handBack: call('watch:hand-back').typed<[], TakeOverAnswer>(),
+  close: call('watch:close').typed<[], void>(),
+  onState: subscription('watch:state').typed<[state: WatchState]>(),
+  onFrame: subscription('watch:frame').typed<[frame: WatchFrame]>(),
 };

@@ -11,18 +11,21 @@ const DEVTOOLS_ID = 'dorvane.chrome-devtools';
 
 type Builtin = Pick<McpServerConfig, 'id' | 'name' | 'command' | 'args'>;
 
+/** The background browser is driven with the same. */
+export const DEVTOOLS_ARGS = [
+  '--usageStatistics=false',
+  '--performanceCrux=false',
+  '--screenshotFormat=jpeg',
+  '--screenshotQuality=60',
+  '--screenshotMaxWidth=1280',
+];
+
 export const BUILTIN_SERVERS: readonly Builtin[] = [
   {
     id: DEVTOOLS_ID,
     name: 'chrome_devtools',
     command: `${BUILTIN_PREFIX}chrome-devtools`,
-    args: [
-      '--usageStatistics=false',
-      '--performanceCrux=false',
-      '--screenshotFormat=jpeg',
-      '--screenshotQuality=60',
-      '--screenshotMaxWidth=1280',
-    ],
+    args: DEVTOOLS_ARGS,
   },
 ];
 

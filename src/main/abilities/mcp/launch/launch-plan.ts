@@ -9,7 +9,6 @@ import { findNode, nodeIsNewEnough } from './node-runtime.ts';
 
 const NODE_SITE = 'https://nodejs.org';
 
-/** @public The background browser */
 export const DEVTOOLS_PACKAGE = 'chrome-devtools-mcp';
 
 export type LaunchPlan =

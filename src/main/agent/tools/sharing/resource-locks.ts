@@ -35,10 +35,7 @@ export function fileLock(...names: string[]): (args: UnknownRecord) => string | 
   };
 }
 
-/**
- * A page of the app's own background browser, or the opening of a new one.
- * @public The background browser
- */
+/** A page of the app's own background browser, or the opening of a new one. */
 export function backgroundPageLock({ page, pageId }: UnknownRecord): string {
   return `background-browser:${toText(page ?? pageId) ? `page:${toText(page ?? pageId)}` : 'new'}`;
 }

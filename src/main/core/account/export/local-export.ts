@@ -55,6 +55,7 @@ export const NEVER_EXPORTED = [
   'device.json',
   'browser-bridge-token',
   'browser-pairings.json',
+  'background-browser',
   'saved-logins.json',
   'update-state.json',
   'dorvane-changes.jsonl',

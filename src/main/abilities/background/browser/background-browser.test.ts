@@ -1,0 +1,105 @@
+// The agent's own browser: the real DevTools server with a real Chromium.
+import { createServer, type Server } from 'node:http';
+import { once } from 'node:events';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
+import { contextOutsideRun, type ToolResult } from '../../../agent/tools/tool.ts';
+import { fillSecret, listPages } from './pages.ts';
+import { browserOn, profileFolder } from './profile.ts';
+import { backgroundMode } from './running.ts';
+import { handBack, stopBackgroundBrowser } from './take-over.ts';
+import { backgroundTools } from './tools.ts';
+
+useFakeHost();
+afterEach(stopBackgroundBrowser);
+
+const CARD = '4111111111111111';
+
+/** Answers every address with a form, above what was sent to it. */
+const site: Server = createServer((request, response) => {
+  const { pathname, searchParams } = new URL(request.url ?? '', 'http://site.test');
+  response.setHeader('content-type', 'text/html; charset=utf-8');
+  response.end(`<title>Shop ${pathname}</title><p>Got ${searchParams.get('email') ?? 'nothing'}.</p>
+    <p>Card ${searchParams.get('card')?.replace(/(.{4})(?=.)/g, '$1 ') ?? ''}</p>
+    <form action="/paid"><label>Email <input name="email"></label><label>Card number <input name="card"></label>
+    <label>CVC <input name="cvc"></label><button>Pay now</button></form>`);
+});
+let address = '';
+
+beforeAll(async () => {
+  await once(site.listen(0, '127.0.0.1'), 'listening');
+  address = `http://127.0.0.1:${asNumber(asRecord(site.address()).port)}`;
+});
+afterAll(() => void site.close());
+
+function use(verb: string, args = {}): Promise<ToolResult> {
+  const tool = backgroundTools.find(({ name }) => name === `background.${verb}`);
+  if (!tool) throw new Error(`no tool background.${verb}`);
+  return tool.run(args, contextOutsideRun());
+}
+
+/** The uid of a control in a reading. */
+function uidOf(reading: string, control: string): string {
+  const line = reading.split('\n').find((text) => text.includes(control));
+  return /uid=(\S+)/.exec(line ?? '')?.[1] ?? 'none';
+}
+
+const pidOfBrowser = () => Number(browserOn(profileFolder())?.split('-').at(-1));
+
+test('a form is filled and sent by the names of its controls, and the card number is seen by nobody', async () => {
+  expect((await use('open', { url: 'shop.test' })).text).toContain('needs a full URL');
+  expect(backgroundMode()).toBeNull();
+
+  const opened = await use('open', { url: `${address}/buy` });
+  expect(opened.text).toMatch(/^Opened page (\d+): Shop \/buy\n/);
+  const page = (await listPages())[0]?.id ?? 0;
+  const email = { page, uid: uidOf(opened.text, 'textbox "Email"'), value: 'maya@example.com' };
+  expect((await use('fill', email)).text).toContain('say what you are pressing — pass "text": "Email"');
+  expect((await use('fill', { ...email, text: 'Name' })).text).toContain('is "Email", not "Name"');
+  expect((await use('fill', { ...email, text: 'email' })).text).toContain('value="maya@example.com"');
+
+  const typed = await fillSecret(page, uidOf(opened.text, 'textbox "Card number"'), CARD, 'Card number');
+  expect(typed.ok).toBe(true);
+  await fillSecret(page, uidOf(opened.text, 'textbox "CVC"'), '127', 'CVC');
+  const filled = (await use('read', { page })).text;
+  expect(filled).toContain('textbox "Card number" value="[REDACTED]"');
+  expect(filled).toContain('focused value="[REDACTED]"');
+  expect(filled).toContain(address);
+
+  const paid = await use('click', { page, uid: uidOf(opened.text, 'button "Pay now"'), text: 'Pay now' });
+  expect(paid.ok).toBe(true);
+  const receipt = (await use('read', { page })).text;
+  expect(receipt).toContain('Got maya@example.com.');
+  for (const text of [paid.text, receipt, (await use('pages')).text, JSON.stringify(await listPages())])
+    expect(text).not.toMatch(/4111[\s+]?1111/);
+
+  const lost = await use('navigate', { page, url: 'http://127.0.0.1:1/' });
+  expect(lost).toMatchObject({ ok: false, text: expect.stringContaining('Unable to navigate') });
+});
+
+test('after its browser is killed a page is opened again, and no step reaches another page', async () => {
+  const first = await use('open', { url: `${address}/first` });
+  await use('open', { url: `${address}/second` });
+  const [one, two] = await listPages();
+  process.kill(pidOfBrowser(), 'SIGKILL');
+  await vi.waitUntil(() => !browserOn(profileFolder()));
+
+  const click = { page: two?.id, uid: uidOf(first.text, 'Pay now'), text: 'Pay now' };
+  expect(await use('click', click)).toMatchObject({ ok: false, text: expect.stringMatching(/^NOTE: .*closed/) });
+  const read = await use('read', { page: two?.id });
+  expect(read.text).toMatch(/^## Latest page snapshot\n.*"Shop \/second"/);
+  expect((await use('read', { page: one?.id })).text).toMatch(/^NOTE: .*\n## .*\n.*"Shop \/first"/);
+
+  expect(await handBack()).toEqual({ ok: true });
+  expect((await use('read', { page: one?.id })).text).toContain('handed it back');
+  expect((await use('read', { page: one?.id })).text).not.toContain('NOTE');
+  expect((await use('close', { page: two?.id })).text).toBe(`Closed page ${two?.id}.`);
+  expect((await use('close', { page: two?.id })).text).toBe(`Page ${two?.id} was not open.`);
+  expect((await use('read', { page: two?.id })).text).toContain('there is no background page');
+
+  const browser = pidOfBrowser();
+  await stopBackgroundBrowser();
+  expect(browserOn(profileFolder())).toBeNull();
+  expect(() => process.kill(browser, 0)).toThrow();
+});

@@ -1,0 +1,245 @@
+// The pages that the agent works on in the background. Each keeps its number for as long as the program runs, while the
+// server counts anew whenever its browser is started again.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import { nameOfUid, parsePages } from '../../../agent/tools/surfaces/background-pages.ts';
+import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { ensureServer, runningServer, tellBackgroundChange } from './running.ts';
+import { maskSecrets, type TypedSecret } from './secrets.ts';
+import type { BackgroundServer, ServerAnswer } from './server.ts';
+
+const OPENING_TIMEOUT_MS = 1.5 * MINUTE_MS;
+const PICTURE_TIMEOUT_MS = 20 * SECOND_MS;
+
+const HANDED_BACK =
+  'NOTE: the user took this browser over and handed it back. The page was reopened at the address it had when they finished — anything typed but not submitted is gone, and what is on it now may be their doing. Read it again before acting.';
+const REOPENED =
+  'NOTE: the background browser had closed. The page was reopened at the address it had — anything typed but not submitted is gone. Read it again before acting.';
+const NOT_IDENTIFIED = 'the page opened but the browser did not say which it was';
+/** The server reports a failed navigation as if it had gone well. */
+const NOT_NAVIGATED = /^Unable to navigate\b/;
+const HOLDS_ELEMENTS = /uid=\S/;
+
+interface BackgroundPage {
+  readonly id: number;
+  url: string;
+  title: string;
+  /** The server that has the page open, and its number there. It means nothing to another server. */
+  place: { server: BackgroundServer; number: number } | null;
+  opening: Promise<void> | null;
+  /** What the next answer about the page begins with. */
+  note: string | null;
+  /** The last text about the page that named its elements. */
+  snapshot: string;
+}
+
+export interface PageFacts {
+  id: number;
+  title: string;
+  url: string;
+}
+
+let lastId = 0;
+const pages = new Map<number, BackgroundPage>();
+/** What was typed from the wallet, for as long as the browser may show it. */
+const secrets: TypedSecret[] = [];
+
+/** A model may write the number as text. */
+const pageOf = (page: unknown) => pages.get(Number(page));
+
+const missing = (page: unknown): ToolResult =>
+  failed(`there is no background page ${String(page)}. background.pages lists the open ones.`);
+
+function answered({ ok, text }: ServerAnswer, page?: number): ToolResult {
+  return { ok, text: maskSecrets(text, secrets, page) };
+}
+
+async function openOn(server: BackgroundServer, url: string) {
+  const answer = await server.call('new_page', { url }, OPENING_TIMEOUT_MS);
+  return { answer, entry: answer.ok ? parsePages(answer.text).find(({ selected }) => selected) : undefined };
+}
+
+async function onServer(call: (server: BackgroundServer) => Promise<ToolResult>): Promise<ToolResult> {
+  try {
+    return await call(await ensureServer());
+  } catch (error) {
+    return failed(errorMessage(error));
+  }
+}
+
+export async function openPage(url: string): Promise<ToolResult & { page?: number }> {
+  let page: number | undefined;
+  const result = await onServer(async (server) => {
+    const { answer, entry } = await openOn(server, url);
+    if (!answer.ok) return answered(answer);
+    if (!entry) return failed(NOT_IDENTIFIED);
+    page = ++lastId;
+    const place = { server, number: entry.serverId };
+    const { title } = entry;
+    pages.set(page, { id: page, url: entry.url, title, place, opening: null, note: null, snapshot: '' });
+    tellBackgroundChange();
+    return answered({ ok: true, text: `Opened page ${page}: ${title || entry.url}` });
+  });
+  return page === undefined ? result : { ...result, page };
+}
+
+/** Opens the page again where another browser had it. Rejects when that fails; the next use then tries again. */
+function reopenOn(server: BackgroundServer, page: BackgroundPage): Promise<void> {
+  const reopen = async () => {
+    page.place = null;
+    page.snapshot = '';
+    const { answer, entry } = await openOn(server, page.url || 'about:blank');
+    if (!answer.ok) throw new Error(`page ${page.id} could not be opened again: ${answer.text}`);
+    if (!entry) throw new Error(NOT_IDENTIFIED);
+    page.place = { server, number: entry.serverId };
+  };
+  page.opening ??= reopen().finally(() => (page.opening = null));
+  return page.opening;
+}
+
+interface Acting {
+  timeoutMs?: number;
+  /** It only makes sense on the page as the model last saw it. */
+  needsSamePage?: boolean;
+}
+
+async function onPage(
+  id: unknown,
+  tool: string,
+  args: UnknownRecord = {},
+  { timeoutMs, needsSamePage = false }: Acting = {},
+): Promise<ToolResult> {
+  const page = pageOf(id);
+  if (!page) return missing(id);
+  return onServer(async (server) => {
+    if (page.place?.server !== server) {
+      await reopenOn(server, page);
+      page.note ??= REOPENED;
+      if (needsSamePage) return withNote(page, failed('nothing was done, since the page is a new one.'));
+    }
+    const answer = await server.call(tool, { ...args, pageId: page.place?.number }, timeoutMs);
+    const result = answered({ ...answer, ok: answer.ok && !NOT_NAVIGATED.test(answer.text) }, page.id);
+    if (result.ok && HOLDS_ELEMENTS.test(result.text)) page.snapshot = result.text;
+    return withNote(page, result);
+  });
+}
+
+function withNote(page: BackgroundPage, result: ToolResult): ToolResult {
+  const { note } = page;
+  page.note = null;
+  return note ? { ...result, text: `${note}\n${result.text}` } : result;
+}
+
+/** The reason not to touch a control: the model means another one than the number it gave. */
+function wrongControl(id: unknown, uid: string, name: string): ToolResult | null {
+  const shown = nameOfUid(pageOf(id)?.snapshot ?? '', uid)?.trim();
+  if (!shown) return null;
+  const given = name.trim();
+  if (!given) {
+    return failed(
+      `say what you are pressing — pass "text": "${shown}" (its name from background.read) with uid ${uid}.`,
+    );
+  }
+  const [one, other] = [shown.toLowerCase(), given.toLowerCase()];
+  if (one.includes(other) || other.includes(one)) return null;
+  return failed(
+    `uid ${uid} is "${shown}", not "${given}". Read the page again and use the uid of the control you mean.`,
+  );
+}
+
+export const readPage = (page: unknown): Promise<ToolResult> => onPage(page, 'take_snapshot');
+
+export async function clickOn(page: unknown, uid: string, name = ''): Promise<ToolResult> {
+  return (
+    wrongControl(page, uid, name) ??
+    onPage(page, 'click', { uid, includeSnapshot: true }, { needsSamePage: true })
+  );
+}
+
+export async function fillIn(
+  page: unknown,
+  uid: string,
+  value: string,
+  name = '',
+  includeSnapshot = true,
+): Promise<ToolResult> {
+  return (
+    wrongControl(page, uid, name) ??
+    onPage(page, 'fill', { uid, value, includeSnapshot }, { needsSamePage: true })
+  );
+}
+
+/** Types a value that no answer may ever show. */
+export function fillSecret(page: number, uid: string, value: string, name: string): Promise<ToolResult> {
+  secrets.push({ page, uid, value, name: nameOfUid(pageOf(page)?.snapshot ?? '', uid) ?? '' });
+  return fillIn(page, uid, value, name, false);
+}
+
+export const pressKey = (page: unknown, key: string): Promise<ToolResult> =>
+  onPage(page, 'press_key', { key, includeSnapshot: true }, { needsSamePage: true });
+
+export const navigate = (page: unknown, url: string): Promise<ToolResult> =>
+  onPage(page, 'navigate_page', { type: 'url', url }, { timeoutMs: OPENING_TIMEOUT_MS });
+
+export async function closePage(id: unknown): Promise<ToolResult> {
+  const page = pageOf(id);
+  if (!page) return succeeded(`Page ${String(id)} was not open.`);
+  pages.delete(page.id);
+  // A page went with its browser, so none is started for it.
+  const open = page.place?.server === runningServer() ? page.place : null;
+  const answer = await open?.server.call('close_page', { pageId: open.number });
+  tellBackgroundChange();
+  return answer?.ok === false ? answered(answer, page.id) : succeeded(`Closed page ${page.id}.`);
+}
+
+/** Takes over the addresses and titles that the browser has by now. */
+export async function refreshPages(): Promise<void> {
+  const server = runningServer();
+  if (!server) return;
+  const { ok, text } = await server.call('list_pages');
+  if (!ok) return;
+  const listed = new Map(parsePages(text).map((entry) => [entry.serverId, entry]));
+  for (const page of pages.values()) {
+    const entry = page.place?.server === server && listed.get(page.place.number);
+    if (entry) Object.assign(page, { url: entry.url, title: entry.title });
+  }
+}
+
+/** In the order in which they were opened. Starts no browser. */
+export async function listPages(): Promise<PageFacts[]> {
+  await refreshPages();
+  return [...pages.values()].map(({ id, title, url }) => ({
+    id,
+    title: maskSecrets(title, secrets, id),
+    url: maskSecrets(url, secrets, id),
+  }));
+}
+
+/** A JPEG of the page as it looks now. Starts no browser. */
+export async function screenshot(id: number): Promise<Buffer | null> {
+  const server = runningServer();
+  const place = pageOf(id)?.place;
+  if (!server || place?.server !== server) return null;
+  const args = { pageId: place.number, format: 'jpeg', quality: 60 };
+  const { ok, image } = await server.call('take_screenshot', args, PICTURE_TIMEOUT_MS);
+  return (ok && image) || null;
+}
+
+/** After a relaunch. A page that cannot be opened now is opened at its next use. */
+export async function reopenPages(server: BackgroundServer): Promise<void> {
+  for (const page of pages.values()) await reopenOn(server, page).catch(() => {});
+}
+
+export function markHandedBack(): void {
+  for (const page of pages.values()) page.note = HANDED_BACK;
+}
+
+export const pageIds = (): number[] => [...pages.keys()];
+
+/** Their numbers are not used again. */
+export function forgetPages(): void {
+  pages.clear();
+  secrets.length = 0;
+}

@@ -1,0 +1,124 @@
+// The agent's tools for the background browser.
+import { asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { ONLY_READS, unverified } from '../../../agent/reasoning/goal/coverage.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.ts';
+import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { canRunNow } from './availability.ts';
+import { clickOn, closePage, fillIn, listPages, navigate, openPage, pressKey, readPage } from './pages.ts';
+
+const CLIP = 6000;
+const WEB_ADDRESS = /^https?:\/\//i;
+
+function clipped(result: ToolResult): ToolResult {
+  if (result.text.length <= CLIP) return result;
+  return { ...result, text: `${result.text.slice(0, CLIP)}\n… (cut at ${CLIP} characters)` };
+}
+
+/** A tool that goes to the address in `url`. */
+const toAddress =
+  (tool: string, go: (url: string, args: UnknownRecord) => Promise<ToolResult>): Tool['run'] =>
+  async (args) => {
+    const url = toText(args.url);
+    if (!WEB_ADDRESS.test(url)) return failed(`${tool} needs a full URL starting with http:// or https://`);
+    return clipped(await go(url, args));
+  };
+
+async function openAndRead(url: string): Promise<ToolResult> {
+  const { page, ...opened } = await openPage(url);
+  if (!opened.ok || page === undefined) return opened;
+  const { ok, text } = await readPage(page);
+  return { ok, text: `${opened.text}\n${text}` };
+}
+
+async function describePages(): Promise<ToolResult> {
+  const lines = (await listPages()).map(({ id, title, url }) => `${id}: ${title || '(untitled)'} — ${url}`);
+  return succeeded(lines.join('\n') || 'No background pages are open.');
+}
+
+const IN_BACKGROUND = {
+  lane: 'background-browser',
+  lock: backgroundPageLock,
+  app: 'browser',
+  paths: 'none',
+  available: canRunNow,
+} as const satisfies Partial<Tool>;
+
+const LOOKS = {
+  ...IN_BACKGROUND,
+  actionClass: 'read',
+  verifier: ONLY_READS,
+  sends: 'none',
+} as const satisfies Partial<Tool>;
+
+const ACTS = {
+  ...IN_BACKGROUND,
+  actionClass: 'write',
+  sensitive: true,
+  verifier: unverified('the page answers with what it shows afterwards, which the agent has to judge'),
+} as const satisfies Partial<Tool>;
+
+export const backgroundTools: readonly Tool[] = [
+  {
+    name: 'background.open',
+    summary: serverPrompt('tool.background.open', 1),
+    args: '{ "url": "https://…" }',
+    ...LOOKS,
+    run: toAddress('background.open', openAndRead),
+  },
+  {
+    name: 'background.read',
+    summary: serverPrompt('tool.background.read', 1),
+    args: '{ "page": 1 }',
+    ...LOOKS,
+    run: async ({ page }) => clipped(await readPage(page)),
+  },
+  {
+    name: 'background.click',
+    summary: serverPrompt('tool.background.click', 1),
+    args: '{ "page": 1, "uid": "1_12", "text": "Go" }',
+    ...ACTS,
+    sends: 'presses',
+    run: async ({ page, uid, text }) => clipped(await clickOn(page, toText(uid), toText(text))),
+  },
+  {
+    name: 'background.fill',
+    summary: serverPrompt('tool.background.fill', 1),
+    args: '{ "page": 1, "uid": "1_7", "text": "Email", "value": "…" }',
+    ...ACTS,
+    sends: 'types',
+    run: async ({ page, uid, text, value }) =>
+      clipped(await fillIn(page, toText(uid), toText(value), toText(text))),
+  },
+  {
+    name: 'background.key',
+    summary: serverPrompt('tool.background.key', 1),
+    args: '{ "page": 1, "key": "Enter" }',
+    ...ACTS,
+    sends: 'presses',
+    run: async ({ page, key }) => clipped(await pressKey(page, asString(key))),
+  },
+  {
+    name: 'background.navigate',
+    summary: serverPrompt('tool.background.navigate', 1),
+    args: '{ "page": 1, "url": "https://…" }',
+    ...LOOKS,
+    run: toAddress('background.navigate', (url, { page }) => navigate(page, url)),
+  },
+  {
+    name: 'background.pages',
+    summary: serverPrompt('tool.background.pages', 1),
+    args: '{}',
+    ...LOOKS,
+    lock: 'none',
+    run: describePages,
+  },
+  {
+    name: 'background.close',
+    summary: serverPrompt('tool.background.close', 1),
+    args: '{ "page": 1 }',
+    ...LOOKS,
+    run: async ({ page }) => clipped(await closePage(page)),
+  },
+];

@@ -1,0 +1,33 @@
+// What the Watch window shows of the agent's own browser.
+
+/** Who drives the browser: a job, off the screen, or the user, in front of them. */
+export type BrowserMode = 'job' | 'user';
+
+export interface WatchedPage {
+  id: number;
+  title: string;
+  url: string;
+  /** The label of whoever works on the page, or "nobody right now". */
+  driver: string;
+}
+
+export interface WatchState {
+  /** Null while the browser is not running. */
+  mode: BrowserMode | null;
+  /** The page that is shown. */
+  selected: number | null;
+  pages: WatchedPage[];
+}
+
+export interface WatchFrame {
+  page: number;
+  at: number;
+  /** A JPEG. */
+  dataUrl: string;
+}
+
+export interface TakeOverAnswer {
+  ok: boolean;
+  /** For the user, when it could not be done. */
+  reason?: string;
+}
