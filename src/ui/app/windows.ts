@@ -28,6 +28,7 @@ export const WINDOW_VIEWS: WindowViews = {
   'song-listen': async () => (await import('../studio/song/song-listen-window.tsx')).SongListenWindow,
   'song-circle': async () => (await import('../studio/song/song-circle-window.tsx')).SongCircleWindow,
   clipboard: async () => (await import('../dictation/clipboard/clipboard-window.tsx')).ClipboardWindow,
+  watch: async () => (await import('../agent/watch/watch-window.tsx')).WatchWindow,
   'language-panel': async () =>
     (await import('../dictation/language-picker/language-picker-window.tsx')).LanguagePickerWindow,
 };
