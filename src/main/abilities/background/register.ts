@@ -1,4 +1,4 @@
-// The agent's own browser, and the Watch window on it. See docs/abilities/background-browser.md.
+// The agent's own browser, and its tools for chats and inside other apps. See docs/abilities/background-browser.md.
 import { registerTools } from '../../agent/tools/registry.ts';
 import { backgroundBrowserInMenus } from '../../shell/menus/menu-slots.ts';
 import { refreshTrayMenu } from '../../shell/menus/tray.ts';
@@ -6,12 +6,14 @@ import { backgroundBrowser } from '../credentials/use/inject.ts';
 import { fillSecret, listPages } from './browser/pages.ts';
 import { backgroundMode, onBackgroundChange } from './browser/running.ts';
 import { backgroundTools } from './browser/tools.ts';
+import { appChatTool } from './chat/app-chat.ts';
+import { pageChatTools } from './chat/page-chat.ts';
 import { openWatch, registerWatch } from './watch/watch-window.ts';
 
 export { stopBackgroundBrowser } from './browser/take-over.ts';
 
 export function registerBackground(): void {
-  registerTools(backgroundTools);
+  registerTools([...backgroundTools, ...pageChatTools, appChatTool]);
   registerWatch();
   backgroundBrowserInMenus.fill({ mode: backgroundMode, openWatch });
   onBackgroundChange(refreshTrayMenu);

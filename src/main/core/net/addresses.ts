@@ -48,6 +48,10 @@ const OUTSIDE_ADDRESSES = {
   // Opened in the person's browser.
   gmailSite: 'https://mail.google.com',
   slackSite: 'https://app.slack.com',
+  whatsappSite: 'https://web.whatsapp.com/',
+  messengerSite: 'https://www.facebook.com/messages/',
+  facebookSite: 'https://www.facebook.com/',
+  instagramSite: 'https://www.instagram.com/direct/inbox/',
   // Opened in the person's browser, and read there.
   googleSearch: 'https://www.google.com/search',
   webSearch: 'https://duckduckgo.com/',

@@ -90,28 +90,45 @@ async function pressWithPointer(control: string, rect: ScreenBox, signal: AbortS
   );
 }
 
-export async function pressControl(ref: number, signal: AbortSignal): Promise<ToolResult> {
+/** `beforePointer` runs only when the pointer has to be used: on a window that is not in front, say. */
+export async function pressControl(
+  ref: number,
+  signal: AbortSignal,
+  beforePointer?: () => Promise<void>,
+): Promise<ToolResult> {
   if (!ref) return failed(WHICH_ONE);
   const pressed = await uiAction(ref, 'invoke');
   const control = controlName(ref, pressed);
   if (pressed.ok) return succeeded(`pressed ${control} (${pressed.did ?? 'invoke'})`);
-  if (pressed.did === 'nopattern' && pressed.rect) return pressWithPointer(control, pressed.rect, signal);
+  if (pressed.did === 'nopattern' && pressed.rect) {
+    await beforePointer?.();
+    return pressWithPointer(control, pressed.rect, signal);
+  }
   return failed(pressed.error ?? 'that control would not activate');
 }
 
-async function fillByTyping(rect: ScreenBox, text: string): Promise<boolean> {
+async function fillByTyping(
+  rect: ScreenBox,
+  text: string,
+  beforePointer?: () => Promise<void>,
+): Promise<boolean> {
+  await beforePointer?.();
   if (!(await clickRect(rect)).ok) return false;
   await sleep(BEFORE_TYPING_MS);
   // Typing nothing over a selection would leave it as it is.
   return (await pressKeys('ctrl+a')) && (text ? typeText(text) : pressKeys('delete'));
 }
 
-export async function fillControl(ref: number, text: string): Promise<ToolResult> {
+export async function fillControl(
+  ref: number,
+  text: string,
+  beforePointer?: () => Promise<void>,
+): Promise<ToolResult> {
   if (!ref) return failed(WHICH_ONE);
   const filled = await uiAction(ref, 'value', text);
   const control = controlName(ref, filled);
   if (filled.ok) return succeeded(`filled ${control}`);
-  if (filled.did === 'nopattern' && filled.rect && (await fillByTyping(filled.rect, text))) {
+  if (filled.did === 'nopattern' && filled.rect && (await fillByTyping(filled.rect, text, beforePointer))) {
     return succeeded(
       `filled ${control} by clicking it and typing — this app publishes no writable value for Windows to set. Read it back with screen.state before relying on it.`,
     );

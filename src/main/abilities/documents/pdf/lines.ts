@@ -1,4 +1,5 @@
 // Gathers a page's positioned runs of text into lines, and each line into cells. Distances are in line heights.
+import { upperMedian } from '../../../../shared/basics/numbers.ts';
 import { collapseSpaces, countMatches } from '../../../../shared/text/strings.ts';
 
 const DEFAULT_HEIGHT = 10;
@@ -31,9 +32,7 @@ export interface Line {
 
 /** The upper of the two middle values, or the default height. */
 export function medianHeight(heights: readonly number[]): number {
-  return (
-    heights.toSorted((first, second) => first - second)[Math.floor(heights.length / 2)] || DEFAULT_HEIGHT
-  );
+  return upperMedian(heights) || DEFAULT_HEIGHT;
 }
 
 /**

@@ -1,0 +1,94 @@
+// The words by which chat apps mark times, states and controls, in English and Arabic, and comparing what was said.
+import { anyOf, WORD_END } from '../../../../shared/text/word-sets.ts';
+
+const whole = (...patterns: string[]) => new RegExp(`^(?:${patterns.join('|')})$`, 'iu');
+
+const CLOCK = whole(
+  String.raw`\d{1,2}[:.]\d{2}(?:\s?[ap]\.?\s?m\.?)?`,
+  String.raw`\d{1,2}[:.]\d{2}\s?[صم]`,
+);
+
+const MONTH = String.raw`(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)\p{L}*\.?`;
+const UNITS = anyOf('s, m, h, d, w, y, min, mins, hr, hrs, hour, hours, day, days, wk, yr');
+const SHORT_WEEKDAY = '(?:mon|tues?|wed|thu(?:rs?)?|fri|sat|sun)';
+const FULL_WEEKDAY = '(?:mon|tues|wednes|thurs|fri|satur|sun)day';
+
+/** How long ago, or the day. */
+const STAMP = whole(
+  String.raw`\d{1,3}\s?${UNITS}`,
+  anyOf('just now, now, yesterday, today, أمس, اليوم'),
+  // Only weekdays: Monica and Sunil are people.
+  SHORT_WEEKDAY,
+  FULL_WEEKDAY,
+  String.raw`\d{1,2}/\d{1,2}(?:/\d{2,4})?`,
+  String.raw`${MONTH} \d{1,2}(?:,? \d{4})?`,
+);
+
+const DAY = [
+  anyOf('today, yesterday, اليوم, أمس'),
+  FULL_WEEKDAY,
+  String.raw`\d{1,2}/\d{1,2}/\d{2,4}`,
+  String.raw`${MONTH} \d{1,2},? \d{4}`,
+].join('|');
+const DAY_LINE = whole(String.raw`(?:${DAY})(?:,? (?:at )?\d{1,2}[:.]\d{2}(?:\s?[ap]m)?)?`);
+
+export type MessageStatus = 'failed' | 'pending' | 'read' | 'delivered' | 'sent';
+
+const MAX_STATUS_CHARS = 40;
+
+/** The first row that matches counts. */
+const STATUS_WORDS: readonly [MessageStatus, RegExp][] = [
+  [
+    'failed',
+    new RegExp(
+      `^${anyOf("failed, not delivered, couldn't send, couldn’t send, couldnt send, message not sent, not sent, failed to send, لم يتم الإرسال, فشل الإرسال")}${WORD_END}`,
+      'iu',
+    ),
+  ],
+  ['pending', whole(anyOf('pending, sending, sending..., sending…, queued, جار الإرسال'))],
+  ['read', whole(anyOf('read, seen, seen just now, opened, تمت القراءة, شوهدت'), 'seen by .+')],
+  ['delivered', whole(anyOf('delivered, تم التسليم'))],
+  ['sent', whole(anyOf('sent, تم الإرسال'))],
+];
+
+const CONTROL_WORDS = whole(
+  anyOf(`video call, voice call, audio call, call, search, menu, more options, more, attach, send, emoji, emojis,
+    sticker, stickers, gif, gifs, voice message, record, close, back, profile, details, contact info, info, new chat,
+    chats, calls, status, settings, communities, channels, archived, filter, unread, favourites, favorites, groups, all,
+    click here for contact info, online, typing…, typing...`),
+);
+
+export const isClockTime = (text: string): boolean => CLOCK.test(text.trim());
+export const isStamp = (text: string): boolean => STAMP.test(text.trim());
+export const isDayLine = (text: string): boolean => DAY_LINE.test(text.trim());
+export const isControlWord = (text: string): boolean => CONTROL_WORDS.test(text.trim());
+
+export function statusWord(text: string): MessageStatus | '' {
+  const trimmed = text.trim();
+  if (!trimmed || trimmed.length > MAX_STATUS_CHARS) return '';
+  return STATUS_WORDS.find(([, words]) => words.test(trimmed))?.[0] ?? '';
+}
+
+/** Only the letters and digits, in lower case. */
+export function fold(text: string): string {
+  return text
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]/gu, '');
+}
+
+/** A part of a message counts from this length on. */
+const MIN_PART = 12;
+
+export function sameWords(one: string, other: string): boolean {
+  const [first, second] = [fold(one), fold(other)];
+  if (!first || !second) return false;
+  if (first === second) return true;
+  const [longer, shorter] = first.length > second.length ? [first, second] : [second, first];
+  return shorter.length >= Math.min(MIN_PART, longer.length) && longer.includes(shorter);
+}
+
+/** Whether a shown name answers to the one that was asked for. */
+export function namesMatch(shown: string, wanted: string): boolean {
+  return fold(wanted) !== '' && fold(shown).includes(fold(wanted));
+}
