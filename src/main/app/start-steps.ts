@@ -13,6 +13,7 @@ import { startReminders } from '../personal/notes/register.ts';
 import { startMeetings } from '../personal/meetings/register.ts';
 import { startIndex } from '../personal/index/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
+import { startIntegrations } from '../abilities/background/register.ts';
 import { startMcp } from '../abilities/mcp/register.ts';
 import { startSkills } from '../abilities/skills/register.ts';
 import { startCoding } from '../abilities/coding/register.ts';
@@ -69,6 +70,7 @@ export const START_STEPS: readonly Step[] = [
   startWinContext,
   after(3000, warmAppIndex),
   startBrowser,
+  startIntegrations,
   after(5000, startConnections),
   migrateFromV1,
   applyLanguageScripts,

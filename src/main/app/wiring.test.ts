@@ -28,10 +28,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: 'knowledgeBlocks knowledgeTerms folderViews',
   },
   'the watch over coding jobs': { channels: 'codewatch:*', slots: 'liveWatch' },
-  'tools inside other apps': {
-    tools: 'app.state app.do app.chat page.chat page.feed',
-    slots: 'semanticAdapter',
-  },
   'outside assistants and teams': {
     channels: 'teamchat:* org:* claude:*',
     slots: 'shareMeeting sharedBlock sharedPassages organisationViews',

@@ -3,6 +3,9 @@ import { registerTools } from '../../agent/tools/registry.ts';
 import { backgroundBrowserInMenus } from '../../shell/menus/menu-slots.ts';
 import { refreshTrayMenu } from '../../shell/menus/tray.ts';
 import { backgroundBrowser } from '../credentials/use/inject.ts';
+import { semanticAdapter } from '../desktop/kernel/desktop-adapters.ts';
+import { createSemanticAdapter } from './apps/semantic-adapter.ts';
+import { appToolSpecs } from './apps/tools.ts';
 import { fillSecret, listPages } from './browser/pages.ts';
 import { backgroundMode, onBackgroundChange } from './browser/running.ts';
 import { backgroundTools } from './browser/tools.ts';
@@ -10,10 +13,12 @@ import { appChatTool } from './chat/app-chat.ts';
 import { pageChatTools } from './chat/page-chat.ts';
 import { openWatch, registerWatch } from './watch/watch-window.ts';
 
+export { startIntegrations } from './apps/start.ts';
 export { stopBackgroundBrowser } from './browser/take-over.ts';
 
 export function registerBackground(): void {
-  registerTools([...backgroundTools, ...pageChatTools, appChatTool]);
+  registerTools([...backgroundTools, ...pageChatTools, appChatTool, ...appToolSpecs]);
+  semanticAdapter.fill(createSemanticAdapter);
   registerWatch();
   backgroundBrowserInMenus.fill({ mode: backgroundMode, openWatch });
   onBackgroundChange(refreshTrayMenu);

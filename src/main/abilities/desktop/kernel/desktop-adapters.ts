@@ -18,13 +18,18 @@ import { actFailed, outcomeOf, rejected, type ActResult, type Adapter } from './
 const CONTROL_REF = /^\d+$/;
 const NOTHING_TO_ACTIVATE = actFailed('activate needs something to activate');
 
-/** Gives the plan of the integration that serves the app in question. */
-type PlanProvider = () => unknown;
+/** What an app is asked for in its own terms. */
+export interface NativePlan {
+  integration: string;
+  version: string;
+  operation: string;
+  args: Readonly<UnknownRecord>;
+}
 
-/**
- * Makes the adapter for apps that offer their own operations. App integrations fill it.
- * @public Integrations
- */
+/** Gives the plan of the integration that serves the app in question. */
+type PlanProvider = () => NativePlan | null;
+
+/** Makes the adapter for apps that offer their own operations. App integrations fill it. */
 export const semanticAdapter = new Slot<(plan: PlanProvider) => Adapter>('semanticAdapter');
 
 type Abilities = Partial<Record<ActionKind, (target: string, text: string) => Promise<ActResult>>>;

@@ -1,0 +1,161 @@
+// The agent's tools for apps that can be asked for operations of their own.
+import {
+  asRecord,
+  asString,
+  asTrimmed,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
+import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
+import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
+import { fail, failed, succeeded } from '../../../agent/tools/failure.ts';
+import type { Tool, ToolResult } from '../../../agent/tools/tool.ts';
+import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { getForegroundWindow } from '../../../core/win32/focus.ts';
+import { browserCommand } from '../../browser/bridge/commands.ts';
+import { isBrowserConnected } from '../../browser/bridge/helpers-present.ts';
+import { BROWSES } from '../../browser/tools/page-command.ts';
+import { permitted } from './grants.ts';
+import type { AppIntegration, AppState } from './integration.ts';
+import { checkProof, needsConfirmation, type OperationPlan, planOperation, routeFor } from './planning.ts';
+import {
+  capabilityLines,
+  integrationById,
+  integrationFor,
+  integrations,
+  operationFor,
+} from './registry.ts';
+import { createSemanticAdapter } from './semantic-adapter.ts';
+import { describeState, readAppState } from './state.ts';
+
+/** What the person has in front of them. */
+interface InFront {
+  integration: AppIntegration | undefined;
+  state: AppState;
+  /** Where it was looked for. */
+  where: string;
+  /** The tab that the integration works in; null when it was found by its program, which nothing can ask. */
+  url: string | null;
+}
+
+async function appInFront(): Promise<InFront> {
+  if (isBrowserConnected()) {
+    const { ok, result } = await browserCommand('app.state');
+    const { integration: id, state, url } = asRecord(result);
+    const integration = ok ? integrationById(asString(id)) : undefined;
+    if (integration) {
+      return { integration, state: readAppState(state), where: 'the open tab', url: asString(url) };
+    }
+  }
+  const app = (await getForegroundWindow().catch(() => null))?.process;
+  return {
+    integration: integrationFor({ app }),
+    state: {},
+    where: app ? `${app} and the open tab` : 'the open tab',
+    url: null,
+  };
+}
+
+async function describeApp(): Promise<ToolResult> {
+  const { integration, state, where } = await appInFront();
+  if (!integration) {
+    return succeeded(
+      `No integration for what is in front of the user (looked at ${where}). Use the page and desktop tools instead.`,
+    );
+  }
+  const { title, id, version } = integration;
+  const lines = [
+    `${title} (${id} v${version})`,
+    `state: ${describeState(state)}`,
+    'it can be asked:',
+    ...capabilityLines(integration).map((line) => `  ${line}`),
+    'call with app.do, e.g. { "operation": "makeMove", "args": { "move": "e4" } }',
+  ];
+  return succeeded(lines.join('\n'));
+}
+
+/** The adapter runs only what is in here. */
+let inFlight: OperationPlan | null = null;
+const adapter = createSemanticAdapter(() => inFlight);
+const inTurn = oneAtATime();
+
+function runPlan(plan: OperationPlan) {
+  return inTurn(async () => {
+    inFlight = plan;
+    try {
+      return await adapter.act(plan.native);
+    } finally {
+      inFlight = null;
+    }
+  });
+}
+
+async function runAndProve(plan: OperationPlan, before: AppState): Promise<ToolResult> {
+  const { operation, proves, args } = plan;
+  const { execution, detail, appState } = await runPlan(plan);
+  if (execution !== 'accepted') return failed(detail || `${operation} did not run`);
+  const after = appState ?? (await appInFront()).state;
+  const { proved, why } = checkProof(proves, args, before, after);
+  if (!proved) return failed(fail('UNPROVEN', `${operation} was accepted but ${why}.`));
+  const state = describeState(after);
+  return { ...succeeded(`${why}. (${state})`), readBack: { claim: why, detail: state } };
+}
+
+async function doOperation(given: UnknownRecord): Promise<ToolResult> {
+  const name = asTrimmed(given.operation);
+  if (!name) return failed('give an operation name. Call app.state first to see what this one takes.');
+  const { integration, state, where, url } = await appInFront();
+  if (!integration)
+    return failed(`there is no integration for what is in front of the user (looked at ${where}).`);
+  const operation = operationFor(integration, name);
+  if (!operation) {
+    const known = capabilityLines(integration).join('; ');
+    return failed(`${integration.title} has no "${name}". It can do: ${known}`);
+  }
+  const app = (await getForegroundWindow().catch(() => null))?.process ?? null;
+  const refusal = permitted(integration, operation, { url, app });
+  if (refusal) return failed(fail('NOT_ALLOWED', refusal));
+  const planned = planOperation(integration, name, asRecord(given.args));
+  if (!planned.ok) return failed(fail('BAD_ARGS', planned.refused));
+
+  const { plan } = planned;
+  const { how, why } = routeFor(plan, { semantic: url !== null, keyboard: true });
+  if (how === 'native') return runAndProve(plan, state);
+  if (how === 'none') return failed(why);
+  const steps = plan.fallback.map(({ label, kind }) => `- ${label || kind}`);
+  return failed([`${why}. Do it with the ordinary tools instead:`, ...steps].join('\n'));
+}
+
+/** Which app is in front is not known yet, so the name alone decides. */
+function cannotBeUndone({ operation }: UnknownRecord): boolean {
+  return integrations().some((integration) => {
+    const found = operationFor(integration, asTrimmed(operation));
+    return found !== undefined && needsConfirmation(found.risk);
+  });
+}
+
+export const appToolSpecs: readonly Tool[] = [
+  {
+    name: 'app.state',
+    summary: serverPrompt('tool.app.state', 1),
+    args: '{}',
+    actionClass: 'read',
+    verifier: ONLY_READS,
+    lane: 'quiet-browser',
+    paths: 'none',
+    ...BROWSES,
+    run: describeApp,
+  },
+  {
+    name: 'app.do',
+    summary: serverPrompt('tool.app.do', 1),
+    args: '{ "operation": "makeMove", "args": { "move": "e4" } }',
+    actionClass: 'write',
+    sensitive: true,
+    asks: cannotBeUndone,
+    verifier: verifiedBy("the app's own state is read back"),
+    lane: 'browser',
+    paths: 'none',
+    ...BROWSES,
+    run: doOperation,
+  },
+];
