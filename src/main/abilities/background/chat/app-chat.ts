@@ -17,13 +17,14 @@ import { BROWSERS } from '../../desktop/apps/browsers.ts';
 import { matchApp } from '../../desktop/apps/names.ts';
 import { findWindow, type WindowRef } from '../../desktop/apps/windows.ts';
 import { AFTER_FOCUS_MS, fillControl, pressControl } from '../../desktop/controls/press-control.ts';
-import type { ChatRow } from './chat-rows.ts';
-import { type DesktopChat, readDesktopChat } from './desktop-chat.ts';
+import type { ChatRow } from '../../../../shared/chats/chat-rows.ts';
+import { type DesktopChat, openChatIn, readDesktopChat } from './desktop-chat.ts';
 import { chatNameIn, quoted, sentResult, sentWaitMs, wordsIn } from './page-chat.ts';
 import { renderDesktopChat } from './render-desktop.ts';
 import { type ChatRouteState, renderRoute, webHomeFor } from './route.ts';
-import { renderSent, sentOn } from './sent-check.ts';
-import { fold, namesMatch } from './words.ts';
+import { sentOn } from '../../../../shared/chats/sent-check.ts';
+import { renderSent } from './sent-check.ts';
+import { fold, namesMatch } from '../../../../shared/chats/words.ts';
 
 /** Also those that the browser helper does not run in. */
 const ALL_BROWSERS = [...BROWSERS, 'firefox'];
@@ -188,12 +189,12 @@ async function checkSent(
     );
   }
   const deadline = Date.now() + sentWaitMs(args);
-  let check = sentOn(chat, wanted);
+  let check = sentOn(openChatIn(chat), wanted);
   while (!check.sent && check.status !== 'failed' && Date.now() < deadline && !signal.aborted) {
     await pause(CHECK_AGAIN_MS, signal);
     const again = await readWindow(window);
     if (!isRead(again)) break;
-    check = sentOn(again.chat, wanted);
+    check = sentOn(openChatIn(again.chat), wanted);
   }
   const where = `(${app} desktop app)`;
   const { ok, text, proof } = renderSent(check, wanted);

@@ -1,4 +1,5 @@
 // The controls of a chat window as its reading sees them, and what becomes of them.
+import type { ChatMessage } from '../../../../shared/chats/sent-check.ts';
 import type { ScreenBox } from '../../../../shared/focus/focus-context.ts';
 import type { UiElement } from '../../../core/win32/controls.ts';
 
@@ -7,16 +8,9 @@ export interface ChatElement extends Pick<UiElement, 'ref' | 'role' | 'name' | '
   rect: ScreenBox;
 }
 
-export interface ChatMessage {
+export interface ElementMessage extends ChatMessage {
   /** The element that it starts at. */
   ref: number;
-  /** The user sent it. */
-  out: boolean;
-  /** "you" for the user's own. */
-  from: string;
-  text: string;
-  time?: string;
-  status?: string;
 }
 
 export const right = ({ rect }: ChatElement): number => rect.x + rect.w;

@@ -6,11 +6,12 @@ import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helpe
 import { registerTools } from '../../../agent/tools/registry.ts';
 import type { UiElement } from '../../../core/win32/controls.ts';
 import { appChatTool } from './app-chat.ts';
-import { rowFrom } from './chat-rows.ts';
-import { readDesktopChat } from './desktop-chat.ts';
+import { rowFrom } from '../../../../shared/chats/chat-rows.ts';
+import { openChatIn, readDesktopChat } from './desktop-chat.ts';
 import { renderConversation, renderFeed } from './render-web.ts';
-import { renderSent, sentOn } from './sent-check.ts';
-import { sameWords, statusWord } from './words.ts';
+import { sentOn } from '../../../../shared/chats/sent-check.ts';
+import { renderSent } from './sent-check.ts';
+import { sameWords, statusWord } from '../../../../shared/chats/words.ts';
 
 type Box = [x: number, y: number, w: number, h: number];
 type Control = [role: string, name: string, rect: Box, value?: string];
@@ -102,7 +103,7 @@ test.each([
   ['typed again', [own('See you at eight', 200)], 'See you at eight', /^NOT SENT: the words are still in the/],
 ] as [string, Control[], string, RegExp][])('a message that is %s is told apart', (_, messages, typed, text) => {
   const chat = readingOf(header('Maya Lind'), ...messages, messageBox(typed));
-  expect(renderSent(sentOn(chat, 'See you at eight'), 'See you at eight').text).toMatch(text);
+  expect(renderSent(sentOn(openChatIn(chat), 'See you at eight'), 'See you at eight').text).toMatch(text);
 });
 
 test('a long conversation is cut at its old end, and a feed at its far end', () => {

@@ -2,10 +2,11 @@
 import { upperMedian } from '../../../../shared/basics/numbers.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { UiReading } from '../../../core/win32/controls.ts';
-import { bottom, type ChatElement, type ChatMessage, partsOf, right } from './chat-elements.ts';
-import { type ChatRow, rowFrom } from './chat-rows.ts';
+import { bottom, type ChatElement, type ElementMessage, partsOf, right } from './chat-elements.ts';
+import { type ChatRow, rowFrom } from '../../../../shared/chats/chat-rows.ts';
 import { readMessages } from './desktop-messages.ts';
-import { isClockTime, isControlWord, isDayLine, statusWord } from './words.ts';
+import type { OpenChat } from '../../../../shared/chats/sent-check.ts';
+import { isClockTime, isControlWord, isDayLine, statusWord } from '../../../../shared/chats/words.ts';
 
 export interface DesktopChat {
   search?: ChatElement;
@@ -15,7 +16,7 @@ export interface DesktopChat {
   /** The open chat's name. */
   header: string;
   chats: ChatRow[];
-  messages: ChatMessage[];
+  messages: ElementMessage[];
   /** The window has more controls than were read. */
   truncated: boolean;
 }
@@ -172,4 +173,9 @@ export function readDesktopChat({
     ),
     truncated,
   };
+}
+
+/** What a check for a sent message goes by. */
+export function openChatIn({ header, messageBox, messages }: DesktopChat): OpenChat {
+  return { header, typed: messageBox?.value ?? '', messages };
 }

@@ -1,6 +1,6 @@
 // Puts the texts of a desktop conversation together into messages. The side that a text stands on tells who sent it.
-import { bottom, type ChatElement, type ChatMessage, partsOf } from './chat-elements.ts';
-import { isClockTime, statusWord } from './words.ts';
+import { bottom, type ChatElement, type ElementMessage, partsOf } from './chat-elements.ts';
+import { isClockTime, statusWord } from '../../../../shared/chats/words.ts';
 
 export interface Pane {
   start: number;
@@ -30,10 +30,10 @@ function sideOf({ name, rect }: ChatElement, { start, width }: Pane): Side {
   return offset > 0 ? 'out' : 'in';
 }
 
-function messageFrom(element: ChatElement, side: 'out' | 'in', { header }: Pane): ChatMessage {
+function messageFrom(element: ChatElement, side: 'out' | 'in', { header }: Pane): ElementMessage {
   const isText = element.role === 'Text';
   const [first = '', ...further] = isText ? [element.name.trim()] : partsOf(element.name);
-  const message: ChatMessage = {
+  const message: ElementMessage = {
     ref: element.ref,
     out: side === 'out',
     from: side === 'out' ? 'you' : header || 'them',
@@ -49,9 +49,9 @@ function messageFrom(element: ChatElement, side: 'out' | 'in', { header }: Pane)
   return message;
 }
 
-export function readMessages(elements: readonly ChatElement[], pane: Pane): ChatMessage[] {
-  const messages: ChatMessage[] = [];
-  let open: { message: ChatMessage; bottom: number } | null = null;
+export function readMessages(elements: readonly ChatElement[], pane: Pane): ElementMessage[] {
+  const messages: ElementMessage[] = [];
+  let open: { message: ElementMessage; bottom: number } | null = null;
   const close = () => {
     if (open?.message.text) messages.push(open.message);
     open = null;

@@ -18,7 +18,7 @@ import { browserCommand } from '../../browser/bridge/commands.ts';
 import { BROWSES, NO_REASON } from '../../browser/tools/page-command.ts';
 import { renderChatList, renderConversation, renderFeed } from './render-web.ts';
 import { readSentCheck, type RenderedCheck, renderSent } from './sent-check.ts';
-import { fold } from './words.ts';
+import { fold } from '../../../../shared/chats/words.ts';
 
 const LIST_TIMEOUT_MS = 20 * SECOND_MS;
 const OPEN_MS = 20 * SECOND_MS;

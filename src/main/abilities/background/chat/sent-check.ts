@@ -1,56 +1,10 @@
-// Whether a message really is in the conversation, and how that is told.
+// How it is told whether a message went out.
 import { asNumber, asRecord, asString, isRecord } from '../../../../shared/basics/records.ts';
 import type { ReadBack } from '../../../../shared/agent/proof.ts';
+import { NO_STATUS, type SentCheck } from '../../../../shared/chats/sent-check.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import type { DesktopChat } from './desktop-chat.ts';
-import { sameWords } from './words.ts';
-
-export interface SentCheck {
-  /** It is on the user's side, and neither failed nor waiting. */
-  sent: boolean;
-  /** The open chat's name. */
-  chat: string;
-  /** "shown" when the app shows none. */
-  status?: string;
-  text?: string;
-  time?: string;
-  /** It is the user's newest message. */
-  newest?: boolean;
-  repliesSince?: number;
-  why?: string;
-  /** Given when the message is missing. */
-  yourNewest?: { text: string; time?: string };
-  note?: string;
-}
 
 const MAX_QUOTE = 120;
-const NO_STATUS = 'shown';
-
-const STILL_IN_BOX =
-  'the words are still in the message box — it was not sent; press Enter or click Send';
-
-export function sentOn({ header, messageBox, messages }: DesktopChat, wanted: string): SentCheck {
-  const own = messages.filter(({ out }) => out);
-  const newest = own.at(-1);
-  const missing = (why: string): SentCheck => ({
-    sent: false,
-    chat: header,
-    why,
-    ...(newest && { yourNewest: { text: newest.text, time: newest.time } }),
-  });
-  // The same words may also stand in an earlier message.
-  if (sameWords(messageBox?.value ?? '', wanted)) return missing(STILL_IN_BOX);
-  const found = own.findLast(({ text }) => sameWords(text, wanted));
-  if (!found) return missing('no message of yours with those words is in the conversation');
-
-  const { text, time, status = NO_STATUS } = found;
-  const facts = { chat: header, status, text, time };
-  if (status === 'failed')
-    return { ...facts, sent: false, why: 'the app says this message was not sent — re-send it' };
-  if (status === 'pending') return { ...facts, sent: false, why: 'still sending (clock icon)' };
-  const replies = messages.slice(messages.indexOf(found) + 1).filter(({ out }) => !out).length;
-  return { ...facts, sent: true, newest: found === newest, ...(replies > 0 && { repliesSince: replies }) };
-}
 
 /** The browser helper's answer to the same question. */
 export function readSentCheck(answer: unknown): SentCheck {

@@ -1,5 +1,5 @@
 // The words by which chat apps mark times, states and controls, in English and Arabic, and comparing what was said.
-import { anyOf, WORD_END } from '../../../../shared/text/word-sets.ts';
+import { anyOf, WORD_END } from '../text/word-sets.ts';
 
 const whole = (...patterns: string[]) => new RegExp(`^(?:${patterns.join('|')})$`, 'iu');
 
