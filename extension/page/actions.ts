@@ -6,6 +6,10 @@ import { attach, attachedFiles, fitForFiles } from './acting/files.ts';
 import { fillField, leaveField, pickOption } from './acting/form-filling.ts';
 import { readForm } from './reading/form-reading.ts';
 import { click, frameCorner, hover, place, windowGeometry } from './acting/pointing.ts';
+import { chatRows, openChatRow, searchChats } from './chats/chat-list.ts';
+import { chatScreen, scrollChat } from './chats/conversation.ts';
+import { feedItems, unfoldPosts } from './chats/feed.ts';
+import { appConfirm, appOperation, appState } from './apps/apps.ts';
 import { meetRoster, meetState } from './meet/call.ts';
 import { meetCaptions } from './meet/captions.ts';
 import {
@@ -81,6 +85,16 @@ export const PAGE_ACTIONS = {
   fillField,
   pickOption,
   leaveField,
+  chatRows,
+  openChatRow,
+  searchChats,
+  chatScreen,
+  scrollChat,
+  feedItems,
+  unfoldPosts,
+  appState,
+  appOperation,
+  appConfirm,
   meetState,
   meetRoster,
   meetCaptions,

@@ -10,7 +10,7 @@ export interface ScrollPosition {
   height: number;
 }
 
-function hasMore(element: Element): boolean {
+export function hasMore(element: Element): boolean {
   return element.scrollHeight > element.clientHeight + SLACK_PX;
 }
 

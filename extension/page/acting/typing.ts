@@ -72,7 +72,7 @@ export function writeInEditor(editor: HTMLElement, text: string, { replace }: { 
 }
 
 /** False when the page took the key for itself. */
-function strike(element: Element, keys: string): boolean {
+export function strike(element: Element, keys: string): boolean {
   const parts = keys.toLowerCase().split('+').map(squeeze);
   const last = parts.pop() ?? '';
   const [key, keyCode] = NAMED_KEYS[last.replace(/^arrow/, '')] ?? [last, last.toUpperCase().charCodeAt(0)];

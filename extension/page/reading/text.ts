@@ -50,10 +50,12 @@ export function links(max: number): { href: string; text: string }[] {
     .map((link) => ({ href: link.href, text: textOf(link) || nameOf(link) }));
 }
 
+export const showsMore = (element: Element): boolean => SHOWS_MORE.test(textOf(element));
+
 /** This is part of reading, so it presses nothing that could submit a form or leave the page. */
 function onlyUnfolds(element: Element): boolean {
   if (element instanceof HTMLButtonElement && element.form && element.type !== 'button') return false;
-  return element.matches(BUTTON) && (element.matches(FOLDED_SECTION) || SHOWS_MORE.test(textOf(element)));
+  return element.matches(BUTTON) && (element.matches(FOLDED_SECTION) || showsMore(element));
 }
 
 /** Gives the number of sections that it opened. */

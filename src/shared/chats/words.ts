@@ -8,7 +8,9 @@ const CLOCK = whole(
   String.raw`\d{1,2}[:.]\d{2}\s?[صم]`,
 );
 
-const MONTH = String.raw`(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)\p{L}*\.?`;
+/** Whole names and their short forms only: Maya and Mark are people. */
+const MONTH =
+  'jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?';
 const UNITS = anyOf('s, m, h, d, w, y, min, mins, hr, hrs, hour, hours, day, days, wk, yr');
 const SHORT_WEEKDAY = '(?:mon|tues?|wed|thu(?:rs?)?|fri|sat|sun)';
 const FULL_WEEKDAY = '(?:mon|tues|wednes|thurs|fri|satur|sun)day';
@@ -17,18 +19,17 @@ const FULL_WEEKDAY = '(?:mon|tues|wednes|thurs|fri|satur|sun)day';
 const STAMP = whole(
   String.raw`\d{1,3}\s?${UNITS}`,
   anyOf('just now, now, yesterday, today, أمس, اليوم'),
-  // Only weekdays: Monica and Sunil are people.
   SHORT_WEEKDAY,
   FULL_WEEKDAY,
   String.raw`\d{1,2}/\d{1,2}(?:/\d{2,4})?`,
-  String.raw`${MONTH} \d{1,2}(?:,? \d{4})?`,
+  String.raw`(?:${MONTH})\.? \d{1,2}(?:,? \d{4})?`,
 );
 
 const DAY = [
   anyOf('today, yesterday, اليوم, أمس'),
   FULL_WEEKDAY,
   String.raw`\d{1,2}/\d{1,2}/\d{2,4}`,
-  String.raw`${MONTH} \d{1,2},? \d{4}`,
+  String.raw`(?:${MONTH})\.? \d{1,2},? \d{4}`,
 ].join('|');
 const DAY_LINE = whole(String.raw`(?:${DAY})(?:,? (?:at )?\d{1,2}[:.]\d{2}(?:\s?[ap]m)?)?`);
 
@@ -91,4 +92,11 @@ export function sameWords(one: string, other: string): boolean {
 /** Whether a shown name answers to the one that was asked for. */
 export function namesMatch(shown: string, wanted: string): boolean {
   return fold(wanted) !== '' && fold(shown).includes(fold(wanted));
+}
+
+/** The one name that is meant; several when it fits more than one and none exactly; null when it fits none. */
+export function pickName(names: readonly string[], wanted: string): string | string[] | null {
+  const fitting = [...new Set(names.filter((name) => namesMatch(name, wanted)))];
+  const exact = fitting.find((name) => fold(name) === fold(wanted));
+  return exact ?? (fitting.length > 1 ? fitting : (fitting[0] ?? null));
 }

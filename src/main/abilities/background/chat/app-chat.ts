@@ -24,7 +24,7 @@ import { renderDesktopChat } from './render-desktop.ts';
 import { type ChatRouteState, renderRoute, webHomeFor } from './route.ts';
 import { sentOn } from '../../../../shared/chats/sent-check.ts';
 import { renderSent } from './sent-check.ts';
-import { fold, namesMatch } from '../../../../shared/chats/words.ts';
+import { fold, namesMatch, pickName } from '../../../../shared/chats/words.ts';
 
 /** Also those that the browser helper does not run in. */
 const ALL_BROWSERS = [...BROWSERS, 'firefox'];
@@ -101,11 +101,11 @@ const isRead = (reading: Reading): reading is Extract<Reading, { chat: DesktopCh
 
 /** The row that answers to the name; several names when it fits more than one chat. */
 function pickRow(chats: readonly ChatRow[], wanted: string): ChatRow | string[] | null {
-  const fitting = chats.filter(({ name }) => namesMatch(name, wanted));
-  const exact = fitting.find(({ name }) => fold(name) === fold(wanted));
-  if (exact) return exact;
-  const names = [...new Set(fitting.map(({ name }) => name))];
-  return names.length > 1 ? names : (fitting[0] ?? null);
+  const picked = pickName(
+    chats.map(({ name }) => name),
+    wanted,
+  );
+  return typeof picked === 'string' ? (chats.find(({ name }) => name === picked) ?? null) : picked;
 }
 
 interface AppWindow {
