@@ -16,6 +16,7 @@ const WRITING_TOOLS =
   linkedin.posts x.posts trello.cards asana.tasks todoist.tasks linear.issues jira.issues github.issues clickup.tasks
   hubspot.crm`);
 const TEXT_ARGUMENTS = [
+  'value',
   'text',
   'markdown',
   'content',

@@ -80,6 +80,20 @@ function listsLabel({ list, action, phrase }: UnknownRecord): string {
   return `your ${toText(list) || 'lists'}: ${toText(action) || 'show'}`;
 }
 
+const CHAT_LABELS = new Map([
+  ['list', 'look through the chats'],
+  ['unread', 'look through the chats'],
+  ['sent', 'check that the message went out'],
+  ['check', 'check that the message went out'],
+  ['where', 'find the chat app'],
+]);
+
+function chatLabel(args: UnknownRecord): string {
+  const action = asTrimmed(args.action).toLowerCase();
+  if (action === 'open') return quoting('open the chat with', args.name ?? args.person, 'open a chat');
+  return CHAT_LABELS.get(action) ?? 'read the chat';
+}
+
 const openAddress = (args: UnknownRecord) => `open ${readableUrl(args.url)}`;
 
 const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
@@ -90,6 +104,19 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['page.waitFor', (args) => `wait for "${asString(args.text)}"`],
   ['wait', (args) => asString(args.why) || 'wait'],
   ['page.read', 'read the page'],
+  ['page.chat', chatLabel],
+  ['page.feed', 'read the posts'],
+  ['app.chat', chatLabel],
+  ['app.state', 'see what this app can do'],
+  ['app.do', (args) => quoting('have the app do', args.operation, 'ask the app')],
+  ['background.open', openAddress],
+  ['background.navigate', openAddress],
+  ['background.read', 'read the page'],
+  ['background.click', (args) => quoting('click', args.text, 'click on the page')],
+  ['background.fill', (args) => quoting('type into', args.text, 'type on the page')],
+  ['background.key', 'press a key on the page'],
+  ['background.pages', 'see which pages are open'],
+  ['background.close', 'close the page'],
   ['page.state', 'look at the page'],
   ['screen.state', (args) => `look at ${toText(args.app) || 'this window'}`],
   ['screen.click', (args) => quoting('click', args.label ?? args.text, 'click in the window')],
