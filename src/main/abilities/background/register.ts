@@ -9,15 +9,14 @@ import { appToolSpecs } from './apps/tools.ts';
 import { fillSecret, listPages } from './browser/pages.ts';
 import { backgroundMode, onBackgroundChange } from './browser/running.ts';
 import { backgroundTools } from './browser/tools.ts';
-import { appChatTool } from './chat/app-chat.ts';
-import { pageChatTools } from './chat/page-chat.ts';
+import { chatToolSpecs } from './chat/app-chat.ts';
 import { openWatch, registerWatch } from './watch/watch-window.ts';
 
 export { startIntegrations } from './apps/start.ts';
 export { stopBackgroundBrowser } from './browser/take-over.ts';
 
 export function registerBackground(): void {
-  registerTools([...backgroundTools, ...pageChatTools, appChatTool, ...appToolSpecs]);
+  registerTools([...backgroundTools, ...chatToolSpecs, ...appToolSpecs]);
   semanticAdapter.fill(createSemanticAdapter);
   registerWatch();
   backgroundBrowserInMenus.fill({ mode: backgroundMode, openWatch });

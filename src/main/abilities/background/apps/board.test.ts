@@ -43,7 +43,7 @@ test('a move is played and proved, one that the board ignores is not, and a game
   const browser = await browsers.paired(web.browserArgs('lichess.org'));
   await browser.open('https://lichess.org/abcd1234');
 
-  expect((await runTool('app.state')).text).toMatch(/^Chess [^]*lastMove=e5 [^]*gameId=abcd1234 {2}fen=rnbq/);
+  expect((await runTool('app.state')).text).toMatch(/fen=rnbq.* {2}gameId=abcd1234 {2}lastMove=e5/);
   const play = (move: string) => runTool('app.do', { operation: 'makeMove', args: { move } });
   expect((await play('Nf3')).text).toMatch(/^the board played Nf3\./);
   expect((await play('Ke2')).text).toMatch(/^FAILED \[UNPROVEN\]: makeMove was accepted but lastMove is "Nf3"/);

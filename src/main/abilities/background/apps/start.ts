@@ -34,13 +34,18 @@ async function loadFile(file: string): Promise<void> {
   log.info(`loaded ${integration.id} v${integration.version} from ${file}`);
 }
 
-/** A file that cannot be used stops no other. What it brings may do nothing until the person has allowed it. */
-export async function startIntegrations(): Promise<void> {
+/** They may do all that they declare. */
+function registerBuiltInIntegrations(): void {
   for (const integration of BUILT_IN) {
     registerIntegration(integration);
     const highest = RISKS.findLast((risk) => integration.operations.some((one) => one.risk === risk));
     grantIntegration(integration, highest ?? 'safe');
   }
+}
+
+/** A file that cannot be used stops no other. What it brings may do nothing until the person has allowed it. */
+export async function startIntegrations(): Promise<void> {
+  registerBuiltInIntegrations();
   for (const file of await manifestFiles()) {
     await loadFile(file).catch((error: unknown) => log.warn(`${file} could not be read:`, error));
   }

@@ -1,17 +1,22 @@
 // The agent's own browser: the real DevTools server with a real Chromium.
 import { createServer, type Server } from 'node:http';
 import { once } from 'node:events';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { Desktop } from '../../../../../test/support/e2e/desktop.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
+import { sleep } from '../../../../shared/basics/time.ts';
+import { openLease } from '../../../agent/tools/sharing/leases.ts';
+import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { contextOutsideRun, type ToolResult } from '../../../agent/tools/tool.ts';
 import { fillSecret, listPages } from './pages.ts';
 import { browserOn, profileFolder } from './profile.ts';
 import { backgroundMode } from './running.ts';
-import { handBack, stopBackgroundBrowser } from './take-over.ts';
+import { handBack, stopBackgroundBrowser, takeOver } from './take-over.ts';
 import { backgroundTools } from './tools.ts';
+import { openWatch } from '../watch/watch-window.ts';
 
-useFakeHost();
+const host = useFakeHost();
 afterEach(stopBackgroundBrowser);
 
 const CARD = '4111111111111111';
@@ -103,3 +108,45 @@ test('after its browser is killed a page is opened again, and no step reaches an
   expect(browserOn(profileFolder())).toBeNull();
   expect(() => process.kill(browser, 0)).toThrow();
 });
+
+test('the Watch window shows a page, and its user takes the browser over and closes it', async () => {
+  const desktop = await Desktop.start();
+  onTestFinished(() => desktop.stop());
+  vi.stubEnv('DISPLAY', desktop.env.DISPLAY);
+  await use('open', { url: `${address}/buy` });
+  const [page] = await listPages();
+  openWatch();
+  openWatch();
+  const [watch, another] = host().windows.all();
+  expect(another).toBeUndefined();
+  await vi.waitUntil(() => watch?.payloads('watch:frame').length, { timeout: 20_000 });
+  expect(watch?.payloads('watch:frame')[0]).toMatchObject({
+    page: page?.id,
+    dataUrl: expect.stringMatching(/^data:image\/jpeg;base64,\/9j/),
+  });
+  expect(watch?.payloads('watch:state').at(-1)).toMatchObject({
+    mode: 'job',
+    selected: page?.id,
+    pages: [{ title: 'Shop /buy', driver: 'nobody right now' }],
+  });
+
+  const step = openLease('run-1', 'a job');
+  const lock = backgroundPageLock({ page: page?.id });
+  await step.take(lock);
+  const taken = takeOver();
+  expect(await Promise.race([taken, sleep(200)])).toBeUndefined();
+  step.release(lock);
+  expect(await taken).toEqual({ ok: true });
+  expect(backgroundMode()).toBe('user');
+  const shown = () => desktop.run('xdotool', 'search', '--name', 'Shop').catch(() => '');
+  await vi.waitUntil(shown, { timeout: 20_000 });
+
+  // The next step waits until they are done.
+  const waiting = step.take(lock);
+  process.kill(pidOfBrowser(), 'SIGTERM');
+  expect(await waiting).toBe(true);
+  expect(backgroundMode()).toBe('job');
+  step.releaseAll();
+  expect((await use('read', { page: page?.id })).text).toMatch(/^NOTE: the user took[^]*"Shop \/buy"/);
+  expect((await use('read', { page: page?.id })).text).not.toContain('NOTE');
+}, 120_000);

@@ -19,7 +19,7 @@ import { findWindow, type WindowRef } from '../../desktop/apps/windows.ts';
 import { AFTER_FOCUS_MS, fillControl, pressControl } from '../../desktop/controls/press-control.ts';
 import type { ChatRow } from '../../../../shared/chats/chat-rows.ts';
 import { type DesktopChat, openChatIn, readDesktopChat } from './desktop-chat.ts';
-import { chatNameIn, quoted, sentResult, sentWaitMs, wordsIn } from './page-chat.ts';
+import { chatNameIn, pageChatTools, quoted, sentResult, sentWaitMs, wordsIn } from './page-chat.ts';
 import { renderDesktopChat } from './render-desktop.ts';
 import { type ChatRouteState, renderRoute, webHomeFor } from './route.ts';
 import { sentOn } from '../../../../shared/chats/sent-check.ts';
@@ -239,7 +239,7 @@ async function appChat(args: UnknownRecord, context: ToolContext): Promise<ToolR
   }
 }
 
-export const appChatTool: Tool = {
+const appChatTool: Tool = {
   name: 'app.chat',
   summary: serverPrompt('tool.app.chat', 1),
   args: '{ "app": "WhatsApp", "action": "where" } | { "app": "WhatsApp", "action": "open", "name": "Maya" } | "list" | "read" | { "action": "sent", "text": "…" }',
@@ -251,3 +251,5 @@ export const appChatTool: Tool = {
   showsChat: ['open', 'read'],
   run: appChat,
 };
+
+export const chatToolSpecs: readonly Tool[] = [...pageChatTools, appChatTool];

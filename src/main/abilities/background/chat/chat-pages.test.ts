@@ -6,7 +6,7 @@ import { useUserBrowser } from '../../../../../test/support/browser/use-user-bro
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { browserCommand } from '../../browser/bridge/commands.ts';
 import { registerTools } from '../../../agent/tools/registry.ts';
-import { pageChatTools } from './page-chat.ts';
+import { chatToolSpecs } from './app-chat.ts';
 
 useFakeHost();
 const browser = useUserBrowser();
@@ -94,7 +94,7 @@ const FEED = `<meta charset="utf-8"><title>Feed</title><style>[role=article] { m
   <div role="feed">${POSTS.join('')}</div>`;
 
 async function openSite(address: string) {
-  undos.push(registerTools(pageChatTools));
+  undos.push(registerTools(chatToolSpecs));
   const site = await serveSite({ '/chat': CHAT, '/feed': FEED });
   onTestFinished(site.close);
   const helper = await browser.paired();

@@ -5,7 +5,7 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { registerTools } from '../../../agent/tools/registry.ts';
 import type { UiElement } from '../../../core/win32/controls.ts';
-import { appChatTool } from './app-chat.ts';
+import { chatToolSpecs } from './app-chat.ts';
 import { rowFrom } from '../../../../shared/chats/chat-rows.ts';
 import { openChatIn, readDesktopChat } from './desktop-chat.ts';
 import { renderConversation, renderFeed } from './render-web.ts';
@@ -120,7 +120,7 @@ describe("in the app's own window", () => {
   useFakeHost();
   const peer = useHelperPeer();
   let unregister: () => void;
-  beforeAll(() => void (unregister = registerTools([appChatTool])));
+  beforeAll(() => void (unregister = registerTools(chatToolSpecs)));
   afterAll(() => unregister());
 
   const shows = (...controls: Control[]) => ({
