@@ -1,5 +1,8 @@
 // The agent's own browser: whether it can run, what a call costs beside the server's own time, and reading a chat window.
-import { backgroundAvailability, forgetAvailability } from '../../src/main/abilities/background/browser/availability.ts';
+import {
+  backgroundAvailability,
+  forgetAvailability,
+} from '../../src/main/abilities/background/browser/availability.ts';
 import { listPages, openPage, readPage } from '../../src/main/abilities/background/browser/pages.ts';
 import { runningServer } from '../../src/main/abilities/background/browser/running.ts';
 import { stopBackgroundBrowser } from '../../src/main/abilities/background/browser/take-over.ts';
@@ -59,8 +62,18 @@ const benchmark: Benchmark = async (): Promise<Figure[]> => {
     const elements = chatWindow();
     const readings = await timeRuns(RUNS, () => void readDesktopChat({ elements, truncated: false }));
     return [
-      { name: 'whether the background browser can run', value: await timeAvailability(), unit: 'ms', goal: 5 },
-      { name: "a background call beside the server's own time", value: await callOverhead(), unit: 'ms', goal: 5 },
+      {
+        name: 'whether the background browser can run',
+        value: await timeAvailability(),
+        unit: 'ms',
+        goal: 5,
+      },
+      {
+        name: "a background call beside the server's own time",
+        value: await callOverhead(),
+        unit: 'ms',
+        goal: 5,
+      },
       { name: 'a chat window of 2,000 elements', value: median(readings), unit: 'ms', goal: 20 },
     ];
   } finally {

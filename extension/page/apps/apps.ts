@@ -10,7 +10,9 @@ const APP_PAGES: readonly AppPage[] = [CHESS_PAGE, GOOGLE_DOCS_PAGE];
 
 function appHere(): AppPage | undefined {
   const { hostname } = location;
-  return APP_PAGES.find(({ hosts }) => hosts.some((host) => hostname === host || hostname.endsWith(`.${host}`)));
+  return APP_PAGES.find(({ hosts }) =>
+    hosts.some((host) => hostname === host || hostname.endsWith(`.${host}`)),
+  );
 }
 
 /** Null where there is no such app. */

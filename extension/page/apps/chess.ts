@@ -9,11 +9,13 @@ import type { AppPage } from './app-page.ts';
 /** The sites' own move lists and move boxes. Where these find nothing, names and roles tell. */
 const MOVES = 'wc-simple-move-list .node, .move-list .node, l4x kwdb, rm6 kwdb, [aria-label*="moves" i] *';
 const MOVE_BOX = '.keyboard-move input';
-const RESULT = '.result-wrap, .game-over-modal-content, .game-result, [role=status], [role=alert], [role=dialog]';
+const RESULT =
+  '.result-wrap, .game-over-modal-content, .game-result, [role=status], [role=alert], [role=dialog]';
 
 const MOVE = /^(?:\d+\.+\s*)?((?:[KQRBN]?[a-h]?[1-8]?x?[a-h][1-8](?:=[QRBN])?|O-O(?:-O)?)[+#]?)$/;
 const POSITION = /(?:[pnbrqk1-8]+\/){7}[pnbrqk1-8]+ [wb](?: \S+){0,4}/i;
-const GAME_IS_OVER = /1-0|0-1|½-½|checkmate|stalemate|resigned|\bw[io]ns?\b|game over|\bdraw(?:n)?\b(?! offer)/i;
+const GAME_IS_OVER =
+  /1-0|0-1|½-½|checkmate|stalemate|resigned|\bw[io]ns?\b|game over|\bdraw(?:n)?\b(?! offer)/i;
 const DRAW_IS_OFFERED = /draw offer(?:ed)?|offered a draw/i;
 
 function moves(): string[] {
@@ -41,7 +43,10 @@ function pressNamed(name: RegExp, otherwise: string): void {
 }
 
 function makeMove({ move }: Record<string, unknown>): void {
-  const boxes = [...selectAll(MOVE_BOX), ...visibleControls().filter((field) => /\bmove\b/i.test(nameOf(field)))];
+  const boxes = [
+    ...selectAll(MOVE_BOX),
+    ...visibleControls().filter((field) => /\bmove\b/i.test(nameOf(field))),
+  ];
   const box = boxes.filter(isTextField).find(isShown);
   if (!box) {
     throw new Error(
@@ -55,7 +60,10 @@ function makeMove({ move }: Record<string, unknown>): void {
 function startGame({ minutes = 10, colour = 'random' }: Record<string, unknown>): void {
   if (colour !== 'random') throw new Error('the site deals the colours in a new game, so leave "colour" out');
   const clock = new RegExp(String.raw`^${Number(minutes)}(?:\s*min|\s*\+\s*0\b)`, 'i');
-  pressNamed(clock, `no game of ${Number(minutes)} minutes is offered on this page — open the site's lobby first`);
+  pressNamed(
+    clock,
+    `no game of ${Number(minutes)} minutes is offered on this page — open the site's lobby first`,
+  );
 }
 
 export const CHESS_PAGE: AppPage = {

@@ -58,7 +58,8 @@ function readLine(item: Element, pane: Element, header: string): ScreenLine | nu
 
   const own = chatSite()?.own;
   const saysYou = words.length > 1 && YOU_PREFIX.test(first.text);
-  const hasAuthor = words.length > 1 && first.element.closest(AUTHOR) !== null && item.contains(first.element);
+  const hasAuthor =
+    words.length > 1 && first.element.closest(AUTHOR) !== null && item.contains(first.element);
   const said = saysYou || hasAuthor ? words.slice(1) : words;
   const offset = offsetOf(said[0] ?? first, pane);
   const isMarked = Boolean(own && (item.matches(own) || item.querySelector(own)));

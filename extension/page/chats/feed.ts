@@ -16,7 +16,8 @@ export interface FeedItem {
 
 const POST = '[role=article], article';
 const COMMENT_NAME = /^(?:comment|reply|تعليق|رد)\b/iu;
-const AUTHOR = 'h1 a, h2 a, h3 a, h4 a, h5 a, h1, h2, h3, h4, h5, [role=heading], strong a, strong, [rel=author]';
+const AUTHOR =
+  'h1 a, h2 a, h3 a, h4 a, h5 a, h1, h2, h3, h4, h5, [role=heading], strong a, strong, [rel=author]';
 const CONTROL = 'button, [role=button], [role=toolbar], [role=menu], form, header';
 const COUNTS = {
   likes: /([\d.,]+\s?[km]?)\s*(?:likes?|reactions?|إعجاب)/i,
@@ -28,7 +29,8 @@ const SCALE: Partial<Record<string, number>> = { k: 1000, m: 1_000_000 };
 /** A comment lies within its post, or says what it is. */
 function isComment(article: Element): boolean {
   return (
-    article.parentElement?.closest(POST) !== null || COMMENT_NAME.test(article.getAttribute('aria-label') ?? '')
+    article.parentElement?.closest(POST) !== null ||
+    COMMENT_NAME.test(article.getAttribute('aria-label') ?? '')
   );
 }
 
@@ -50,7 +52,8 @@ function readItem(article: Element): FeedItem {
     .filter(own)
     .map((element) => element.getAttribute('aria-label') ?? '');
   const facts = [...phrases.map(({ text }) => text), ...labels];
-  const isFact = (text: string) => text.length < 40 && Object.values(COUNTS).some((count) => count.test(text));
+  const isFact = (text: string) =>
+    text.length < 40 && Object.values(COUNTS).some((count) => count.test(text));
   const body = phrases.filter(
     (phrase) =>
       !phrase.isIcon &&
@@ -71,7 +74,9 @@ function readItem(article: Element): FeedItem {
 }
 
 function articles(what: 'posts' | 'comments'): Element[] {
-  return selectAll(POST).filter((article) => isShown(article) && isComment(article) === (what === 'comments'));
+  return selectAll(POST).filter(
+    (article) => isShown(article) && isComment(article) === (what === 'comments'),
+  );
 }
 
 export function feedItems(what: 'posts' | 'comments'): FeedItem[] {

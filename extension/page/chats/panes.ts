@@ -53,8 +53,7 @@ function conversationAbove(messageBox: Element, lists: readonly Element[]): Elem
   const { top } = boxOf(messageBox);
   return lists
     .filter(
-      (list) =>
-        !isWithin(messageBox, list) && boxOf(list).top < top && overlapsAcross(messageBox, list),
+      (list) => !isWithin(messageBox, list) && boxOf(list).top < top && overlapsAcross(messageBox, list),
     )
     .toSorted((one, other) => areaOf(other) - areaOf(one))[0];
 }
@@ -73,14 +72,11 @@ export function findPanes(): Panes {
   const lists = [...new Set([...selectAll(LIST), ...selectAll('div, main, section').filter(scrolls)])].filter(
     isShown,
   );
-  const conversation =
-    known(site?.conversation) ?? (messageBox && conversationAbove(messageBox, lists));
+  const conversation = known(site?.conversation) ?? (messageBox && conversationAbove(messageBox, lists));
   const beside = lists.filter(
     (list) =>
       !conversation ||
-      (!isWithin(list, conversation) &&
-        !isWithin(conversation, list) &&
-        !overlapsAcross(list, conversation)),
+      (!isWithin(list, conversation) && !isWithin(conversation, list) && !overlapsAcross(list, conversation)),
   );
   const ranked = beside
     .map((list) => ({ list, rows: looksLikeChats(list) }))
@@ -96,7 +92,9 @@ export function headerOf({ conversation }: Panes): string {
   const above = selectAll('h1, h2, h3, h4, [role=heading], a, span, div, p').filter((element) => {
     if (element.childElementCount > 0 || !isShown(element)) return false;
     const box = element.getBoundingClientRect();
-    return box.bottom <= top + 2 && box.top > top - HEADER_PX && box.left >= left - 2 && box.right <= right + 2;
+    return (
+      box.bottom <= top + 2 && box.top > top - HEADER_PX && box.left >= left - 2 && box.right <= right + 2
+    );
   });
   const isName = (text: string) =>
     !isControlWord(text) && !isClockTime(text) && !isDayLine(text) && !statusWord(text);

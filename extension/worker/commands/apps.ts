@@ -37,8 +37,8 @@ export async function appOperation({ integration, operation, args }: UnknownReco
   let state = await stateNow(id);
   if (acts)
     await poll(EFFECT_MS, async () => {
-    state = (await stateNow(id)) ?? state;
-    return JSON.stringify(state) !== before;
-  });
+      state = (await stateNow(id)) ?? state;
+      return JSON.stringify(state) !== before;
+    });
   return { state: state ?? {} };
 }

@@ -42,8 +42,7 @@ export interface SentCheck {
 /** Of a message in an app that shows no states. */
 export const NO_STATUS = 'shown';
 
-const STILL_IN_BOX =
-  'the words are still in the message box — it was not sent; press Enter or click Send';
+const STILL_IN_BOX = 'the words are still in the message box — it was not sent; press Enter or click Send';
 
 export function sentOn({ header, typed, messages }: OpenChat, wanted: string): SentCheck {
   const own = messages.filter(({ out }) => out);

@@ -3,10 +3,7 @@ import { anyOf, WORD_END } from '../text/word-sets.ts';
 
 const whole = (...patterns: string[]) => new RegExp(`^(?:${patterns.join('|')})$`, 'iu');
 
-const CLOCK = whole(
-  String.raw`\d{1,2}[:.]\d{2}(?:\s?[ap]\.?\s?m\.?)?`,
-  String.raw`\d{1,2}[:.]\d{2}\s?[صم]`,
-);
+const CLOCK = whole(String.raw`\d{1,2}[:.]\d{2}(?:\s?[ap]\.?\s?m\.?)?`, String.raw`\d{1,2}[:.]\d{2}\s?[صم]`);
 
 /** Whole names and their short forms only: Maya and Mark are people. */
 const MONTH =

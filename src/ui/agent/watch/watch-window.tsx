@@ -11,7 +11,8 @@ import styles from './watch.module.css';
 const NOT_RUNNING: WatchState = { mode: null, selected: null, pages: [] };
 
 function statusLine({ mode }: WatchState): string {
-  if (mode === 'user') return 'You have it. Its window is open in front of you — hand it back when you are done.';
+  if (mode === 'user')
+    return 'You have it. Its window is open in front of you — hand it back when you are done.';
   if (mode === 'job') return 'A job is working here, off your screen.';
   return 'Not running. It starts when a job needs a web page.';
 }

@@ -120,7 +120,9 @@ test('what a person has added is known at the next start, and does nothing until
   write('c-lamp.JSON', JSON.stringify(lamp()));
   const lines = consoleLines();
   await startIntegrations();
-  expect(lines.join('\n')).toMatch(/a-broken\.json could not be read:[^]*b-wrong\.json was not loaded:\n {2}id/);
+  expect(lines.join('\n')).toMatch(
+    /a-broken\.json could not be read:[^]*b-wrong\.json was not loaded:\n {2}id/,
+  );
 
   const added = integrationById('lamp')!;
   const place = { url: 'https://me@home.lamp.test:8080/on', app: null };
@@ -144,7 +146,11 @@ describe('on Windows', () => {
     await startIntegrations();
     const helper = await withScriptedHelper();
     let lastMove = 'e5';
-    const game = () => ({ integration: 'chess', url: 'https://lichess.org/x', state: { lastMove, clock: 60 } });
+    const game = () => ({
+      integration: 'chess',
+      url: 'https://lichess.org/x',
+      state: { lastMove, clock: 60 },
+    });
     helper.on('app.state', game).on('app.operation', ({ args }) => {
       lastMove = String((args as { move: string }).move);
       return {};

@@ -31,9 +31,7 @@ export function auditIntegration({
     ...(processes.length + hosts.length > 0 ? [] : [`${id}: matches no process and no host`]),
     ...operations.flatMap((operation, at) => {
       const isRepeated = operations.findIndex(({ name }) => name === operation.name) < at;
-      return operationProblems(operation, isRepeated).map(
-        (problem) => `${id}.${operation.name}: ${problem}`,
-      );
+      return operationProblems(operation, isRepeated).map((problem) => `${id}.${operation.name}: ${problem}`);
     }),
   ];
 }

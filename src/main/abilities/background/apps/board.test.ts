@@ -46,6 +46,10 @@ test('a move is played and proved, one that the board ignores is not, and a game
   expect((await runTool('app.state')).text).toMatch(/fen=rnbq.* {2}gameId=abcd1234 {2}lastMove=e5/);
   const play = (move: string) => runTool('app.do', { operation: 'makeMove', args: { move } });
   expect((await play('Nf3')).text).toMatch(/^the board played Nf3\./);
-  expect((await play('Ke2')).text).toMatch(/^FAILED \[UNPROVEN\]: makeMove was accepted but lastMove is "Nf3"/);
-  expect((await runTool('app.do', { operation: 'resign' })).text).toMatch(/^the game is over\. .*White resigned/);
+  expect((await play('Ke2')).text).toMatch(
+    /^FAILED \[UNPROVEN\]: makeMove was accepted but lastMove is "Nf3"/,
+  );
+  expect((await runTool('app.do', { operation: 'resign' })).text).toMatch(
+    /^the game is over\. .*White resigned/,
+  );
 });

@@ -204,9 +204,7 @@ export const WRITER: AppIntegration = {
       summary: 'make the current line a heading',
       risk: 'reversible',
       args: [needed('level', '1 for a title, 6 for the smallest', { type: 'number', min: 1, max: 6 })],
-      fallback: ({ level }) => [
-        { kind: 'activate', target: `heading ${level}`, label: `heading ${level}` },
-      ],
+      fallback: ({ level }) => [{ kind: 'activate', target: `heading ${level}`, label: `heading ${level}` }],
       proves: {
         key: 'blockStyle',
         must: 'equals',

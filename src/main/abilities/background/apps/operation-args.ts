@@ -9,8 +9,7 @@ type Read = { value?: ArgValue } | { refused: string };
 
 function readNumber({ name, min, max }: OperationArg, given: unknown): Read {
   const value = typeof given === 'number' ? given : Number(given);
-  if (!Number.isFinite(value))
-    return { refused: `"${name}" must be a number, not ${JSON.stringify(given)}` };
+  if (!Number.isFinite(value)) return { refused: `"${name}" must be a number, not ${JSON.stringify(given)}` };
   if (min !== undefined && value < min) return { refused: `"${name}" must be at least ${min}` };
   if (max !== undefined && value > max) return { refused: `"${name}" must be at most ${max}` };
   return { value };

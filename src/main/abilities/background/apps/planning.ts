@@ -132,7 +132,5 @@ export function checkProof(
   const wanted = expected?.(args) ?? '';
   const [shown, asked] = [JSON.stringify(now), JSON.stringify(wanted)];
   if (must === 'equals') return now === wanted ? proved() : unproved(`${key} is ${shown}, not ${asked}`);
-  return wanted && now.includes(wanted)
-    ? proved()
-    : unproved(`${key} (${shown}) does not contain ${asked}`);
+  return wanted && now.includes(wanted) ? proved() : unproved(`${key} (${shown}) does not contain ${asked}`);
 }

@@ -21,7 +21,10 @@ export function hostOf(address: string | null | undefined): string {
 }
 
 export function processName(app: string | null | undefined): string {
-  return (app ?? '').trim().toLowerCase().replace(/\.exe$/, '');
+  return (app ?? '')
+    .trim()
+    .toLowerCase()
+    .replace(/\.exe$/, '');
 }
 
 export function servesHost(hosts: readonly string[], host: string): boolean {
@@ -44,10 +47,7 @@ export function integrationFor({
   );
 }
 
-export function operationFor(
-  { operations }: AppIntegration,
-  name: string,
-): IntegrationOperation | undefined {
+export function operationFor({ operations }: AppIntegration, name: string): IntegrationOperation | undefined {
   return operations.find((operation) => operation.name === name);
 }
 

@@ -1,10 +1,5 @@
 // The agent's tools for apps that can be asked for operations of their own.
-import {
-  asRecord,
-  asString,
-  asTrimmed,
-  type UnknownRecord,
-} from '../../../../shared/basics/records.ts';
+import { asRecord, asString, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { ONLY_READS, verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { fail, failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -17,13 +12,7 @@ import { BROWSES } from '../../browser/tools/page-command.ts';
 import { permitted } from './grants.ts';
 import type { AppIntegration, AppState } from './integration.ts';
 import { checkProof, needsConfirmation, type OperationPlan, planOperation, routeFor } from './planning.ts';
-import {
-  capabilityLines,
-  integrationById,
-  integrationFor,
-  integrations,
-  operationFor,
-} from './registry.ts';
+import { capabilityLines, integrationById, integrationFor, integrations, operationFor } from './registry.ts';
 import { createSemanticAdapter } from './semantic-adapter.ts';
 import { describeState, readAppState } from './state.ts';
 

@@ -91,7 +91,10 @@ test('after its browser is killed a page is opened again, and no step reaches an
   await vi.waitUntil(() => !browserOn(profileFolder()));
 
   const click = { page: two?.id, uid: uidOf(first.text, 'Pay now'), text: 'Pay now' };
-  expect(await use('click', click)).toMatchObject({ ok: false, text: expect.stringMatching(/^NOTE: .*closed/) });
+  expect(await use('click', click)).toMatchObject({
+    ok: false,
+    text: expect.stringMatching(/^NOTE: .*closed/),
+  });
   const read = await use('read', { page: two?.id });
   expect(read.text).toMatch(/^## Latest page snapshot\n.*"Shop \/second"/);
   expect((await use('read', { page: one?.id })).text).toMatch(/^NOTE: .*\n## .*\n.*"Shop \/first"/);

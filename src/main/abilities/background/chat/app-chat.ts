@@ -1,5 +1,12 @@
 // The agent's tool for a chat app's desktop window, and for choosing between that and the web.
-import { asList, asNumber, asRecord, asString, asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  asTrimmed,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { verifiedBy } from '../../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../../agent/tools/arguments.ts';
@@ -121,9 +128,7 @@ async function openChat(
 ): Promise<ToolResult> {
   if (!name) return failed('whose chat? pass { "app": "WhatsApp", "action": "open", "name": "Maya Lind" }');
   if (namesMatch(chat.header, name)) {
-    return succeeded(
-      `already open: the chat with ${chat.header}.\n${renderDesktopChat(app, chat, 'open')}`,
-    );
+    return succeeded(`already open: the chat with ${chat.header}.\n${renderDesktopChat(app, chat, 'open')}`);
   }
   progress(`Opening the chat with ${name}`);
   const bringForward = async () => {
@@ -171,7 +176,9 @@ function describeOpened(app: string, name: string, via: string, chat: DesktopCha
   ];
   if (messageBox) {
     const press = send ? `screen.click {"ref":${send.ref}}` : 'keys.press "Enter"';
-    lines.push(`Type with screen.fill {"ref":${messageBox.ref},"text":"…"}, then ${press}, then app.chat "sent".`);
+    lines.push(
+      `Type with screen.fill {"ref":${messageBox.ref},"text":"…"}, then ${press}, then app.chat "sent".`,
+    );
   }
   return { ok, text: lines.join('\n') };
 }

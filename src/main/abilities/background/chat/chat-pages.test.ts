@@ -109,7 +109,9 @@ test('an ambiguous name opens nothing, and 300 messages are read once each and i
   expect((await chat({ action: 'list' })).text).toMatch(
     /^1 unread of 3 chats shown:\n- UNREAD \(2\) · Maya Lind · "See you there" · 9:40\n/,
   );
-  expect((await chat({ action: 'open', name: 'maya' })).text).toMatch(/^AMBIGUOUS: .*"Maya Lind", "Maya Stone"/);
+  expect((await chat({ action: 'open', name: 'maya' })).text).toMatch(
+    /^AMBIGUOUS: .*"Maya Lind", "Maya Stone"/,
+  );
   expect((await chat({ action: 'read' })).text).not.toContain('number');
   const opened = await chat({ action: 'open', name: 'Maya Lind' });
   expect(opened.text).toMatch(/^opened: the chat with Maya Lind .*page\.type \{"target":"Type a message"/);

@@ -60,7 +60,14 @@ test('words are compared by their letters, and states by whole phrases', () => {
   expect(sameWords('OK!', 'ok')).toBe(true);
   expect(sameWords('ok', 'ok thanks')).toBe(false);
   expect(sameWords('See you at the station, Maya', 'see you at the station')).toBe(true);
-  const states = ['Seen by Maya Lind', 'Failed to send', 'فشل الإرسال', 'Sent', 'Sent you a photo', 'Sending…'];
+  const states = [
+    'Seen by Maya Lind',
+    'Failed to send',
+    'فشل الإرسال',
+    'Sent',
+    'Sent you a photo',
+    'Sending…',
+  ];
   expect(states.map(statusWord)).toEqual(['read', 'failed', 'failed', 'sent', '', 'pending']);
   expect(rowFrom(1, ['Archived', '4'])).toBeNull();
 });
@@ -95,19 +102,40 @@ test('a window is read into its chats, its controls and its messages', () => {
 test.each([
   ['sent', [own('See you at eight', 200), own('Delivered', 222)], '', /^SENT: .* status delivered\.$/],
   ['answered', [own('See you at eight', 200), theirs('Fine', 260)], '', /^SENT: .*$/],
-  ['followed', [own('See you at eight', 200), theirs('Fine', 260), own('Bye', 320)], '', /1 reply came after/],
-  ['failed', [own('See you at eight', 200), own('Not sent', 222)], '', /^NOT SENT: the app says[^]*Re-send it/],
+  [
+    'followed',
+    [own('See you at eight', 200), theirs('Fine', 260), own('Bye', 320)],
+    '',
+    /1 reply came after/,
+  ],
+  [
+    'failed',
+    [own('See you at eight', 200), own('Not sent', 222)],
+    '',
+    /^NOT SENT: the app says[^]*Re-send it/,
+  ],
   ['pending', [own('See you at eight', 200), own('Sending', 222)], '', /still sending[^]*Wait a little/],
   ['missing', [own('Hello', 200)], '', /^NOT SENT: no message of yours.*newest message there is "Hello"/],
   // The same words went out earlier.
-  ['typed again', [own('See you at eight', 200)], 'See you at eight', /^NOT SENT: the words are still in the/],
-] as [string, Control[], string, RegExp][])('a message that is %s is told apart', (_, messages, typed, text) => {
-  const chat = readingOf(header('Maya Lind'), ...messages, messageBox(typed));
-  expect(renderSent(sentOn(openChatIn(chat), 'See you at eight'), 'See you at eight').text).toMatch(text);
-});
+  [
+    'typed again',
+    [own('See you at eight', 200)],
+    'See you at eight',
+    /^NOT SENT: the words are still in the/,
+  ],
+] as [string, Control[], string, RegExp][])(
+  'a message that is %s is told apart',
+  (_, messages, typed, text) => {
+    const chat = readingOf(header('Maya Lind'), ...messages, messageBox(typed));
+    expect(renderSent(sentOn(openChatIn(chat), 'See you at eight'), 'See you at eight').text).toMatch(text);
+  },
+);
 
 test('a long conversation is cut at its old end, and a feed at its far end', () => {
-  const messages = Array.from({ length: 300 }, (_, at) => ({ from: 'Maya', text: `${at} ${'x'.repeat(90)}` }));
+  const messages = Array.from({ length: 300 }, (_, at) => ({
+    from: 'Maya',
+    text: `${at} ${'x'.repeat(90)}`,
+  }));
   const conversation = renderConversation({ messages, reachedTop: true });
   expect(conversation).toContain('\n…(older messages cut)\n');
   expect(conversation).toMatch(/Maya: 299 x+\nThe newest message is from Maya\.$/);
@@ -145,7 +173,9 @@ describe("in the app's own window", () => {
     });
     const opened = await runTool('app.chat', { action: 'open', name: 'Maya Lind' });
     expect(opened.ok).toBe(true);
-    expect(opened.text).toMatch(/^opened: the chat with Maya Lind \(via the chat list\)\.\nWhatsApp \(desktop/);
+    expect(opened.text).toMatch(
+      /^opened: the chat with Maya Lind \(via the chat list\)\.\nWhatsApp \(desktop/,
+    );
     expect(await toolText('app.chat', { action: 'open', name: 'Maya' })).toMatch(/^already open/);
     expect(peer().sent('uiact')).toHaveLength(1);
   });
@@ -165,6 +195,8 @@ describe("in the app's own window", () => {
     await vi.waitFor(async () =>
       expect(await toolText('app.chat', { action: 'where' })).toContain('USE: the web app'),
     );
-    expect(await toolText('app.chat', { action: 'list' })).toMatch(/^FAILED: WhatsApp for Windows has no window/);
+    expect(await toolText('app.chat', { action: 'list' })).toMatch(
+      /^FAILED: WhatsApp for Windows has no window/,
+    );
   });
 });

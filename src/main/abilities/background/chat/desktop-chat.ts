@@ -104,7 +104,11 @@ function groupRows(texts: readonly ChatElement[]): ChatElement[][] {
   return groups;
 }
 
-function readChats(elements: readonly ChatElement[], { entries, search }: Controls, split: number): ChatRow[] {
+function readChats(
+  elements: readonly ChatElement[],
+  { entries, search }: Controls,
+  split: number,
+): ChatRow[] {
   const top = search ? bottom(search) : -Infinity;
   const listed = elements.filter(
     (element) => right(element) <= split + 6 && element.rect.y >= top - 2 && !entries.has(element),

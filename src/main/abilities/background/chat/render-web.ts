@@ -1,5 +1,12 @@
 // Puts what the browser helper read of a chat or a feed into words for the model.
-import { asCount, asList, asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asCount,
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { counted } from '../../../../shared/text/strings.ts';
 
 /** Of a conversation or a feed. */
@@ -94,4 +101,3 @@ export function renderFeed({ items, what, title, url, stopped, expanded }: Unkno
     ? `${text.slice(0, MAX_CHAT_CHARS)}\n…(cut; ask for fewer with "max")`
     : text;
 }
-

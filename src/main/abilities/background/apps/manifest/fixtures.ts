@@ -1,5 +1,11 @@
 // Runs the worked examples that every manifest must bring, through the very planner and proof check that the agent uses.
-import { asRecord, asString, isOneOf, toText, type UnknownRecord } from '../../../../../shared/basics/records.ts';
+import {
+  asRecord,
+  asString,
+  isOneOf,
+  toText,
+  type UnknownRecord,
+} from '../../../../../shared/basics/records.ts';
 import type { AppIntegration } from '../integration.ts';
 import { checkProof, planOperation } from '../planning.ts';
 import { readAppState } from '../state.ts';
@@ -27,7 +33,10 @@ function runFixture(integration: AppIntegration, fixture: UnknownRecord): Fixtur
   if (!planned.ok) {
     return expect === 'refused'
       ? result(true, `refused as the fixture expected — ${planned.refused}`)
-      : result(false, `the fixture was expected to ${expect} but the arguments were refused: ${planned.refused}`);
+      : result(
+          false,
+          `the fixture was expected to ${expect} but the arguments were refused: ${planned.refused}`,
+        );
   }
   if (expect === 'refused') {
     const reason = asString(because) && ` (${asString(because)})`;
