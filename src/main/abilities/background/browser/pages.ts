@@ -65,7 +65,7 @@ async function onServer(call: (server: BackgroundServer) => Promise<ToolResult>)
   try {
     return await call(await ensureServer());
   } catch (error) {
-    return failed(errorMessage(error));
+    return failed(maskSecrets(errorMessage(error), secrets));
   }
 }
 

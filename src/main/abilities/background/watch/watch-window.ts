@@ -76,7 +76,7 @@ export function openWatch(): void {
   created.load({ route: '/watch' });
 }
 
-export function closeWatch(): void {
+function closeWatch(): void {
   current?.close();
 }
 
