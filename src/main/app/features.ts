@@ -41,6 +41,7 @@ import { registerSkills } from '../abilities/skills/register.ts';
 import { registerResearch } from '../abilities/research/register.ts';
 import { registerCoding } from '../abilities/coding/register.ts';
 import { registerWriting } from '../abilities/writing/register.ts';
+import { registerOffice } from '../abilities/office/register.ts';
 import { registerNotes } from '../personal/notes/register.ts';
 import { registerGoogleDocs } from '../personal/gdocs/register.ts';
 import { registerMeetings } from '../personal/meetings/register.ts';
@@ -91,6 +92,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerResearch,
   registerCoding,
   registerWriting,
+  registerOffice,
   registerAgentStore,
   registerNotes,
   registerMeetings,

@@ -22,9 +22,9 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     tools: 'memory.import',
     slots: 'voiceReady promptSources.personaReady',
   },
-  'Office and document folders': {
+  'document folders': {
     channels: 'knowledge:*',
-    tools: 'office.* outlook.mail folders.*',
+    tools: 'folders.*',
     slots: 'knowledgeBlocks knowledgeTerms folderViews',
   },
   'the watch over coding jobs': { channels: 'codewatch:*', slots: 'liveWatch' },

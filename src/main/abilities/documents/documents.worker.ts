@@ -12,7 +12,7 @@ import { legacyPdfText } from './pdf/raw/plain-reader.ts';
 import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, type NewSheet } from './workbook/create.ts';
 import { editWorkbook, type CellEdit } from './workbook/edit.ts';
-import { cellValues, showCsv, showSheet, type AreaToShow } from './workbook/show.ts';
+import { cellValues, sheetToCsv, showCsv, showSheet, type AreaToShow } from './workbook/show.ts';
 
 const MAX_MEMORY_BYTES = 2 * 1024 ** 3;
 const MAX_TEXT_CHARS = 64 * 1024 ** 2;
@@ -56,6 +56,8 @@ const api = {
     editWorkbook(await readFile(file), sheet, edits),
   cellValues: async ({ file, sheet, refs }: { file: string; sheet: string; refs: string[] }) =>
     cellValues(await readFile(file), sheet, refs),
+  sheetToCsv: async ({ file, sheet }: { file: string; sheet: string }) =>
+    sheetToCsv(await readFile(file), sheet),
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
 };
 

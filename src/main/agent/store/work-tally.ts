@@ -11,7 +11,7 @@ const SEARCHED_CHARS = 4000;
 const MAX_PATHS = 3;
 
 const WRITING_TOOLS =
-  wordSet(`doc.write files.write gdocs.save google.docs notion.pages obsidian.notes note.write notes.save
+  wordSet(`doc.write outlook.mail files.write gdocs.save google.docs notion.pages obsidian.notes note.write notes.save
   text.type page.type screen.fill background.fill page.form gmail.messages slack.messages telegram.me discord.messages
   linkedin.posts x.posts trello.cards asana.tasks todoist.tasks linear.issues jira.issues github.issues clickup.tasks
   hubspot.crm`);
@@ -32,6 +32,7 @@ const READING_TOOLS =
   video.transcribe clip.transcribe web.archive`);
 const SENDING_ACTIONS = new Map([
   ['gmail.messages', ['send', 'reply']],
+  ['outlook.mail', ['send', 'reply']],
   ['slack.messages', ['send']],
   ['telegram.me', ['send']],
   ['discord.messages', ['post']],

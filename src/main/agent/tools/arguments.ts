@@ -19,6 +19,11 @@ export function num(value: unknown, fallback: number): number {
   return text && Number.isFinite(number) ? number : fallback;
 }
 
+/** Undefined for whatever is neither true nor false. */
+export function flag(value: unknown): boolean | undefined {
+  return typeof value === 'boolean' ? value : undefined;
+}
+
 /** The browser tab that a call names, ready to spread into a command's parameters. */
 export function tabOf(args: UnknownRecord): { tabId?: number } {
   const tabId = num(args.tabId ?? args.tab, 0);

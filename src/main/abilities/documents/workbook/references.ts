@@ -17,12 +17,17 @@ export interface CellRange {
   to: CellPosition;
 }
 
-export function parseRef(text: string): CellPosition | null {
-  const [, letters = '', digits = ''] = REFERENCE.exec(text.trim()) ?? [];
-  const column = Array.from(letters.toUpperCase()).reduce(
+/** "A" is 1, and "AA" is 27. */
+export function columnNumber(letters: string): number {
+  return Array.from(letters.toUpperCase()).reduce(
     (total, letter) => total * LETTERS + letter.charCodeAt(0) - BEFORE_A,
     0,
   );
+}
+
+export function parseRef(text: string): CellPosition | null {
+  const [, letters = '', digits = ''] = REFERENCE.exec(text.trim()) ?? [];
+  const column = columnNumber(letters);
   const row = Number(digits);
   return column > 0 && row > 0 && column <= MAX_COLUMN && row <= MAX_ROW ? { column, row } : null;
 }

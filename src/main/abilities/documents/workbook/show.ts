@@ -1,6 +1,6 @@
 // What the model is shown of a workbook or a CSV file. Only this leaves the worker, however large the file is.
 import { valueOfText, type CellValue } from './cells.ts';
-import { parseCsv } from './csv.ts';
+import { parseCsv, toCsv } from './csv.ts';
 import { gridToMarkdown } from './grid-table.ts';
 import { readWorkbook, sliced, type Grid } from './read.ts';
 
@@ -31,9 +31,22 @@ export function showSheet(bytes: Buffer, area: AreaToShow) {
   return { name: sheet.name, used: sheet.used, sheets, table: tableOf(sheet.rows, area) };
 }
 
-/** The values of some cells, in the order of `refs`, and the sheet's name as it is written. */
+/** What some cells hold, in the order of `refs`, and the sheet's name as it is written. */
 export function cellValues(bytes: Buffer, name: string, refs: readonly string[]) {
   const { cells, sheet } = readWorkbook(bytes, name);
-  const values = new Map(cells.map(({ ref, value }) => [ref.toUpperCase(), value]));
-  return { sheet: sheet.name, values: refs.map((ref): CellValue => values.get(ref) ?? null) };
+  const found = new Map(cells.map((cell) => [cell.ref.toUpperCase(), cell]));
+  const chosen = refs.map((ref) => found.get(ref));
+  return {
+    sheet: sheet.name,
+    values: chosen.map((cell): CellValue => cell?.value ?? null),
+    /** Without their "=". */
+    formulas: chosen.map((cell) => cell?.formula ?? null),
+  };
+}
+
+/** A sheet as CSV text. `uncalculated` counts the formulas whose results are not in the file. */
+export function sheetToCsv(bytes: Buffer, name: string) {
+  const { cells, sheet } = readWorkbook(bytes, name);
+  const uncalculated = cells.filter(({ value, formula }) => formula !== undefined && value === null).length;
+  return { sheet: sheet.name, csv: toCsv(sheet.rows), uncalculated };
 }

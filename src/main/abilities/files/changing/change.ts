@@ -17,7 +17,10 @@ import { backupBeforeOverwrite, backupLine } from './backups.ts';
 import { confirmationRefusal } from './confirm.ts';
 
 /** The path is vetted again after the answer, which may have taken long enough for a link to appear in it. */
-async function confirmed(request: FileConfirmRequest, options?: FileOpOptions): Promise<ToolResult | null> {
+export async function confirmed(
+  request: FileConfirmRequest,
+  options?: FileOpOptions,
+): Promise<ToolResult | null> {
   const refusal = (await confirmationRefusal(request, options)) ?? refuseChange(request.path, options);
   return refusal ? failed(refusal) : null;
 }

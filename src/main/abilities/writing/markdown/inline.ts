@@ -23,7 +23,7 @@ interface Found {
   end: number;
 }
 
-const ESCAPABLE = /[\\`*_[\]()#+\-.!|>~]/;
+const ESCAPABLE = /[\\`*_[\]()#+\-.!|>~=]/;
 const MARK = /[\\`[!=*_]/;
 const WORD_CHARACTER = /\w/;
 const LABEL_TO_TARGET = '](';

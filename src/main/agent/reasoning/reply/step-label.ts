@@ -53,6 +53,17 @@ function mediaLabel(args: UnknownRecord): string {
   return MEDIA_LABELS.get(action) ?? `media: ${action || '(no action named)'}`;
 }
 
+/** The values of `action` that do more than look. */
+const OUTLOOK_LABELS = new Map([
+  ['send', 'send a mail with Outlook'],
+  ['reply', 'answer a mail in Outlook'],
+  ['draft', 'draft a mail in Outlook'],
+]);
+
+function outlookLabel({ action }: UnknownRecord): string {
+  return OUTLOOK_LABELS.get(asTrimmed(action).toLowerCase()) ?? 'look at your mail in Outlook';
+}
+
 /** `lead` with the value in quotes, or `otherwise` when the step gave none. */
 function quoting(lead: string, value: unknown, otherwise: string): string {
   const text = toText(value);
@@ -155,6 +166,9 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['files.search', 'search your files'],
   ['files.screenshots', 'find your screenshots'],
   ['files.wait', 'wait for the download'],
+  ['office.word', (args) => `work on ${fileLabel(args.path)} in Word`],
+  ['office.excel', (args) => `work on ${fileLabel(args.path)} in Excel`],
+  ['outlook.mail', outlookLabel],
   ['youtube.transcript', 'read what the video says'],
   ['clip.transcribe', 'read what the clip says'],
   ['video.frames', (args) => `look at ${fileLabel(args.path)}`],

@@ -28,6 +28,7 @@ const GROUPS: readonly [title: string, families: string][] = [
   ["Dorvane's own background browser", 'background'],
   ['Windows apps, the screen, the keyboard and the pointer', 'app screen cursor keys text media clipboard'],
   ['Files and documents', 'files docs doc sheet gdocs video footage sound youtube clip read folders'],
+  ['Word, Excel and Outlook', 'office outlook'],
   ['Commands and code', 'shell code'],
   ['Memory, notes, time and this run', 'memory note notes run time wait job skills tools'],
   ['Dorvane itself', 'dorvane'],

@@ -40,10 +40,7 @@ export function backgroundPageLock({ page, pageId }: UnknownRecord): string {
   return `background-browser:${toText(page ?? pageId) ? `page:${toText(page ?? pageId)}` : 'new'}`;
 }
 
-/**
- * The document that a call changes, or the one that is open.
- * @public Office documents
- */
+/** The document that a call changes, or the one that is open. */
 export function officeLock(app: 'word' | 'excel'): (args: UnknownRecord) => string | null {
   return (args) =>
     OFFICE_READS.test(actionIn(args))
@@ -51,10 +48,7 @@ export function officeLock(app: 'word' | 'excel'): (args: UnknownRecord) => stri
       : `office:${firstKey(args, ['path', 'file']) ?? `${app}:active`}`;
 }
 
-/**
- * Outlook's one window for writing a mail.
- * @public Office documents
- */
+/** Outlook's one window for writing a mail. */
 export function outlookLock(args: UnknownRecord): string | null {
   return OUTLOOK_COMPOSES.test(actionIn(args)) ? 'outlook:compose' : null;
 }

@@ -1,0 +1,151 @@
+// office.excel where there is no Excel: reads and changes the values in the file itself.
+import { basename, extname } from 'node:path';
+import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import { str } from '../../../agent/tools/arguments.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { isWindows } from '../../../core/machine/os.ts';
+import { askDocumentWorker } from '../../documents/document-worker.ts';
+import { isFormula, type CellValue } from '../../documents/workbook/cells.ts';
+import { toRef } from '../../documents/workbook/references.ts';
+import { backUpAndWrite, confirmed, writeBytes, writeFile } from '../../files/changing/change.ts';
+import { measure } from '../../files/operation.ts';
+import { capped, fileRecord, LIMITS, saveTarget } from '../outcomes.ts';
+import { saveFormat } from '../script/frame.ts';
+import { firstCell, rangeFor } from '../script/ranges.ts';
+import { sheetNamesIn, startIn, valuesIn } from './excel-request.ts';
+import { sameFormula } from './verify-range.ts';
+
+const ROWS_SHOWN = 200;
+const DIFFERENCES_SHOWN = 8;
+const KIND = 'workbook';
+
+interface FileCall {
+  path: string;
+  name: string;
+  /** The first one when empty. */
+  sheet: string;
+  args: UnknownRecord;
+  context: ToolContext;
+}
+
+const whyNot = () => (isWindows() ? 'Excel is not installed on this PC' : 'Excel is only on Windows');
+
+function needsExcel(what: string): ToolResult {
+  return failed(
+    `${whyNot()}, so ${what} needs Excel itself. Say so in the answer; the values can still be read and written.`,
+  );
+}
+
+async function readFromFile({ path, name, sheet, args }: FileCall): Promise<ToolResult> {
+  if (!(await measure(path))) return failed(`${path} does not exist.`);
+  const area = { file: path, sheet, range: str(args.range), maxRows: ROWS_SHOWN };
+  const shown = await askDocumentWorker('showSheet', area, KIND);
+  const heading = `${name} — sheet "${shown.name}", used range ${shown.used} (read from the file; ${whyNot()}).`;
+  return succeeded(capped(`${heading}\n\n${shown.table}`, LIMITS.read));
+}
+
+function isAsWritten(wanted: CellValue, value: CellValue, formula: string | null): boolean {
+  if (isFormula(wanted)) return formula !== null && sameFormula(wanted, `=${formula}`);
+  return String(wanted ?? '').trim() === String(value ?? '').trim();
+}
+
+/** Only the cells that are given. Those beside a short row stay as they are. */
+async function writeIntoFile({ path, name, sheet, args, context }: FileCall): Promise<ToolResult> {
+  if (!(await measure(path))) return failed(`${path} does not exist. Create it first.`);
+  const values = valuesIn(args);
+  const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
+  const start = firstCell(startIn(args));
+  const range = rangeFor(startIn(args), values.length, width);
+  if (!start || !range)
+    return failed('give "range" (the top-left cell, like B2) and "values" as rows of cells.');
+  const edits = values.flatMap((row, down) =>
+    row.map((value, right) => ({ ref: toRef(start.column + right, start.row + down), value })),
+  );
+  // Asked first, so that nothing that is saved meanwhile is written over.
+  const detail = `Change ${edits.length} cell(s) in ${path}.`;
+  const declined = await confirmed({ action: 'write', path, detail }, context);
+  if (declined) return declined;
+  const { bytes } = await askDocumentWorker('editSheet', { file: path, sheet, edits }, KIND);
+  const backup = await backUpAndWrite(path, bytes, context);
+  const refs = edits.map(({ ref }) => ref);
+  const after = await askDocumentWorker('cellValues', { file: path, sheet, refs }, KIND);
+  const different = edits.filter(
+    ({ value }, index) => !isAsWritten(value, after.values[index] ?? null, after.formulas[index] ?? null),
+  );
+  if (different.length > 0) {
+    const first = different.slice(0, DIFFERENCES_SHOWN).map(({ ref }) => ref);
+    return failed(
+      `written, but reading the file back shows ${different.length} cell(s) differ: ${first.join(', ')}.${backup}`,
+    );
+  }
+  return {
+    ...succeeded(
+      `${whyNot()}, so Dorvane wrote ${range} into the file itself and read it back: every cell matches. Formulas are stored and Excel calculates them when the file is opened.${backup}`,
+    ),
+    ...(await fileRecord(path)),
+    readBack: {
+      claim: `${range} in ${name} holds the ${edits.length} value(s) written`,
+      detail: 'read back from the .xlsx written',
+    },
+  };
+}
+
+async function createFile({ path, name, args, context }: FileCall): Promise<ToolResult> {
+  if (await measure(path)) return failed(`${path} already exists.`);
+  // Excel opens no other format under these names.
+  if (extname(path).toLowerCase() !== '.xlsx') return needsExcel('a new workbook that is no .xlsx');
+  const names = sheetNamesIn(args);
+  const sheets = (names.length > 0 ? names : ['Sheet1']).map((sheet) => ({ name: sheet, rows: [] }));
+  const written = await writeBytes(path, await askDocumentWorker('createWorkbook', sheets, KIND), context);
+  if (!written.ok) return written;
+  const made = await fileRecord(path);
+  return {
+    ...succeeded(`Created ${name} (${whyNot()}, so Dorvane built it).`),
+    ...made,
+    ...(made.file && { readBack: { claim: `${name} exists`, detail: `${made.file.bytes} bytes on disk` } }),
+  };
+}
+
+async function saveAsCsv({ path, sheet, args, context }: FileCall): Promise<ToolResult> {
+  if (!(await measure(path))) return failed(`${path} does not exist.`);
+  const target = saveTarget(args);
+  if (saveFormat(target, 'excel') !== 'csv') return needsExcel('that');
+  const made = await askDocumentWorker('sheetToCsv', { file: path, sheet }, KIND);
+  const written = await writeFile(target, made.csv, context);
+  if (!written.ok) return written;
+  const gaps =
+    made.uncalculated > 0
+      ? ` ${made.uncalculated} formula(s) in it have not been calculated yet, so their cells are empty there: Excel has to open and save the workbook first. Say so in the answer.`
+      : '';
+  return {
+    ...succeeded(`Saved "${made.sheet}" as ${target}.${gaps}`),
+    ...(await fileRecord(target)),
+  };
+}
+
+export async function excelFallback(
+  action: string,
+  path: string,
+  args: UnknownRecord,
+  context: ToolContext,
+): Promise<ToolResult> {
+  const call: FileCall = { path, name: basename(path), sheet: str(args.sheet).trim(), args, context };
+  switch (action) {
+    case 'read':
+      return readFromFile(call);
+    case 'write':
+      return writeIntoFile(call);
+    case 'create':
+      return createFile(call);
+    case 'save':
+      return saveAsCsv(call);
+    default:
+      return needsExcel(
+        new Map([
+          ['chart', 'a chart'],
+          ['format', 'cell formatting'],
+        ]).get(action) ?? 'that',
+      );
+  }
+}

@@ -1,0 +1,70 @@
+// Reads what the model asks of Excel into a request.
+import { asList, asRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { flag, str } from '../../../agent/tools/arguments.ts';
+import type { CellValue } from '../../documents/workbook/cells.ts';
+import { saveTarget } from '../outcomes.ts';
+import type { ExcelRequest } from './excel-script.ts';
+
+function cellIn(value: unknown): CellValue {
+  return typeof value === 'number' || typeof value === 'boolean' ? value : str(value) || null;
+}
+
+/** A flat list is one row, and a row that is no list is one cell. */
+export function valuesIn({ values, rows }: UnknownRecord): CellValue[][] {
+  const given = Array.isArray(values) ? values : asList(rows);
+  if (given.length === 0) return [];
+  const isFlat = !given.some((row) => Array.isArray(row));
+  return (isFlat ? [given] : given).map((row) => (Array.isArray(row) ? row : [row]).map(cellIn));
+}
+
+/** The cell at the top left of a write. */
+export function startIn({ range, at }: UnknownRecord): string {
+  return str(range) || str(at) || 'A1';
+}
+
+export function sheetNamesIn({ sheets }: UnknownRecord): string[] {
+  return asList(sheets)
+    .map((sheet) => (typeof sheet === 'string' ? sheet : str(asRecord(sheet).name)))
+    .filter((name) => name.trim());
+}
+
+/** Throws for an action that is none, and for a target that may not be written. */
+export function excelRequest(action: string, path: string, args: UnknownRecord): ExcelRequest {
+  const where = { path, sheet: str(args.sheet).trim() };
+  const range = str(args.range);
+  switch (action) {
+    case 'read':
+      return { action, ...where, range };
+    case 'write':
+      return { action, ...where, range: startIn(args), values: valuesIn(args) };
+    case 'format':
+      return {
+        action,
+        ...where,
+        range,
+        bold: flag(args.bold),
+        italic: flag(args.italic),
+        numberFormat: str(args.numberFormat),
+        fill: str(args.fill),
+        fontColor: str(args.fontColor),
+        wrap: flag(args.wrap),
+        border: args.border === true,
+        autofit: args.autofit === true,
+      };
+    case 'chart':
+      return {
+        action,
+        ...where,
+        range,
+        type: str(args.type) || undefined,
+        title: str(args.title),
+        at: str(args.at),
+      };
+    case 'create':
+      return { action, path, sheets: sheetNamesIn(args) };
+    case 'save':
+      return { action, path, as: saveTarget(args) };
+    default:
+      throw new Error('"action" is read, write, format, chart, create or save.');
+  }
+}

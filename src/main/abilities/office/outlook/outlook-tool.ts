@@ -1,0 +1,215 @@
+// outlook.mail: reads and writes the person's mail through Outlook, and says which way mail should go.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { collapseSpaces } from '../../../../shared/text/strings.ts';
+import { num, str } from '../../../agent/tools/arguments.ts';
+import { failed, succeeded } from '../../../agent/tools/failure.ts';
+import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
+import { refuse } from '../../../core/files/guard.ts';
+import { resolvePath } from '../../../core/files/resolve-path.ts';
+import { isConnected } from '../../connections/connected-set.ts';
+import { officeAction } from '../actions.ts';
+import { capped, LIMITS, officeFailure } from '../outcomes.ts';
+import { officeProbe, type OfficeProbeResult } from '../probe.ts';
+import { listOf, type OfficeAnswer } from '../script/answer.ts';
+import { OFFICE_TIMEOUT_MS, runScript } from '../script/run-script.ts';
+import { chooseMailRoute, type MailRoute } from './mail-route.ts';
+import { outlookScript, type OutlookRequest } from './outlook-script.ts';
+
+/** The script looks for the mail in Sent Items for twenty seconds of it. */
+const SEND_MS = 90 * SECOND_MS;
+const MAX_LISTED = 25;
+const PREVIEW_CHARS = 160;
+const MINUTE_CHARS = 'yyyy-mm-ddThh:mm'.length;
+
+const ROUTES: Record<MailRoute, string> = {
+  outlook: "Use outlook.mail: Outlook is this person's mail.",
+  gmail: 'Use gmail.messages: Gmail is connected and Outlook is not their mail client.',
+  none: 'Neither Outlook nor a connected Gmail is available: ask the person to connect Gmail in Dorvane (Integrations), and do not use the browser to send mail.',
+};
+
+const MAY_HAVE_GONE =
+  ' The mail may have gone all the same: list "sent" before you try again, and never send it twice.';
+
+function route(args: UnknownRecord, { outlook, outlookDefault }: OfficeProbeResult): ToolResult {
+  const asked = (['outlook', 'gmail'] as const).find((name) => str(args.prefer).toLowerCase().includes(name));
+  return succeeded(
+    ROUTES[
+      chooseMailRoute({
+        asked,
+        outlookInstalled: outlook,
+        outlookDefault,
+        gmailConnected: isConnected('gmail'),
+      })
+    ],
+  );
+}
+
+/** Whole paths. Throws for a file that must not leave this computer. */
+function attachments({ attach }: UnknownRecord): string[] {
+  const given = Array.isArray(attach) ? attach : [attach];
+  const paths = given.map((path) => resolvePath(str(path))).filter(Boolean);
+  const refusal = paths.map((path) => refuse(path)).find(Boolean);
+  if (refusal) throw new Error(refusal);
+  return paths;
+}
+
+function outlookRequest(action: string, args: UnknownRecord): OutlookRequest | null {
+  const id = str(args.id).trim();
+  const text = str(args.text) || str(args.body);
+  const reply = (send: boolean): OutlookRequest => ({
+    action: 'reply',
+    id,
+    text,
+    all: args.all === true,
+    send,
+  });
+  const mail = (send: boolean): OutlookRequest => ({
+    action: 'send',
+    to: peopleIn(args.to),
+    cc: peopleIn(args.cc),
+    subject: str(args.subject),
+    text,
+    attach: attachments(args),
+    send,
+  });
+  switch (action) {
+    case 'list':
+      return {
+        action,
+        folder: str(args.folder).trim().toLowerCase() || 'inbox',
+        unread: args.unread === true,
+        max: num(args.max, 0) || MAX_LISTED,
+        search: str(args.search).trim(),
+      };
+    case 'read':
+      return { action, id };
+    case 'reply':
+      return reply(true);
+    case 'draft':
+      return id ? reply(false) : mail(false);
+    case 'send':
+      return mail(true);
+    default:
+      return null;
+  }
+}
+
+/** Outlook parts people by semicolons, and may take a comma as part of a name. */
+function peopleIn(value: unknown): string {
+  return Array.isArray(value) ? value.map((person) => str(person)).join('; ') : str(value);
+}
+
+/** A message's field as text, empty where there is none. */
+const textsOf = (message: unknown) => {
+  const fields = asRecord(message);
+  return (name: string) => asString(fields[name]);
+};
+
+function summary(message: unknown): string {
+  const text = textsOf(message);
+  const { unread, attachments: count } = asRecord(message);
+  const received = text('received').slice(0, MINUTE_CHARS).replace('T', ' ');
+  const files = asNumber(count) > 0 ? ` (${asNumber(count)} attachment(s))` : '';
+  return [
+    `- ${unread === true ? 'UNREAD ' : ''}${received} — ${text('from')} <${text('fromAddress')}> — "${text('subject')}"${files}`,
+    `  ${cutText(collapseSpaces(text('preview')), PREVIEW_CHARS)}`,
+    `  id: ${text('id')}`,
+  ].join('\n');
+}
+
+function afterList(request: Extract<OutlookRequest, { action: 'list' }>, answer: OfficeAnswer): ToolResult {
+  const messages = listOf(answer.messages);
+  if (messages.length === 0) {
+    const search = request.search ? ` matching "${request.search}"` : '';
+    return succeeded(`No ${request.unread ? 'unread ' : ''}messages in ${request.folder}${search}.`);
+  }
+  const lines = [`${messages.length} message(s), newest first:`, ...messages.map(summary)];
+  return succeeded(capped(lines.join('\n'), LIMITS.changed));
+}
+
+function afterRead({ message }: OfficeAnswer): ToolResult {
+  const text = textsOf(message);
+  const names = listOf(asRecord(message).attachmentNames).map((name) => str(name));
+  const lines = [
+    `From: ${text('from')} <${text('fromAddress')}>`,
+    `To: ${text('to')}`,
+    text('cc') && `Cc: ${text('cc')}`,
+    `Received: ${text('received')}`,
+    `Subject: ${text('subject')}`,
+    names.length > 0 && `Attachments: ${names.join(', ')}`,
+  ];
+  return succeeded(capped(`${lines.filter(Boolean).join('\n')}\n\n${text('body')}`, LIMITS.changed));
+}
+
+function afterWriting(answer: OfficeAnswer): ToolResult {
+  const text = textsOf(answer);
+  const [subject, to] = [text('subject'), text('to')];
+  if (answer.action === 'draft') {
+    return {
+      ...succeeded(
+        `Saved as a draft in "${text('folder')}" — to ${to}, "${subject}" — and fetched back from Outlook by its id. Not sent.`,
+      ),
+      readBack: {
+        claim: `a draft "${subject}" to ${to} is in Outlook`,
+        detail: 'fetched back from Outlook by its id',
+      },
+    };
+  }
+  if (answer.sentSeen !== true) {
+    return {
+      ok: false,
+      text: `FAILED [NOT CONFIRMED]: Outlook took the message ("${subject}" to ${to}) but it is not in Sent Items yet — it may be in the Outbox (Outlook offline, or still sending). Do not send it again: list "sent" in a minute to check, and tell the person if it is still not there.`,
+    };
+  }
+  return {
+    ...succeeded(
+      `Sent through Outlook and found in Sent Items: to ${to}, "${subject}", at ${text('sentOn')}.`,
+    ),
+    readBack: {
+      claim: `"${subject}" to ${to} is in Outlook's Sent Items`,
+      detail: 'found in Sent Items by subject, time and the words sent',
+      proves: 'sent',
+    },
+  };
+}
+
+function statusOf(request: OutlookRequest): string {
+  if (request.action === 'list') return 'reading the Outlook inbox';
+  if (request.action === 'read') return 'opening the message in Outlook';
+  return request.send ? 'sending through Outlook' : 'saving the draft in Outlook';
+}
+
+async function askOutlook(action: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const request = outlookRequest(action, args);
+  if (!request) return failed('"action" is route, list, read, reply, draft or send.');
+  context.progress(statusOf(request));
+  const sends = 'send' in request && request.send;
+  const answer = await runScript(
+    (answerPath) => outlookScript(request, answerPath),
+    context.signal,
+    sends ? SEND_MS : OFFICE_TIMEOUT_MS,
+  );
+  if (!answer.ok) return officeFailure(`Outlook could not ${action}`, answer, sends ? MAY_HAVE_GONE : '');
+  if (request.action === 'list') return afterList(request, answer);
+  return request.action === 'read' ? afterRead(answer) : afterWriting(answer);
+}
+
+export async function outlookTool(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
+  const action = officeAction('outlook.mail', args);
+  const installed = await officeProbe(context.signal);
+  if (action === 'route') return route(args, installed);
+  if (!installed.outlook) {
+    const instead = isConnected('gmail')
+      ? 'Use gmail.messages instead.'
+      : 'Ask the person to connect Gmail in Dorvane.';
+    return failed(`Outlook is not installed on this PC. ${instead}`);
+  }
+  try {
+    return await askOutlook(action, args, context);
+  } catch (error) {
+    return failed(errorMessage(error));
+  }
+}

@@ -1,0 +1,79 @@
+// The tools that work in the person's own Word, Excel and Outlook. What they run is loaded with their first use.
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import type { FileChange } from '../../agent/safety/tool-facts.ts';
+import { str } from '../../agent/tools/arguments.ts';
+import { officeLock, outlookLock } from '../../agent/tools/sharing/resource-locks.ts';
+import type { Tool } from '../../agent/tools/tool.ts';
+import { resolvePath } from '../../core/files/resolve-path.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import { officeAction, officeAsks, officeReads } from './actions.ts';
+
+const SHARED = {
+  sensitive: true,
+  lane: 'quiet',
+  // A probe, and a script that takes its whole time.
+  timeoutMs: 3 * MINUTE_MS,
+} as const satisfies Partial<Tool>;
+
+/** The document itself, or the file that it is saved as. */
+const changesOf =
+  (tool: 'office.word' | 'office.excel') =>
+  (args: UnknownRecord): FileChange[] => {
+    const written = officeAction(tool, args) === 'save' ? args.as : args.path;
+    return officeReads(tool, args) ? [] : [{ action: 'write', path: resolvePath(str(written)) }];
+  };
+
+export const officeToolSpecs: readonly Tool[] = [
+  {
+    name: 'office.word',
+    summary: serverPrompt('tool.office.word', 1),
+    args: '{ "action": "read|append|replace|table|format|create|save", "path": "~/Documents/report.docx", "paragraphs"?: [{ "text": "…", "style"?: "Heading 1" }], "find"?: "…", "replace"?: "…", "rows"?: [["Name", "Total"], ["Acme", "420"]], "as"?: "~/Documents/report.pdf" }',
+    ...SHARED,
+    actionClass: 'write',
+    verifier: verifiedBy('Word reads the document back after saving it'),
+    paths: ['path', 'as'],
+    lock: officeLock('word'),
+    app: 'none',
+    sends: 'none',
+    asks: (args) => officeAsks('office.word', args),
+    changes: changesOf('office.word'),
+    run: async (args, context) => (await import('./word/word-tool.ts')).wordTool(args, context),
+  },
+  {
+    name: 'office.excel',
+    summary: serverPrompt('tool.office.excel', 1),
+    args: '{ "action": "read|write|format|chart|create|save", "path": "~/Documents/budget.xlsx", "sheet"?: "Q3", "range"?: "B2", "values"?: [["Name", "Total"], ["Acme", 420], ["Sum", "=SUM(B3:B9)"]], "type"?: "column", "as"?: "~/Documents/budget.pdf" }',
+    ...SHARED,
+    actionClass: 'write',
+    verifier: verifiedBy('Excel reads the cells back after saving them'),
+    paths: ['path', 'as'],
+    lock: officeLock('excel'),
+    app: 'none',
+    sends: 'none',
+    asks: (args) => officeAsks('office.excel', args),
+    changes: changesOf('office.excel'),
+    run: async (args, context) => (await import('./excel/excel-tool.ts')).excelTool(args, context),
+  },
+  {
+    name: 'outlook.mail',
+    summary: serverPrompt('tool.outlook.mail', 1),
+    args: '{ "action": "route|list|read|reply|draft|send", "unread"?: true, "search"?: "invoice", "id"?: "…", "to"?: "sara@example.com", "subject"?: "…", "text"?: "…", "all"?: false }',
+    ...SHARED,
+    actionClass: 'outward',
+    verifier: verifiedBy('a mail is found in Sent Items, and a draft is fetched back'),
+    paths: ['attach'],
+    lock: outlookLock,
+    app: 'none',
+    sends: {
+      app: { id: 'outlook', name: 'Outlook' },
+      actions: ['send', 'reply'],
+      textKey: 'text',
+      toKeys: ['to'],
+      answers: { to: 'message', readBy: 'read' },
+    },
+    asks: (args) => officeAsks('outlook.mail', args),
+    run: async (args, context) => (await import('./outlook/outlook-tool.ts')).outlookTool(args, context),
+  },
+];

@@ -1,0 +1,40 @@
+// A request's paragraphs as Markdown, from which the document is written where there is no Word.
+import type { WordParagraph } from './word-script.ts';
+
+const HEADINGS: ReadonlyMap<string, string> = new Map([
+  ['title', '# '],
+  ['heading 1', '# '],
+  ['heading 2', '## '],
+  ['subtitle', '## '],
+  ['heading 3', '### '],
+]);
+const MARKS: ReadonlyMap<string, string> = new Map([
+  ['list bullet', '- '],
+  ['list number', '1. '],
+  ['quote', '> '],
+]);
+
+/** The text stands in Word as it was given, so nothing in it may be taken for a mark. */
+export function literal(text: string): string {
+  return text
+    .replace(/\s*\n\s*/g, ' ')
+    .trim()
+    .replace(/[\\`*_[\]()#+\-.!|>~=]/g, String.raw`\$&`);
+}
+
+const styleKey = ({ style = '' }: WordParagraph) => style.trim().toLowerCase();
+
+/** The first paragraph is the document's title by itself. */
+export function beginsWithTitle([first]: readonly WordParagraph[]): boolean {
+  return first !== undefined && HEADINGS.get(styleKey(first)) === '# ';
+}
+
+export function paragraphsToMarkdown(paragraphs: readonly WordParagraph[]): string {
+  const blocks = paragraphs.map((paragraph) => {
+    const text = literal(paragraph.text);
+    const heading = HEADINGS.get(styleKey(paragraph));
+    if (heading) return heading + text;
+    return (MARKS.get(styleKey(paragraph)) ?? '') + (paragraph.bold ? `**${text}**` : text);
+  });
+  return blocks.join('\n\n');
+}

@@ -1,0 +1,54 @@
+// Reads what the model asks of Word into a request.
+import { asList, isRecord, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { flag, num, str } from '../../../agent/tools/arguments.ts';
+import { saveTarget } from '../outcomes.ts';
+import type { TextFormat, WordParagraph, WordRequest } from './word-script.ts';
+
+function paragraphOf(given: unknown): WordParagraph {
+  if (!isRecord(given)) return { text: str(given) };
+  const style = str(given.style);
+  const bold = flag(given.bold);
+  return { text: str(given.text), ...(style && { style }), ...(bold !== undefined && { bold }) };
+}
+
+export function paragraphsIn({ paragraphs, text }: UnknownRecord): WordParagraph[] {
+  const given = Array.isArray(paragraphs) ? paragraphs : str(text).split(/(?:\r?\n){2,}/);
+  return given.map(paragraphOf).filter((paragraph) => paragraph.text.trim());
+}
+
+function formatIn(args: UnknownRecord): TextFormat {
+  return {
+    bold: flag(args.bold),
+    italic: flag(args.italic),
+    size: args.size == null ? undefined : num(args.size, NaN),
+    font: str(args.font),
+    color: str(args.color),
+    highlight: args.highlight === true,
+  };
+}
+
+/** Throws for an action that is none, and for a target that may not be written. */
+export function wordRequest(action: string, path: string, args: UnknownRecord): WordRequest {
+  const find = str(args.find);
+  switch (action) {
+    case 'read':
+      return { action, path };
+    case 'append':
+    case 'create':
+      return { action, path, paragraphs: paragraphsIn(args) };
+    case 'replace':
+      return { action, path, find, replace: str(args.replace), matchCase: args.matchCase === true };
+    case 'table': {
+      const rows = asList(args.rows)
+        .filter((row) => Array.isArray(row))
+        .map((row) => row.map((cell) => str(cell)));
+      return { action, path, rows, style: str(args.style), headerBold: args.headerBold !== false };
+    }
+    case 'format':
+      return { action, path, find, ...formatIn(args) };
+    case 'save':
+      return { action, path, as: saveTarget(args) };
+    default:
+      throw new Error('"action" is read, append, replace, table, format, create or save.');
+  }
+}
