@@ -25,3 +25,13 @@ export async function powerShellFaults(script: string): Promise<string[]> {
     (await loadParser()).parse(`${script.replace(WINDOWS_RUNTIME_ASSEMBLY, '')}\n`)!.rootNode,
   );
 }
+
+const shapeOf = (node: Node): string => {
+  if (node.type === 'verbatim_string_characters') return 'TEXT';
+  return node.childCount > 0 ? `(${node.children.map(shapeOf).join(' ')})` : node.text;
+};
+
+/** The script's whole tree, with the same word for the text of every single-quoted literal. */
+export async function powerShellShape(script: string): Promise<string> {
+  return shapeOf((await loadParser()).parse(`${script}\n`)!.rootNode);
+}

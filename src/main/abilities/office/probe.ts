@@ -50,7 +50,7 @@ export function probeScript(answerPath: string): string {
   ]);
 }
 
-export function isOutlookClient(program: string): boolean {
+function isOutlookClient(program: string): boolean {
   return /outlook/i.test(program);
 }
 

@@ -4,7 +4,7 @@ import { toRef } from '../../documents/workbook/references.ts';
 import { EXCEL_ERRORS } from '../script/answer.ts';
 import { firstCell } from '../script/ranges.ts';
 
-export interface CellMismatch {
+interface CellMismatch {
   cell: string;
   wanted: CellValue;
   /** The value, or the formula, that was found. */

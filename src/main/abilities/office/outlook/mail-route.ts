@@ -2,7 +2,7 @@
 
 export type MailRoute = 'outlook' | 'gmail' | 'none';
 
-export interface MailRouteRequest {
+interface MailRouteRequest {
   /** What the person asked for. */
   asked?: 'outlook' | 'gmail';
   outlookInstalled: boolean;

@@ -32,7 +32,7 @@ export function parseReadBack(written: string | null): OfficeAnswer {
   return { ...answer, ok: answer.ok === true };
 }
 
-export function smooth(value: unknown): unknown {
+function smooth(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(smooth);
   if (isRecord(value)) {
     const isWrappedList = Object.keys(value).length === 2 && 'Count' in value && Array.isArray(value.value);

@@ -1,0 +1,62 @@
+// The tools in real runs of the agent: what is asked, what is held back, and what counts as done.
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { beforeEach, expect, it } from 'vitest';
+import { putFile } from '../../../../test/support/agent/files.ts';
+import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
+import { withTools } from '../../../../test/support/agent/tools.ts';
+import { answerNextCard, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { standInOffice } from '../../../../test/support/processes/office.ts';
+import { backupRoot } from '../files/changing/backups.ts';
+import { setOfficeRunner } from './probe.ts';
+import { officeToolSpecs } from './tools.ts';
+
+const api = useAgent({ os: 'win32' });
+const told = () => toldToModel(api().provider);
+beforeEach(() => {
+  setOfficeRunner();
+  withTools(...officeToolSpecs);
+});
+
+it('reads without a question, and asks before it writes', async () => {
+  const office = standInOffice();
+  const path = putFile('budget.xlsx', 'old bytes');
+  office.answer({ ok: true, sheet: 'S', address: 'A1', values: [[5]], formulas: [[null]], saved: true });
+  api().provider.chat.next(step('office.excel', { action: 'read', path }), done('It says 5.'));
+  await runTyped('what does my budget say', { approval: 'sends' });
+  expect(told()).toContain('budget.xlsx — sheet "S"');
+
+  api().provider.chat.next(
+    step('office.excel', { action: 'write', path, values: [[5]] }),
+    done('It is 5 now.'),
+  );
+  const writing = runTyped('set the budget to 5', { approval: 'sends' });
+  const card = await answerNextCard(true);
+  expect(card.detail).toContain(`save: ${path}`);
+  await writing;
+  expect(told()).toContain('every cell matches');
+  const [day = ''] = readdirSync(backupRoot());
+  const [copy = ''] = readdirSync(join(backupRoot(), day));
+  expect(readFileSync(join(backupRoot(), day, copy), 'utf8')).toBe('old bytes');
+});
+
+it('holds a reply to a message that was not read, and starts nothing for a mail that is declined', async () => {
+  const office = standInOffice();
+  office.answer({ ok: true, action: 'sent', sentSeen: true, subject: 'Re: Bill', to: 'Sara' });
+  const reply = step('outlook.mail', { action: 'reply', id: 'X1', text: 'I paid it.' });
+  api().provider.chat.next(reply, done('I have not read it yet.'));
+  await runTyped('answer the mail about the bill', { approval: 'sends' });
+  expect(told()).toContain('NOT SENT — this reply was about to go into a conversation this run has not read');
+  expect(office.started()).toBe(0);
+
+  const mail = { action: 'send', to: 'Sara <sara@example.com>', subject: 'Bill', text: 'I paid it.' };
+  api().provider.chat.next(step('outlook.mail', mail), done('I did not send it.'));
+  const declined = runTyped('tell Sara that I paid', { approval: 'sends' });
+  expect((await answerNextCard(false)).send).toMatchObject({
+    appName: 'Outlook',
+    to: 'Sara',
+    text: 'I paid it.',
+  });
+  await declined;
+  expect(office.started()).toBe(0);
+});

@@ -1,0 +1,127 @@
+// What the tools do with the file itself where there is no Office, and what other programs find in it.
+import { execFileSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { afterEach, expect, it, test } from 'vitest';
+import { inHome, putFile } from '../../../../test/support/agent/files.ts';
+import { toolContext } from '../../../../test/support/agent/tools.ts';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import type { ToolContext } from '../../agent/tools/tool.ts';
+import { stopDocuments } from '../documents/register.ts';
+import { createWorkbook } from '../documents/workbook/create.ts';
+import { stopWriting } from '../writing/register.ts';
+import { officeToolSpecs } from './tools.ts';
+
+useFakeHost({ os: 'linux' });
+afterEach(() => {
+  stopWriting();
+  return stopDocuments();
+});
+
+async function call(name: string, args: UnknownRecord, context: Partial<ToolContext> = {}) {
+  const tool = officeToolSpecs.find((each) => each.name === name)!;
+  return tool.run(args, toolContext({ confirmFile: async () => true, ...context }));
+}
+
+// Debian's own Python, which has the libraries.
+const python = (script: string, ...args: string[]): unknown =>
+  JSON.parse(execFileSync('/usr/bin/python3', ['-W', 'ignore', '-c', script, ...args], { encoding: 'utf8' }));
+
+const PARAGRAPHS = `
+import sys, json, docx
+def list_of(paragraph):
+    found = paragraph._p.xpath("w:pPr/w:numPr/w:numId/@w:val")
+    return int(found[0]) if found else False
+document = docx.Document(sys.argv[1])
+print(json.dumps([[p.style.name, p.text, list_of(p)] for p in document.paragraphs]))`;
+const CELLS = `
+import sys, json, openpyxl
+book = openpyxl.load_workbook(sys.argv[1])
+print(json.dumps([[[cell.value for cell in row] for row in sheet.iter_rows()] for sheet in book]))`;
+
+it('creates a Word document that says exactly what it was given', async () => {
+  const texts = ['Plan *A*', 'First # steps', '1. Buy 2 * 3 [x]_y_', 'Pay a == b == c', '- `last`\nline'];
+  const styles = ['Title', 'Heading 2', 'List Number', 'List Number', undefined];
+  const paragraphs = texts.map((text, index) => ({ text, style: styles[index], bold: index === 4 }));
+  const path = inHome('plan.docx');
+  const made = await call('office.word', { action: 'create', path, paragraphs });
+  expect(made).toMatchObject({
+    text: 'Word is only on Windows, so Dorvane built plan.docx itself and read it back: all 5 paragraph(s) are in it.',
+    file: { name: 'plan.docx' },
+    readBack: { claim: '5 paragraph(s) are in plan.docx, read back from the file' },
+  });
+  const said = texts.map((text) => text.replace('\n', ' '));
+  // The two numbered ones belong to one list.
+  const numbered = [false, false, 2, 2, false];
+  const looks = ['Title', 'Heading 2', 'List Number', 'List Number', 'Normal'];
+  const expected = said.map((text, index) => [looks[index], text, numbered[index]]);
+  expect(python(PARAGRAPHS, path)).toEqual(expect.arrayContaining(expected));
+  expect((await call('office.word', { path })).text).toMatch(
+    /^plan\.docx \(read from the file; Word is only on/,
+  );
+  expect((await call('office.word', { action: 'create', path, text: 'a' })).text).toContain(
+    'already exists, and Word is',
+  );
+  expect((await call('office.word', { action: 'append', path, text: 'a' })).text).toContain(
+    'cannot be changed in place',
+  );
+});
+
+it('creates, fills and reads a workbook, and saves it as CSV', async () => {
+  const path = inHome('budget.xlsx');
+  const sheets = ['Q3', { name: 'Q4' }];
+  expect((await call('office.excel', { action: 'create', path, sheets })).text).toBe(
+    'Created budget.xlsx (Excel is only on Windows, so Dorvane built it).',
+  );
+  const values = [['Name', 'Total'], ['007', 420], ['Sum']];
+  const written = await call('office.excel', { action: 'write', path, range: 'B2', values });
+  expect(written.text).toMatch(
+    /wrote B2:C4 into the file itself and read it back: every cell matches\. .*copied to/,
+  );
+  expect(written.readBack?.claim).toBe('B2:C4 in budget.xlsx holds the 5 value(s) written');
+  const as = inHome('budget.csv');
+  expect((await call('office.excel', { action: 'save', path, as })).text).toBe(`Saved "Q3" as ${as}.`);
+  expect(readFileSync(as, 'utf8')).toBe(',,\r\n,Name,Total\r\n,007,420\r\n,Sum,');
+
+  // Beside a short row, cells stay as they are. A result that only Excel can work out is not passed off as empty.
+  await call('office.excel', { action: 'write', path, range: 'C4', values: ['=SUM(C3:C3)'] });
+  expect(python(CELLS, path)).toEqual([
+    [
+      [null, null, null],
+      [null, 'Name', 'Total'],
+      [null, '007', 420],
+      [null, 'Sum', '=SUM(C3:C3)'],
+    ],
+    [],
+  ]);
+  expect((await call('office.excel', { action: 'save', path, as })).text).toContain(
+    '1 formula(s) in it have not been',
+  );
+  expect((await call('office.excel', { path, range: 'C3:C3' })).text).toMatch(
+    /used range B2:C4 [^]*\| {2}\| C \|[^]*\| 3 \| 420 \|$/,
+  );
+});
+
+test.each([
+  [{ action: 'chart' }, 'Excel is only on Windows, so a chart needs Excel itself. Say so in the answer'],
+  [{ action: 'format' }, 'so cell formatting needs Excel itself'],
+  [{ action: 'save', as: '~/b.pdf' }, 'so that needs Excel itself'],
+  [{ action: 'save', as: '~/b.ods' }, 'FAILED: save as .xlsx, .csv or .pdf'],
+  [{ action: 'create' }, 'a.xlsx already exists.'],
+  [{ action: 'create', path: '~/b.xls' }, 'a new workbook that is no .xlsx needs Excel itself'],
+  [{ action: 'write', sheet: 'Q9', values: [1] }, 'there is no sheet called "Q9"'],
+  [{ action: 'write' }, 'FAILED: give "range" (the top-left cell, like B2)'],
+])('refuses %j in plain words', async (args, reason) => {
+  const path = putFile('a.xlsx', createWorkbook([{ name: 'A', rows: [['a']] }]));
+  expect((await call('office.excel', { path, ...args })).text).toContain(reason);
+});
+
+it('changes nothing that the person declines', async () => {
+  const bytes = createWorkbook([{ name: 'A', rows: [['a']] }]);
+  const path = putFile('a.xlsx', bytes);
+  const declines = { confirmFile: async () => false };
+  expect((await call('office.excel', { action: 'write', path, values: [1] }, declines)).text).toContain(
+    'declined',
+  );
+  expect(readFileSync(path).equals(bytes)).toBe(true);
+});
