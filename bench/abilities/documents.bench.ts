@@ -1,7 +1,8 @@
-// Writing a long document, and changing a large workbook.
+// Writing a long document, changing a large workbook, and building a script that writes in Excel.
 import { createWorkbook } from '../../src/main/abilities/documents/workbook/create.ts';
 import { editWorkbook } from '../../src/main/abilities/documents/workbook/edit.ts';
 import { toRef } from '../../src/main/abilities/documents/workbook/references.ts';
+import { excelScript } from '../../src/main/abilities/office/excel/excel-script.ts';
 import { markdownToHtml } from '../../src/main/abilities/writing/page/html.ts';
 import { markdownToDocx } from '../../src/main/abilities/writing/word/docx.ts';
 import { markdownToPdf, stopWriter } from '../../src/main/abilities/writing/write-document.ts';
@@ -16,6 +17,7 @@ const PRINTS = 5;
 const ENGINE_ENDS_MS = 2000;
 const ROWS = 10_000;
 const COLUMNS = 10;
+const CELLS_IN_EXCEL = 5000;
 const MARKS = ['[', '](', '**', '`', '== a', '_a', '|'];
 
 function report(): string {
@@ -58,12 +60,15 @@ export default async function measure(): Promise<Figure[]> {
       undefined,
       Array.from({ length: count }, (_, at) => ({ ref: toRef(2, at * 10 + 1), value: 'new' })),
     );
+  const values = rows.slice(0, CELLS_IN_EXCEL / COLUMNS).map((row) => row.map((number) => `No. ${number}`));
+  const write = { action: 'write', path: 'C:\\a.xlsx', range: 'A1', values } as const;
   const one = await figure('editing one of 100,000 cells', edit(1));
   const unmatched = (length: number) => () => MARKS.map((mark) => markdownToHtml(mark.repeat(length)));
   const short = await figure('unmatched marks, 5,000 of each', unmatched(5000));
   return [
     await figure('10,000 words to .docx', () => markdownToDocx(text), 50),
     await printing(text),
+    await figure('the script for 5,000 cells in Excel', () => excelScript(write, 'C:\\a.json'), 20),
     one,
     await figure('editing 1,000 of 100,000 cells', edit(1000), one.value * 3),
     short,

@@ -14,7 +14,21 @@ import { expect, test } from '../../support/e2e/test.ts';
 
 const FIXTURE = join(import.meta.dirname, '../../../src/main/abilities/documents/fixtures/report.pdf');
 
-test('a run reads a PDF, prints another, and covers part of a picture', async ({
+/** What LibreOffice makes of both files, as plain text. */
+function asLibreOfficeReads(folder: string, ...names: string[]): string {
+  const profile = `-env:UserInstallation=file://${join(folder, 'profile')}`;
+  const files = names.map((name) => join(folder, name));
+  execFileSync('soffice', [profile, '--headless', '--convert-to', 'html', '--outdir', folder, ...files], {
+    stdio: 'ignore',
+  });
+  const pages = names.map((name) => readFileSync(join(folder, name.replace(/\.\w+$/, '.html')), 'utf8'));
+  return pages
+    .join(' ')
+    .replace(/<[^>]*>/g, ' ')
+    .replace(/\s+/g, ' ');
+}
+
+test('a run reads a PDF, prints another, covers part of a picture, and works without Office', async ({
   launch,
   provider,
   desktop,
@@ -29,11 +43,22 @@ test('a run reads a PDF, prints another, and covers part of a picture', async ({
   const picture = join(desktop.home, 'form.png');
   writeFileSync(picture, createCanvas(200, 100).toBuffer('image/png'));
   const printed = join(desktop.home, 'summary.pdf');
+  const [plan, budget] = [join(desktop.home, 'plan.docx'), join(desktop.home, 'budget.xlsx')];
+  const paragraphs = [
+    { text: 'Moving house', style: 'Heading 1' },
+    { text: 'Pack', style: 'List Number' },
+    { text: 'Drive', style: 'List Number' },
+  ];
   provider.chat.next(
     step('files.read', { path }),
     step('pdf.fields', { path }),
     step('doc.write', { path: printed, markdown: '# ملخص\n\n## أولا\n\nوقعت الشركة عقد الإيجار.' }),
     step('image.markup', { image: picture, marks: [{ type: 'redact', at: [25, 25, 50, 50] }] }),
+    step('office.word', { action: 'create', path: plan, paragraphs }),
+    step('office.excel', { action: 'create', path: budget, sheets: ['Q3'] }),
+    step('office.excel', { action: 'write', path: budget, range: 'A1', values: [['Rent', 420]] }),
+    step('office.excel', { action: 'save', path: budget, as: join(desktop.home, 'budget.csv') }),
+    step('office.excel', { action: 'chart', path: budget, range: 'A1:B1' }),
     done('It is the annual report.'),
   );
 
@@ -50,6 +75,11 @@ test('a run reads a PDF, prints another, and covers part of a picture', async ({
   context.drawImage(marked, 0, 0);
   const alphaAt = (x: number, y: number) => context.getImageData(x, y, 1, 1).data[3];
   expect([alphaAt(49, 50), alphaAt(50, 25), alphaAt(149, 74), alphaAt(150, 74)]).toEqual([0, 255, 255, 0]);
+
+  await expect.poll(told, { timeout: 60_000 }).toContain('so a chart needs Excel itself');
+  expect(readFileSync(join(desktop.home, 'budget.csv'), 'utf8')).toBe('Rent,420');
+  const read = asLibreOfficeReads(desktop.home, 'plan.docx', 'budget.xlsx');
+  for (const text of ['Moving house', 'Pack', 'Drive', 'Rent', '420']) expect(read).toContain(text);
 });
 
 /** The text recognition of Windows, played by tesseract. It finds whole lines. */

@@ -49,14 +49,23 @@ it('holds a reply to a message that was not read, and starts nothing for a mail 
   expect(told()).toContain('NOT SENT — this reply was about to go into a conversation this run has not read');
   expect(office.started()).toBe(0);
 
-  const mail = { action: 'send', to: 'Sara <sara@example.com>', subject: 'Bill', text: 'I paid it.' };
+  const mail = {
+    action: 'send',
+    to: 'Sara <sara@example.com>',
+    subject: 'Bill',
+    text: 'I paid it.',
+    attach: [putFile('bill.pdf')],
+  };
   api().provider.chat.next(step('outlook.mail', mail), done('I did not send it.'));
   const declined = runTyped('tell Sara that I paid', { approval: 'sends' });
-  expect((await answerNextCard(false)).send).toMatchObject({
+  const card = await answerNextCard(false);
+  expect(card.send).toMatchObject({
     appName: 'Outlook',
     to: 'Sara',
     text: 'I paid it.',
   });
+  // What has no place in the preview is listed beside it.
+  expect(card.detail).toMatch(/send a mail with Outlook\n +attach: \[".*bill\.pdf"\]/);
   await declined;
   expect(office.started()).toBe(0);
 });

@@ -71,6 +71,7 @@ export const officeToolSpecs: readonly Tool[] = [
       actions: ['send', 'reply'],
       textKey: 'text',
       toKeys: ['to'],
+      alsoKeys: ['cc', 'attach'],
       answers: { to: 'message', readBy: 'read' },
     },
     asks: (args) => officeAsks('outlook.mail', args),

@@ -17,7 +17,7 @@ import {
   type UnknownRecord,
 } from '../../../shared/basics/records.ts';
 import { splitWords, upperFirst } from '../../../shared/text/strings.ts';
-import { factsOf, type MessageSends } from './tool-facts.ts';
+import { factsOf, type MessageSends, textsOf } from './tool-facts.ts';
 
 const MCP_TEXT_KEYS = splitWords('body text message content markdown caption comment reply status note');
 export const MCP_TO_KEYS = splitWords(`
@@ -125,11 +125,23 @@ function typedPreview(steps: readonly ToolCall[], { words = [], page }: SendCont
   });
 }
 
-/** The steps that a preview does not show. */
+/** The steps that a preview does not show, and of its own step what it leaves out. */
 export function stepsBeside(steps: readonly ToolCall[], { field }: SendPreview): ToolCall[] {
   const isTyped = factsOf(steps[field.step]?.tool ?? '')?.sends === 'types';
   const press = isTyped ? steps.findIndex(pressesSend) : -1;
-  return steps.filter((_, at) => at !== field.step && at !== press);
+  return steps.flatMap((step, at) => {
+    if (at === press) return [];
+    return at === field.step ? leftOut(step) : step;
+  });
+}
+
+/** As lists, which the card always shows whole. */
+function leftOut({ tool, args }: ToolCall): ToolCall[] {
+  const given = (messageSendsOf(tool)?.alsoKeys ?? []).flatMap((key) => {
+    const values = textsOf(args[key]).filter((text) => text.trim());
+    return values.length > 0 ? [[key, values] as const] : [];
+  });
+  return given.length > 0 ? [{ tool, args: { action: args.action, ...Object.fromEntries(given) } }] : [];
 }
 
 function pressesSend(step: ToolCall): boolean {

@@ -14,6 +14,8 @@ export interface MessageSends {
   textKey: string;
   /** The arguments that may name the recipient, in order. None for a public post. */
   toKeys: readonly string[];
+  /** What else goes out and has no place in the preview, such as copies and files. The card lists it beside that. */
+  alsoKeys?: readonly string[];
   /**
    * Set when it can answer what has to be read first: one message, with the action "reply", or the conversation that
    * the argument `thread` names. `readBy` is the value of `action` that reads it.

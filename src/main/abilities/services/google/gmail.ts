@@ -246,6 +246,7 @@ export const gmailTool = serviceTool({
     actions: ['send', 'reply'],
     textKey: 'body',
     toKeys: ['to'],
+    alsoKeys: ['cc'],
     answers: { to: 'message', readBy: 'read' },
   },
   actions: {
