@@ -1,25 +1,13 @@
 // office.excel: works in a workbook, and believes only what Excel reads back.
-import { basename, extname } from 'node:path';
+import { basename } from 'node:path';
 import { asNumber, asString, toText, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
-import { backupBeforeOverwrite, backupLine } from '../../files/changing/backups.ts';
-import { measure } from '../../files/operation.ts';
-import { officeAction, officeAsks, officeReads } from '../actions.ts';
-import {
-  capped,
-  clearTarget,
-  fileRecord,
-  LIMITS,
-  mayHaveChanged,
-  officeFailure,
-  onOfficeFile,
-} from '../outcomes.ts';
-import { officeProbe } from '../probe.ts';
+import { capped, fileRecord, LIMITS } from '../outcomes.ts';
 import { asGrid, listOf, type OfficeAnswer } from '../script/answer.ts';
 import { firstCell } from '../script/ranges.ts';
-import { runScript } from '../script/run-script.ts';
+import { runOfficeTool, type OfficeApp } from '../work-in-office.ts';
 import { excelFallback } from './excel-fallback.ts';
 import { excelRequest } from './excel-request.ts';
 import { excelScript, type ExcelRequest } from './excel-script.ts';
@@ -27,7 +15,6 @@ import { verifyRange } from './verify-range.ts';
 
 const ROWS_SHOWN = { read: 200, changed: 40 };
 const DIFFERENCES_SHOWN = 12;
-const WORKBOOK = /^\.(?:xlsx|xlsm|xls)$/;
 const ALREADY_OPEN =
   ' (The workbook was already open in Excel, so it was changed where it is and left open.)';
 
@@ -146,8 +133,18 @@ function afterSave({ as }: RequestFor<'save'>, told: Told): ToolResult {
   );
 }
 
-function report(request: ExcelRequest, told: Told): ToolResult {
-  switch (request.action) {
+async function report(request: ExcelRequest, answer: OfficeAnswer, backup: string): Promise<ToolResult> {
+  const { action, path } = request;
+  const told: Told = {
+    answer,
+    name: basename(path),
+    sheet: asString(answer.sheet),
+    address: asString(answer.address),
+    notes: `${answer.wasOpen === true ? ALREADY_OPEN : ''}${backup}`,
+    backup,
+    made: await fileRecord(action === 'save' ? request.as : path),
+  };
+  switch (action) {
     case 'read':
       return afterRead(told);
     case 'write':
@@ -163,46 +160,18 @@ function report(request: ExcelRequest, told: Told): ToolResult {
   }
 }
 
-async function workInExcel(
-  action: string,
-  path: string,
-  args: UnknownRecord,
-  context: ToolContext,
-): Promise<ToolResult> {
-  if (action !== 'create' && !(await measure(path)))
-    return failed(`${path} does not exist. To make it, use "action": "create".`);
-  const request = excelRequest(action, path, args);
-  const backup =
-    request.action === 'save'
-      ? await clearTarget(request.as, 'excel', context)
-      : backupLine(officeAsks('office.excel', args) ? await backupBeforeOverwrite(path) : null);
-  if (typeof backup !== 'string') return backup;
-  const isRead = request.action === 'read';
-  context.progress(isRead ? 'reading the workbook in Excel' : 'working in Excel');
-  const answer = await runScript((answerPath) => excelScript(request, answerPath), context.signal);
-  const name = basename(path);
-  if (!answer.ok)
-    return officeFailure(`Excel could not ${action} ${name}`, answer, isRead ? '' : mayHaveChanged(backup));
-  return report(request, {
-    answer,
-    name,
-    sheet: asString(answer.sheet),
-    address: asString(answer.address),
-    notes: `${answer.wasOpen === true ? ALREADY_OPEN : ''}${backup}`,
-    backup,
-    made: isRead ? {} : await fileRecord(request.action === 'save' ? request.as : path),
-  });
-}
+const EXCEL: OfficeApp<ExcelRequest> = {
+  id: 'excel',
+  name: 'Excel',
+  file: 'workbook',
+  endings: ['.xlsx', '.xlsm', '.xls'],
+  wrongFile: 'office.excel works on .xlsx/.xlsm/.xls workbooks. A .csv is text: sheet.read and files.write.',
+  request: excelRequest,
+  script: excelScript,
+  report,
+  withoutApp: excelFallback,
+};
 
 export function excelTool(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const action = officeAction('office.excel', args);
-  return onOfficeFile(args, officeReads('office.excel', args), async (path) => {
-    if (!WORKBOOK.test(extname(path).toLowerCase())) {
-      return failed(
-        'office.excel works on .xlsx/.xlsm/.xls workbooks. A .csv is text: sheet.read and files.write.',
-      );
-    }
-    const { excel } = await officeProbe(context.signal);
-    return (excel ? workInExcel : excelFallback)(action, path, args, context);
-  });
+  return runOfficeTool(EXCEL, args, context);
 }

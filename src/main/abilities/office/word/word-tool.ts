@@ -1,26 +1,14 @@
 // office.word: works in a Word document, and believes only what Word reads back.
-import { basename, extname } from 'node:path';
+import { basename } from 'node:path';
 import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolContext, ToolResult } from '../../../agent/tools/tool.ts';
 import type { CellValue } from '../../documents/workbook/cells.ts';
 import { gridToMarkdown } from '../../documents/workbook/grid-table.ts';
-import { backupBeforeOverwrite, backupLine } from '../../files/changing/backups.ts';
-import { measure } from '../../files/operation.ts';
-import { officeAction, officeAsks, officeReads } from '../actions.ts';
-import {
-  capped,
-  clearTarget,
-  fileRecord,
-  LIMITS,
-  mayHaveChanged,
-  officeFailure,
-  onOfficeFile,
-} from '../outcomes.ts';
-import { officeProbe } from '../probe.ts';
+import { capped, fileRecord, LIMITS } from '../outcomes.ts';
 import { asGrid, listOf, type OfficeAnswer } from '../script/answer.ts';
-import { runScript } from '../script/run-script.ts';
+import { runOfficeTool, type OfficeApp } from '../work-in-office.ts';
 import { wordFallback } from './word-fallback.ts';
 import { wordRequest } from './word-request.ts';
 import { wordScript, type WordRequest } from './word-script.ts';
@@ -129,6 +117,7 @@ const ALREADY_OPEN = ' (The document was already open, so it was changed where i
 async function report(request: WordRequest, answer: OfficeAnswer, backup: string): Promise<ToolResult> {
   const { action, path } = request;
   const name = basename(path);
+  if (action === 'read') return succeeded(capped(readDoc(name, answer, PARAGRAPHS_SHOWN.read), LIMITS.read));
   const view = readDoc(name, answer, PARAGRAPHS_SHOWN.changed);
   const { problems, claim } = check(request, answer, name);
   if (action !== 'save' && answer.saved === false)
@@ -147,39 +136,19 @@ async function report(request: WordRequest, answer: OfficeAnswer, backup: string
   };
 }
 
-async function workInWord(
-  action: string,
-  path: string,
-  args: UnknownRecord,
-  context: ToolContext,
-): Promise<ToolResult> {
-  if (action !== 'create' && !(await measure(path)))
-    return failed(`${path} does not exist. To make it, use "action": "create".`);
-  const request = wordRequest(action, path, args);
-  const backup =
-    request.action === 'save'
-      ? await clearTarget(request.as, 'word', context)
-      : backupLine(officeAsks('office.word', args) ? await backupBeforeOverwrite(path) : null);
-  if (typeof backup !== 'string') return backup;
-  const isRead = request.action === 'read';
-  context.progress(isRead ? 'reading the document in Word' : 'working in Word');
-  const answer = await runScript((answerPath) => wordScript(request, answerPath), context.signal);
-  const name = basename(path);
-  if (!answer.ok)
-    return officeFailure(`Word could not ${action} ${name}`, answer, isRead ? '' : mayHaveChanged(backup));
-  if (isRead) return succeeded(capped(readDoc(name, answer, PARAGRAPHS_SHOWN.read), LIMITS.read));
-  return report(request, answer, backup);
-}
+const WORD: OfficeApp<WordRequest> = {
+  id: 'word',
+  name: 'Word',
+  file: 'document',
+  endings: ['.docx'],
+  wrongFile:
+    'office.word works on .docx files. For a PDF or text file use files.read; for a new PDF use doc.write.',
+  request: wordRequest,
+  script: wordScript,
+  report,
+  withoutApp: wordFallback,
+};
 
 export function wordTool(args: UnknownRecord, context: ToolContext): Promise<ToolResult> {
-  const action = officeAction('office.word', args);
-  return onOfficeFile(args, officeReads('office.word', args), async (path) => {
-    if (extname(path).toLowerCase() !== '.docx') {
-      return failed(
-        'office.word works on .docx files. For a PDF or text file use files.read; for a new PDF use doc.write.',
-      );
-    }
-    const { word } = await officeProbe(context.signal);
-    return (word ? workInWord : wordFallback)(action, path, args, context);
-  });
+  return runOfficeTool(WORD, args, context);
 }
