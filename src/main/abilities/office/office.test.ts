@@ -96,22 +96,26 @@ describe('the process', () => {
     const office = standInOffice({}, `echo $$ > '${pid}'; sleep 60`);
     const signal = new AbortController().signal;
     const build = (answerPath: string) => `$answerPath = '${answerPath}'`;
-    const isGone = () => !processAlive(Number(readFileSync(pid, 'utf8')));
-    const waitFor = (isSo: () => boolean) => vi.waitUntil(isSo, { timeout: 10_000 });
-    expect(await runScript(build, signal, 600)).toMatchObject({ error: 'Office did not answer within 1 s' });
-    await waitFor(isGone);
+    const isRunning = () => existsSync(pid) && processAlive(Number(readFileSync(pid, 'utf8')));
+    const waitFor = (isSo: () => boolean) => vi.waitUntil(isSo, { timeout: 20_000 });
+    const timers = vi.spyOn(globalThis, 'setTimeout');
+    const late = runScript(build, signal, 90_000);
+    await waitFor(isRunning);
+    timers.mock.calls.find(([, ms]) => ms === 90_000)?.[0]();
+    expect(await late).toMatchObject({ error: 'Office did not answer within 90 s', lost: true });
+    await waitFor(() => !isRunning());
     expect(office.leftovers()).toEqual([]);
 
     await officeProbe(signal);
     const stop = new AbortController();
     const args = { action: 'append', path: putFile('a.docx'), paragraphs: ['New'] };
     const stopped = call('office.word', args, { signal: stop.signal });
-    await waitFor(() => office.scripts().length === 2 && !isGone());
+    await waitFor(() => office.scripts().length === 2 && isRunning());
     stop.abort();
     expect((await stopped).text).toMatch(
       /^FAILED: Word could not append a\.docx — Office gave no answer\. It may have been changed all the same: .* copied to /,
     );
-    await waitFor(isGone);
+    await waitFor(() => !isRunning());
     expect(office.leftovers()).toEqual([]);
   });
 

@@ -57,7 +57,7 @@ function holdsRows(table: readonly (readonly CellValue[])[] | undefined, rows: s
   );
 }
 
-function check(request: WordRequest, answer: OfficeAnswer, name: string): Check {
+function check(request: Exclude<WordRequest, { action: 'read' }>, answer: OfficeAnswer, name: string): Check {
   const extra = asRecord(answer.extra);
   const times = (key: string) => asNumber(extra[key]);
   const problemIf = (isWrong: boolean, problem: string) => (isWrong ? [problem] : []);
@@ -107,8 +107,6 @@ function check(request: WordRequest, answer: OfficeAnswer, name: string): Check 
         problems: problemIf(extra.exists !== true || times('bytes') <= 0, 'the saved file is not there'),
         claim: `${basename(request.as)} was saved`,
       };
-    case 'read':
-      return { problems: [], claim: '' };
   }
 }
 
@@ -117,7 +115,8 @@ const ALREADY_OPEN = ' (The document was already open, so it was changed where i
 async function report(request: WordRequest, answer: OfficeAnswer, backup: string): Promise<ToolResult> {
   const { action, path } = request;
   const name = basename(path);
-  if (action === 'read') return succeeded(capped(readDoc(name, answer, PARAGRAPHS_SHOWN.read), LIMITS.read));
+  if (request.action === 'read')
+    return succeeded(capped(readDoc(name, answer, PARAGRAPHS_SHOWN.read), LIMITS.read));
   const view = readDoc(name, answer, PARAGRAPHS_SHOWN.changed);
   const { problems, claim } = check(request, answer, name);
   if (action !== 'save' && answer.saved === false)
