@@ -67,7 +67,7 @@ const TOOL_UNITS: readonly [unit: keyof WorkUnits, tools: ReadonlySet<string>][]
   ['events', wordSet('calendar.create calendar.update calendar.delete')],
   ['codeJobs', wordSet('code.claude code.agents code.build')],
 ];
-const MESSAGING_TOOL = /^(?:gmail|slack|telegram|discord|x|linkedin)\./;
+const MESSAGING_TOOL = /^(?:gmail|outlook|slack|telegram|discord|x|linkedin)\./;
 const SENT = /\b(?:sent|send|posted|replied)\b/i;
 
 function isWork({ tool, ok }: Pick<RunStep, 'tool' | 'ok'>): boolean {
