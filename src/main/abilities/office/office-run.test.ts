@@ -53,7 +53,7 @@ it('holds a reply to a message that was not read, and starts nothing for a mail 
     action: 'send',
     to: 'Sara <sara@example.com>',
     subject: 'Bill',
-    text: 'I paid it.',
+    body: 'I paid it.',
     attach: [putFile('bill.pdf')],
   };
   api().provider.chat.next(step('outlook.mail', mail), done('I did not send it.'));

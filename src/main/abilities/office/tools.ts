@@ -70,6 +70,7 @@ export const officeToolSpecs: readonly Tool[] = [
       app: { id: 'outlook', name: 'Outlook' },
       actions: ['send', 'reply'],
       textKey: 'text',
+      textAlias: 'body',
       toKeys: ['to'],
       alsoKeys: ['cc', 'attach'],
       answers: { to: 'message', readBy: 'read' },

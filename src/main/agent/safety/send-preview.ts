@@ -88,14 +88,17 @@ function mcpPreview({ tool, args }: ToolCall, step: number, describe?: Describe)
 
 function servicePreview({ tool, args }: ToolCall, step: number): SendPreview | null {
   const service = messageSendsOf(tool);
-  if (!service?.actions.includes(actionOf(args)) || !asTrimmed(args[service.textKey])) return null;
+  if (!service?.actions.includes(actionOf(args))) return null;
+  const { textKey, textAlias } = service;
+  const key = [textKey, textAlias].find((name) => name && asTrimmed(args[name]));
+  if (!key) return null;
   return preview({
     app: service.app,
     recipient: recipientIn(args, service.toKeys),
     isPublic: service.toKeys.length === 0,
     subject: asTrimmed(args.subject),
-    text: asString(args[service.textKey]),
-    field: { step, key: service.textKey },
+    text: asString(args[key]),
+    field: { step, key },
   });
 }
 

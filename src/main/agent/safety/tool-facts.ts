@@ -12,6 +12,8 @@ export interface MessageSends {
   actions: readonly string[];
   /** The argument that holds the text, which the person may edit on the card. */
   textKey: string;
+  /** Another name that the tool takes for it, read when the first holds nothing. */
+  textAlias?: string;
   /** The arguments that may name the recipient, in order. None for a public post. */
   toKeys: readonly string[];
   /** What else goes out and has no place in the preview, such as copies and files. The card lists it beside that. */

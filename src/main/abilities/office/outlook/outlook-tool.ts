@@ -58,7 +58,7 @@ function attachments({ attach }: UnknownRecord): string[] {
 
 function outlookRequest(action: string, args: UnknownRecord): OutlookRequest | null {
   const id = str(args.id).trim();
-  const text = str(args.text) || str(args.body);
+  const text = [args.text, args.body].map((written) => str(written)).find((written) => written.trim()) ?? '';
   const reply = (send: boolean): OutlookRequest => ({
     action: 'reply',
     id,
