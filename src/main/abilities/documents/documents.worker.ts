@@ -1,9 +1,13 @@
 // Parses documents for the main process.
 import { readFile } from 'node:fs/promises';
 import { Worker } from 'node:worker_threads';
+import { sum } from '../../../shared/basics/numbers.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { serveWorker } from '../../core/workers/serve.ts';
+import { checkDraft, describeReport, unsupportedFigures } from './corpus/check-draft.ts';
+import { corpusFromPages, type PagedDocument } from './corpus/corpus-from-pages.ts';
 import type { ExtractedText } from './extracted-text.ts';
+import { decodePage, readableHtml } from './formats/readable-page.ts';
 import { READERS } from './formats/readers.ts';
 import { describeFields, fillForm } from './pdf/form-fields.ts';
 import { fromPdfjs, readPdfBytes } from './pdf/pdfjs.ts';
@@ -13,6 +17,7 @@ import { pageDataUrl, scannedPages } from './pdf/raw/scanned-pages.ts';
 import { createWorkbook, type NewSheet } from './workbook/create.ts';
 import { editWorkbook, type CellEdit } from './workbook/edit.ts';
 import { cellValues, sheetToCsv, showCsv, showSheet, type AreaToShow } from './workbook/show.ts';
+import { delimitedParts, type TablePart, workbookParts } from './workbook/table-parts.ts';
 
 const MAX_MEMORY_BYTES = 2 * 1024 ** 3;
 const MAX_TEXT_CHARS = 64 * 1024 ** 2;
@@ -24,9 +29,24 @@ const MEMORY_WATCH = `setInterval(() => {
 }, 100)`;
 new Worker(MEMORY_WATCH, { eval: true, execArgv: [] }).unref();
 
+function refuseOver(chars: number): void {
+  if (chars > MAX_TEXT_CHARS) throw new Error('it holds too much text to read');
+}
+
 function bounded<Result extends ExtractedText | null>(extracted: Result): Result {
-  if (extracted && extracted.text.length > MAX_TEXT_CHARS) throw new Error('it holds too much text to read');
+  refuseOver(extracted?.text.length ?? 0);
   return extracted;
+}
+
+function boundedParts(parts: TablePart[]): TablePart[] {
+  refuseOver(sum(parts.map(({ markdown }) => markdown.length)));
+  return parts;
+}
+
+interface DraftToCheck {
+  draft: string;
+  folder: string;
+  documents: PagedDocument[];
 }
 
 const api = {
@@ -59,6 +79,22 @@ const api = {
   sheetToCsv: async ({ file, sheet }: { file: string; sheet: string }) =>
     sheetToCsv(await readFile(file), sheet),
   createWorkbook: (sheets: NewSheet[]) => createWorkbook(sheets),
+  readPage: async (file: string) => readableHtml(decodePage(await readFile(file))),
+  async workbookParts(file: string) {
+    const { parts, notes } = workbookParts(await readFile(file));
+    return { parts: boundedParts(parts), notes };
+  },
+  delimitedParts: async ({ file, name, isTabbed }: { file: string; name: string; isTabbed: boolean }) =>
+    boundedParts(delimitedParts(await readFile(file, 'utf8'), name, isTabbed)),
+  checkDraft({ draft, folder, documents }: DraftToCheck) {
+    const corpus = corpusFromPages(folder, documents);
+    const report = checkDraft(draft, corpus);
+    return {
+      ok: report.ok,
+      text: describeReport(report, corpus),
+      missingFigures: unsupportedFigures(draft, corpus),
+    };
+  },
 };
 
 export type DocumentsApi = typeof api;

@@ -4,7 +4,8 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
 import { checkDraft, describeReport, unsupportedFigures } from './check-draft.ts';
 import { writeCorpus } from './corpus-files.ts';
-import { buildCorpus, corpusFromPages } from './corpus.ts';
+import { corpusFromPages } from './corpus-from-pages.ts';
+import { buildCorpus } from './corpus.ts';
 import { findInCorpus } from './find.ts';
 
 useFakeHost();

@@ -2,7 +2,6 @@
 import { readdir, stat } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { sum } from '../../../../shared/basics/numbers.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { entryFilter, refuse } from '../../../core/files/guard.ts';
@@ -115,19 +114,4 @@ export async function buildCorpus(
     });
   }
   return { folder, sources, skipped };
-}
-
-export function corpusFromPages(
-  folder: string,
-  items: readonly { id: string; path: string; title: string; kind?: string; pages: string[] }[],
-): Corpus {
-  const sources = items.map(({ id, path, title, kind = 'md', pages }) => ({
-    id: id.toUpperCase(),
-    path,
-    name: title,
-    kind,
-    pages,
-    chars: sum(pages.map((page) => page.length)),
-  }));
-  return { folder, sources, skipped: [] };
 }

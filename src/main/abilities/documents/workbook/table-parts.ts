@@ -1,0 +1,234 @@
+// A sheet as pages that can be cited by themselves: a summary of its columns, then its rows, 80 to a page, each with
+// its number in the sheet.
+import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
+import { isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { parseCsv } from './csv.ts';
+import { readWorkbook } from './read.ts';
+import { columnLetters } from './references.ts';
+
+export const ROWS_PER_PAGE = 80;
+const HEADER_SEARCHED_ROWS = 10;
+const ROWS_BELOW_HEADER = 4;
+const KIND_SHARE = 0.9;
+const COMMON_VALUES = 5;
+const COMMON_VALUE_CHARS = 39;
+const DELIMITER_SEARCHED_LINES = 5;
+const DELIMITERS = [',', ';', '\t', '|'];
+
+const AMOUNT = /^[-+(]?[$€£¥₹]? ?\d[\d,]*(?:\.\d+)? ?%?\)?$/;
+const SCIENTIFIC = /^[-+]?\d+(?:\.\d+)?e[-+]?\d+$/i;
+const DATE =
+  /^(?:\d{4}-\d\d-\d\d(?:[ T]\d\d:\d\d(?::\d\d)?)?|\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4})$/;
+const NUMBER_FORMAT = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
+
+type Row = readonly unknown[] | undefined;
+
+export interface TablePart {
+  label: string;
+  markdown: string;
+}
+
+interface ColumnSummary {
+  name: string;
+  /** How many cells are not empty. */
+  filled: number;
+  kind: 'empty' | 'number' | 'date' | 'text';
+  /** How many different texts the cells have. */
+  distinct: number;
+  min?: number;
+  max?: number;
+  sum?: number;
+  from?: string;
+  to?: string;
+  top?: { value: string; count: number }[];
+}
+
+interface SheetTable {
+  name: string;
+  /** How many rows of data. */
+  rows: number;
+  columns: ColumnSummary[];
+  summary: string;
+  pages: { markdown: string; firstRow: number; lastRow: number }[];
+}
+
+function cellText(value: unknown): string {
+  return String(value ?? '')
+    .replace(/\r?\n/g, ' ')
+    .trim();
+}
+
+const escaped = (text: string) => text.replaceAll('|', String.raw`\|`);
+
+/** The number that a cell means, in any of the ways that people write amounts. A percentage keeps its face value. */
+export function asNumber(value: unknown): number | undefined {
+  if (typeof value === 'number') return isFiniteNumber(value) ? value : undefined;
+  const text = cellText(value);
+  if (!AMOUNT.test(text) && !SCIENTIFIC.test(text)) return undefined;
+  const isNegative = text.startsWith('-') || (text.startsWith('(') && text.endsWith(')'));
+  const number = Number(text.replace(/[^\d.eE+-]/g, '').replace(/^[-+]/, ''));
+  if (!Number.isFinite(number)) return undefined;
+  return isNegative ? -number : number;
+}
+
+/** The index of the row that names the columns, or -1. Only the first row that holds anything can be it. */
+export function headerRow(rows: readonly Row[]): number {
+  const filledCells = (row: Row) => (row ?? []).map(cellText).filter(Boolean);
+  const index = rows.slice(0, HEADER_SEARCHED_ROWS).findIndex((row) => filledCells(row).length > 0);
+  if (index < 0) return -1;
+  const names = filledCells(rows[index]);
+  const widest = Math.max(
+    ...rows.slice(index, index + 1 + ROWS_BELOW_HEADER).map((row) => filledCells(row).length),
+  );
+  const isHeader =
+    names.length >= Math.ceil(widest / 2) && names.every((name) => asNumber(name) === undefined);
+  return isHeader ? index : -1;
+}
+
+function commonValues(cells: readonly string[]): ColumnSummary['top'] {
+  const counts = new Map<string, number>();
+  for (const cell of cells) counts.set(cell, (counts.get(cell) ?? 0) + 1);
+  return [...counts]
+    .filter(([, count]) => count > 1)
+    .sort(([first, many], [second, more]) => more - many || first.localeCompare(second))
+    .slice(0, COMMON_VALUES)
+    .map(([value, count]) => ({
+      value: value.length > COMMON_VALUE_CHARS + 1 ? cutWithEllipsis(value, COMMON_VALUE_CHARS) : value,
+      count,
+    }));
+}
+
+function summariseColumn(name: string, values: readonly unknown[]): ColumnSummary {
+  const cells = values.map(cellText).filter(Boolean);
+  const common = { name, filled: cells.length, distinct: new Set(cells).size };
+  if (cells.length === 0) return { ...common, kind: 'empty' };
+
+  const numbers = values.map(asNumber).filter((number) => number !== undefined);
+  if (numbers.length >= cells.length * KIND_SHARE) {
+    const min = numbers.reduce((least, number) => Math.min(least, number));
+    const max = numbers.reduce((most, number) => Math.max(most, number));
+    return {
+      ...common,
+      kind: 'number',
+      min: roundTo(min, 2),
+      max: roundTo(max, 2),
+      sum: roundTo(sum(numbers), 2),
+    };
+  }
+  if (cells.filter((cell) => DATE.test(cell)).length >= cells.length * KIND_SHARE) {
+    const from = cells.reduce((least, cell) => (cell < least ? cell : least));
+    const to = cells.reduce((most, cell) => (cell > most ? cell : most));
+    return { ...common, kind: 'date', from, to };
+  }
+  const top = commonValues(cells);
+  return { ...common, kind: 'text', ...(top?.length && { top }) };
+}
+
+function valuesText({ kind, min = 0, max = 0, sum: total = 0, from, to, distinct, top }: ColumnSummary): string {
+  const written = (number: number) => NUMBER_FORMAT.format(number);
+  if (kind === 'empty') return '';
+  if (kind === 'number') return `min ${written(min)}, max ${written(max)}, sum ${written(total)}`;
+  if (kind === 'date') return `${from} to ${to}`;
+  const common = top?.map(({ value, count }) => `${value} (${count})`).join(', ');
+  return `${distinct} different${common ? `; most common: ${common}` : ''}`;
+}
+
+function summaryOf(name: string, rows: number, columns: readonly ColumnSummary[]): string {
+  const size = `${NUMBER_FORMAT.format(rows)} ${rows === 1 ? 'row' : 'rows'}, ${counted(columns.length, 'column')}`;
+  return [
+    `Sheet "${name}": ${size}.`,
+    '',
+    '| Column | Filled | Kind | Values |',
+    '| --- | --- | --- | --- |',
+    ...columns.map(
+      (column) =>
+        `| ${escaped(column.name)} | ${column.filled} | ${column.kind} | ${escaped(valuesText(column))} |`,
+    ),
+  ].join('\n');
+}
+
+export function sheetTable(name: string, rows: readonly Row[]): SheetTable {
+  const kept = rows
+    .map((cells, index) => ({ cells: cells ?? [], row: index + 1 }))
+    .filter(({ cells }) => cells.some((cell) => cellText(cell)));
+  const width = kept.reduce(
+    (widest, { cells }) => Math.max(widest, cells.findLastIndex((cell) => cellText(cell)) + 1),
+    0,
+  );
+  if (width === 0) return { name, rows: 0, columns: [], summary: `Sheet "${name}" is empty.`, pages: [] };
+
+  const header = headerRow(kept.map(({ cells }) => cells));
+  const names = Array.from(
+    { length: width },
+    (_, column) => cellText(kept[header]?.cells[column]) || `Column ${columnLetters(column + 1)}`,
+  );
+  const data = kept.slice(header + 1);
+  const columns = names.map((column, index) =>
+    summariseColumn(
+      column,
+      data.map(({ cells }) => cells[index]),
+    ),
+  );
+  const head = [
+    `| Row | ${names.map(escaped).join(' | ')} |`,
+    `| --- | ${names.map(() => '---').join(' | ')} |`,
+  ];
+  const pages = [];
+  for (let start = 0; start < data.length; start += ROWS_PER_PAGE) {
+    const page = data.slice(start, start + ROWS_PER_PAGE);
+    const lines = page.map(
+      ({ cells, row }) => `| ${row} | ${names.map((_, column) => escaped(cellText(cells[column]))).join(' | ')} |`,
+    );
+    pages.push({
+      markdown: [...head, ...lines].join('\n'),
+      firstRow: page[0]?.row ?? 0,
+      lastRow: page.at(-1)?.row ?? 0,
+    });
+  }
+  return { name, rows: data.length, columns, summary: summaryOf(name, data.length, columns), pages };
+}
+
+export function tableParts(
+  name: string,
+  rows: readonly Row[],
+  prefix: string,
+): { parts: TablePart[]; empty: boolean } {
+  const table = sheetTable(name, rows);
+  if (table.rows === 0) return { parts: [], empty: true };
+  const pages = table.pages.map(({ markdown, firstRow, lastRow }) => ({
+    label: `${prefix}, rows ${firstRow}-${lastRow}`,
+    markdown,
+  }));
+  return { parts: [{ label: `${prefix}, columns`, markdown: table.summary }, ...pages], empty: false };
+}
+
+/** Every sheet of a workbook, with a note for each that is empty. */
+export function workbookParts(bytes: Buffer): { parts: TablePart[]; notes: string[] } {
+  const first = readWorkbook(bytes);
+  const parts: TablePart[] = [];
+  const notes: string[] = [];
+  for (const [index, name] of first.sheets.entries()) {
+    const { sheet } = index === 0 ? first : readWorkbook(bytes, name);
+    const table = tableParts(name, sheet.rows, `sheet ${name}`);
+    parts.push(...table.parts);
+    if (table.empty) notes.push(`Sheet "${name}" is empty.`);
+  }
+  if (parts.length === 0) throw new Error('every sheet in this workbook is empty');
+  return { parts, notes };
+}
+
+/** The character that parts the most fields in the first lines. */
+function delimiterOf(text: string): string {
+  const head = text.split('\n', DELIMITER_SEARCHED_LINES).join('\n');
+  const counts = DELIMITERS.map((delimiter) => head.split(delimiter).length);
+  return DELIMITERS[counts.indexOf(Math.max(...counts))] ?? ',';
+}
+
+export function delimitedParts(text: string, name: string, isTabbed: boolean): TablePart[] {
+  const rows = parseCsv(text, isTabbed ? '\t' : delimiterOf(text));
+  const { parts, empty } = tableParts(name, rows, 'table');
+  if (empty) throw new Error('this file has no rows in it');
+  return parts;
+}
