@@ -40,6 +40,7 @@ import { registerUpdates } from '../shell/updates/register.ts';
 import { registerSkills } from '../abilities/skills/register.ts';
 import { registerResearch } from '../abilities/research/register.ts';
 import { registerCoding } from '../abilities/coding/register.ts';
+import { registerFolders } from '../abilities/folders/register.ts';
 import { registerWriting } from '../abilities/writing/register.ts';
 import { registerOffice } from '../abilities/office/register.ts';
 import { registerNotes } from '../personal/notes/register.ts';
@@ -93,6 +94,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerCoding,
   registerWriting,
   registerOffice,
+  registerFolders,
   registerAgentStore,
   registerNotes,
   registerMeetings,

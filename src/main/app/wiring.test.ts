@@ -23,10 +23,8 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: 'voiceReady promptSources.personaReady',
   },
   'document folders': {
-    channels: 'knowledge:*',
+  Office: { tools: 'office.* outlook.mail' },
     tools: 'folders.*',
-    slots: 'knowledgeBlocks knowledgeTerms folderViews',
-  },
   'the watch over coding jobs': { channels: 'codewatch:*', slots: 'liveWatch' },
   'outside assistants and teams': {
     channels: 'teamchat:* org:* claude:*',

@@ -46,5 +46,5 @@ export const duckAlarm = new Slot<(recording: boolean) => void>('duckAlarm');
 /** Hears every finished dictation, for a "Learn my job" recording that is running. */
 export const noteLearnNarration = new Slot<(text: string) => void>('noteLearnNarration');
 
-/** The names of the user's document folders, for the recogniser's prompt. */
-export const knowledgeTerms = new Slot<() => readonly string[]>('knowledgeTerms');
+/** The names of the user's document folders, for the recogniser's prompt, without those among the user's own terms. */
+export const knowledgeTerms = new Slot<(own: readonly string[]) => readonly string[]>('knowledgeTerms');

@@ -31,7 +31,7 @@ function inDorvane(focus: FocusContext | null): boolean {
 function promptTerms({ quillet }: Settings): string[] {
   const focus = dictationState.lastFocusContext;
   const own = recognizerTerms(lexicon(), OWN_TERMS_BUDGET_CHARS, { library: false });
-  const folders = knowledgeTerms.current?.().filter((name) => !own.includes(name)) ?? [];
+  const folders = knowledgeTerms.current?.(own) ?? [];
   const glossary = productGlossary(isCommonWord);
   return asrTerms({
     own,

@@ -1,6 +1,18 @@
 // Channels of the reader and of the document folders.
 import type { PlaybackCommand } from '../../agent/listening.ts';
+import type { OkResult } from '../../basics/errors.ts';
 import { asRecord, asString } from '../../basics/records.ts';
+import type {
+  AddedEntry,
+  AddPathsResult,
+  FailedResult,
+  FolderPartText,
+  FolderSearchResult,
+  FolderSummary,
+  FolderView,
+  NewFolder,
+  RefreshCounts,
+} from '../../folders/folder.ts';
 import type {
   FoundBook,
   LibraryBook,
@@ -43,26 +55,56 @@ export const read = {
 };
 
 export const knowledge = {
-  list: call('knowledge:list'),
-  get: call('knowledge:get', 'folderId'),
-  create: call('knowledge:create', 'folder'),
-  update: call('knowledge:update', 'folderId', 'patch'),
-  remove: call('knowledge:remove', 'folderId'),
-  pickFiles: call('knowledge:pick-files', 'folder', ifNullish('sub', '')),
-  addDropped: call('knowledge:add-paths', 'folder', 'paths', 'sub').from(
-    (page, folder: string, files: object[], sub?: string | null) => [
+  list: call('knowledge:list').typed<[], FolderSummary[]>(),
+  get: call('knowledge:get', 'folderId').typed<[folder: string], FolderView | FailedResult>(),
+  create: call('knowledge:create', 'folder').typed<[fields: NewFolder], FolderSummary | FailedResult>(),
+  update: call('knowledge:update', 'folderId', 'patch').typed<
+    [folder: string, patch: Partial<NewFolder>],
+    FolderSummary | FailedResult
+  >(),
+  remove: call('knowledge:remove', 'folderId').typed<[folder: string], OkResult>(),
+  pickFiles: call('knowledge:pick-files', 'folder', ifNullish('sub', '')).typed<
+    [folder: string, sub: string],
+    AddPathsResult
+  >(),
+  addDropped: call('knowledge:add-paths', 'folder', 'paths', 'sub')
+    .from((page, folder: string, files: object[], sub?: string | null) => [
       folder,
       Array.from(files, (file) => page.pathForFile(file)).filter(Boolean),
       sub ?? '',
-    ],
-  ),
-  addLink: call('knowledge:add-link', 'folder', 'url', ifNullish('sub', '')),
-  addText: call('knowledge:add-text', 'folderId', 'entry'),
-  removeEntry: call('knowledge:remove-entry', 'folderId', 'entryId'),
-  refresh: call('knowledge:refresh', 'folderId'),
-  refreshLink: call('knowledge:refresh-link', 'folderId', 'entryId'),
-  search: call('knowledge:search', 'query', ifNullish('folder', '')),
-  read: call('knowledge:read', 'folderId', 'entryId', 'partNumber'),
-  open: call('knowledge:open', 'folder', ifNullish('entry', ''), ifNullish('format', 'md')),
-  onChanged: subscription('knowledge:changed'),
+    ])
+    .typed<[folder: string, paths: string[], sub: string], AddPathsResult>(),
+  addLink: call('knowledge:add-link', 'folder', 'url', ifNullish('sub', '')).typed<
+    [folder: string, address: string, sub: string],
+    AddedEntry | FailedResult
+  >(),
+  addText: call('knowledge:add-text', 'folderId', 'entry').typed<
+    [folder: string, fields: { title: string; text: string; sub: string }],
+    AddedEntry | FailedResult
+  >(),
+  removeEntry: call('knowledge:remove-entry', 'folderId', 'entryId').typed<
+    [folder: string, id: string],
+    OkResult
+  >(),
+  refresh: call('knowledge:refresh', 'folderId').typed<
+    [folder: string],
+    ({ ok: true } & RefreshCounts) | FailedResult
+  >(),
+  refreshLink: call('knowledge:refresh-link', 'folderId', 'entryId').typed<
+    [folder: string, id: string],
+    { ok: true; outcome: 'same' | 'changed' } | FailedResult
+  >(),
+  search: call('knowledge:search', 'query', ifNullish('folder', '')).typed<
+    [query: string, folder: string],
+    FolderSearchResult | FailedResult
+  >(),
+  read: call('knowledge:read', 'folderId', 'entryId', 'partNumber').typed<
+    [folder: string, id: string, part: number],
+    FolderPartText | FailedResult
+  >(),
+  open: call('knowledge:open', 'folder', ifNullish('entry', ''), ifNullish('format', 'md')).typed<
+    [folder: string, id: string, what: string],
+    OkResult
+  >(),
+  onChanged: subscription('knowledge:changed').typed<[folder: string]>(),
 };

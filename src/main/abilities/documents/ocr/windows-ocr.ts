@@ -80,7 +80,6 @@ export function ocrPdf(file: string, first = 1, last = MAX_PAGES_PER_CALL): Prom
   return run('pdf', file, [from, clamp(pageNumber(last), from, from + MAX_PAGES_PER_CALL - 1)]);
 }
 
-/** @public Document folders */
 export function ocrImage(file: string): Promise<OcrAnswer> {
   return run('image', file);
 }

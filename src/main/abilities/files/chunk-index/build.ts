@@ -93,7 +93,6 @@ export async function buildIndex(path: string, options: BuildOptions = {}): Prom
   }
 }
 
-/** @public Document folders */
 export async function hashFile(path: string): Promise<string> {
   const hash = createHash('sha256');
   for await (const slice of slicesOf(path)) hash.update(slice);

@@ -101,7 +101,6 @@ function levelOf(terms: number, covered: number, best: number): Grounding['level
 
 /**
  * How well the snippets that a search found ground an answer.
- * @public Document folders
  */
 export function groundingOf(
   questionTerms: readonly string[],
@@ -133,14 +132,12 @@ const quoted = (terms: readonly string[]) =>
 
 /**
  * For the model. `label` says what was searched, such as "the folders".
- * @public Document folders
  */
 export function notSupportedNote(label: string, missing: readonly string[]): string {
   const absent = missing.length > 0 ? ` Nothing there mentions ${quoted(missing)}.` : '';
   return `NOT IN THE DOCUMENTS: ${label} does not hold this.${absent} Tell the person: "${NOT_SUPPORTED}" — then say what the folder does cover if that helps. Do not answer from general knowledge, from memory or by inference, and do not invent a figure, date, name or clause.`;
 }
 
-/** @public Document folders */
 export function partialNote(missing: readonly string[]): string {
   return `PARTLY COVERED: the snippets above do not mention ${quoted(missing)}. Answer only what they say, cite each point, and for the rest say "${NOT_SUPPORTED}"`;
 }

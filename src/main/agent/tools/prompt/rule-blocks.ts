@@ -115,7 +115,6 @@ const BACKGROUND_WORDS = phrases(
 
 /**
  * The blocks that the person's document folders add for a request.
- * @public Document folders
  */
 export const knowledgeBlocks = new Slot<(request: string) => string[]>('knowledgeBlocks');
 

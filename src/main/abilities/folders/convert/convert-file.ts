@@ -1,0 +1,206 @@
+// Turns a file into titled parts of Markdown: one for each page, slide, chapter, stretch of rows or piece of text.
+// Why a file cannot be read is thrown as the end of a sentence.
+import { readFile } from 'node:fs/promises';
+import { basename, extname } from 'node:path';
+import { sum } from '../../../../shared/basics/numbers.ts';
+import { trimEndOf } from '../../../../shared/text/spacing.ts';
+import { counted } from '../../../../shared/text/strings.ts';
+import { wordSet } from '../../../../shared/text/word-sets.ts';
+import { askDocumentWorker } from '../../documents/document-worker.ts';
+import { extractText } from '../../documents/extract.ts';
+import type { ExtractedText } from '../../documents/extracted-text.ts';
+import { ocrAvailable, ocrImage } from '../../documents/ocr/windows-ocr.ts';
+import { readPdf } from '../../documents/pdf/read-pdf.ts';
+import type { ConvertedFile, ConvertedPart } from './converted-file.ts';
+import { labelled, splitText, textParts } from './text-parts.ts';
+
+const PDF_TITLE_CHARS = 140;
+
+interface FileToConvert {
+  path: string;
+  /** In lower case, with its dot. */
+  extension: string;
+  title: string;
+  /** Whether scanned pages may be read. */
+  ocr: boolean;
+}
+
+/** What a conversion does not say is taken from the file: its name as the title, and no notes. */
+type Converted = Pick<ConvertedFile, 'parts' | 'kind'> & Partial<ConvertedFile>;
+type Converter = (file: FileToConvert) => Promise<Converted>;
+
+/** The name of each language in a Markdown fence. */
+const FENCES = new Map([
+  ['.json', 'json'],
+  ['.yml', 'yaml'],
+  ['.yaml', 'yaml'],
+  ['.xml', 'xml'],
+  ['.ts', 'ts'],
+  ['.tsx', 'tsx'],
+  ['.js', 'js'],
+  ['.jsx', 'jsx'],
+  ['.py', 'python'],
+  ['.sql', 'sql'],
+  ['.sh', 'bash'],
+  ['.ps1', 'powershell'],
+  ['.cs', 'csharp'],
+  ['.go', 'go'],
+  ['.rs', 'rust'],
+  ['.java', 'java'],
+  ['.css', 'css'],
+]);
+const MARKDOWN = wordSet('.md .markdown');
+const PLAIN = wordSet(
+  '.txt .log .ini .toml .rb .php .scss .swift .kt .c .h .cpp .hpp .graphql .proto .eml',
+);
+
+function scanNotes(ocrPages: number, unreadPages: number): string[] {
+  return [
+    ...(ocrPages > 0
+      ? [
+          `${ocrPages} scanned ${ocrPages === 1 ? 'page was' : 'pages were'} read from the picture of the page.`,
+        ]
+      : []),
+    ...(unreadPages > 0
+      ? [`${unreadPages} scanned ${unreadPages === 1 ? 'page has' : 'pages have'} no readable words.`]
+      : []),
+  ];
+}
+
+async function readPdfPages(path: string, ocr: boolean, notes: string[]): Promise<Converted> {
+  const pdf = await readPdf(path, { ocr });
+  const parts = pdf.pages
+    .filter(({ markdown }) => markdown.trim())
+    .map(({ page, markdown, source }): ConvertedPart => {
+      const via = source === 'ocr' ? 'ocr' : 'text';
+      return { label: `page ${page}`, markdown, via };
+    });
+  notes.push(...scanNotes(pdf.ocrPages, pdf.unreadPages));
+  if (pdf.pageCount > pdf.pages.length)
+    notes.push(`Only the first ${pdf.pages.length} of ${pdf.pageCount} pages were read.`);
+  const tables = sum(pdf.pages.map((page) => page.tables));
+  if (tables > 0) notes.push(`${counted(tables, 'table')} kept as tables.`);
+  if (parts.length === 0)
+    throw new Error(
+      'this PDF has no readable text — it is pictures of pages, and they could not be read on this computer',
+    );
+  const title = pdf.title?.trim();
+  return { parts, kind: 'pdf', notes, ...(title && title.length < PDF_TITLE_CHARS && { title }) };
+}
+
+function plainPdfParts({ text, pages }: ExtractedText): ConvertedPart[] {
+  return (pages?.length ? pages : splitText(text))
+    .map((markdown, index) => ({ label: `page ${index + 1}`, markdown }))
+    .filter(({ markdown }) => markdown.trim());
+}
+
+const fromPdf: Converter = async ({ path, ocr }) => {
+  const notes: string[] = [];
+  try {
+    return await readPdfPages(path, ocr, notes);
+  } catch (error) {
+    const plain = await askDocumentWorker('legacyPdfText', path).catch(() => null);
+    if (!plain?.text.trim()) throw error;
+    return { parts: plainPdfParts(plain), kind: 'pdf', notes };
+  }
+};
+
+const fromWorkbook: Converter = async ({ path }) => ({
+  ...(await askDocumentWorker('workbookParts', path, 'workbook')),
+  kind: 'xlsx',
+});
+
+const fromOldWorkbook: Converter = async () => {
+  throw new Error(
+    'this is the old Excel format (.xls) — open it in Excel and save it as .xlsx, or export it as CSV, then add it again',
+  );
+};
+
+const fromTable: Converter = async ({ path, extension, title }) => {
+  const input = { file: path, name: title, isTabbed: extension === '.tsv' };
+  return { parts: await askDocumentWorker('delimitedParts', input, 'table'), kind: extension.slice(1) };
+};
+
+const fromWebPage: Converter = async ({ path }) => {
+  const { title, markdown } = await askDocumentWorker('readPage', path, 'page');
+  if (!markdown) throw new Error('this page has no readable text');
+  return { parts: textParts(markdown), kind: 'web page', ...(title && { title }) };
+};
+
+const fromDocument: Converter = async ({ path, extension }) => {
+  const extracted = await extractText(path);
+  if (!extracted?.text.trim() || extracted.empty)
+    throw new Error(extracted?.empty || 'there is no text in this file');
+  const { kind, pages, text } = extracted;
+  const unit = ['.pptx', '.odp'].includes(extension) ? 'slide' : extension === '.epub' ? 'chapter' : 'page';
+  const paged = (pages ?? [])
+    .map((markdown, index) => ({ label: `${unit} ${index + 1}`, markdown }))
+    .filter(({ markdown }) => markdown.trim());
+  return { parts: paged.length > 0 ? paged : textParts(text), kind };
+};
+
+const fromPicture: Converter = async ({ path }) => {
+  if (!ocrAvailable()) throw new Error('reading words off a picture needs Windows');
+  const { ok, pages } = await ocrImage(path);
+  const markdown = ok
+    ? pages
+        .map(({ text }) => text)
+        .join('\n\n')
+        .trim()
+    : '';
+  if (!markdown) throw new Error('no words could be read off this picture');
+  return { parts: [{ label: 'the picture', markdown, via: 'ocr' }], kind: 'picture' };
+};
+
+function fenced(text: string, language: string): string {
+  return `\`\`\`${language}\n${trimEndOf(text, /[\r\n]/)}\n\`\`\``;
+}
+
+const fromText: Converter = async ({ path, extension }) => {
+  const text = await readFile(path, 'utf8');
+  if (text.includes('\0')) throw new Error('this file is not text');
+  const language = FENCES.get(extension);
+  if (language) {
+    const pieces = splitText(text).map((piece) => fenced(piece, language));
+    return { parts: labelled(pieces), kind: extension.slice(1) };
+  }
+  return { parts: textParts(text), kind: MARKDOWN.has(extension) ? 'markdown' : 'text' };
+};
+
+const row = (extensions: string, converter: Converter) =>
+  [...wordSet(extensions)].map((extension) => [extension, converter] as const);
+
+const CONVERTERS: ReadonlyMap<string, Converter> = new Map([
+  ...row('.pdf', fromPdf),
+  ...row('.xlsx .xlsm', fromWorkbook),
+  ...row('.xls', fromOldWorkbook),
+  ...row('.csv .tsv', fromTable),
+  ...row('.html .htm .xhtml', fromWebPage),
+  ...row('.epub .docx .pptx .odt .ods .odp .rtf', fromDocument),
+  ...row('.png .jpg .jpeg .bmp .tif .tiff .gif .webp', fromPicture),
+  ...[...FENCES.keys(), ...MARKDOWN, ...PLAIN].map((extension) => [extension, fromText] as const),
+]);
+
+const extensionOf = (path: string) => extname(path).toLowerCase();
+
+export function canConvert(path: string): boolean {
+  return CONVERTERS.has(extensionOf(path));
+}
+
+/** `reader` completes "… is not a kind of file", such as "Dorvane can read yet". */
+export function notConvertible(path: string, reader: string): Error {
+  return new Error(`${extname(path) || 'a file with no extension'} is not a kind of file ${reader}`);
+}
+
+function titleOf(path: string): string {
+  const name = basename(path);
+  return basename(name, extname(name)).replace(/_+/g, ' ').trim() || name;
+}
+
+export async function convertFile(path: string, { ocr = true } = {}): Promise<ConvertedFile> {
+  const extension = extensionOf(path);
+  const converter = extension ? CONVERTERS.get(extension) : fromText;
+  if (!converter) throw notConvertible(path, 'Dorvane can read yet');
+  const title = titleOf(path);
+  return { title, notes: [], ...(await converter({ path, extension, title, ocr })) };
+}

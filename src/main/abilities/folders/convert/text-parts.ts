@@ -1,0 +1,56 @@
+// Cuts text into parts of a size that can be read and cited, between paragraphs where it can.
+import { cutText, firstLine } from '../../../../shared/text/cut.ts';
+import type { ConvertedFile, ConvertedPart } from './converted-file.ts';
+
+export const TEXT_PART_CHARS = 6000;
+const TITLE_CHARS = 80;
+export const PASTED_TEXT = 'pasted text';
+
+/** No line is ever cut, so a longer one is a piece by itself. */
+export function splitText(text: string, max = TEXT_PART_CHARS): string[] {
+  if (text.length <= max) return [text];
+  const pieces: string[] = [];
+  let piece = '';
+  const add = (addition: string, gap: string) => {
+    if (piece && piece.length + addition.length + gap.length > max) {
+      pieces.push(piece);
+      piece = '';
+    }
+    piece += piece ? gap + addition : addition;
+  };
+  for (const paragraph of text.split(/\n{2,}/)) {
+    if (paragraph.length <= max) {
+      add(paragraph, '\n\n');
+      continue;
+    }
+    if (piece) pieces.push(piece);
+    piece = '';
+    for (const line of paragraph.split('\n')) add(line, '\n');
+  }
+  return piece ? [...pieces, piece] : pieces;
+}
+
+export function labelled(pieces: readonly string[], unit = 'part'): ConvertedPart[] {
+  return pieces.map((markdown, index) => ({
+    label: pieces.length === 1 ? 'whole file' : `${unit} ${index + 1}`,
+    markdown,
+  }));
+}
+
+function plain(text: string): string {
+  return text.replaceAll('\r\n', '\n').trim();
+}
+
+export function textParts(text: string): ConvertedPart[] {
+  return labelled(splitText(plain(text)));
+}
+
+export function convertText(title: string, text: string): ConvertedFile {
+  const words = plain(text);
+  return {
+    title: title.trim() || cutText(firstLine(words), TITLE_CHARS).trim() || 'Pasted text',
+    kind: PASTED_TEXT,
+    parts: textParts(words),
+    notes: [],
+  };
+}

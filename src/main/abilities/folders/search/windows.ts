@@ -1,0 +1,81 @@
+// Cuts from a found stretch of an item's file the lines that answer a question best.
+import { sum } from '../../../../shared/basics/numbers.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { frontMatterEnd, markedLabel } from '../store/item-file.ts';
+import type { FolderPart } from '../store/manifest.ts';
+import { partAtLine } from '../store/read-part.ts';
+
+export const SNIPPET_CHARS = 700;
+const LINES_AROUND = 2;
+const TERM_SCORE = 4;
+
+export interface Segment {
+  part: number;
+  firstLine: number;
+  text: string;
+}
+
+/** The parts that a chunk runs through. What stands before the first part is left out. */
+export function segmentsOf(text: string, firstLine: number, parts: readonly FolderPart[]): Segment[] {
+  const firstPart = parts[0]?.line ?? 1;
+  const segments: (Omit<Segment, 'text'> & { lines: string[] })[] = [];
+  for (const [index, line] of text.split('\n').entries()) {
+    const number = firstLine + index;
+    if (number < firstPart) continue;
+    const part = partAtLine(parts, number);
+    const open = segments.at(-1);
+    if (open?.part === part) open.lines.push(line);
+    else segments.push({ part, firstLine: number, lines: [line] });
+  }
+  return segments.map(({ lines, ...segment }) => ({ ...segment, text: lines.join('\n') }));
+}
+
+/** The line with the most of the terms in and around it, or -1. */
+function bestLine(lines: readonly string[], terms: readonly string[]): { line: number; score: number } {
+  const found = lines.map((line) => {
+    const lower = line.toLowerCase();
+    return terms.filter((term) => lower.includes(term));
+  });
+  const best = { line: -1, score: 0 };
+  for (const [line, own] of found.entries()) {
+    if (own.length === 0) continue;
+    const around = found.slice(Math.max(0, line - LINES_AROUND), line + LINES_AROUND + 1);
+    const score = TERM_SCORE * new Set(around.flat()).size + sum(around.map(({ length }) => length));
+    if (score > best.score) Object.assign(best, { line, score });
+  }
+  return best;
+}
+
+/** `offset` is the index of the window's first line. */
+export function bestWindow(
+  text: string,
+  terms: readonly string[],
+  budget = SNIPPET_CHARS,
+): { text: string; offset: number; score: number } {
+  const lines = text.split('\n');
+  const { line, score } = bestLine(lines, terms);
+  if (text.length <= budget) return { text: text.trim(), offset: 0, score };
+
+  const best = Math.max(0, line);
+  let start = Math.max(0, best - LINES_AROUND);
+  while (start < best && lines.slice(start, best + 1).join('\n').length > budget / 2) start++;
+  const taken: string[] = [];
+  let size = 0;
+  for (const next of lines.slice(start)) {
+    if (size + next.length > budget) break;
+    taken.push(next);
+    size += next.length + 1;
+  }
+  if (taken.length === 0) return { text: cutText(lines[best] ?? '', budget), offset: best, score };
+  return { text: taken.join('\n').trim(), offset: start, score };
+}
+
+/** Without what only the store needs: the front matter and the markers. */
+export function clean(text: string): string {
+  const lines = text.slice(frontMatterEnd(text)).split('\n');
+  return lines
+    .filter((line) => markedLabel(line) === undefined)
+    .join('\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
+}

@@ -1,0 +1,186 @@
+// A folder's manifest: the record of its items, in `.dorvane/manifest.json`. It may come from another computer, so
+// what it says is checked, and an entry that leads out of the folder is ignored.
+import { readdir, stat } from 'node:fs/promises';
+import { isAbsolute, join } from 'node:path';
+import {
+  asCount,
+  asNumber,
+  asString,
+  asStrings,
+  isRecord,
+  oneOf,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
+import { cutText } from '../../../../shared/text/cut.ts';
+import { FOLDER_ORIGINS, folderKinds, type FolderKind, type FolderOrigin } from '../../../../shared/folders/folder.ts';
+import { liesWithin, normalisePath } from '../../../core/files/normalise-path.ts';
+import { realPath } from '../../../core/files/resolve-path.ts';
+import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { OWN_FOLDER, parentOf } from './names.ts';
+
+export const MANIFEST_VERSION = 1;
+export const MAX_TITLE_CHARS = 120;
+export const MAX_NOTE_CHARS = 600;
+
+export interface FolderPart {
+  /** Such as "page 3". */
+  label: string;
+  /** The line of the item's file on which its marker stands, counted from 1. */
+  line: number;
+  /** Its words were read off a picture. */
+  via?: 'ocr';
+}
+
+export interface FolderEntry {
+  id: string;
+  title: string;
+  kind: string;
+  origin: FolderOrigin;
+  source: string;
+  /** Where it lies in the folder. These three have "/" between the names. */
+  sub: string;
+  /** Its Markdown file. */
+  md: string;
+  original?: string;
+  /** Of the original, of the text that was given, or of the note as it was found. */
+  sha256: string;
+  /** Of its Markdown file as last written or read. */
+  mdHash: string;
+  /** These two are of the original, or of the Markdown file where there is none. */
+  size: number;
+  mtimeMs: number;
+  parts: FolderPart[];
+  chars: number;
+  /** What its conversion had to say. */
+  notes: string[];
+  summary: string;
+  added: number;
+  updated: number;
+  /** Why it could not be read. */
+  error?: string;
+}
+
+export interface FolderManifest {
+  id: string;
+  name: string;
+  kind: FolderKind;
+  note: string;
+  created: number;
+  updated: number;
+  /** The next item's number to try. */
+  nextId: number;
+  entries: FolderEntry[];
+}
+
+interface StoredManifest extends UnknownRecord {
+  entries: unknown[];
+}
+
+export function manifestFile(dir: string): string {
+  return join(dir, OWN_FOLDER, 'manifest.json');
+}
+
+function isManifest(value: unknown): value is StoredManifest {
+  return isRecord(value) && Array.isArray(value.entries);
+}
+
+function readPart(value: unknown): FolderPart[] {
+  if (!isRecord(value)) return [];
+  const line = Math.max(1, asCount(value.line));
+  return [{ label: asString(value.label), line, ...(value.via === 'ocr' && { via: 'ocr' }) }];
+}
+
+function staysInside(path: string): boolean {
+  const segments = path.split(/[/\\]/);
+  return !isAbsolute(path) && !path.includes(':') && !segments.includes('..') && segments[0] !== OWN_FOLDER;
+}
+
+function readEntry(value: unknown): FolderEntry[] {
+  if (!isRecord(value)) return [];
+  const id = asString(value.id);
+  const [sub, md, original] = [asString(value.sub), asString(value.md), asString(value.original)];
+  if (!/^S\d+$/.test(id) || !md || ![sub, md, original].every(staysInside)) return [];
+  const error = asString(value.error);
+  return [
+    {
+      id,
+      title: asString(value.title),
+      kind: asString(value.kind),
+      origin: oneOf(value.origin, FOLDER_ORIGINS, 'file'),
+      source: asString(value.source),
+      sub,
+      md,
+      ...(original && { original }),
+      sha256: asString(value.sha256),
+      mdHash: asString(value.mdHash),
+      size: asNumber(value.size),
+      mtimeMs: asNumber(value.mtimeMs),
+      parts: Array.isArray(value.parts) ? value.parts.flatMap(readPart) : [],
+      chars: asNumber(value.chars),
+      notes: asStrings(value.notes),
+      summary: asString(value.summary),
+      added: asNumber(value.added),
+      updated: asNumber(value.updated),
+      ...(error && { error }),
+    },
+  ];
+}
+
+/** The links among a folder's files and directories that lead out of it. */
+async function linksOut(dir: string, entries: readonly FolderEntry[]): Promise<Set<string>> {
+  const key = (path: string) => normalisePath(realPath(path)).full;
+  const root = key(dir);
+  const leadsOut = (path: string) => !liesWithin(key(path), root);
+  const found = new Set<string>();
+  const parents = new Set(entries.flatMap(({ md, original }) => [md, original ?? md]).map(parentOf));
+  for (const parent of parents) {
+    if (parent && leadsOut(join(dir, parent))) found.add(parent);
+    for (const item of await readdir(join(dir, parent), { withFileTypes: true }).catch(() => [])) {
+      const path = parent ? `${parent}/${item.name}` : item.name;
+      if (item.isSymbolicLink() && leadsOut(join(dir, path))) found.add(path);
+    }
+  }
+  return found;
+}
+
+async function insideOnly(dir: string, entries: FolderEntry[]): Promise<FolderEntry[]> {
+  const out = await linksOut(dir, entries);
+  if (out.size === 0) return entries;
+  const isOut = (path: string) => out.has(path) || out.has(parentOf(path));
+  return entries.filter(({ md, original }) => !isOut(md) && !(original && isOut(original)));
+}
+
+/** Undefined when there is none, or when it is damaged. Fails when it cannot be read at this moment. */
+export function readManifest(dir: string): StoredManifest | undefined {
+  const reading = readJsonFile(manifestFile(dir), isManifest);
+  if (reading.state === 'unreadable')
+    throw new Error('the list of files in this folder cannot be read right now — try again in a moment');
+  return reading.state === 'ok' ? reading.value : undefined;
+}
+
+/** A directory without a manifest is a folder without items. */
+export async function loadManifest(dir: string, id: string): Promise<FolderManifest> {
+  const stored = readManifest(dir);
+  if (!stored) {
+    const created = await stat(dir).then(({ birthtimeMs }) => Math.round(birthtimeMs), () => 0);
+    const now = Date.now();
+    return { id, name: id, kind: 'other', note: '', created: created || now, updated: now, nextId: 1, entries: [] };
+  }
+  return {
+    id,
+    name: cutText(asString(stored.name).trim(), MAX_TITLE_CHARS) || id,
+    kind: oneOf(stored.kind, folderKinds, 'other'),
+    note: cutText(asString(stored.note), MAX_NOTE_CHARS),
+    created: asNumber(stored.created),
+    updated: asNumber(stored.updated),
+    nextId: Math.max(1, asCount(stored.nextId)),
+    entries: await insideOnly(dir, stored.entries.flatMap(readEntry)),
+  };
+}
+
+/** A damaged manifest is set aside first, and never lost. */
+export function writeManifest(dir: string, folder: FolderManifest): void {
+  const { id, name, kind, note, created, updated, nextId, entries } = folder;
+  const record = { version: MANIFEST_VERSION, id, name, kind, note, created, updated, nextId, entries };
+  writeStoredJson(manifestFile(dir), record, { indent: 1 });
+}

@@ -1,0 +1,169 @@
+// Bringing a folder up to date with its directory: what was changed, deleted or put there in the meantime.
+import { readdir, readFile, stat } from 'node:fs/promises';
+import type { Dirent, Stats } from 'node:fs';
+import { basename, extname, join } from 'node:path';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import type { RefreshCounts } from '../../../../shared/folders/folder.ts';
+import { entryFilter } from '../../../core/files/guard.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { sha256Hex } from '../../../core/store/digest.ts';
+import { hashFile } from '../../files/chunk-index/build.ts';
+import { forgetIndex } from '../../files/chunk-index/cache.ts';
+import { canConvert } from '../convert/convert-file.ts';
+import { notifyChange } from './changes.ts';
+import { getFolder, inFolderQueue, saveFolder, type Folder } from './folders.ts';
+import { frontMatterEnd, partsOf, summaryOf } from './item-file.ts';
+import { writeManifest, type FolderEntry } from './manifest.ts';
+import { INDEX_FILE, inSub, ORIGINALS, parentOf } from './names.ts';
+import { convertOriginal, importFile, newEntry } from './new-item.ts';
+
+const log = logger('folders');
+
+const MAX_DEPTH = 6;
+const IS_MARKDOWN = /\.(?:md|markdown)$/i;
+
+/** "noted" is unchanged too, but for what is remembered of its file. */
+type Outcome = 'reread' | 'unchanged' | 'noted' | 'removed' | 'failed';
+
+const facts = (path: string) => stat(path).catch(() => null);
+
+function isSame(entry: FolderEntry, { size, mtimeMs }: Stats): boolean {
+  return entry.size === size && Math.round(entry.mtimeMs) === Math.round(mtimeMs);
+}
+
+function noteText(entry: FolderEntry, text: string, hash: string): void {
+  entry.parts = partsOf(text);
+  entry.mdHash = hash;
+  entry.chars = text.length - frontMatterEnd(text);
+  entry.summary = summaryOf(text);
+  entry.updated = Date.now();
+}
+
+async function refreshEntry(
+  folder: Folder,
+  entry: FolderEntry,
+  original: Stats | null,
+  item: Stats | null,
+): Promise<Outcome> {
+  const path = join(folder.path, entry.md);
+  if (entry.original !== undefined && !original && item) {
+    delete entry.original;
+    Object.assign(entry, { size: item.size, mtimeMs: item.mtimeMs });
+    return 'noted';
+  }
+  const watched = entry.original === undefined ? item : original;
+  if (!watched) {
+    await forgetIndex(path);
+    return 'removed';
+  }
+  const isThere = item !== null;
+  if (isSame(entry, watched) && (isThere || entry.error)) return 'unchanged';
+
+  const hash = await hashFile(entry.original === undefined ? path : join(folder.path, entry.original));
+  Object.assign(entry, { size: watched.size, mtimeMs: watched.mtimeMs });
+  if (entry.original !== undefined) {
+    if (hash === entry.sha256 && isThere) return 'noted';
+    entry.sha256 = hash;
+    await convertOriginal(folder, entry, entry.original);
+    return entry.error ? 'failed' : 'reread';
+  }
+  if (hash === entry.mdHash) return 'noted';
+  noteText(entry, await readFile(path, 'utf8'), hash);
+  await forgetIndex(path);
+  return 'reread';
+}
+
+/** Files that are no item yet. What is off limits to the agent is passed over, and so are links. */
+async function strays(folder: Folder): Promise<string[]> {
+  const known = new Set(
+    folder.entries.flatMap(({ md, original = md }) => [md.toLowerCase(), original.toLowerCase()]),
+  );
+  const isStray = (path: string, name: string) =>
+    name !== INDEX_FILE && !known.has(path.toLowerCase()) && (IS_MARKDOWN.test(name) || canConvert(name));
+
+  async function walk(sub: string, depth: number): Promise<string[]> {
+    const dir = join(folder.path, sub);
+    const mayRead = entryFilter(dir);
+    const isShown = ({ name }: Dirent) => !name.startsWith('.') && !name.startsWith('~$');
+    const found: string[] = [];
+    for (const entry of await readdir(dir, { withFileTypes: true })) {
+      if (!isShown(entry) || !mayRead(entry)) continue;
+      const path = inSub(sub, entry.name);
+      if (entry.isFile() && isStray(path, entry.name)) found.push(path);
+      else if (entry.isDirectory() && entry.name.toLowerCase() !== ORIGINALS && depth < MAX_DEPTH)
+        found.push(...(await walk(path, depth + 1)));
+    }
+    return found;
+  }
+  return walk('', 0);
+}
+
+async function takeNote(folder: Folder, md: string): Promise<void> {
+  const path = join(folder.path, md);
+  const text = await readFile(path, 'utf8');
+  const { size, mtimeMs } = await stat(path);
+  const sha256 = sha256Hex(text);
+  const entry = newEntry(folder, {
+    title: basename(md, extname(md)),
+    kind: 'note',
+    origin: 'note',
+    source: 'written in the folder',
+    sub: parentOf(md),
+    md,
+    sha256,
+    size,
+    mtimeMs,
+  });
+  noteText(entry, text, sha256);
+  entry.chars = text.length;
+  folder.entries.push(entry);
+}
+
+async function takeStray(folder: Folder, stray: string): Promise<void> {
+  if (IS_MARKDOWN.test(stray)) return takeNote(folder, stray);
+  const path = join(folder.path, stray);
+  await importFile(folder, { path, sub: parentOf(stray), origin: 'dropped', source: path, move: true });
+}
+
+/** Whether something is to be remembered although nothing changed. */
+async function refreshEntries(folder: Folder, counts: RefreshCounts): Promise<boolean> {
+  const onDisk = await Promise.all(
+    folder.entries.map(async ({ md, original }) => ({
+      original: original === undefined ? null : await facts(join(folder.path, original)),
+      item: await facts(join(folder.path, md)),
+    })),
+  );
+  const kept: FolderEntry[] = [];
+  let isNoted = false;
+  for (const [index, entry] of folder.entries.entries()) {
+    const { original = null, item = null } = onDisk[index] ?? {};
+    const outcome = await refreshEntry(folder, entry, original, item);
+    counts[outcome === 'noted' ? 'unchanged' : outcome]++;
+    isNoted ||= outcome === 'noted';
+    if (outcome !== 'removed') kept.push(entry);
+  }
+  folder.entries = kept;
+  return isNoted;
+}
+
+/** Reads again only what has changed: a file whose size and time are as before is not even hashed. */
+export async function refreshFolder(name: string): Promise<RefreshCounts> {
+  const counts: RefreshCounts = { added: 0, reread: 0, unchanged: 0, removed: 0, failed: 0 };
+  await inFolderQueue(name, async () => {
+    const folder = await getFolder(name);
+    const isNoted = await refreshEntries(folder, counts);
+    for (const stray of await strays(folder)) {
+      try {
+        await takeStray(folder, stray);
+        counts.added++;
+      } catch (error) {
+        log.warn(`a file in a folder was not taken in: ${errorMessage(error)}`);
+        counts.failed++;
+      }
+    }
+    if (counts.added + counts.reread + counts.removed + counts.failed > 0) await saveFolder(folder);
+    else if (isNoted) writeManifest(folder.path, folder);
+  });
+  if (counts.added + counts.reread + counts.removed > 0) notifyChange(name);
+  return counts;
+}

@@ -1,0 +1,77 @@
+// The tools with which the agent works from the user's document folders. What they run is loaded with their first use.
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { ONLY_READS, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
+import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+
+/** A folder is named, never a path, and the tools themselves keep a named agent to its folders. */
+const READS = {
+  ...KEEPS_TO_ITSELF,
+  actionClass: 'read',
+  lane: 'quiet',
+  paths: 'none',
+  verifier: ONLY_READS,
+} as const satisfies Partial<Tool>;
+const WRITES = { ...KEEPS_TO_ITSELF, actionClass: 'write', lane: 'quiet' } as const satisfies Partial<Tool>;
+
+/** A long document is read to its end, with its scanned pages. */
+const ADDING_MS = 10 * MINUTE_MS;
+
+const run = () => import('./agent/run-tools.ts');
+
+export const knowledgeToolSpecs: readonly Tool[] = [
+  {
+    name: 'folders.list',
+    summary: serverPrompt('tool.folders.list', 1),
+    args: '{}',
+    ...READS,
+    run: async (args, context) => (await run()).list(args, context),
+  },
+  {
+    name: 'folders.index',
+    summary: serverPrompt('tool.folders.index', 1),
+    args: '{ "folder": "Acme Ltd", "sub"?: "Contracts" }',
+    ...READS,
+    run: async (args, context) => (await run()).index(args, context),
+  },
+  {
+    name: 'folders.search',
+    summary: serverPrompt('tool.folders.search', 1),
+    args: '{ "query": "notice period for termination", "folder"?: "Acme Ltd", "sub"?: "Contracts", "limit"?: 6 }',
+    ...READS,
+    run: async (args, context) => (await run()).search(args, context),
+  },
+  {
+    name: 'folders.read',
+    summary: serverPrompt('tool.folders.read', 1),
+    args: '{ "folder": "Acme Ltd", "file": "S3", "part"?: 7 }',
+    ...READS,
+    run: async (args, context) => (await run()).read(args, context),
+  },
+  {
+    name: 'folders.check',
+    summary: serverPrompt('tool.folders.check', 1),
+    args: '{ "folder": "Acme Ltd", "draft": "…the text you wrote, with its [S3 p7] citations…" }',
+    ...READS,
+    run: async (args, context) => (await run()).check(args, context),
+  },
+  {
+    name: 'folders.add',
+    summary: serverPrompt('tool.folders.add', 1),
+    args: String.raw`{ "folder": "Acme Ltd", "file"?: "C:\\Users\\me\\Downloads\\contract.pdf", "url"?: "https://…", "text"?: "…", "title"?: "Ticket 4312", "sub"?: "Tickets", "create"?: true, "kind"?: "client" | "project" }`,
+    ...WRITES,
+    paths: ['file', 'path'],
+    timeoutMs: ADDING_MS,
+    verifier: verifiedBy('the item is entered in the folder only after its file has been written'),
+    run: async (args, context) => (await run()).add(args, context),
+  },
+  {
+    name: 'folders.save',
+    summary: serverPrompt('tool.folders.save', 1),
+    args: '{ "folder": "Acme Ltd", "title": "Refund policy — draft", "text": "…Markdown…", "sub"?: "Policies", "replace"?: "S12" }',
+    ...WRITES,
+    paths: 'none',
+    verifier: verifiedBy('the file is measured on disk after the write'),
+    run: async (args, context) => (await run()).save(args, context),
+  },
+];
