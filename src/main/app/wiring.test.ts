@@ -28,7 +28,7 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'the watch over coding jobs': { channels: 'codewatch:*', slots: 'liveWatch' },
   'outside assistants and teams': {
     channels: 'teamchat:* org:* claude:*',
-    slots: 'shareMeeting sharedBlock sharedPassages organisationViews',
+    slots: 'shareMeeting sharedBlock sharedPassages organisationViews teamChats',
   },
   'connected services': {
     slots: 'emailReplySource saveToGoogleDocs',

@@ -2,7 +2,11 @@
 import type { PageViews } from '../shell/views.ts';
 
 export const PAGE_VIEWS: PageViews = {
-  agent: async () => (await import('../agent/agent-page/agent-page.tsx')).AgentPage,
+  agent: async () => {
+    (await import('../agent/folders/on-agent-page.tsx')).showFoldersOnAgentPage();
+    return (await import('../agent/agent-page/agent-page.tsx')).AgentPage;
+  },
+  'team-chat': async () => (await import('../agent/team/team-page.tsx')).TeamPage,
   ask: async () => (await import('../personal/ask/ask-page.tsx')).AskPage,
   study: async () => (await import('../personal/ask/ask-page.tsx')).StudyPage,
   home: async () => (await import('../general/home/home-page.tsx')).HomePage,

@@ -1,0 +1,242 @@
+import fs from 'node:fs';
+import { createServer, type RequestListener } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { dirname, join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished } from 'vitest';
+import { putFile } from '../../../../test/support/agent/files.ts';
+import { makePdf, textPdf } from '../../../../test/support/agent/pdf.ts';
+import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
+import { isFailedResult, type FailedResult } from '../../../shared/folders/folder.ts';
+import { setOcrRunner } from '../documents/ocr/windows-ocr.ts';
+import { stopDocuments } from '../documents/register.ts';
+import { createWorkbook } from '../documents/workbook/create.ts';
+import { registerKnowledgeIpc } from './handlers.ts';
+import { fetchLink } from './links/fetch-link.ts';
+import { folderNames, knowledgeRoot } from './store/changes.ts';
+import { createFolder, getFolder } from './store/folders.ts';
+import { addFile, addLink, addText, refreshLink } from './store/items.ts';
+import { safeName, safeSub } from './store/names.ts';
+import { readPart } from './store/read-part.ts';
+import { refreshFolder } from './store/refresh.ts';
+
+const host = useFakeHost();
+beforeEach(async () => {
+  const undos = registerKnowledgeIpc();
+  onTestFinished(() => undos.forEach((undo) => undo()));
+  await createFolder({ name: 'Acme', kind: 'client' });
+});
+afterEach(() => (setOcrRunner(), stopDocuments()));
+
+const fixture = (kind: string) => join(import.meta.dirname, '../documents/fixtures', `report.${kind}`);
+const inAcme = (name: string) => join(knowledgeRoot(), 'Acme', name);
+const manifest = () => inAcme('.dorvane/manifest.json');
+const stored = () => JSON.parse(fs.readFileSync(manifest(), 'utf8'));
+
+function putInAcme(name: string, content: string): void {
+  fs.mkdirSync(dirname(inAcme(name)), { recursive: true });
+  fs.writeFileSync(inAcme(name), content);
+}
+
+async function serve(listener: RequestListener): Promise<string> {
+  const server = createServer(listener).listen(0, '127.0.0.1');
+  await new Promise((resolve) => server.once('listening', resolve));
+  onTestFinished(() => (server.closeAllConnections(), void server.close()));
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+function worked<T>(answer: T | FailedResult): T {
+  if (isFailedResult(answer)) throw new Error(answer.message);
+  return answer;
+}
+
+it('answers from documents of every kind with citations whose parts hold the words', async () => {
+  const knowledge = host().openPage().knowledge;
+  const site = await serve((_request, response) => {
+    const text = 'The support desk answers within four working hours. '.repeat(20);
+    response.setHeader('content-type', 'text/html').end(`<title>Support</title><main><p>${text}</p></main>`);
+  });
+  const workbook = await createWorkbook([
+    { name: 'Staff', rows: [['Name', 'Role'], ['Nadia', 'Auditor']] },
+    { name: 'Budget', rows: [['Item', 'Cost'], ['Forklift', 12400]] },
+  ]);
+  const files = [
+    putFile('terms.pdf', await textPdf(3)),
+    fixture('docx'),
+    putFile('plan.xlsx', workbook),
+    putFile('sites.csv', 'Site;Rent, net;Since\nHarbour;1,200;2024-01-01\nDepot;900;2024-02-01\n'),
+    putFile('ملاحظات.txt', 'يحق للعميل إلغاء الاشتراك خلال أربعة عشر يوما.'),
+  ];
+  const added = await knowledge.addDropped('Acme', files.map((path) => ({ path })), 'Papers');
+  expect(added).toEqual({ ok: true, added: 5, duplicates: 0, failed: [] });
+  worked(await knowledge.addLink('Acme', `${site}/support`));
+
+  for (const [question, title, words] of [
+    ['which page 2 of the report', 'terms', 'page 2 of the report'],
+    ['the fox and the hound contract', 'report', 'hound signed a contract'],
+    ['cost of the forklift', 'plan', 'Forklift'],
+    ['harbour rent', 'sites', 'Harbour'],
+    ['إلغاء الاشتراك', 'ملاحظات', 'إلغاء الاشتراك'],
+    ['support desk working hours', 'Support', 'four working hours'],
+  ] as const) {
+    const { snippets, grounding } = worked(await knowledge.search(question, 'Acme'));
+    expect(grounding.level, question).not.toBe('none');
+    const [best] = snippets;
+    expect(best, question).toMatchObject({ title, text: expect.stringContaining(words) });
+    const part = worked(await knowledge.read('Acme', best!.id, best!.part));
+    expect(part.text, question).toContain(words);
+  }
+  const nothing = worked(await knowledge.search('penalty for late delivery of zeppelins', 'Acme'));
+  expect(nothing.grounding.level).toBe('none');
+  expect(fs.readFileSync(inAcme('INDEX.md'), 'utf8')).toContain('[terms](Papers/terms.md)');
+});
+
+it('reads a scan by OCR, and keeps what cannot be read with its reason', async () => {
+  setOcrRunner(async ({ DV_OCR_OUT }) => {
+    fs.writeFileSync(DV_OCR_OUT!, JSON.stringify({ ok: true, pageCount: 1, pages: [{ page: 1, text: 'Invoice 4711 is due' }] }));
+  });
+  const scan = await addFile('Acme', putFile('scan.pdf', await makePdf((pdf) => pdf.addPage())));
+  expect(scan.entry.parts).toMatchObject([{ label: 'page 1', via: 'ocr' }]);
+  setOcrRunner();
+  const page = host().openPage().knowledge;
+  const result = await page.addDropped('Acme', [{ path: putFile('bad.pdf', 'no PDF') }, { path: putFile('a.exe') }]);
+  expect(result).toMatchObject({ added: 0, failed: [{ name: 'bad.pdf' }, { why: '.exe is not a kind of file a folder can read yet' }] });
+  await expect(readPart('Acme', 'S2')).rejects.toThrow('S2 (bad) could not be read');
+  expect(fs.readFileSync(inAcme('INDEX.md'), 'utf8')).toMatch(/\| S2 \| bad \| pdf \| not read \|/);
+});
+
+describe('names', () => {
+  it('are safe on every file system, and stay as they are when they are safe', () => {
+    const names = ['Acme/Legal', 'CON', '  .a?b. ', `${'x'.repeat(79)}. y`, 'com1', 'ملف'];
+    const safe = names.map((name) => safeName(name));
+    expect(safe).toEqual(['Acme Legal', '_CON', 'a b', 'x'.repeat(79), '_com1', 'ملف']);
+    expect(safe.map((name) => safeName(name))).toEqual(safe);
+    expect(safeSub(String.raw`..\Contracts//2024/originals/ .dorvane /a.`)).toBe('Contracts/2024/a');
+  });
+
+  it('never put an index and an item in one place', async () => {
+    for (const title of ['INDEX', 'index']) await addText('Acme', { title, text: `about ${title}`, sub: 'New' });
+    putInAcme('New/Deep/INDEX.md', 'My own index');
+    putInAcme('New/Deep/a.txt', 'text');
+    await refreshFolder('Acme');
+    await refreshFolder('Acme');
+    const { entries } = await getFolder('Acme');
+    const texts = await Promise.all(entries.map(async ({ id }) => (await readPart('Acme', id)).text));
+    expect(texts.sort()).toEqual(['My own index', 'about INDEX', 'about index', 'text']);
+    expect(fs.readFileSync(inAcme('New/Deep/INDEX.md'), 'utf8')).toContain('— index');
+  });
+});
+
+it('loses none of twenty adds at once, and adds the same content once', async () => {
+  const texts = Array.from({ length: 20 }, (_, index) => `Ticket ${index}`);
+  await Promise.all(texts.map((text) => addText('Acme', { title: 'Ticket', text })));
+  expect((await addText('Acme', { title: 'again', text: 'Ticket 3' })).duplicate).toBe(true);
+  expect((await addText('Acme', { title: 'again', text: 'Ticket 3', sub: 'Other' })).duplicate).toBe(false);
+  const { entries } = await getFolder('Acme');
+  expect(new Set(entries.map(({ id, md }) => id + md)).size).toBe(21);
+  for (const [index, text] of texts.entries()) expect((await readPart('Acme', entries[index]!.id)).text).toBe(text);
+});
+
+it('takes in what changed on the disk, and nothing that holds secrets', async () => {
+  for (const name of ['a', 'b', 'c']) await addFile('Acme', putFile(`${name}.txt`, `Text of ${name}`));
+  await addText('Acme', { title: 'Draft', text: 'first', origin: 'agent' });
+  putInAcme('originals/a.txt', 'Text of a, but longer');
+  fs.rmSync(inAcme('originals/b.txt'));
+  fs.rmSync(inAcme('originals/c.txt'));
+  fs.rmSync(inAcme('c.md'));
+  putInAcme('Notes/mine.md', 'A note without markers\nand a second line');
+  putInAcme('Notes/dropped.csv', 'Name;Age\nAda;36');
+  putInAcme('credentials.json', '{"password":"hunter2"}');
+  putInAcme('.env', 'KEY=1');
+  expect(await refreshFolder('Acme')).toEqual({ added: 2, reread: 1, unchanged: 2, removed: 1, failed: 0 });
+  expect(await refreshFolder('Acme')).toEqual({ added: 0, reread: 0, unchanged: 5, removed: 0, failed: 0 });
+  const { entries } = await getFolder('Acme');
+  expect(entries.map(({ id, origin }) => `${id} ${origin}`).sort()).toEqual(
+    ['S1 file', 'S2 file', 'S4 agent', 'S5 dropped', 'S6 note'],
+  );
+  expect((await readPart('Acme', 's1')).text).toBe('Text of a, but longer');
+  expect((await readPart('Acme', 'S6')).text).toBe('A note without markers\nand a second line');
+  expect(fs.existsSync(inAcme('credentials.json'))).toBe(true);
+});
+
+describe('a manifest', () => {
+  it('that is damaged is kept, and one that cannot be read fails the change', async () => {
+    await addText('Acme', { title: 'One', text: 'one' });
+    fs.writeFileSync(manifest(), '{"entries": [');
+    await addText('Acme', { title: 'Two', text: 'two' });
+    const kept = fs.readdirSync(dirname(manifest())).find((name) => name.includes('damaged'))!;
+    expect(fs.readFileSync(join(dirname(manifest()), kept), 'utf8')).toBe('{"entries": [');
+    fs.rmSync(manifest());
+    fs.mkdirSync(manifest());
+    await expect(addText('Acme', { title: 'Three', text: 'three' })).rejects.toThrow('try again in a moment');
+  });
+
+  it('from elsewhere reaches nothing outside its folder', async () => {
+    await addText('Acme', { title: 'One', text: 'one' });
+    const outside = putFile('outside/secret.md', 'mine');
+    fs.symlinkSync(dirname(outside), inAcme('linked'));
+    fs.symlinkSync(outside, inAcme('link.md'));
+    const record = stored();
+    const [entry] = record.entries;
+    const paths = ['../../../outside/secret.md', outside, 'linked/secret.md', 'link.md', '.dorvane/manifest.json'];
+    record.entries.push(...paths.map((md, index) => ({ ...entry, id: `S${index + 10}`, md })));
+    fs.writeFileSync(manifest(), JSON.stringify(record));
+    expect((await getFolder('Acme')).entries.map(({ id }) => id)).toEqual(['S1']);
+  });
+});
+
+describe('a link', () => {
+  it('that cannot be read leaves nothing behind', async () => {
+    const site = await serve(({ url }, response) => {
+      if (url === '/403') response.writeHead(403).end();
+      else if (url === '/loop') response.writeHead(302, { location: '/loop' }).end();
+      else if (url === '/endless') {
+        const more = () => void (response.destroyed || response.write(Buffer.alloc(1024 * 1024), more));
+        more();
+      } else if (url === '/login') response.setHeader('content-type', 'text/html').end('<p>Please log in</p>');
+      // Anything else is never answered.
+    });
+    for (const [path, reason] of [
+      ['/403', 'needs signing in'],
+      ['/loop', 'redirect'],
+      ['/endless', 'over 25 MB'],
+      ['/login', 'asks to sign in'],
+    ]) {
+      await expect(addLink('Acme', site + path), path).rejects.toThrow(reason);
+    }
+    await expect(fetchLink(`${site}/stalls`, undefined, 50)).rejects.toThrow('took too long to answer');
+    await expect(addLink('Acme', 'nonsense')).rejects.toThrow('that is not a web link');
+    expect((await getFolder('Acme')).entries).toEqual([]);
+    expect(fs.readdirSync(inAcme('.dorvane'))).toEqual(['manifest.json']);
+  });
+
+  it('keeps its old item until the changed page is in, and never touches the manifest', async () => {
+    let body = '{"fee": 10}';
+    let status = 200;
+    const site = await serve((_request, response) => {
+      response.writeHead(status, { 'content-type': 'application/json' }).end(body);
+    });
+    const { entry } = await addLink('Acme', `${site}/manifest.json`);
+    expect(await refreshLink('Acme', entry.id)).toBe('same');
+    [body, status] = ['{"fee": 12}', 500];
+    await expect(refreshLink('Acme', entry.id)).rejects.toThrow('the page answered 500');
+    expect((await readPart('Acme', entry.id)).text).toContain('"fee": 10');
+    status = 200;
+    expect(await refreshLink('Acme', entry.id)).toBe('changed');
+    const { entries } = await getFolder('Acme');
+    expect(entries).toHaveLength(1);
+    expect((await readPart('Acme', entries[0]!.id)).text).toContain('"fee": 12');
+  });
+});
+
+it('gives the folders their names without reading them again until one changes', async () => {
+  expect(folderNames()).toEqual(['Acme']);
+  fs.rmSync(manifest());
+  expect(folderNames()).toEqual(['Acme']);
+  const page = host().openPage().knowledge;
+  worked(await page.create({ name: 'Bolt/Legal', kind: 'project', note: '' }));
+  expect([...folderNames()].sort()).toEqual(['Acme', 'Bolt/Legal']);
+  expect(await page.create({ name: 'Bolt Legal', kind: 'x', note: '' })).toEqual({
+    ok: false,
+    message: 'There is already a folder called "Bolt Legal"',
+  });
+});

@@ -1,0 +1,306 @@
+// One folder: what is in it, and everything that can be done with it.
+import { ClipboardPaste, FolderOpen, FolderSync, Link, Plus, Trash2 } from 'lucide-react';
+import { useState, type DragEvent } from 'react';
+import {
+  isFailedResult,
+  type AddPathsResult,
+  type FolderView,
+  type RefreshCounts,
+} from '../../../shared/folders/folder.ts';
+import { ipcErrorText } from '../../../shared/bridge/ipc-error-text.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { Button, IconButton } from '../../kit/controls/button.tsx';
+import { Badge } from '../../kit/controls/chips.tsx';
+import { Tabs } from '../../kit/controls/choices.tsx';
+import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { phrase, type Translate } from '../../kit/language/phrase.ts';
+import { Modal } from '../../kit/layout/modal.tsx';
+import { Row } from '../../kit/layout/stack.tsx';
+import { Notice } from '../../kit/status/states.tsx';
+import { AddLinkOrTextDialog } from './add-dialog.tsx';
+import { FolderEntryRow } from './folder-entry-row.tsx';
+import { FolderSearch } from './folder-search.tsx';
+import styles from './folders.module.css';
+import { filesText, folderKindLabels, useDateLabel } from './labels.ts';
+import { PartReader, type Reading } from './part-reader.tsx';
+
+const SHOWN_FAILURES = 3;
+const DID_NOT_WORK = phrase('That did not work.');
+
+/** What came of files that were picked or dropped. Empty when the dialog was cancelled. */
+function additionText({ added, duplicates, failed }: AddPathsResult, t: Translate): string {
+  const sentences = [];
+  if (added > 0) sentences.push(added === 1 ? t('1 file added.') : t('{n} files added.', { n: added }));
+  if (duplicates > 0)
+    sentences.push(
+      duplicates === 1 ? t('1 was already here.') : t('{n} were already here.', { n: duplicates }),
+    );
+  for (const { name, why } of failed.slice(0, SHOWN_FAILURES))
+    sentences.push(t('{name} could not be read: {why}', { name, why: t(why) }));
+  return sentences.join(' ');
+}
+
+function refreshText({ added, reread, removed }: RefreshCounts, t: Translate): string {
+  return added + reread + removed > 0
+    ? t(
+        '{added} new, {reread} read again, {removed} gone. Everything else was unchanged and was not read again.',
+        { added, reread, removed },
+      )
+    : t('Nothing changed. No file needed reading again.');
+}
+
+interface DeleteDialogProps {
+  folder: FolderView;
+  onClose: () => void;
+  onDelete: () => void;
+}
+
+function DeleteDialog({ folder, onClose, onDelete }: DeleteDialogProps) {
+  const t = useTranslate();
+  const footer = (
+    <>
+      <Button onClick={onClose}>{t('Cancel')}</Button>
+      <Button variant="danger" onClick={onDelete}>
+        {t('Delete folder')}
+      </Button>
+    </>
+  );
+  return (
+    <Modal open title={t('Delete this folder?')} onClose={onClose} footer={footer}>
+      <p>
+        {t('{name} and every file in it go to the Recycle Bin. You can restore them from there.', {
+          name: folder.name,
+        })}
+      </p>
+    </Modal>
+  );
+}
+
+function FolderHead({ folder }: { folder: FolderView }) {
+  const t = useTranslate();
+  const dateLabel = useDateLabel();
+  return (
+    <header className={styles.head}>
+      <Row>
+        <h2 dir="auto">{folder.name}</h2>
+        <Badge>{t(folderKindLabels[folder.kind])}</Badge>
+      </Row>
+      {folder.note && <p dir="auto">{folder.note}</p>}
+      <small>
+        {filesText(folder.files, t)} · {t('updated {date}', { date: dateLabel(folder.updated) })}
+      </small>
+    </header>
+  );
+}
+
+interface EntriesProps {
+  folder: FolderView;
+  sub: string;
+  onRead: (reading: Reading) => void;
+  onStatus: (status: string) => void;
+}
+
+function Entries({ folder, sub, onRead, onStatus }: EntriesProps) {
+  const t = useTranslate();
+  const shown = folder.entries.filter((entry) => !sub || `${entry.sub}/`.startsWith(`${sub}/`));
+  if (shown.length === 0)
+    return (
+      <p className={styles.dropArea}>
+        {t(
+          'Drop files here, or use Add files. PDFs, Word, Excel and CSV exports, slides, web pages, text and pictures of pages.',
+        )}
+      </p>
+    );
+  return (
+    <ul className={styles.entries}>
+      {shown.map((entry) => (
+        <FolderEntryRow
+          key={entry.id}
+          folder={folder.id}
+          entry={entry}
+          onRead={() => onRead({ entry, part: 1 })}
+          onStatus={onStatus}
+        />
+      ))}
+    </ul>
+  );
+}
+
+/** The work on a folder that its status line tells of. */
+function useFolderWork(id: string, sub: string, onGone: () => void) {
+  const t = useTranslate();
+  const [status, setStatus] = useState('');
+  const [running, setRunning] = useState(0);
+
+  /** `work` gives what to say when it is done. */
+  async function doing(beginning: string, work: () => Promise<string>): Promise<void> {
+    setRunning((count) => count + 1);
+    setStatus(beginning);
+    setStatus(await work().catch((error: unknown) => t(ipcErrorText(error, DID_NOT_WORK))));
+    setRunning((count) => count - 1);
+  }
+
+  const add = (read: () => Promise<AddPathsResult>) =>
+    void doing(t('Reading…'), async () => additionText(await read(), t));
+  return {
+    status,
+    setStatus,
+    busy: running > 0,
+    pick: () => add(() => dorvane.knowledge.pickFiles(id, sub)),
+    drop: (files: File[]) => add(() => dorvane.knowledge.addDropped(id, files, sub)),
+    refresh: () =>
+      void doing(t('Checking the files…'), async () => {
+        const counts = await dorvane.knowledge.refresh(id);
+        return isFailedResult(counts) ? t(counts.message) : refreshText(counts, t);
+      }),
+    remove: () =>
+      void doing('', async () => {
+        const answer = await dorvane.knowledge.remove(id);
+        if (isFailedResult(answer)) return t(answer.message);
+        onGone();
+        return '';
+      }),
+  };
+}
+
+interface ToolbarProps {
+  id: string;
+  work: ReturnType<typeof useFolderWork>;
+  onAdd: (kind: 'link' | 'text') => void;
+  onDelete: () => void;
+}
+
+function Toolbar({ id, work, onAdd, onDelete }: ToolbarProps) {
+  const t = useTranslate();
+  const { busy } = work;
+  return (
+    <Row>
+      <Button variant="primary" icon={Plus} disabled={busy} onClick={work.pick}>
+        {t('Add files')}
+      </Button>
+      <Button icon={Link} disabled={busy} onClick={() => onAdd('link')}>
+        {t('Add a link')}
+      </Button>
+      <Button icon={ClipboardPaste} disabled={busy} onClick={() => onAdd('text')}>
+        {t('Paste text')}
+      </Button>
+      <IconButton label={t('Check for changes')} disabled={busy} aria-busy={busy} onClick={work.refresh}>
+        <FolderSync size={17} className={busy ? styles.busy : undefined} aria-hidden />
+      </IconButton>
+      <IconButton label={t('Open in File Explorer')} onClick={() => void dorvane.knowledge.open(id)}>
+        <FolderOpen size={17} aria-hidden />
+      </IconButton>
+      <IconButton className={styles.danger} label={t('Delete folder')} onClick={onDelete}>
+        <Trash2 size={17} aria-hidden />
+      </IconButton>
+    </Row>
+  );
+}
+
+const carriesFiles = (event: DragEvent) => event.dataTransfer.types.includes('Files');
+
+/** Built anew for each folder. `onGone` is called when the folder was deleted here. */
+export function FolderDetail({ id, onGone }: { id: string; onGone: () => void }) {
+  const t = useTranslate();
+  const loaded = useBridgeData(() => dorvane.knowledge.get(id), {
+    reloadOn: (reload) =>
+      dorvane.knowledge.onChanged((changed) => {
+        if (changed === id) reload();
+      }),
+  });
+  const [chosenSub, setSub] = useState('');
+  const [adding, setAdding] = useState<'link' | 'text'>();
+  const [reading, setReading] = useState<Reading>();
+  const [isDeleting, setDeleting] = useState(false);
+  const [isDropTarget, setDropTarget] = useState(false);
+  const folder = loaded.data;
+  const subs = folder && !isFailedResult(folder) ? folder.subs : [];
+  const sub = subs.some((name) => `${name}/`.startsWith(`${chosenSub}/`)) ? chosenSub : '';
+  const work = useFolderWork(id, sub, onGone);
+
+  if (isFailedResult(folder)) return <Notice tone="danger">{t(folder.message)}</Notice>;
+  if (!folder && loaded.error !== undefined) return <Notice tone="danger">{t(loaded.error)}</Notice>;
+  if (!folder) return <div aria-busy />;
+
+  function open(entryId: string, part: number): void {
+    const entry = folder && 'entries' in folder && folder.entries.find((item) => item.id === entryId);
+    if (entry) setReading({ entry, part });
+  }
+
+  return (
+    <section
+      className={styles.detail}
+      data-drop={isDropTarget || undefined}
+      onDragOver={(event) => {
+        if (!carriesFiles(event)) return;
+        event.preventDefault();
+        setDropTarget(true);
+      }}
+      onDragLeave={(event) => {
+        const { currentTarget, relatedTarget } = event;
+        if (!(relatedTarget instanceof Node && currentTarget.contains(relatedTarget))) setDropTarget(false);
+      }}
+      onDrop={(event) => {
+        setDropTarget(false);
+        if (event.dataTransfer.files.length === 0) return;
+        event.preventDefault();
+        work.drop([...event.dataTransfer.files]);
+      }}
+    >
+      <FolderHead folder={folder} />
+      <Toolbar id={id} work={work} onAdd={setAdding} onDelete={() => setDeleting(true)} />
+      <p role="status" className={styles.status} dir="auto">
+        {work.status}
+      </p>
+      <FolderSearch folder={id} disabled={folder.entries.length === 0} onOpen={open} />
+      {subs.length > 0 && (
+        <Tabs
+          label={t('Sub-folders')}
+          value={sub}
+          options={[{ value: '', label: t('All files') }, ...subs.map((name) => ({ value: name, label: name }))]}
+          onChange={setSub}
+        />
+      )}
+      <Entries folder={folder} sub={sub} onRead={setReading} onStatus={work.setStatus} />
+      <small className={styles.where}>
+        {t(
+          'Kept as Markdown on this computer, in {path}. Add files there in File Explorer too, then check for changes.',
+          { path: folder.path },
+        )}
+      </small>
+      {adding && (
+        <AddLinkOrTextDialog
+          key={adding}
+          kind={adding}
+          folder={id}
+          subs={subs}
+          defaultSub={sub}
+          onClose={() => setAdding(undefined)}
+          onDone={(status) => {
+            setAdding(undefined);
+            work.setStatus(status);
+          }}
+        />
+      )}
+      {reading && (
+        <PartReader
+          folder={id}
+          reading={reading}
+          onClose={() => setReading(undefined)}
+          onPart={(part) => setReading({ ...reading, part })}
+        />
+      )}
+      {isDeleting && (
+        <DeleteDialog
+          folder={folder}
+          onClose={() => setDeleting(false)}
+          onDelete={() => {
+            setDeleting(false);
+            work.remove();
+          }}
+        />
+      )}
+    </section>
+  );
+}
