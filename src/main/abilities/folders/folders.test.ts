@@ -6,7 +6,7 @@ import { afterEach, beforeEach, describe, expect, it, onTestFinished } from 'vit
 import { putFile } from '../../../../test/support/agent/files.ts';
 import { makePdf, textPdf } from '../../../../test/support/agent/pdf.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
-import { isFailedResult, type FailedResult } from '../../../shared/folders/folder.ts';
+import { isFailedResult, type AddPathsResult, type FailedResult } from '../../../shared/folders/folder.ts';
 import { setOcrRunner } from '../documents/ocr/windows-ocr.ts';
 import { stopDocuments } from '../documents/register.ts';
 import { createWorkbook } from '../documents/workbook/create.ts';
@@ -44,6 +44,12 @@ async function serve(listener: RequestListener): Promise<string> {
   return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 }
 
+/** Adds files as the page's file dialog does. */
+function pick(files: string[], sub = ''): Promise<AddPathsResult> {
+  host().dialogs.open = async () => files;
+  return host().openPage().knowledge.pickFiles('Acme', sub);
+}
+
 function worked<T>(answer: T | FailedResult): T {
   if (isFailedResult(answer)) throw new Error(answer.message);
   return answer;
@@ -56,8 +62,20 @@ it('answers from documents of every kind with citations whose parts hold the wor
     response.setHeader('content-type', 'text/html').end(`<title>Support</title><main><p>${text}</p></main>`);
   });
   const workbook = await createWorkbook([
-    { name: 'Staff', rows: [['Name', 'Role'], ['Nadia', 'Auditor']] },
-    { name: 'Budget', rows: [['Item', 'Cost'], ['Forklift', 12400]] },
+    {
+      name: 'Staff',
+      rows: [
+        ['Name', 'Role'],
+        ['Nadia', 'Auditor'],
+      ],
+    },
+    {
+      name: 'Budget',
+      rows: [
+        ['Item', 'Cost'],
+        ['Forklift', 12400],
+      ],
+    },
   ]);
   const files = [
     putFile('terms.pdf', await textPdf(3)),
@@ -66,12 +84,12 @@ it('answers from documents of every kind with citations whose parts hold the wor
     putFile('sites.csv', 'Site;Rent, net;Since\nHarbour;1,200;2024-01-01\nDepot;900;2024-02-01\n'),
     putFile('ملاحظات.txt', 'يحق للعميل إلغاء الاشتراك خلال أربعة عشر يوما.'),
   ];
-  const added = await knowledge.addDropped('Acme', files.map((path) => ({ path })), 'Papers');
+  const added = await pick(files, 'Papers');
   expect(added).toEqual({ ok: true, added: 5, duplicates: 0, failed: [] });
   worked(await knowledge.addLink('Acme', `${site}/support`));
 
   for (const [question, title, words] of [
-    ['which page 2 of the report', 'terms', 'page 2 of the report'],
+    ['a line of text on the page', 'terms', 'line of text on it'],
     ['the fox and the hound contract', 'report', 'hound signed a contract'],
     ['cost of the forklift', 'plan', 'Forklift'],
     ['harbour rent', 'sites', 'Harbour'],
@@ -92,14 +110,19 @@ it('answers from documents of every kind with citations whose parts hold the wor
 
 it('reads a scan by OCR, and keeps what cannot be read with its reason', async () => {
   setOcrRunner(async ({ DV_OCR_OUT }) => {
-    fs.writeFileSync(DV_OCR_OUT!, JSON.stringify({ ok: true, pageCount: 1, pages: [{ page: 1, text: 'Invoice 4711 is due' }] }));
+    fs.writeFileSync(
+      DV_OCR_OUT!,
+      JSON.stringify({ ok: true, pageCount: 1, pages: [{ page: 1, text: 'Invoice 4711 is due' }] }),
+    );
   });
   const scan = await addFile('Acme', putFile('scan.pdf', await makePdf((pdf) => pdf.addPage())));
   expect(scan.entry.parts).toMatchObject([{ label: 'page 1', via: 'ocr' }]);
   setOcrRunner();
-  const page = host().openPage().knowledge;
-  const result = await page.addDropped('Acme', [{ path: putFile('bad.pdf', 'no PDF') }, { path: putFile('a.exe') }]);
-  expect(result).toMatchObject({ added: 0, failed: [{ name: 'bad.pdf' }, { why: '.exe is not a kind of file a folder can read yet' }] });
+  const result = await pick([putFile('bad.pdf', 'no PDF'), putFile('a.exe')]);
+  expect(result).toMatchObject({
+    added: 0,
+    failed: [{ name: 'bad.pdf' }, { why: '.exe is not a kind of file a folder can read yet' }],
+  });
   await expect(readPart('Acme', 'S2')).rejects.toThrow('S2 (bad) could not be read');
   expect(fs.readFileSync(inAcme('INDEX.md'), 'utf8')).toMatch(/\| S2 \| bad \| pdf \| not read \|/);
 });
@@ -114,7 +137,8 @@ describe('names', () => {
   });
 
   it('never put an index and an item in one place', async () => {
-    for (const title of ['INDEX', 'index']) await addText('Acme', { title, text: `about ${title}`, sub: 'New' });
+    for (const title of ['INDEX', 'index'])
+      await addText('Acme', { title, text: `about ${title}`, sub: 'New' });
     putInAcme('New/Deep/INDEX.md', 'My own index');
     putInAcme('New/Deep/a.txt', 'text');
     await refreshFolder('Acme');
@@ -133,7 +157,8 @@ it('loses none of twenty adds at once, and adds the same content once', async ()
   expect((await addText('Acme', { title: 'again', text: 'Ticket 3', sub: 'Other' })).duplicate).toBe(false);
   const { entries } = await getFolder('Acme');
   expect(new Set(entries.map(({ id, md }) => id + md)).size).toBe(21);
-  for (const [index, text] of texts.entries()) expect((await readPart('Acme', entries[index]!.id)).text).toBe(text);
+  for (const [index, text] of texts.entries())
+    expect((await readPart('Acme', entries[index]!.id)).text).toBe(text);
 });
 
 it('takes in what changed on the disk, and nothing that holds secrets', async () => {
@@ -150,9 +175,13 @@ it('takes in what changed on the disk, and nothing that holds secrets', async ()
   expect(await refreshFolder('Acme')).toEqual({ added: 2, reread: 1, unchanged: 2, removed: 1, failed: 0 });
   expect(await refreshFolder('Acme')).toEqual({ added: 0, reread: 0, unchanged: 5, removed: 0, failed: 0 });
   const { entries } = await getFolder('Acme');
-  expect(entries.map(({ id, origin }) => `${id} ${origin}`).sort()).toEqual(
-    ['S1 file', 'S2 file', 'S4 agent', 'S5 dropped', 'S6 note'],
-  );
+  expect(entries.map(({ id, origin }) => `${id} ${origin}`).sort()).toEqual([
+    'S1 file',
+    'S2 file',
+    'S4 agent',
+    'S5 dropped',
+    'S6 note',
+  ]);
   expect((await readPart('Acme', 's1')).text).toBe('Text of a, but longer');
   expect((await readPart('Acme', 'S6')).text).toBe('A note without markers\nand a second line');
   expect(fs.existsSync(inAcme('credentials.json'))).toBe(true);
@@ -177,7 +206,13 @@ describe('a manifest', () => {
     fs.symlinkSync(outside, inAcme('link.md'));
     const record = stored();
     const [entry] = record.entries;
-    const paths = ['../../../outside/secret.md', outside, 'linked/secret.md', 'link.md', '.dorvane/manifest.json'];
+    const paths = [
+      '../../../outside/secret.md',
+      outside,
+      'linked/secret.md',
+      'link.md',
+      '.dorvane/manifest.json',
+    ];
     record.entries.push(...paths.map((md, index) => ({ ...entry, id: `S${index + 10}`, md })));
     fs.writeFileSync(manifest(), JSON.stringify(record));
     expect((await getFolder('Acme')).entries.map(({ id }) => id)).toEqual(['S1']);
@@ -190,9 +225,11 @@ describe('a link', () => {
       if (url === '/403') response.writeHead(403).end();
       else if (url === '/loop') response.writeHead(302, { location: '/loop' }).end();
       else if (url === '/endless') {
-        const more = () => void (response.destroyed || response.write(Buffer.alloc(1024 * 1024), more));
+        const more = (error?: Error | null) =>
+          void (error ?? response.write(Buffer.alloc(1024 * 1024), more));
         more();
-      } else if (url === '/login') response.setHeader('content-type', 'text/html').end('<p>Please log in</p>');
+      } else if (url === '/login')
+        response.setHeader('content-type', 'text/html').end('<p>Please log in</p>');
       // Anything else is never answered.
     });
     for (const [path, reason] of [

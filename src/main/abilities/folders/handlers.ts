@@ -51,8 +51,22 @@ async function orFailed<T>(work: () => Promise<T>): Promise<T | FailedResult> {
 const toTrash = (path: string) => platform().shell.trash(path);
 
 function viewOf(entry: FolderEntry): FolderEntryView {
-  const { id, title, kind, origin, source, sub, parts, summary, notes, error, added, updated, sha256, original } =
-    entry;
+  const {
+    id,
+    title,
+    kind,
+    origin,
+    source,
+    sub,
+    parts,
+    summary,
+    notes,
+    error,
+    added,
+    updated,
+    sha256,
+    original,
+  } = entry;
   return {
     id,
     title,
@@ -100,7 +114,11 @@ async function addPaths(folder: string, paths: readonly string[], sub: string): 
   return result;
 }
 
-async function pickFiles(parent: AppWindow | undefined, folder: string, sub: string): Promise<AddPathsResult> {
+async function pickFiles(
+  parent: AppWindow | undefined,
+  folder: string,
+  sub: string,
+): Promise<AddPathsResult> {
   const filters = [
     { name: 'Documents', extensions: DOCUMENTS },
     { name: 'All files', extensions: ['*'] },

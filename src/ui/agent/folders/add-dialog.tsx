@@ -45,7 +45,9 @@ export function AddLinkOrTextDialog({
     if (isFailedResult(answer)) return answer;
     const { id, title: name } = answer.entry;
     onDone(
-      answer.duplicate ? t('That is already in this folder.') : t('Added as {id}: {title}.', { id, title: name }),
+      answer.duplicate
+        ? t('That is already in this folder.')
+        : t('Added as {id}: {title}.', { id, title: name }),
     );
     return undefined;
   });

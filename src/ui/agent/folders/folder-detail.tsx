@@ -258,7 +258,10 @@ export function FolderDetail({ id, onGone }: { id: string; onGone: () => void })
         <Tabs
           label={t('Sub-folders')}
           value={sub}
-          options={[{ value: '', label: t('All files') }, ...subs.map((name) => ({ value: name, label: name }))]}
+          options={[
+            { value: '', label: t('All files') },
+            ...subs.map((name) => ({ value: name, label: name })),
+          ]}
           onChange={setSub}
         />
       )}

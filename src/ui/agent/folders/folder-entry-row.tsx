@@ -87,9 +87,7 @@ export function FolderEntryRow({ folder, entry, onRead, onStatus }: FolderEntryR
             {isOwn ? <Sparkles size={14} aria-hidden /> : <FileText size={14} aria-hidden />}
             <bdi>{title}</bdi>
           </b>
-          <span dir="auto">
-            {error ? t('Could not be read: {why}', { why: t(error) }) : entry.summary}
-          </span>
+          <span dir="auto">{error ? t('Could not be read: {why}', { why: t(error) }) : entry.summary}</span>
           <small>
             {facts.map((fact, index) => (
               <span key={index}>

@@ -92,7 +92,9 @@ export function FolderSearch({ folder, disabled, onOpen }: FolderSearchProps) {
       >
         <SearchField
           label={
-            disabled ? t('Add files to search this folder') : t('Search this folder — a clause, a figure, a name')
+            disabled
+              ? t('Add files to search this folder')
+              : t('Search this folder — a clause, a figure, a name')
           }
           value={query}
           onChange={change}

@@ -18,7 +18,8 @@ export default {
   '{n} files': 'عدد الملفات: {n}',
   'What it is for': 'الغرض منه',
   'A line about it (optional)': 'سطر عنه (اختياري)',
-  'Retail client since 2022. Contact: Dana in procurement.': 'عميل تجزئة منذ 2022. للتواصل: دانة من المشتريات.',
+  'Retail client since 2022. Contact: Dana in procurement.':
+    'عميل تجزئة منذ 2022. للتواصل: دانة من المشتريات.',
   'Create folder': 'إنشاء المجلد',
 
   // One folder

@@ -41,7 +41,7 @@ export class Elements {
     const closings = new Map(
       [...this.#closing].map(([name, pattern]) => [name, forwardSearch(html, pattern)]),
     );
-    for (let at = 0; ; ) {
+    for (let at = 0; ;) {
       this.#opening.lastIndex = at;
       const opened = this.#opening.exec(html);
       const inside = opened && tagEnd(opened.index);

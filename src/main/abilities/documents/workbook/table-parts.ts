@@ -19,8 +19,7 @@ const DELIMITERS = [',', ';', '\t', '|'];
 
 const AMOUNT = /^[-+(]?[$€£¥₹]? ?\d[\d,]*(?:\.\d+)? ?%?\)?$/;
 const SCIENTIFIC = /^[-+]?\d+(?:\.\d+)?e[-+]?\d+$/i;
-const DATE =
-  /^(?:\d{4}-\d\d-\d\d(?:[ T]\d\d:\d\d(?::\d\d)?)?|\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4})$/;
+const DATE = /^(?:\d{4}-\d\d-\d\d(?:[ T]\d\d:\d\d(?::\d\d)?)?|\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4})$/;
 const NUMBER_FORMAT = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
 
 type Row = readonly unknown[] | undefined;
@@ -126,7 +125,16 @@ function summariseColumn(name: string, values: readonly unknown[]): ColumnSummar
   return { ...common, kind: 'text', ...(top?.length && { top }) };
 }
 
-function valuesText({ kind, min = 0, max = 0, sum: total = 0, from, to, distinct, top }: ColumnSummary): string {
+function valuesText({
+  kind,
+  min = 0,
+  max = 0,
+  sum: total = 0,
+  from,
+  to,
+  distinct,
+  top,
+}: ColumnSummary): string {
   const written = (number: number) => NUMBER_FORMAT.format(number);
   if (kind === 'empty') return '';
   if (kind === 'number') return `min ${written(min)}, max ${written(max)}, sum ${written(total)}`;
@@ -179,7 +187,8 @@ export function sheetTable(name: string, rows: readonly Row[]): SheetTable {
   for (let start = 0; start < data.length; start += ROWS_PER_PAGE) {
     const page = data.slice(start, start + ROWS_PER_PAGE);
     const lines = page.map(
-      ({ cells, row }) => `| ${row} | ${names.map((_, column) => escaped(cellText(cells[column]))).join(' | ')} |`,
+      ({ cells, row }) =>
+        `| ${row} | ${names.map((_, column) => escaped(cellText(cells[column]))).join(' | ')} |`,
     );
     pages.push({
       markdown: [...head, ...lines].join('\n'),

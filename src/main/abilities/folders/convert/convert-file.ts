@@ -50,9 +50,7 @@ const FENCES = new Map([
   ['.css', 'css'],
 ]);
 const MARKDOWN = wordSet('.md .markdown');
-const PLAIN = wordSet(
-  '.txt .log .ini .toml .rb .php .scss .swift .kt .c .h .cpp .hpp .graphql .proto .eml',
-);
+const PLAIN = wordSet('.txt .log .ini .toml .rb .php .scss .swift .kt .c .h .cpp .hpp .graphql .proto .eml');
 
 function scanNotes(ocrPages: number, unreadPages: number): string[] {
   return [

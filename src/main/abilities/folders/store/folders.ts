@@ -67,7 +67,9 @@ export function summariseFolder({ id, name, kind, note, entries, updated, path }
 /** The last changed first. A directory that cannot be loaded is left out. */
 export async function listFolders(): Promise<FolderSummary[]> {
   const names = await readdir(knowledgeRoot()).catch(() => []);
-  const loaded = names.filter((name) => !name.startsWith('.')).map((name) => getFolder(name).catch(() => null));
+  const loaded = names
+    .filter((name) => !name.startsWith('.'))
+    .map((name) => getFolder(name).catch(() => null));
   const folders = (await Promise.all(loaded)).filter((folder) => folder !== null);
   return folders
     .map(summariseFolder)

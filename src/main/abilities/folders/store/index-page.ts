@@ -17,7 +17,7 @@ const KIND_LABELS: Record<FolderKind, string> = {
   other: 'Folder',
 };
 const HOW_TO_USE =
-  'Read this first, then search the folder for what you need. Every file below is Markdown with its source and hash at the top; the original is in the originals folder beside it. Cite as [S3 p7]: the file\'s id and the part number.';
+  "Read this first, then search the folder for what you need. Every file below is Markdown with its source and hash at the top; the original is in the originals folder beside it. Cite as [S3 p7]: the file's id and the part number.";
 const TABLE_HEAD = [
   '| id | file | kind | size | what it is | from | added |',
   '| --- | --- | --- | --- | --- | --- | --- |',

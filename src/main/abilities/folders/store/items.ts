@@ -126,7 +126,12 @@ export interface TextToAdd {
   replace?: string;
 }
 
-async function replaceText(folder: Folder, entry: FolderEntry, title: string, text: string): Promise<AddOutcome> {
+async function replaceText(
+  folder: Folder,
+  entry: FolderEntry,
+  title: string,
+  text: string,
+): Promise<AddOutcome> {
   if (entry.origin !== 'agent')
     throw new Error(
       `${entry.id} is not something Dorvane wrote, so it is not written over — save this as a new file`,

@@ -12,7 +12,12 @@ import {
   type UnknownRecord,
 } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
-import { FOLDER_ORIGINS, folderKinds, type FolderKind, type FolderOrigin } from '../../../../shared/folders/folder.ts';
+import {
+  FOLDER_ORIGINS,
+  folderKinds,
+  type FolderKind,
+  type FolderOrigin,
+} from '../../../../shared/folders/folder.ts';
 import { liesWithin, normalisePath } from '../../../core/files/normalise-path.ts';
 import { realPath } from '../../../core/files/resolve-path.ts';
 import { readJsonFile, writeStoredJson } from '../../../core/store/stored-json.ts';
@@ -162,9 +167,21 @@ export function readManifest(dir: string): StoredManifest | undefined {
 export async function loadManifest(dir: string, id: string): Promise<FolderManifest> {
   const stored = readManifest(dir);
   if (!stored) {
-    const created = await stat(dir).then(({ birthtimeMs }) => Math.round(birthtimeMs), () => 0);
+    const created = await stat(dir).then(
+      ({ birthtimeMs }) => Math.round(birthtimeMs),
+      () => 0,
+    );
     const now = Date.now();
-    return { id, name: id, kind: 'other', note: '', created: created || now, updated: now, nextId: 1, entries: [] };
+    return {
+      id,
+      name: id,
+      kind: 'other',
+      note: '',
+      created: created || now,
+      updated: now,
+      nextId: 1,
+      entries: [],
+    };
   }
   return {
     id,

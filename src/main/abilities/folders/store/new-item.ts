@@ -77,7 +77,11 @@ export function newEntry(folder: Folder, facts: EntryFacts & Partial<FolderEntry
   };
 }
 
-export async function writeConverted(dir: string, entry: FolderEntry, converted: ConvertedFile): Promise<void> {
+export async function writeConverted(
+  dir: string,
+  entry: FolderEntry,
+  converted: ConvertedFile,
+): Promise<void> {
   entry.notes = converted.notes;
   entry.kind = entry.origin === 'agent' ? 'written by Dorvane' : converted.kind;
   const { pieces, parts, chars } = renderEntry(entry, converted);

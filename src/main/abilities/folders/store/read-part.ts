@@ -32,7 +32,8 @@ export function partAtLine(parts: readonly FolderPart[], line: number): number {
 
 /** The stored parts, unless the file was written anew since, by hand or in a moment that a crash cut short. */
 function partsIn(text: string, lines: readonly string[], { parts }: FolderEntry): FolderPart[] {
-  const isInPlace = ({ label, line }: FolderPart) => line === 1 || markedLabel(lines[line - 1] ?? '') === label;
+  const isInPlace = ({ label, line }: FolderPart) =>
+    line === 1 || markedLabel(lines[line - 1] ?? '') === label;
   return parts.length > 0 && parts.every(isInPlace) ? parts : partsOf(text);
 }
 
@@ -48,7 +49,12 @@ export async function readParts(dir: string, entry: FolderEntry): Promise<(Folde
   });
 }
 
-export async function readPart(name: string, id: string, part: unknown = 1, max = READ_CHARS): Promise<PartText> {
+export async function readPart(
+  name: string,
+  id: string,
+  part: unknown = 1,
+  max = READ_CHARS,
+): Promise<PartText> {
   const folder = await getFolder(name);
   const entry = findEntry(folder, id);
   if (!entry) throw new Error(`there is no ${id} in this folder — read its INDEX.md for the ids`);
