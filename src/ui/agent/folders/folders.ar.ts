@@ -106,7 +106,7 @@ export default {
   'Previous part': 'الجزء السابق',
   'Next part': 'الجزء التالي',
   '{n} of {total}': '{n} من {total}',
-  'Open the file': 'فتح الملف',
+  'Open the file': 'افتح الملف',
   'This part is long; the rest is in the file.': 'هذا الجزء طويل، وبقيته في الملف.',
 
   // On the Agent page
