@@ -61,7 +61,7 @@ it('answers from documents of every kind with citations whose parts hold the wor
     const text = 'The support desk answers within four working hours. '.repeat(20);
     response.setHeader('content-type', 'text/html').end(`<title>Support</title><main><p>${text}</p></main>`);
   });
-  const workbook = await createWorkbook([
+  const workbook = createWorkbook([
     {
       name: 'Staff',
       rows: [
@@ -225,8 +225,9 @@ describe('a link', () => {
       if (url === '/403') response.writeHead(403).end();
       else if (url === '/loop') response.writeHead(302, { location: '/loop' }).end();
       else if (url === '/endless') {
-        const more = (error?: Error | null) =>
-          void (error ?? response.write(Buffer.alloc(1024 * 1024), more));
+        const more = (error?: Error | null) => {
+          if (!error) response.write(Buffer.alloc(1024 * 1024), more);
+        };
         more();
       } else if (url === '/login')
         response.setHeader('content-type', 'text/html').end('<p>Please log in</p>');

@@ -12,6 +12,7 @@ const MAX_PATHS = 3;
 
 const WRITING_TOOLS =
   wordSet(`doc.write outlook.mail files.write gdocs.save google.docs notion.pages obsidian.notes note.write notes.save
+  wordSet(`doc.write files.write gdocs.save google.docs notion.pages obsidian.notes note.write notes.save folders.save
   text.type page.type screen.fill background.fill page.form gmail.messages slack.messages telegram.me discord.messages
   linkedin.posts x.posts trello.cards asana.tasks todoist.tasks linear.issues jira.issues github.issues clickup.tasks
   hubspot.crm`);
@@ -28,7 +29,7 @@ const TEXT_ARGUMENTS = [
   'notes',
 ];
 const READING_TOOLS =
-  wordSet(`page.read background.read docs.read docs.page files.read gdocs.read youtube.transcript
+  wordSet(`page.read background.read docs.read docs.page files.read folders.read gdocs.read youtube.transcript
   video.transcribe clip.transcribe web.archive`);
 const SENDING_ACTIONS = new Map([
   ['gmail.messages', ['send', 'reply']],
@@ -47,7 +48,7 @@ const PATH_ARGUMENT = new Map([
   ['image.markup', 'out'],
 ]);
 const ANSWERS_WITH_ITS_FILE = wordSet(
-  'image.markup video.make video.edit video.restyle video.export footage.edit footage.shorts footage.export screen.record doc.write sheet.create',
+  'image.markup video.make video.edit video.restyle video.export footage.edit footage.shorts footage.export screen.record doc.write sheet.create folders.save',
 );
 
 const PATH_START = String.raw`(?:[a-z]:\\|~[\\/]|(?<![\w:/.])/)`;

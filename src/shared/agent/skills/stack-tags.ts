@@ -10,6 +10,7 @@ const TOOL_TAGS: readonly (readonly [toolName: RegExp, tag: string])[] = [
   [/^page\.form$/, 'forms'],
   [/^(?:sheet|office\.excel)/, 'excel'],
   [/^(?:docs?\.|office\.word)/, 'documents'],
+  [/^(?:docs?|folders)\./, 'documents'],
   [/^files\./, 'files'],
   [/^media\./, 'media'],
   [/^shell\.run$/, 'terminal'],

@@ -39,7 +39,7 @@ export function PartReader({ folder, reading, onClose, onPart }: PartReaderProps
       setError(failure);
       if (!isFailedResult(answer)) setShown(answer);
     };
-    dorvane.knowledge
+    void dorvane.knowledge
       .read(folder, entry.id, part)
       .catch((thrown: unknown) => ({ ok: false as const, message: ipcErrorText(thrown, '') }))
       .then(take);

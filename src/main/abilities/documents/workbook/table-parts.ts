@@ -4,6 +4,7 @@ import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
 import { counted } from '../../../../shared/text/strings.ts';
+import type { CellValue } from './cells.ts';
 import { parseCsv } from './csv.ts';
 import { readWorkbook } from './read.ts';
 import { columnLetters } from './references.ts';
@@ -22,7 +23,8 @@ const SCIENTIFIC = /^[-+]?\d+(?:\.\d+)?e[-+]?\d+$/i;
 const DATE = /^(?:\d{4}-\d\d-\d\d(?:[ T]\d\d:\d\d(?::\d\d)?)?|\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4})$/;
 const NUMBER_FORMAT = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
 
-type Row = readonly unknown[] | undefined;
+type Cell = CellValue | undefined;
+type Row = readonly Cell[] | undefined;
 
 export interface TablePart {
   label: string;
@@ -53,7 +55,7 @@ interface SheetTable {
   pages: { markdown: string; firstRow: number; lastRow: number }[];
 }
 
-function cellText(value: unknown): string {
+function cellText(value: Cell): string {
   return String(value ?? '')
     .replace(/\r?\n/g, ' ')
     .trim();
@@ -62,7 +64,7 @@ function cellText(value: unknown): string {
 const escaped = (text: string) => text.replaceAll('|', String.raw`\|`);
 
 /** The number that a cell means, in any of the ways that people write amounts. A percentage keeps its face value. */
-export function asNumber(value: unknown): number | undefined {
+export function asNumber(value: Cell): number | undefined {
   if (typeof value === 'number') return isFiniteNumber(value) ? value : undefined;
   const text = cellText(value);
   if (!AMOUNT.test(text) && !SCIENTIFIC.test(text)) return undefined;
@@ -99,7 +101,7 @@ function commonValues(cells: readonly string[]): ColumnSummary['top'] {
     }));
 }
 
-function summariseColumn(name: string, values: readonly unknown[]): ColumnSummary {
+function summariseColumn(name: string, values: readonly Cell[]): ColumnSummary {
   const cells = values.map(cellText).filter(Boolean);
   const common = { name, filled: cells.length, distinct: new Set(cells).size };
   if (cells.length === 0) return { ...common, kind: 'empty' };

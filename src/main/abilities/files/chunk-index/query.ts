@@ -6,6 +6,8 @@ import { readChunkText, type FileChunk, type FileIndex } from './file-index.ts';
 import { unpackTerms } from './terms.ts';
 import { questionTerms } from './words.ts';
 
+/** Most indexes wait on the disk, where several can be read in the time of one. */
+const OPENED_AT_ONCE = 8;
 const SCORE = { perOccurrence: 2, sameBeginning: 1, inSummary: 3 };
 
 interface Hit {
@@ -90,10 +92,14 @@ export async function searchFiles(
   const indexed: { path: string; index: FileIndex }[] = [];
   const refused = [];
   const hits: FileHit[] = [];
-  for (const path of paths) {
-    const built = await buildIndex(path, options);
-    if (built.ok) indexed.push({ path, index: built.index });
-    else if (built.kind !== 'empty') refused.push({ path, reason: built.reason });
+  for (let start = 0; start < paths.length; start += OPENED_AT_ONCE) {
+    const batch = paths.slice(start, start + OPENED_AT_ONCE);
+    const results = await Promise.all(batch.map((path) => buildIndex(path, options)));
+    for (const [place, built] of results.entries()) {
+      const path = batch[place] ?? '';
+      if (built.ok) indexed.push({ path, index: built.index });
+      else if (built.kind !== 'empty') refused.push({ path, reason: built.reason });
+    }
   }
   for (const file of indexed) {
     const boost = options.boost?.(file.path) ?? 0;
