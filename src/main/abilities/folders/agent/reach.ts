@@ -3,7 +3,7 @@ import type { FolderSummary } from '../../../../shared/folders/folder.ts';
 import { asTrimmed, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { str } from '../../../agent/tools/arguments.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
-import { listFolders, matchFolder } from '../store/folders.ts';
+import { listFolders, findFolder } from '../store/folders.ts';
 
 type Limits = Pick<ToolContext, 'bounds'>;
 
@@ -32,7 +32,7 @@ export function chooseFolder(folders: readonly FolderSummary[], args: UnknownRec
   const [only] = folders;
   if (!wanted && only && folders.length === 1) return only;
   if (!wanted) throw new Unanswered(`Say which folder: ${names(folders)}.`);
-  const found = matchFolder(folders, wanted);
+  const found = findFolder(folders, wanted);
   if (!found)
     throw new Unanswered(`There is no folder called "${wanted}". The folders are: ${names(folders)}.`);
   return found;

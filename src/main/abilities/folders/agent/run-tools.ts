@@ -15,7 +15,7 @@ import { resolvePath } from '../../../core/files/resolve-path.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
 import { askDocumentWorker } from '../../documents/document-worker.ts';
 import { describeSearch, folderPages, searchKnowledge } from '../search/search.ts';
-import { createFolder, matchFolder } from '../store/folders.ts';
+import { createFolder, findFolder } from '../store/folders.ts';
 import { addFile, addLink, addText } from '../store/items.ts';
 import { INDEX_FILE } from '../store/names.ts';
 import type { AddOutcome } from '../store/new-item.ts';
@@ -128,7 +128,7 @@ export const check = answering(async (args, context) => {
 async function folderToFill(args: UnknownRecord, context: ToolContext): Promise<FolderSummary> {
   const folders = await foldersInReach(context);
   const wanted = text(args.folder);
-  const found = matchFolder(folders, wanted);
+  const found = findFolder(folders, wanted);
   if (found) return found;
   if (wanted && args.create === true) {
     if (!mayUseFolder(wanted, context))

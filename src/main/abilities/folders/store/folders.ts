@@ -77,7 +77,7 @@ export async function listFolders(): Promise<FolderSummary[]> {
 }
 
 /** The folder that a person or the model means: by its exact name, else by the only one that is alike. */
-export function matchFolder<F extends Pick<FolderSummary, 'id' | 'name'>>(
+export function findFolder<F extends Pick<FolderSummary, 'id' | 'name'>>(
   folders: readonly F[],
   text: string,
 ): F | undefined {
