@@ -64,10 +64,7 @@ export function startCodingJob(job: CodingJob): Promise<StartedJob> {
   });
 }
 
-/**
- * Undefined for a command, and for a job of an earlier start.
- * @public Job watcher
- */
+/** Undefined for a command, and for a job of an earlier start. */
 export function backgroundJob(id: string): JobHandle | undefined {
   return handles.get(id);
 }

@@ -1,9 +1,11 @@
 // Launches a job's script and follows it to its end through the files of its folder.
 import { join } from 'node:path';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { eitherSignal } from '../../../../shared/basics/signals.ts';
 import { backOff, MINUTE_MS, SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
+import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { backgroundWork } from '../../../agent/tools/sharing/background-work.ts';
 import { readRange } from '../../../core/files/read-range.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -59,6 +61,8 @@ export interface JobOptions {
   chain?: string;
   round?: number;
   origin?: JobOrigin;
+  /** By default those of the run. */
+  bounds?: RunBounds;
   /** Called once, as soon as the job is on record. */
   onTracked?: (job: TerminalJob) => void;
   /** Given each new piece of the log while the job runs. */
@@ -121,6 +125,7 @@ async function plansFor(
 
 function track({ folder, label, command, title, goal }: ScriptJob, options: JobOptions, first: LaunchPlan) {
   const { cwd, runId, chain, round, origin, onTracked } = options;
+  const bounds = options.bounds ?? (runId ? boundsOfRun(runId) : {});
   const firstLine = goal.split(/\r?\n/).find((line) => line.trim()) ?? '';
   const record = trackProcess({
     label,
@@ -137,6 +142,7 @@ function track({ folder, label, command, title, goal }: ScriptJob, options: JobO
     ...(round !== undefined && { round }),
     ...(origin && { origin }),
     ...(isIncognito() && { incognito: true }),
+    ...(Object.keys(bounds).length > 0 && { bounds }),
   });
   // Before anybody else can add to it.
   void writeJobHeader(record.id, goal);

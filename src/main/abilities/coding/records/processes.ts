@@ -2,6 +2,7 @@
 import { bestEffort, orElse } from '../../../../shared/basics/attempt.ts';
 import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { Emitter, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { TerminalView } from '../../../../shared/agent/run.ts';
 import type { LaunchVia } from '../launch/launch-plan.ts';
 import { liveWatch } from '../watch/live-watch.ts';
@@ -63,6 +64,8 @@ export interface TerminalJob {
   reattached?: true;
   /** Begun in incognito: the next start that finds it ended removes it, with its folder. */
   incognito?: true;
+  /** What the run that started it is held to, and so whatever follows from the job. */
+  bounds?: RunBounds;
 }
 
 type Saver = (records: readonly TerminalJob[]) => void;
@@ -75,10 +78,7 @@ let save: Saver | undefined;
 const runListeners = new Map<string, Listener>();
 const changed = new Emitter<[record: TerminalJob]>();
 
-/**
- * Told of every change of any job.
- * @public Job watcher
- */
+/** Told of every change of any job. */
 export const onAnyProcess = changed.on;
 
 export function isLive({ status }: TerminalJob): boolean {
@@ -149,10 +149,7 @@ export function watchRunProcesses(runId: string, listener: Listener): Unsubscrib
   };
 }
 
-/**
- * Tells the job's run that its watch has something new. Nothing is saved.
- * @public Job watcher
- */
+/** Tells the job's run that its watch has something new. Nothing is saved. */
 export function touchProcess(id: string): void {
   const record = getProcess(id);
   if (record) tellRun(record);

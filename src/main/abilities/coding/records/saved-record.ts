@@ -9,6 +9,7 @@ import {
   isRecord,
   oneOf,
 } from '../../../../shared/basics/records.ts';
+import { readBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { DAY_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
@@ -76,6 +77,7 @@ function readJob(value: unknown): TerminalJob[] {
       ...(Array.isArray(stored.changed) && { changed: asStrings(stored.changed) }),
       ...flag('reattached'),
       ...flag('incognito'),
+      ...(stored.bounds !== undefined && { bounds: readBounds(stored.bounds) }),
     },
   ];
 }

@@ -1,8 +1,6 @@
 // The chat's own button book, and the buttons whose action is a function.
-import { boundsToPassOn, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
-import { deskEntry } from '../../../agent/runs/desk/desk.ts';
-import { listRuns } from '../../../agent/store/runs.ts';
+import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { type ButtonBook, type ButtonFields, createButtonBook } from './button-book.ts';
 import { SealedState } from './sealed-state.ts';
@@ -35,13 +33,6 @@ export function saveButtonsNow(): void {
   clearTimeout(saving);
   saving = undefined;
   kept.save(kept.current.snapshot());
-}
-
-/** What a run is held to, for whatever continues it. */
-export function boundsOfRun(runId: string): RunBounds {
-  const request = deskEntry(runId)?.request;
-  if (request) return boundsToPassOn(request);
-  return boundsToPassOn({ scopes: listRuns().find(({ id }) => id === runId)?.scopes });
 }
 
 /** Adds what a button is about, with the limits of its run. */

@@ -5,12 +5,12 @@ import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
+import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
 import { taskState } from '../../../agent/store/task-state/live.ts';
 import { outputsOf } from '../../../agent/store/work-tally.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { boundsOfRun } from '../chat/buttons.ts';
 import { chatState, person } from '../chat/person.ts';
 import { reportActions } from '../texts/buttons.ts';
 import { reportText } from '../texts/report.ts';
