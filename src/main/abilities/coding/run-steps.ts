@@ -37,7 +37,8 @@ export function followTerminals(run: RunSession): void {
 }
 
 export function lookUpAgents(run: RunSession): void {
-  const { task, follows, resume } = run.task;
+  const { task, quotes, follows, resume } = run.task;
+  if (quotes) return;
   const isAnswer = answersCodingQuestion(task, follows?.task) && needsCodingAgent(follows?.task ?? '');
   if (!resume && (needsCodingAgent(task) || isAnswer))
     lookups.set(

@@ -91,7 +91,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
   return {
     settings,
     task,
-    asked: task.follows ? `${task.follows.task}\n${task.task}` : task.task,
+    asked: [...(task.follows ? [task.follows.task] : []), ...(task.quotes ? [] : [task.task])].join('\n'),
     policy: {
       level: task.approval ?? securityLevel(settings),
       mode,

@@ -117,7 +117,7 @@ interface ThinkingState {
 export interface RunSession {
   readonly settings: Settings;
   readonly task: AgentTask;
-  /** The request's words, after those of the request that it follows. */
+  /** The person's words: the request's, after those of the request that it follows. */
   readonly asked: string;
   readonly policy: ApprovalPolicy;
   readonly startedAt: number;

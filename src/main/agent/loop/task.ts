@@ -46,6 +46,8 @@ export interface AgentTask extends RunBounds {
   task: string;
   /** What the person said of it themselves. Absent when the request was written by anything else. */
   userWords?: string;
+  /** Nothing in the request was said by the person, so its words grant and choose nothing. */
+  quotes?: boolean;
   /** The routine that the run belongs to. */
   taskId: string | null;
   /** Nobody is watching. */

@@ -20,6 +20,8 @@ export interface JobRunHooks {
   automation?: AgentRun['automation'];
   /** The run never speaks. */
   quiet?: boolean;
+  /** The request quotes what programs have printed. None of it is the person's, so its words grant and choose nothing. */
+  quotes?: boolean;
   /** The ledger that a part of a long task carries. */
   long?: LongTask;
   criteria?: readonly GivenCriterion[];

@@ -24,13 +24,13 @@ const log = logger('agent');
 
 function openingText(run: RunSession): string {
   const { settings, briefing } = run;
-  const { id, task, screen, follows, unattended, mode, spokenLanguage } = run.task;
+  const { id, task, quotes, screen, follows, unattended, mode, spokenLanguage } = run.task;
   return openingTurn({
     ...briefing,
     task,
     now: new Date(run.startedAt),
     focus: focusLine(run),
-    ruleBlocks: [...ruleBlocksFor(task, briefing.hints), ...toolBlocksFor(task)],
+    ruleBlocks: [...ruleBlocksFor(task, briefing.hints), ...(quotes ? [] : toolBlocksFor(task))],
     recent: recentRunsBlock(listRuns(), Date.now(), id),
     screen: screen?.summary,
     follows,

@@ -65,6 +65,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     resume,
     checkpoints: job ? null : checkpointStore(),
     criteria: job?.criteria,
+    quotes: job?.quotes,
     long:
       longTasksLink.current?.longSetupFor(id, task, {
         resumeId: resume?.id ?? null,

@@ -124,6 +124,14 @@ export class TaskStateHub {
     return after;
   }
 
+  /** For work that went on while the program was closed, and was taken for stopped. */
+  reopen(id: string): void {
+    const state = this.#records.get(id);
+    if (!state || !isFinalPhase(state.phase)) return;
+    const { endedAt: _ended, error: _error, ...open } = state;
+    this.#records.set(id, { ...open, phase: 'working', status: '' });
+  }
+
   /** Announces that a record for this task is about to appear, and where it really comes from. */
   expect({ source, task, ref }: Expectation): void {
     const now = this.#options.now();
