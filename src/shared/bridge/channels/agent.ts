@@ -9,6 +9,7 @@ import type { RunRow } from '../../agent/run-row.ts';
 import type { AgentDesk } from '../../agent/run.ts';
 import type { ApprovalLevel } from '../../agent/safety/approval-levels.ts';
 import type { SavedEntry } from '../../agent/time-saved/saved.ts';
+import type { AnswerRoute, JobWatchEvent, JobWatchView } from '../../agent/tasks/coding-watch.ts';
 import type { OkResult } from '../../basics/errors.ts';
 import type { Settings } from '../../settings/settings.ts';
 import type { VoiceStatus } from '../../speech/voice-status.ts';
@@ -20,9 +21,12 @@ import { credentials } from './credentials.ts';
 import { taskState } from './jobs.ts';
 
 const codingJobs = {
-  list: call('codewatch:list'),
-  answer: call('codewatch:answer', 'jobId', 'answer'),
-  onEvent: subscription('codewatch:event'),
+  list: call('codewatch:list').typed<[], JobWatchView[]>(),
+  answer: call('codewatch:answer', 'jobId', 'answer').typed<
+    [jobId: string, answer: string],
+    { ok: boolean; how: AnswerRoute }
+  >(),
+  onEvent: subscription('codewatch:event').typed<[event: JobWatchEvent]>(),
 };
 
 const tasks = {

@@ -1,0 +1,139 @@
+// Judges the work of an ended job from what can be seen of it, since an agent's own claim proves nothing.
+import type { JobFinish, VerdictWord } from '../../../../../shared/agent/tasks/coding-watch.ts';
+import { counted } from '../../../../../shared/text/strings.ts';
+import { questionIn } from '../../handoff/waiting.ts';
+import type { JobStatus } from '../../records/processes.ts';
+import { jobFileChecks, type TestTally, testResults } from './checks.ts';
+import { admitsUnfinished, claimsFinished, finalLines } from './last-words.ts';
+import { missingItems, planItems } from './plan.ts';
+
+export interface EndedJob {
+  status: JobStatus;
+  exitCode: number | null;
+  log: string;
+  /** What it was asked to do. */
+  goal: string;
+  /** Null when git could not tell. */
+  changed: readonly string[] | null;
+  /** The titles of its file's evidence. */
+  evidence: readonly string[];
+}
+
+export interface JobVerdict {
+  verdict: VerdictWord;
+  /** The deciding one first, if any. */
+  reasons: string[];
+  /** On which it ended; empty without one. */
+  question: string;
+  /** By the person. */
+  stopped: boolean;
+  /** The counts include the checks in the job's file; the lines are the log's. */
+  tests: TestTally;
+  changedCount: number | null;
+  plan: { total: number; missing: string[] };
+}
+
+interface Facts extends Pick<EndedJob, 'status' | 'exitCode'>, Omit<JobVerdict, 'verdict' | 'reasons'> {
+  summary: string[];
+}
+
+interface Decision {
+  verdict: VerdictWord;
+  reason?: string;
+  /** The question decides, so it is the person's to answer. */
+  asks?: true;
+}
+
+function endedBadly({ status, exitCode, question, changedCount }: Facts): Decision {
+  const reason =
+    status === 'closed'
+      ? 'its window was closed before it finished'
+      : status === 'timed-out'
+        ? 'it ran out of time'
+        : `it exited with code ${exitCode ?? 'none'}`;
+  if (question && exitCode !== null) return { verdict: 'partly', reason, asks: true };
+  return { verdict: changedCount ? 'partly' : 'failed', reason };
+}
+
+function weigh(facts: Facts): Decision {
+  const { status, exitCode, question, stopped, summary, tests, changedCount, plan } = facts;
+  if (stopped) return { verdict: 'not-verified', reason: 'stopped by you' };
+  if ((status !== 'done' && status !== 'failed') || exitCode !== 0) return endedBadly(facts);
+  if (question) return { verdict: 'partly', reason: 'it ended on a question', asks: true };
+  if (tests.failed > 0) return { verdict: 'partly', reason: 'checks failed' };
+  if (admitsUnfinished(summary)) return { verdict: 'partly', reason: 'it says something is left' };
+  if (summary.length === 0) return { verdict: 'not-verified', reason: 'it printed nothing' };
+
+  const claims = claimsFinished(summary);
+  if (changedCount === 0) {
+    return claims
+      ? { verdict: 'not-verified', reason: 'it says it finished, but git shows no file changed' }
+      : { verdict: 'failed', reason: 'no file changed' };
+  }
+  if (plan.missing.length > 0) {
+    const reason = `${plan.missing.length} of ${plan.total} planned items not mentioned`;
+    return { verdict: 'not-verified', reason };
+  }
+  if (tests.passed > 0 || (claims && changedCount !== null)) return { verdict: 'done' };
+  const reason =
+    changedCount === null
+      ? 'nothing here can show the work'
+      : 'files changed, but it does not say it finished';
+  return { verdict: 'not-verified', reason };
+}
+
+function baseReasons({ changedCount, tests }: Facts): string[] {
+  const changes =
+    changedCount === null ? 'not a git folder: changes unknown' : `${counted(changedCount, 'file')} changed`;
+  if (!tests.ran) return [changes];
+  const failed = tests.failed > 0 ? `${tests.failed} failed, ` : '';
+  return [changes, `checks: ${failed}${tests.passed} passed`];
+}
+
+export function judgeJob({ status, exitCode, log, goal, changed, evidence }: EndedJob): JobVerdict {
+  const summary = finalLines(log);
+  const tally = testResults(log);
+  const noted = jobFileChecks(evidence);
+  const items = planItems(goal);
+  const facts: Facts = {
+    status,
+    exitCode,
+    summary,
+    question: questionIn(summary.join('\n')),
+    stopped: status === 'stopped',
+    tests: {
+      ran: tally.ran || noted.passed + noted.failed > 0,
+      passed: tally.passed + noted.passed,
+      failed: tally.failed + noted.failed,
+      lines: tally.lines,
+    },
+    changedCount: changed && changed.length,
+    plan: {
+      total: items.length,
+      missing: missingItems(items, [...summary, '', ...(changed ?? [])].join('\n')),
+    },
+  };
+  const { verdict, reason, asks } = weigh(facts);
+  const { question, stopped, tests, changedCount, plan } = facts;
+  return {
+    verdict,
+    reasons: [...(reason ? [reason] : []), ...baseReasons(facts)],
+    question: asks ? question : '',
+    stopped,
+    tests,
+    changedCount,
+    plan,
+  };
+}
+
+export type FollowUp = 'none' | 'ask-person' | 'follow-up';
+
+export function followUpDecision(
+  { verdict, question, stopped }: Pick<JobVerdict, 'verdict' | 'question' | 'stopped'>,
+  facts: { setting: JobFinish; rounds: number; maxRounds: number; runStillWorking: boolean },
+): FollowUp {
+  if (stopped) return 'none';
+  if (question) return 'ask-person';
+  if (verdict === 'done' || facts.setting !== 'continue' || facts.runStillWorking) return 'none';
+  return facts.rounds >= facts.maxRounds ? 'ask-person' : 'follow-up';
+}

@@ -1,0 +1,58 @@
+// What an agent's last lines say of its work: that it is finished, or that something is left.
+import { phrases } from '../../../../../shared/agent/safety/phrases.ts';
+import { cutText } from '../../../../../shared/text/cut.ts';
+import { MARKER } from '../../launch/script-facts.ts';
+import { cleanLog } from '../../records/log-text.ts';
+
+const FINAL_LINES = 10;
+/** Of a longer line only the end is looked at, where a paragraph comes to its point. */
+const LINE_CHARS = 4000;
+const QUOTED_CHARS = 200;
+const RULE_LINE = /^[\s─━═\-_*=]{3,}$/;
+
+export function finalLines(log: string, count = FINAL_LINES): string[] {
+  const lines: string[] = [];
+  for (const written of cleanLog(log).split('\n').toReversed()) {
+    if (lines.length === count) break;
+    const line = written.trimEnd();
+    if (line && !line.startsWith(MARKER) && !RULE_LINE.test(line)) lines.push(line.slice(-LINE_CHARS));
+  }
+  return lines.reverse();
+}
+
+const NOT = "could ?n't|could ?nt|could not|was unable to|unable to|failed to";
+const DID_NOT = "did ?n't|did ?nt|did not";
+
+const UNFINISHED = new RegExp(
+  String.raw`\b(?:${[
+    'TODO|FIXME',
+    'not (?:yet )?(?:implemented|done|finished|complete)',
+    `(?:${NOT.replaceAll("'", "['’]")}) [a-z]`,
+    `(?:${DID_NOT.replaceAll("'", "['’]")}) (?:finish|complete|manage) [a-z]`,
+    'remaining (?:work|items|tasks|steps)',
+    'left to do',
+    'still (?:needs?|have to|has to) ',
+    'partially (?:done|implemented|complete)',
+    'I (?:ran out of|stopped before)',
+    'next steps?:',
+  ].join('|')})`,
+  'i',
+);
+
+const FINISHED = phrases([
+  'done|completed?|finished|implemented|successfully|is ready',
+  'all (?:tests|checks) pass(?:ed|ing)?',
+  'have (?:added|created|updated|implemented|fixed)',
+  "(?:I've|I have) (?:added|created|updated|implemented|fixed|made)",
+  '(?:added|created|updated|fixed|implemented) (?:the|an?)',
+]);
+
+/** The line that says so; empty without one. */
+export function admitsUnfinished(lines: readonly string[]): string {
+  const line = lines.find((each) => UNFINISHED.test(each)) ?? '';
+  return cutText(line.trim(), QUOTED_CHARS);
+}
+
+export function claimsFinished(lines: readonly string[]): boolean {
+  return lines.some((line) => FINISHED.test(line));
+}

@@ -1,0 +1,143 @@
+import { describe, expect, it } from 'vitest';
+import { testResults } from './checks.ts';
+import { type EndedJob, followUpDecision, judgeJob } from './judge.ts';
+import { planItems } from './plan.ts';
+
+const judge = (job: Partial<EndedJob>) =>
+  judgeJob({
+    status: 'done',
+    exitCode: 0,
+    log: 'I have fixed it.',
+    goal: '',
+    changed: ['a'],
+    evidence: [],
+    ...job,
+  });
+
+describe('the verdict', () => {
+  it.each<[string, Partial<EndedJob>, string, string[]]>([
+    ['claimed and changed', {}, 'done', ['1 file changed']],
+    [
+      'stopped',
+      { status: 'stopped', exitCode: null, log: 'Which one?' },
+      'not-verified',
+      ['stopped by you', '1 file changed'],
+    ],
+    [
+      'out of time',
+      { status: 'timed-out', exitCode: null, changed: ['a', 'b', 'c'] },
+      'partly',
+      ['it ran out of time', '3 files changed'],
+    ],
+    [
+      'crashed',
+      { status: 'failed', exitCode: 3, changed: [] },
+      'failed',
+      ['it exited with code 3', '0 files changed'],
+    ],
+    [
+      'failing tests',
+      { log: 'Tests: 1 failed, 4 passed\nDone.' },
+      'partly',
+      ['checks failed', '1 file changed', 'checks: 1 failed, 4 passed'],
+    ],
+    [
+      'a failed check of our own',
+      { evidence: ['Check: npm test — FAILED (exit 1) (job t2)', 'Check: tsc — PASSED (job t3)'] },
+      'partly',
+      ['checks failed', '1 file changed', 'checks: 1 failed, 1 passed'],
+    ],
+    [
+      'something left',
+      { log: "I couldn't run the tests. Done." },
+      'partly',
+      ['it says something is left', '1 file changed'],
+    ],
+    [
+      'silence',
+      { log: '== Dorvane: exit 0\n-----' },
+      'not-verified',
+      ['it printed nothing', '1 file changed'],
+    ],
+    [
+      'an empty claim',
+      { log: 'Done — implemented the parser', changed: [] },
+      'not-verified',
+      ['it says it finished, but git shows no file changed', '0 files changed'],
+    ],
+    ['nothing done', { log: 'Hello.', changed: [] }, 'failed', ['no file changed', '0 files changed']],
+    [
+      'a plan half done',
+      { goal: '1. add a login page\n2. write tests for sessions', log: 'Done: the login works.' },
+      'not-verified',
+      ['1 of 2 planned items not mentioned', '1 file changed'],
+    ],
+    [
+      'no repository',
+      { changed: null },
+      'not-verified',
+      ['nothing here can show the work', 'not a git folder: changes unknown'],
+    ],
+    [
+      'tests without a repository',
+      { changed: null, log: '  12 passing' },
+      'done',
+      ['not a git folder: changes unknown', 'checks: 12 passed'],
+    ],
+  ])('%s', (_, job, verdict, reasons) =>
+    expect(judge(job)).toMatchObject({ verdict, reasons, question: '' }),
+  );
+
+  it('carries the question that the job ended on, unless its window was closed', () => {
+    const log = 'I fixed it.\nShould I also update the tests?';
+    const question = 'Should I also update the tests?';
+    expect(judge({ log })).toMatchObject({ verdict: 'partly', question });
+    expect(judge({ log, status: 'failed', exitCode: 1 })).toMatchObject({ verdict: 'partly', question });
+    expect(judge({ log, status: 'closed', exitCode: null })).toMatchObject({
+      verdict: 'partly',
+      question: '',
+    });
+  });
+});
+
+it('counts the results of the usual test runners and builds', () => {
+  const lines: [string, number, number][] = [
+    ['Tests:       1 failed, 2 skipped, 4 passed, 7 total', 4, 1],
+    ['      Tests  3 failed | 9 passed (12)', 9, 3],
+    ['=========== 2 failed, 5 passed in 0.12s ===========', 5, 2],
+    ['=== no tests ran in 0.01s ===', 0, 0],
+    ['test result: FAILED. 8 passed; 1 failed; 0 ignored', 8, 1],
+    ['Passed!  - Failed:     0, Passed:    11, Skipped:     0', 11, 0],
+    ['# pass 6', 6, 0],
+    ['# fail 2', 0, 2],
+    ['--- FAIL: TestSum (0.00s)', 0, 1],
+    ['ok  \texample.com/shop\t0.014s', 1, 0],
+    ["src/a.ts(1,2): error TS2345: Argument of type 'x'", 0, 1],
+    ['Found 3 errors in 2 files.', 0, 3],
+    ['BUILD SUCCESSFUL in 3s', 1, 0],
+    ['it passed 3 trains', 0, 0],
+  ];
+  expect(lines.map(([line]) => [line, testResults(line).passed, testResults(line).failed])).toEqual(lines);
+});
+
+it('takes two items or more for a plan', () => {
+  expect(planItems('- only one')).toEqual([]);
+  expect(planItems('Do this:\n 1) first thing\n * second thing\n-[x] third thing\n-no')).toEqual([
+    'first thing',
+    'second thing',
+    'third thing',
+  ]);
+});
+
+it('follows up on unfinished work until the rounds are used up', () => {
+  const partly = { verdict: 'partly', question: '', stopped: false } as const;
+  const facts = { setting: 'continue', rounds: 0, maxRounds: 3, runStillWorking: false } as const;
+  expect(followUpDecision(partly, facts)).toBe('follow-up');
+  expect(followUpDecision(partly, { ...facts, rounds: 3 })).toBe('ask-person');
+  expect(followUpDecision(partly, { ...facts, setting: 'tell' })).toBe('none');
+  expect(followUpDecision(partly, { ...facts, runStillWorking: true })).toBe('none');
+  expect(followUpDecision({ ...partly, question: 'Which?' }, { ...facts, setting: 'tell' })).toBe(
+    'ask-person',
+  );
+  expect(followUpDecision({ ...partly, stopped: true }, facts)).toBe('none');
+});
