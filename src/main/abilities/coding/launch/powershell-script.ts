@@ -53,6 +53,8 @@ function psPrologue({ title, logFile, doneFile, pidFile, cwd }: ScriptFacts): st
 
 function psEpilogue(): string[] {
   return [
+    // The window may stay open, and must not be taken for that of a job that still runs.
+    "try { $Host.UI.RawUI.WindowTitle += ' (finished)' } catch { }",
     addToLog(`"${MARKER}exit $code"`),
     'Set-Content -LiteralPath $done -Value $code -Encoding ASCII',
     '$claim.Close()',
