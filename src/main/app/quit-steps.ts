@@ -24,7 +24,7 @@ import { stopDictationService } from '../dictation/register.ts';
 import { stopLexicon } from '../language/lexicon/register.ts';
 import { stopDocuments } from '../abilities/documents/register.ts';
 import { stopWriting } from '../abilities/writing/register.ts';
-import { flushProcesses } from '../abilities/coding/register.ts';
+import { stopCoding } from '../abilities/coding/register.ts';
 import { flushMadeFiles } from '../agent/store/register.ts';
 import { stopDesktop } from '../abilities/desktop/register.ts';
 import { stopOverlayBridge } from '../abilities/overlay/register.ts';
@@ -47,7 +47,7 @@ export const QUIT_STEPS: readonly Step[] = [
   flushDataNow,
   stopIndex,
   flushMadeFiles,
-  flushProcesses,
+  stopCoding,
   stopGrow,
   stopTelegramAgent,
   orLog('the reading position could not be saved:', shutdownReading),

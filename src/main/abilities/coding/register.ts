@@ -13,9 +13,14 @@ import { startCodingJob, stopRunProcesses } from './jobs/coding-jobs.ts';
 import { chooseRoute, followTerminals, lookUpAgents, refuseClaim, showQuestion } from './run-steps.ts';
 import { codeTools } from './tools.ts';
 import { runVisibleShell, wantsVisibleShell } from './tools/shell.ts';
-import { loadProcesses, pruneJobFolders } from './records/saved-record.ts';
+import { flushProcesses, loadProcesses, pruneJobFolders } from './records/saved-record.ts';
+import { startJobWatch, stopJobWatch, watchForTools } from './watch/live/job-watch.ts';
+import { liveWatch } from './watch/live-watch.ts';
 
-export { flushProcesses } from './records/saved-record.ts';
+export function stopCoding(): void {
+  stopJobWatch();
+  flushProcesses();
+}
 
 export function registerCoding(): Unsubscribe {
   registerCodingHandlers();
@@ -26,6 +31,7 @@ export function registerCoding(): Unsubscribe {
     earlySetUp.fill('codingLookup', lookUpAgents),
     briefingSteps.fill('codingRoute', chooseRoute),
     afterBatch.fill('codingView', showQuestion),
+    liveWatch.fill(watchForTools),
     doneChecks.fill('codingClaim', refuseClaim),
     codingLink.fill({
       waitingCodingSession,
@@ -49,8 +55,9 @@ export function registerCoding(): Unsubscribe {
   return () => undos.forEach((undo) => undo());
 }
 
-/** Finds the jobs again that have outlived the last run of the program. */
+/** Finds the jobs again that have outlived the last run of the program, and watches them and all later ones. */
 export async function startCoding(): Promise<void> {
   loadProcesses();
+  startJobWatch();
   await pruneJobFolders();
 }

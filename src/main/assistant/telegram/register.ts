@@ -4,7 +4,11 @@ import { approvalRelay } from '../../agent/runs/slots.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { phoneNotices } from '../../work/jobs/slots.ts';
 import { telegramAgentSettingChanged } from './agent.ts';
-import { relayApproval, tellOfJob } from './notices/from-elsewhere.ts';
+import { jobPhone } from '../../abilities/coding/watch/slots.ts';
+import { telegramArabic } from './chat/person.ts';
+import { relayApproval, sendJobMessage, tellOfJob } from './notices/from-elsewhere.ts';
+import { telegramReady, unbutton } from './relay/call.ts';
+import { isTelegramRun } from './runs/run-task.ts';
 
 export { startTelegramAgent, stopTelegramAgent } from './agent.ts';
 
@@ -12,6 +16,13 @@ export function registerTelegram(): Unsubscribe {
   const undos = [
     approvalRelay.fill(relayApproval),
     phoneNotices.fill(tellOfJob),
+    jobPhone.fill({
+      isReady: telegramReady,
+      isArabic: telegramArabic,
+      isOwnRun: isTelegramRun,
+      send: sendJobMessage,
+      clearButtons: unbutton,
+    }),
     settingsEffects.fill('telegram', telegramAgentSettingChanged),
   ];
   return () => undos.forEach((undo) => undo());

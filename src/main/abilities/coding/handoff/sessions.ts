@@ -39,6 +39,14 @@ export async function snapshotSessions(folder: string): Promise<SessionSizes> {
   return sizes;
 }
 
+/** When a transcript was last written to, in milliseconds; 0 without any. */
+export async function newestSession(folder: string): Promise<number> {
+  const names = await fs.promises.readdir(folder).catch(() => []);
+  const transcripts = names.filter((name) => name.endsWith(TRANSCRIPT));
+  const times = transcripts.map(async (name) => (await fs.promises.stat(join(folder, name))).mtimeMs);
+  return Math.max(0, ...(await Promise.all(times.map((time) => time.catch(() => 0)))));
+}
+
 function fold(text: string): string {
   return collapseSpaces(text.replaceAll('\uFEFF', '')).toLowerCase();
 }

@@ -21,6 +21,7 @@ import { lastName } from '../launch/quoting.ts';
 import { MARKER } from '../launch/script-facts.ts';
 import { logTail } from '../records/log-text.ts';
 import { isLive, resolveProcess, type TerminalJob } from '../records/processes.ts';
+import { chainOfRun } from '../watch/follow-up-runs.ts';
 import { chainRounds, isAgentJob, noteContinuation } from '../watch/job-facts.ts';
 import { chooseProjectFolder, type ProjectFolder, projectFolderAt } from './folders.ts';
 
@@ -34,11 +35,23 @@ const FAILED_OUTPUT_CHARS = 1500;
 /** The agent is found and updated first, then git is asked about the folder, and then the proof is waited for. */
 export const CODE_START_MS = DETECTION_MS + UPDATE_CAP_MS + PROOF_WAIT_MS + MINUTE_MS;
 
-/** The job that this one goes on with. */
-interface Continued {
-  job: TerminalJob;
+interface Round {
   chain: string;
   round: number;
+}
+
+/** The job that this one goes on with. */
+interface Continued extends Round {
+  job: TerminalJob;
+}
+
+/** Of the follow-ups that belong together. */
+function nextRound(chain: string): Round | { text: string } {
+  const round = chainRounds(chain) + 1;
+  if (round <= MAX_FOLLOW_UP_ROUNDS) return { chain, round };
+  return {
+    text: `job ${chain} has had ${MAX_FOLLOW_UP_ROUNDS} follow-up rounds. Do not start another: tell the person what is still missing and ask how to go on.`,
+  };
 }
 
 function continued(reference: string, runId: string | undefined): Continued | { text: string } {
@@ -49,12 +62,8 @@ function continued(reference: string, runId: string | undefined): Continued | { 
     return {
       text: `${job.label} (${job.id}) is still running. Dorvane is watching it; continue it after it ends.`,
     };
-  const chain = job.chain ?? job.id;
-  const round = chainRounds(chain) + 1;
-  if (round <= MAX_FOLLOW_UP_ROUNDS) return { job, chain, round };
-  return {
-    text: `job ${chain} has had ${MAX_FOLLOW_UP_ROUNDS} follow-up rounds. Do not start another: tell the person what is still missing and ask how to go on.`,
-  };
+  const next = nextRound(job.chain ?? job.id);
+  return 'text' in next ? next : { job, ...next };
 }
 
 async function folderFor(
@@ -144,6 +153,9 @@ export async function startCode(args: UnknownRecord, context: ToolContext): Prom
   const reference = args.continue ?? args.continues;
   const previous = reference === undefined ? null : continued(str(reference), runId);
   if (previous && 'text' in previous) return failed(previous.text);
+  const followedUp = chainOfRun(runId);
+  const round = previous ?? (followedUp === undefined ? null : nextRound(followedUp));
+  if (round && 'text' in round) return failed(round.text);
 
   const folder = await folderFor(args, brief, previous, context);
   if (!folder.ok) return folder;
@@ -166,7 +178,7 @@ export async function startCode(args: UnknownRecord, context: ToolContext): Prom
     exe,
     runId,
     mode,
-    ...(previous && { chain: previous.chain, round: previous.round }),
+    ...(round && { chain: round.chain, round: round.round }),
     ...(previous?.job.origin === 'telegram' && { origin: 'telegram' }),
   });
   // A stop of the run reaches only the jobs that are on record by then.

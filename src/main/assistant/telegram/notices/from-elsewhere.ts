@@ -40,24 +40,15 @@ export function tellOfJob({ kind, sentence, text, voiceNote }: JobNotice): void 
   void notifyPhone({ kind, text: `${fromComputerText(sentence, person().ar)}\n\n${text}`, voice: voiceNote });
 }
 
-/**
- * The number of the message, or null when nothing was sent.
- * @public The watch over coding jobs
- */
+/** The number of the message, or null when nothing was sent. */
 export async function sendJobMessage(
   text: string,
   rawButtons: readonly ChatButton[],
-  options?: { kind?: PhoneKind; force?: boolean },
+  { kind, force }: { kind: PhoneKind; force: boolean },
 ): Promise<number | null> {
   if (!telegramReady()) return null;
   noteUse('telegram', 'out:job');
-  const { kind = 'info', force = options === undefined } = options ?? {};
   const voice = kind === 'finished' || kind === 'failed' || kind === 'question';
   const result = await notifyPhone({ kind, text, rawButtons, force, voice });
   return result.sent ? result.messageId : null;
-}
-
-/** @public The watch over coding jobs */
-export function clearJobButtons(messageId: number): void {
-  unbutton(messageId);
 }

@@ -1,4 +1,5 @@
 // From one message of the chat to what it sets off.
+import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { questionContext } from '../../../agent/runs/desk/follow-up.ts';
 import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';
 import { agentDesk, dismissAgent } from '../../../agent/runs/desk/desk.ts';
@@ -6,6 +7,7 @@ import { messageRun } from '../../../agent/runs/desk/messages.ts';
 import { finishedRunContext, wordsWithAnswer } from '../../../agent/runs/routing/conversation.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
 import { listProcesses } from '../../../abilities/coding/records/processes.ts';
+import { answerFromPhone } from '../../../abilities/coding/watch/live/phone.ts';
 import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { spokenConfirmAnswer } from '../../../../shared/agent/safety/spoken-answers.ts';
 import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts';
@@ -14,7 +16,7 @@ import { logger } from '../../../core/log/logger.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { transcribeVideo } from '../../../studio/media/recordings/transcribe-video.ts';
 import { jobHost } from '../../../work/jobs/register.ts';
-import { boundsOfRun, customHandlers, loadButtons } from '../chat/buttons.ts';
+import { customHandlers, loadButtons } from '../chat/buttons.ts';
 import { chatState, person, rememberPerson, telegramArabic } from '../chat/person.ts';
 import { call, whileListening } from '../relay/call.ts';
 import { download } from '../relay/download.ts';
@@ -35,30 +37,10 @@ const log = logger('telegram');
 const MAX_HANDLED = 500;
 const DONE_ATTEMPTS = 3;
 
-interface JobAnswer {
-  /** Of a pressed button, or empty. */
-  data: string;
-  /** The task text, or empty for a button. */
-  text: string;
-  /** A question of a Telegram task is open, or such a task runs. */
-  busy: boolean;
-  ar: boolean;
-}
-
 const handled = new Set<string>();
 /** For the end of the chat's part in the program. */
 export function forgetHandled(): void {
   handled.clear();
-}
-
-let jobAnswers: ((answer: JobAnswer) => boolean | Promise<boolean>) | undefined;
-
-/**
- * `hook` says whether a message answered a coding job.
- * @public The watch over coding jobs
- */
-export function setTelegramJobAnswers(hook: typeof jobAnswers): void {
-  jobAnswers = hook;
 }
 
 async function acknowledge({ id }: TelegramMessage, attempts = DONE_ATTEMPTS): Promise<void> {
@@ -107,10 +89,18 @@ async function receive(message: TelegramMessage): Promise<Received> {
   return { attachments, refusal: isUnheard ? 'voiceFailed' : null };
 }
 
-async function answeredJob(data: string, text: string): Promise<boolean> {
+/** False when the message does not answer a coding job. */
+async function answeredJob({ kind, data, late, at }: TelegramMessage, text: string): Promise<boolean> {
   const { pendingConfirm, running, ar } = chatState();
   try {
-    return (await jobAnswers?.({ data, text, busy: Boolean(pendingConfirm ?? running), ar })) === true;
+    return await answerFromPhone({
+      data: kind === 'callback' ? data : '',
+      text,
+      // The two clocks may differ, which matters only for what has waited.
+      at: late ? Date.parse(at) : Date.now(),
+      busy: Boolean(pendingConfirm ?? running),
+      ar,
+    });
   } catch (error) {
     log.warn("a coding job's answer failed:", errorMessage(error));
     return false;
@@ -123,7 +113,7 @@ export async function handle(message: TelegramMessage): Promise<void> {
   const [oldest] = handled;
   if (handled.size > MAX_HANDLED && oldest) handled.delete(oldest);
 
-  const { kind, text, first, data } = message;
+  const { kind, text, first } = message;
   rememberPerson({ name: first, ...(text.trim() && { ar: speaksArabic(text) }) });
   const { attachments, refusal } = await receive(message);
   await acknowledge(message);
@@ -135,7 +125,7 @@ export async function handle(message: TelegramMessage): Promise<void> {
     const name = preferredNameIn(task);
     rememberPerson({ ar: speaksArabic(task), ...(name && { name, preferred: true }) });
   }
-  if (jobAnswers && (await answeredJob(kind === 'callback' ? data : '', task))) return;
+  if (await answeredJob(message, task)) return;
 
   const known = (key: string) => loadButtons().has(key) || customHandlers.has(key);
   const route = routeMessage(message, task, chatState(), Date.now(), known);

@@ -54,7 +54,6 @@ export function isBusy(): boolean {
   return chatState().running !== null || queue.length > 0;
 }
 
-/** @public The watch over coding jobs */
 export function isTelegramRun(runId: string): boolean {
   return telegramRuns.has(runId);
 }

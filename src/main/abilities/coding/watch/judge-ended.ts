@@ -1,0 +1,77 @@
+// What is done once when a job has ended: its record is completed where nobody else does that, its work is judged, and
+// the verdict is noted in its file.
+import { SECOND_MS, sleep } from '../../../../shared/basics/time.ts';
+import { textOf } from '../../../core/store/file-facts.ts';
+import { backgroundJob } from '../jobs/coding-jobs.ts';
+import { changesDuring } from '../jobs/git-changes.ts';
+import { folderOf } from '../jobs/job-folder.ts';
+import { appendJobEvidence, writeJobHeader } from '../jobs/job-records.ts';
+import { parseJobFile } from '../records/job-file.ts';
+import { logTail, readLogEnd } from '../records/log-text.ts';
+import { getProcess, isLive, updateProcess } from '../records/processes.ts';
+import { judgeJob, type JobVerdict } from './verdict/judge.ts';
+
+/** For the launcher of a job that is not known here to record the end. */
+const GRACE_MS = 1.5 * SECOND_MS;
+const JUDGED_CHARS = 200_000;
+const EVIDENCE_LINES = 40;
+
+interface Ending {
+  /** The program has followed the job since its start, and records its end. */
+  managed: boolean;
+  /** Null when the job vanished. */
+  exit: number | null;
+}
+
+async function completeRecord(id: string, exit: number | null): Promise<void> {
+  const job = getProcess(id);
+  const folder = job && folderOf(job);
+  if (!job || !folder) return;
+  const changed = await changesDuring(folder, job.cwd);
+  const status = exit === null ? 'closed' : exit === 0 ? 'done' : 'failed';
+  updateProcess(id, {
+    ...(isLive(job) && { status, exitCode: exit, endedAt: Date.now() }),
+    ...(changed && { changed }),
+  });
+  await writeJobHeader(id);
+  const how = `exit ${job.exitCode ?? 'none'}, ${job.status}; read by the watcher after a restart`;
+  const tail = await logTail(job.logPath, EVIDENCE_LINES);
+  await appendJobEvidence(id, `Terminal output, last lines (${how})`, 'terminal log', tail);
+  if (!changed) return;
+  const paths = changed.join('\n') || '(none)';
+  await appendJobEvidence(id, `Files changed while it ran (${changed.length})`, 'git', paths);
+}
+
+function verdictLines({ verdict, reasons, tests, plan, question }: JobVerdict): string {
+  return [
+    `verdict: ${verdict}`,
+    ...reasons.map((reason) => `- ${reason}`),
+    ...(tests.lines.length > 0 ? ['checks seen in the log:', ...tests.lines.map((line) => `  ${line}`)] : []),
+    ...(plan.total > 0
+      ? [`plan items: ${plan.total}, not mentioned: ${plan.missing.join('; ') || 'none'}`]
+      : []),
+    ...(question ? [`it ended on a question: ${question}`] : []),
+  ].join('\n');
+}
+
+/** Null when the job is no longer on record. */
+export async function judgeEnded(id: string, { managed, exit }: Ending): Promise<JobVerdict | null> {
+  if (managed) await (backgroundJob(id)?.done.catch(() => {}) ?? sleep(GRACE_MS));
+  const known = getProcess(id);
+  if (!known) return null;
+  if (!managed || isLive(known)) await completeRecord(id, exit);
+
+  const { status, exitCode = null, logPath, jobFile, goal = '', changed = null } = known;
+  const file = jobFile ? parseJobFile(textOf(jobFile)) : null;
+  const end = await readLogEnd(logPath, JUDGED_CHARS);
+  const verdict = judgeJob({
+    status,
+    exitCode,
+    log: end?.text ?? '',
+    goal: file?.goal ?? goal,
+    changed,
+    evidence: file?.evidence ?? [],
+  });
+  await appendJobEvidence(id, `Dorvane's check: ${verdict.verdict}`, 'dorvane', verdictLines(verdict));
+  return verdict;
+}

@@ -1,0 +1,43 @@
+// Shows each coding job in the live list of all of the agent's work.
+import {
+  phaseWord,
+  type JobWatchView,
+  type WatchPhase,
+} from '../../../../../shared/agent/tasks/coding-watch.ts';
+import type { TaskPhase } from '../../../../../shared/agent/tasks/task-state.ts';
+import { cutText } from '../../../../../shared/text/cut.ts';
+import { taskState } from '../../../../agent/store/task-state/live.ts';
+import type { TerminalJob } from '../../records/processes.ts';
+
+const STATUS_CHARS = 200;
+
+const PHASES: Partial<Record<WatchPhase, TaskPhase>> = {
+  'needs-input': 'asking',
+  'needs-you': 'asking',
+  finished: 'done',
+  stopped: 'stopped',
+};
+
+const entryId = (id: string) => `code:${id}`;
+
+/** After a restart the list has marked it as stopped, though it went on. */
+export function listAgain({ id }: TerminalJob): void {
+  taskState.reopen(entryId(id));
+}
+
+export function listJob(view: JobWatchView, { runId }: TerminalJob): void {
+  const { id, label, folder, phase, verdict, reasons, question } = view;
+  const status = [phaseWord(phase, verdict), ...reasons.slice(0, 1)].join(' — ');
+  const isSecret = question?.kind === 'secret';
+  taskState.upsert({
+    id: entryId(id),
+    task: `${label} — ${folder}`,
+    source: 'code',
+    ...(runId && { conversation: runId }),
+    phase: phase === 'finished' && verdict === 'failed' ? 'failed' : (PHASES[phase] ?? 'working'),
+    status: cutText(status, STATUS_CHARS),
+    question: isSecret ? 'It wants a password or code: type it in the terminal.' : (question?.text ?? null),
+    options: question?.options.length ? question.options : null,
+    result: phase === 'finished' ? reasons.join('; ') || null : null,
+  });
+}
