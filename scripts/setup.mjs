@@ -17,6 +17,7 @@ const PACKAGES_TO_RUN = [
   'libxrandr2', // the global hook
   'git', // what a coding job has changed
   'wmctrl', // bringing the terminal of a coding job to the front
+  'xdotool', // typing an answer into it
   'fonts-dejavu-core', // Latin and Arabic outside the bundled fonts
   'fonts-droid-fallback', // the names of Chinese and Japanese
   'fonts-lohit-deva', // the name of Hindi
@@ -25,7 +26,6 @@ const PACKAGES_TO_RUN = [
 const PACKAGES_TO_TEST = [
   'xvfb', // a display for each test
   'openbox', // its window manager
-  'xdotool', // typing and pointing on it
   'xclip', // its clipboard
   'xterm', // a terminal for coding jobs
   'x11-utils', // its windows: where they are

@@ -101,7 +101,7 @@ export const UI_FEATURES: readonly FeatureRow[] = [
   ['agent/providers', "the model providers' names and marks"],
   ['agent/agent-page', 'the Agent page'],
   ['agent/card', 'the agent card'],
-  ['agent/coding', "the terminals of coding jobs on the agent's card"],
+  ['agent/coding', "coding jobs: their list, and their terminals on the agent's card"],
   ['agent/overlay', "the agent's pointer"],
   ['agent/sessions', 'the windows of running and past sessions'],
   ['agent/scheduled', 'the Scheduled page'],

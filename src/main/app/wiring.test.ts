@@ -25,7 +25,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'document folders': {
   Office: { tools: 'office.* outlook.mail' },
     tools: 'folders.*',
-  'the watch over coding jobs': { channels: 'codewatch:*', slots: 'liveWatch' },
   'outside assistants and teams': {
     channels: 'teamchat:* org:* claude:*',
     slots: 'shareMeeting sharedBlock sharedPassages organisationViews teamChats',

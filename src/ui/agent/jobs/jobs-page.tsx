@@ -9,6 +9,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { Page, PageHeader, Section } from '../../kit/layout/page.tsx';
 import { EmptyState, ErrorState, LoadingState, Notice } from '../../kit/status/states.tsx';
+import { CodingJobsList } from '../coding/coding-jobs.tsx';
 import { JobRow } from './job/job-row.tsx';
 import styles from './jobs.module.css';
 import { JOBS_PAGE_PANELS } from './panels.ts';
@@ -67,7 +68,7 @@ export function JobsPage() {
   });
   const watch = useBridgeData(() => logged(dorvane.jobs.watchState()));
   const [startFailed, setStartFailed] = useState(false);
-  const { LearnMyJobPanel, CodingJobsList } = JOBS_PAGE_PANELS;
+  const { LearnMyJobPanel } = JOBS_PAGE_PANELS;
 
   const reads = [jobs, automations, watch];
   const loadError = reads.some(({ error }) => error !== undefined) ? LOAD_FAILED : undefined;
@@ -84,7 +85,7 @@ export function JobsPage() {
       />
       {LearnMyJobPanel && <LearnMyJobPanel />}
       <JobComposer onStarted={reload} onFailed={() => setStartFailed(true)} />
-      {CodingJobsList && <CodingJobsList />}
+      <CodingJobsList />
       <RunningNowSection />
       <ScheduledTasksSection />
       <AutomationSections

@@ -31,3 +31,10 @@ export function shortDuration(ms: number): string {
   if (minutes < 1) return ms >= SECOND_MS ? `${Math.round(ms / SECOND_MS)}s` : '0m';
   return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
 }
+
+/** How long ago something was. */
+export function agoText(ms: number, t: Translate): string {
+  if (ms < MINUTE_MS) return t('just now');
+  const minutes = Math.round(ms / MINUTE_MS);
+  return minutes < 90 ? t('{n} min ago', { n: minutes }) : t('{n} h ago', { n: Math.round(minutes / 60) });
+}

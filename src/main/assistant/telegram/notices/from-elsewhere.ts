@@ -4,7 +4,7 @@ import type { RemoteOrigin } from '../../../../shared/agent/safety/remote-runs.t
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import type { PhoneNotice as JobNotice } from '../../../work/jobs/slots.ts';
 import { person } from '../chat/person.ts';
-import { isLinked, telegramReady, unbutton } from '../relay/call.ts';
+import { isLinked, telegramReady } from '../relay/call.ts';
 import type { ChatButton } from '../texts/buttons.ts';
 import { fromComputerText, remoteConfirmText } from '../texts/replies.ts';
 import { clearPhoneConfirm, notifyPhone } from './notify.ts';

@@ -1,0 +1,98 @@
+// What a coding job asks, with the ways to answer it from here.
+import { useState, type SubmitEvent } from 'react';
+import type { JobQuestion } from '../../../shared/agent/tasks/coding-watch.ts';
+import { Button } from '../../kit/controls/button.tsx';
+import { TextField } from '../../kit/controls/fields.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Muted } from '../../kit/layout/page.tsx';
+import { Row } from '../../kit/layout/stack.tsx';
+import styles from './coding-jobs.module.css';
+
+interface QuestionProps {
+  question: JobQuestion;
+  onAnswer: (answer: string) => void;
+}
+
+function TypedAnswer({ onAnswer }: Pick<QuestionProps, 'onAnswer'>) {
+  const t = useTranslate();
+  const [answer, setAnswer] = useState('');
+  function send(event: SubmitEvent) {
+    event.preventDefault();
+    if (!answer.trim()) return;
+    onAnswer(answer.trim());
+    setAnswer('');
+  }
+  return (
+    <form onSubmit={send}>
+      <Row>
+        <TextField
+          className={styles.answer}
+          label={t('Your answer')}
+          hideLabel
+          placeholder={t('Your answer')}
+          value={answer}
+          onChange={setAnswer}
+        />
+        <Button type="submit" variant="primary" disabled={!answer.trim()}>
+          {t('Send')}
+        </Button>
+      </Row>
+    </form>
+  );
+}
+
+function AnswerControls({ question, onAnswer }: QuestionProps) {
+  const t = useTranslate();
+  const { kind, options } = question;
+  const button = (label: string, answer: string, isFirst = false) => (
+    <Button
+      key={label}
+      size="sm"
+      variant={isFirst ? 'primary' : 'secondary'}
+      onClick={() => onAnswer(answer)}
+    >
+      <bdi>{label}</bdi>
+    </Button>
+  );
+  switch (kind) {
+    case 'yes-no':
+      return (
+        <Row>
+          {button(t('Yes'), 'yes', true)}
+          {button(t('No'), 'no')}
+        </Row>
+      );
+    case 'enter':
+      return <Row>{button(t('Press Enter'), '', true)}</Row>;
+    case 'choice':
+      return (
+        <Row className={styles.head}>
+          {options.map((option, at) => button(`${at + 1}. ${option}`, String(at + 1)))}
+        </Row>
+      );
+    default:
+      return <TypedAnswer onAnswer={onAnswer} />;
+  }
+}
+
+export function JobQuestionBox({ question, onAnswer }: QuestionProps) {
+  const t = useTranslate();
+  const { kind, text, answerBy } = question;
+  if (kind === 'secret') {
+    return (
+      <div className={styles.question}>
+        <strong>{t('It wants a password or code. Type it in its terminal yourself.')}</strong>
+      </div>
+    );
+  }
+  return (
+    <div className={styles.question}>
+      <strong dir="auto">{text}</strong>
+      {answerBy === 'terminal' ? (
+        <Muted>{t("Dorvane can't type into this one. Answer it in its terminal.")}</Muted>
+      ) : (
+        <AnswerControls question={question} onAnswer={onAnswer} />
+      )}
+    </div>
+  );
+}
