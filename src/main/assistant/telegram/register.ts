@@ -17,11 +17,11 @@ export function registerTelegram(): Unsubscribe {
     approvalRelay.fill(relayApproval),
     phoneNotices.fill(tellOfJob),
     jobPhone.fill({
-      isReady: telegramReady,
-      isArabic: telegramArabic,
-      isOwnRun: isTelegramRun,
-      send: sendJobMessage,
-      clearButtons: unbutton,
+      telegramReady,
+      telegramArabic,
+      isTelegramRun,
+      sendJobMessage,
+      clearJobButtons: unbutton,
     }),
     settingsEffects.fill('telegram', telegramAgentSettingChanged),
   ];

@@ -40,7 +40,7 @@ export async function snapshotSessions(folder: string): Promise<SessionSizes> {
 }
 
 /** When a transcript was last written to, in milliseconds; 0 without any. */
-export async function newestSession(folder: string): Promise<number> {
+export async function newestJsonl(folder: string): Promise<number> {
   const names = await fs.promises.readdir(folder).catch(() => []);
   const transcripts = names.filter((name) => name.endsWith(TRANSCRIPT));
   const times = transcripts.map(async (name) => (await fs.promises.stat(join(folder, name))).mtimeMs);

@@ -7,16 +7,22 @@ const OSC = String.raw`\x1B\][^\x07\x1B]*(?:\x07|\x1B\\)`;
 const CONTROL_SEQUENCES = new RegExp(`\\uFEFF|${CSI}|${OSC}`, 'g');
 
 /** Without colours, and each line as it was last drawn. */
-export function cleanLog(text: string): string {
+export function cleanLines(text: string): string[] {
   return text
     .replace(CONTROL_SEQUENCES, '')
-    .split(/\r?\n/)
-    .map((line) => line.slice(line.lastIndexOf('\r') + 1))
-    .join('\n');
+    .replaceAll('\r\n', '\n')
+    .split('\n')
+    .map((line) => line.slice(line.lastIndexOf('\r') + 1));
+}
+
+export function cleanLog(text: string): string {
+  return cleanLines(text).join('\n');
 }
 
 export function tailLines(text: string, count = 12): string {
-  return cleanLog(text).replace(/\n+$/, '').split('\n').slice(-count).join('\n');
+  const lines = cleanLines(text);
+  const end = lines.findLastIndex((line) => line !== '') + 1;
+  return lines.slice(Math.max(0, end - count), end).join('\n');
 }
 
 /** A long line, so that enough of the log is read. */

@@ -25,7 +25,7 @@ import { getProcess, isLive, listProcesses, onAnyProcess, type TerminalJob } fro
 import { canTypeInto } from './answers/type-keys.ts';
 import { judgeEnded } from './judge-ended.ts';
 import { chainRounds, isAgentJob } from './job-facts.ts';
-import { assess, type JobAssessment } from './signals/assess.ts';
+import { assess, type JobAssessment, PROMPT_SETTLE_MS } from './signals/assess.ts';
 import { isNewQuestion, type SeenQuestion } from './signals/prompts.ts';
 import { type FollowUp, followUpDecision, type JobVerdict } from './verdict/judge.ts';
 
@@ -75,6 +75,8 @@ interface Watch {
   answeredTail: string | null;
   queued: string[];
   stopWatching: Unsubscribe;
+  /** Looks again once a prompt at the end of the log counts. */
+  settling: Timer | undefined;
   /** A check is under way, and whether another is wanted after it. */
   checking: boolean;
   again: boolean;
@@ -146,7 +148,7 @@ export class JobWatcher {
     this.#unsubscribe?.();
     this.#unsubscribe = undefined;
     this.#stopTicking();
-    for (const watch of this.#watches.values()) watch.stopWatching();
+    for (const watch of this.#watches.values()) letGo(watch);
     this.#watches.clear();
   }
 
@@ -250,6 +252,7 @@ export class JobWatcher {
       answeredTail: null,
       queued: [],
       stopWatching: folder ? watchFolder(folder, () => void this.check(id)) : () => {},
+      settling: undefined,
       checking: false,
       again: false,
     });
@@ -302,6 +305,8 @@ export class JobWatcher {
     watch.lastActivityAt = Math.max(watch.lastActivityAt, watch.lastOutputAt);
     watch.tail = tailLines(end.text, TAIL_LINES);
     if (watch.answeredTail !== watch.tail) watch.answeredTail = null;
+    clearTimeout(watch.settling);
+    watch.settling = setTimeout(() => void this.check(watch.id), PROMPT_SETTLE_MS).unref();
   }
 
   /** The launcher of a job that was started here sees to this itself. */
@@ -353,7 +358,7 @@ export class JobWatcher {
       `${id} ${job.label} ended (${job.status}, exit ${job.exitCode ?? 'none'}): ${verdict}${why} → ${next}`,
     );
     this.#settle(watch, next, stopped, question);
-    watch.stopWatching();
+    letGo(watch);
     const view = this.get(id);
     if (view) void Promise.try(() => this.#hooks.onJudged(view, judged, next, job)).catch(afterCheckFailed);
   }
@@ -435,6 +440,11 @@ export class JobWatcher {
       reattached: job.reattached === true,
     };
   }
+}
+
+function letGo({ stopWatching, settling }: Watch): void {
+  stopWatching();
+  clearTimeout(settling);
 }
 
 function afterCheckFailed(error: unknown): void {

@@ -5,14 +5,14 @@ import type { JobButton } from './notices/texts.ts';
 /** The person's chat with the agent on their phone. */
 export const jobPhone = new Slot<{
   /** A chat is linked and switched on. */
-  isReady(): boolean;
-  isArabic(): boolean;
-  isOwnRun(runId: string): boolean;
+  telegramReady(): boolean;
+  telegramArabic(): boolean;
+  isTelegramRun(runId: string): boolean;
   /** `force` goes past the person's choice of notices. Gives the message's number, or null when none was sent. */
-  send(
+  sendJobMessage(
     text: string,
     buttons: readonly JobButton[],
     options: { kind: 'finished' | 'failed' | 'question' | 'attention' | 'info'; force: boolean },
   ): Promise<number | null>;
-  clearButtons(messageId: number): void;
+  clearJobButtons(messageId: number): void;
 }>('jobPhone');

@@ -7,7 +7,7 @@ import { messageRun } from '../../../agent/runs/desk/messages.ts';
 import { finishedRunContext, wordsWithAnswer } from '../../../agent/runs/routing/conversation.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
 import { listProcesses } from '../../../abilities/coding/records/processes.ts';
-import { answerFromPhone } from '../../../abilities/coding/watch/live/phone.ts';
+import { telegramAnswer } from '../../../abilities/coding/watch/live/phone.ts';
 import { answeredTask } from '../../../../shared/agent/answered-task.ts';
 import { spokenConfirmAnswer } from '../../../../shared/agent/safety/spoken-answers.ts';
 import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts';
@@ -93,7 +93,7 @@ async function receive(message: TelegramMessage): Promise<Received> {
 async function answeredJob({ kind, data, late, at }: TelegramMessage, text: string): Promise<boolean> {
   const { pendingConfirm, running, ar } = chatState();
   try {
-    return await answerFromPhone({
+    return await telegramAnswer({
       data: kind === 'callback' ? data : '',
       text,
       // The two clocks may differ, which matters only for what has waited.

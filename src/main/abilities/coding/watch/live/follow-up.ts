@@ -15,7 +15,7 @@ import { noteFollowUpRun } from '../follow-up-runs.ts';
 import { jobPhone } from '../slots.ts';
 import type { JobVerdict } from '../verdict/judge.ts';
 import { inScopeOf } from './continue-job.ts';
-import { sendToPhone } from './phone.ts';
+import { jobNotify } from './phone.ts';
 import { personIsAway } from './presence.ts';
 import { watcher } from './watcher.ts';
 
@@ -88,6 +88,6 @@ export async function followUp(job: TerminalJob, view: JobWatchView, verdict: Jo
   const fromPhone = view.origin === 'telegram';
   const result = await runFor(job, view, verdict, fromPhone || personIsAway());
   watcher()?.setPhase(job.id, 'finished');
-  if (result && (fromPhone || personIsAway()) && jobPhone.current?.isReady())
-    await sendToPhone(`${job.label} (${job.id}) — ${endOf(result, RESULT_CHARS)}`);
+  if (result && (fromPhone || personIsAway()) && jobPhone.current?.telegramReady())
+    await jobNotify(`${job.label} (${job.id}) — ${endOf(result, RESULT_CHARS)}`);
 }

@@ -7,7 +7,7 @@ import { logger } from '../../../../core/log/logger.ts';
 import { getSettings } from '../../../../core/store/settings.ts';
 import { noteUse } from '../../../../core/telemetry/usage.ts';
 import { sessionDir } from '../../handoff/claude-files.ts';
-import { newestSession } from '../../handoff/sessions.ts';
+import { newestJsonl } from '../../handoff/sessions.ts';
 import { isLive, listProcesses, type TerminalJob, touchProcess } from '../../records/processes.ts';
 import { answerLevel, autoAnswer } from '../answers/auto-answer.ts';
 import { JobWatcher } from '../job-watcher.ts';
@@ -17,7 +17,7 @@ import { answerQuestion, sendMessage } from './answer.ts';
 import { continueJob } from './continue-job.ts';
 import { followUp } from './follow-up.ts';
 import { forgetPhoneQuestions } from './phone.ts';
-import { listAgain, listJob } from './task-list.ts';
+import { listAgain, feedHub } from './task-list.ts';
 import { forgetTold, tell } from './tell.ts';
 import { lineFor } from './watch-line.ts';
 import { setWatcher, watcher } from './watcher.ts';
@@ -36,7 +36,7 @@ async function onQuestion(view: JobWatchView, { bounds = {} }: TerminalJob): Pro
 function onEvent(event: JobWatchEvent, view: JobWatchView, job: TerminalJob): void {
   broadcastAll('codewatch:event', event);
   touchProcess(job.id);
-  listJob(view, job);
+  feedHub(view, job);
   const { phase, tool } = event;
   if (phase !== 'needs-input' && phase !== 'stuck' && phase !== 'needs-you') return;
   noteUse('coding_job', `${phase}:${tool}`);
@@ -65,20 +65,20 @@ async function onJudged(
   const messages = watcher()?.takeQueued(job.id) ?? [];
   if (messages.length > 0) return passMessagesOn(view, job, messages);
   // The run that started the job reports on it itself.
-  if (next === 'ask-person' || isRunLive(job.runId)) return;
+  if (next === 'ask-person' || runLive(job.runId)) return;
   if (next === 'none') return tell('finished', view);
   watcher()?.setPhase(job.id, 'continuing');
   tell('finished', view, { continuing: true });
   await followUp(job, view, verdict);
 }
 
-function isRunLive(runId: string | undefined): boolean {
+function runLive(runId: string | undefined): boolean {
   return runId !== undefined && isLiveEntry(deskEntry(runId));
 }
 
 /** Claude Code prints nothing while it works, but writes to its session. */
 async function activityOf({ cwd }: TerminalJob, tool: string): Promise<number> {
-  return tool === 'claude' ? newestSession(sessionDir(cwd)) : 0;
+  return tool === 'claude' ? newestJsonl(sessionDir(cwd)) : 0;
 }
 
 /** Call it once the jobs of the last run of the program are on record. */
@@ -88,7 +88,7 @@ export function startJobWatch(): void {
     onEvent,
     onJudged,
     setting: () => (getSettings().codingJobFinish === 'tell' ? 'tell' : 'continue'),
-    isRunLive,
+    isRunLive: runLive,
     activityOf,
   });
   setWatcher(next);
@@ -115,5 +115,5 @@ export const watchForTools = {
   },
   answerJob: (id: string, text: string) => answerQuestion(id, text),
   sendToJob: sendMessage,
-  isFromTelegram: (runId: string) => jobPhone.current?.isOwnRun(runId) === true,
+  isFromTelegram: (runId: string) => jobPhone.current?.isTelegramRun(runId) === true,
 };

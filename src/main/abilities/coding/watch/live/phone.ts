@@ -17,7 +17,7 @@ import { answerQuestion } from './answer.ts';
 import { watcher } from './watcher.ts';
 
 /** How long a question can be answered from the phone. */
-const ANSWER_WINDOW_MS = 6 * HOUR_MS;
+const TELEGRAM_ANSWER_WINDOW_MS = 6 * HOUR_MS;
 const MAX_QUESTIONS = 20;
 const MAX_ANSWER = 400;
 
@@ -37,8 +37,8 @@ export function forgetPhoneQuestions(): void {
 }
 
 /** Whatever the person's choice of notices is. */
-export async function sendToPhone(text: string): Promise<void> {
-  await jobPhone.current?.send(text, [], { kind: 'info', force: true }).catch(() => null);
+export async function jobNotify(text: string): Promise<void> {
+  await jobPhone.current?.sendJobMessage(text, [], { kind: 'info', force: true }).catch(() => null);
 }
 
 function phoneKind(kind: NoticeKind, { verdict }: JobWatchView) {
@@ -47,15 +47,19 @@ function phoneKind(kind: NoticeKind, { verdict }: JobWatchView) {
   return kind === 'stuck' ? 'failed' : 'attention';
 }
 
-export async function tellPhone(kind: NoticeKind, view: JobWatchView, continuing: boolean): Promise<void> {
+export async function telegramNotice(
+  kind: NoticeKind,
+  view: JobWatchView,
+  continuing: boolean,
+): Promise<void> {
   const phone = jobPhone.current;
   if (!phone) return;
-  const arabic = phone.isArabic() || getSettings().uiLanguage === 'ar';
+  const arabic = phone.telegramArabic() || getSettings().uiLanguage === 'ar';
   const text = telegramText(kind, view, arabic, { continuing });
   const options = { kind: phoneKind(kind, view), force: view.origin === 'telegram' } as const;
   const asked = kind === 'needs-input' ? watcher()?.question(view.id) : null;
   if (!asked || asked.kind === 'secret' || asked.answerBy === 'terminal') {
-    await phone.send(text, [], options);
+    await phone.sendJobMessage(text, [], options);
     return;
   }
   const key = `${view.id}-${randomBytes(2).toString('hex')}`;
@@ -67,7 +71,7 @@ export async function tellPhone(kind: NoticeKind, view: JobWatchView, continuing
   };
   // Before it is sent, since the answer can be there before the sending has returned.
   setKeepingLast(questions, key, question, MAX_QUESTIONS);
-  question.messageId = await phone.send(text, questionButtons(key, view, arabic), options);
+  question.messageId = await phone.sendJobMessage(text, questionButtons(key, view, arabic), options);
 }
 
 export interface PhoneMessage {
@@ -102,17 +106,17 @@ function answeredBy({ text, at, busy }: PhoneMessage): string | null {
 async function passOn(key: string, answer: string, arabic: boolean): Promise<void> {
   const question = questions.get(key);
   questions.delete(key);
-  if (question?.messageId) jobPhone.current?.clearButtons(question.messageId);
-  if (!question || !stillWaits(question)) return sendToPhone(ANSWERED_ALREADY[arabic ? 1 : 0]);
+  if (question?.messageId) jobPhone.current?.clearJobButtons(question.messageId);
+  if (!question || !stillWaits(question)) return jobNotify(ANSWERED_ALREADY[arabic ? 1 : 0]);
   const { jobId, number } = question;
   const result = await answerQuestion(jobId, answer, 'person', number);
-  await sendToPhone(answeredText(result, arabic));
+  await jobNotify(answeredText(result, arabic));
 }
 
 /** False when the message is not for a job. */
-export async function answerFromPhone(message: PhoneMessage): Promise<boolean> {
+export async function telegramAnswer(message: PhoneMessage): Promise<boolean> {
   for (const [key, { askedAt }] of questions)
-    if (Date.now() - askedAt > ANSWER_WINDOW_MS) questions.delete(key);
+    if (Date.now() - askedAt > TELEGRAM_ANSWER_WINDOW_MS) questions.delete(key);
   const pressed = readJobButton(message.data);
   if (message.data && !pressed) return false;
   const key = pressed?.key ?? answeredBy(message);

@@ -25,7 +25,7 @@ export function listAgain({ id }: TerminalJob): void {
   taskState.reopen(entryId(id));
 }
 
-export function listJob(view: JobWatchView, { runId }: TerminalJob): void {
+export function feedHub(view: JobWatchView, { runId }: TerminalJob): void {
   const { id, label, folder, phase, verdict, reasons, question } = view;
   const status = [phaseWord(phase, verdict), ...reasons.slice(0, 1)].join(' — ');
   const isSecret = question?.kind === 'secret';

@@ -10,7 +10,7 @@ import { showProcess } from '../../jobs/coding-jobs.ts';
 import { getProcess, isLive } from '../../records/processes.ts';
 import { noticeText, type NoticeKind } from '../notices/texts.ts';
 import { jobPhone } from '../slots.ts';
-import { tellPhone } from './phone.ts';
+import { telegramNotice } from './phone.ts';
 import { watcher } from './watcher.ts';
 
 const log = logger('jobwatch');
@@ -41,7 +41,7 @@ async function openJob(kind: NoticeKind, id: string): Promise<void> {
   openDorvanePage('/jobs');
 }
 
-function showNotice(kind: NoticeKind, view: JobWatchView): boolean {
+function desktopNotice(kind: NoticeKind, view: JobWatchView): boolean {
   const { notifications } = platform();
   const { agentNotify, uiLanguage } = getSettings();
   if (!agentNotify || !notifications.isSupported()) return false;
@@ -65,10 +65,10 @@ export function tell(kind: NoticeKind, view: JobWatchView, { continuing = false 
   const { id, verdict } = view;
   const subject = kind === 'needs-input' ? watcher()?.question(id)?.number : verdict;
   if (!tellOnce(`${id}:${kind}:${subject ?? ''}`)) return;
-  const onDesktop = showNotice(kind, view);
-  const onPhone = jobPhone.current?.isReady() === true;
+  const onDesktop = desktopNotice(kind, view);
+  const onPhone = jobPhone.current?.telegramReady() === true;
   if (onPhone)
-    tellPhone(kind, view, continuing).catch((error: unknown) =>
+    telegramNotice(kind, view, continuing).catch((error: unknown) =>
       log.warn('could not tell the phone:', errorMessage(error)),
     );
   log.info(

@@ -26,6 +26,10 @@ const TIMINGS = new Map<string, JobTiming>([
   ['command', { ...OTHERS, askAfterMs: 2 * MINUTE_MS, stuckAfterMs: 30 * MINUTE_MS }],
 ]);
 
+function timingFor(tool: string): JobTiming {
+  return TIMINGS.get(tool) ?? OTHERS;
+}
+
 /** A prompt counts once nothing has followed it for so long. */
 export const PROMPT_SETTLE_MS = 5 * SECOND_MS;
 
@@ -56,7 +60,7 @@ export function assess(signs: JobSigns): JobAssessment {
   if (exit !== undefined) return { state: 'ended', exit, silentMs };
   if (!live) return { state: 'ended', exit: null, silentMs };
 
-  const { askAfterMs, quietAfterMs, stuckAfterMs } = TIMINGS.get(tool) ?? OTHERS;
+  const { askAfterMs, quietAfterMs, stuckAfterMs } = timingFor(tool);
   const prompt = now - lastOutputAt >= PROMPT_SETTLE_MS ? promptIn(tail, tool) : null;
   const question = prompt ?? (silentMs >= askAfterMs ? questionLine(tail) : null);
   if (question) return { state: 'needs-input', question, silentMs };

@@ -1,11 +1,11 @@
 // The results of tests and builds that a job's log shows, and those that Dorvane's own checks noted in its file.
 import { cutText } from '../../../../../shared/text/cut.ts';
-import { cleanLog } from '../../records/log-text.ts';
 
 const MAX_LINES = 6;
 const LINE_CHARS = 200;
-/** The shortest line that counts anything is "#pass1". */
+/** The shortest line that counts anything is "#pass1", and each holds one of these. */
 const SHORTEST = 6;
+const MAY_COUNT = /pass|fail|error|ERR!|BUILD|Build|\ds\b/i;
 /** A summary line is short. More of a line is not looked at. */
 const LOOKED_AT = 1000;
 
@@ -67,11 +67,12 @@ function countsIn(line: string): CheckCounts | null {
   return null;
 }
 
-export function testResults(log: string): TestTally {
+/** `lines` are the whole log's, cleaned. */
+export function testResults(lines: readonly string[]): TestTally {
   const tally: TestTally = { ran: false, passed: 0, failed: 0, lines: [] };
-  for (const line of cleanLog(log).split('\n')) {
-    if (line.length < SHORTEST) continue;
-    const counts = countsIn(line.slice(0, LOOKED_AT).replace(/\s+/g, ' '));
+  for (const line of lines) {
+    if (line.length < SHORTEST || !MAY_COUNT.test(line)) continue;
+    const counts = countsIn(line.slice(0, LOOKED_AT).replace(/\s{2,}|\t/g, ' '));
     if (!counts || counts.passed + counts.failed === 0) continue;
     tally.ran = true;
     tally.passed += counts.passed;

@@ -2,10 +2,11 @@
 import type { JobFinish, VerdictWord } from '../../../../../shared/agent/tasks/coding-watch.ts';
 import { counted } from '../../../../../shared/text/strings.ts';
 import { questionIn } from '../../handoff/waiting.ts';
+import { cleanLines } from '../../records/log-text.ts';
 import type { JobStatus } from '../../records/processes.ts';
 import { jobFileChecks, type TestTally, testResults } from './checks.ts';
 import { admitsUnfinished, claimsFinished, finalLines } from './last-words.ts';
-import { missingItems, planItems } from './plan.ts';
+import { planCoverage, planItems } from './plan.ts';
 
 export interface EndedJob {
   status: JobStatus;
@@ -91,8 +92,10 @@ function baseReasons({ changedCount, tests }: Facts): string[] {
 }
 
 export function judgeJob({ status, exitCode, log, goal, changed, evidence }: EndedJob): JobVerdict {
-  const summary = finalLines(log);
-  const tally = testResults(log);
+  // A log can be full of empty lines.
+  const lines = cleanLines(log.replace(/\n{2,}/g, '\n'));
+  const summary = finalLines(lines);
+  const tally = testResults(lines);
   const noted = jobFileChecks(evidence);
   const items = planItems(goal);
   const facts: Facts = {
@@ -110,7 +113,7 @@ export function judgeJob({ status, exitCode, log, goal, changed, evidence }: End
     changedCount: changed && changed.length,
     plan: {
       total: items.length,
-      missing: missingItems(items, [...summary, '', ...(changed ?? [])].join('\n')),
+      missing: planCoverage(items, [...summary, '', ...(changed ?? [])].join('\n')),
     },
   };
   const { verdict, reason, asks } = weigh(facts);

@@ -2,7 +2,6 @@
 import { phrases } from '../../../../../shared/agent/safety/phrases.ts';
 import { cutText } from '../../../../../shared/text/cut.ts';
 import { MARKER } from '../../launch/script-facts.ts';
-import { cleanLog } from '../../records/log-text.ts';
 
 const FINAL_LINES = 10;
 /** Of a longer line only the end is looked at, where a paragraph comes to its point. */
@@ -10,14 +9,14 @@ const LINE_CHARS = 4000;
 const QUOTED_CHARS = 200;
 const RULE_LINE = /^[\s─━═\-_*=]{3,}$/;
 
-export function finalLines(log: string, count = FINAL_LINES): string[] {
-  const lines: string[] = [];
-  for (const written of cleanLog(log).split('\n').toReversed()) {
-    if (lines.length === count) break;
-    const line = written.trimEnd();
-    if (line && !line.startsWith(MARKER) && !RULE_LINE.test(line)) lines.push(line.slice(-LINE_CHARS));
+/** The last ones that say anything. `lines` are the log's, cleaned. */
+export function finalLines(lines: readonly string[]): string[] {
+  const found: string[] = [];
+  for (let at = lines.length - 1; at >= 0 && found.length < FINAL_LINES; at--) {
+    const line = lines[at]?.trimEnd() ?? '';
+    if (line && !line.startsWith(MARKER) && !RULE_LINE.test(line)) found.push(line.slice(-LINE_CHARS));
   }
-  return lines.reverse();
+  return found.reverse();
 }
 
 const NOT = "could ?n't|could ?nt|could not|was unable to|unable to|failed to";
@@ -25,7 +24,8 @@ const DID_NOT = "did ?n't|did ?nt|did not";
 
 const UNFINISHED = new RegExp(
   String.raw`\b(?:${[
-    'TODO|FIXME',
+    // Test runners count them, too: "# todo 0".
+    String.raw`TODO(?! 0\b)|FIXME`,
     'not (?:yet )?(?:implemented|done|finished|complete)',
     `(?:${NOT.replaceAll("'", "['’]")}) [a-z]`,
     `(?:${DID_NOT.replaceAll("'", "['’]")}) (?:finish|complete|manage) [a-z]`,

@@ -23,7 +23,7 @@ function keyWords(item: string): string[] {
 }
 
 /** The items of which `text` holds no key word. */
-export function missingItems(items: readonly string[], text: string): string[] {
+export function planCoverage(items: readonly string[], text: string): string[] {
   const lower = text.toLowerCase();
   return items.filter((item) => {
     const words = keyWords(item);

@@ -117,7 +117,9 @@ it('counts the results of the usual test runners and builds', () => {
     ['BUILD SUCCESSFUL in 3s', 1, 0],
     ['it passed 3 trains', 0, 0],
   ];
-  expect(lines.map(([line]) => [line, testResults(line).passed, testResults(line).failed])).toEqual(lines);
+  expect(lines.map(([line]) => [line, testResults([line]).passed, testResults([line]).failed])).toEqual(
+    lines,
+  );
 });
 
 it('takes two items or more for a plan', () => {
