@@ -11,7 +11,12 @@ import {
   runTyped,
   useAgent,
 } from '../../../../test/support/agent/use-agent.ts';
+import { Desktop } from '../../../../test/support/e2e/desktop.ts';
+import { standInProgram } from '../../../../test/support/processes/stand-in-program.ts';
 import { linkCode, useTelegram } from '../../../../test/support/telegram/use-telegram.ts';
+import { startCodingJob } from '../../abilities/coding/jobs/coding-jobs.ts';
+import { resetProcesses } from '../../abilities/coding/records/processes.ts';
+import { registerCoding, startCoding, stopCoding } from '../../abilities/coding/register.ts';
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
 import { syncSoon } from '../../core/account/sync-poll.ts';
@@ -173,3 +178,33 @@ test('in incognito nothing new of the chat is written', async () => {
   );
   expect(stored.join()).not.toMatch(/Zed|Quiet|call me/);
 });
+
+test("a coding job's question is answered by its own buttons, and by no older ones", async () => {
+  const desktop = await Desktop.start();
+  onTestFinished(() => desktop.stop());
+  vi.stubEnv('DISPLAY', desktop.env.DISPLAY);
+  setSettings({ agentShowTerminal: true, agentBackground: false, phoneNotify: 'always' });
+  const ask = 'echo "Go on? (y/n)"; read -r answer < /dev/tty; echo "$answer it is."';
+  standInProgram('codex', `${ask}; ${ask}; echo "I have finished."`);
+  const unregisterCoding = registerCoding();
+  await startCoding();
+  onTestFinished(() => {
+    stopCoding();
+    unregisterCoding();
+    resetProcesses();
+  });
+  await startCodingJob({ kind: 'codex', prompt: 'go', cwd: api().host.app.paths.documents });
+
+  const first = await told(/needs your answer\n.*Go on\? \(y\/n\)/);
+  const [yes] = first.buttons;
+  expect(yes?.text).toBe('✅ Yes');
+  telegram().press(yes?.data ?? '');
+  await told(/^Typed your answer/);
+  await expect.poll(() => first.buttons, PATIENCE).toEqual([]);
+  await told(/needs your answer/);
+  telegram().press(yes?.data ?? '');
+  await told(/^That question is no longer waiting/);
+  telegram().say('yes');
+  await told(/^Typed your answer/);
+  await told(/^Codex \(t1\): /);
+}, 60_000);

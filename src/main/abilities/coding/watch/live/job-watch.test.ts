@@ -10,10 +10,12 @@ import { standInProgram } from '../../../../../../test/support/processes/stand-i
 import type { Unsubscribe } from '../../../../../shared/basics/emitter.ts';
 import { taskState } from '../../../../agent/store/task-state/live.ts';
 import { loadChoices } from '../../../../agent/tools/prompt/stored-choices.ts';
+import { dataPath } from '../../../../core/store/data-folder.ts';
 import { setSettings } from '../../../../core/store/settings.ts';
 import { resetAgentStates } from '../../agents/agent-state.ts';
 import { startCodingJob } from '../../jobs/coding-jobs.ts';
 import { getProcess, listProcesses, resetProcesses } from '../../records/processes.ts';
+import { flushProcesses, loadProcesses } from '../../records/saved-record.ts';
 import { registerCoding } from '../../register.ts';
 import { answerJob, sendToJob, watchLine } from '../live-watch.ts';
 import { startJobWatch, stopJobWatch } from './job-watch.ts';
@@ -164,4 +166,42 @@ it("types into the job's own terminal only", async () => {
   expect(notices()).toHaveLength(3);
   expect(fs.readFileSync(path.join(cwd, 'a.txt'), 'utf8')).toBe('y\n');
   expect(view(second)?.phase).toBe('needs-input');
+});
+
+it('takes up a job of the last start, and judges one that ended meanwhile', async () => {
+  setSettings({ codingJobFinish: 'tell' });
+  agent('touch begun; until [ -e go ]; do sleep 0.05; done; echo "I have made it."');
+  loadProcesses();
+  const cwd = project();
+  const { entry } = await startCodingJob({ kind: 'codex', prompt: 'x', cwd, bounds: { approval: 'every' } });
+  await expect.poll(() => entry.status, PATIENCE).toBe('running');
+  await expect.poll(() => fs.existsSync(path.join(cwd, 'begun')), PATIENCE).toBe(true);
+  agent('echo "All done."');
+  const ended = getProcess(await start('y', cwd))!;
+  await settled(ended.id, 'finished');
+
+  // What a killed program leaves. Under these names nothing in this process follows the jobs.
+  stopJobWatch();
+  const left = [
+    { ...ended, id: 't5', status: 'running', endedAt: undefined, exitCode: undefined },
+    { ...entry, id: 't6' },
+  ];
+  flushProcesses();
+  fs.writeFileSync(dataPath('terminals/processes.json'), JSON.stringify(left));
+  taskState.upsert({ id: 'code:t6', phase: 'stopped', status: 'Watching' });
+  resetProcesses();
+  loadProcesses();
+  startJobWatch();
+  expect(getProcess('t6')?.bounds).toEqual({ approval: 'every' });
+  expect(taskState.get('code:t6')).toMatchObject({ phase: 'working' });
+  await settled('t5', 'finished');
+  expect(view('t6')).toMatchObject({ phase: 'watching', reattached: true });
+
+  fs.writeFileSync(path.join(cwd, 'go'), '');
+  await settled('t6', 'finished');
+  expect(view('t6')).toMatchObject({ verdict: 'done', exitCode: 0 });
+  expect(jobFile('t6')).toMatch(/exit 0, done; read by the watcher after a restart/);
+  expect(getProcess('t5')).toMatchObject({ status: 'done', exitCode: 0 });
+  flushProcesses();
+  expect(fs.readFileSync(dataPath('terminals/processes.json'), 'utf8')).not.toContain('"running"');
 });
