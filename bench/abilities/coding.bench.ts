@@ -3,9 +3,12 @@ import { chmodSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { chooseAgent } from '../../src/main/abilities/coding/agents/choose-agent.ts';
 import { startCodingJob } from '../../src/main/abilities/coding/jobs/coding-jobs.ts';
-import { resetProcesses } from '../../src/main/abilities/coding/records/processes.ts';
+import { readLogEnd, tailLines } from '../../src/main/abilities/coding/records/log-text.ts';
+import { listProcesses, resetProcesses } from '../../src/main/abilities/coding/records/processes.ts';
 import { startCode } from '../../src/main/abilities/coding/tools/start.ts';
 import { reportActivity } from '../../src/main/abilities/coding/tools/terminal.ts';
+import { assess } from '../../src/main/abilities/coding/watch/signals/assess.ts';
+import { judgeJob } from '../../src/main/abilities/coding/watch/verdict/judge.ts';
 import { contextOutsideRun } from '../../src/main/agent/tools/tool.ts';
 import { installFakeHost } from '../../test/support/fake-host/install.ts';
 import { gitProject } from '../../test/support/processes/git-project.ts';
@@ -13,6 +16,8 @@ import { type Figure, longestHold, median, timeRuns } from '../measure.ts';
 
 const RUNS = 15;
 const LOG_MB = 100;
+/** As much as the watch reads of a log. */
+const TAIL_BYTES = 16_000;
 
 /** Notes when it began, in milliseconds. With a big log wanted, it prints one. */
 const AGENT = `#!/bin/sh
@@ -21,6 +26,36 @@ date +%s%3N > began.txt
 [ -f big ] && yes 'a line of the log, as long as lines are' | head -c ${LOG_MB}000000
 echo done
 `;
+
+const HOSTILE_CHARS = 200_000;
+const HOSTILE_LOGS = ['# pass 1\n', 'ok 1 s\n', '\n \n', ' in 1.1', '? ', "couldn't ", '``` a '].map(
+  (piece) => piece.repeat(HOSTILE_CHARS / piece.length),
+);
+
+async function timeToJudge(log: string): Promise<number> {
+  const job = {
+    status: 'done',
+    exitCode: 0,
+    log,
+    goal: '- one\n- two',
+    changed: ['a'],
+    evidence: [],
+  } as const;
+  return median(await timeRuns(RUNS, () => judgeJob(job)));
+}
+
+/** What a look at the newest job costs once its log has grown. */
+async function timeToCheck(): Promise<number> {
+  const [job] = listProcesses();
+  if (!job) return NaN;
+  return median(
+    await timeRuns(RUNS, async () => {
+      const tail = tailLines((await readLogEnd(job.logPath, TAIL_BYTES))?.text ?? '', 40);
+      const now = Date.now();
+      assess({ tool: 'codex', live: true, exit: undefined, tail, lastOutputAt: 0, lastActivityAt: now, now });
+    }),
+  );
+}
 
 export default async function measure(): Promise<Figure[]> {
   const { host, remove } = installFakeHost();
@@ -48,6 +83,9 @@ export default async function measure(): Promise<Figure[]> {
     ).done;
   });
   const report = await longestHold(() => reportActivity({}, contextOutsideRun()));
+  const check = await timeToCheck();
+  const judging: number[] = [];
+  for (const log of HOSTILE_LOGS) judging.push(await timeToJudge(log));
   resetProcesses();
   remove();
   return [
@@ -59,5 +97,12 @@ export default async function measure(): Promise<Figure[]> {
     },
     { name: `a job that prints ${LOG_MB} MB: longest hold`, value: job, unit: 'ms', goal: 50 },
     { name: `the report on it: longest hold`, value: report, unit: 'ms', goal: 50 },
+    { name: 'one check of it while it is watched, median', value: check, unit: 'ms', goal: 2 },
+    {
+      name: 'judging 200,000 hostile characters, the slowest',
+      value: Math.max(...judging),
+      unit: 'ms',
+      goal: 30,
+    },
   ];
 }

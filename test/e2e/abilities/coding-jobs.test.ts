@@ -9,7 +9,7 @@ import {
   toldToModel,
 } from '../../support/agent/replies.ts';
 import { until } from '../../support/e2e/processes.ts';
-import { SETTLED_IN } from '../../support/e2e/routes.ts';
+import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { gitProject } from '../../support/processes/git-project.ts';
 import { processAlive } from '../../support/processes/process-alive.ts';
@@ -59,6 +59,8 @@ test('a job shows in a terminal, outlives the program, and is found again and st
   const again = await launch();
   const restarted = await again.page();
   expect(await restarted.evaluate(`dorvane.agent.showTerminal('t1')`)).toBe(true);
+  await showRoute(restarted, 'jobs');
+  await expect(restarted.getByText('Picked up again after a restart')).toBeVisible();
   expect(await restarted.evaluate(`dorvane.agent.stopTerminal('t1')`)).toBe(true);
   await until('the end of the job', () => !processAlive(child));
 });

@@ -8,11 +8,18 @@ export const jobPhone = new Slot<{
   telegramReady(): boolean;
   telegramArabic(): boolean;
   isTelegramRun(runId: string): boolean;
-  /** `force` goes past the person's choice of notices. Gives the message's number, or null when none was sent. */
+  /**
+   * `force` goes past the person's choice of notices. Otherwise the message can wait until they are away, and is only
+   * sent then while it `still` matters. Gives the message's number, or null when none was sent yet.
+   */
   sendJobMessage(
     text: string,
     buttons: readonly JobButton[],
-    options: { kind: 'finished' | 'failed' | 'question' | 'attention' | 'info'; force: boolean },
+    options: {
+      kind: 'finished' | 'failed' | 'question' | 'attention' | 'info';
+      force: boolean;
+      still?: () => boolean;
+    },
   ): Promise<number | null>;
   clearJobButtons(messageId: number): void;
 }>('jobPhone');

@@ -44,11 +44,11 @@ export function tellOfJob({ kind, sentence, text, voiceNote }: JobNotice): void 
 export async function sendJobMessage(
   text: string,
   rawButtons: readonly ChatButton[],
-  { kind, force }: { kind: PhoneKind; force: boolean },
+  { kind, force, still }: { kind: PhoneKind; force: boolean; still?: () => boolean },
 ): Promise<number | null> {
   if (!telegramReady()) return null;
   noteUse('telegram', 'out:job');
   const voice = kind === 'finished' || kind === 'failed' || kind === 'question';
-  const result = await notifyPhone({ kind, text, rawButtons, force, voice });
+  const result = await notifyPhone({ kind, text, rawButtons, force, voice }, { still });
   return result.sent ? result.messageId : null;
 }

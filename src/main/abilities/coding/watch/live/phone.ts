@@ -56,7 +56,11 @@ export async function telegramNotice(
   if (!phone) return;
   const arabic = phone.telegramArabic() || getSettings().uiLanguage === 'ar';
   const text = telegramText(kind, view, arabic, { continuing });
-  const options = { kind: phoneKind(kind, view), force: view.origin === 'telegram' } as const;
+  const options = {
+    kind: phoneKind(kind, view),
+    force: view.origin === 'telegram',
+    still: () => watcher()?.get(view.id)?.phase === view.phase,
+  } as const;
   const asked = kind === 'needs-input' ? watcher()?.question(view.id) : null;
   if (!asked || asked.kind === 'secret' || asked.answerBy === 'terminal') {
     await phone.sendJobMessage(text, [], options);
@@ -71,7 +75,10 @@ export async function telegramNotice(
   };
   // Before it is sent, since the answer can be there before the sending has returned.
   setKeepingLast(questions, key, question, MAX_QUESTIONS);
-  question.messageId = await phone.sendJobMessage(text, questionButtons(key, view, arabic), options);
+  question.messageId = await phone.sendJobMessage(text, questionButtons(key, view, arabic), {
+    ...options,
+    still: () => stillWaits(question),
+  });
 }
 
 export interface PhoneMessage {
