@@ -71,7 +71,9 @@ interface Watch {
   lastActivityAt: number;
   probedAt: number;
   deadTicks: number;
-  /** The tail on which an answer was typed: the prompt in it is not asked again. */
+  /** The tail that ended in the question. */
+  askedTail: string;
+  /** That tail once an answer was typed: until it changes, the prompt in it is not asked again. */
   answeredTail: string | null;
   queued: string[];
   stopWatching: Unsubscribe;
@@ -191,7 +193,8 @@ export class JobWatcher {
   answered(id: string): void {
     const watch = this.#watches.get(id);
     if (!watch) return;
-    watch.answeredTail = watch.tail;
+    // The job may have gone on already, and ask something else.
+    watch.answeredTail = watch.tail === watch.askedTail ? watch.tail : null;
     watch.asked = null;
     this.setPhase(id, 'watching', []);
   }
@@ -249,6 +252,7 @@ export class JobWatcher {
       lastActivityAt: changedAt,
       probedAt: 0,
       deadTicks: 0,
+      askedTail: '',
       answeredTail: null,
       queued: [],
       stopWatching: folder ? watchFolder(folder, () => void this.check(id)) : () => {},
@@ -333,6 +337,7 @@ export class JobWatcher {
     const answerBy = isOutOfReach ? 'terminal' : question.answerBy;
     watch.question = { ...question, answerBy, number: watch.questions };
     watch.asked = watch.question;
+    watch.askedTail = watch.tail;
     watch.reasons = reasons;
     this.#move(watch, 'needs-input', isNew);
   }

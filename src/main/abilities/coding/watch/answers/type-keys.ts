@@ -38,6 +38,7 @@ export function typingScript({ title, pid, titleIsOwn, keys }: Typing): string {
     : '$false';
   const members = [
     '[DllImport("user32.dll")] public static extern IntPtr GetForegroundWindow();',
+    '[DllImport("user32.dll")] public static extern bool ShowWindowAsync(IntPtr window, int command);',
     '[DllImport("user32.dll")] public static extern uint GetWindowThreadProcessId(IntPtr window, out uint owner);',
     '[DllImport("user32.dll", CharSet = CharSet.Unicode)] public static extern int GetWindowText(IntPtr window, System.Text.StringBuilder text, int length);',
   ];
@@ -53,6 +54,9 @@ export function typingScript({ title, pid, titleIsOwn, keys }: Typing): string {
     '}',
     // With nothing running in it, the shell itself would take the keys.
     `if (-not (Get-CimInstance Win32_Process -Filter "ParentProcessId = ${pid} AND Name <> 'conhost.exe'")) { 'no'; exit }`,
+    // Most jobs open minimised. 9 restores the window.
+    `$own = (Get-Process -Id ${pid}).MainWindowHandle`,
+    'if ($own -ne [IntPtr]::Zero) { [void][Dorvane.DvFront]::ShowWindowAsync($own, 9) }',
     '$shell = New-Object -ComObject WScript.Shell',
     `if (-not $shell.AppActivate(${pid})) { [void]$shell.AppActivate(${psQuote(title)}) }`,
     'Start-Sleep -Milliseconds 350',
