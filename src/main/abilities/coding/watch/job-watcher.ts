@@ -233,7 +233,6 @@ export class JobWatcher {
 
   #attach(job: TerminalJob): void {
     const { id, label, logPath, reattached } = job;
-    for (const known of this.#watches.keys()) if (!getProcess(known)) this.#watches.delete(known);
     const changedAt = statOrNull(logPath)?.mtimeMs ?? Date.now();
     const folder = folderOf(job);
     this.#watches.set(id, {
@@ -266,7 +265,17 @@ export class JobWatcher {
     void this.check(id);
   }
 
+  /** Only the newest jobs stay on record. */
+  #forgetVanished(): void {
+    for (const [id, watch] of this.#watches) {
+      if (getProcess(id)) continue;
+      letGo(watch);
+      this.#watches.delete(id);
+    }
+  }
+
   #tick(): void {
+    this.#forgetVanished();
     const unsettled = [...this.#watches.values()].filter(({ phase }) => !SETTLED.includes(phase));
     for (const { id } of unsettled) void this.check(id);
     if (unsettled.length === 0) this.#stopTicking();
