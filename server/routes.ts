@@ -14,6 +14,7 @@ import { LIBRARY_ROUTES } from './library/library-routes.ts';
 import { CHAT_ROUTES } from './models/chat-routes.ts';
 import { SPEECH_ROUTES } from './models/speech-routes.ts';
 import { HOSTED_ONLY_ROUTES } from './service/hosted-only-routes.ts';
+import { STYLE_ROUTES } from './personal/style-routes.ts';
 import { SERVICE_ROUTES } from './service/service-routes.ts';
 import { SKILL_ROUTES } from './skills/skill-routes.ts';
 import { TELEMETRY_ROUTES } from './telemetry/telemetry-routes.ts';
@@ -35,6 +36,7 @@ export const ROUTES: readonly Route[] = [
   ...CALENDAR_ROUTES,
   ...TELEGRAM_ROUTES,
   ...SKILL_ROUTES,
+  ...STYLE_ROUTES,
   ...SERVICE_ROUTES,
   ...HOSTED_ONLY_ROUTES,
 ];

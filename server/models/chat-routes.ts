@@ -3,6 +3,7 @@ import type { ChatRole } from '../../src/main/core/account/local-api/providers.t
 import { PROMPTS_MISSING_HEADER } from '../../src/main/core/routes/server-prompts.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, json, refuse, type Reply, type Route } from '../http/route.ts';
+import { personalTexts } from '../personal/instructions.ts';
 import { type LibrarySkill, skillNames } from '../skills/skill-library.ts';
 import { expandMessages } from './expand.ts';
 import { noProvider, sendToModel } from './send-to-model.ts';
@@ -17,7 +18,8 @@ async function complete(route: ChatRole, request: ApiRequest, context: ServerCon
   const call = await request.json();
   if (!Array.isArray(call.messages)) return refuse(400, 'A chat call needs a list of messages.');
   const chosen = route === 'agent' ? skillsFor(request, context) : [];
-  const { messages, missing, hasSkills } = expandMessages(call.messages, context, chosen);
+  const personal = route === 'agent' ? personalTexts(context.recordsFolder) : undefined;
+  const { messages, missing, hasSkills } = expandMessages(call.messages, context, chosen, personal);
   if (missing.length > 0) return promptsMissing(missing);
 
   const reply = await sendToModel(route, { ...call, messages }, context, request.signal);

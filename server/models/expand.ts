@@ -2,10 +2,11 @@
 import { replaceAtRoute, writeReference } from '../../src/main/core/routes/server-prompts.ts';
 import { isRecord } from '../../src/shared/basics/records.ts';
 import type { ServerContext } from '../context.ts';
+import type { PersonalTexts } from '../personal/instructions.ts';
 import { type LibrarySkill, skillsText } from '../skills/skill-library.ts';
 
-/** Texts that a server may hold about the user. This one holds none, so they expand to nothing. */
-const PERSONAL_PLACEHOLDER = /<<dorvane:(?:persona|style)>>/g;
+/** What is known of the user's manner. */
+const PERSONAL_PLACEHOLDER = /<<dorvane:(persona|style)>>/g;
 const SKILLS_PLACEHOLDER = /<<dorvane:skills>>/g;
 const SKILL_PLACEHOLDER = /<<dorvane:skill:([a-z0-9._-]+)@\d+>>/g;
 
@@ -13,6 +14,8 @@ export function expandMessages(
   messages: readonly unknown[],
   { prompts, skills }: Pick<ServerContext, 'prompts' | 'skills'>,
   chosen: readonly LibrarySkill[],
+  /** Without them, their placeholders expand to nothing. */
+  personal?: PersonalTexts,
 ): { messages: unknown[]; missing: string[]; hasSkills: boolean } {
   const missing = new Set<string>();
   const chosenText = skillsText(chosen);
@@ -25,15 +28,18 @@ export function expandMessages(
 
   function expandText(text: string): string {
     const withSkills = text
-      .replace(PERSONAL_PLACEHOLDER, '')
       .replace(SKILLS_PLACEHOLDER, putSkills)
       .replace(SKILL_PLACEHOLDER, (_placeholder, id: string) => {
         return skills.get(id)?.text ?? '(The library no longer has this procedure.)';
       });
-    return replaceAtRoute(withSkills, (reference, placeholder) => {
+    const withPrompts = replaceAtRoute(withSkills, (reference, placeholder) => {
       const name = writeReference(reference);
       if (!prompts.has(name)) missing.add(name);
       return prompts.get(name) ?? placeholder;
+    });
+    // Last, so that no placeholder within the user's own words is ever expanded.
+    return withPrompts.replace(PERSONAL_PLACEHOLDER, (_placeholder, name: keyof PersonalTexts) => {
+      return personal?.[name]() ?? '';
     });
   }
 

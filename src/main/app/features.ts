@@ -48,6 +48,7 @@ import { registerGoogleDocs } from '../personal/gdocs/register.ts';
 import { registerMeetings } from '../personal/meetings/register.ts';
 import { registerIndex } from '../personal/index/register.ts';
 import { registerAsk } from '../personal/ask/register.ts';
+import { registerStyle } from '../personal/style/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
 import { registerMedia } from '../studio/media/register.ts';
 import { registerFootage } from '../studio/footage/register.ts';
@@ -102,6 +103,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerGoogleDocs,
   registerIndex,
   registerAsk,
+  registerStyle,
   registerVideo,
   registerMedia,
   registerVideoProjects,

@@ -9,6 +9,7 @@ import { stopMedia } from '../speech/quiet/register.ts';
 import { stopNotes } from '../personal/notes/register.ts';
 import { stopMeetings } from '../personal/meetings/register.ts';
 import { stopIndex } from '../personal/index/register.ts';
+import { stopStyle } from '../personal/style/register.ts';
 import { stopBrowserBridge } from '../abilities/browser/register.ts';
 import { stopConnections } from '../abilities/connections/register.ts';
 import { stopJobs } from '../work/jobs/register.ts';
@@ -65,6 +66,7 @@ export const QUIT_STEPS: readonly Step[] = [
   // Helpers, bridges and schedulers.
   stopLearn,
   stopMeetings,
+  stopStyle,
   stopBrowserBridge,
   stopConnections,
   stopMcpServers,

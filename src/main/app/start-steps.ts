@@ -12,6 +12,7 @@ import { startVideoProjects } from '../studio/video-projects/register.ts';
 import { startReminders } from '../personal/notes/register.ts';
 import { startMeetings } from '../personal/meetings/register.ts';
 import { startIndex } from '../personal/index/register.ts';
+import { refreshDailyPersona, refreshWeeklyVoice, startStyle } from '../personal/style/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
 import { startIntegrations } from '../abilities/background/register.ts';
 import { startMcp } from '../abilities/mcp/register.ts';
@@ -122,6 +123,11 @@ export const START_STEPS: readonly Step[] = [
   startMeetings,
   // The index of all that, in a process of its own.
   startIndex,
+
+  // How the user talks and writes.
+  after(180_000, refreshWeeklyVoice),
+  after(240_000, refreshDailyPersona),
+  startStyle,
 
   // Hotkeys, with `unlessWorkerMode`.
   unlessWorkerMode(startHotkeys),

@@ -18,9 +18,10 @@ import { REGISTRATIONS } from './features.ts';
 /** By the feature that they wait for. A final star stands for every name that begins so. */
 const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {
   'personal style': {
-    channels: 'memory:add-fact memory:parse-text memory:import memory:import-* voice-style:* persona:*',
+    channels: 'memory:add-fact memory:parse-text memory:import memory:import-*',
     tools: 'memory.import',
     slots: 'voiceReady promptSources.personaReady',
+    slots: 'promptSources.dorvaneState triageSlots.dorvaneIntent briefingSteps.memoryIntent',
   },
   'document folders': {
   Office: { tools: 'office.* outlook.mail' },

@@ -5,10 +5,7 @@ import { Slot } from '../../../shared/basics/slot.ts';
 
 const STYLE_SENTINEL = '<<dorvane:style>>';
 
-/**
- * Whether the server holds the user's writing voice.
- * @public Personal style
- */
+/** Whether the server holds the user's writing voice. */
 export const voiceReady = new Slot<() => boolean>('voiceReady');
 
 const WRITING =

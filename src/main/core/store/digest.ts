@@ -7,5 +7,10 @@ export function sha256Hex(content: string | Uint8Array): string {
 
 /** The start of the SHA-1: enough to name a file or to notice a change, and never a secret's guard. */
 export function shortHash(text: string, digits = 16): string {
-  return createHash('sha1').update(text).digest('hex').slice(0, digits);
+  return sha1Hex(text).slice(0, digits);
+}
+
+/** To notice a change, where the whole digest is stored. */
+export function sha1Hex(text: string): string {
+  return createHash('sha1').update(text).digest('hex');
 }

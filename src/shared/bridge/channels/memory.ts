@@ -6,6 +6,8 @@ import type {
   MemoryItemPatch,
   MemoryStatus,
 } from '../../memory/items.ts';
+import type { WritingVoiceStatus } from '../../style/interview.ts';
+import type { PersonaStatus, PersonaTrait, PersonaValue } from '../../style/persona.ts';
 import { call, ifNullish, subscription } from '../member.ts';
 
 export const memory = {
@@ -40,13 +42,20 @@ export const memory = {
 };
 
 export const writingVoice = {
-  status: call('voice-style:status'),
-  answer: call('voice-style:answer', 'questionId', 'answer'),
-  forget: call('voice-style:forget'),
+  status: call('voice-style:status').typed<[], WritingVoiceStatus>(),
+  answer: call('voice-style:answer', 'questionId', 'answer').typed<
+    [questionId: string, answer: string],
+    WritingVoiceStatus
+  >(),
+  forget: call('voice-style:forget').typed<[], WritingVoiceStatus>(),
 };
 
 export const persona = {
-  status: call('persona:status'),
-  set: call('persona:set', 'traitId', 'value'),
-  reset: call('persona:reset'),
+  status: call('persona:status').typed<[], PersonaStatus>(),
+  /** Null goes back to what was learned. */
+  set: call('persona:set', 'traitId', 'value').typed<
+    [trait: PersonaTrait, value: PersonaValue | null],
+    PersonaStatus
+  >(),
+  reset: call('persona:reset').typed<[], PersonaStatus>(),
 };

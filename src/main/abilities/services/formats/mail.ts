@@ -119,6 +119,9 @@ const FORWARD = /^-{5,} ?forwarded message ?-{5,}/im;
 const FORWARD_WITHIN = 400;
 const LEAST_KEPT = 20;
 
+/** Stands in place of a quoted thread. */
+export const HISTORY_LEFT_OUT = '[earlier messages in the thread left out]';
+
 /** The lines that an earlier mail begins with when it is quoted. Each stands after a line break, maybe after blanks. */
 const QUOTE_STARTS = [
   /(?<=\n)[^\S\n]*On .{3,160}(?:\n.{0,160})?wrote:[^\S\n]*\n/,
@@ -136,5 +139,5 @@ export function withoutQuotedHistory(body: string): string {
   const starts = QUOTE_STARTS.map((pattern) => pattern.exec(text)?.index ?? Infinity);
   const own = text.slice(0, Math.min(...starts)).trim();
   if (own.length === whole.length || own.length < LEAST_KEPT) return whole;
-  return `${own}\n[earlier messages in the thread left out]`;
+  return `${own}\n${HISTORY_LEFT_OUT}`;
 }

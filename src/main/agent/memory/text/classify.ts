@@ -123,7 +123,7 @@ const SENSITIVE: readonly (readonly [SensitiveCategory, RegExp, unless?: RegExp]
 ];
 
 /** The kind of credential that the text holds. */
-function secretsIn(text: string): string | null {
+export function secretsIn(text: string): string | null {
   return SECRETS.find(([, found]) => found.test(text))?.[0] ?? null;
 }
 

@@ -1,0 +1,13 @@
+// Bridge handlers of the persona and the writing voice.
+import { handle } from '../../core/bridge/handle.ts';
+import { personaStatus, resetPersona, setPersonaTrait } from './persona/persona.ts';
+import { answerQuestion, forgetWritingVoice, writingVoiceStatus } from './voice/writing-voice.ts';
+
+export function registerStyleHandlers(): void {
+  handle('persona:status', personaStatus);
+  handle('persona:set', (trait: unknown, value: unknown) => setPersonaTrait(trait, value));
+  handle('persona:reset', resetPersona);
+  handle('voice-style:status', writingVoiceStatus);
+  handle('voice-style:answer', (question: unknown, answer: unknown) => answerQuestion(question, answer));
+  handle('voice-style:forget', forgetWritingVoice);
+}

@@ -1,0 +1,31 @@
+// How the user wants to be talked to, how they write, and what their other assistants know about them.
+import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { HOUR_MS, type Timer } from '../../../shared/basics/time.ts';
+import { promptSources } from '../../agent/loop/links.ts';
+import { voiceReady } from '../../agent/memory/writing-tasks.ts';
+import { registerStyleHandlers } from './handlers.ts';
+import { personaReady, refreshAfterRuns } from './persona/persona.ts';
+import { hasWritingVoice } from './voice/writing-voice.ts';
+
+export { refreshDailyPersona } from './persona/persona.ts';
+export { refreshWeeklyVoice } from './voice/writing-voice.ts';
+
+let runCheck: Timer | undefined;
+
+/** Gives its own undo, for a process that outlives the program. */
+export function registerStyle(): Unsubscribe {
+  registerStyleHandlers();
+  const undos = [promptSources.personaReady.fill(personaReady), voiceReady.fill(hasWritingVoice)];
+  return () => {
+    for (const undo of undos) undo();
+  };
+}
+
+export function startStyle(): void {
+  runCheck ??= setInterval(refreshAfterRuns, HOUR_MS);
+}
+
+export function stopStyle(): void {
+  clearInterval(runCheck);
+  runCheck = undefined;
+}
