@@ -2,8 +2,9 @@
 // user's writing voice.
 import { answerOr } from '../../../shared/basics/attempt.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
+import { routeSentinel } from '../../core/routes/server-prompts.ts';
 
-const STYLE_SENTINEL = '<<dorvane:style>>';
+const STYLE_SENTINEL = routeSentinel('style');
 
 /** Whether the server holds the user's writing voice. */
 export const voiceReady = new Slot<() => boolean>('voiceReady');

@@ -5,6 +5,7 @@ import { MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { loadIndex } from '../sections/files.ts';
 import { saveFacts } from '../sections/save.ts';
+import { forRoute } from '../../../core/routes/server-prompts.ts';
 import { isWritingTask, styleSentinelFor, voiceReady } from '../writing-tasks.ts';
 import { emptyContextFile, pinContext, type ContextFile } from './contexts-file.ts';
 import { chooseContext, contextLine, lifeMap, rememberChoice, resolveLife } from './life-context.ts';
@@ -161,7 +162,8 @@ test.each([
 test('the writing voice is asked for only once the server holds it', () => {
   expect(styleSentinelFor('Write to Omar', true)).toBe('');
   const undo = voiceReady.override(() => true);
-  expect([styleSentinelFor('Write to Omar'), styleSentinelFor('x'), styleSentinelFor('x', true)]).toEqual([
+  const asked = [styleSentinelFor('Write to Omar'), styleSentinelFor('x'), styleSentinelFor('x', true)];
+  expect(asked.map(forRoute)).toEqual([
     '\n\n<<dorvane:style>>',
     '',
     '\n\n<<dorvane:style>>',
