@@ -33,5 +33,8 @@ export const SETTINGS_BLOCKS: SettingsBlockViews = {
   UpdateSourceFolder: async () =>
     (await import('../general/settings/updates/update-source.tsx')).UpdateSourceFolder,
   UpdatesPane: async () => (await import('../general/settings/updates/updates-pane.tsx')).UpdatesPane,
+  PersonaSettings: async () => (await import('../personal/style/persona-settings.tsx')).PersonaSettings,
+  WriteLikeMeStatus: async () =>
+    (await import('../personal/style/write-like-me-status.tsx')).WriteLikeMeStatus,
   VoicePane: async () => (await import('../general/settings/voice/voice-pane.tsx')).VoicePane,
 };

@@ -100,9 +100,7 @@ test('learns from sent mail, without the threads that it answers', async () => {
   });
   await playServices({
     [`GET ${MAIL}/messages`]: { messages: ['red', 'blue', 'green'].map((id) => ({ id })) },
-    ...Object.fromEntries(
-      ['red', 'blue', 'green'].map((id) => [`GET ${MAIL}/messages/${id}`, message(id)]),
-    ),
+    ...Object.fromEntries(['red', 'blue', 'green'].map((id) => [`GET ${MAIL}/messages/${id}`, message(id)])),
   });
   expect(await page().writingVoice.answer('friend', 'see you at the lake')).toMatchObject({ samples: 4 });
   const profile = JSON.stringify(asRecord({ text: await exported() }).text);

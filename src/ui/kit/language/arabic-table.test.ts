@@ -24,6 +24,7 @@ import { AGENT_MOOD_LINES, MOOD_LINES } from '../../../shared/mascot/moods.ts';
 import { DEMO_JOBS } from '../../../shared/onboarding/demo-jobs.ts';
 import { PAGES } from '../../../shared/settings/pages.ts';
 import { SETTINGS_PANES } from '../../../shared/settings/panes.ts';
+import { INTERVIEW_PROMPTS } from '../../../shared/style/interview.ts';
 import { ARABIC_STRINGS, AREA_TABLES } from './arabic-table.ts';
 import { translateFor } from './ui-language.ts';
 
@@ -70,6 +71,7 @@ const SHARED_TEXTS = [
   ...Object.values(ETA_TEXTS).flatMap((texts) => Object.values(texts)),
   HANDOFF_LINE,
   ...Object.values(GDOCS_TEXT),
+  ...INTERVIEW_PROMPTS.map(({ prompt }) => prompt),
   ...Object.values(CARD_TEXTS),
   ...SERVICE_ORDER.filter(isLiveService).flatMap((id) => [SERVICES[id].connected, SERVICES[id].offer]),
   ...Object.values(GOOGLE_DATA_USE),

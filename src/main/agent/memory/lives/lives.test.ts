@@ -163,10 +163,6 @@ test('the writing voice is asked for only once the server holds it', () => {
   expect(styleSentinelFor('Write to Omar', true)).toBe('');
   const undo = voiceReady.override(() => true);
   const asked = [styleSentinelFor('Write to Omar'), styleSentinelFor('x'), styleSentinelFor('x', true)];
-  expect(asked.map(forRoute)).toEqual([
-    '\n\n<<dorvane:style>>',
-    '',
-    '\n\n<<dorvane:style>>',
-  ]);
+  expect(asked.map(forRoute)).toEqual(['\n\n<<dorvane:style>>', '', '\n\n<<dorvane:style>>']);
   undo();
 });

@@ -46,10 +46,7 @@ export interface FieldDictation {
   discard(): void;
 }
 
-/**
- * `onText` gets what was said, and is never given blank text.
- * @public Personal style
- */
+/** `onText` gets what was said, and is never given blank text. */
 export function useFieldDictation(onText: (text: string) => void): FieldDictation {
   const [state, setState] = useState<FieldDictation['state']>('idle');
   const [held, setHeld] = useState<Clip | null>(null);
