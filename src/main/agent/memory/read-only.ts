@@ -1,7 +1,6 @@
 // Incognito promises that the memory is only read. Whatever writes in the memory folder asks here first.
 import { isIncognito } from '../../core/store/incognito.ts';
 
-/** @public The agent memory service */
 export const INCOGNITO_REFUSAL = 'Incognito is on, so nothing is remembered.';
 
 export function refuseInIncognito(): void {

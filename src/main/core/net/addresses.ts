@@ -53,6 +53,9 @@ const OUTSIDE_ADDRESSES = {
   facebookSite: 'https://www.facebook.com/',
   instagramSite: 'https://www.instagram.com/direct/inbox/',
   // Opened in the person's browser, and read there.
+  chatgptSite: 'https://chatgpt.com',
+  claudeSite: 'https://claude.ai',
+  geminiSite: 'https://gemini.google.com',
   googleSearch: 'https://www.google.com/search',
   webSearch: 'https://duckduckgo.com/',
   // The history of pages and domains.

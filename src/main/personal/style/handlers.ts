@@ -1,9 +1,15 @@
-// Bridge handlers of the persona and the writing voice.
+// Bridge handlers of the persona, the writing voice and the import of memory.
+import { agentFront } from '../../agent/runs/slots.ts';
 import { handle } from '../../core/bridge/handle.ts';
+import { importMemory } from './assistants/import-memory.ts';
 import { personaStatus, resetPersona, setPersonaTrait } from './persona/persona.ts';
 import { answerQuestion, forgetWritingVoice, writingVoiceStatus } from './voice/writing-voice.ts';
 
 export function registerStyleHandlers(): void {
+  handle('memory:import', () => {
+    agentFront.current?.showCard();
+    return importMemory();
+  });
   handle('persona:status', personaStatus);
   handle('persona:set', (trait: unknown, value: unknown) => setPersonaTrait(trait, value));
   handle('persona:reset', resetPersona);

@@ -6,6 +6,7 @@ import type {
   MemoryItemPatch,
   MemoryStatus,
 } from '../../memory/items.ts';
+import type { AssistantImportResult } from '../../memory/assistant-import.ts';
 import type { WritingVoiceStatus } from '../../style/interview.ts';
 import type { PersonaStatus, PersonaTrait, PersonaValue } from '../../style/persona.ts';
 import { call, ifNullish, subscription } from '../member.ts';
@@ -38,7 +39,7 @@ export const memory = {
   importState: call('memory:import-state'),
   importCancel: call('memory:import-cancel'),
   onImportProgress: subscription('memory:import-progress'),
-  importFromAssistants: call('memory:import'),
+  importFromAssistants: call('memory:import').typed<[], AssistantImportResult>(),
 };
 
 export const writingVoice = {

@@ -55,10 +55,7 @@ export function readSection(dir: string, entry: MemoryIndexEntry, maxBytes = ent
   }
 }
 
-/**
- * Whether anything in the memory came from there, such as "import:claude".
- * @public Personal style
- */
+/** Whether anything in the memory came from there, such as "import:claude". */
 export function hasProvenance(dir: string, provenance: string): boolean {
   return Object.values(loadIndex(dir).entries).some(({ sources }) => sources.includes(provenance));
 }
