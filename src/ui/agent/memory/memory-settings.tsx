@@ -15,6 +15,7 @@ import { List, ListItem } from '../../kit/layout/card.tsx';
 import { FirstRows } from '../../kit/layout/first-rows.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { SettingsSectionTitle } from '../../kit/settings/settings-rows.tsx';
+import { ImportMemoryRow } from './import-memory-row.tsx';
 import styles from './memory.module.css';
 
 const ALL = '';
@@ -81,6 +82,7 @@ export function MemorySettings() {
     <>
       <SettingsSectionTitle title="WHAT IT REMEMBERS ABOUT YOU" />
       <div className={styles.block}>
+        <ImportMemoryRow onImported={facts.reload} />
         <NewFact onAdded={facts.set} />
         {facts.data?.length === 0 && (
           <Muted>

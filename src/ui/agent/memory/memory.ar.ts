@@ -14,6 +14,7 @@ export default {
   'Email or username': 'البريد أو اسم المستخدم',
   'Save login': 'حفظ بيانات الدخول',
   'WHAT IT REMEMBERS ABOUT YOU': 'ما يتذكره عنك',
+  'Import from ChatGPT, Claude and Gemini': 'الاستيراد من ChatGPT وClaude وGemini',
   'Tell it something it should always know': 'أخبره بشيء ينبغي أن يعرفه دائمًا',
   "Nothing yet. It adds what it learns here, and only uses what's relevant to what you ask.":
     'لا شيء بعد. يضيف هنا ما يتعلمه، ولا يستخدم إلا ما يتصل بما تطلبه.',

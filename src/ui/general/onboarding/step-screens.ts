@@ -2,6 +2,7 @@
 import {
   AppWindow,
   AudioLines,
+  BookUser,
   Bot,
   CloudDownload,
   HeartHandshake,
@@ -25,6 +26,7 @@ import { BrowserHelperStep } from './steps/browser-helper-step.tsx';
 import { ConnectionsStep } from './steps/connections-step.tsx';
 import { DoneStep } from './steps/done-step.tsx';
 import { FirstJobStep } from './steps/first-job-step.tsx';
+import { MemoryStep } from './steps/memory-step.tsx';
 import { DictationTryStep, SayItStep } from './steps/practice-steps.tsx';
 import { DefaultAppsStep, DictationModeStep, ShortcutsStep } from './steps/preference-steps.tsx';
 import { BackgroundStep, KeysStep } from './steps/readiness-steps.tsx';
@@ -42,6 +44,7 @@ export const STEP_SCREENS: Partial<Record<SlideId, { Screen: ComponentType<StepP
     permissions: { Screen: ConnectionsStep, icon: Plug },
     defaults: { Screen: DefaultAppsStep, icon: AppWindow },
     chrome: { Screen: BrowserHelperStep, icon: Puzzle },
+    memory: { Screen: MemoryStep, icon: BookUser },
     hotkeys: { Screen: KeysStep, icon: AudioLines },
     'say-it': { Screen: SayItStep, icon: SpellCheck },
     background: { Screen: BackgroundStep, icon: CloudDownload },

@@ -50,6 +50,7 @@ export default {
     'اكتب منشورًا قصيرًا عن شيء تفخر به هذا الشهر.',
   'How do you usually start and end your messages? Any words or emoji you always use?':
     'كيف تبدأ رسائلك وتنهيها عادةً؟ وهل من كلمات أو رموز تعبيرية تستخدمها دائمًا؟',
+  'Teach it how you write — four quick questions': 'علّمه كيف تكتب: أربعة أسئلة سريعة',
   'Answer by voice': 'الإجابة بالصوت',
   'Or type it here': 'أو اكتبها هنا',
   'That did not come through. Try again': 'لم يصل ما قلته. حاول مجددًا',

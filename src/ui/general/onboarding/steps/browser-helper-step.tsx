@@ -9,7 +9,7 @@ import styles from './steps.module.css';
 const CONNECTED_MS = 1600;
 
 /** Undefined until the first answer. */
-function useHelperConnected(): boolean | undefined {
+export function useHelperConnected(): boolean | undefined {
   return useBridgeData(async () => (await dorvane.browser.status()).connected, {
     follow: dorvane.browser.onStatus,
     onFocus: true,

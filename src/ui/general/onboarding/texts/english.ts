@@ -125,6 +125,15 @@ export const ENGLISH = {
     done: 'Connected. The agent can use your browser.',
     skip: 'Skip, and turn the agent off',
   },
+  memory: {
+    title: 'It can know you from day one',
+    lede: 'Dorvane can ask ChatGPT, Claude and Gemini, in your browser, what they know about you, and keep their answers on this computer.',
+    needsChrome:
+      'This needs the browser helper. Go back one step to connect it, or import later from Settings → Agent.',
+    button: 'Ask my other assistants',
+    busy: 'Asking them…',
+    done: 'The agent knows you now.',
+  },
   hotkeys: {
     title: 'Two ways to call the agent',
     pushToTalk: '{key} types what you say. These two get things done.',

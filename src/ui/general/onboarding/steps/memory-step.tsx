@@ -1,0 +1,57 @@
+// Bringing over what the user's other assistants know, and teaching the agent to write like the user.
+import { useState } from 'react';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { useAction } from '../../../kit/data/use-action.ts';
+import { useSignalAfter } from '../../../kit/data/use-timers.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Stack } from '../../../kit/layout/stack.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
+import { WriteLikeMeInterview } from '../../../personal/style/write-like-me-interview.tsx';
+import { Note } from '../../settings/pane-parts.tsx';
+import { useHelperConnected } from './browser-helper-step.tsx';
+import { DoneLine, StepHeading, type StepProps } from './step-parts.tsx';
+
+const IMPORTED_MS = 2200;
+
+export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, onDone }: StepProps) {
+  const t = useTranslate();
+  const connected = useHelperConnected();
+  const [summary, setSummary] = useState('');
+  const [imported, setImported] = useState(false);
+  const [interview, setInterview] = useState(false);
+  const start = useAction(async () => {
+    setSummary('');
+    const { ok, sources, summary: outcome } = await dorvane.memory.importFromAssistants();
+    setSummary(outcome);
+    setImported(ok && sources.some(({ saved }) => saved > 0));
+  });
+  useSignalAfter(imported && !interview, IMPORTED_MS, onDone);
+
+  if (!gate.open) return <StepHeading title={texts.title} lede={signInFirst} />;
+  return (
+    <>
+      <StepHeading title={texts.title} lede={connected === false ? '' : texts.lede} />
+      <Stack gap={4}>
+        {connected === false ? (
+          <Notice>{texts.needsChrome}</Notice>
+        ) : (
+          <Stack gap={3}>
+            <Button variant="primary" busy={start.busy} disabled={imported || !connected} onClick={start.run}>
+              {start.busy ? texts.busy : texts.button}
+            </Button>
+            {(summary || start.error) && <Note role="status">{summary || t(start.error ?? '')}</Note>}
+            {imported && <DoneLine>{texts.done}</DoneLine>}
+          </Stack>
+        )}
+        {interview ? (
+          <WriteLikeMeInterview compact onFinished={() => setInterview(false)} />
+        ) : (
+          <Button onClick={() => setInterview(true)}>
+            {t('Teach it how you write — four quick questions')}
+          </Button>
+        )}
+      </Stack>
+    </>
+  );
+}
