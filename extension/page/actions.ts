@@ -3,6 +3,20 @@
 import { find, fitFor, type Target } from './elements/controls.ts';
 import { clearMarks, describe, drawMarks } from './reading/describe.ts';
 import { attach, attachedFiles, fitForFiles } from './acting/files.ts';
+import {
+  chatClearTools,
+  chatHolds,
+  chatPressCopy,
+  chatPressEnter,
+  chatPressSend,
+  chatProbe,
+  chatRead,
+  chatShowEnd,
+  chatStop,
+  chatTools,
+  chatTurns,
+  chatWrite,
+} from './chat/chat.ts';
 import { fillField, leaveField, pickOption } from './acting/form-filling.ts';
 import { readForm } from './reading/form-reading.ts';
 import { click, frameCorner, hover, place, windowGeometry } from './acting/pointing.ts';
@@ -95,6 +109,18 @@ export const PAGE_ACTIONS = {
   appState,
   appOperation,
   appConfirm,
+  chatProbe,
+  chatClearTools,
+  chatTools,
+  chatWrite,
+  chatHolds,
+  chatPressSend,
+  chatPressEnter,
+  chatTurns,
+  chatRead,
+  chatShowEnd,
+  chatStop,
+  chatPressCopy,
   meetState,
   meetRoster,
   meetCaptions,

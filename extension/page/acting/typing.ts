@@ -98,7 +98,7 @@ export function strike(element: Element, keys: string): boolean {
 }
 
 /** A scripted Enter does not submit a form by itself. */
-function pressEnter(element: Element): void {
+export function pressEnter(element: Element): void {
   const form = strike(element, 'enter') && isTextField(element) ? element.form : null;
   if (!form) return;
   const invalid = form.noValidate ? null : form.querySelector(':is(input, select, textarea):invalid');

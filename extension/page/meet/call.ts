@@ -3,7 +3,8 @@ import { meetCodeOf } from '../../../src/shared/meetings/meet-code.ts';
 import { squeeze, textOf } from '../elements/dom.ts';
 import { nameOf } from '../elements/naming.ts';
 import { captionedSpeaker } from './captions.ts';
-import { findAll, findShown, MEET } from './meet-elements.ts';
+import { findAll, findShown } from '../elements/known-elements.ts';
+import { MEET } from './meet-elements.ts';
 
 type CallState = 'in-call' | 'lobby' | 'left' | 'unknown';
 

@@ -1,6 +1,7 @@
 // Keeps Google Meet's captions as they are written, from the first request on. Meet itself drops them after seconds.
 import { squeeze } from '../elements/dom.ts';
-import { findAll, findShown, MEET } from './meet-elements.ts';
+import { findAll, findShown } from '../elements/known-elements.ts';
+import { MEET } from './meet-elements.ts';
 
 /** An hour of lively talk. */
 const MOST_KEPT = 2000;

@@ -2,7 +2,8 @@
 import { isTextField } from '../elements/naming.ts';
 import { fillText, isLocked, writeInEditor } from '../acting/typing.ts';
 import { textOf } from '../elements/dom.ts';
-import { findShown, MEET } from './meet-elements.ts';
+import { findShown } from '../elements/known-elements.ts';
+import { MEET } from './meet-elements.ts';
 
 function messageField(): HTMLElement {
   const field = findShown(MEET.message);

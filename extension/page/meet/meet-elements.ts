@@ -1,13 +1,6 @@
 // Where Google Meet keeps what a meeting needs. Its class names change with every release, so things are found by
 // their role, their accessible name in English or Arabic, or a data attribute. What is not found is not guessed.
-import { isShown } from '../elements/dom.ts';
-import { nameOf } from '../elements/naming.ts';
-
-interface MeetElement {
-  selector: string;
-  /** Of its accessible name. */
-  name?: RegExp;
-}
+import type { KnownElement } from '../elements/known-elements.ts';
 
 const BUTTON = 'button, [role=button]';
 const HEADING = 'h1, h2, [role=heading]';
@@ -36,15 +29,4 @@ export const MEET = {
   chat: { selector: BUTTON, name: /^(?:chat with everyone|open chat|chat|الدردشة مع الجميع)$/i },
   message: { selector: FIELD, name: /^(?:send a message|message everyone|إرسال رسالة)/i },
   send: { selector: BUTTON, name: /^(?:send|send (?:a )?message|إرسال|إرسال رسالة)$/i },
-} satisfies Record<string, MeetElement>;
-
-export function findAll({ selector, name }: MeetElement, root: ParentNode = document): HTMLElement[] {
-  return Array.from(root.querySelectorAll<HTMLElement>(selector)).filter(
-    (element) => !name || name.test(nameOf(element)),
-  );
-}
-
-/** One that can be seen. */
-export function findShown(what: MeetElement): HTMLElement | undefined {
-  return findAll(what).find(isShown);
-}
+} satisfies Record<string, KnownElement>;
