@@ -55,7 +55,7 @@ export const CHAT_SITE_PAGES: Readonly<Record<ChatSite, ChatSiteKnowledge>> = {
     account: { selector: '[data-testid=user-menu-button]' },
     signedOut: /\/(?:login|signup)(?:[/?#]|$)/,
     question: '[data-testid=user-message]',
-    answer: 'div:has(> [data-is-streaming]), [data-is-streaming]:not(div > [data-is-streaming])',
+    answer: ':has(> [data-is-streaming])',
     body: '[data-is-streaming]',
     canvas: '[data-testid=artifact-block]',
   },

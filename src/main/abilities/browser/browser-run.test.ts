@@ -2,39 +2,20 @@
 import { randomBytes } from 'node:crypto';
 import { writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { build } from 'vite';
 import { expect, onTestFinished, test } from 'vitest';
 import { done, step, steps, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { pageScript } from '../../../../test/support/browser/page-script.ts';
 import { FILLER, serveSite } from '../../../../test/support/browser/site.ts';
 import { useUserBrowser } from '../../../../test/support/browser/use-user-browser.ts';
-import { PROJECT_ROOT } from '../../../../test/support/fake-host/fake-app.ts';
-import { asRecord, asString } from '../../../shared/basics/records.ts';
 
 const api = useAgent();
 const browsers = useUserBrowser();
 
-async function reactForm(): Promise<string> {
-  const built = await build({
-    configFile: false,
-    logLevel: 'silent',
-    define: { 'process.env.NODE_ENV': '"production"' },
-    build: {
-      write: false,
-      lib: {
-        entry: path.join(PROJECT_ROOT, 'test/support/browser/fixtures/react-form.ts'),
-        name: 'form',
-        formats: ['iife'],
-      },
-    },
-  });
-  return asString(asRecord(Array.isArray(built) && built[0]?.output[0]).code);
-}
-
 test("a run reads a site, fills its React form, attaches a file and submits, all behind the person's tab", async () => {
   const site = await serveSite({
     '/': `<title>Apply</title><h1>Applications close on 9 May</h1>${FILLER}<script src="/form.js"></script>`,
-    '/form.js': await reactForm(),
+    '/form.js': await pageScript('react-form'),
     '/mine': '<title>My own page</title>',
     '/apply': 'ok',
   });

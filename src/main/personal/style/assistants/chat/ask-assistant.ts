@@ -16,7 +16,6 @@ import {
   answerProgress,
   answerVerdict,
   CHAT_TIMING,
-  type ChatTiming,
   fullestAnswer,
   helperLacksCopy,
   isStaleExtension,
@@ -62,7 +61,6 @@ export interface AssistantDriveOptions {
   /** Gets each round as soon as it is there. */
   onRound: (round: AnswerRound) => void;
   log: (line: string) => void;
-  timing?: Partial<ChatTiming>;
 }
 
 export type AssistantReply =
@@ -97,7 +95,6 @@ class StaleHelper extends StepFailed {}
 class Drive {
   readonly #target: AssistantTarget;
   readonly #options: AssistantDriveOptions;
-  readonly #timing: ChatTiming;
   readonly #startedAt = Date.now();
   readonly #rounds: AnswerRound[] = [];
   #tabId = 0;
@@ -106,7 +103,6 @@ class Drive {
   constructor(target: AssistantTarget, options: AssistantDriveOptions) {
     this.#target = target;
     this.#options = options;
-    this.#timing = { ...CHAT_TIMING, ...options.timing };
   }
 
   async run(question: string): Promise<AssistantReply> {
@@ -179,7 +175,7 @@ class Drive {
 
   /** Ends when the box to write in shows, or a sign-in page does. */
   async #checkSignIn(): Promise<ChatProbe> {
-    const { pageLimitMs } = this.#timing;
+    const { pageLimitMs } = CHAT_TIMING;
     const deadline = Date.now() + pageLimitMs;
     for (;;) {
       const probe = await this.#tolerate('looking at the page', () => this.#probe());
@@ -230,15 +226,15 @@ class Drive {
       for (;;) {
         const read = await this.#tolerate('reading the answer', () => this.#chat('read'));
         if (read) reads = [...reads, { ...readChatRead(read), at: Date.now() }].slice(-READS_KEPT);
-        else if (Date.now() - sent.sentAt > this.#timing.totalLimitMs)
+        else if (Date.now() - sent.sentAt > CHAT_TIMING.totalLimitMs)
           throw new StepFailed(`${this.#target.label}'s page stopped answering`);
-        const { state, reason } = answerProgress(reads, sent, this.#timing);
+        const { state, reason } = answerProgress(reads, sent);
         if (state !== before) this.#log(`${state}: ${reason}`);
         before = state;
         if (state === 'failed') throw new StepFailed(reason);
         const newest = reads.at(-1);
         if (state === 'done' && newest) return this.#collectWhole(newest);
-        await this.#pause(this.#timing.pollMs);
+        await this.#pause(CHAT_TIMING.pollMs);
       }
     });
   }
@@ -252,7 +248,7 @@ class Drive {
 
   async #confirmShort(answer: TimedRead, sent: SentQuestion): Promise<TimedRead> {
     if (answer.kind !== 'text' || !suspiciouslyShort(answer.markdown)) return answer;
-    await this.#pause(this.#timing.recheckMs);
+    await this.#pause(CHAT_TIMING.recheckMs);
     const label = `Checking ${this.#target.label}'s answer is complete`;
     const again = await this.#tolerate('reading again', () => this.#awaitAnswer(sent, label), true);
     const isLonger = again?.kind === 'text' && again.markdown.trim().length > answer.markdown.trim().length;

@@ -3,6 +3,7 @@ import type { ChatProbe, ChatRead } from '../../../../../shared/browser/chat.ts'
 import { SECOND_MS } from '../../../../../shared/basics/time.ts';
 import { factLines } from './clean-answer.ts';
 
+/** How long each wait is. Tests with a real page shorten them. */
 export const CHAT_TIMING = {
   /** Between two reads of the answer. */
   pollMs: 1000,
@@ -15,7 +16,6 @@ export const CHAT_TIMING = {
   startLimitMs: 45_000,
   totalLimitMs: 360_000,
 };
-export type ChatTiming = typeof CHAT_TIMING;
 
 /** What `stableMs` becomes while the page shows that the answer goes on. */
 const UNMARKED_STABLE_MS = 6000;
@@ -61,8 +61,8 @@ function stableSince(reads: readonly TimedRead[], newest: TimedRead): number {
 export function answerProgress(
   reads: readonly TimedRead[],
   { sentAt, answersBefore }: SentQuestion,
-  { stableMs, startLimitMs, totalLimitMs }: ChatTiming = CHAT_TIMING,
 ): AnswerState {
+  const { stableMs, startLimitMs, totalLimitMs } = CHAT_TIMING;
   const newest = reads.at(-1);
   if (!newest) return { state: 'waiting', reason: 'no read yet' };
   const { streaming, markdown, alert, finished, finishedVia = '?' } = newest;

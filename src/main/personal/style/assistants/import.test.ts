@@ -1,0 +1,88 @@
+// The import from other assistants, through the real helper in a real browser, from chats on this computer.
+import fs from 'node:fs';
+import path from 'node:path';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { PATIENCE } from '../../../../../test/support/agent/use-agent.ts';
+import { pageScript } from '../../../../../test/support/browser/page-script.ts';
+import { serveSite } from '../../../../../test/support/browser/site.ts';
+import { useUserBrowser } from '../../../../../test/support/browser/use-user-browser.ts';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { registerMemory, startMemory } from '../../../agent/memory/register.ts';
+import { agentDesk } from '../../../agent/runs/desk/desk.ts';
+import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
+import { CHAT_TIMING } from './chat/progress.ts';
+import { registerStyle } from '../register.ts';
+import { EXPORT_PROMPT } from './sources.ts';
+
+const host = useFakeHost();
+const browsers = useUserBrowser();
+
+beforeEach(() => {
+  startMemory();
+  onTestFinished(registerMemory());
+  onTestFinished(registerStyle());
+  const usual = { ...CHAT_TIMING };
+  Object.assign(CHAT_TIMING, { pollMs: 100, stableMs: 500, recheckMs: 200 });
+  onTestFinished(() => void Object.assign(CHAT_TIMING, usual));
+});
+
+/** Serves a chat for each assistant, and points the program at them. */
+async function playAssistants(plays: Record<'chatgpt' | 'claude' | 'gemini', object>) {
+  const chat = (site: string, play: object) =>
+    `<title>${site}</title><script>play = ${JSON.stringify({ site, ...play })}</script><body><script src="/chat.js"></script>`;
+  const site = await serveSite({
+    '/': chat('chatgpt', plays.chatgpt),
+    '/new': chat('claude', plays.claude),
+    '/app': chat('gemini', plays.gemini),
+    '/mine': '<title>My own page</title>',
+    '/chat.js': await pageScript('chat-page'),
+  });
+  onTestFinished(site.close);
+  for (const name of ['CHATGPT', 'CLAUDE', 'GEMINI'])
+    vi.stubEnv(`DORVANE_ADDRESS_${name}_SITE`, site.url('', `${name.toLowerCase()}.test`));
+  return site;
+}
+
+/** Everything in the data folder. */
+function storedText(): string {
+  const files = fs.readdirSync(dataPath(), { recursive: true, withFileTypes: true });
+  return files
+    .filter((file) => file.isFile())
+    .map((file) => fs.readFileSync(path.join(file.parentPath, file.name), 'utf8'))
+    .join('\n');
+}
+
+const FIRST_PART = `<h2>Business</h2><ul><li><strong>Blue Finch</strong>: prints posters in Leeds</li>
+  <li>The wifi password is swordfish-99</li></ul><h2>People</h2>`;
+const REST = `<ul><li><p><strong>Sara Adel</strong>: runs the shop in Cairo</p></li></ul>`;
+
+test('the question arrives once and whole, and what is known lands in its sections', async () => {
+  const site = await playAssistants({
+    chatgpt: { answers: [FIRST_PART, `<h2>People</h2>${REST}`], cutOff: true },
+    claude: { answers: [] },
+    gemini: { answers: ["<p>You've reached your usage limit. Try again later.</p>"] },
+  });
+  const browser = await browsers.paired();
+  const mine = await browser.open(site.url('/mine'));
+
+  const { summary, ok, sources } = await host().openPage().memory.importFromAssistants();
+  expect(summary).toBe(
+    'ChatGPT: 2 new or updated facts. Claude is not signed in, so nothing was imported from it. Sign in there and run the import again. ' +
+      `Gemini did not answer — it said "You've reached your usage limit. Try again later.". Nothing was imported from it; try again later.`,
+  );
+  expect([ok, ...sources.map(({ status }) => status)]).toEqual([true, 'imported', 'not-signed-in', 'failed']);
+
+  const pages = browser.context.pages();
+  const askedIn = (title: string) => pages.find((page) => page.url().includes(title))?.evaluate('asked');
+  expect(await askedIn('chatgpt.test')).toEqual([EXPORT_PROMPT, expect.stringMatching(/^Your last answer/)]);
+  expect(await askedIn('gemini.test')).toEqual([EXPORT_PROMPT]);
+  expect(await mine.evaluate('document.visibilityState')).toBe('visible');
+
+  const section = (name: string) => fs.readFileSync(dataPath('memory', `${name}.md`), 'utf8');
+  expect(section('business')).toContain('Blue Finch: prints posters in Leeds');
+  expect(section('people')).toContain('Sara Adel: runs the shop in Cairo');
+  expect(storedText()).toContain('<!-- round 2 -->');
+  expect(storedText()).not.toContain('swordfish');
+}, 60_000);
