@@ -275,13 +275,15 @@ function catchCopy(step: 'begin' | 'look' | 'end'): string | null {
     const keep = (text: string) => {
       caught.text = text;
     };
-    Object.assign(clipboard, {
+    const stand = {
       writeText: async (text: string) => keep(String(text)),
       write: async (items: ClipboardItem[]) => {
         const item = items.find(({ types }) => types.includes('text/plain'));
         if (item) keep(await (await item.getType('text/plain')).text());
       },
-    });
+    };
+    // A page without encryption has no clipboard.
+    if (isSecureContext) Object.assign(clipboard, stand);
     const execute = (command: string, ...rest: [boolean?, string?]) => {
       if (command.toLowerCase() !== 'copy')
         return Document.prototype.execCommand.call(document, command, ...rest);
@@ -295,8 +297,7 @@ function catchCopy(step: 'begin' | 'look' | 'end'): string | null {
   const caught: unknown = Reflect.get(globalThis, KEY);
   const text: unknown = caught ? Reflect.get(Object(caught), 'text') : null;
   if (step === 'end') {
-    Reflect.deleteProperty(clipboard, 'writeText');
-    Reflect.deleteProperty(clipboard, 'write');
+    for (const name of isSecureContext ? ['writeText', 'write'] : []) Reflect.deleteProperty(clipboard, name);
     Reflect.deleteProperty(document, 'execCommand');
     Reflect.deleteProperty(globalThis, KEY);
   }

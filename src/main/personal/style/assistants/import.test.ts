@@ -40,8 +40,9 @@ async function playAssistants(plays: Record<'chatgpt' | 'claude' | 'gemini', obj
     '/chat.js': await pageScript('chat-page'),
   });
   onTestFinished(site.close);
+  // Only a page on this computer itself has a clipboard without encryption.
   for (const name of ['CHATGPT', 'CLAUDE', 'GEMINI'])
-    vi.stubEnv(`DORVANE_ADDRESS_${name}_SITE`, site.url('', `${name.toLowerCase()}.test`));
+    vi.stubEnv(`DORVANE_ADDRESS_${name}_SITE`, site.url('', '127.0.0.1'));
   return site;
 }
 
@@ -56,11 +57,18 @@ function storedText(): string {
 
 const FIRST_PART = `<h2>Business</h2><ul><li><strong>Blue Finch</strong>: prints posters in Leeds</li>
   <li>The wifi password is swordfish-99</li></ul><h2>People</h2>`;
+/** The first part, as the site itself writes it. */
+const COPIED = `## Business
+
+- **Blue Finch**: prints posters in Leeds, and frames them
+- The wifi password is swordfish-99
+
+## People`;
 const REST = `<ul><li><p><strong>Sara Adel</strong>: runs the shop in Cairo</p></li></ul>`;
 
 test('the question arrives once and whole, and what is known lands in its sections', async () => {
   const site = await playAssistants({
-    chatgpt: { answers: [FIRST_PART, `<h2>People</h2>${REST}`], cutOff: true },
+    chatgpt: { answers: [FIRST_PART, `<h2>People</h2>${REST}`], copied: COPIED, cutOff: true },
     claude: { answers: [] },
     gemini: { answers: ["<p>You've reached your usage limit. Try again later.</p>"] },
   });
@@ -75,14 +83,45 @@ test('the question arrives once and whole, and what is known lands in its sectio
   expect([ok, ...sources.map(({ status }) => status)]).toEqual([true, 'imported', 'not-signed-in', 'failed']);
 
   const pages = browser.context.pages();
-  const askedIn = (title: string) => pages.find((page) => page.url().includes(title))?.evaluate('asked');
-  expect(await askedIn('chatgpt.test')).toEqual([EXPORT_PROMPT, expect.stringMatching(/^Your last answer/)]);
-  expect(await askedIn('gemini.test')).toEqual([EXPORT_PROMPT]);
+  const askedAt = (address: string) => pages.find((page) => page.url().endsWith(address))?.evaluate('asked');
+  expect(await askedAt(':' + new URL(site.url()).port + '/')).toEqual([
+    EXPORT_PROMPT,
+    expect.stringMatching(/^Your last answer/),
+  ]);
+  expect(await askedAt('/app')).toEqual([EXPORT_PROMPT]);
   expect(await mine.evaluate('document.visibilityState')).toBe('visible');
 
   const section = (name: string) => fs.readFileSync(dataPath('memory', `${name}.md`), 'utf8');
-  expect(section('business')).toContain('Blue Finch: prints posters in Leeds');
+  expect(section('business')).toContain('Blue Finch: prints posters in Leeds, and frames them');
   expect(section('people')).toContain('Sara Adel: runs the shop in Cairo');
   expect(storedText()).toContain('<!-- round 2 -->');
   expect(storedText()).not.toContain('swordfish');
 }, 60_000);
+
+test('Stop on the card ends it and keeps what was saved, and incognito asks nobody', async () => {
+  await playAssistants({
+    chatgpt: { answers: [FIRST_PART, ''], cutOff: true },
+    claude: { answers: [REST] },
+    gemini: { answers: [REST] },
+  });
+  const browser = await browsers.paired();
+  const { memory } = host().openPage();
+  setIncognito(true);
+  expect(await memory.importFromAssistants()).toMatchObject({
+    ok: false,
+    summary: 'Incognito is on, so nothing is remembered.',
+  });
+  expect(browser.context.pages()).toHaveLength(1);
+  setIncognito(false);
+
+  const first = memory.importFromAssistants();
+  expect(memory.importFromAssistants()).not.toBe(first);
+  const card = await vi.waitUntil(
+    () => agentDesk().runs.find(({ status }) => status === "Waiting for the rest of ChatGPT's answer"),
+    { ...PATIENCE, timeout: 40_000 },
+  );
+  cancelRun(card.id);
+  const { sources, summary } = await first;
+  expect(sources.map(({ status }) => status)).toEqual(['imported', 'cancelled', 'cancelled']);
+  expect(summary).toContain('ChatGPT: 1 new or updated fact. Claude was not asked: the import was stopped.');
+}, 90_000);
