@@ -17,8 +17,6 @@ import { REGISTRATIONS } from './features.ts';
 
 /** By the feature that they wait for. A final star stands for every name that begins so. */
 const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {
-  'personal style': {
-    channels: 'memory:add-fact memory:parse-text memory:import memory:import-*',
     tools: 'memory.import',
     slots: 'voiceReady promptSources.personaReady',
     slots: 'promptSources.dorvaneState triageSlots.dorvaneIntent briefingSteps.memoryIntent',
@@ -50,6 +48,8 @@ const ONE_ENDED = {
   'transcript:route': 'no listener',
   // The bar is always horizontal.
   'pill:orientation': 'no listener',
+  // No page reviews the imports, which wait until they are asked for.
+  'memory:import-progress': 'no listener',
   // A recovered dictation is announced in the bar's status line.
   'transcript:recovered': 'no sender, no listener',
 };

@@ -38,7 +38,6 @@ export const SOURCE_LABELS = {
 
 export type MemorySource = keyof typeof SOURCE_LABELS;
 
-/** @public Personal style */
 export const ASSISTANT_LABELS = { chatgpt: 'ChatGPT', claude: 'Claude' } as const;
 
 export type Assistant = keyof typeof ASSISTANT_LABELS;
@@ -74,6 +73,16 @@ export interface MemoryItem {
 
 /** What a page may change of an item. */
 export type MemoryItemPatch = Partial<Pick<MemoryItem, 'text' | 'group' | 'tags'>>;
+
+export interface FactInsertResult {
+  items: MemoryItem[];
+  /** The new item, or the one that absorbed the fact. */
+  added: MemoryItem | null;
+  /** Why nothing was stored. */
+  blocked: string | null;
+  sensitive: SensitiveCategory | null;
+  duplicate: boolean;
+}
 
 /** One import that ends in review. */
 export interface ImportRecord {

@@ -3,9 +3,11 @@ import { agentFront } from '../../agent/runs/slots.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { importMemory } from './assistants/import-memory.ts';
 import { personaStatus, resetPersona, setPersonaTrait } from './persona/persona.ts';
+import { registerReviewHandlers } from './review/handlers.ts';
 import { answerQuestion, forgetWritingVoice, writingVoiceStatus } from './voice/writing-voice.ts';
 
 export function registerStyleHandlers(): void {
+  registerReviewHandlers();
   handle('memory:import', () => {
     agentFront.current?.showCard();
     return importMemory();

@@ -1,5 +1,8 @@
 // Channels of the personal memory, the writing style and the persona.
+import type { ImportProgress, PastePreview } from '../../memory/import-progress.ts';
 import type {
+  Assistant,
+  FactInsertResult,
   ImportRecord,
   MemoryGroup,
   MemoryItem,
@@ -31,14 +34,21 @@ export const memory = {
   imports: call('memory:imports').typed<[], ImportRecord[]>(),
   export: call('memory:export', 'format').typed<[format: 'markdown' | 'json'], string>(),
   deleteAll: call('memory:delete-all').typed<[], MemoryItem[]>(),
-  addFact: call('memory:add-fact', 'text'),
-  parseText: call('memory:parse-text', 'pastedText'),
-  importStart: call('memory:import-start', 'source'),
-  importPaste: call('memory:import-paste', 'source', 'pastedText'),
-  importFile: call('memory:import-file', 'source', 'filePath'),
-  importState: call('memory:import-state'),
-  importCancel: call('memory:import-cancel'),
-  onImportProgress: subscription('memory:import-progress'),
+  addFact: call('memory:add-fact', 'text').typed<[text: string], FactInsertResult>(),
+  parseText: call('memory:parse-text', 'pastedText').typed<[text: string], PastePreview>(),
+  importStart: call('memory:import-start', 'source').typed<[source: Assistant], ImportRecord>(),
+  importPaste: call('memory:import-paste', 'source', 'pastedText').typed<
+    [source: Assistant | null, text: string],
+    ImportRecord
+  >(),
+  /** Without a path, the user picks the file. Null when they pick none. */
+  importFile: call('memory:import-file', 'source', 'filePath').typed<
+    [source?: Assistant | null, path?: string],
+    ImportRecord | null
+  >(),
+  importState: call('memory:import-state').typed<[], ImportProgress | null>(),
+  importCancel: call('memory:import-cancel').typed<[], null>(),
+  onImportProgress: subscription('memory:import-progress').typed<[progress: ImportProgress]>(),
   importFromAssistants: call('memory:import').typed<[], AssistantImportResult>(),
 };
 

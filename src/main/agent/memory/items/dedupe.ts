@@ -19,7 +19,6 @@ export type SourcedDraft = MemoryDraft & { source: MemorySource };
 const sameFact = (first: { group: string; text: string }, second: { group: string; text: string }) =>
   first.group === second.group && similarity(first.text, second.text) >= SAME_FACT;
 
-/** @public Personal style */
 export function draftsToItems(
   drafts: readonly SourcedDraft[],
   importId: string,
@@ -44,7 +43,6 @@ export function draftsToItems(
   }));
 }
 
-/** @public Personal style */
 export function withoutKnown<Draft extends MemoryDraft>(
   drafts: readonly Draft[],
   items: readonly MemoryItem[],

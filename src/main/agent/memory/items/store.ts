@@ -2,6 +2,7 @@
 // incognito is on, every change answers the items as they are.
 import { randomUUID } from 'node:crypto';
 import {
+  type FactInsertResult,
   type ImportRecord,
   type MemoryEvidence,
   type MemoryGroup,
@@ -22,16 +23,6 @@ export const SAME_FACT = 0.6;
 const LEARNED_CONFIDENCE = 0.7;
 const EVIDENCE_KEPT = 8;
 const IMPORTS_KEPT = 20;
-
-export interface FactInsertResult {
-  items: MemoryItem[];
-  /** The new item, or the one that absorbed the fact. */
-  added: MemoryItem | null;
-  /** Why nothing was stored. */
-  blocked: string | null;
-  sensitive: SensitiveCategory | null;
-  duplicate: boolean;
-}
 
 const nowText = () => new Date().toISOString();
 
@@ -249,14 +240,12 @@ export function listImports(): ImportRecord[] {
   return readMemoryFile().imports;
 }
 
-/** @public Personal style */
 export function recordImport(record: ImportRecord): ImportRecord {
   const file = readMemoryFile();
   writeMemoryFile({ ...file, imports: [record, ...file.imports].slice(0, IMPORTS_KEPT) });
   return record;
 }
 
-/** @public Personal style */
 export function updateImport(id: string, patch: Partial<ImportRecord>): ImportRecord | null {
   const file = readMemoryFile();
   const known = file.imports.find((record) => record.id === id);
