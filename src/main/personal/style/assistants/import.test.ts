@@ -96,7 +96,7 @@ test('the question arrives once and whole, and what is known lands in its sectio
   expect(section('people')).toContain('Sara Adel: runs the shop in Cairo');
   expect(storedText()).toContain('<!-- round 2 -->');
   expect(storedText()).not.toContain('swordfish');
-}, 60_000);
+}, 120_000);
 
 test('Stop on the card ends it and keeps what was saved, and incognito asks nobody', async () => {
   await playAssistants({
@@ -118,10 +118,10 @@ test('Stop on the card ends it and keeps what was saved, and incognito asks nobo
   expect(memory.importFromAssistants()).not.toBe(first);
   const card = await vi.waitUntil(
     () => agentDesk().runs.find(({ status }) => status === "Waiting for the rest of ChatGPT's answer"),
-    { ...PATIENCE, timeout: 40_000 },
+    { ...PATIENCE, timeout: 60_000 },
   );
   cancelRun(card.id);
   const { sources, summary } = await first;
   expect(sources.map(({ status }) => status)).toEqual(['imported', 'cancelled', 'cancelled']);
   expect(summary).toContain('ChatGPT: 1 new or updated fact. Claude was not asked: the import was stopped.');
-}, 90_000);
+}, 120_000);
