@@ -20,6 +20,8 @@ const EXPORTED_FILES = [
   { from: 'notes.json', to: 'notes.json' },
   { from: 'reminders.json', to: 'reminders.json' },
   { from: 'library.json', to: 'books.json' },
+  { from: 'persona.json', to: 'memory/persona.json' },
+  { from: 'writing-voice.json', to: 'memory/writing-voice.json' },
   { from: 'meet.json', to: 'meetings/meetings.json' },
 ];
 
@@ -30,6 +32,7 @@ const EXPORTED_FOLDERS: readonly { from: string; to: string; only?: RegExp }[] =
   { from: 'videos', to: 'videos' },
   { from: 'footage', to: 'footage' },
   { from: 'memory', to: 'memory', only: /^[^/]*\.md$/i },
+  { from: 'memory/imports', to: 'memory/imports' },
 ];
 
 /** Secrets, logs and the agent's working state. A test holds the tables above to this list. */

@@ -18,7 +18,8 @@ On this computer (the top level of this archive):
   books.json             the books that were read to you, and your places in them
   videos/                the plans of your videos, and their spoken lines
   footage/               the edits of your recordings, and what is said in them
-  memory/                what the agent remembers about you
+  memory/                what the agent remembers about you, what your other assistants
+                         told it, and how you talk and write
   ask/                   your Ask conversations
   audio/pending-dictation/   recordings still waiting to be turned into text
 

@@ -125,3 +125,33 @@ test('Stop on the card ends it and keeps what was saved, and incognito asks nobo
   expect(sources.map(({ status }) => status)).toEqual(['imported', 'cancelled', 'cancelled']);
   expect(summary).toContain('ChatGPT: 1 new or updated fact. Claude was not asked: the import was stopped.');
 }, 120_000);
+
+test('the guided import reads its own tab, whichever the user is on', async () => {
+  const memories = Array.from({ length: 8 }, (_, at) => `<li>Likes the tea of shop number ${at}</li>`).join(
+    '',
+  );
+  const site = await serveSite({
+    '/': `<title>Settings</title><button onclick="document.body.innerHTML = list">Manage memories</button>
+      <script>list = '<h1>Saved memories</h1><ul>${memories}</ul><p>The password is swordfish</p>'</script>`,
+    '/mine': `<title>My own page</title><p>${'My own secret words, which nobody imports. '.repeat(9)}</p>`,
+  });
+  onTestFinished(site.close);
+  vi.stubEnv('DORVANE_ADDRESS_CHATGPT_SITE', site.url(''));
+  const browser = await browsers.paired();
+  const mine = await browser.open(site.url('/mine'));
+
+  const { memory } = host().openPage();
+  const opened = browser.context.waitForEvent('page');
+  const running = memory.importStart('chatgpt');
+  await opened;
+  await mine.bringToFront();
+  const run = await running;
+  expect(mine.url()).toBe(site.url('/mine'));
+  const found = (await memory.pending(run.id)).map(({ text }) => text).join('\n');
+  expect(found).toContain('Likes the tea of shop number 7');
+  expect(found).not.toMatch(/secret|swordfish/);
+  expect(await memory.importState()).toMatchObject({
+    stage: 'review',
+    blocked: [{ text: '', reason: 'a password' }],
+  });
+}, 120_000);
