@@ -1,6 +1,6 @@
 // What is kept only when the user says it themselves, or confirms it.
 
-/** @public Personal style */
+/** @public No caller yet */
 export const SENSITIVE_LABELS = {
   health: 'Health',
   finances: 'Finances',

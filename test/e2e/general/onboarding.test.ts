@@ -104,7 +104,8 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     await next(page, 'chrome');
     await expect(page.getByRole('button', { name: 'Next' })).toBeDisabled();
     await pairScriptedHelper(app);
-    await expectStep(page, 'hotkeys');
+    await expectStep(page, 'memory');
+    await next(page, 'hotkeys');
     await next(page, 'say-it');
     await page.getByRole('textbox').fill('hello dorvane');
     await expectStep(page, 'background');
