@@ -5,7 +5,7 @@ import { readStoredJson, writeStoredJson } from '../../src/main/core/store/store
 import { asString, isRecord } from '../../src/shared/basics/records.ts';
 import { type PersonaTraits, readOverrides } from '../../src/shared/style/persona.ts';
 
-export interface StoredStyle {
+interface StoredStyle {
   /** How the user writes, in lines. */
   profile: string;
   /** How many texts it was measured on, and how many of the interview's questions were answered. */

@@ -27,7 +27,7 @@ const HELPER_RELOAD_NOTE =
 /** Some disks keep the time of a file in whole seconds. */
 const FILE_TIME_SLACK_MS = 1000;
 
-export interface MemoryImportOptions {
+interface MemoryImportOptions {
   /** The memory folder. */
   dir: string;
   sources: readonly ChatSite[];

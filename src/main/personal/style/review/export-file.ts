@@ -23,7 +23,7 @@ const MEMORY_KEYS = [
 /** The kinds of ChatGPT message that hold its memory. */
 const CONTEXT_TYPES: unknown[] = ['user_editable_context', 'model_set_context', 'memory'];
 
-export interface ExportReading {
+interface ExportReading {
   /** What the file is, for messages. */
   format: string;
   /** The memory, one fact a line. */
@@ -31,7 +31,7 @@ export interface ExportReading {
   error: string | null;
 }
 
-export function collectStrings(value: unknown, into: string[], depth = 0): string[] {
+function collectStrings(value: unknown, into: string[], depth = 0): string[] {
   if (into.length > MAX_STRINGS || depth > MAX_DEPTH) return into;
   if (typeof value === 'string') {
     const text = value.trim();

@@ -41,7 +41,7 @@ const SIGN_IN = wholeWords('log ?in|sign ?in');
 /** A longer page that speaks of signing in is about something else. */
 const SIGN_IN_PAGE_CHARS = 1500;
 
-export interface PageProblem {
+interface PageProblem {
   kind: 'challenge' | 'rate-limited' | 'signed-out';
   message: string;
 }

@@ -14,7 +14,7 @@ import { parseText } from '../../../agent/memory/items/parse-prose.ts';
 import { addItems, listItems, recordImport, updateImport } from '../../../agent/memory/items/store.ts';
 import { toMainWindow } from '../../../core/windows/main-window.ts';
 
-export type ImportMethod = 'guided' | 'paste' | 'file';
+type ImportMethod = 'guided' | 'paste' | 'file';
 
 let current: ReviewImport | undefined;
 
@@ -22,7 +22,7 @@ const nowText = () => new Date().toISOString();
 const reasonsOf = (dropped: readonly DroppedLine[]): BlockedLine[] =>
   dropped.map(({ reason }) => ({ text: '', reason }));
 
-export function blockedNotice(dropped: readonly { reason: string }[]): string | null {
+function blockedNotice(dropped: readonly { reason: string }[]): string | null {
   if (dropped.length === 0) return null;
   const reasons = [...Map.groupBy(dropped, ({ reason }) => reason)].map(([reason, { length }]) =>
     length > 1 ? `${length} × ${reason}` : reason,

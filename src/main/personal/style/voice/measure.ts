@@ -69,7 +69,7 @@ class Tally {
   }
 }
 
-export function wordsOf(text: string): string[] {
+function wordsOf(text: string): string[] {
   return text.toLowerCase().split(BETWEEN_WORDS).filter(Boolean);
 }
 

@@ -37,7 +37,7 @@ const SEND_AGAIN_AFTER_MS = 800;
 const COMMAND_MS = 20_000;
 const ACTION_MS: Partial<Record<ChatAction, number>> = { send: 25_000, collect: 60_000, stop: 5000 };
 
-export interface AssistantTarget {
+interface AssistantTarget {
   site: ChatSite;
   /** As it is shown, such as "ChatGPT". */
   label: string;
@@ -53,7 +53,7 @@ export interface AnswerRound {
   elapsedMs: number;
 }
 
-export interface AssistantDriveOptions {
+interface AssistantDriveOptions {
   command: (name: string, params: UnknownRecord, timeoutMs: number) => Promise<CommandResult>;
   signal: AbortSignal;
   /** Begins a step that the user sees, and gives the way to end it. */

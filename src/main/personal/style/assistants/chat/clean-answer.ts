@@ -3,7 +3,7 @@ import { either } from '../../../../../shared/text/phrases.ts';
 import { collapseSpaces, countMatches } from '../../../../../shared/text/strings.ts';
 
 /** A shorter answer is read again, and may be a refusal. */
-export const SHORT_ANSWER_CHARS = 400;
+const SHORT_ANSWER_CHARS = 400;
 const FEW_FACTS = 3;
 const MAX_INTRO_CHARS = 400;
 const MAX_NOTICE_CHARS = 160;
@@ -66,7 +66,7 @@ export function refusalMessage(label: string, notice: string): string {
   return `${label} did not answer — it said "${shown}". Nothing was imported from it; try again later.`;
 }
 
-export interface PickedAnswer {
+interface PickedAnswer {
   markdown: string;
   via: 'copy' | 'page';
 }

@@ -36,7 +36,7 @@ export interface SentQuestion {
   answersBefore: number;
 }
 
-export interface AnswerState {
+interface AnswerState {
   state: 'waiting' | 'streaming' | 'settling' | 'done' | 'failed';
   reason: string;
 }
