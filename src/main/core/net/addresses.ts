@@ -58,6 +58,17 @@ const OUTSIDE_ADDRESSES = {
   geminiSite: 'https://gemini.google.com',
   googleSearch: 'https://www.google.com/search',
   webSearch: 'https://duckduckgo.com/',
+  /** Names a song from a fingerprint of its sound. It is not a published interface. */
+  shazamTags: 'https://amp.shazam.com/discovery/v5',
+  shazamSite: 'https://www.shazam.com',
+  // Where songs are played.
+  spotifyPlayer: 'https://open.spotify.com',
+  appleMusic: 'https://music.apple.com',
+  youtubeMusic: 'https://music.youtube.com',
+  youtubeSite: 'https://www.youtube.com',
+  anghamiPlayer: 'https://play.anghami.com',
+  deezerSite: 'https://www.deezer.com',
+  soundcloudSite: 'https://soundcloud.com',
   // The history of pages and domains.
   webArchive: 'https://web.archive.org',
   archiveAvailable: 'https://archive.org/wayback/available',

@@ -10,8 +10,8 @@ const RENAME_WAIT_STEP_MS = 25;
 
 export const OWNER_ONLY = 0o600;
 
-/** A list is written one piece after the other. */
-type Content = string | Uint8Array | Uint8Array[];
+/** Pieces are written one after the other, each made only when its turn comes. */
+type Content = string | Uint8Array | Iterable<Uint8Array>;
 
 export interface WriteOptions {
   mode?: number;
@@ -29,8 +29,9 @@ export function isLockedError(error: unknown): boolean {
 export function writeDurably(file: string, content: Content, mode?: number): void {
   fs.mkdirSync(path.dirname(file), { recursive: true });
   const descriptor = fs.openSync(file, 'w', mode);
+  const pieces = typeof content === 'string' || content instanceof Uint8Array ? [content] : content;
   try {
-    for (const piece of [content].flat()) fs.writeFileSync(descriptor, piece);
+    for (const piece of pieces) fs.writeFileSync(descriptor, piece);
     fs.fsyncSync(descriptor);
   } finally {
     fs.closeSync(descriptor);

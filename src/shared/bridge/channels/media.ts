@@ -1,4 +1,5 @@
 // Channels of music recognition and of videos.
+import type { SongLibraryStatus } from '../../song/library.ts';
 import type { SongCircle, SongHeard, SongSource } from '../../song/listening.ts';
 import type { VideoAction, VideoActionResult } from '../../video/card-actions.ts';
 import { call, send, subscription } from '../member.ts';
@@ -16,9 +17,9 @@ export const song = {
   decoded: send('song:decoded', 'decodeId', 'samples', 'error').typed<
     [id: string, samples: Float32Array | null, error?: string]
   >(),
-  library: call('song:library'),
-  pickLibrary: call('song:pick-library'),
-  indexLibrary: call('song:index-library'),
+  library: call('song:library').typed<[], SongLibraryStatus>(),
+  pickLibrary: call('song:pick-library').typed<[], SongLibraryStatus>(),
+  indexLibrary: call('song:index-library').typed<[], SongLibraryStatus>(),
   onCircle: subscription('song:circle').typed<[circle: SongCircle]>(),
 };
 

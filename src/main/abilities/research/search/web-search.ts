@@ -38,7 +38,7 @@ interface ResultsPage {
 
 type SearchOutcome = ({ ok: true } & ResultsPage) | { ok: false; why: string };
 
-function resultsAddress(query: string): string {
+export function resultsAddress(query: string): string {
   return `${outsideAddress('webSearch')}?q=${encodeURIComponent(query)}`;
 }
 

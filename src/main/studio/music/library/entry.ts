@@ -1,0 +1,100 @@
+// One indexed track, and its form in the index file.
+import path from 'node:path';
+import { asList, asNumber, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import { namedTexts } from '../match.ts';
+import type { Landmarks } from './fingerprint.ts';
+import { compact, type HashIndex, indexHashes } from './hash-index.ts';
+
+export interface FileFacts {
+  file: string;
+  size: number;
+  mtimeMs: number;
+}
+
+export interface LibraryEntry extends FileFacts {
+  title: string;
+  artist?: string;
+  /** How many hashes there are in all. */
+  total: number;
+  index: HashIndex;
+  lastFrame: number;
+  /** The packed melody. Missing in an entry from before melodies were kept. */
+  tune?: string;
+}
+
+const TRACK_NUMBER = /^\d{1,3}\s*[-._)]\s*/;
+const ARTIST_AND_TITLE = /^(.{2,60}?)\s+[-–—]\s+(.{2,})$/;
+
+/** "01 - Some Artist - Some Title.mp3" names both. */
+export function nameFrom(file: string): { title: string; artist?: string } {
+  const whole = path.parse(file).name.trim();
+  const name = whole.replace(TRACK_NUMBER, '').trim();
+  const [, artist, title] = ARTIST_AND_TITLE.exec(name) ?? [];
+  return title ? { title: title.trim(), ...namedTexts({ artist }) } : { title: name || whole };
+}
+
+const last = (frames: Iterable<number>) => {
+  let latest = 0;
+  for (const frame of frames) latest = Math.max(latest, frame);
+  return latest;
+};
+
+export function newEntry(facts: FileFacts, landmarks: Landmarks, tune: string): LibraryEntry {
+  return {
+    ...facts,
+    ...nameFrom(facts.file),
+    total: landmarks.hashes.length,
+    index: indexHashes(landmarks),
+    lastFrame: last(landmarks.frames),
+    tune,
+  };
+}
+
+/** Each hash, how often it occurs, and then the frames at which it does. */
+function pack({ hashes, counts, frames }: HashIndex): number[] {
+  const packed: number[] = [];
+  let next = 0;
+  for (const [place, hash] of hashes.entries()) {
+    const count = counts[place] ?? 0;
+    packed.push(hash, count);
+    for (const end = next + count; next < end; next++) packed.push(frames[next] ?? 0);
+  }
+  return packed;
+}
+
+function unpack(packed: readonly unknown[]): HashIndex {
+  const hashes: number[] = [];
+  const counts: number[] = [];
+  const frames: number[] = [];
+  for (let at = 0; at < packed.length; ) {
+    const count = asNumber(packed[at + 1]);
+    hashes.push(asNumber(packed[at]));
+    counts.push(count);
+    at += 2;
+    for (const end = Math.min(packed.length, at + count); at < end; at++) frames.push(asNumber(packed[at]));
+  }
+  return { hashes: Int32Array.from(hashes), counts: compact(counts), frames: compact(frames) };
+}
+
+export function entryToJson({ file, title, artist, size, mtimeMs, total, index, tune }: LibraryEntry): string {
+  return JSON.stringify({ file, title, artist, size, mtimeMs, total, packed: pack(index), tune });
+}
+
+/** Throws for what is no entry. */
+export function entryFromJson(json: string): LibraryEntry {
+  const { file, title, artist, size, mtimeMs, total, packed, tune } = asRecord(JSON.parse(json));
+  if (!asString(file) || !Array.isArray(packed)) throw new Error('an entry of the music index is not whole');
+  const index = unpack(asList(packed));
+  return {
+    file: asString(file),
+    title: asString(title),
+    ...namedTexts({ artist: asString(artist) }),
+    size: asNumber(size),
+    // An unusable time makes the file be read again.
+    mtimeMs: isFiniteNumber(mtimeMs) ? mtimeMs : -1,
+    total: asNumber(total),
+    index,
+    lastFrame: last(index.frames),
+    ...(typeof tune === 'string' && { tune }),
+  };
+}

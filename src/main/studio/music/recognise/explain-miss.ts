@@ -1,0 +1,49 @@
+// The one sentence that tells why no song was named.
+import { type EarState, hasSignal, LOUDER, MIC_LOW, playsNothing, silenceReason } from '../listening/levels.ts';
+import type { HeardClip, LayerAttempt } from '../match.ts';
+import type { QuickOutcome } from '../shazam/quick.ts';
+
+const NOT_RECOGNISED = 'Shazam did not recognise this song';
+const NOT_RECOGNISED_QUIET = `Shazam did not recognise it. ${LOUDER}`;
+
+export interface MissFacts {
+  tried: readonly LayerAttempt[];
+  /** What the local layers worked on. */
+  heard: HeardClip | null;
+  hint: string;
+  /** Null when Shazam was not asked directly. */
+  quick: Pick<QuickOutcome, 'status' | 'quiet'> | null;
+  /** Over the whole capture; null when there was none. */
+  ears: { loopback: EarState; microphone: EarState } | null;
+}
+
+/** Notes of a route that was never taken explain nothing. */
+const NOT_TAKEN = /switched off|not paired|cancelled/i;
+const LAYER_NOT_READY = /download|not loaded|could not start|no music|indexed/i;
+
+function shazamNote(tried: readonly LayerAttempt[]): string {
+  const note = tried.findLast(({ source }) => source === 'shazam')?.note ?? '';
+  return NOT_TAKEN.test(note) ? '' : note;
+}
+
+const nothingMatches = (hint: string) => `nothing I have heard before matches "${hint}"`;
+
+export function explainMiss({ tried, heard, hint, quick, ears }: MissFacts): string {
+  if (!heard && ears && !hasSignal(ears.loopback) && !hasSignal(ears.microphone)) {
+    if (!hint) return silenceReason(ears.loopback, ears.microphone);
+    return `${playsNothing(ears.loopback) ? 'nothing is playing here, and ' : ''}${nothingMatches(hint)}`;
+  }
+  const shazam = shazamNote(tried);
+  if (!heard && !ears) {
+    const layer = tried.find(({ source }) => source === 'lyrics' || source === 'library');
+    if (shazam) return shazam;
+    if (layer && LAYER_NOT_READY.test(layer.note)) return layer.note;
+    return hint ? nothingMatches(hint) : 'I could not listen to this PC or the microphone';
+  }
+  const isQuiet = quick?.quiet || (heard?.source === 'microphone' && heard.level < MIC_LOW);
+  if (quick && quick.status !== 'unavailable' && quick.status !== 'cancelled')
+    return isQuiet ? NOT_RECOGNISED_QUIET : NOT_RECOGNISED;
+  if (shazam) return shazam;
+  if (isQuiet) return NOT_RECOGNISED_QUIET;
+  return tried.find(({ source }) => source === 'lyrics')?.note || 'I heard something but could not place it';
+}

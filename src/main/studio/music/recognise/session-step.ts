@@ -1,0 +1,34 @@
+// The first step: a music player on this computer may simply say what it plays.
+import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
+import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
+import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { mediaStatus } from '../../../abilities/desktop/system/media-session.ts';
+import { namedTexts, type SongMatch } from '../match.ts';
+import { judgeSession, type SessionVerdict } from './judge-session.ts';
+
+const TABS_MS = 3000;
+
+async function audibleTabUrls(): Promise<string[]> {
+  if (!isBrowserConnected()) return [];
+  const { ok, result } = await browserCommand('tabs.list', {}, TABS_MS);
+  if (!ok) return [];
+  return asList(result)
+    .map(asRecord)
+    .flatMap(({ audible, url }) => (audible && asString(url) ? asString(url) : []));
+}
+
+export async function fromSession(): Promise<{ verdict: SessionVerdict; match: SongMatch | null }> {
+  const status = await mediaStatus().catch(() => null);
+  let verdict = judgeSession(status);
+  if (verdict.kind === 'browser-video') verdict = judgeSession(status, await audibleTabUrls());
+  if (!status || !verdict.trust) return { verdict, match: null };
+  const { artist, app } = namedTexts({ artist: status.artist, app: status.app });
+  const match: SongMatch = {
+    title: status.title.trim(),
+    ...(artist && { artist }),
+    source: 'session',
+    confidence: verdict.confidence,
+    ...(app && { app }),
+  };
+  return { verdict, match };
+}

@@ -1,0 +1,23 @@
+// The agent's model as a reader of search results.
+import { askAgent } from '../../../agent/model/ask-agent.ts';
+import { agentProviderInUse } from '../../../agent/model/routes.ts';
+import type { SongNameAsker } from '../lyrics/web-search.ts';
+
+const MAX_TOKENS = 120;
+
+/** Null when no model is in use. */
+export function songNameAsk(): SongNameAsker | null {
+  if (!agentProviderInUse()) return null;
+  return async (system, text, signal) => {
+    const { ok, text: answer } = await askAgent({
+      label: 'song',
+      system,
+      turns: [{ role: 'user', text }],
+      json: true,
+      think: false,
+      maxTokens: MAX_TOKENS,
+      signal,
+    });
+    return ok ? answer : null;
+  };
+}

@@ -1,0 +1,268 @@
+// Asks Shazam's web site instead, in a background tab of the user's browser. It listens through the microphone.
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { asList, asRecord, asString, asStrings, isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { sleep } from '../../../../shared/basics/time.ts';
+import type { CommandResult } from '../../../../shared/browser/protocol.ts';
+import { openBackgroundTab } from '../../../abilities/browser/bridge/background-tab.ts';
+import { browserCommand } from '../../../abilities/browser/bridge/commands.ts';
+import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { outsideAddress } from '../../../core/net/addresses.ts';
+import type { SongMatch } from '../match.ts';
+import { quotedSong } from './direct.ts';
+import {
+  bestSongFromProbe,
+  type PageReading,
+  readShazamNotices,
+  shazamTrackPath,
+  type ShazamPageSong,
+  songFromTrackAddress,
+  trackTabIn,
+} from './page-song.ts';
+
+const log = logger('song');
+
+const SITE = 'shazam.com';
+const SHAZAM_LISTEN_MS = 18_000;
+const SHAZAM_RESULT_GRACE_MS = 8000;
+/** The user has to read the browser's question, and answer it. */
+const PROMPT_GRACE_MS = 20_000;
+const POLL_MS = 600;
+/** How long the page may take to tell its song after its address has changed. */
+const HEAD_CATCH_UP_MS = 4000;
+const OPEN_MS = 25_000;
+const START_MS = 15_000;
+const LIGHT_PROBE_MS = 4000;
+const FULL_PROBE_MS = 10_000;
+const TAB_COMMAND_MS = 5000;
+
+const EXACT_CONFIDENCE = 0.95;
+const ADDRESS_CONFIDENCE = 0.85;
+
+const HEADPHONES_ADVICE =
+  'it listens through the microphone, so the song has to be audible in the room (on headphones, press the Shazam extension button in Chrome instead)';
+
+export interface BrowserShazamOutcome {
+  status:
+    | 'matched'
+    | 'no-match'
+    | 'timeout'
+    | 'cancelled'
+    | 'failed'
+    | 'no-browser'
+    | 'old-extension'
+    | 'mic-blocked'
+    | 'needs-permission'
+    | 'no-button';
+  note: string;
+  match?: SongMatch;
+}
+
+export interface BrowserShazamOptions {
+  signal?: AbortSignal;
+  onProgress?(text: string): void;
+  listenMs?: number;
+  resultGraceMs?: number;
+  pollMs?: number;
+  headCatchUpMs?: number;
+  /** False gives up where the browser would have to ask the user for the microphone. */
+  allowPrompt?: boolean;
+}
+
+const outcome = (status: BrowserShazamOutcome['status'], note: string): BrowserShazamOutcome => ({ status, note });
+const CANCELLED = outcome('cancelled', 'cancelled');
+
+export function matchedOutcome(song: ShazamPageSong, exact: boolean): BrowserShazamOutcome {
+  const { url: _, ...named } = song;
+  const confidence = exact ? EXACT_CONFIDENCE : ADDRESS_CONFIDENCE;
+  return {
+    status: 'matched',
+    note: `Shazam: ${quotedSong(song)}${exact ? '' : ' (read from the Shazam address)'}`,
+    match: { ...named, source: 'shazam', confidence, app: 'Shazam' },
+  };
+}
+
+const matchedReading = ({ song, exact }: PageReading) => matchedOutcome(song, exact);
+
+class ShazamTabWatch {
+  readonly #tabId: number;
+  readonly #options: BrowserShazamOptions;
+  /** Tabs that were open before can't show the answer. */
+  readonly #openBefore: ReadonlySet<unknown>;
+  #cameForward = false;
+  #trackPageAt: number | undefined;
+  #misses = 0;
+  #lastNotice: string | null = null;
+
+  constructor(tabId: number, openBefore: ReadonlySet<unknown>, options: BrowserShazamOptions) {
+    this.#tabId = tabId;
+    this.#openBefore = openBefore;
+    this.#options = options;
+  }
+
+  get cameForward(): boolean {
+    return this.#cameForward;
+  }
+
+  async run(): Promise<BrowserShazamOutcome> {
+    const { onProgress, listenMs = SHAZAM_LISTEN_MS, resultGraceMs = SHAZAM_RESULT_GRACE_MS } = this.#options;
+    onProgress?.('Asking Shazam…');
+    let started = await this.#start(false);
+    if (!started.ok) return whyNotStarted(started);
+    let watchMs = listenMs + resultGraceMs;
+    if (reasonOf(started) === 'needs-permission') {
+      if (this.#options.allowPrompt === false)
+        return outcome('needs-permission', `${SITE} has not been allowed the microphone yet`);
+      onProgress?.('Allow the microphone for Shazam in your browser — only needed once');
+      this.#cameForward = (await browserCommand('tabs.activate', { tabId: this.#tabId }, TAB_COMMAND_MS)).ok;
+      started = await this.#start(true);
+      watchMs += PROMPT_GRACE_MS;
+    }
+    const refusal = refusalOf(started);
+    if (refusal) return refusal;
+    onProgress?.('Shazam is listening…');
+    return this.#watch(watchMs);
+  }
+
+  #start(allowPrompt: boolean): Promise<CommandResult> {
+    return browserCommand('shazam.start', { tabId: this.#tabId, allowPrompt }, START_MS);
+  }
+
+  async #watch(watchMs: number): Promise<BrowserShazamOutcome> {
+    const { signal, pollMs = POLL_MS } = this.#options;
+    const deadline = Date.now() + watchMs;
+    while (Date.now() < deadline) {
+      await sleep(pollMs, signal).catch(() => {});
+      if (signal?.aborted) return CANCELLED;
+      const end = await this.#look();
+      if (end) return end;
+    }
+    return (
+      (await this.#lastLook()) ?? outcome('timeout', `Shazam did not name it in time — ${HEADPHONES_ADVICE}`)
+    );
+  }
+
+  async #look(): Promise<BrowserShazamOutcome | null> {
+    const light = await probe(this.#tabId, true);
+    if (light.error) {
+      if (this.#misses++ === 0)
+        log.info(`shazam: the page did not answer a read (${light.error}) — still watching`);
+      if (shazamTrackPath(light.reading.tabUrl)) this.#trackPageAt ??= Date.now();
+      if (this.#trackPageAt === undefined) return null;
+    }
+    if (this.#trackPageAt !== undefined || shazamTrackPath(addressOf(light.reading)))
+      return this.#readTrackPage(light.reading);
+    return this.#readNotices(light.reading);
+  }
+
+  async #readTrackPage(light: UnknownRecord): Promise<BrowserShazamOutcome | null> {
+    if (this.#trackPageAt === undefined) {
+      this.#trackPageAt = Date.now();
+      log.info('shazam: the tab moved to a track page — reading the answer');
+      this.#options.onProgress?.('Shazam found it — reading the name…');
+    }
+    const found = await readSong(this.#tabId, light);
+    const { headCatchUpMs = HEAD_CATCH_UP_MS } = this.#options;
+    const waitedEnough = Date.now() - this.#trackPageAt >= headCatchUpMs;
+    return found && (found.exact || waitedEnough) ? matchedReading(found) : null;
+  }
+
+  async #readNotices({ notices, button }: UnknownRecord): Promise<BrowserShazamOutcome | null> {
+    const notice = readShazamNotices(notices, button);
+    if (notice && notice !== this.#lastNotice) {
+      log.info(`shazam: the page says ${notice} — ${asStrings(notices).slice(0, 2).join(' | ')}`);
+    }
+    this.#lastNotice = notice;
+    if (notice === 'mic-blocked') return outcome('mic-blocked', `${SITE} could not use the microphone`);
+    if (notice !== 'no-match') return null;
+    const advice = `Shazam listened and did not recognise it — ${HEADPHONES_ADVICE}`;
+    return (await this.#lastLook()) ?? outcome('no-match', advice);
+  }
+
+  /** The answer may have come after the last reading, or in a tab of its own. */
+  async #lastLook(): Promise<BrowserShazamOutcome | null> {
+    const { reading } = await probe(this.#tabId, true);
+    if (shazamTrackPath(addressOf(reading))) {
+      const found = await readSong(this.#tabId, reading);
+      if (found) return matchedReading(found);
+    }
+    const tabs = (await listTabs()).filter(({ tabId }) => !this.#openBefore.has(tabId));
+    const other = trackTabIn(tabs);
+    if (!other) return null;
+    const found = isFiniteNumber(other.tabId) ? await readSong(other.tabId, { tabUrl: other.url }) : null;
+    if (found) return matchedReading(found);
+    const made = songFromTrackAddress(other.url);
+    return made && matchedOutcome(made, false);
+  }
+}
+
+function addressOf({ tabUrl, url }: UnknownRecord): unknown {
+  return tabUrl || url;
+}
+
+async function probe(tabId: number, light = false): Promise<{ reading: UnknownRecord; error: string }> {
+  const { ok, result, error } = await browserCommand(
+    'shazam.probe',
+    { tabId, ...(light && { light }) },
+    light ? LIGHT_PROBE_MS : FULL_PROBE_MS,
+  );
+  const reading = asRecord(result);
+  return { reading, error: asString(reading.error) || (ok ? '' : error || 'no reply') };
+}
+
+async function readSong(tabId: number, light: UnknownRecord): Promise<PageReading | null> {
+  const { reading } = await probe(tabId);
+  return bestSongFromProbe({ tabUrl: light.tabUrl, ...reading }) ?? bestSongFromProbe(light);
+}
+
+async function listTabs(): Promise<UnknownRecord[]> {
+  const { ok, result } = await browserCommand('tabs.list', {}, LIGHT_PROBE_MS);
+  return ok ? asList(result).map(asRecord) : [];
+}
+
+const reasonOf = ({ result }: CommandResult) => asString(asRecord(result).reason);
+
+function whyNotStarted({ error }: CommandResult): BrowserShazamOutcome {
+  return /unknown command/i.test(error ?? '')
+    ? outcome(
+        'old-extension',
+        "the Dorvane helper in your browser is older than this app — reload it from the browser's extensions page to use Shazam",
+      )
+    : outcome('failed', `Shazam's page did not respond — ${error || 'no answer'}`);
+}
+
+function refusalOf(started: CommandResult): BrowserShazamOutcome | null {
+  const reason = reasonOf(started);
+  if (reason === 'mic-denied') {
+    const advice = `allow it from the lock icon on ${SITE}`;
+    return outcome('mic-blocked', `the browser is blocking the microphone for ${SITE} — ${advice}`);
+  }
+  if (started.ok && asRecord(started.result).clicked === true) return null;
+  return reason === 'no-button'
+    ? outcome('no-button', `${SITE} has changed and its listen button could not be found`)
+    : outcome('failed', `Shazam could not be started — ${started.error || reason || 'no answer'}`);
+}
+
+/** Never rejects. The tab is closed, whatever happens. */
+export async function shazamInBrowser(options: BrowserShazamOptions = {}): Promise<BrowserShazamOutcome> {
+  if (!isBrowserConnected()) return outcome('no-browser', 'Chrome is not paired, so Shazam could not be asked');
+  const [current, before] = await Promise.all([browserCommand('tabs.current', {}, LIGHT_PROBE_MS), listTabs()]);
+  const usersTab = asRecord(current.result).tabId;
+  const home = `${outsideAddress('shazamSite')}/`;
+  const { signal } = options;
+  const { tabId, error } = await openBackgroundTab(home, { signal, timeoutMs: OPEN_MS, wait: true });
+  if (tabId === undefined) {
+    if (signal?.aborted) return CANCELLED;
+    return outcome('failed', `could not open Shazam in Chrome — ${error || 'no tab came back'}`);
+  }
+  const watch = new ShazamTabWatch(tabId, new Set(before.map((tab) => tab.tabId)), options);
+  try {
+    return await watch.run();
+  } catch (failure) {
+    return outcome('failed', `Shazam failed — ${errorMessage(failure)}`);
+  } finally {
+    await browserCommand('tabs.close', { tabId }, TAB_COMMAND_MS);
+    if (watch.cameForward && isFiniteNumber(usersTab))
+      await browserCommand('tabs.activate', { tabId: usersTab }, TAB_COMMAND_MS);
+  }
+}

@@ -1,0 +1,97 @@
+// What Shazam's tag service is asked, and the song in its answer.
+import { randomUUID } from 'node:crypto';
+import { orElse } from '../../../../shared/basics/attempt.ts';
+import { asList, asRecord, asString, asTrimmed } from '../../../../shared/basics/records.ts';
+import { outsideAddress } from '../../../core/net/addresses.ts';
+import { namedTexts } from '../match.ts';
+import { spotifyTarget } from './spotify-target.ts';
+
+const TAG_QUERY =
+  'sync=true&webv3=true&sampling=true&connected=&shazamapiversion=v3&sharehub=true&hubv5minorversion=v5.1&hidelb=true&video=v3';
+
+export interface SongSignature {
+  /** A data URI. */
+  uri: string;
+  /** How much sound it covers. */
+  samplems: number;
+}
+
+export interface TaggedSong {
+  title: string;
+  artist?: string;
+  album?: string;
+  spotifyTrackUrl?: string;
+}
+
+const freshId = () => randomUUID().toUpperCase();
+
+export function shazamTagUrl(language = 'en-US', country = 'US', ids = [freshId(), freshId()]): string {
+  const place = [language, country].map(encodeURIComponent).join('/');
+  return `${outsideAddress('shazamTags')}/${place}/iphone/-/tag/${ids.join('/')}?${TAG_QUERY}`;
+}
+
+export function shazamTagHeaders(language: string): Record<string, string> {
+  return {
+    'Content-Type': 'application/json',
+    Accept: 'application/json',
+    'Accept-Language': language,
+    'X-Shazam-Platform': 'IPHONE',
+    'X-Shazam-AppVersion': '14.1.0',
+    'User-Agent': 'Mozilla/5.0 (Windows NT 10.0; Win64; x64)',
+  };
+}
+
+const systemTimezone = () => orElse(() => Intl.DateTimeFormat().resolvedOptions().timeZone, '') || 'UTC';
+
+export function shazamTagBody(
+  { uri, samplems }: SongSignature,
+  timestamp = Date.now(),
+  timezone = systemTimezone(),
+) {
+  return {
+    timezone,
+    signature: { uri, samplems: Math.round(samplems) },
+    timestamp,
+    context: {},
+    geolocation: {},
+  };
+}
+
+function albumOf(sections: unknown): string | undefined {
+  return asList(sections)
+    .flatMap((section) => asList(asRecord(section).metadata))
+    .map(asRecord)
+    .find(({ title, text }) => asString(title).toLowerCase() === 'album' && asTrimmed(text))
+    ?.text?.toString();
+}
+
+function actionLinks(owner: unknown): string[] {
+  return asList(asRecord(owner).actions).map((action) => asString(asRecord(action).uri));
+}
+
+function spotifyTrackOf(hub: unknown): string | undefined {
+  const { providers, options } = asRecord(hub);
+  const isSpotify = (provider: unknown) => asString(asRecord(provider).type).toLowerCase().includes('spotify');
+  const links = [...asList(providers).filter(isSpotify), ...asList(options)].flatMap(actionLinks);
+  for (const link of links) {
+    const target = spotifyTarget(link);
+    if (target?.kind === 'track') return target.url;
+  }
+  return undefined;
+}
+
+export function songFromTagResponse(answer: unknown): TaggedSong | null {
+  const { matches, track } = asRecord(answer);
+  if (asList(matches).length === 0) return null;
+  const { title, subtitle, sections, hub } = asRecord(track);
+  const name = asTrimmed(title);
+  if (!name) return null;
+  return {
+    title: name,
+    ...namedTexts({
+      artist: asString(subtitle),
+      album: albumOf(sections),
+      spotifyTrackUrl: spotifyTrackOf(hub),
+    }),
+  };
+}
