@@ -35,6 +35,7 @@ import {
 } from './meet/chat.ts';
 import { highestRef } from './elements/refs.ts';
 import { bringIntoView, scroll, scrollPosition, scrollTo } from './acting/scrolling.ts';
+import { isShazam, shazamListen, shazamReading } from './shazam-page.ts';
 import { links, pageText, shows, unfoldSections } from './reading/text.ts';
 import { pressKeys, type } from './acting/typing.ts';
 
@@ -129,6 +130,9 @@ export const PAGE_ACTIONS = {
   meetWriteMessage,
   meetSendMessage,
   meetMessageIsSent,
+  isShazam,
+  shazamListen,
+  shazamReading,
 };
 
 export type PageActions = typeof PAGE_ACTIONS;

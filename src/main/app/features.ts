@@ -49,6 +49,7 @@ import { registerMeetings } from '../personal/meetings/register.ts';
 import { registerIndex } from '../personal/index/register.ts';
 import { registerAsk } from '../personal/ask/register.ts';
 import { registerStyle } from '../personal/style/register.ts';
+import { registerMusic } from '../studio/music/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
 import { registerMedia } from '../studio/media/register.ts';
 import { registerFootage } from '../studio/footage/register.ts';
@@ -104,6 +105,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerIndex,
   registerAsk,
   registerStyle,
+  registerMusic,
   registerVideo,
   registerMedia,
   registerVideoProjects,

@@ -36,6 +36,7 @@ import { stopChromeWatches } from '../shell/panels/register.ts';
 import { shutdownReading } from '../personal/reader/register.ts';
 import { stopWakeWord } from '../speech/wake/register.ts';
 import { stopUpdates } from '../shell/updates/register.ts';
+import { stopMusic } from '../studio/music/register.ts';
 import { stopVideo } from '../studio/video/register.ts';
 import { shutdownLocalCorrect } from '../language/text/register.ts';
 import { stopVideoProjects } from '../studio/video-projects/register.ts';
@@ -81,6 +82,7 @@ export const QUIT_STEPS: readonly Step[] = [
   stopUpdates,
   removeTrayIcon,
   stopChromeWatches,
+  stopMusic,
   stopVideo,
 
   // Engines, with `orLog`: the recogniser, the grammar checker, the wake word.

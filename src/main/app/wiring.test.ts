@@ -31,11 +31,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
   'connected services': {
     slots: 'emailReplySource saveToGoogleDocs',
   },
-  music: {
-    channels: 'song:*',
-    tools: 'music.favorites',
-    slots: 'songKey songRequests.* spokenBranches.song',
-  },
   'the hand-off to editors': { slots: 'editorHandOff' },
   'the sound library': { tools: 'sound.*', slots: 'pickMusicForEdl' },
 };

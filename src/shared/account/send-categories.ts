@@ -96,7 +96,8 @@ const CATEGORIES: readonly Row[] = [
   {
     id: 'songs',
     label: 'Song look-ups',
-    detail: 'A few words of a song, searched on the web when you ask what is playing.',
+    detail:
+      'When you ask what is playing, a fingerprint of the sound goes to Shazam, or Shazam listens on its web site. A few words of the song may be searched on the web.',
     when: 'use',
     isOn: (facts) => facts.songLookups,
   },

@@ -6,6 +6,7 @@ import type { WorkRole } from '../agent/roles.ts';
 import type { HotkeyValues } from '../hotkeys/fields.ts';
 import type { LanguageSetting } from '../language/languages.ts';
 import type { LanguagePin } from '../language/pin.ts';
+import type { SongPlayer } from '../song/players.ts';
 import type {
   ActiveStylePreset,
   BarPosition,
@@ -33,7 +34,6 @@ export type CorrectionMode = 'instant' | 'fast' | 'deep';
 export type UiLanguage = 'en' | 'ar';
 export type BarTheme = 'graphite' | 'midnight' | 'ink' | 'paper' | 'pine' | 'plum';
 export type SkinTone = 'default' | 'light' | 'medium-light' | 'medium' | 'medium-dark' | 'dark';
-type SongPlayer = 'spotify' | 'apple' | 'ytmusic' | 'youtube' | 'anghami' | 'deezer' | 'soundcloud';
 
 interface ShortcutSettings extends HotkeyValues {
   hotkeyMode: 'toggle' | 'hold';

@@ -66,10 +66,7 @@ export function coolingDownLast(candidates: readonly AgentRoute[]): AgentRoute[]
   return candidates.toSorted((first, second) => Number(isCoolingDown(first)) - Number(isCoolingDown(second)));
 }
 
-/**
- * Null when nobody is signed in.
- * @public Song recognition
- */
+/** Null when nobody is signed in. */
 export function agentProviderInUse(): AgentRoute['provider'] | null {
   return coolingDownLast(agentRoutes())[0]?.provider ?? null;
 }

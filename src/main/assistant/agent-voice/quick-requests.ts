@@ -12,7 +12,7 @@ import { getSettings } from '../../core/store/settings.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { barStatus } from '../../dictation/session/surroundings.ts';
 import { handleSpokenAlarm } from '../../personal/notes/spoken-alarms/run.ts';
-import { songRequests } from './slots.ts';
+import { namesPlayingSong, playsNamedSong } from '../../studio/music/spoken/take-requests.ts';
 
 const alarmLog = logger('alarm');
 const openLog = logger('open');
@@ -78,6 +78,13 @@ function opensApp(sentence: string): boolean {
 
 /** True when the sentence was taken. What it set off is not waited for. */
 export function songInterceptor(sentence: string): boolean {
-  const takers = [startsLiveMode, switchesIncognito, asksAboutAlarm, opensApp, ...songRequests.filled()];
+  const takers = [
+    startsLiveMode,
+    switchesIncognito,
+    asksAboutAlarm,
+    opensApp,
+    playsNamedSong,
+    namesPlayingSong,
+  ];
   return takers.some((takes) => takes(sentence));
 }

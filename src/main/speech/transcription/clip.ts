@@ -4,7 +4,7 @@ import type { FormatMode } from '../../../shared/text/format-mode.ts';
 
 /** The part of a clip that the clean-up reads. Transcription passes it along untouched. */
 export interface CleanupContext {
-  appContext?: AppContext | 'general' | 'agent';
+  appContext?: AppContext | 'general' | 'agent' | 'song';
   formatMode?: FormatMode;
   /** A format that was asked for out loud. */
   requestedCue?: FormatMode;

@@ -12,7 +12,7 @@ export const song = {
     [id: string, source: SongSource, samples: Float32Array]
   >(),
   heard: send('song:heard', 'captureId', 'captures').typed<[id: string, heard: SongHeard]>(),
-  failed: send('song:failed', 'captureId', 'error'),
+  failed: send('song:failed', 'captureId', 'error').typed<[id: string, error: string]>(),
   onDecode: subscription('song:decode').typed<[id: string, bytes: Uint8Array]>(),
   decoded: send('song:decoded', 'decodeId', 'samples', 'error').typed<
     [id: string, samples: Float32Array | null, error?: string]

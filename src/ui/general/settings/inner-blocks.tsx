@@ -20,6 +20,7 @@ const INNER_BLOCKS: Partial<Record<InnerBlockName, ViewLoader<SettingsAccess>>> 
   ListeningShortcuts: async () => (await import('./keys/listening-shortcuts.tsx')).ListeningShortcuts,
   SavedLogins: async () => (await import('../../agent/memory/saved-logins.tsx')).SavedLogins,
   MemorySettings: async () => (await import('../../agent/memory/memory-settings.tsx')).MemorySettings,
+  SongSettings: async () => (await import('./agent/song-settings.tsx')).SongSettings,
 };
 
 const views = new ViewCache<SettingsAccess>();

@@ -22,7 +22,9 @@ function serveSongRequests(): () => void {
   }
 
   const subscriptions = [
-    song.onListen((id, ms) => void listen(id, ms)),
+    song.onListen((id, ms) => {
+      listen(id, ms).catch((error: unknown) => song.failed(id, errorMessage(error)));
+    }),
     song.onFinish((id) => running.get(id)?.finish()),
     song.onCancel((id) => {
       const request = running.get(id);

@@ -50,7 +50,7 @@ const ADDRESS = {
 } as const;
 
 /** The same tool, answering with its duration, and with a failure where it would throw. */
-function timed(tool: Tool): Tool {
+export function timed(tool: Tool): Tool {
   return {
     ...tool,
     async run(args, context) {

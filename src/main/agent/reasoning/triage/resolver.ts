@@ -4,6 +4,7 @@ import type { ToolCall } from '../../../../shared/agent/action.ts';
 import { either, wholeText, wholeWords } from '../../../../shared/text/phrases.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { isWebLink } from '../../../../shared/text/web-link.ts';
+import { capabilityOn } from '../../../core/machine/capabilities.ts';
 import { tidyRequest } from './fillers.ts';
 import { triageSlots } from './slots.ts';
 
@@ -60,6 +61,12 @@ function mediaRule(name: string, action: string, done: string, ...phrases: strin
   return { name, pattern: wholeText(...phrases), build: () => ({ steps: [mediaStep(action)], done }) };
 }
 
+/** Where nothing can tell what plays, the second step would make a failure of a page that opened. */
+function favouritesSteps(): LocalPlan['steps'] {
+  const playThem: ToolCall = { tool: 'music.favorites', args: {} };
+  return capabilityOn('media-session') ? [playThem, { tool: 'media.status', args: {} }] : [playThem];
+}
+
 /** Builds a plan only when what was said can be the name of one app. */
 function withAppName(build: (name: string) => LocalPlan): Rule['build'] {
   return (spoken) => {
@@ -98,10 +105,7 @@ const RULES: readonly Rule[] = [
     name: 'music.favorites',
     pattern: FAVOURITES,
     build: () => ({
-      steps: [
-        { tool: 'music.favorites', args: {} },
-        { tool: 'media.status', args: {} },
-      ],
+      steps: favouritesSteps(),
       say: 'Putting your music on',
       done: 'Opened your liked songs.',
     }),

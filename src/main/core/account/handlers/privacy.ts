@@ -10,9 +10,6 @@ import { speechReachable } from '../local-api/process.ts';
 import { setConsent } from '../operations.ts';
 import { connectedServices, waitingUploads } from '../slots.ts';
 
-/** These features are not built, so nothing of their kind can be sent. */
-const NOT_BUILT = new Set(['songs']);
-
 function privacySends(): SendCategory[] {
   const settings = getSettings();
   const services = connectedServices.current?.connectedNames() ?? [];
@@ -26,7 +23,7 @@ function privacySends(): SendCategory[] {
     telegramLinked: services.includes('telegram'),
     songLookups: settings.songWebLookup !== false,
     improvement: settings.shareImprovementData !== false,
-  }).filter(({ id }) => !NOT_BUILT.has(id));
+  });
 }
 
 async function setDataset(wanted: boolean): Promise<DatasetResult> {

@@ -66,7 +66,7 @@ function unpack(packed: readonly unknown[]): HashIndex {
   const hashes: number[] = [];
   const counts: number[] = [];
   const frames: number[] = [];
-  for (let at = 0; at < packed.length; ) {
+  for (let at = 0; at < packed.length;) {
     const count = asNumber(packed[at + 1]);
     hashes.push(asNumber(packed[at]));
     counts.push(count);
@@ -76,7 +76,16 @@ function unpack(packed: readonly unknown[]): HashIndex {
   return { hashes: Int32Array.from(hashes), counts: compact(counts), frames: compact(frames) };
 }
 
-export function entryToJson({ file, title, artist, size, mtimeMs, total, index, tune }: LibraryEntry): string {
+export function entryToJson({
+  file,
+  title,
+  artist,
+  size,
+  mtimeMs,
+  total,
+  index,
+  tune,
+}: LibraryEntry): string {
   return JSON.stringify({ file, title, artist, size, mtimeMs, total, packed: pack(index), tune });
 }
 

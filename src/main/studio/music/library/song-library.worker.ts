@@ -59,7 +59,10 @@ async function plan(folder: string): Promise<PlannedPass> {
 }
 
 /** How many tracks there are now, and why the melody is missing, if it is. */
-async function add({ facts, samples }: DecodedTrack): Promise<{ added: boolean; tracks: number; fault?: string }> {
+async function add({
+  facts,
+  samples,
+}: DecodedTrack): Promise<{ added: boolean; tracks: number; fault?: string }> {
   const { entries } = await opened();
   const landmarks = hashesOf(samples);
   if (landmarks.hashes.length === 0) return { added: false, tracks: entries.length };

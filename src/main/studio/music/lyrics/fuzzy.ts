@@ -100,8 +100,7 @@ export function bestFuzzyMatch<Item>(
     .map(({ item, text }) => ({ item, alignment: alignWords(heard, lyricTokens(text)) }))
     .filter(({ alignment }) => alignment.matched >= minMatched && alignment.coverage >= minCoverage)
     .toSorted(
-      ({ alignment: one }, { alignment: other }) =>
-        other.coverage - one.coverage || other.score - one.score,
+      ({ alignment: one }, { alignment: other }) => other.coverage - one.coverage || other.score - one.score,
     );
   if (!first) return null;
   if (second && first.alignment.coverage - second.alignment.coverage < margin) return null;

@@ -87,7 +87,8 @@ async function ready(): Promise<LayerReadiness> {
   if (localReady()) return { ok: true, note: READY_NOTES[webState()] };
   const { model, error, downloading } = localStatus();
   warm();
-  if (downloading) return { ok: false, note: `the offline recogniser is still downloading (${downloading || model})` };
+  if (downloading)
+    return { ok: false, note: `the offline recogniser is still downloading (${downloading || model})` };
   if (error) return { ok: false, note: `the offline recogniser could not start — ${error}` };
   return {
     ok: false,

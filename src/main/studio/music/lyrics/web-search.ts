@@ -1,11 +1,5 @@
 // Looks the words of a song up, in a background tab of the user's browser.
-import {
-  asList,
-  asRecord,
-  asString,
-  asTrimmed,
-  isFiniteNumber,
-} from '../../../../shared/basics/records.ts';
+import { asList, asRecord, asString, asTrimmed, isFiniteNumber } from '../../../../shared/basics/records.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { embeddedJson } from '../../../../shared/text/embedded-json.ts';
 import { collapseSpaces, splitWords } from '../../../../shared/text/strings.ts';

@@ -1,5 +1,12 @@
 // The one sentence that tells why no song was named.
-import { type EarState, hasSignal, LOUDER, MIC_LOW, playsNothing, silenceReason } from '../listening/levels.ts';
+import {
+  type EarState,
+  hasSignal,
+  LOUDER,
+  MIC_LOW,
+  playsNothing,
+  silenceReason,
+} from '../listening/levels.ts';
 import type { HeardClip, LayerAttempt } from '../match.ts';
 import type { QuickOutcome } from '../shazam/quick.ts';
 

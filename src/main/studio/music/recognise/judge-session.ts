@@ -79,11 +79,7 @@ export function judgeSession(
   if (MUSIC_APP.test(status.app)) return trusted('music-app', hasArtist ? 1 : 0.85);
   if (BROWSER.test(status.app)) {
     return audibleTabs.some(isMusicSite)
-      ? trusted(
-          'browser-music',
-          hasArtist ? 0.95 : 0.7,
-          `a music player in ${label} is playing "${title}"`,
-        )
+      ? trusted('browser-music', hasArtist ? 0.95 : 0.7, `a music player in ${label} is playing "${title}"`)
       : doubted(
           'browser-video',
           `${label} is playing a video ("${cut}") — a video's title is not the song's name`,

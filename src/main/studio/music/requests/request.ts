@@ -3,6 +3,7 @@ import { pcmToWav } from '../../../../shared/audio/wav.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
+import type { DictationClip } from '../../../speech/transcription/clip.ts';
 import { transcribe } from '../../../speech/transcription/transcribe.ts';
 import { looksLikeHumming } from '../library/humming.ts';
 import { type HumResult, melodyIn, songFromHum } from '../library/library.ts';
@@ -45,12 +46,12 @@ async function hearRequest(signal?: AbortSignal, ms = SPOKEN_REQUEST_MS): Promis
   const heard = await listen(ms, signal, 'microphone');
   if (!heard || heard.pcm.length === 0) return { words: '', pcm: new Float32Array() };
   const { pcm } = heard;
-  const clip = {
+  const clip: DictationClip = {
     audioBuffer: pcmToWav(pcm),
     mimeType: 'audio/wav',
     durationMs: heard.ms,
     appContext: 'song',
-    formatMode: 'prose' as const,
+    formatMode: 'prose',
     pcm,
   };
   try {

@@ -1,6 +1,13 @@
 // Asks Shazam's web site instead, in a background tab of the user's browser. It listens through the microphone.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asList, asRecord, asString, asStrings, isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asRecord,
+  asString,
+  asStrings,
+  isFiniteNumber,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import type { CommandResult } from '../../../../shared/browser/protocol.ts';
 import { openBackgroundTab } from '../../../abilities/browser/bridge/background-tab.ts';
@@ -69,7 +76,10 @@ export interface BrowserShazamOptions {
   allowPrompt?: boolean;
 }
 
-const outcome = (status: BrowserShazamOutcome['status'], note: string): BrowserShazamOutcome => ({ status, note });
+const outcome = (status: BrowserShazamOutcome['status'], note: string): BrowserShazamOutcome => ({
+  status,
+  note,
+});
 const CANCELLED = outcome('cancelled', 'cancelled');
 
 export function matchedOutcome(song: ShazamPageSong, exact: boolean): BrowserShazamOutcome {
@@ -245,8 +255,12 @@ function refusalOf(started: CommandResult): BrowserShazamOutcome | null {
 
 /** Never rejects. The tab is closed, whatever happens. */
 export async function shazamInBrowser(options: BrowserShazamOptions = {}): Promise<BrowserShazamOutcome> {
-  if (!isBrowserConnected()) return outcome('no-browser', 'Chrome is not paired, so Shazam could not be asked');
-  const [current, before] = await Promise.all([browserCommand('tabs.current', {}, LIGHT_PROBE_MS), listTabs()]);
+  if (!isBrowserConnected())
+    return outcome('no-browser', 'Chrome is not paired, so Shazam could not be asked');
+  const [current, before] = await Promise.all([
+    browserCommand('tabs.current', {}, LIGHT_PROBE_MS),
+    listTabs(),
+  ]);
   const usersTab = asRecord(current.result).tabId;
   const home = `${outsideAddress('shazamSite')}/`;
   const { signal } = options;

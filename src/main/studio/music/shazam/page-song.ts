@@ -1,6 +1,15 @@
 // Reads a song off Shazam's page for it, from what the browser helper reports.
 import { orElse } from '../../../../shared/basics/attempt.ts';
-import { asList, asRecord, asString, asStrings, asTrimmed, isRecord, parseJson, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asRecord,
+  asString,
+  asStrings,
+  asTrimmed,
+  isRecord,
+  parseJson,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { collapseSpaces, escapeRegExp } from '../../../../shared/text/strings.ts';
 import { namedTexts } from '../match.ts';
 import { spotifyTarget } from './spotify-target.ts';
@@ -140,8 +149,10 @@ const MIC_BLOCKED = [
   /no microphone/i,
   /(?:blocked|denied)[^.]{0,30}\bmicrophone\b/i,
 ];
-const CANNOT =
-  "couldn'?t|could not|can'?t|cannot|didn'?t|did not|unable to|not able to".replaceAll("'", "['’]");
+const CANNOT = "couldn'?t|could not|can'?t|cannot|didn'?t|did not|unable to|not able to".replaceAll(
+  "'",
+  "['’]",
+);
 const NO_MATCH = [
   /\bno (?:result|match)/i,
   new RegExp(`(?:${CANNOT}) (?:quite )?(?:find|identify|recogni[sz]e|catch|hear|name)`, 'i'),

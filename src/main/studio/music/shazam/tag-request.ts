@@ -71,7 +71,8 @@ function actionLinks(owner: unknown): string[] {
 
 function spotifyTrackOf(hub: unknown): string | undefined {
   const { providers, options } = asRecord(hub);
-  const isSpotify = (provider: unknown) => asString(asRecord(provider).type).toLowerCase().includes('spotify');
+  const isSpotify = (provider: unknown) =>
+    asString(asRecord(provider).type).toLowerCase().includes('spotify');
   const links = [...asList(providers).filter(isSpotify), ...asList(options)].flatMap(actionLinks);
   for (const link of links) {
     const target = spotifyTarget(link);

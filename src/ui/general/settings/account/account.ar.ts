@@ -72,8 +72,8 @@ export default {
   'Telegram messages': 'رسائل Telegram',
   'What you send the agent from Telegram, and its replies.': 'ما ترسله إلى الوكيل من Telegram، وردوده.',
   'Song look-ups': 'البحث عن الأغاني',
-  'A few words of a song, searched on the web when you ask what is playing.':
-    'كلمات قليلة من أغنية، يُبحث عنها على الويب حين تسأل عمّا يعمل.',
+  'When you ask what is playing, a fingerprint of the sound goes to Shazam, or Shazam listens on its web site. A few words of the song may be searched on the web.':
+    'حين تسأل عمّا يُشغَّل تُرسل بصمة الصوت إلى Shazam، أو يستمع Shazam على موقعه. وقد يُبحث في الويب عن بضع كلمات من الأغنية.',
   'Listening for the wake word': 'الاستماع لكلمة التنبيه',
   'It is recognised on this computer, and nothing is sent until you have said it.':
     'يجري التعرّف عليها على هذا الحاسوب، ولا يُرسل شيء حتى تقولها.',

@@ -103,4 +103,20 @@ export default {
     'اختيار المتصفح الذي تُفتح فيه الروابط غير متاح على Linux بعد؛ فتُفتح في متصفحك الافتراضي.',
   'Waking a job when another app shows a notification is not on Linux yet.':
     'إيقاظ مهمة حين يعرض تطبيق آخر إشعارًا غير متاح على Linux بعد.',
+  'NAMING SONGS': 'تسمية الأغاني',
+  'Where a song plays': 'أين تُشغَّل الأغنية',
+  'Which service': 'أي خدمة',
+  'this system': 'هذا النظام',
+  'When Dorvane names a song it opens the web player in your browser and clicks the result. Playing in the desktop app is not on {os} yet.':
+    'حين يسمّي Dorvane أغنية يفتح مشغّل الويب في متصفحك وينقر على النتيجة. التشغيل في تطبيق سطح المكتب غير متاح على {os} بعد.',
+  'When Dorvane names a song it puts it on for you. In the desktop app it opens the track and presses play itself — the same way you would, with the pointer if the button will not respond any other way. In the browser it opens the web player and clicks the result. It always checks Windows afterwards to see what is actually coming out of the speakers, and tells you if something else is.':
+    'حين يسمّي Dorvane أغنية يشغّلها لك. في تطبيق سطح المكتب يفتح الأغنية ويضغط زر التشغيل بنفسه كما تفعل أنت، وبالمؤشر إن لم يستجب الزر بغيره. وفي المتصفح يفتح مشغّل الويب وينقر على النتيجة. وبعدها يسأل Windows دائمًا عمّا يخرج من السماعات فعلًا، ويخبرك إن كان شيئًا آخر.',
+  'YouTube has no desktop app to drive, so this one opens in your browser whatever is chosen above.':
+    'ليس لـ YouTube تطبيق سطح مكتب يمكن تشغيله، فيُفتح في متصفحك أيًا كان الاختيار أعلاه.',
+  'Play it after naming it': 'تشغيلها بعد تسميتها',
+  'After "This is…", put the song on and pause the video it was playing under. Say "don\'t play it" to skip once.':
+    'بعد "This is…" يشغّل الأغنية ويوقف مؤقتًا الفيديو الذي كانت فيه. قل "ما تشغلهاش" لتخطي ذلك مرة.',
+  'Look songs up in your browser': 'البحث عن الأغاني في متصفحك',
+  "A fingerprint of the sound goes to Shazam. When that gives nothing, Shazam's web site is asked, and the song's words are searched, in a background browser tab that closes itself. That site listens through the microphone, so the song has to be audible.":
+    'تُرسل بصمة الصوت إلى Shazam. وإن لم تُجدِ يُسأل موقع Shazam ويُبحث عن كلمات الأغنية في لسان خلفي بالمتصفح يُغلق بنفسه. يستمع الموقع عبر الميكروفون، فلا بد أن تكون الأغنية مسموعة.',
 } satisfies ArabicRows;

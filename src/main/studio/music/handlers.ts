@@ -1,0 +1,27 @@
+// What pages can ask of the user's own music.
+import { platform } from '../../../platform/current.ts';
+import { handle } from '../../core/bridge/handle.ts';
+import { getSettings, setSettings } from '../../core/store/settings.ts';
+import { mainWindow } from '../../core/windows/main-window.ts';
+import { indexLibrary, libraryStatus } from './library/library.ts';
+
+export function registerMusicHandlers(): void {
+  handle('song:library', libraryStatus);
+  handle('song:pick-library', async () => {
+    const [folder] = await platform().dialogs.open({
+      title: 'Where your music is',
+      pick: 'folder',
+      parent: mainWindow(),
+    });
+    if (folder) {
+      setSettings({ songLibraryFolder: folder });
+      void indexLibrary(folder);
+    }
+    return libraryStatus();
+  });
+  handle('song:index-library', () => {
+    const folder = getSettings().songLibraryFolder.trim();
+    if (folder) void indexLibrary(folder);
+    return libraryStatus();
+  });
+}

@@ -1,0 +1,107 @@
+// Puts a song on in the user's music service, and says what became of it.
+import type { SongPlayer } from '../../../../shared/song/players.ts';
+import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { launchTarget } from '../../../core/win32/launch.ts';
+import type { SongMatch } from '../match.ts';
+import { outsideAddress } from '../../../core/net/addresses.ts';
+import { confirmPlaying, playingNow } from './player-state.ts';
+import { appSearch, playerLabel, searchPage } from './players.ts';
+import { playInSpotifyApp } from './spotify-app.ts';
+import { sameTrack } from './track-title.ts';
+import { clickFirstResult, tabsBefore } from './web-player.ts';
+
+const PRESSED_CONFIRM_MS = 8000;
+const UNPRESSED_CONFIRM_MS = 2500;
+
+const TRACK_LINK = /\/track\/([a-z\d]+)\/?(?:[?#].*)?$/i;
+
+export interface PlayResult {
+  /** A player was opened. */
+  ok: boolean;
+  player: SongPlayer;
+  /** Windows reports that the track plays. */
+  started: boolean;
+  via: 'already-playing' | 'desktop' | 'browser' | 'none';
+  /** One clause, for the user. */
+  message: string;
+  error?: string;
+}
+
+export interface PlayOptions {
+  player?: SongPlayer;
+  preferBrowser?: boolean;
+  signal?: AbortSignal;
+}
+
+type Song = Pick<SongMatch, 'title' | 'artist' | 'source' | 'spotifyTrackUrl'>;
+type Outcome = Omit<PlayResult, 'player'>;
+
+async function alreadyPlaying({ title, source }: Song): Promise<Outcome | null> {
+  const playing = source === 'session' ? await playingNow() : null;
+  if (!playing || !sameTrack(playing.title, title)) return null;
+  const where = playing.app ? ` in ${playing.app}` : '';
+  return { ok: true, started: true, via: 'already-playing', message: `already playing${where}` };
+}
+
+/** Null when the app did not open. */
+async function inDesktopApp(
+  uri: string,
+  query: string,
+  { title }: Song,
+  signal?: AbortSignal,
+): Promise<Outcome | null> {
+  if (!(await launchTarget(uri)).ok) return null;
+  const label = playerLabel('spotify');
+  const { pressed, why } = await playInSpotifyApp(title.trim() || query, signal);
+  const waitMs = pressed ? PRESSED_CONFIRM_MS : UNPRESSED_CONFIRM_MS;
+  const { started, instead } = await confirmPlaying(query, waitMs, signal);
+  const opened = (message: string): Outcome => ({ ok: true, started, via: 'desktop', message });
+  if (started) return opened(`playing in the ${label} app`);
+  if (instead)
+    return opened(`${label} is playing "${instead}" instead — the track you asked for is on screen`);
+  if (pressed)
+    return opened(`${label} opened the track and play was pressed, but nothing is coming through yet`);
+  return opened(`opened in the ${label} app — press play${why ? ` (${why})` : ''}`);
+}
+
+async function inBrowser(
+  address: string,
+  query: string,
+  { title }: Song,
+  signal?: AbortSignal,
+): Promise<Outcome> {
+  const before = await tabsBefore();
+  const { ok, error = 'the browser did not open' } = await launchTarget(address);
+  if (!ok) return { ok, started: false, via: 'none', message: 'could not open a player', error };
+  const opened = (message: string, started = false): Outcome => ({ ok, started, via: 'browser', message });
+  const pressPlay = opened('opened in your browser — press play');
+  if (!before || !isBrowserConnected()) return pressPlay;
+  if (!(await clickFirstResult(title, address, before, signal))) return pressPlay;
+  const { started, instead } = await confirmPlaying(query, undefined, signal);
+  if (started) return opened('playing in your browser', started);
+  return instead
+    ? opened(`the page opened but "${instead}" is what is playing — press play on the result to switch`)
+    : pressPlay;
+}
+
+async function play(song: Song, player: SongPlayer, options: PlayOptions): Promise<Outcome> {
+  const query = [song.title, song.artist].filter(Boolean).join(' ').trim();
+  if (!query) {
+    const message = 'there was no title to search for';
+    return { ok: false, started: false, via: 'none', message, error: 'empty query' };
+  }
+  const playing = await alreadyPlaying(song);
+  if (playing) return playing;
+
+  const trackId = player === 'spotify' ? TRACK_LINK.exec(song.spotifyTrackUrl ?? '')?.[1] : undefined;
+  const uri = trackId ? `spotify:track:${trackId}` : appSearch(player, query);
+  const inApp = uri && !options.preferBrowser && (await inDesktopApp(uri, query, song, options.signal));
+  if (inApp) return inApp;
+  const page = trackId ? `${outsideAddress('spotifyPlayer')}/track/${trackId}` : searchPage(player, query);
+  return inBrowser(page, query, song, options.signal);
+}
+
+export async function playSong(song: Song, options: PlayOptions = {}): Promise<PlayResult> {
+  const player = options.player ?? 'spotify';
+  return { ...(await play(song, player, options)), player };
+}

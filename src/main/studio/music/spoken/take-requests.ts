@@ -1,0 +1,65 @@
+// Requests about songs that need no run and no model: putting one on, and naming the one that plays.
+import { counted } from '../../../../shared/text/strings.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
+import type { SpokenBranch } from '../../../dictation/branches/spoken-dictation.ts';
+import { barStatus } from '../../../dictation/session/surroundings.ts';
+import { nameSong } from '../naming/name-song.ts';
+import { playSong } from '../playing/play-song.ts';
+import { matchAgentSongRequest, matchPlayRequest, type PlayRequest } from './agent-requests.ts';
+import { matchSongTrigger } from './song-trigger.ts';
+
+const log = logger('song');
+
+const LOGGED_CHARS = 60;
+
+async function putOn({ query, player }: PlayRequest): Promise<void> {
+  barStatus(`Putting on ${query}`, 'working');
+  try {
+    const song = { title: query, source: 'vibe', confidence: 1 } as const;
+    const { ok, started, via, message } = await playSong(song, { player });
+    if (!ok) return barStatus(`I couldn't put on ${query}`, 'failed');
+    log.info(`fast play: ${via} — ${message}`);
+    barStatus(started ? `Playing ${query}` : `${query} is open — ${message}`, 'done');
+  } catch (error) {
+    log.error('fast play failed:', error);
+    barStatus(`I couldn't put on ${query}`, 'failed');
+  }
+}
+
+/** True when the sentence was taken. What it set off is not waited for. */
+export function playsNamedSong(sentence: string): boolean {
+  const request = matchPlayRequest(sentence);
+  if (!request) return false;
+  const length = counted(request.query.length, 'character');
+  log.info(`the agent was asked to play a song (${length}) on ${request.player} — fast path, no model`);
+  void putOn(request);
+  return true;
+}
+
+/** True when the sentence was taken. What it set off is not waited for. */
+export function namesPlayingSong(sentence: string): boolean {
+  const request = matchAgentSongRequest(sentence);
+  if (!request) return false;
+  const { hint, play } = request;
+  const words = inQuotes(sentence.slice(0, LOGGED_CHARS));
+  log.info(`the agent was asked to name a song (${words})${play ? ` — ${play}` : ''}`);
+  void nameSong(hint, { play });
+  return true;
+}
+
+/** A dictation that asks for the song types only what was said before that. */
+export const songBranch: SpokenBranch = async (dictation) => {
+  const trigger = matchSongTrigger(dictation.text);
+  if (!trigger) return undefined;
+  const { before, hint, play } = trigger;
+  if (before) {
+    log.info(`heard a request to name the song, after ${before.length} characters to type`);
+    dictation.continueWith(before);
+    void nameSong(hint, { play });
+    return undefined;
+  }
+  await dictation.releaseMedia();
+  dictation.showFinal('');
+  void nameSong(hint, { play });
+  return {};
+};

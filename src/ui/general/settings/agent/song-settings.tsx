@@ -1,0 +1,101 @@
+// Settings > Agent: whether and where a song is put on once Dorvane has named it, and how songs are looked up.
+import { PLAYER_LABEL, type SongPlayer } from '../../../../shared/song/players.ts';
+import { ServiceMark } from '../../../kit/brand/service-mark.tsx';
+import { Chip } from '../../../kit/controls/chips.tsx';
+import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
+import type { SettingsAccess } from '../../../kit/data/use-settings.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { Row } from '../../../kit/layout/stack.tsx';
+import { SettingsRow, SettingsSectionTitle, ToggleRow } from '../../../kit/settings/settings-rows.tsx';
+import { Note, PillChoice } from '../pane-parts.tsx';
+
+const PLACES = [
+  { id: 'app', label: 'In the desktop app' },
+  { id: 'browser', label: 'In my browser' },
+] as const;
+
+const isPlayer = (id: string): id is SongPlayer => Object.hasOwn(PLAYER_LABEL, id);
+const PLAYERS = Object.keys(PLAYER_LABEL).filter(isPlayer);
+
+function PlayerChips({ settings, saveSettings }: SettingsAccess) {
+  const t = useTranslate();
+  const chosen = settings.songPlayer ?? 'spotify';
+  return (
+    <>
+      <p>{t('Which service')}</p>
+      <Row role="group" aria-label={t('Which service')}>
+        {PLAYERS.map((id) => (
+          <Chip key={id} selected={id === chosen} onClick={() => saveSettings({ songPlayer: id })}>
+            <ServiceMark id={id} size={14} decorative />
+            {PLAYER_LABEL[id]}
+          </Chip>
+        ))}
+      </Row>
+    </>
+  );
+}
+
+function SongPlayerSettings(access: SettingsAccess) {
+  const t = useTranslate();
+  const { os, missing } = usePlatformCapabilities();
+  const { settings, saveSettings } = access;
+  const where = settings.songPlayWhere ?? 'app';
+  if (missing('app-control')) {
+    return (
+      <SettingsRow
+        title="Where a song plays"
+        description={t(
+          'When Dorvane names a song it opens the web player in your browser and clicks the result. Playing in the desktop app is not on {os} yet.',
+          { os: os === 'linux' ? 'Linux' : t('this system') },
+        )}
+      >
+        <PlayerChips {...access} />
+      </SettingsRow>
+    );
+  }
+  return (
+    <SettingsRow
+      title="Where a song plays"
+      description="When Dorvane names a song it puts it on for you. In the desktop app it opens the track and presses play itself — the same way you would, with the pointer if the button will not respond any other way. In the browser it opens the web player and clicks the result. It always checks Windows afterwards to see what is actually coming out of the speakers, and tells you if something else is."
+    >
+      <PillChoice
+        label={t('Where a song plays')}
+        value={where}
+        choices={PLACES}
+        onChange={(songPlayWhere) => saveSettings({ songPlayWhere })}
+      />
+      <PlayerChips {...access} />
+      {settings.songPlayer === 'youtube' && where === 'app' && (
+        <Note>
+          {t(
+            'YouTube has no desktop app to drive, so this one opens in your browser whatever is chosen above.',
+          )}
+        </Note>
+      )}
+    </SettingsRow>
+  );
+}
+
+export function SongSettings(access: SettingsAccess) {
+  const { settings, saveSettings } = access;
+  return (
+    <>
+      <SettingsSectionTitle title="NAMING SONGS" />
+      <SongPlayerSettings {...access} />
+      <ToggleRow
+        title="Play it after naming it"
+        description={
+          'After "This is…", put the song on and pause the video it was playing under. Say "don\'t play it" to skip once.'
+        }
+        enabled={settings.songAutoPlay !== false}
+        onChange={(songAutoPlay) => saveSettings({ songAutoPlay })}
+      />
+      <ToggleRow
+        title="Look songs up in your browser"
+        description="A fingerprint of the sound goes to Shazam. When that gives nothing, Shazam's web site is asked, and the song's words are searched, in a background browser tab that closes itself. That site listens through the microphone, so the song has to be audible."
+        enabled={settings.songWebLookup !== false}
+        onChange={(songWebLookup) => saveSettings({ songWebLookup })}
+      />
+    </>
+  );
+}
