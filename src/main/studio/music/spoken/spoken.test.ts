@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import { matchAgentSongRequest, matchPlayRequest } from './agent-requests.ts';
+import { matchSongTrigger } from './song-trigger.ts';
+
+test.each([
+  ['What song is this?', { matched: 'what song is this', hint: '', before: '' }],
+  ["Hey, what's this song, please", { matched: "what's this song" }],
+  ['what song is this the one that goes la la la', { hint: 'the one that goes la la la' }],
+  ["what song is this and don't play it", { play: 'dont-play' }],
+  ['what song is this, play it on Spotify', { play: 'play' }],
+  ['ايه اسم الاغنيه دي وشغلها', { play: 'play' }],
+  ['ايه اسم الاغنيه دي وما تشغلهاش', { play: 'dont-play' }],
+  ['يا باشا إيه اسم الأغنية دي لو سمحت؟', { matched: 'ايه اسم الاغنيه دي', before: '' }],
+  ['I love this part. What song is this?', { before: 'I love this part.', hint: '' }],
+  ['Send it, and oh, what’s that song', { before: 'Send it, and oh', matched: "what's that song" }],
+  ['what song is this right now', null],
+  ['I love this part what song is this', null],
+  ['I love this. What song is this, and play it', null],
+  ['what song is this please thanks', null],
+  ['حلوه. ايه اسم الاغنيه دي', null],
+  ['and play it', null],
+])('a dictation of "%s"', (text, trigger) => {
+  const found = matchSongTrigger(text);
+  if (trigger) expect(found).toMatchObject(trigger);
+  else expect(found).toBeNull();
+});
+
+test.each([
+  ['Hey Dorvane, can you tell me what song is playing right now?', { hint: '' }],
+  ["who sings this, and don't put it on", { hint: '', play: 'dont-play' }],
+  ['find out the name of this song and play it', { hint: '', play: 'play' }],
+  ['مين اللي بيغني ده', { hint: '' }],
+  ['what song should I play at my party', null],
+  ["don't shazam this", null],
+  ['write a song like this', null],
+  ['identify this song for me because my friend wants to know what it is called', null],
+])('the agent is told "%s"', (text, request) => {
+  expect(matchAgentSongRequest(text)).toEqual(request);
+});
+
+test.each([
+  ['Play Blue Morning on Spotify', 'Blue Morning', 'spotify'],
+  ['شغل لي Blue Morning على سبوتيفاي', 'Blue Morning', 'spotify'],
+  ['Could you play some Fairuz on YouTube, please?', 'Fairuz', 'youtube'],
+  // A closer is a word, and not the end of one.
+  ['play pretty woman on spotify', 'pretty woman', 'spotify'],
+  ['play some music on spotify', null],
+  ['شغل موسيقى على سبوتيفاي', null],
+  ['play Blue Morning on YouTube and then turn it up', null],
+  ['play Blue Morning on YouTube Music', null],
+  ["don't play Blue Morning on Spotify", null],
+])('an order to play: "%s"', (text, query, player?) => {
+  expect(matchPlayRequest(text)).toEqual(query === null ? null : { query, player });
+});
