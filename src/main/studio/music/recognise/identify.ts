@@ -30,6 +30,7 @@ const SESSION_WAIT_MS = 2500;
 const LISTEN_MS = 10_000;
 /** How much has to be heard before the searches on this computer begin. */
 const LOCAL_START_MS = 7000;
+const CAPTURE_END_MS = 500;
 const DIRECT_DOWN_MS = 5 * 60_000;
 
 const LEAST_DIRECT_MS = 500;
@@ -107,6 +108,8 @@ class Identification {
 
   async run(): Promise<IdentificationResult> {
     forgetLyricsHeard();
+    // Its process takes a moment to start, which the players' answer covers.
+    if (this.#asksShazam) void loadSigner();
     const playing = this.#options.ignoreSession ? null : await this.#askSession();
     if (playing) return this.#named(playing);
     if (this.#isCancelled) return this.#cancelled();
@@ -127,6 +130,10 @@ class Identification {
     if (recalled) return this.#named(recalled);
     const reason = explainMiss({ tried, heard: this.#heard, hint: this.#hint, quick: this.#quick, ears });
     return { match: null, tried, reason };
+  }
+
+  get #asksShazam(): boolean {
+    return this.#options.shazam !== false && getSettings().songWebLookup !== false;
   }
 
   get #isCancelled(): boolean {
@@ -160,7 +167,7 @@ class Identification {
 
   /** Shazam first; the user's own music and the words count when it knows nothing. */
   async #listen() {
-    const asksShazam = this.#options.shazam !== false && getSettings().songWebLookup !== false;
+    const asksShazam = this.#asksShazam;
     if (!asksShazam) this.#note('shazam', false, 'web lookups are switched off in Settings');
     const [signer, readiness] = await Promise.all([
       asksShazam ? loadSigner() : null,
@@ -182,6 +189,8 @@ class Identification {
       eitherSignal(localEnd.signal, this.#budget),
     );
     const match = await preferFirst(preferred, fallback);
+    // What kept an ear from hearing anything is told at the capture's end, which may be a moment away.
+    if (!match && capture) await within(CAPTURE_END_MS, capture.done, null);
     localEnd.abort();
     captureEnd.abort();
     await capture?.done;
