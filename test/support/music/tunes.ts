@@ -56,7 +56,8 @@ export function tune(seed: number, seconds: number): Float32Array {
   for (let at = 0; at < seconds - beat; at += beat) {
     const length = beat * (1 + random());
     addNote(sound, { note: root + 24 + pick(10), at, seconds: length, loudness: 0.2, timbre });
-    if (random() < 0.5) addNote(sound, { note: root + pick(5), at, seconds: beat * 2, loudness: 0.15, timbre });
+    if (random() < 0.5)
+      addNote(sound, { note: root + pick(5), at, seconds: beat * 2, loudness: 0.15, timbre });
     const start = Math.floor(at * RATE);
     for (let index = 0; index < 800 && start + index < sound.length; index++)
       sound[start + index]! += (random() - 0.5) * 0.2 * Math.exp(-index / 200);

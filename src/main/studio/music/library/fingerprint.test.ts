@@ -3,7 +3,14 @@ import { hum, mix, noise, tune } from '../../../../../test/support/music/tunes.t
 import { type LibraryEntry, nameFrom, newEntry } from './entry.ts';
 import { hashesOf } from './fingerprint.ts';
 import { looksLikeHumming } from './humming.ts';
-import { bestAlignment, goodEnough, melodyConfidence, melodyFromPcm, packMelody, unpackMelody } from './melody.ts';
+import {
+  bestAlignment,
+  goodEnough,
+  melodyConfidence,
+  melodyFromPcm,
+  packMelody,
+  unpackMelody,
+} from './melody.ts';
 import { recogniseTrack } from './recognise-track.ts';
 
 const RATE = 16_000;

@@ -9,7 +9,15 @@ import { hum, tune } from '../../../../../test/support/music/tunes.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { registerMusic, stopMusic } from '../register.ts';
-import { indexLibrary, libraryLayer, libraryMissNote, libraryStatus, melodyIn, songFromHum, stopLibrary } from './library.ts';
+import {
+  indexLibrary,
+  libraryLayer,
+  libraryMissNote,
+  libraryStatus,
+  melodyIn,
+  songFromHum,
+  stopLibrary,
+} from './library.ts';
 
 const host = useFakeHost();
 const NOTES = [60, 64, 62, 67, 65, 60, 59, 62, 64, 60];
@@ -49,7 +57,11 @@ it('indexes a folder, names its tracks, and knows them after a restart', async (
   expect((await libraryLayer.ready()).note).toContain('being fingerprinted now');
   await expect.poll(async () => (await libraryStatus()).indexing, { timeout: 20_000 }).toBe(false);
   expect(await libraryStatus()).toEqual({ folder, tracks: 3, indexing: false, done: 4, total: 4 });
-  expect(await recognise(excerpt(1))).toMatchObject({ title: 'Blue River', artist: 'The Waves', source: 'library' });
+  expect(await recognise(excerpt(1))).toMatchObject({
+    title: 'Blue River',
+    artist: 'The Waves',
+    source: 'library',
+  });
   expect(await recognise(excerpt(50))).toBeNull();
 
   stopLibrary();
@@ -58,7 +70,9 @@ it('indexes a folder, names its tracks, and knows them after a restart', async (
 
   const hummed = await songFromHum(await melodyIn(hum(NOTES.slice(1, 8).map((note) => note + 3))));
   expect(hummed.match).toMatchObject({ title: 'Hummed', confidence: 0.62 });
-  expect((await songFromHum([9, 9, 9, 9])).reason).toMatch(/^that sounded like a hum, but .* 3 tracks .* closest/);
+  expect((await songFromHum([9, 9, 9, 9])).reason).toMatch(
+    /^that sounded like a hum, but .* 3 tracks .* closest/,
+  );
 }, 40_000);
 
 it('reads only what is new, drops what is gone, and keeps all when the drive is not there', async () => {
@@ -85,10 +99,11 @@ it('reads only what is new, drops what is gone, and keeps all when the drive is 
   expect(stored).toHaveLength(3);
   expect(stored).toEqual(
     expect.arrayContaining([
-    expect.objectContaining({ title: 'Blue River', artist: 'The Waves', tune: expect.any(String) }),
-    expect.objectContaining({ title: 'Hummed' }),
-    expect.objectContaining({ title: 'New', packed: expect.arrayContaining([expect.any(Number)]) }),
-  ]));
+      expect.objectContaining({ title: 'Blue River', artist: 'The Waves', tune: expect.any(String) }),
+      expect.objectContaining({ title: 'Hummed' }),
+      expect.objectContaining({ title: 'New', packed: expect.arrayContaining([expect.any(Number)]) }),
+    ]),
+  );
 }, 40_000);
 
 it('sets a damaged index aside, with what can be read of it kept', async () => {

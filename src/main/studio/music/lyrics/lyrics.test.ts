@@ -26,7 +26,13 @@ it.each([
 
 describe('words heard through noise', () => {
   it('are alike when they are nearly the same', () => {
-    const pairs = [['love', 'lover'], ['cat', 'car'], ['going', 'gone'], ['a', 'a'], ['a', 'b']] as const;
+    const pairs = [
+      ['love', 'lover'],
+      ['cat', 'car'],
+      ['going', 'gone'],
+      ['a', 'a'],
+      ['a', 'b'],
+    ] as const;
     expect(pairs.map(([one, other]) => wordLikeness(one, other))).toEqual([0.8, 0.6, 0, 1, 0]);
     expect(alignWords(['a', 'b'], [])).toEqual({ matched: 0, heard: 2, coverage: 0, score: 0 });
   });

@@ -23,7 +23,11 @@ beforeEach(() => {
 
 const SONG: SongMatch = { title: 'Blue Morning', artist: 'The Waves', source: 'shazam', confidence: 0.95 };
 const button = (ref: number, name: string) => ({ ref, role: 'Button', name, rect: null, disabled: false });
-const playing = (title: string) => ({ supported: true, ok: true, after: { app: 'Spotify', title, artist: '', status: 'playing' } });
+const playing = (title: string) => ({
+  supported: true,
+  ok: true,
+  after: { app: 'Spotify', title, artist: '', status: 'playing' },
+});
 /** A web address may be the argument of the browser that the helper is in. */
 const targetOf = (argument: string) => argument.split('|').filter(Boolean).map(decodeHelperArg).at(-1) ?? '';
 const launched = () => peer().sent('launch').map(targetOf);

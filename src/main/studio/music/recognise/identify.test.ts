@@ -60,14 +60,21 @@ it('names what the computer plays from a real signature, and remembers it', asyn
   const asked = await serveShazam(BLUE_RIVER);
   ear.heard = { loopback: tune(1, 10), microphone: 'Permission denied' };
   const { match, tried } = await identifySong();
-  expect(match).toMatchObject({ title: 'Blue River', artist: 'The Waves', album: 'Deltas', source: 'shazam' });
+  expect(match).toMatchObject({
+    title: 'Blue River',
+    artist: 'The Waves',
+    album: 'Deltas',
+    source: 'shazam',
+  });
   expect(match?.spotifyTrackUrl).toBe('https://open.spotify.com/track/0123456789abcdefghijAB');
   expect(match && describeSong(match)).toBe('Blue River — The Waves (Shazam)');
   expect(tried.at(-1)).toMatchObject({ source: 'shazam', ok: true });
   expect(songHistory()).toMatchObject([{ title: 'Blue River', album: 'Deltas', source: 'shazam' }]);
 
   expect(asked).toHaveLength(1);
-  expect(asked[0]?.path).toMatch(/^\/en-US\/US\/iphone\/-\/tag\/[\dA-F-]{36}\/[\dA-F-]{36}\?sync=true&webv3=true/);
+  expect(asked[0]?.path).toMatch(
+    /^\/en-US\/US\/iphone\/-\/tag\/[\dA-F-]{36}\/[\dA-F-]{36}\?sync=true&webv3=true/,
+  );
   const { uri, samplems } = asRecord(asked[0]?.body.signature);
   const signature = Buffer.from(asString(uri).split('base64,')[1] ?? '', 'base64');
   expect(signature.readUInt32LE(0)).toBe(0xcafe2580);

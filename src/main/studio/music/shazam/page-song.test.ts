@@ -3,7 +3,8 @@ import { bestSongFromProbe, readShazamNotices, titleFromSlug } from './page-song
 import { spotifyTarget } from './spotify-target.ts';
 
 const url = 'https://www.shazam.com/en-us/song/123/blue-river-song#top';
-const recording = (fields: object) => JSON.stringify({ '@graph': [{ '@type': ['MusicRecording'], ...fields }] });
+const recording = (fields: object) =>
+  JSON.stringify({ '@graph': [{ '@type': ['MusicRecording'], ...fields }] });
 
 it.each([
   ['its title', { title: 'Blue River - The Waves | Shazam' }, 'Blue River', 'The Waves', true],
@@ -16,7 +17,11 @@ it.each([
   ],
   [
     'its description',
-    { ogTitle: 'x', ld: [recording({ name: 'Blue River' })], ogDescription: 'Listen to Blue River by The Waves. See lyrics and more.' },
+    {
+      ogTitle: 'x',
+      ld: [recording({ name: 'Blue River' })],
+      ogDescription: 'Listen to Blue River by The Waves. See lyrics and more.',
+    },
     'Blue River',
     'The Waves',
     true,
@@ -30,7 +35,11 @@ it.each([
 });
 
 it('takes no other page for a song', () => {
-  for (const other of ['https://www.shazam.com/', 'https://notshazam.com/song/1/x', 'https://shazam.com.evil.test/song/1/x'])
+  for (const other of [
+    'https://www.shazam.com/',
+    'https://notshazam.com/song/1/x',
+    'https://shazam.com.evil.test/song/1/x',
+  ])
     expect(bestSongFromProbe({ url: other, title: 'A - B | Shazam' })).toBeNull();
   expect(titleFromSlug('late-night_drive+2')).toBe('Late Night Drive 2');
 });
