@@ -19,7 +19,7 @@ const WHEN: readonly (readonly [underHours: number, words: ReadonlySet<string>])
 const FLOOR = 0.34;
 const LIMIT = 5;
 
-export interface SongScore {
+interface SongScore {
   song: RememberedSong;
   /** From 0 to 1. */
   score: number;

@@ -14,7 +14,7 @@ const FAN_OUT = 5;
 const BIN_MASK = 0x1ff;
 const GAP_MASK = 0x3fff;
 
-export interface Peak {
+interface Peak {
   frame: number;
   bin: number;
 }
@@ -30,10 +30,10 @@ const WINDOW = Float64Array.from(
   (_, index) => 0.5 * (1 - Math.cos((2 * Math.PI * index) / (FFT_SIZE - 1))),
 );
 
-export function peaksOf(samples: Float32Array): Peak[] {
+function peaksOf(samples: Float32Array): Peak[] {
   const transform = new FFT(FFT_SIZE);
   const spectrum = transform.createComplexArray();
-  const windowed = new Array<number>(FFT_SIZE).fill(0);
+  const windowed = new Float64Array(FFT_SIZE);
   const loudness = new Float64Array(HALF);
   const peaks: Peak[] = [];
   const frames = Math.floor((samples.length - FFT_SIZE) / HOP);

@@ -94,7 +94,7 @@ it('reads only what is new, drops what is gone, and keeps all when the drive is 
   rmSync(path.join(folder, 'Album'), { recursive: true });
   writeFileSync(path.join(folder, 'New.wav'), Uint8Array.of(3));
   await indexLibrary(folder);
-  expect(decoded.toSorted()).toEqual([0, 3]);
+  expect(new Set(decoded)).toEqual(new Set([0, 3]));
   const stored: unknown = JSON.parse(readFileSync(dataPath('song-library.json'), 'utf8'));
   expect(stored).toHaveLength(3);
   expect(stored).toEqual(

@@ -80,7 +80,7 @@ function pitchOf(frame: Float32Array): number {
 }
 
 /** One note number for each frame, NaN where there is no pitch. */
-export function pitchTrack(samples: Float32Array): Float64Array {
+function pitchTrack(samples: Float32Array): Float64Array {
   const sound = halfRate(samples);
   const frames = Math.max(0, Math.floor((sound.length - FRAME) / HOP) + 1);
   return Float64Array.from({ length: frames }, (_, index) =>
@@ -91,7 +91,7 @@ export function pitchTrack(samples: Float32Array): Float64Array {
 const meanOf = (run: readonly number[]) => sum(run) / run.length;
 
 /** The steps between the notes that were held, in whole semitones. */
-export function melodyOf(pitches: Iterable<number>): number[] {
+function melodyOf(pitches: Iterable<number>): number[] {
   const notes: number[] = [];
   let run: number[] = [];
   const close = () => {

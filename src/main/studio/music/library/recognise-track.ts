@@ -25,7 +25,7 @@ const WRONG_TIMES: readonly ((frame: number, last: number) => number)[] = [
   ...[0.7, 0.78, 1.3, 1.4].map((speed) => (frame: number) => Math.round(frame * speed)),
 ];
 
-export interface RecognisedTrack {
+interface RecognisedTrack {
   title: string;
   artist?: string;
   confidence: number;

@@ -16,7 +16,7 @@ interface Library {
   entries: LibraryEntry[];
 }
 
-export interface PlannedPass {
+interface PlannedPass {
   total: number;
   /** New or changed since they were indexed. */
   stale: FileFacts[];

@@ -50,9 +50,9 @@ const ear = new SingleWindow(() => {
   return created;
 });
 
-export type PreferredEar = 'best' | 'microphone';
+type PreferredEar = 'best' | 'microphone';
 
-export interface ListeningResult {
+interface ListeningResult {
   heard: HeardClip | null;
   captured: SongHeard | null;
 }

@@ -24,7 +24,7 @@ export function peakOf(samples: Float32Array): number {
   return peak;
 }
 
-export function measureLevel(samples: Float32Array): Level {
+function measureLevel(samples: Float32Array): Level {
   const peak = peakOf(samples);
   return {
     samples: samples.length,

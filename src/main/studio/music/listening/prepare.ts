@@ -9,7 +9,7 @@ const PEAK_CEILING = 0.95;
 /** Rumble and hum lie below it. */
 const CORNER_HZ = 90;
 
-export interface PreparedSound {
+interface PreparedSound {
   pcm: Float32Array;
   gain: number;
   /** The levels of what came in and of what goes out. */

@@ -14,7 +14,7 @@ const GAP = -1;
 
 const MAX_DISTANCE = 2;
 
-export interface WordAlignment {
+interface WordAlignment {
   /** The summed likeness of the words that line up. */
   matched: number;
   heard: number;
@@ -23,12 +23,12 @@ export interface WordAlignment {
   score: number;
 }
 
-export interface FuzzyCandidate<Item> {
+interface FuzzyCandidate<Item> {
   item: Item;
   text: string;
 }
 
-export interface FuzzyResult<Item> {
+interface FuzzyResult<Item> {
   item: Item;
   alignment: WordAlignment;
 }

@@ -36,7 +36,7 @@ const HALLUCINATED = [
 /** Many a real line begins with it. */
 const ALSO_SUNG = 'you';
 
-export interface LyricsHearing {
+interface LyricsHearing {
   /** A recording with samples reached the layer. */
   captured: boolean;
   /** The offline recogniser was ready, and was asked. */

@@ -10,7 +10,7 @@ const LAST_WORD_LYRICS = /\s+lyrics$/i;
 const ARTIST_FIRST = /^(.{2,60}?)\s[-–—]\s(.{2,60})$/;
 const TITLE_FIRST = /^(.{2,60}?)\sby\s(.{2,60})$/i;
 
-export interface TitleLine {
+interface TitleLine {
   title: string;
   artist?: string;
 }

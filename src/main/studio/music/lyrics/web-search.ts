@@ -31,7 +31,7 @@ export type WebState = 'ready' | 'switched-off' | 'no-browser';
 /** Asks the agent's model. Null when it has no answer. */
 export type SongNameAsker = (system: string, user: string, signal?: AbortSignal) => Promise<string | null>;
 
-export interface SearchAnswer {
+interface SearchAnswer {
   match: SongMatch | null;
   /** For the log, so without the words themselves. */
   tried: string[];
@@ -95,7 +95,7 @@ export function askTheWeb(phrase: string, signal?: AbortSignal): Promise<SongMat
   });
 }
 
-export function searchQueries(words: string): string[] {
+function searchQueries(words: string): string[] {
   const wanted = collapseSpaces(words);
   return wanted ? [`"${wanted}" lyrics`, `what song has the lyrics ${wanted}`] : [];
 }

@@ -55,7 +55,7 @@ const circle = new SingleWindow(() => {
 });
 
 /** A result takes the circle away after a while, unless something else is shown before. */
-export function showSongCircle(status: SongCircle): void {
+function showSongCircle(status: SongCircle): void {
   lastStatus = status;
   clearTimeout(hideTimer);
   try {
@@ -69,7 +69,7 @@ export function showSongCircle(status: SongCircle): void {
   if (status.phase !== 'working') hideTimer = setTimeout(hideSongCircle, RESULT_MS).unref();
 }
 
-export function hideSongCircle(): void {
+function hideSongCircle(): void {
   clearTimeout(hideTimer);
   lastStatus = undefined;
   if (circle.isVisible()) circle.get()?.hide();

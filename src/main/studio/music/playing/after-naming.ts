@@ -19,7 +19,7 @@ import { playingNow } from './player-state.ts';
 
 const log = logger('song');
 
-export interface NamingOptions {
+interface NamingOptions {
   autoPlay: boolean;
   intent?: PlayIntent | null;
   player: SongPlayer;
@@ -28,7 +28,7 @@ export interface NamingOptions {
   status(text: string, phase: SongCircle['phase']): void;
 }
 
-export interface NamingOutcome {
+interface NamingOutcome {
   line: string;
   /** Playing was attempted. */
   played: boolean;

@@ -14,7 +14,7 @@ const UNPRESSED_WAIT_MS = 1500;
 const PAGE_LOADS_MS = 2000;
 const WEB_WAIT_MS = 2000;
 
-export interface FavoritesResult {
+interface FavoritesResult {
   ok: boolean;
   started: boolean;
   kind: 'app' | 'web' | 'none';
@@ -22,7 +22,7 @@ export interface FavoritesResult {
   ms: number;
 }
 
-export interface FavoritesOptions {
+interface FavoritesOptions {
   player: SongPlayer;
   where: 'app' | 'browser';
   canDriveApps: boolean;

@@ -25,7 +25,7 @@ export function resumeAfterFailedPlay(
   return paused.length > 0 && !started && !playingNow;
 }
 
-export function songLabel({ title, artist }: Named): string {
+function songLabel({ title, artist }: Named): string {
   const performer = artist?.trim();
   return title.trim() + (performer ? ` by ${performer}` : '');
 }
@@ -38,7 +38,7 @@ export function announceSong(match: SongMatch): string {
   return `${openings[match.source] ?? 'This is'} ${songLabel(match)}`;
 }
 
-export function nowPlayingLine({ title }: Named, player = 'spotify'): string {
+function nowPlayingLine({ title }: Named, player = 'spotify'): string {
   return `Now playing ${title.trim()} on ${playerLabel(player)}`;
 }
 

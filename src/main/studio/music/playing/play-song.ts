@@ -27,7 +27,7 @@ export interface PlayResult {
   error?: string;
 }
 
-export interface PlayOptions {
+interface PlayOptions {
   player?: SongPlayer;
   preferBrowser?: boolean;
   signal?: AbortSignal;

@@ -20,21 +20,21 @@ const LOGGED_NAMES = 40;
 const SPOTIFY_PROCESS = /^spotify(?:\.exe)?$/i;
 const ROW_ROLE = /button|listitem|link|text|hyperlink/i;
 
-export interface PressResult {
+interface PressResult {
   pressed: boolean;
   how: 'invoked' | 'clicked' | 'mediakey' | 'none';
   control?: string;
   why?: string;
 }
 
-export interface PlayTarget {
+interface PlayTarget {
   element: UiElement;
   because: string;
 }
 
 const notPressed = (why: string): PressResult => ({ pressed: false, how: 'none', why });
 
-export function choosePlayTarget(elements: readonly UiElement[], track: string): PlayTarget | null {
+function choosePlayTarget(elements: readonly UiElement[], track: string): PlayTarget | null {
   const wanted = lettersAndDigits(track);
   const usable = elements.filter(({ name, disabled }) => name && !disabled);
   const keyOf = ({ name }: UiElement) => lettersAndDigits(name);

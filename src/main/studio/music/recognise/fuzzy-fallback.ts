@@ -12,7 +12,7 @@ const log = logger('song');
 const MIN_TOKENS = 4;
 const MAX_CONFIDENCE = 0.75;
 
-export interface FuzzyOptions {
+interface FuzzyOptions {
   signal: AbortSignal;
   onProgress?(text: string): void;
   tried: LayerAttempt[];

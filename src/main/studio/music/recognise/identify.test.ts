@@ -52,7 +52,7 @@ async function serveShazam(...answers: unknown[]) {
   });
   onTestFinished(() => server.close());
   vi.stubEnv('DORVANE_ADDRESS_SHAZAM_TAGS', server.origin);
-  onTestFinished(() => vi.unstubAllEnvs());
+  onTestFinished(() => void vi.unstubAllEnvs());
   return asked;
 }
 

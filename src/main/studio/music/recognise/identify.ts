@@ -40,7 +40,7 @@ const LEAST_BROWSER_LISTEN_MS = 3000;
 const BROWSER_OPENING_MS = 3000;
 const BROWSER_GRACE_MS = 2000;
 
-export interface IdentifyOptions {
+interface IdentifyOptions {
   hint?: string;
   signal?: AbortSignal;
   onProgress?(text: string): void;
@@ -49,7 +49,7 @@ export interface IdentifyOptions {
   shazam?: boolean;
 }
 
-export interface IdentificationResult {
+interface IdentificationResult {
   match: SongMatch | null;
   tried: LayerAttempt[];
   /** Missing when a song was named. */

@@ -51,7 +51,7 @@ export function appLabel(app: string): string {
   return name.split('.').at(-1) || name;
 }
 
-export function isMusicSite(address: string | undefined): boolean {
+function isMusicSite(address: string | undefined): boolean {
   const host = URL.parse(address ?? '')?.hostname.toLowerCase();
   return host !== undefined && MUSIC_HOSTS.some((music) => `.${host}`.endsWith(`.${music}`));
 }

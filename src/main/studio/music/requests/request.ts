@@ -25,7 +25,7 @@ const WORKING_OUT = 'Working out the tune…';
 
 type Status = (text: string) => void;
 
-export interface SongRequestResult {
+interface SongRequestResult {
   /** Empty when none were used. */
   words: string;
   match: SongMatch | null;
@@ -107,7 +107,7 @@ async function songFromHummedWords(
   return { words, match: { ...match, confidence }, hummed: true };
 }
 
-export async function songFromWords(
+async function songFromWords(
   said: string,
   signal?: AbortSignal,
   status?: Status,

@@ -49,7 +49,7 @@ const ADDRESS_CONFIDENCE = 0.85;
 const HEADPHONES_ADVICE =
   'it listens through the microphone, so the song has to be audible in the room (on headphones, press the Shazam extension button in Chrome instead)';
 
-export interface BrowserShazamOutcome {
+interface BrowserShazamOutcome {
   status:
     | 'matched'
     | 'no-match'
@@ -65,7 +65,7 @@ export interface BrowserShazamOutcome {
   match?: SongMatch;
 }
 
-export interface BrowserShazamOptions {
+interface BrowserShazamOptions {
   signal?: AbortSignal;
   onProgress?(text: string): void;
   listenMs?: number;
@@ -82,7 +82,7 @@ const outcome = (status: BrowserShazamOutcome['status'], note: string): BrowserS
 });
 const CANCELLED = outcome('cancelled', 'cancelled');
 
-export function matchedOutcome(song: ShazamPageSong, exact: boolean): BrowserShazamOutcome {
+function matchedOutcome(song: ShazamPageSong, exact: boolean): BrowserShazamOutcome {
   const { url: _, ...named } = song;
   const confidence = exact ? EXACT_CONFIDENCE : ADDRESS_CONFIDENCE;
   return {

@@ -79,7 +79,7 @@ function artistFromDescription(description: unknown, title: string): string {
   return artist.replace(/\.$/, '').trim();
 }
 
-export function parseShazamSong(reading: unknown): ShazamPageSong | null {
+function parseShazamSong(reading: unknown): ShazamPageSong | null {
   const { url, ld, title: pageTitle, ogTitle, ogDescription } = asRecord(reading);
   if (!shazamTrackPath(url)) return null;
   const [recording = {}] = asStrings(ld).flatMap((text) => recordingsIn(parseJson(text)));
@@ -98,7 +98,7 @@ export function parseShazamSong(reading: unknown): ShazamPageSong | null {
   return { title, ...namedTexts({ artist: artists.find(Boolean) }), url: withoutFragment(url) };
 }
 
-export function songFromProbe(probe: unknown): ShazamPageSong | null {
+function songFromProbe(probe: unknown): ShazamPageSong | null {
   const { song, spotify } = asRecord(probe);
   const found = parseShazamSong(song) ?? parseShazamSong(probe);
   const target = spotifyTarget(asString(spotify));
@@ -132,7 +132,7 @@ export function bestSongFromProbe(probe: unknown): PageReading | null {
   return made ? { song: made, exact: false } : null;
 }
 
-export interface ShazamTab {
+interface ShazamTab {
   tabId: unknown;
   url: string;
 }
@@ -160,7 +160,7 @@ const NO_MATCH = [
 ];
 const LISTENING = /\b(?:listening|shazaming|recogni[sz]ing|searching)\b/i;
 
-export type ShazamNotice = 'mic-blocked' | 'no-match' | 'listening' | null;
+type ShazamNotice = 'mic-blocked' | 'no-match' | 'listening' | null;
 
 /** What the page says of itself, in its notices and on its listen button. */
 export function readShazamNotices(notices: unknown, buttonTexts: unknown = []): ShazamNotice {

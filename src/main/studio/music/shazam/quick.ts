@@ -13,7 +13,7 @@ const CHECKPOINTS_MS = [4000, 7000, 10_000];
 const MAX_WINDOW_MS = 12_000;
 const MIN_NEW_AUDIO_MS = 1500;
 
-export interface QuickAttempt {
+interface QuickAttempt {
   audioMs: number;
   ear: SongSource;
   status: DirectOutcome['status'];
@@ -34,7 +34,7 @@ export interface QuickOutcome {
   quiet: boolean;
 }
 
-export interface QuickOptions {
+interface QuickOptions {
   audio: LiveBuffer;
   signal?: AbortSignal;
   sampleRate?: number;

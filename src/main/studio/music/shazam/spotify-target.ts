@@ -7,7 +7,7 @@ const TRACK_URI = /^spotify:track:([a-z\d]{10,40})$/i;
 const TRACK_PATH = /^\/(?:intl-[a-z-]+\/)?track\/([a-z\d]{10,40})\/?$/i;
 const SEARCH_PATH = /^\/search\/([^/]+)\/?$/i;
 
-export type SpotifyTarget =
+type SpotifyTarget =
   | { kind: 'track'; id: string; url: string; uri: string }
   | { kind: 'search'; query: string };
 

@@ -7,7 +7,7 @@ import { foldArabic, normalise, withoutOpeners } from './folding.ts';
 import { readPlayIntent } from './play-intent.ts';
 import { matchSongTrigger } from './song-trigger.ts';
 
-export interface AgentSongRequest {
+interface AgentSongRequest {
   hint: string;
   play?: PlayIntent;
 }

@@ -5,7 +5,7 @@ import { ARABIC_OPENERS, OPENERS, withoutClosers } from './edges.ts';
 import { normalise, withoutOpeners } from './folding.ts';
 import { NOT_PLAY_WORD_AR, readPlayIntent } from './play-intent.ts';
 
-export interface SongTriggerMatch {
+interface SongTriggerMatch {
   /** The phrase, as it is listed here. */
   matched: string;
   /** The description after it. */
