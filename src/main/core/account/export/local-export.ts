@@ -22,6 +22,7 @@ const EXPORTED_FILES = [
   { from: 'library.json', to: 'books.json' },
   { from: 'persona.json', to: 'memory/persona.json' },
   { from: 'writing-voice.json', to: 'memory/writing-voice.json' },
+  { from: 'songs.json', to: 'songs.json' },
   { from: 'meet.json', to: 'meetings/meetings.json' },
 ];
 
@@ -46,6 +47,7 @@ export const NEVER_EXPORTED = [
   'chats.json',
   'ask-chats',
   'learned.json',
+  'song-library.json',
   'skills',
   'outbox',
   'fileindex',

@@ -16,6 +16,7 @@ On this computer (the top level of this archive):
   agent-requests.json    what you asked the agent, and when
   notes.json, reminders.json, meetings/   your notes, reminders, meetings and their recordings
   books.json             the books that were read to you, and your places in them
+  songs.json             the songs that were named for you, and the words heard in them
   videos/                the plans of your videos, and their spoken lines
   footage/               the edits of your recordings, and what is said in them
   memory/                what the agent remembers about you, what your other assistants

@@ -1,10 +1,9 @@
 // The real browser helper on a stand-in for Shazam's site, which listens and then shows a song.
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { StandInWeb } from '../../../../../test/support/browser/stand-in-web.ts';
 import { useUserBrowser } from '../../../../../test/support/browser/use-user-browser.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
-import { onTestFinished } from 'vitest';
 import { shazamInBrowser } from './browser.ts';
 
 useFakeHost();
@@ -21,7 +20,10 @@ it('presses the listen button, reads the song that is found, and closes the tab'
   const web = await StandInWeb.start();
   onTestFinished(() => web.close());
   web.pages = ({ pathname }) => (pathname === '/' ? HOME : SONG);
-  const paired = await browser.paired([...web.browserArgs('www.shazam.com'), '--use-fake-ui-for-media-stream']);
+  const paired = await browser.paired([
+    ...web.browserArgs('www.shazam.com'),
+    '--use-fake-ui-for-media-stream',
+  ]);
   await paired.context.grantPermissions(['microphone'], { origin: 'https://www.shazam.com' });
   const before = paired.context.pages().length;
 
