@@ -1,4 +1,5 @@
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { classify, CLASSIFY_PROMPT } from './classify.ts';
 import { describeJudgement, judge, type JudgeOptions } from './judge.ts';
 import { nonRequestReason, refusesSpokenRequest } from './non-request.ts';
@@ -41,6 +42,13 @@ describe('non-requests', () => {
 });
 
 describe('the resolver', () => {
+  const host = useFakeHost({ os: 'win32' });
+
+  test('does not ask what plays where nothing can tell', () => {
+    host().app.os = 'linux';
+    expect(resolveLocally('play my liked songs')?.steps.map(({ tool }) => tool)).toEqual(['music.favorites']);
+  });
+
   test.each([
     ['Pause the music.', 'media.pause', [{ action: 'pause' }]],
     ['Um, okay, please stop.', 'media.pause', [{ action: 'pause' }]],
