@@ -12,6 +12,8 @@ const OUTSIDE_ADDRESSES = {
   /** The model that fills in Arabic vowel marks is part of a project's source. */
   tashkeelModel: 'https://raw.githubusercontent.com/mush42/libtashkeel',
   bookCatalogue: 'https://gutendex.com',
+  /** Openly licensed music and sound effects. */
+  soundCatalogue: 'https://api.openverse.org',
   webSearchPage: 'https://html.duckduckgo.com',
   githubSite: 'https://github.com',
   githubApi: 'https://api.github.com',

@@ -4,6 +4,7 @@ import { existsSync, writeFileSync } from 'node:fs';
 import type { AppWindow } from '../../../platform/windows.ts';
 import { platform } from '../../../platform/current.ts';
 import { dataPath } from '../store/data-folder.ts';
+import { unlessLost } from './unless-lost.ts';
 
 const BLANK_PAGE_FILE = 'recorder-blank.html';
 const BLANK_PAGE = '<!doctype html><meta charset="utf-8"><title>Dorvane recorder</title>';
@@ -32,7 +33,8 @@ export class ScriptPage {
   load(): Promise<void> {
     const file = dataPath(BLANK_PAGE_FILE);
     if (!existsSync(file)) writeFileSync(file, BLANK_PAGE);
-    return this.#unlessLost(
+    return unlessLost(
+      this.#window,
       new Promise((resolve) => {
         this.#window.on('loaded', resolve);
         this.#window.load({ file });
@@ -42,22 +44,10 @@ export class ScriptPage {
 
   /** Rejects when the page is lost: what was asked of it then is never answered. */
   run(script: string): Promise<unknown> {
-    return this.#unlessLost(this.#window.evaluate(script));
+    return unlessLost(this.#window, this.#window.evaluate(script));
   }
 
   close(): void {
     this.#window.close();
-  }
-
-  #unlessLost<Result>(work: Promise<Result>): Promise<Result> {
-    const lost = Promise.withResolvers<never>();
-    const giveUp = (...[reason = 'its window closed']: (string | undefined)[]) =>
-      lost.reject(new Error(reason));
-    const watches = (['closed', 'crashed', 'load-failed'] as const).map((event) =>
-      this.#window.on(event, giveUp),
-    );
-    return Promise.race([work, lost.promise]).finally(() =>
-      watches.forEach((stopWatching) => stopWatching()),
-    );
   }
 }

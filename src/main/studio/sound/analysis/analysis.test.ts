@@ -6,10 +6,15 @@ import { computeFeatures } from './features.ts';
 type Signal = (seconds: number, index: number) => number;
 
 function samples(seconds: number, signal: Signal): Float32Array {
-  return Float32Array.from({ length: Math.round(seconds * DSP_RATE) }, (_, index) => signal(index / DSP_RATE, index));
+  return Float32Array.from({ length: Math.round(seconds * DSP_RATE) }, (_, index) =>
+    signal(index / DSP_RATE, index),
+  );
 }
 
-const tone = (frequency: number, level = 1) => (seconds: number) => level * Math.sin(2 * Math.PI * frequency * seconds);
+const tone =
+  (frequency: number, level = 1) =>
+  (seconds: number) =>
+    level * Math.sin(2 * Math.PI * frequency * seconds);
 const measure = (...channels: Float32Array[]) => {
   const frames = analyzePcm(channels, DSP_RATE);
   return computeFeatures(frames, frames.durationSec);
@@ -25,14 +30,26 @@ test('the loudness is that of the standard, for one channel and for two', () => 
   const full = samples(10, tone(1000));
   expect(measure(full)).toMatchObject({ lufs: -3, lra: 0, peakDb: 0, stereoCorrelation: 1 });
   expect(measure(full, full).lufs).toBe(0);
-  expect(measure(full, full.map((sample) => -sample)).stereoCorrelation).toBe(-1);
+  expect(
+    measure(
+      full,
+      full.map((sample) => -sample),
+    ).stereoCorrelation,
+  ).toBe(-1);
   const stepped = measure(samples(40, (seconds) => tone(1000, seconds < 20 ? 0.1 : 0.5)(seconds)));
   expect(stepped.lra).toBeCloseTo(14, 0);
 });
 
 test('silence has no level, no tempo and no key', () => {
   const silent = measure(new Float32Array(5 * DSP_RATE));
-  expect(silent).toMatchObject({ lufs: -70, peakDb: -120, onsetRate: 0, bpm: 0, key: null, keyConfidence: 0 });
+  expect(silent).toMatchObject({
+    lufs: -70,
+    peakDb: -120,
+    onsetRate: 0,
+    bpm: 0,
+    key: null,
+    keyConfidence: 0,
+  });
   expect(silent).toMatchObject({ attackMs: 0, tailMs: 0, centroidHz: 0, stereoCorrelation: 1, lra: 0 });
   expect(new Set(Object.values(silent.bands))).toEqual(new Set([-120]));
 });

@@ -86,7 +86,14 @@ function spectrum({ bands, centroid }: AnalysisFrames): Pick<Features, 'bands' |
     weighted += power * frequency;
   }
   const share = (band: number) => tenths(total > 0 ? powerDb((powers[band] ?? 0) / total) : -120);
-  const [sub, low, lowmid, presence, high, air] = [share(0), share(1), share(2), share(3), share(4), share(5)];
+  const [sub, low, lowmid, presence, high, air] = [
+    share(0),
+    share(1),
+    share(2),
+    share(3),
+    share(4),
+    share(5),
+  ];
   return {
     centroidHz: total > 0 ? Math.round(weighted / total) : 0,
     bands: { sub, low, lowmid, presence, high, air },
@@ -118,7 +125,7 @@ function vocalLikelihood({ rms, voice, flat }: AnalysisFrames, loudest: number, 
   const heard = [...rms.keys()].filter((hop) => loudest > 0 && (rms[hop] ?? 0) >= 0.05 * loudest);
   const voiced = heard.filter((hop) => (voice[hop] ?? 0) > 0.45 && (flat[hop] ?? 1) < 0.25);
   const share = heard.length > 0 ? voiced.length / heard.length : 0;
-  return tenths(clamp(0.65 * share + 0.35 * modulationRatio(rms, hopSec), 0), 2);
+  return roundTo(clamp(0.65 * share + 0.35 * modulationRatio(rms, hopSec), 0, 1), 2);
 }
 
 function isLoopable(rms: readonly number[], loudest: number, hopSec: number): boolean {

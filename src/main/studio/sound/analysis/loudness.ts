@@ -45,7 +45,10 @@ export function loudnessRange(kms: readonly number[], hopSec: number): number {
 
 /** One value for each second, so that its place in the list is its time. */
 export function loudnessCurve(kms: readonly number[], hopSec: number): number[] {
-  const seconds = Math.min(LONGEST_CURVE_SEC, Math.max(Math.min(1, kms.length), Math.round(kms.length * hopSec)));
+  const seconds = Math.min(
+    LONGEST_CURVE_SEC,
+    Math.max(Math.min(1, kms.length), Math.round(kms.length * hopSec)),
+  );
   return Array.from({ length: seconds }, (_, second) => {
     const hops = kms.slice(Math.round(second / hopSec), Math.round((second + 1) / hopSec));
     return tenths(Math.max(SILENCE_LUFS, loudnessOf(mean(hops))));

@@ -67,7 +67,8 @@ function selfLikeness(envelope: readonly number[]): (lag: number) => number {
   const centred = Float64Array.from(smooth, (value) => value - average);
   const productsAt = (lag: number) => {
     let products = 0;
-    for (let hop = lag; hop < centred.length; hop++) products += (centred[hop] ?? 0) * (centred[hop - lag] ?? 0);
+    for (let hop = lag; hop < centred.length; hop++)
+      products += (centred[hop] ?? 0) * (centred[hop - lag] ?? 0);
     return products;
   };
   const squares = productsAt(0);

@@ -22,7 +22,8 @@ export function summariseSeconds({ rms, centroid, chroma }: AnalysisFrames, hopS
   return Array.from({ length: Math.ceil(rms.length / length) }, (_, second) => {
     const [from, to] = [second * length, Math.min(rms.length, (second + 1) * length)];
     const pitches = Array.from({ length: 12 }, () => 0);
-    for (let at = from * 12; at < to * 12; at++) pitches[at % 12] = (pitches[at % 12] ?? 0) + (chroma[at] ?? 0);
+    for (let at = from * 12; at < to * 12; at++)
+      pitches[at % 12] = (pitches[at % 12] ?? 0) + (chroma[at] ?? 0);
     const total = sum(pitches) || 1;
     return {
       energy: amplitudeDb(Math.sqrt(mean(rms.slice(from, to).map((level) => level * level)))),

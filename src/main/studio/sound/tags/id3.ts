@@ -66,7 +66,9 @@ function decode(encoding: number, bytes: Buffer): string {
   const isMarked = mark === '\xFF\xFE' || mark === '\xFE\xFF';
   const isBigEndian = isMarked ? mark === '\xFE\xFF' : encoding === 2;
   const start = isMarked ? 2 : 0;
-  const even = Buffer.from(bytes.subarray(start, start + (bytes.length - start - ((bytes.length - start) % 2))));
+  const even = Buffer.from(
+    bytes.subarray(start, start + (bytes.length - start - ((bytes.length - start) % 2))),
+  );
   return (isBigEndian ? even.swap16() : even).toString('utf16le');
 }
 

@@ -14,9 +14,14 @@ function character(code: string): string {
 }
 
 function contentText(xml: string): string {
-  let text = xml.replace(/<!\[CDATA\[([^]*?)\]\]>|<[^>]*>/g, (_markup, data: string | undefined) => data ?? ' ');
+  let text = xml.replace(
+    /<!\[CDATA\[([^]*?)\]\]>|<[^>]*>/g,
+    (_markup, data: string | undefined) => data ?? ' ',
+  );
   for (const [entity, sign] of ENTITIES) text = text.replace(entity, sign);
-  return cleanText(text.replace(/&#(\d{1,7});/g, (_entity, code: string) => character(code)).replace(/&amp;/g, '&'));
+  return cleanText(
+    text.replace(/&#(\d{1,7});/g, (_entity, code: string) => character(code)).replace(/&amp;/g, '&'),
+  );
 }
 
 /** Searches by position: a pattern over the whole text could take for ever on a damaged one. */

@@ -49,14 +49,19 @@ test('no damage makes a reader throw or run away', () => {
   const files = NAMES.map((name) => ({ name, bytes: readFileSync(fileOf(name)) }));
   const place = fc.record({ at: fc.nat(600), byte: fc.nat(255) });
   fc.assert(
-    fc.property(fc.constantFrom(...files), fc.array(place, { maxLength: 12 }), fc.nat(2000), (file, places, cut) => {
-      const damaged = Buffer.from(file.bytes.subarray(0, file.bytes.length - cut));
-      for (const { at, byte } of places) damaged[at % damaged.length] = byte;
-      const started = performance.now();
-      const { extraWords } = parseTags(damaged, path.extname(file.name).slice(1));
-      expect(extraWords.length).toBeLessThanOrEqual(40);
-      expect(performance.now() - started).toBeLessThan(1000);
-    }),
+    fc.property(
+      fc.constantFrom(...files),
+      fc.array(place, { maxLength: 12 }),
+      fc.nat(2000),
+      (file, places, cut) => {
+        const damaged = Buffer.from(file.bytes.subarray(0, file.bytes.length - cut));
+        for (const { at, byte } of places) damaged[at % damaged.length] = byte;
+        const started = performance.now();
+        const { extraWords } = parseTags(damaged, path.extname(file.name).slice(1));
+        expect(extraWords.length).toBeLessThanOrEqual(40);
+        expect(performance.now() - started).toBeLessThan(1000);
+      },
+    ),
     { numRuns: 400 },
   );
 });

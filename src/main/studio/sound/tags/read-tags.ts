@@ -72,7 +72,8 @@ export function readTags(file: string): SoundTags {
       const { size } = fs.fstatSync(descriptor);
       const head = readFrom(descriptor, 0, Math.min(size, HEAD_BYTES));
       const container = sniff(head, extension);
-      if (container === 'wav') return parseWav((from, length) => readFrom(descriptor, from, length), size, tags);
+      if (container === 'wav')
+        return parseWav((from, length) => readFrom(descriptor, from, length), size, tags);
       bestEffort(() => parse(container, head, tags));
       if (container === 'mp3' && size >= OLD_TAG_BYTES)
         parseId3v1(readFrom(descriptor, size - OLD_TAG_BYTES, OLD_TAG_BYTES), tags);

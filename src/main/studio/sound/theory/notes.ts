@@ -55,7 +55,12 @@ function modeIn(text: string): Mode | null {
 
 /** Reads "Bb minor", "F#m", "8A" and "1d". Flats become sharps. */
 export function parseKey(text: string): MusicalKey | null {
-  const written = text.replaceAll('♯', '#').replaceAll('♭', 'b').replaceAll('_', ' ').replace(/\s+/g, ' ').trim();
+  const written = text
+    .replaceAll('♯', '#')
+    .replaceAll('♭', 'b')
+    .replaceAll('_', ' ')
+    .replace(/\s+/g, ' ')
+    .trim();
   if (!written || NO_KEY.test(written)) return null;
   const [, camelot, side] = CAMELOT_KEY.exec(written) ?? [];
   if (camelot) {

@@ -3,7 +3,8 @@ import { lazy } from '../../../../shared/basics/lazy.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { SYNONYMS } from './synonyms.ts';
 
-const STOP_WORDS = wordSet(`the a an and or of in on to with for by at from is it its this that into as be are was no not
+const STOP_WORDS =
+  wordSet(`the a an and or of in on to with for by at from is it its this that into as be are was no not
   but if so my wav wave mp3 flac ogg opus aif aiff aifc m4a aac caf webm khz bit bits kbps st ms lr stereo mono final copy
   new version ver take tk untitled audio file sound sounds sfx fx sample samples`);
 
@@ -19,7 +20,10 @@ function isWorthSearching(word: string): boolean {
 
 /** In lower case, each once. */
 export function wordsOf(text: string): string[] {
-  const pieces = text.replace(HIDDEN_GAPS, ' ').toLowerCase().split(/[^\p{L}\p{N}]+/u);
+  const pieces = text
+    .replace(HIDDEN_GAPS, ' ')
+    .toLowerCase()
+    .split(/[^\p{L}\p{N}]+/u);
   return [...new Set(pieces.filter(isWorthSearching))];
 }
 

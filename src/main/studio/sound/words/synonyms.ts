@@ -1,7 +1,10 @@
 // Words that sound libraries use for the same thing. A synonym is also found by its head word, never the other way round.
 
 function table(lines: string): Readonly<Record<string, readonly string[]>> {
-  const rows = lines.trim().split('\n').map((line) => line.split(':'));
+  const rows = lines
+    .trim()
+    .split('\n')
+    .map((line) => line.split(':'));
   return Object.fromEntries(
     rows.map(([head = '', words = '']) => [head.trim(), words.split(',').map((word) => word.trim())]),
   );

@@ -2,7 +2,10 @@
 // because an abbreviation means the first subcategory that it fits.
 
 function table(lines: string): Readonly<Record<string, readonly string[]>> {
-  const rows = lines.trim().split('\n').map((line) => line.split(':'));
+  const rows = lines
+    .trim()
+    .split('\n')
+    .map((line) => line.split(':'));
   return Object.fromEntries(
     rows.map(([category = '', names = '']) => [category.trim(), names.split(',').map((name) => name.trim())]),
   );
@@ -97,8 +100,7 @@ const CAT_IDS: Readonly<Record<string, string>> = {
   AIR: 'AIRBlow BLOW, AIRBrst BURST, AIRHiss HISS, AIRMisc MISC, AIRSuck SUCTION',
   AIRCRAFT: 'AEROHeli HELICOPTER, AEROJet JET, AEROMisc MISC, AEROProp PROP',
   ALARMS: 'ALRMBell BELL, ALRMBuzr BUZZER, ALRMElec ELECTRONIC, ALRMMisc MISC, ALRMSirn SIREN',
-  AMBIENCE:
-    'AMBCave CAVE, AMBForst FOREST, AMBMisc MISC, AMBRoom ROOM TONE, AMBTraf TRAFFIC, AMBUrbn URBAN',
+  AMBIENCE: 'AMBCave CAVE, AMBForst FOREST, AMBMisc MISC, AMBRoom ROOM TONE, AMBTraf TRAFFIC, AMBUrbn URBAN',
   ANIMALS:
     'ANMLCat CAT DOMESTIC, ANMLDog DOG, ANMLFarm FARM, ANMLHors HORSE, ANMLInsct INSECT, ANMLMisc MISC',
   BEEPS: 'BEEPElec ELECTRONIC, BEEPMisc MISC',

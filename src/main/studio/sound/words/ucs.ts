@@ -28,7 +28,8 @@ export function catIdToUcs(catId: string): string | null {
   if (!abbreviation) return category;
   const wanted = abbreviation.toUpperCase();
   const subcategory = UCS_CATEGORIES[category]?.find(
-    (name) => name.replace(/[^A-Z]/g, '').startsWith(wanted) || name.replace(/[AEIOU]/g, '').startsWith(wanted),
+    (name) =>
+      name.replace(/[^A-Z]/g, '').startsWith(wanted) || name.replace(/[AEIOU]/g, '').startsWith(wanted),
   );
   return subcategory ? `${category}/${subcategory}` : category;
 }

@@ -38,7 +38,11 @@ test('a file name of a sound library is taken apart', () => {
     creator: 'ABC',
     source: 'Library Two_Extra',
   });
-  expect(parseUcsName('DOOR-Wood_Slam.wav')).toMatchObject({ category: 'DOORS', fxName: 'Slam', creator: null });
+  expect(parseUcsName('DOOR-Wood_Slam.wav')).toMatchObject({
+    category: 'DOORS',
+    fxName: 'Slam',
+    creator: null,
+  });
   expect(parseUcsName('heavy_slam.wav').category).toBeNull();
   expect(parseUcsName('AMBRoom.wav').category).toBeNull();
 });

@@ -1,0 +1,104 @@
+// The index of all sounds on disk. It can hold tens of thousands, so it is read and written a line at a time, and the
+// program stays at the user's service meanwhile.
+import { mkdir, open, readFile, rename } from 'node:fs/promises';
+import path from 'node:path';
+import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
+import { asList, asRecord, parseJson } from '../../../../shared/basics/records.ts';
+import { sleep } from '../../../../shared/basics/time.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { pacer } from '../../../core/process/pacer.ts';
+import { isLockedError, setAside } from '../../../core/store/atomic-file.ts';
+import { isSoundEntry, type SoundEntry } from './entry.ts';
+
+const log = logger('sound');
+
+const FIRST_LINE = '{"v":1,"entries":[';
+const LAST_LINE = ']}';
+const PIECE_CHARS = 256 * 1024;
+const RENAME_TRIES = 8;
+const RENAME_WAIT_STEP_MS = 50;
+
+export interface IndexReading {
+  entries: Map<string, SoundEntry>;
+  /** It holds something that could not be read, so it must not be written over. */
+  isUnusable: boolean;
+}
+
+/** Null when the text is not laid out in lines. */
+async function readLines(bytes: Buffer): Promise<unknown[] | null> {
+  const values: unknown[] = [];
+  const pause = pacer();
+  let at = bytes.indexOf('\n') + 1;
+  if (bytes.toString('utf8', 0, at).trim() !== FIRST_LINE) return null;
+  while (at < bytes.length) {
+    const newLine = bytes.indexOf('\n', at);
+    const end = newLine < 0 ? bytes.length : newLine;
+    const line = bytes.toString('utf8', at, end);
+    if (line === LAST_LINE) return values;
+    values.push(parseJson(line.endsWith(',') ? line.slice(0, -1) : line));
+    at = end + 1;
+    await pause();
+  }
+  // Its end is missing.
+  return null;
+}
+
+export async function readIndex(file: string): Promise<IndexReading> {
+  const entries = new Map<string, SoundEntry>();
+  let bytes: Buffer;
+  try {
+    bytes = await readFile(file);
+  } catch (error) {
+    const isUnusable = errorCode(error) !== 'ENOENT';
+    if (isUnusable) log.error(`could not read the index: ${errorMessage(error)}`);
+    return { entries, isUnusable };
+  }
+  const lines = await readLines(bytes);
+  const whole = lines ? null : parseJson(bytes.toString());
+  const isUnusable = !lines && !Array.isArray(asRecord(whole).entries);
+  if (isUnusable) log.error('the index is damaged, so the sound folders have to be scanned again');
+  for (const value of lines ?? asList(asRecord(whole).entries))
+    if (isSoundEntry(value)) entries.set(value.id, value);
+  return { entries, isUnusable };
+}
+
+/** A virus scanner may have the file open for a moment. */
+async function renameInTime(from: string, to: string): Promise<void> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await rename(from, to);
+    } catch (error) {
+      if (!isLockedError(error) || attempt === RENAME_TRIES) throw error;
+      await sleep(RENAME_WAIT_STEP_MS * attempt);
+    }
+  }
+}
+
+/** Whatever happens, the file holds the old index or the new one. */
+export async function writeIndex(
+  file: string,
+  entries: readonly SoundEntry[],
+  { isUnusable }: Pick<IndexReading, 'isUnusable'>,
+): Promise<void> {
+  const temporary = `${file}.${process.pid}.tmp`;
+  await mkdir(path.dirname(file), { recursive: true });
+  const handle = await open(temporary, 'w');
+  try {
+    const pause = pacer();
+    let piece = `${FIRST_LINE}\n`;
+    for (const [index, entry] of entries.entries()) {
+      piece += `${JSON.stringify(entry)}${index < entries.length - 1 ? ',' : ''}\n`;
+      if (piece.length >= PIECE_CHARS) {
+        await handle.appendFile(piece);
+        piece = '';
+      }
+      await pause();
+    }
+    await handle.appendFile(piece + LAST_LINE);
+    await handle.sync();
+  } finally {
+    await handle.close();
+  }
+  if (isUnusable) setAside(file);
+  await renameInTime(temporary, file);
+}
