@@ -20,8 +20,13 @@ interface Slot {
 }
 
 let slots: Slot[] = [];
-let waiting: (() => void)[] = [];
-let isClosing = false;
+
+interface Waiter {
+  goOn: () => void;
+  giveUp: () => void;
+}
+
+let waiting: Waiter[] = [];
 
 async function loadBlank(window: AppWindow): Promise<void> {
   const loaded = new Promise<void>((resolve) => void window.on('loaded', resolve));
@@ -29,9 +34,24 @@ async function loadBlank(window: AppWindow): Promise<void> {
   await unlessLost(window, loaded);
 }
 
-async function acquire(): Promise<Slot> {
+/** Resolves when it is this caller's turn to look for a window again. */
+async function untilReleased(signal?: AbortSignal): Promise<void> {
+  const { promise, resolve, reject } = Promise.withResolvers<void>();
+  const waiter: Waiter = { goOn: resolve, giveUp: () => reject(new Error('stopped')) };
+  waiting.push(waiter);
+  signal?.addEventListener('abort', waiter.giveUp, { once: true });
+  try {
+    await promise;
+  } finally {
+    waiting = waiting.filter((other) => other !== waiter);
+    signal?.removeEventListener('abort', waiter.giveUp);
+  }
+}
+
+async function acquire(signal?: AbortSignal): Promise<Slot> {
   for (;;) {
-    if (isClosing) throw new Error('the program is closing');
+    if (signal?.aborted) throw new Error('stopped');
+    for (const { window } of slots) if (window.isCrashed()) window.close();
     slots = slots.filter(({ window }) => !window.isClosed());
     const free = slots.find(({ isBusy }) => !isBusy);
     if (free) {
@@ -50,7 +70,7 @@ async function acquire(): Promise<Slot> {
         throw error;
       }
     }
-    await new Promise<void>((resolve) => waiting.push(resolve));
+    await untilReleased(signal);
   }
 }
 
@@ -58,7 +78,7 @@ function release(slot: Slot, isBroken: boolean): void {
   slot.isBusy = false;
   if (isBroken) slot.window.close();
   if (!slot.window.isClosed()) slot.idle = setTimeout(() => slot.window.close(), IDLE_MS);
-  waiting.shift()?.();
+  waiting.shift()?.goOn();
 }
 
 export interface JobOptions {
@@ -90,7 +110,7 @@ export async function runJob(
 ): Promise<unknown> {
   const address = grantMedia(file);
   try {
-    const slot = await acquire();
+    const slot = await acquire(options.signal);
     let hasAnswered = false;
     try {
       const { window } = slot;
@@ -112,12 +132,9 @@ export async function runJob(
 
 /** Whatever is being measured is given up. */
 export function closeMeasuringWindows(): void {
-  isClosing = true;
-  for (const { window, idle } of slots) {
+  for (const { giveUp } of waiting.splice(0)) giveUp();
+  for (const { window, idle } of slots.splice(0)) {
     clearTimeout(idle);
     window.close();
   }
-  slots = [];
-  for (const wake of waiting.splice(0)) wake();
-  isClosing = false;
 }
