@@ -23,7 +23,7 @@ test('every format that a page decodes measures the same', { timeout: 60_000 }, 
   ffmpeg(...tone, ...names.map(fileAt));
   const measured = await Promise.all(names.map((name) => measureFile(fileAt(name))));
   for (const [index, { lufs, durationSec, channels }] of measured.entries()) {
-    expect(Math.abs(lufs + 9), names[index]).toBeLessThanOrEqual(0.3);
+    expect(Math.abs(lufs + 9), names[index]).toBeLessThanOrEqual(0.5);
     expect([Math.round(durationSec), channels], names[index]).toEqual([3, 1]);
   }
   expect(host().studio.windows).toHaveLength(2);

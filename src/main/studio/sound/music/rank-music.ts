@@ -1,0 +1,46 @@
+// Orders tracks by how well they suit a video.
+import { roundTo } from '../../../../shared/basics/numbers.ts';
+import { pacer } from '../../../core/process/pacer.ts';
+import type { SoundKind } from '../analysis/features.ts';
+import type { SoundEntry } from '../library/entry.ts';
+import type { Taste } from '../taste/boost.ts';
+import { type MusicContext, type MusicPick, scoreTrack } from './score-track.ts';
+
+const USUAL_LIMIT = 6;
+const MUSICAL: readonly (SoundKind | undefined)[] = ['music', 'loop', 'ambience', undefined];
+
+function rank(entry: SoundEntry, context: MusicContext, taste?: Taste): MusicPick | null {
+  const { id, features, words, description } = entry;
+  const { styles, avoid } = context.brief;
+  if (!MUSICAL.includes(features?.kind) || avoid.some((word) => words.includes(word.toLowerCase())))
+    return null;
+  const pick = scoreTrack(entry, context);
+  if (!pick) return null;
+  let { score } = pick;
+  const why = [...pick.why];
+  const text = description?.toLowerCase() ?? '';
+  const named = styles.filter((style) => words.includes(style) || text.includes(style));
+  if (named.length > 0) {
+    score = Math.min(1.2, score + 0.15);
+    why.unshift(`it is ${named.join(', ')}`);
+  }
+  const liking = taste?.(id, 'music', features, words);
+  if (liking) score = Math.max(0, score + 0.2 * liking.boost);
+  if (liking?.why) why.push(liking.why);
+  return { ...pick, why, score: roundTo(score, 3) };
+}
+
+export async function rankMusic(
+  entries: readonly SoundEntry[],
+  context: MusicContext,
+  { taste, limit = USUAL_LIMIT }: { taste?: Taste; limit?: number } = {},
+): Promise<MusicPick[]> {
+  const pause = pacer();
+  const picks: MusicPick[] = [];
+  for (const entry of entries) {
+    await pause();
+    const pick = rank(entry, context, taste);
+    if (pick) picks.push(pick);
+  }
+  return picks.toSorted((first, second) => second.score - first.score).slice(0, limit);
+}
