@@ -54,6 +54,7 @@ import { registerVideo } from '../studio/video/register.ts';
 import { registerMedia } from '../studio/media/register.ts';
 import { registerFootage } from '../studio/footage/register.ts';
 import { registerVideoProjects } from '../studio/video-projects/register.ts';
+import { registerSound } from '../studio/sound/register.ts';
 
 export const REGISTRATIONS: readonly (() => void)[] = [
   // One per line.
@@ -110,6 +111,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerMedia,
   registerVideoProjects,
   registerFootage,
+  registerSound,
   registerLearn,
   registerOwnSettings,
 ];

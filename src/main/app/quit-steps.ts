@@ -40,6 +40,7 @@ import { stopMusic } from '../studio/music/register.ts';
 import { stopVideo } from '../studio/video/register.ts';
 import { shutdownLocalCorrect } from '../language/text/register.ts';
 import { stopVideoProjects } from '../studio/video-projects/register.ts';
+import { stopSound } from '../studio/sound/register.ts';
 import { cancelDeferredSteps, orLog, type Step } from './steps.ts';
 
 export const QUIT_STEPS: readonly Step[] = [
@@ -50,6 +51,8 @@ export const QUIT_STEPS: readonly Step[] = [
   stopIndex,
   flushMadeFiles,
   stopCoding,
+  flushProcesses,
+  orLog('the sound index could not be saved:', stopSound),
   stopGrow,
   stopTelegramAgent,
   orLog('the reading position could not be saved:', shutdownReading),

@@ -32,7 +32,6 @@ const WAITING: Record<string, { channels?: string; tools?: string; slots?: strin
     slots: 'emailReplySource saveToGoogleDocs',
   },
   'the hand-off to editors': { slots: 'editorHandOff' },
-  'the sound library': { tools: 'sound.*', slots: 'pickMusicForEdl' },
 };
 
 /** Pushes that belong to a built feature, and have one end on purpose. */

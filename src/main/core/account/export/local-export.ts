@@ -32,6 +32,7 @@ const EXPORTED_FOLDERS: readonly { from: string; to: string; only?: RegExp }[] =
   { from: 'pending-dictation', to: 'audio/pending-dictation' },
   { from: 'videos', to: 'videos' },
   { from: 'footage', to: 'footage' },
+  { from: 'sound', to: 'sound', only: /^(?:roots|services|taste)\.json$/ },
   { from: 'memory', to: 'memory', only: /^[^/]*\.md$/i },
   { from: 'memory/imports', to: 'memory/imports' },
 ];

@@ -21,6 +21,7 @@ On this computer (the top level of this archive):
   footage/               the edits of your recordings, and what is said in them
   memory/                what the agent remembers about you, what your other assistants
                          told it, and how you talk and write
+  sound/                 your sound folders and services, and which sounds you chose
   ask/                   your Ask conversations
   audio/pending-dictation/   recordings still waiting to be turned into text
 

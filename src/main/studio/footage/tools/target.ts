@@ -50,8 +50,11 @@ export function mediaOf({ media, path: single, file }: UnknownRecord): string[] 
   return given.find((paths) => paths.length > 0) ?? [];
 }
 
-/** A call that names no file works on the files of an edit. They meet the rules that named ones have met already. */
-function holdToFolders(edl: EDL, { tool, context }: Call): EDL {
+/**
+ * A call that names no file works on the files of an edit. They meet the rules that named ones have met already, so
+ * the tool must have `path` among its paths.
+ */
+export function holdToFolders(edl: EDL, { tool, context }: Call): EDL {
   const named = context.bounds?.scopes;
   const music = edl.audio.music ? [edl.audio.music.path] : [];
   for (const file of [...edl.sources.map((source) => source.path), ...music]) {

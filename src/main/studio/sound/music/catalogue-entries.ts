@@ -1,0 +1,89 @@
+// Brings sounds of the free catalogue into the library.
+import { listEdls } from '../../footage/store/edl-store.ts';
+import { type Features, FEATURES_VERSION } from '../analysis/features.ts';
+import { cacheDir } from '../catalogue/cache.ts';
+import { downloadHit } from '../catalogue/download.ts';
+import { type CatalogHit, creditFor } from '../catalogue/hits.ts';
+import { searchCatalog } from '../catalogue/search.ts';
+import { CATALOG_ROOT, soundId, type SoundEntry } from '../library/entry.ts';
+import { dropFiles, entryById, upsertEntry } from '../library/library.ts';
+import { measureFile } from '../measuring/measure-file.ts';
+
+const SEARCHED = 12;
+const USUAL_MOST = 4;
+const LONGEST_EFFECT_SEC = 20;
+const LONGEST_LEAST_SEC = 60;
+
+export interface CatalogEntriesOptions {
+  commercial?: boolean;
+  durationSec?: number;
+  max?: number;
+  signal?: AbortSignal;
+}
+
+/** The music of every edit, which an export will need again. */
+async function musicInUse(): Promise<string[]> {
+  return (await listEdls()).flatMap(({ audio }) => (audio.music ? [audio.music.path] : []));
+}
+
+function entryOf(hit: CatalogHit, file: string, features: Features | null): SoundEntry {
+  const { title, tags, genres } = hit;
+  const words = [...tags, ...genres, ...title.toLowerCase().split(/[^a-z0-9]+/)];
+  return {
+    id: soundId(file),
+    path: file,
+    name: title,
+    root: CATALOG_ROOT,
+    bytes: 0,
+    mtimeMs: Date.now(),
+    words: [...new Set(words.filter(Boolean))],
+    ucs: null,
+    description: title,
+    taggedBpm: null,
+    taggedKey: null,
+    features,
+    credit: creditFor(hit),
+  };
+}
+
+async function bringIn(hit: CatalogHit, signal?: AbortSignal): Promise<SoundEntry | null> {
+  const downloaded = await downloadHit(hit, {
+    dir: cacheDir(),
+    signal,
+    inUse: musicInUse,
+    onRemoved: dropFiles,
+  });
+  if (!downloaded.ok) return null;
+  const { path: file } = downloaded;
+  const known = await entryById(soundId(file));
+  if (known?.features?.v === FEATURES_VERSION) return known;
+  const features = await measureFile(file, signal).catch(() => null);
+  if (signal?.aborted) return null;
+  const entry = entryOf(hit, file, features);
+  await upsertEntry(entry);
+  return entry;
+}
+
+/** Never rejects for want of a sound. */
+export async function catalogEntries(
+  query: string,
+  kind: 'music' | 'sfx',
+  { commercial = true, durationSec, max = USUAL_MOST, signal }: CatalogEntriesOptions = {},
+): Promise<SoundEntry[]> {
+  const isMusic = kind === 'music';
+  const { results } = await searchCatalog(query, {
+    commercial,
+    category: isMusic ? 'music' : 'sound_effect',
+    pageSize: SEARCHED,
+    ...(isMusic && durationSec && { minDurationSec: Math.min(LONGEST_LEAST_SEC, durationSec / 2) }),
+    ...(!isMusic && { maxDurationSec: LONGEST_EFFECT_SEC }),
+    signal,
+  });
+  const entries: SoundEntry[] = [];
+  for (const hit of results.slice(0, max)) {
+    if (signal?.aborted) break;
+    const entry = await bringIn(hit, signal);
+    if (entry) entries.push(entry);
+  }
+  return entries;
+}

@@ -1,0 +1,133 @@
+// Chooses one track or one sound: from the user's folders, or from the free catalogue when nothing there is good enough.
+import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import type { TranscriptWords } from '../../../../shared/video/footage/resolve-edl.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
+import { refuse } from '../../../core/files/guard.ts';
+import { statOrNull } from '../../../core/store/file-facts.ts';
+import type { MusicPick as ChosenMusic } from '../../footage/edits/sound.ts';
+import type { SoundEntry } from '../library/entry.ts';
+import { allEntries } from '../library/library.ts';
+import type { SoundPick } from '../ranking/pick.ts';
+import { rankEntries } from '../ranking/rank-entries.ts';
+import type { MomentKind } from '../rules/moments.ts';
+import { type SoundTimeline, timelineFromEdl } from '../spotting/timeline.ts';
+import { type Taste, tasteBoost } from '../taste/boost.ts';
+import { catalogEntries } from './catalogue-entries.ts';
+import { makeBrief } from './make-brief.ts';
+import { rankMusic } from './rank-music.ts';
+import { contextFromTimeline, type MusicContext, type MusicPick } from './score-track.ts';
+import { briefFromWords } from './words-brief.ts';
+
+/** A score with which the user's own folders need no help. */
+const GOOD_ENOUGH = 0.55;
+const USUAL_SECONDS = 60;
+
+const NO_MUSIC = 'No music that fits was found in your folders or the free library.';
+const NO_SOUND = 'No sound that fits was found in your folders or the free library.';
+
+/** The index may name a file that has been deleted since. */
+function isThere({ entry: { path } }: SoundPick): boolean {
+  return statOrNull(path)?.isFile() === true && refuse(path) === null;
+}
+
+/** `rank` orders some sounds; those of the catalogue without the user's taste. */
+async function bestOf<Pick extends SoundPick>(
+  rank: (entries: readonly SoundEntry[], taste?: Taste) => Promise<Pick[]>,
+  fromCatalog: (() => Promise<SoundEntry[]>) | null,
+): Promise<Pick | undefined> {
+  const own = (await rank(await allEntries(), tasteBoost)).find(isThere);
+  if (!fromCatalog || (own && own.score >= GOOD_ENOUGH)) return own;
+  const [found] = await rank(await fromCatalog());
+  return found && found.score > (own?.score ?? -1) ? found : own;
+}
+
+function chosen({ entry, why, gainDb }: SoundPick): ChosenMusic & { ok: true } {
+  const { path, name, credit } = entry;
+  return {
+    ok: true,
+    path,
+    title: credit?.title ?? name,
+    license: credit?.license ?? 'own',
+    ...(credit?.needsCredit && { attribution: credit.line }),
+    why,
+    gainDb,
+  };
+}
+
+function chosenMusic(pick: MusicPick | undefined): ChosenMusic {
+  if (!pick) return { ok: false, message: NO_MUSIC };
+  const { startSec, fadeOutAtSec } = pick;
+  return { ...chosen(pick), startSec, fadeOutAtSec };
+}
+
+interface OnlineOptions {
+  online?: boolean;
+  commercial?: boolean;
+  signal?: AbortSignal;
+}
+
+async function bestMusic(
+  context: MusicContext,
+  { online = true, commercial = true, signal }: OnlineOptions,
+): Promise<ChosenMusic> {
+  const { brief, durationSec } = context;
+  const query = [...brief.mood.slice(0, 4), ...brief.styles, 'instrumental'].join(' ');
+  const pick = await bestOf(
+    (entries, taste) => rankMusic(entries, context, { taste }),
+    online ? () => catalogEntries(query, 'music', { durationSec, commercial, signal }) : null,
+  );
+  return chosenMusic(pick);
+}
+
+export interface EdlMusicOptions {
+  words?: TranscriptWords;
+  request?: string;
+  signal?: AbortSignal;
+  online?: boolean;
+}
+
+export function cutsPerMinute({ cuts, durationSec }: SoundTimeline): number {
+  return durationSec > 0 ? (cuts.length / durationSec) * 60 : 0;
+}
+
+export async function pickMusicForEdl(edl: EDL, options: EdlMusicOptions = {}): Promise<ChosenMusic> {
+  const { words = {}, request, signal, online } = options;
+  const timeline = timelineFromEdl(edl, words);
+  const brief = await makeBrief(
+    {
+      request: request || edl.name || 'background music',
+      transcript: timeline.words.map(({ text }) => text).join(' '),
+      durationSec: timeline.durationSec,
+      cutsPerMinute: cutsPerMinute(timeline),
+    },
+    { signal },
+  );
+  return bestMusic(contextFromTimeline(timeline, brief), { online, signal });
+}
+
+export interface SoundWish extends OnlineOptions {
+  kind: string;
+  /** In words. */
+  mood: string;
+  durationSec?: number;
+  moment?: MomentKind;
+  timeline?: SoundTimeline;
+}
+
+/** @public No caller yet */
+export async function pickSound(wish: SoundWish): Promise<ChosenMusic> {
+  const { kind, mood, durationSec, moment, timeline, online = true, commercial = true, signal } = wish;
+  if (kind === 'music') {
+    const brief = briefFromWords(mood, durationSec);
+    const plain = { brief, durationSec: durationSec ?? USUAL_SECONDS, cuts: [], speechFrac: 0.5 };
+    const context = timeline ? contextFromTimeline(timeline, brief) : plain;
+    return bestMusic(context, { online, commercial, signal });
+  }
+  const words = splitWords(mood);
+  const request = { words, moment, durationSec, context: moment ?? 'search' };
+  const pick = await bestOf(
+    (entries, taste) => rankEntries(entries, request, { taste }),
+    online && words.length > 0 ? () => catalogEntries(words.join(' '), 'sfx', { commercial, signal }) : null,
+  );
+  return pick ? chosen(pick) : { ok: false, message: NO_SOUND };
+}

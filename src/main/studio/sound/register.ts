@@ -1,0 +1,13 @@
+// What the program's start and quit need of the sound library: its tools, and music for edits.
+import { registerTools } from '../../agent/tools/registry.ts';
+import { pickMusicForEdl } from '../footage/slots.ts';
+import { soundToolSpecs } from './tools.ts';
+
+export function registerSound(): void {
+  registerTools(soundToolSpecs);
+  pickMusicForEdl.fill(async (edl, options) =>
+    (await import('./music/choose.ts')).pickMusicForEdl(edl, options),
+  );
+}
+
+export { stopSound } from './service/at-quit.ts';

@@ -1,0 +1,52 @@
+// What the sound tools ask of the library for an edit, and what is remembered of the user's choices.
+import type { EDL } from '../../../../shared/video/footage/edl.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { logger } from '../../../core/log/logger.ts';
+import type { SoundEntry } from '../library/entry.ts';
+import { allEntries } from '../library/library.ts';
+import { MAX_ANALYSE_SEC } from '../measuring/measure-file.ts';
+import { motionPeaks, probeMotion } from '../measuring/motion.ts';
+import { rankMusic } from '../music/rank-music.ts';
+import { contextFromTimeline, type MusicPick } from '../music/score-track.ts';
+import type { MusicBrief } from '../music/words-brief.ts';
+import { type Cue, spot } from '../spotting/spot.ts';
+import { peaksInEdit, playedSeconds, type SoundTimeline } from '../spotting/timeline.ts';
+import { tasteBoost } from '../taste/boost.ts';
+import { recordChoice, type Verdict } from '../taste/events.ts';
+
+const log = logger('sound');
+
+const MOST_WORDS_KEPT = 20;
+
+/** Where the picture of an edit moves suddenly. Without it, only its movement goes unnoticed. */
+async function withMotion(timeline: SoundTimeline, edl: EDL, signal?: AbortSignal): Promise<SoundTimeline> {
+  const [source] = edl.sources;
+  if (!source) return timeline;
+  try {
+    const seconds = Math.min(MAX_ANALYSE_SEC, playedSeconds(edl));
+    const samples = await probeMotion(source.path, seconds, signal);
+    return { ...timeline, motion: peaksInEdit(edl, motionPeaks(samples)) };
+  } catch (error) {
+    signal?.throwIfAborted();
+    log.warn(`motion read failed: ${errorMessage(error)}`);
+    return timeline;
+  }
+}
+
+/** `lookAt` is the edit whose picture is examined too. */
+export async function spotTimeline(
+  timeline: SoundTimeline,
+  { lookAt, signal }: { lookAt?: EDL; signal?: AbortSignal } = {},
+): Promise<Cue[]> {
+  const seen = lookAt ? await withMotion(timeline, lookAt, signal) : timeline;
+  return spot(seen, await allEntries(), { taste: tasteBoost });
+}
+
+export async function musicFor(timeline: SoundTimeline, brief: MusicBrief, limit = 6): Promise<MusicPick[]> {
+  return rankMusic(await allEntries(), contextFromTimeline(timeline, brief), { taste: tasteBoost, limit });
+}
+
+/** @public No caller yet */
+export function choose({ id, words, features }: SoundEntry, context: string, verdict: Verdict): void {
+  recordChoice({ entryId: id, context, verdict, words: words.slice(0, MOST_WORDS_KEPT), features });
+}

@@ -1,0 +1,90 @@
+// The agent's tools for sound and music. What does the work is loaded when one is first called.
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
+import { ONLY_READS, unverified } from '../../agent/reasoning/goal/coverage.ts';
+import { pathsAmong } from '../../agent/safety/tool-facts.ts';
+import { KEEPS_TO_ITSELF, type Tool } from '../../agent/tools/tool.ts';
+import { serverPrompt } from '../../core/routes/server-prompts.ts';
+import type { Call } from '../footage/tools/target.ts';
+
+/** These may open a recording, which is heard as a whole, and play it to see it move. */
+const OPENS_VIDEOS_MS = 20 * MINUTE_MS;
+
+/** `path` stands for the files of an edit, which are held to the same limits once it is found. */
+const READS = { lane: 'quiet', actionClass: 'read', verifier: ONLY_READS, ...KEEPS_TO_ITSELF } as const;
+
+type Run = (call: Call) => ReturnType<Tool['run']>;
+
+/** `load` gives the tool's work. */
+const running =
+  (tool: string, load: () => Promise<Run>): Tool['run'] =>
+  async (args, context) => {
+    const { answerCall } = await import('../footage/tools/target.ts');
+    return answerCall({ tool, args, context }, await load());
+  };
+
+const finding = () => import('./tools/find-tools.ts');
+const editing = () => import('./tools/edit-tools.ts');
+const measuring = () => import('./tools/measure-tools.ts');
+
+export const soundToolSpecs: readonly Tool[] = [
+  {
+    name: 'sound.find',
+    summary: serverPrompt('tool.sound.find', 1),
+    args: '{ "what": "heavy wooden door slam", "kind"?: "sfx", "moment"?: "impact", "seconds"?: 1.5, "bpm"?: 140, "key"?: "F minor", "where"?: "anywhere", "under_speech"?: true, "commercial"?: true }',
+    ...READS,
+    paths: 'none',
+    run: running('sound.find', async () => (await finding()).runFind),
+  },
+  {
+    name: 'sound.spot',
+    summary: serverPrompt('tool.sound.spot', 1),
+    args: String.raw`{ "id"?: "f…", "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "look"?: true }`,
+    ...READS,
+    timeoutMs: OPENS_VIDEOS_MS,
+    paths: pathsAmong('media', 'path'),
+    run: running('sound.spot', async () => (await editing()).runSpot),
+  },
+  {
+    name: 'sound.music',
+    summary: serverPrompt('tool.sound.music', 1),
+    args: '{ "for"?: "f… or a video path", "what"?: "hopeful but tense, piano", "seconds"?: 45, "climax"?: "0:32", "where"?: "anywhere", "under_speech"?: true }',
+    ...READS,
+    timeoutMs: OPENS_VIDEOS_MS,
+    paths: pathsAmong('for', 'path'),
+    run: running('sound.music', async () => (await editing()).runMusic),
+  },
+  {
+    name: 'sound.like',
+    summary: serverPrompt('tool.sound.like', 1),
+    args: String.raw`{ "path"?: "C:\\Users\\me\\Sounds\\hit.wav", "url"?: "https://…/preview.mp3", "kind"?: "oneshot", "same_key"?: true }`,
+    ...READS,
+    paths: ['path'],
+    run: running('sound.like', async () => (await measuring()).runLike),
+  },
+  {
+    name: 'sound.measure',
+    summary: serverPrompt('tool.sound.measure', 1),
+    args: String.raw`{ "path"?: "C:\\Users\\me\\Sounds\\hit.wav", "url"?: "https://…/preview.mp3" }`,
+    ...READS,
+    paths: ['path'],
+    run: running('sound.measure', async () => (await measuring()).runMeasure),
+  },
+  {
+    name: 'sound.check',
+    summary: serverPrompt('tool.sound.check', 1),
+    args: String.raw`{ "path": "C:\\Users\\me\\Sounds\\hit.wav", "target"?: "youtube", "under_voice"?: true, "premaster"?: true }`,
+    ...READS,
+    paths: ['path'],
+    run: running('sound.check', async () => (await measuring()).runCheck),
+  },
+  {
+    name: 'sound.library',
+    summary: serverPrompt('tool.sound.library', 1),
+    args: String.raw`{ "add"?: "D:\\SFX", "remove"?: "D:\\Old", "scan"?: true, "services"?: ["epidemic", "splice"] }`,
+    ...READS,
+    actionClass: 'write',
+    verifier: unverified('it changes which folders and services are searched, and touches no file'),
+    paths: ['add', 'remove'],
+    run: running('sound.library', async () => (await finding()).runLibrary),
+  },
+];
