@@ -101,7 +101,9 @@ test('a sound is downloaded once, with its credit, and no failure leaves a part 
     if (url.includes('gone')) return response.writeHead(404).end();
     response.setHeader('content-type', 'application/octet-stream');
     if (!url.includes('endless')) return response.end('sound');
-    const pour = () => void (response.write(Buffer.alloc(64 * 1024)) ? setImmediate(pour) : 0);
+    const pour = () => {
+      if (response.write(Buffer.alloc(64 * 1024))) setImmediate(pour);
+    };
     response.on('drain', pour);
     pour();
   });

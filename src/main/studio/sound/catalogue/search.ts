@@ -12,7 +12,7 @@ const LONGEST_QUERY = 200;
 /** Not for commercial use. */
 const NON_COMMERCIAL = /\bNC\b/i;
 
-export const BUSY = 'The free sound library is busy. Try again in a minute.';
+const BUSY = 'The free sound library is busy. Try again in a minute.';
 export const UNREACHABLE = "The free sound library can't be reached right now.";
 export const STOPPED = 'Stopped.';
 

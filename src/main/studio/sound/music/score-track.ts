@@ -47,7 +47,7 @@ export function contextFromTimeline(timeline: SoundTimeline, brief: MusicBrief):
 }
 
 /** How the loudness moves: its rise over the whole track, and its greatest lift. */
-export function energyShape(levels: readonly number[]): {
+function energyShape(levels: readonly number[]): {
   slope: number;
   liftAt: number | null;
   lift: number;

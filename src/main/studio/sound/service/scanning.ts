@@ -55,7 +55,7 @@ function startNext(): void {
 }
 
 /** One that waits or runs already is not asked for again. */
-export function scanFolder(folder: string): void {
+function scanFolder(folder: string): void {
   if (running?.folder === folder || queue.includes(folder)) return;
   queue.push(folder);
   startNext();

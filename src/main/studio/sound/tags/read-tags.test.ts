@@ -27,7 +27,11 @@ const fileOf = (name: string) => path.join(folder, name);
 beforeAll(() => {
   const outputs = NAMES.flatMap((name) => [
     ...(FORMATS[name] ?? []),
-    ...['-metadata', `title=${TITLE}`, '-metadata', 'artist=Sam', fileOf(name)],
+    '-metadata',
+    `title=${TITLE}`,
+    '-metadata',
+    'artist=Sam',
+    fileOf(name),
   ]);
   ffmpeg('-f', 'lavfi', '-i', 'sine=frequency=440:duration=0.3:sample_rate=48000', ...outputs);
 });
@@ -45,10 +49,10 @@ test('titles of every format are read as ffprobe reads them', () => {
   }
 });
 
-test('no damage makes a reader throw or run away', () => {
+test('no damage makes a reader throw or run away', async () => {
   const files = NAMES.map((name) => ({ name, bytes: readFileSync(fileOf(name)) }));
   const place = fc.record({ at: fc.nat(600), byte: fc.nat(255) });
-  fc.assert(
+  await fc.assert(
     fc.property(
       fc.constantFrom(...files),
       fc.array(place, { maxLength: 12 }),

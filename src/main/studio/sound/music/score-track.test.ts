@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { soundEntry } from '../../../../../test/support/sound/entries.ts';
+import { musicTargets, paceFit } from '../theory/mood.ts';
+import { rankMusic } from './rank-music.ts';
+import { type MusicContext, scoreTrack } from './score-track.ts';
+import { briefFromWords, type MusicBrief } from './words-brief.ts';
+
+const context = (brief: Partial<MusicBrief> = {}, more: Partial<MusicContext> = {}): MusicContext => {
+  return { brief: { ...briefFromWords(), ...brief }, durationSec: 30, cuts: [], speechFrac: 0, ...more };
+};
+const track = (name = 'track.mp3', more = {}) =>
+  soundEntry(name, { kind: 'music', durationSec: 60, bpm: 120, mode: 'major', key: 'C', ...more });
+
+test('a track is scored by mood, rhythm, arc and length', () => {
+  expect(scoreTrack(track(), context())).toMatchObject({ score: 0.802, bedDb: -8, startSec: 0 });
+  expect(scoreTrack(track('short.mp3', { durationSec: 7 }), context())).toBeNull();
+  expect(scoreTrack({ ...track(), features: null }, context())).toBeNull();
+  const loop = scoreTrack(track('loop.mp3', { durationSec: 20, loopable: true }), context());
+  expect(loop!.warn).toEqual(['loops (20 s) to cover 30 s']);
+  expect(musicTargets(0.8, 0.6)).toEqual({
+    bpm: [102, 137],
+    mode: 'major',
+    centroidHz: [1908, 4770],
+    onsetRate: [1.7, 5.6],
+  });
+  expect([paceFit(120, 2), paceFit(120, 0.75), paceFit(0, 2)]).toEqual([1, 0, 0.5]);
+});
+
+test('the lift of a track lands on the climax of the video', () => {
+  const sections = [12, 40];
+  const placed = scoreTrack(track('long.mp3', { durationSec: 90, sections }), context({ climaxSec: 30 }));
+  expect(placed).toMatchObject({ startSec: 10, riseAtSec: 30, offsetMs: -10_000, fadeOutAtSec: 26 });
+  const nowhere = scoreTrack(track('flat.mp3', { sections: [12] }), context({ climaxSec: 30 }));
+  expect(nowhere!.warn).toContain("its lift can't be placed on the climax");
+});
+
+test('singing under speech, and what the brief rules out, do not win', async () => {
+  const sung = track('sung.mp3', { vocalLikelihood: 0.8 });
+  const piano = track('warm piano.mp3');
+  const drums = track('drums.mp3');
+  const hit = track('hit.mp3', { kind: 'oneshot' });
+  const spoken = context({ styles: ['piano'], avoid: ['drums'] }, { speechFrac: 0.9 });
+  const picks = await rankMusic([sung, drums, hit, piano], spoken);
+  expect(picks.map(({ entry }) => entry.name)).toEqual(['warm piano.mp3', 'sung.mp3']);
+  expect(picks[0]!.why[0]).toBe('it is piano');
+  expect(picks[1]).toMatchObject({ bedDb: -20, warn: ['seems to have singing; it will fight the voice'] });
+});
