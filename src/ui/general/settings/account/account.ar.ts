@@ -56,8 +56,8 @@ export default {
   'Your request goes to the language model, with the pages, files and screenshots that the agent reads for it.':
     'يذهب طلبك إلى النموذج اللغوي، مع الصفحات والملفات ولقطات الشاشة التي يقرؤها الوكيل لأجله.',
   'What the agent looks up': 'ما يبحث عنه الوكيل',
-  'Its questions go to Google or DuckDuckGo in your browser. It may also look up there how a task of yours is done, before it starts.':
-    'تذهب أسئلته إلى Google أو DuckDuckGo في متصفحك. وقد يبحث هناك أيضًا عن كيفية إنجاز مهمتك قبل أن يبدأ.',
+  'Its questions go to Google or DuckDuckGo in your browser. It may also look up there how a task of yours is done, before it starts. The sounds and music that it looks for go to Openverse.':
+    'تذهب أسئلته إلى Google أو DuckDuckGo في متصفحك. وقد يبحث هناك أيضًا عن كيفية إنجاز مهمتك قبل أن يبدأ. وما يبحث عنه من أصوات وموسيقى يذهب إلى Openverse.',
   'Usage counts and errors': 'أعداد الاستخدام والأخطاء',
   'Which features ran and how they ended. With the local server, these stay on this computer.':
     'أي الميزات عملت وكيف انتهت. ومع الخادم المحلي تبقى على هذا الحاسوب.',
