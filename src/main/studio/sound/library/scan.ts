@@ -60,10 +60,8 @@ interface FoundFile {
   mtimeMs: number;
 }
 
-/** A file that has just gone is left out. */
-async function factsOf(file: string): Promise<FoundFile | null> {
-  const facts = await stat(file).catch(() => null);
-  return facts && { id: soundId(file), file, bytes: facts.size, mtimeMs: facts.mtimeMs };
+async function examine(file: string) {
+  return { id: soundId(file), file, facts: await stat(file).catch(() => null) };
 }
 
 async function isUpToDate({ id, bytes, mtimeMs }: FoundFile): Promise<boolean> {
@@ -72,15 +70,26 @@ async function isUpToDate({ id, bytes, mtimeMs }: FoundFile): Promise<boolean> {
   return known.features ? known.features.v === FEATURES_VERSION : known.error !== undefined;
 }
 
-async function findChanged(files: readonly string[], signal?: AbortSignal): Promise<FoundFile[]> {
+interface Compared {
+  changed: FoundFile[];
+  /** The ids of all files, also of those that could not be examined. */
+  seen: ReadonlySet<string>;
+}
+
+async function findChanged(files: readonly string[], signal?: AbortSignal): Promise<Compared> {
   const changed: FoundFile[] = [];
+  const seen = new Set<string>();
   const pause = pacer();
   for (let at = 0; at < files.length && !signal?.aborted; at += STATS_AT_ONCE) {
-    const found = await Promise.all(files.slice(at, at + STATS_AT_ONCE).map(factsOf));
-    for (const file of found) if (file && !(await isUpToDate(file))) changed.push(file);
+    const found = await Promise.all(files.slice(at, at + STATS_AT_ONCE).map(examine));
+    for (const { id, facts, file } of found) {
+      seen.add(id);
+      const examined = facts && { id, file, bytes: facts.size, mtimeMs: facts.mtimeMs };
+      if (examined && !(await isUpToDate(examined))) changed.push(examined);
+    }
     await pause();
   }
-  return changed;
+  return { changed, seen };
 }
 
 /** The words that a sound can be found by. */
@@ -141,8 +150,7 @@ async function measured(entry: SoundEntry, measure: ScanOptions['measure']): Pro
 }
 
 /** Takes out what is gone. What lies in a folder that would not be listed may well be there. */
-async function prune(scanned: string, { files, unlisted }: Walked): Promise<number> {
-  const seen = new Set(files.map(soundId));
+async function prune(scanned: string, { unlisted }: Walked, { seen }: Compared): Promise<number> {
   const pause = pacer();
   const gone: string[] = [];
   for (const { id, path: file, root } of await allEntries()) {
@@ -160,7 +168,8 @@ async function scan(scanned: string, options: ScanOptions): Promise<ScanCounts> 
   setScanning({ root: scanned, done: 0, total: 0 });
   const walked = await walk(scanned, Math.max(1, maxFiles), signal);
   const total = walked.files.length;
-  const changed = await findChanged(walked.files, signal);
+  const compared = await findChanged(walked.files, signal);
+  const { changed } = compared;
   const report = (done: number) => {
     setScanning({ root: scanned, done, total });
     onProgress?.(done, total);
@@ -188,7 +197,7 @@ async function scan(scanned: string, options: ScanOptions): Promise<ScanCounts> 
   await Promise.all(Array.from({ length: CONCURRENCY }, work));
 
   if (walked.isComplete && !signal?.aborted) {
-    counts.removed = await prune(scanned, walked);
+    counts.removed = await prune(scanned, walked, compared);
     if (!walked.unlisted.includes(scanned)) noteScanned(scanned);
   }
   if (stored > 0) await saveEntries();

@@ -1,6 +1,8 @@
 // Chooses one track or one sound: from the user's folders, or from the free catalogue when nothing there is good enough.
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import type { TranscriptWords } from '../../../../shared/video/footage/resolve-edl.ts';
+import { eitherSignal } from '../../../../shared/basics/signals.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
@@ -21,6 +23,8 @@ import { briefFromWords } from './words-brief.ts';
 /** A score with which the user's own folders need no help. */
 const GOOD_ENOUGH = 0.55;
 const USUAL_SECONDS = 60;
+/** Whoever asks for music waits a minute. What has come by then is chosen from. */
+const CATALOGUE_MS = 40 * SECOND_MS;
 
 const NO_MUSIC = 'No music that fits was found in your folders or the free library.';
 const NO_SOUND = 'No sound that fits was found in your folders or the free library.';
@@ -72,9 +76,13 @@ async function bestMusic(
 ): Promise<ChosenMusic> {
   const { brief, durationSec } = context;
   const query = [...brief.mood.slice(0, 4), ...brief.styles, 'instrumental'].join(' ');
+  const fetchMusic = () => {
+    const inTime = eitherSignal(AbortSignal.timeout(CATALOGUE_MS), signal);
+    return catalogEntries(query, 'music', { durationSec, commercial, signal: inTime });
+  };
   const pick = await bestOf(
     (entries, taste) => rankMusic(entries, context, { taste }),
-    online ? () => catalogEntries(query, 'music', { durationSec, commercial, signal }) : null,
+    online ? fetchMusic : null,
   );
   return chosenMusic(pick);
 }
