@@ -1,6 +1,6 @@
 // The agent's calls. Measuring is stood in for here, because it needs a page; measuring.test.ts has the real one.
-import { mkdirSync, writeFileSync } from 'node:fs';
-import { createServer } from 'node:http';
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
@@ -56,18 +56,23 @@ function put(name: string): string {
   return file;
 }
 
-/** The free catalogue, and the files that it names. */
-async function serveCatalogue(results: unknown[]): Promise<void> {
-  const server = createServer((request, response) => {
-    if (request.url?.includes('/v1/audio/')) return response.end(JSON.stringify({ results }));
-    response.setHeader('content-type', 'audio/mpeg').end('a track');
-  });
+/** Every outside address leads to this server. */
+async function serve(listener: RequestListener): Promise<void> {
+  const server = createServer(listener);
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   vi.stubEnv('DORVANE_OUTSIDE_ORIGIN', `http://127.0.0.1:${(server.address() as AddressInfo).port}`);
   onTestFinished(() => {
     vi.unstubAllEnvs();
     server.closeAllConnections();
     server.close();
+  });
+}
+
+/** The free catalogue, and the files that it names. */
+function serveCatalogue(results: unknown[]): Promise<void> {
+  return serve((request, response) => {
+    if (request.url?.includes('/v1/audio/')) return response.end(JSON.stringify({ results }));
+    response.setHeader('content-type', 'audio/mpeg').end('a track');
   });
 }
 
@@ -132,6 +137,28 @@ test('a mix is checked against its target, and measured again once it was saved 
     "FAILED: this audio format can't be read here",
   );
   expect(await textOf('measure', { path: '/none.wav' })).toBe('FAILED: no such file: /none.wav');
+});
+
+test('a preview on the web is measured, and whatever is no sound is refused', async () => {
+  await serve(({ url = '' }, response) => {
+    if (url.includes('gone')) return response.writeHead(404).end();
+    response.setHeader('content-type', url.includes('page') ? 'text/html' : 'audio/mpeg');
+    if (!url.includes('endless')) return response.end('a sound');
+    const pour = () => {
+      if (response.write(Buffer.alloc(1024 * 1024))) setImmediate(pour);
+    };
+    response.on('drain', pour);
+    pour();
+  });
+  const measure = (name: string) => textOf('measure', { url: `https://a.example/${name}` });
+  expect(await measure('preview.mp3')).toMatch(/^https:\/\/a\.example\/preview\.mp3\n3 s · -18 LUFS/);
+  expect(vi.mocked(measureFile).mock.calls[0]![0]).toMatch(/dorvane-sound-.*\.mp3$/);
+  expect(await measure('page')).toBe('FAILED: that address is a page, not a sound file');
+  expect(await measure('endless')).toBe('FAILED: that file is too large to measure');
+  expect(await measure('gone')).toBe('FAILED: that address answered 404');
+  expect(readdirSync(api().host.app.paths.temp).filter((name) => name.startsWith('dorvane-sound'))).toEqual(
+    [],
+  );
 });
 
 test('a reference finds the sounds that are like it', async () => {
