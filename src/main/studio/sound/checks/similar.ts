@@ -1,8 +1,8 @@
 // Which sounds are most like another.
 import { roundTo, sum } from '../../../../shared/basics/numbers.ts';
-import { pacer } from '../../../core/process/pacer.ts';
 import { BAND_NAMES, type Features } from '../analysis/features.ts';
 import type { SoundEntry } from '../library/entry.ts';
+import { bestPicks } from '../ranking/best-picks.ts';
 import { type SoundPick, toPicked } from '../ranking/pick.ts';
 import { keysCompatible } from '../theory/mood.ts';
 
@@ -61,17 +61,13 @@ export async function similarTo(
   { excludePath = '', limit = 8, sameKey = false }: SimilarOptions = {},
 ): Promise<SoundPick[]> {
   const excluded = excludePath.toLowerCase();
-  const pause = pacer();
-  const picks: SoundPick[] = [];
-  for (const entry of entries) {
-    await pause();
+  return bestPicks(entries, limit, (entry): SoundPick | null => {
     const { features, path } = entry;
-    if (!features || path.toLowerCase() === excluded) continue;
+    if (!features || path.toLowerCase() === excluded) return null;
     const fits = keysCompatible(reference.key, reference.mode, features.key, features.mode);
-    if (sameKey && fits === false) continue;
+    if (sameKey && fits === false) return null;
     const score = roundTo(1 / (1 + distance(reference, features)), 3);
     const why = reasonsFor(reference, features, fits);
-    picks.push({ entry: toPicked(entry), score, why, warn: [], offsetMs: 0, gainDb: 0 });
-  }
-  return picks.toSorted((first, second) => second.score - first.score).slice(0, limit);
+    return { entry: toPicked(entry), score, why, warn: [], offsetMs: 0, gainDb: 0 };
+  });
 }

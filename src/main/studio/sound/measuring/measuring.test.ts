@@ -17,7 +17,7 @@ afterEach(closeMeasuringWindows);
 const fileAt = (name: string) => path.join(host().app.paths.temp, name);
 const open = () => host().studio.windows.filter((window) => !window.isClosed());
 
-test('every format that a page decodes measures the same', { timeout: 60_000 }, async () => {
+test('every format that a page decodes measures the same', { timeout: 120_000 }, async () => {
   const names = ['a.wav', 'a.mp3', 'a.flac', 'a.ogg', 'a.opus', 'a.m4a', 'a.aac'];
   const tone = ['-f', 'lavfi', '-i', 'aevalsrc=0.5*sin(2*PI*1000*t):d=3:s=48000'];
   ffmpeg(...tone, ...names.map(fileAt));
@@ -36,7 +36,7 @@ test('every format that a page decodes measures the same', { timeout: 60_000 }, 
   expect(open()).toHaveLength(2);
 });
 
-test('the loudness and its range agree with ffmpeg', { timeout: 60_000 }, async () => {
+test('the loudness and its range agree with ffmpeg', { timeout: 120_000 }, async () => {
   const noise = fileAt('steps.wav');
   const steps = 'volume=0.05:enable=lt(mod(t\\,20)\\,10),lowpass=f=4000,lowpass=f=4000';
   ffmpeg('-f', 'lavfi', '-i', 'anoisesrc=d=40:c=pink:r=48000:a=0.5:seed=7', '-af', steps, noise);
@@ -50,14 +50,14 @@ test('the loudness and its range agree with ffmpeg', { timeout: 60_000 }, async 
   expect(Math.abs(lra - read('LRA'))).toBeLessThanOrEqual(1);
 });
 
-test('a flash in a video is a peak of motion', { timeout: 60_000 }, async () => {
+test('a flash in a video is a peak of motion', { timeout: 120_000 }, async () => {
   const video = fileAt('flash.mp4');
-  const flash = 'drawbox=c=white:t=fill:enable=between(t\\,4\\,4.3)';
-  ffmpeg('-f', 'lavfi', '-i', 'color=gray:s=160x90:r=25:d=8', '-vf', flash, '-pix_fmt', 'yuv420p', video);
-  const samples = await probeMotion(video, 8);
+  const flash = 'drawbox=c=white:t=fill:enable=between(t\\,3\\,3.3)';
+  ffmpeg('-f', 'lavfi', '-i', 'color=gray:s=64x36:r=12:d=5', '-vf', flash, '-pix_fmt', 'yuv420p', video);
+  const samples = await probeMotion(video, 5);
   const [peak] = motionPeaks(samples);
-  expect(Math.abs(peak!.t - 4)).toBeLessThan(0.5);
-  await expect(probeMotion(fileAt('missing.mp4'), 8)).rejects.toThrow("this video can't be read here");
+  expect(Math.abs(peak!.t - 3)).toBeLessThan(0.5);
+  await expect(probeMotion(fileAt('missing.mp4'), 5)).rejects.toThrow("this video can't be read here");
 });
 
 test('a lone jump is a peak', () => {

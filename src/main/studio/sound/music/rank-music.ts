@@ -1,8 +1,8 @@
 // Orders tracks by how well they suit a video.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
-import { pacer } from '../../../core/process/pacer.ts';
 import type { SoundKind } from '../analysis/features.ts';
 import type { SoundEntry } from '../library/entry.ts';
+import { bestPicks } from '../ranking/best-picks.ts';
 import type { Taste } from '../taste/boost.ts';
 import { type MusicContext, type MusicPick, scoreTrack } from './score-track.ts';
 
@@ -30,17 +30,11 @@ function rank(entry: SoundEntry, context: MusicContext, taste?: Taste): MusicPic
   return { ...pick, why, score: roundTo(score, 3) };
 }
 
+/** The best first. */
 export async function rankMusic(
   entries: readonly SoundEntry[],
   context: MusicContext,
   { taste, limit = USUAL_LIMIT }: { taste?: Taste; limit?: number } = {},
 ): Promise<MusicPick[]> {
-  const pause = pacer();
-  const picks: MusicPick[] = [];
-  for (const entry of entries) {
-    await pause();
-    const pick = rank(entry, context, taste);
-    if (pick) picks.push(pick);
-  }
-  return picks.toSorted((first, second) => second.score - first.score).slice(0, limit);
+  return bestPicks(entries, limit, (entry) => rank(entry, context, taste));
 }

@@ -1,7 +1,6 @@
 // Finds the sounds that fit a request, with reasons and cautions for each.
 import { clamp, roundTo } from '../../../../shared/basics/numbers.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { pacer } from '../../../core/process/pacer.ts';
 import type { Features, SoundKind } from '../analysis/features.ts';
 import type { SoundEntry } from '../library/entry.ts';
 import { MUSIC_RULES, PRODUCER_RULES } from '../rules/mixing.ts';
@@ -9,6 +8,7 @@ import { type MomentKind, type MomentLayer, MOMENTS, type WantedFeatures } from 
 import type { Taste } from '../taste/boost.ts';
 import { keysCompatible } from '../theory/mood.ts';
 import type { Mode } from '../theory/notes.ts';
+import { bestPicks } from './best-picks.ts';
 import { featureFit } from './feature-fit.ts';
 import { entryWords, isUnnamed, placesIn, type TextFit, textFit, wantedWords } from './match-words.ts';
 import { type SoundPick, toPicked } from './pick.ts';
@@ -173,7 +173,7 @@ interface Plan {
   features: WantedFeatures;
 }
 
-/** The best first. It gives way to other work, because there may be tens of thousands of sounds. */
+/** The best first. */
 export async function rankEntries(
   entries: readonly SoundEntry[],
   request: SoundRequest,
@@ -184,12 +184,5 @@ export async function rankEntries(
     avoid: wantedWords(request.avoid ?? []),
     features: wantedFeatures(request),
   };
-  const pause = pacer();
-  const picks: SoundPick[] = [];
-  for (const entry of entries) {
-    await pause();
-    const pick = judge(entry, request, plan, taste);
-    if (pick) picks.push(pick);
-  }
-  return picks.toSorted((first, second) => second.score - first.score).slice(0, limit);
+  return bestPicks(entries, limit, (entry) => judge(entry, request, plan, taste));
 }
