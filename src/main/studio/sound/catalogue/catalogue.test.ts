@@ -131,6 +131,19 @@ test('a sound is downloaded once, with its credit, and no failure leaves a part 
   expect([existsSync(kept), existsSync(`${kept}.credit.json`)]).toEqual([true, true]);
 });
 
+test('whoever is told of a sound that made room can forget it', async () => {
+  await serve((_request, response) => void response.setHeader('content-type', 'audio/mpeg').end('sound'));
+  const onRemoved = vi.fn(async () => {});
+  let kept: string[] = [];
+  const options = { dir: cacheDir(), maxCacheBytes: 10, onRemoved, inUse: async () => kept };
+  const first = await downloadHit(hitOf('first'), options);
+  kept = first.ok ? [first.path] : [];
+  const second = await downloadHit(hitOf('second'), options);
+  expect(onRemoved).not.toHaveBeenCalled();
+  await downloadHit(hitOf('third'), options);
+  expect(onRemoved.mock.calls).toEqual([[[second.ok && second.path]]]);
+});
+
 test('the cache gives up what was used longest ago, with its credit, but nothing that is spared', async () => {
   const dir = cacheDir();
   mkdirSync(dir, { recursive: true });

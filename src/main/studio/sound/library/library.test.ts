@@ -14,9 +14,17 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { soundFeatures } from '../../../../../test/support/sound/entries.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import type { Features } from '../analysis/features.ts';
-import { CATALOG_ROOT } from './entry.ts';
+import { CATALOG_ROOT, soundId } from './entry.ts';
 import { readIndex } from './index-file.ts';
-import { addRoot, allEntries, libraryState, listRoots, removeRoot, upsertEntry } from './library.ts';
+import {
+  addRoot,
+  allEntries,
+  dropFiles,
+  libraryState,
+  listRoots,
+  removeRoot,
+  upsertEntry,
+} from './library.ts';
 import { scanRoot } from './scan.ts';
 
 const host = useFakeHost();
@@ -115,11 +123,14 @@ test('a folder is forgotten with its sounds, but not those of the catalogue', as
   expect(await listRoots()).toHaveLength(1);
   await scan();
   const [own] = await allEntries();
-  await upsertEntry({ ...own!, id: 'c', path: '/cache/c.mp3', name: 'c.mp3', root: CATALOG_ROOT });
+  const cached = '/cache/c.mp3';
+  await upsertEntry({ ...own!, id: soundId(cached), path: cached, name: 'c.mp3', root: CATALOG_ROOT });
   await scan();
   expect(await names()).toEqual(['a.wav', 'c.mp3']);
   expect(await removeRoot(folder)).toEqual([]);
   expect(await names()).toEqual(['c.mp3']);
+  await dropFiles([cached]);
+  expect(await names()).toEqual([]);
 });
 
 test('a damaged index is set aside, and never written over', async () => {

@@ -102,3 +102,25 @@ test('a lost or stopped page fails only its own job, and no window outstays its 
     vi.useRealTimers();
   }
 });
+
+test('a long video has the time that it takes to play', async () => {
+  const { studio } = host();
+  const { openWindow } = studio;
+  studio.openWindow = (options) => {
+    const window = openWindow(options);
+    window.evaluate = () => new Promise(() => {});
+    return window;
+  };
+  vi.useFakeTimers();
+  try {
+    const ended = vi.fn();
+    const probing = probeMotion('long.mp4', 600).catch(ended);
+    await vi.advanceTimersByTimeAsync(300_000);
+    expect(ended).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(60_000);
+    await probing;
+    expect(ended).toHaveBeenCalledWith(new Error('measuring took too long'));
+  } finally {
+    vi.useRealTimers();
+  }
+});
