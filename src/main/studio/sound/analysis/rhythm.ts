@@ -1,5 +1,5 @@
 // Finds where sounds begin, and the tempo that they keep.
-import { clamp, roundTo } from '../../../../shared/basics/numbers.ts';
+import { clamp, roundTo, sum } from '../../../../shared/basics/numbers.ts';
 import { deviation, hopsIn, mean } from './statistics.ts';
 
 const SHORTEST_FOR_TEMPO_SEC = 4;
@@ -28,17 +28,25 @@ function placeIn(ascending: readonly number[], value: number): number {
   return low;
 }
 
+/** Puts one value in the place of another, and keeps the list ascending. */
+function exchange(ascending: number[], leaving: number, entering: number): void {
+  let at = placeIn(ascending, leaving);
+  for (; at + 1 < ascending.length && (ascending[at + 1] ?? 0) < entering; at++)
+    ascending[at] = ascending[at + 1] ?? 0;
+  for (; at > 0 && (ascending[at - 1] ?? 0) > entering; at--) ascending[at] = ascending[at - 1] ?? 0;
+  ascending[at] = entering;
+}
+
 /** How far the flux of each hop stands above what is usual around it. */
 export function onsetEnvelope(flux: readonly number[], hopSec: number): number[] {
   const reach = Math.max(3, Math.round(0.25 / hopSec));
-  const around: number[] = [];
-  const enter = (value: number) => void around.splice(placeIn(around, value), 0, value);
-  for (const value of flux.slice(0, reach)) enter(value);
+  const around = flux.slice(0, reach).toSorted((first, second) => first - second);
   return flux.map((value, hop) => {
     const entering = flux[hop + reach];
-    if (entering !== undefined) enter(entering);
     const leaving = flux[hop - reach - 1];
-    if (leaving !== undefined) around.splice(placeIn(around, leaving), 1);
+    if (entering !== undefined && leaving !== undefined) exchange(around, leaving, entering);
+    else if (entering !== undefined) around.splice(placeIn(around, entering), 0, entering);
+    else if (leaving !== undefined) around.splice(placeIn(around, leaving), 1);
     return Math.max(0, value - (around[around.length >> 1] ?? 0));
   });
 }
@@ -58,23 +66,24 @@ export function pickOnsets(envelope: readonly number[], hopSec: number): number[
   return onsets;
 }
 
+/** The sum of the products of values that lie `lag` apart. */
+function productsAt(values: Float64Array, lag: number): number {
+  let products = 0;
+  for (let at = lag; at < values.length; at++) products += (values[at] ?? 0) * (values[at - lag] ?? 0);
+  return products;
+}
+
 /** How alike the envelope is to itself, so many hops later. */
 function selfLikeness(envelope: readonly number[]): (lag: number) => number {
-  const smooth = envelope.map((value, hop) => {
-    return 0.25 * (envelope[hop - 1] ?? value) + 0.5 * value + 0.25 * (envelope[hop + 1] ?? value);
-  });
-  const average = mean(smooth);
-  const centred = Float64Array.from(smooth, (value) => value - average);
-  const productsAt = (lag: number) => {
-    let products = 0;
-    for (let hop = lag; hop < centred.length; hop++)
-      products += (centred[hop] ?? 0) * (centred[hop - lag] ?? 0);
-    return products;
-  };
-  const squares = productsAt(0);
+  const centred = new Float64Array(envelope.length);
+  for (const [hop, value] of envelope.entries())
+    centred[hop] = 0.25 * (envelope[hop - 1] ?? value) + 0.5 * value + 0.25 * (envelope[hop + 1] ?? value);
+  const average = sum(centred) / centred.length;
+  for (const [hop, value] of centred.entries()) centred[hop] = value - average;
+  const squares = productsAt(centred, 0);
   const known = new Map<number, number>();
   return (lag) => {
-    const likeness = known.get(lag) ?? (squares > 1e-9 ? productsAt(lag) / squares : 0);
+    const likeness = known.get(lag) ?? (squares > 1e-9 ? productsAt(centred, lag) / squares : 0);
     known.set(lag, likeness);
     return likeness;
   };

@@ -18,7 +18,9 @@ export function mean(values: readonly number[]): number {
 
 /** Of the whole population. */
 export function deviation(values: readonly number[], average = mean(values)): number {
-  return Math.sqrt(mean(values.map((value) => (value - average) ** 2)));
+  let squares = 0;
+  for (const value of values) squares += (value - average) * (value - average);
+  return values.length > 0 ? Math.sqrt(squares / values.length) : 0;
 }
 
 /** `share` from 0 to 1, in an ascending list. */

@@ -7,9 +7,10 @@ import { expand, wordsOf } from '../words/search-words.ts';
 const furtherWords = new WeakMap<SoundEntry, readonly string[]>();
 
 function furtherWordsOf(entry: SoundEntry): readonly string[] {
+  const { words, ucs, description } = entry;
+  if (!ucs && !description) return [];
   const known = furtherWords.get(entry);
   if (known) return known;
-  const { words, ucs, description } = entry;
   const further = wordsOf(ucs?.replace('/', ' ') ?? '').concat(wordsOf(description ?? ''));
   const added = further.filter((word) => !words.includes(word));
   furtherWords.set(entry, added);
@@ -67,5 +68,7 @@ export function textFit(entry: SoundEntry, wanted: WantedWords): TextFit {
 
 /** Its name says nothing of it, so only its measurements can speak for it. */
 export function isUnnamed({ words }: SoundEntry): boolean {
-  return words.filter((word) => word.length > 2 && !/^\d+$/.test(word)).length < 2;
+  let names = 0;
+  for (const word of words) if (word.length > 2 && !/^\d+$/.test(word) && ++names === 2) return false;
+  return true;
 }
