@@ -1,6 +1,6 @@
 // The index of all sounds on disk. It can hold tens of thousands, so it is read and written a line at a time, and the
 // program stays at the user's service meanwhile.
-import { mkdir, open, readFile, rename } from 'node:fs/promises';
+import { mkdir, open, readdir, readFile, rename, rm } from 'node:fs/promises';
 import path from 'node:path';
 import { errorCode, errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, parseJson } from '../../../../shared/basics/records.ts';
@@ -43,7 +43,16 @@ async function readLines(bytes: Buffer): Promise<unknown[] | null> {
   return null;
 }
 
+/** A program that was killed while it saved has left its unfinished copy, which may be large. */
+async function removeUnfinished(file: string): Promise<void> {
+  const [folder, start] = [path.dirname(file), `${path.basename(file)}.`];
+  const names = await readdir(folder).catch(() => []);
+  const unfinished = names.filter((name) => name.startsWith(start) && name.endsWith('.tmp'));
+  for (const name of unfinished) await rm(path.join(folder, name), { force: true }).catch(() => {});
+}
+
 export async function readIndex(file: string): Promise<IndexReading> {
+  await removeUnfinished(file);
   const entries = new Map<string, SoundEntry>();
   let bytes: Buffer;
   try {

@@ -137,9 +137,11 @@ test('a damaged index is set aside, and never written over', async () => {
   const file = dataPath('sound', 'index.json');
   mkdirSync(path.dirname(file), { recursive: true });
   writeFileSync(file, '{"v":1,"entries":[\n{"id":"a","pa');
+  writeFileSync(`${file}.1.tmp`, 'left by a program that was killed');
   expect(await allEntries()).toEqual([]);
   put('a.wav');
   await scan();
   expect(readdirSync(path.dirname(file)).filter((name) => name.includes('damaged'))).toHaveLength(1);
   expect((await readIndex(file)).entries.size).toBe(1);
+  expect(readdirSync(path.dirname(file)).filter((name) => name.endsWith('.tmp'))).toEqual([]);
 });
