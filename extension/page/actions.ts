@@ -16,7 +16,7 @@ import {
   chatTools,
   chatTurns,
   chatWrite,
-} from './chat/chat.ts';
+} from './assistants/chat.ts';
 import { fillField, leaveField, pickOption } from './acting/form-filling.ts';
 import { readForm } from './reading/form-reading.ts';
 import { click, frameCorner, hover, place, windowGeometry } from './acting/pointing.ts';

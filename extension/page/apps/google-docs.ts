@@ -1,4 +1,5 @@
 // A document in Google Docs. It draws its text itself, and takes what is written through a hidden field.
+import { toText } from '../../../src/shared/basics/records.ts';
 import { selectAll, textOf } from '../elements/dom.ts';
 import { strike } from '../acting/typing.ts';
 import type { AppPage } from './app-page.ts';
@@ -35,7 +36,7 @@ export const GOOGLE_DOCS_PAGE: AppPage = {
   operations: {
     newDocument({ title }) {
       const address = new URL('/document/create', location.href);
-      if (title) address.searchParams.set('title', String(title));
+      if (title) address.searchParams.set('title', toText(title));
       location.assign(address);
     },
     insertText: ({ text }) => paste(String(text)),

@@ -51,7 +51,6 @@ export const QUIT_STEPS: readonly Step[] = [
   stopIndex,
   flushMadeFiles,
   stopCoding,
-  flushProcesses,
   orLog('the sound index could not be saved:', stopSound),
   stopGrow,
   stopTelegramAgent,

@@ -17,13 +17,6 @@ import { REGISTRATIONS } from './features.ts';
 
 /** By the feature that they wait for. A final star stands for every name that begins so. */
 const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {
-    tools: 'memory.import',
-    slots: 'voiceReady promptSources.personaReady',
-    slots: 'promptSources.dorvaneState triageSlots.dorvaneIntent briefingSteps.memoryIntent',
-  },
-  'document folders': {
-  Office: { tools: 'office.* outlook.mail' },
-    tools: 'folders.*',
   'outside assistants and teams': {
     channels: 'teamchat:* org:* claude:*',
     slots: 'shareMeeting sharedBlock sharedPassages organisationViews teamChats',

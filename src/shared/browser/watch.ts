@@ -3,7 +3,7 @@
 /** Who drives the browser: a job, off the screen, or the user, in front of them. */
 export type BrowserMode = 'job' | 'user';
 
-export interface WatchedPage {
+interface WatchedPage {
   id: number;
   title: string;
   url: string;

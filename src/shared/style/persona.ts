@@ -2,7 +2,7 @@
 import { asNumber, asRecord, isOneOf, isRecord, oneOf } from '../basics/records.ts';
 
 /** Each trait's values. Stored personas and the server hold these words. */
-export const PERSONA_TRAITS = {
+const PERSONA_TRAITS = {
   length: ['short', 'medium', 'long'],
   formality: ['casual', 'neutral', 'formal'],
   directness: ['direct', 'balanced', 'gentle'],

@@ -12,8 +12,7 @@ const MAX_PATHS = 3;
 
 const WRITING_TOOLS =
   wordSet(`doc.write outlook.mail files.write gdocs.save google.docs notion.pages obsidian.notes note.write notes.save
-  wordSet(`doc.write files.write gdocs.save google.docs notion.pages obsidian.notes note.write notes.save folders.save
-  text.type page.type screen.fill background.fill page.form gmail.messages slack.messages telegram.me discord.messages
+  folders.save text.type page.type screen.fill background.fill page.form gmail.messages slack.messages telegram.me discord.messages
   linkedin.posts x.posts trello.cards asana.tasks todoist.tasks linear.issues jira.issues github.issues clickup.tasks
   hubspot.crm`);
 const TEXT_ARGUMENTS = [

@@ -27,7 +27,7 @@ function isUnit(word: string | undefined): word is keyof typeof UNITS {
   return word !== undefined && Object.hasOwn(UNITS, word);
 }
 
-export function sheetPartLabel(label: string, t: Translate): string {
+function sheetPartLabel(label: string, t: Translate): string {
   const sheetRows = SHEET_ROWS.exec(label)?.groups;
   if (sheetRows) return t('sheet {name}, rows {from}-{to}', sheetRows);
   const sheetColumns = SHEET_COLUMNS.exec(label)?.groups;

@@ -24,7 +24,7 @@ export interface OperationArg {
   describe: string;
 }
 
-export type StepKind = 'activate' | 'enter-text' | 'navigate' | 'launch' | 'read' | 'write-file';
+type StepKind = 'activate' | 'enter-text' | 'navigate' | 'launch' | 'read' | 'write-file';
 
 /** A step of doing the same by hand. */
 export interface FallbackStep {

@@ -80,8 +80,12 @@ export class BackgroundServer {
 
   /** Notices an end that has not been told yet. */
   get isRunning(): boolean {
-    if (!this.#hasEnded && (!this.#process.isRunning || this.#lostBrowser())) this.#end();
+    this.#noticeEnd();
     return !this.#hasEnded;
+  }
+
+  #noticeEnd(): void {
+    if (!this.#hasEnded && (!this.#process.isRunning || this.#lostBrowser())) this.#end();
   }
 
   /** Greets the server and has it start its browser, which it would otherwise put off. */
@@ -99,7 +103,7 @@ export class BackgroundServer {
     const { ok, text } = await this.#request('list_pages', {}, CALL_TIMEOUT_MS);
     if (!ok) throw new Error(text);
     this.#browser = browserOn(this.#profile);
-    this.#watch = setInterval(() => void this.isRunning, LOOK_EVERY_MS);
+    this.#watch = setInterval(() => this.#noticeEnd(), LOOK_EVERY_MS);
   }
 
   async call(tool: string, args: UnknownRecord = {}, timeoutMs = CALL_TIMEOUT_MS): Promise<ServerAnswer> {

@@ -26,7 +26,7 @@ export function webHomeFor(app: string): string | null {
   return row ? outsideAddress(row[1]) : null;
 }
 
-export function chooseRoute({ app, isWindows, running, installed }: ChatRouteState): {
+function chooseRoute({ app, isWindows, running, installed }: ChatRouteState): {
   use: 'desktop' | 'web';
   why: string;
 } {

@@ -9,7 +9,7 @@ import { parseCsv } from './csv.ts';
 import { readWorkbook } from './read.ts';
 import { columnLetters } from './references.ts';
 
-export const ROWS_PER_PAGE = 80;
+const ROWS_PER_PAGE = 80;
 const HEADER_SEARCHED_ROWS = 10;
 const ROWS_BELOW_HEADER = 4;
 const KIND_SHARE = 0.9;
@@ -64,7 +64,7 @@ function cellText(value: Cell): string {
 const escaped = (text: string) => text.replaceAll('|', String.raw`\|`);
 
 /** The number that a cell means, in any of the ways that people write amounts. A percentage keeps its face value. */
-export function asNumber(value: Cell): number | undefined {
+function asNumber(value: Cell): number | undefined {
   if (typeof value === 'number') return isFiniteNumber(value) ? value : undefined;
   const text = cellText(value);
   if (!AMOUNT.test(text) && !SCIENTIFIC.test(text)) return undefined;
@@ -75,7 +75,7 @@ export function asNumber(value: Cell): number | undefined {
 }
 
 /** The index of the row that names the columns, or -1. Only the first row that holds anything can be it. */
-export function headerRow(rows: readonly Row[]): number {
+function headerRow(rows: readonly Row[]): number {
   const filledCells = (row: Row) => (row ?? []).map(cellText).filter(Boolean);
   const index = rows.slice(0, HEADER_SEARCHED_ROWS).findIndex((row) => filledCells(row).length > 0);
   if (index < 0) return -1;
@@ -159,7 +159,7 @@ function summaryOf(name: string, rows: number, columns: readonly ColumnSummary[]
   ].join('\n');
 }
 
-export function sheetTable(name: string, rows: readonly Row[]): SheetTable {
+function sheetTable(name: string, rows: readonly Row[]): SheetTable {
   const kept = rows
     .map((cells, index) => ({ cells: cells ?? [], row: index + 1 }))
     .filter(({ cells }) => cells.some((cell) => cellText(cell)));
@@ -201,7 +201,7 @@ export function sheetTable(name: string, rows: readonly Row[]): SheetTable {
   return { name, rows: data.length, columns, summary: summaryOf(name, data.length, columns), pages };
 }
 
-export function tableParts(
+function tableParts(
   name: string,
   rows: readonly Row[],
   prefix: string,

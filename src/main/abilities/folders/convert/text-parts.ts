@@ -2,9 +2,9 @@
 import { cutText, firstLine } from '../../../../shared/text/cut.ts';
 import type { ConvertedFile, ConvertedPart } from './converted-file.ts';
 
-export const TEXT_PART_CHARS = 6000;
+const TEXT_PART_CHARS = 6000;
 const TITLE_CHARS = 80;
-export const PASTED_TEXT = 'pasted text';
+const PASTED_TEXT = 'pasted text';
 
 /** No line is ever cut, so a longer one is a piece by itself. */
 export function splitText(text: string, max = TEXT_PART_CHARS): string[] {

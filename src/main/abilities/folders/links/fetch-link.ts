@@ -6,7 +6,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import { outsideFetch, type FetchLike } from '../../mcp/outside-fetch.ts';
 
-export const MAX_LINK_BYTES = 25 * 1024 * 1024;
+const MAX_LINK_BYTES = 25 * 1024 * 1024;
 const TIMEOUT_MS = 25 * SECOND_MS;
 const SIGN_IN_PAGE_WORDS = 120;
 const SIGN_IN = /\b(?:sign in|log in|login|password|single sign-on|sso)\b/i;
@@ -42,14 +42,14 @@ export interface FetchedLink {
 }
 
 /** Undefined for what is no web link. One without a scheme is taken to be secure. */
-export function normaliseLink(value: unknown): string | undefined {
+function normaliseLink(value: unknown): string | undefined {
   const text = toText(value).trim();
   const url = text ? URL.parse(/^[a-z][a-z\d+.-]*:/i.test(text) ? text : `https://${text}`) : null;
   if (!url || !/^https?:$/.test(url.protocol)) return undefined;
   return url.hostname.includes('.') || url.hostname === 'localhost' ? url.href : undefined;
 }
 
-export function extensionFor(contentType: string, address: string): string {
+function extensionFor(contentType: string, address: string): string {
   const known = TYPES.find(([pattern]) => pattern.test(contentType));
   if (known) return known[1];
   const ending = /\.[a-z]+$/i.exec(URL.parse(address)?.pathname ?? '')?.[0].toLowerCase() ?? '';

@@ -5,7 +5,7 @@ import { frontMatterEnd, markedLabel } from '../store/item-file.ts';
 import type { FolderPart } from '../store/manifest.ts';
 import { partAtLine } from '../store/read-part.ts';
 
-export const SNIPPET_CHARS = 700;
+const SNIPPET_CHARS = 700;
 const LINES_AROUND = 2;
 const TERM_SCORE = 4;
 

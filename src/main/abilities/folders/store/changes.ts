@@ -28,7 +28,7 @@ export function knowledgeRoot(): string {
   return chosenRoot ?? join(knownFolder('documents'), 'Dorvane', 'Folders');
 }
 
-/** Undefined for the usual one. */
+/** Undefined for the usual one. @public No caller yet. */
 export function setKnowledgeRoot(path: string | undefined): void {
   chosenRoot = path;
   names = undefined;

@@ -59,7 +59,7 @@ function groupLines(group: string, entries: readonly FolderEntry[], sub: string)
 }
 
 /** For the folder itself, or for one of its sub-folders. */
-export function renderIndex({ name, kind, note, updated, entries }: FolderManifest, sub = ''): string {
+function renderIndex({ name, kind, note, updated, entries }: FolderManifest, sub = ''): string {
   const shown = entries.filter((entry) => isWithinSub(entry.sub, sub));
   const groups = [...Map.groupBy(shown, (entry) => entry.sub)].sort(
     ([first], [second]) => Number(second === sub) - Number(first === sub) || first.localeCompare(second),

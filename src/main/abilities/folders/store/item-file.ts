@@ -5,13 +5,13 @@ import { collapseSpaces } from '../../../../shared/text/strings.ts';
 import type { ConvertedFile } from '../convert/converted-file.ts';
 import { MANIFEST_VERSION, type FolderEntry, type FolderPart } from './manifest.ts';
 
-export const WHOLE_FILE = 'whole file';
+const WHOLE_FILE = 'whole file';
 const SUMMARY_CHARS = 160;
 const SUMMARY_LINES = 2;
 const MARKER = /^<!-- S\d+ \| (.+) -->$/;
 const NOT_TELLING = /^(?:<!--|#|>|```|\|? *---)/;
 
-export function partMarker(id: string, label: string): string {
+function partMarker(id: string, label: string): string {
   return `<!-- ${id} | ${label} -->`;
 }
 

@@ -11,7 +11,6 @@ import {
   type MemorySource,
   type MemoryStatus,
 } from '../../../../shared/memory/items.ts';
-import type { SensitiveCategory } from '../../../../shared/memory/sensitive.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { classify } from '../text/classify.ts';
 import { similarity } from '../text/measures.ts';

@@ -101,7 +101,7 @@ function measure(): void {
 }
 
 /** With `force`, the server gets it again even if it has not changed. */
-export async function refreshPersona(force = false): Promise<PersonaStatus> {
+async function refreshPersona(force = false): Promise<PersonaStatus> {
   try {
     measure();
   } catch (error) {

@@ -18,7 +18,7 @@ const NAVIGATE_TIMEOUT_MS = 20_000;
 const READ_TIMEOUT_MS = 10_000;
 
 /** Tests with a real page shorten them. */
-export const GUIDED_TIMING = { pollEveryMs: 1200, readForMs: 30_000, signInForMs: 180_000 };
+const GUIDED_TIMING = { pollEveryMs: 1200, readForMs: 30_000, signInForMs: 180_000 };
 
 /** What opens the list of memories on a settings page. */
 const OPENERS = wholeText('manage memor(?:y|ies)|saved memories|view memories|memory|manage');

@@ -18,6 +18,10 @@ type ImportMethod = 'guided' | 'paste' | 'file';
 
 let current: ReviewImport | undefined;
 
+function makeCurrent(run: ReviewImport): void {
+  current = run;
+}
+
 const nowText = () => new Date().toISOString();
 const reasonsOf = (dropped: readonly DroppedLine[]): BlockedLine[] =>
   dropped.map(({ reason }) => ({ text: '', reason }));
@@ -60,7 +64,7 @@ export class ReviewImport {
       errors: {},
     };
     recordImport(run);
-    current = this;
+    makeCurrent(this);
     this.progress = { run, stage: 'opening', message, candidates: 0, blocked: [] };
     this.#push();
   }

@@ -80,7 +80,7 @@ async function gatherSamples(): Promise<VoiceSample[]> {
 }
 
 /** With `force`, the server gets it again even if it has not changed. */
-export async function refreshWritingVoice(force = false): Promise<WritingVoiceStatus> {
+async function refreshWritingVoice(force = false): Promise<WritingVoiceStatus> {
   if (!credentials()) return writingVoiceStatus();
   const turn = timesForgotten;
   const voice = measureVoice(await gatherSamples());

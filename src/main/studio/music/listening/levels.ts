@@ -10,7 +10,7 @@ export const LOUDER = 'Play it louder or closer to the microphone';
 
 export type EarState = 'unavailable' | 'no-samples' | 'digital-silence' | 'silent' | 'quiet' | 'clear';
 
-export interface Level {
+interface Level {
   samples: number;
   rms: number;
   peak: number;

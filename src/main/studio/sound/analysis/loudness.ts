@@ -6,7 +6,7 @@ const LONGEST_CURVE_SEC = 600;
 /** How far below the mean a window may lie and still count. */
 const RELATIVE_GATE = { integrated: 10, range: 20 } as const;
 
-export const loudnessOf = (power: number) => -0.691 + powerDb(power);
+const loudnessOf = (power: number) => -0.691 + powerDb(power);
 
 /** The mean power of each window. A sound that is shorter is one window. */
 function windows(kms: readonly number[], length: number, step: number): number[] {

@@ -93,13 +93,7 @@ async function findChanged(files: readonly string[], signal?: AbortSignal): Prom
 }
 
 /** The words that a sound can be found by. */
-export function entryWords(
-  file: string,
-  scanned: string,
-  tags: SoundTags,
-  named: UcsName,
-  ucs: string | null,
-) {
+function entryWords(file: string, scanned: string, tags: SoundTags, named: UcsName, ucs: string | null) {
   const folders = liesUnder(file, scanned) ? path.relative(scanned, path.dirname(file)).split(path.sep) : [];
   const sources = [
     path.parse(file).name,

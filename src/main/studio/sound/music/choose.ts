@@ -113,7 +113,7 @@ export async function pickMusicForEdl(edl: EDL, options: EdlMusicOptions = {}): 
   return bestMusic(contextFromTimeline(timeline, brief), { online, signal });
 }
 
-export interface SoundWish extends OnlineOptions {
+interface SoundWish extends OnlineOptions {
   kind: string;
   /** In words. */
   mood: string;

@@ -11,7 +11,7 @@ import type { MotionPeak } from '../measuring/motion.ts';
 /** A shorter pause does not end a stretch of speech. */
 const PAUSE_SEC = 0.6;
 
-export interface SpokenWord {
+interface SpokenWord {
   t: number;
   e: number;
   text: string;

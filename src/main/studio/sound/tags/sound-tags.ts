@@ -21,7 +21,6 @@ export interface SoundTags {
   extraWords: string[];
 }
 
-export type TextField = Exclude<keyof SoundTags, 'bpm' | 'key' | 'extraWords'>;
 export type TagField = Exclude<keyof SoundTags, 'extraWords'> | 'words';
 
 export function emptyTags(): SoundTags {

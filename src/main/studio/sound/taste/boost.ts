@@ -12,7 +12,7 @@ import {
   tasteEvents,
 } from './events.ts';
 
-export interface TasteResult {
+interface TasteResult {
   /** From -1 to 1. */
   boost: number;
   why: string | null;

@@ -23,7 +23,7 @@ const HOST = /^[a-z\d.-]+\.[a-z]{2,}$/i;
 const NAMELESS =
   'permissions must name at least one host or process — an integration that matches everything matches the wrong thing';
 
-export interface LoadedManifest {
+interface LoadedManifest {
   integration: AppIntegration;
   manifest: UnknownRecord;
   fixtures: FixtureResult[];

@@ -5,7 +5,7 @@ import { orElse } from '../../../../../shared/basics/attempt.ts';
 /** After so many seconds without a key or the mouse, the person is away. */
 const AWAY_AFTER_S = 300;
 
-export function isAway(idleSeconds: number, locked: boolean): boolean {
+function isAway(idleSeconds: number, locked: boolean): boolean {
   return locked || idleSeconds >= AWAY_AFTER_S;
 }
 
