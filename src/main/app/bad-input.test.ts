@@ -26,6 +26,8 @@ const WRONG_VALUES = [undefined, null, 42, [[7]], WRONG_FIELDS, WRONG_EDIT];
 
 /** These answer `ok` whatever they are given, because a value that they cannot use has a meaning. */
 const TAKES_ANYTHING = [
+  // A folder that is not there counts as removed.
+  'knowledge:remove',
   // Its options, and each of the consents, may be left out.
   'account:signin',
   'account:consent',

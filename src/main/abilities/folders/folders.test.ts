@@ -45,14 +45,15 @@ async function serve(listener: RequestListener): Promise<string> {
 }
 
 /** Adds files as the page's file dialog does. */
-function pick(files: string[], sub = ''): Promise<AddPathsResult> {
-  host().dialogs.open = async () => files;
-  return host().openPage().knowledge.pickFiles('Acme', sub);
-}
-
 function worked<T>(answer: T | FailedResult): T {
   if (isFailedResult(answer)) throw new Error(answer.message);
   return answer;
+}
+
+/** Adds files as the page's file dialog does. */
+async function pick(files: string[], sub = ''): Promise<AddPathsResult> {
+  host().dialogs.open = async () => files;
+  return worked(await host().openPage().knowledge.pickFiles('Acme', sub));
 }
 
 it('answers from documents of every kind with citations whose parts hold the words', async () => {

@@ -99,6 +99,7 @@ function added({ entry, duplicate }: AddOutcome): AddedEntry {
 
 /** One file that cannot be added keeps back no other. */
 async function addPaths(folder: string, paths: readonly string[], sub: string): Promise<AddPathsResult> {
+  await getFolder(folder);
   const result: AddPathsResult = { ok: true, added: 0, duplicates: 0, failed: [] };
   for (const path of paths.slice(0, MAX_PATHS)) {
     const name = basename(path);
@@ -164,10 +165,10 @@ export function registerKnowledgeIpc(): Unsubscribe[] {
       }),
     ),
     handleWithCaller('knowledge:pick-files', (caller, folder, sub) =>
-      pickFiles(caller, toText(folder), toText(sub)),
+      orFailed(() => pickFiles(caller, toText(folder), toText(sub))),
     ),
     handle('knowledge:add-paths', (folder, paths, sub) =>
-      addPaths(toText(folder), asStrings(paths), toText(sub)),
+      orFailed(() => addPaths(toText(folder), asStrings(paths), toText(sub))),
     ),
     handle('knowledge:add-link', (folder, address, sub) =>
       orFailed(async () => added(await addLink(toText(folder), toText(address), { sub: toText(sub) }))),

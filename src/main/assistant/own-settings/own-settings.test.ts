@@ -22,6 +22,7 @@ import { recordRule } from '../../language/lexicon/records/rules.ts';
 import { VIEWS } from '../../../ui/app/views.ts';
 import { sectionForRoute } from '../../../ui/shell/settings/sections.ts';
 import { viewTables } from '../../../ui/shell/views.ts';
+import { importSourcesFrom } from './memory-import.ts';
 import { DORVANE_PAGES, MAIN_PAGES, resolvePage } from './pages.ts';
 import { registerOwnSettings } from './register.ts';
 import { stateForTask } from './state.ts';
@@ -255,6 +256,13 @@ test('opens a page, and explains itself by the keys that are set', async () => {
   const everything = await textOf('dorvane.help', {});
   expect(everything).not.toMatch(/[{}]|undefined/);
   for (const { label } of MAIN_PAGES) expect(everything).toContain(label);
+});
+
+test('reads the assistants to import from as the model may write them', () => {
+  expect(importSourcesFrom('ChatGPT, Claude')).toEqual(['chatgpt', 'claude']);
+  expect(importSourcesFrom(['claude', 'Claude', 'Bard'])).toEqual(['claude', 'gemini']);
+  expect(importSourcesFrom('chatgpt and claude')).toBeNull();
+  expect(importSourcesFrom(undefined)).toEqual(importSourcesFrom('all'));
 });
 
 test('tells a request about Dorvane its state', async () => {

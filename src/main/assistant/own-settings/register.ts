@@ -4,6 +4,7 @@ import { promptSources } from '../../agent/loop/links.ts';
 import { briefingSteps } from '../../agent/loop/slots.ts';
 import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
+import { memoryImportIntent } from '../../personal/style/assistants/intent.ts';
 import { clearChanges } from './changes/undo-stack.ts';
 import { dorvaneIntent } from './intents/dorvane-intent.ts';
 import { memoryEditIntent } from './intents/memory-edit.ts';
@@ -18,7 +19,9 @@ export function registerOwnSettings(): Unsubscribe {
     triageSlots.dorvaneIntent.fill((text) => dorvaneIntent(text)),
     promptSources.dorvaneState.fill(stateForTask),
     briefingSteps.fill('memoryIntent', ({ briefing, task }) => {
-      briefing.memoryEdit = memoryEditIntent(task.task);
+      if (task.quotes) return;
+      briefing.importFrom = memoryImportIntent(task.task);
+      briefing.memoryEdit = !briefing.importFrom && memoryEditIntent(task.task);
     }),
   ];
   return () => undos.forEach((undo) => undo());

@@ -1,5 +1,6 @@
 // The tools with which the agent works on Dorvane itself.
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
+import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { ONLY_READS, unverified, verifiedBy } from '../../agent/reasoning/goal/coverage.ts';
 import { str } from '../../agent/tools/arguments.ts';
 import { succeeded } from '../../agent/tools/failure.ts';
@@ -11,6 +12,7 @@ import { helpFor } from './help/help-for.ts';
 import { badArguments } from './lists/list-tool.ts';
 import { lists, runsCommand } from './lists/lists.ts';
 import { CHANGES_EXAMPLE, editMemoryTool } from './memory-edit.ts';
+import { importFromAssistants } from './memory-import.ts';
 import { DORVANE_PAGES, resolvePage } from './pages.ts';
 import { changeSettings, settingsCallAsks } from './settings-tool.ts';
 import { statusText } from './state.ts';
@@ -91,6 +93,20 @@ const status: Tool = {
   run: async () => succeeded(statusText()),
 };
 
+const memoryImport: Tool = {
+  name: 'memory.import',
+  summary: serverPrompt('tool.memory.import', 1),
+  args: '{ "from": "chatgpt" | "claude" | "gemini" | ["chatgpt", "gemini"] | "all" } — Dorvane\'s built-in memory import. Use it for "import my memory from ChatGPT" and the like; never open or type into those chat sites yourself.',
+  actionClass: 'write',
+  verifier: unverified('it only adds to what is known about the user, which shows nothing about the task'),
+  lane: 'quiet-browser',
+  timeoutMs: 15 * MINUTE_MS,
+  paths: 'none',
+  ...KEEPS_TO_ITSELF,
+  app: 'browser',
+  run: importFromAssistants,
+};
+
 const memoryEdit: Tool = {
   name: 'memory.edit',
   summary: serverPrompt('tool.memory.edit', 1),
@@ -115,4 +131,12 @@ const help: Tool = {
   run: async ({ question, topic }) => succeeded(helpFor(str(question ?? topic), getSettings())),
 };
 
-export const dorvaneToolSpecs: readonly Tool[] = [settings, listsTool, open, status, memoryEdit, help];
+export const dorvaneToolSpecs: readonly Tool[] = [
+  settings,
+  listsTool,
+  open,
+  status,
+  memoryImport,
+  memoryEdit,
+  help,
+];

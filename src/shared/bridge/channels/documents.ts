@@ -65,7 +65,7 @@ export const knowledge = {
   remove: call('knowledge:remove', 'folderId').typed<[folder: string], OkResult>(),
   pickFiles: call('knowledge:pick-files', 'folder', ifNullish('sub', '')).typed<
     [folder: string, sub: string],
-    AddPathsResult
+    AddPathsResult | FailedResult
   >(),
   addDropped: call('knowledge:add-paths', 'folder', 'paths', 'sub')
     .from((page, folder: string, files: object[], sub?: string | null) => [
@@ -73,7 +73,7 @@ export const knowledge = {
       Array.from(files, (file) => page.pathForFile(file)).filter(Boolean),
       sub ?? '',
     ])
-    .typed<[folder: string, paths: string[], sub: string], AddPathsResult>(),
+    .typed<[folder: string, paths: string[], sub: string], AddPathsResult | FailedResult>(),
   addLink: call('knowledge:add-link', 'folder', 'url', ifNullish('sub', '')).typed<
     [folder: string, address: string, sub: string],
     AddedEntry | FailedResult

@@ -4,6 +4,7 @@ import { useState, type DragEvent } from 'react';
 import {
   isFailedResult,
   type AddPathsResult,
+  type FailedResult,
   type FolderView,
   type RefreshCounts,
 } from '../../../shared/folders/folder.ts';
@@ -141,8 +142,11 @@ function useFolderWork(id: string, sub: string, onGone: () => void) {
     setRunning((count) => count - 1);
   }
 
-  const add = (read: () => Promise<AddPathsResult>) =>
-    void doing(t('Reading…'), async () => additionText(await read(), t));
+  const add = (read: () => Promise<AddPathsResult | FailedResult>) =>
+    void doing(t('Reading…'), async () => {
+      const answer = await read();
+      return isFailedResult(answer) ? t(answer.message) : additionText(answer, t);
+    });
   return {
     status,
     setStatus,

@@ -154,6 +154,7 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['dorvane.open', (args) => quoting('open in Dorvane:', args.page, 'open Dorvane')],
   ['dorvane.status', "check Dorvane's settings"],
   ['dorvane.help', "look in Dorvane's help"],
+  ['memory.import', 'bring in what other assistants know about you'],
   ['memory.edit', 'go through your saved memory'],
   ['read.aloud', 'read aloud'],
   ['read.control', 'steer the reading'],

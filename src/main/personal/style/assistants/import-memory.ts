@@ -64,10 +64,7 @@ export function importMemory(): Promise<AssistantImportResult> {
   });
 }
 
-/**
- * As a step of a run, which shows its progress.
- * @public Own settings
- */
+/** As a step of a run, which shows its progress. */
 export function importMemoryFor(
   sources: readonly ChatSite[],
   progress: Progress,

@@ -32,10 +32,7 @@ function isNamed(text: string, source: ChatSite): boolean {
   );
 }
 
-/**
- * Null when the request is about something else.
- * @public Own settings
- */
+/** Null when the request is about something else. */
 export function memoryImportIntent(request: string): ChatSite[] | null {
   const text = request.trim();
   if (!text || ASKS_ABOUT.test(text) || SAVES_A_FACT.test(text)) return null;
