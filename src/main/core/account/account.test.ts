@@ -124,7 +124,8 @@ describe('consent and leaving', () => {
       'discard audio',
       'discard queue',
     ]);
-    expect(await sent()).toEqual([]);
+    // A song can be looked up without an account.
+    expect(await sent()).toEqual(['songs']);
     expect(await dorvane.account.consent({ policy: true })).toEqual({ ok: false, message: 'Sign in first.' });
   });
 
