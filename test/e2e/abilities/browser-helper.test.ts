@@ -2,7 +2,14 @@
 import path from 'node:path';
 import { readArchive } from '../../../src/main/core/archive/read-zip.ts';
 import { EXTENSION_FOLDER } from '../../../src/shared/browser/protocol.ts';
-import { answerSideCalls, done, SCRIPTED_RUN_SETTINGS, step } from '../../support/agent/replies.ts';
+import {
+  answerSideCalls,
+  done,
+  SCRIPTED_RUN_SETTINGS,
+  step,
+  toldToModel,
+} from '../../support/agent/replies.ts';
+import { StandInWeb } from '../../support/browser/stand-in-web.ts';
 import { serveSite } from '../../support/browser/site.ts';
 import { UserBrowser } from '../../support/browser/user-browser.ts';
 import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
@@ -11,13 +18,18 @@ import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
 
-const ownBrowser = test.extend<{ userBrowser: UserBrowser }>({
-  async userBrowser({ desktop }, use) {
+const ownBrowser = test.extend<{ userBrowser: UserBrowser; web: StandInWeb }>({
+  async web({ desktop: _ }, use) {
+    const web = await StandInWeb.start();
+    await use(web);
+    web.close();
+  },
+  async userBrowser({ desktop, web }, use) {
     const browser = await UserBrowser.start({
       extension: path.join(PROJECT_ROOT, EXTENSION_FOLDER),
       profile: path.join(desktop.home, 'browser-profile'),
       env: desktop.env,
-      args: ['--window-position=60,30'],
+      args: ['--window-position=60,30', ...web.browserArgs('www.google.com', 'mine.test')],
     });
     await use(browser);
     await browser.close();
@@ -59,6 +71,33 @@ ownBrowser(
     await page.getByText('More settings').last().click();
     await page.getByRole('button', { name: 'Use a pairing code instead' }).click();
     await expect(page.getByLabel('Pairing code')).toHaveValue((await bridgeOf(app)).code);
+  },
+);
+
+ownBrowser(
+  'a run searches the web in a tab behind the user’s own, and closes it',
+  async ({ userBrowser, launch, provider, web }) => {
+    web.pages = ({ hostname }) =>
+      hostname === 'mine.test'
+        ? '<title>Mine</title>'
+        : `<p>AI Mode</p><p>${'Press Export in the menu of the board. '.repeat(8)}</p>
+        <a href="https://www.google.com/url?q=https%3A%2F%2Facme.test%2Fhelp">How to export</a>
+        AI responses may include mistakes`;
+    const env = { DORVANE_ADDRESS_GOOGLE_SEARCH: 'https://www.google.com/search' };
+    const app = await launch({ signedIn: true, settings: { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS }, env });
+    const { port, code } = await bridgeOf(app);
+    await userBrowser.pairByCode(port, code);
+    await userBrowser.open('https://mine.test/');
+    const tabs = userBrowser.context.pages().length;
+
+    answerSideCalls(provider);
+    provider.chat.next(step('web.search', { query: 'how to export a board' }), done());
+    await (await app.page()).evaluate(`dorvane.agent.start('find out how to export a board')`);
+    await expect.poll(() => toldToModel(provider)).toContain('Press Export in the menu of the board.');
+    expect(toldToModel(provider)).toContain('https://acme.test/help');
+    expect(web.visits.map(({ hostname }) => hostname)).toContain('www.google.com');
+    await expect.poll(() => userBrowser.context.pages()).toHaveLength(tabs);
+    expect(app.log()).not.toContain('export a board');
   },
 );
 

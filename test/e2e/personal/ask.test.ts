@@ -1,4 +1,7 @@
-// The Ask page in the built program.
+// The Ask page in the built program, and the index that it asks.
+import type { Page } from '@playwright/test';
+import { closeSync, openSync, readdirSync, writeSync } from 'node:fs';
+import path from 'node:path';
 import { SCRIPTED_RUN_SETTINGS } from '../../support/agent/replies.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
@@ -9,6 +12,7 @@ import { saveWrap } from '../../../src/main/personal/meetings/store/meetings.ts'
 import { addNoteReturning } from '../../../src/main/personal/notes/store/notes.ts';
 
 const QUESTION = 'When and where is the launch?';
+const FROM_THE_INDEX = /best matches first:[^]*The rehearsal needs marble floors/;
 const SOURCE = /\[((?:note|dict):[^\]\s]+|mtg_1@00:0\d)\]/g;
 
 function recordTheLaunch(): void {
@@ -71,9 +75,25 @@ test('answers as it is written, shows its sources, gives a stopped question back
   await expect(box).toHaveValue('And who is coming?');
   await shoot('stopped');
   await expect.poll(() => provider.chat.calls.at(-1)?.aborted).toBe(true);
+
+  const findsInIndex = async (shown: Page) => {
+    await shown.evaluate(`dorvane.notes.add('The rehearsal needs marble floors')`);
+    await expect(async () => {
+      provider.chat.next({ json: { answer: 'Marble.', found: true } });
+      await shown.evaluate(`dorvane.meet.askInChat(null, 'Which floor do rehearsals need?', 'r', false)`);
+      expect(provider.chat.calls.at(-1)?.messages.at(-1)?.text).toMatch(FROM_THE_INDEX);
+    }).toPass();
+  };
+  await findsInIndex(page);
   await app.quit('SIGKILL');
+  const graph = path.join(app.userData, 'graph');
+  const index = openSync(path.join(graph, 'graph.db'), 'r+');
+  writeSync(index, 'not a database at all');
+  closeSync(index);
 
   const again = await (await launch({ settings: { uiLanguage: 'ar' } })).page();
+  await expect.poll(() => readdirSync(graph).join()).toContain('graph.corrupt-');
+  await findsInIndex(again);
   await showRoute(again, 'ask');
   await again.screenshot({ path: 'screenshots/ask-arabic-empty.png' });
   await again.getByRole('button', { name: QUESTION }).click();

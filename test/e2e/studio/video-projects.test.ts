@@ -13,7 +13,7 @@ import {
   turnCalls,
 } from '../../support/agent/replies.ts';
 import { pairScriptedHelper } from '../../support/e2e/browser-bridge.ts';
-import { until } from '../../support/e2e/processes.ts';
+import { processesUsing, until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import type { RunningApp } from '../../support/e2e/running-app.ts';
 import { expect, type LaunchOptions, test } from '../../support/e2e/test.ts';
@@ -156,6 +156,8 @@ test('a plain request asks no model but the planner, and a video outlives a stop
   await runOnDesk(page, ({ task, phase }) => task === SAVING && phase === 'done');
   const folder = path.join(desktop.home, 'Videos/Dorvane');
   await expect.poll(() => readdirSync(folder)).toEqual([]);
+  // The browser of the hidden pages goes with the last of them.
+  await expect.poll(() => processesUsing(path.join(app.userData, 'chromium-studio'))).toEqual([]);
 
   provider.chat.next(step('video.export', { wait: false }), done('Saving it.'));
   await ask(page, 'save the video again');

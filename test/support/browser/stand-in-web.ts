@@ -37,12 +37,12 @@ export class StandInWeb {
     return web;
   }
 
-  /** For the browser: these hosts are here, and no other is anywhere. */
+  /** For the browser: these hosts are here, other names under .test are this computer, and no other is anywhere. */
   browserArgs(...hosts: string[]): string[] {
     const { port } = asRecord(this.#server.address());
     const rules = hosts.map((host) => `MAP ${host} 127.0.0.1:${asNumber(port)}`);
     return [
-      `--host-resolver-rules=${[...rules, 'MAP * ~NOTFOUND', 'EXCLUDE 127.0.0.1'].join(', ')}`,
+      `--host-resolver-rules=${[...rules, 'MAP *.test 127.0.0.1', 'MAP * ~NOTFOUND', 'EXCLUDE 127.0.0.1'].join(', ')}`,
       '--ignore-certificate-errors',
     ];
   }
