@@ -63,6 +63,6 @@ test("only harmless prompts are answered alone, the row answers the others, and 
   await expect(first.getByRole('button')).toHaveText(['Show terminal', 'Stop']);
   expect(existsSync(join(folder, 'second.txt'))).toBe(false);
   await first.getByRole('button', { name: 'Stop' }).click();
-  await expect(first.getByText('Stopped')).toBeVisible();
+  await expect(first.getByText('Stopped', { exact: true })).toBeVisible();
   await second.getByRole('button', { name: 'Stop' }).click();
 });

@@ -114,7 +114,7 @@ test('from an empty folder to Home, with a quit on the way', async ({ launch, de
     await page.getByRole('switch').click();
     await expect.poll(() => page.evaluate('dorvane.account.get()')).toMatchObject({ datasetConsent: true });
     await next(page, 'done');
-    await expect(page.getByRole('listitem')).toHaveText(['Connected services', 'Wake word']);
+    await expect(page.getByRole('listitem')).toHaveText(['Connected services', 'Memory', 'Wake word']);
     await page.keyboard.press('Enter');
   });
 

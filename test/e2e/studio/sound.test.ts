@@ -139,6 +139,7 @@ test('a recording gets music that is free to use, and its maker is named', async
   provider.speech.always(() => ({
     body: JSON.stringify({ language: 'english', text: said, segments: [{ text: said, start: 0, end: 2.5 }] }),
   }));
+  provider.chat.when(({ system }) => system.startsWith('Say what music'), { json: { mood: ['hopeful'] } });
   provider.chat.next(
     step('footage.edit', { request: 'add music', media: [talk] }),
     done('It has music now.'),
