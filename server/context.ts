@@ -8,6 +8,8 @@ import {
 } from '../src/main/core/account/local-api/providers.ts';
 import { AccountStore } from './account/account-store.ts';
 import { Approvals } from './account/approvals.ts';
+import { AccessKeys } from './assistants/access-keys.ts';
+import { JobDesk } from './assistants/job-desk.ts';
 import { GoogleGrants } from './connections/google/grants.ts';
 import { SealedRecord } from './connections/sealed-record.ts';
 import { TelegramDoor } from './connections/telegram/door.ts';
@@ -46,6 +48,8 @@ export interface ServerContext {
   variables(): (name: string) => string;
   google: GoogleGrants;
   telegram: TelegramDoor;
+  accessKeys: AccessKeys;
+  jobDesk: JobDesk;
   /**
    * Where routes keep what they hold about the user. Everything in it is exported with the account and deleted
    * with it, so it holds no secret and is not cached. It may not exist yet.
@@ -76,6 +80,8 @@ export function createContext({
       variables,
       onArrival,
     ),
+    accessKeys: new AccessKeys(dataFolder),
+    jobDesk: new JobDesk(onArrival),
     extensionFolder,
     deviceId,
     signInKey,

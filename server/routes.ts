@@ -1,6 +1,8 @@
 // Every route of the local product API, one group a line.
 import { ACCOUNT_ROUTES } from './account/account-routes.ts';
 import { SIGN_IN_ROUTES } from './account/sign-in-routes.ts';
+import { AGENT_ROUTES } from './assistants/agent-routes.ts';
+import { ASSISTANT_ROUTES } from './assistants/assistant-routes.ts';
 import { HELPER_ROUTES } from './browser/helper-routes.ts';
 import { CONNECT_ROUTES } from './connections/connect-routes.ts';
 import { CALENDAR_ROUTES } from './connections/google/calendar-routes.ts';
@@ -37,6 +39,8 @@ export const ROUTES: readonly Route[] = [
   ...TELEGRAM_ROUTES,
   ...SKILL_ROUTES,
   ...STYLE_ROUTES,
+  ...ASSISTANT_ROUTES,
+  ...AGENT_ROUTES,
   ...SERVICE_ROUTES,
   ...HOSTED_ONLY_ROUTES,
 ];

@@ -38,10 +38,11 @@ async function exportAccount(
 
 async function deleteAccount(
   _request: ApiRequest,
-  { accounts, google, telegram, recordsFolder }: ServerContext,
+  { accounts, google, telegram, accessKeys, recordsFolder }: ServerContext,
 ): Promise<Reply> {
   await google.remove();
   await telegram.forget();
+  accessKeys.forget();
   await rm(recordsFolder, { recursive: true, force: true });
   accounts.delete();
   return json({

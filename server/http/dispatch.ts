@@ -37,6 +37,7 @@ async function answer(
   const route = findRoute(routes, incoming.method, url.pathname);
   if (!route) return refuse(404, "Dorvane's local server has no such route.");
 
+  // The route's own path is logged, because an address can hold a key.
   const request = toApiRequest(incoming, outgoing, url);
   try {
     if (route.access !== 'anyone' && !context.accounts.accepts(request.token)) {
@@ -48,7 +49,7 @@ async function answer(
     return await route.answer(request, context);
   } catch (error) {
     if (error instanceof Refused) return refuse(error.status, error.message, error.code);
-    if (!request.signal.aborted) log.error(`${incoming.method} ${url.pathname} failed:`, error);
+    if (!request.signal.aborted) log.error(`${incoming.method} ${route.path} failed:`, error);
     return refuse(500, `Dorvane's local server failed: ${errorMessage(error)}`);
   }
 }

@@ -10,11 +10,8 @@ export const HOSTED_ONLY_ROUTES: readonly Route[] = [
     answer: () => refuse(503, 'There is no workspace.'),
   },
   hostedOnly('/api/org/*', 'A team workspace'),
-  hostedOnly('/api/agents', 'A team workspace'),
   hostedOnly('/api/chat/rooms*', 'Team chat'),
   hostedOnly('/api/pair/*', 'Pairing a device'),
-  hostedOnly('/api/jobs/*', 'Taking jobs from another device'),
   hostedOnly('/api/devices/consent', 'Taking jobs from another device'),
   hostedOnly('/api/away/*', 'Answering while you are away'),
-  hostedOnly('/api/mcp/*', 'Access for outside assistants'),
 ];

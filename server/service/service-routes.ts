@@ -4,10 +4,14 @@ import { readSyncAnswer } from '../../src/shared/account/sync.ts';
 import type { ServerContext } from '../context.ts';
 import { type ApiRequest, json, type Reply, type Route } from '../http/route.ts';
 
-/** Only the user's own bot can bring anything to a server that nobody else reaches. */
-async function whatWaits(_request: ApiRequest, { telegram }: ServerContext): Promise<Reply> {
+/** Only the user's own bot, and assistants on this computer, can bring anything to a server that nobody else reaches. */
+async function whatWaits(
+  _request: ApiRequest,
+  { telegram, accessKeys, jobDesk }: ServerContext,
+): Promise<Reply> {
   const bot = await telegram.open();
-  return json(readSyncAnswer({ telegram: bot?.sync() }, null));
+  const claude = { active: accessKeys.list().length > 0, pending: jobDesk.pending };
+  return json(readSyncAnswer({ telegram: bot?.sync(), claude }, null));
 }
 
 export const SERVICE_ROUTES: readonly Route[] = [

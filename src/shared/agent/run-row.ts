@@ -22,6 +22,8 @@ export interface RunRow {
   conversation?: string;
   /** Of the named agent that it belonged to. A run that follows it up is held to them too. */
   scopes?: RunScopes;
+  /** Its task was not in the person's words. */
+  wordsGrantNothing?: boolean;
   savedMs: number;
 }
 

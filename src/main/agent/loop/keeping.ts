@@ -10,7 +10,7 @@ const log = logger('agent');
 
 export function saveCheckpoint(run: RunSession): void {
   const { id, task, taskId, unattended, checkpoints } = run.task;
-  const { approval, askFirst, mode, scopes, sendsTo } = run.task;
+  const { approval, askFirst, mode, scopes, sendsTo, wordsGrantNothing } = run.task;
   checkpoints?.save({
     id,
     task,
@@ -23,6 +23,7 @@ export function saveCheckpoint(run: RunSession): void {
     mode,
     scopes,
     sendsTo,
+    wordsGrantNothing,
     turns: run.turns,
     todo: run.todo,
     steps: run.steps,

@@ -2,6 +2,7 @@
 import { confirmationsSkipped } from '../../../shared/agent/safety/remote-runs.ts';
 import { emptyAgentView, type RunUsage } from '../../../shared/agent/run.ts';
 import { securityLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import { grantsPermission } from '../../../shared/agent/safety/request-words.ts';
 import type { Settings } from '../../../shared/settings/settings.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { FLAGS } from '../../core/machine/flags.ts';
@@ -83,6 +84,11 @@ export function blankUsage(): RunUsage {
   return { promptTokens: 0, cachedTokens: 0, completionTokens: 0, hitRate: 0, calls: 0 };
 }
 
+function grantedInWords({ task, quotes, wordsGrantNothing, follows }: AgentTask): boolean {
+  const earlier = follows && !follows.wordsGrantNothing ? follows.task : '';
+  return grantsPermission(`${earlier}\n${quotes || wordsGrantNothing ? '' : task}`);
+}
+
 export function newSession(settings: Settings, task: AgentTask): RunSession {
   const { id, taskId, mode, signal, unattended, requestConfirm } = task;
   const startedAt = Date.now();
@@ -92,6 +98,7 @@ export function newSession(settings: Settings, task: AgentTask): RunSession {
     settings,
     task,
     asked: [...(task.follows ? [task.follows.task] : []), ...(task.quotes ? [] : [task.task])].join('\n'),
+    permissionGranted: grantedInWords(task),
     policy: {
       level: task.approval ?? securityLevel(settings),
       mode,

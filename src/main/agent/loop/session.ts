@@ -119,6 +119,8 @@ export interface RunSession {
   readonly task: AgentTask;
   /** The person's words: the request's, after those of the request that it follows. */
   readonly asked: string;
+  /** The person gave permission in their own words. */
+  readonly permissionGranted: boolean;
   readonly policy: ApprovalPolicy;
   readonly startedAt: number;
   /** Time spent in the `wait` tool. */

@@ -30,6 +30,8 @@ export interface FollowUpContext {
   conversation?: string;
   /** Of the named agent that the continued run belonged to. */
   scopes?: RunScopes | null;
+  /** Its task was not in the person's words. */
+  wordsGrantNothing?: boolean;
 }
 
 /** A completion condition that a job hands in. */

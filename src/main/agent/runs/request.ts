@@ -70,7 +70,7 @@ export interface RunRequest extends RunAuthority, RunBounds {
   why?: RunReason;
   attempt?: number;
   /** Called once the run is on its way, past the gates that can refuse it. */
-  onStarted?(): void;
+  onStarted?(runId: string): void;
 }
 
 /** The conversation that words were said in. */
@@ -81,7 +81,10 @@ interface SpokenOrigin {
 }
 
 /** A request in the person's words, before it is known what becomes of it. */
-export interface SpokenRequest extends RunAuthority, Pick<RunRequest, 'screen' | 'follows' | 'scopes'> {
+export interface SpokenRequest
+  extends
+    RunAuthority,
+    Pick<RunRequest, 'screen' | 'follows' | 'scopes' | 'wordsGrantNothing' | 'onStarted'> {
   trigger: RunStarter;
   /** Kept when the words are saved as a routine. */
   saidIn?: SpokenOrigin | null;

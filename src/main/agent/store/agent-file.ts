@@ -65,12 +65,13 @@ export function sessionRow(run: FinishedRun): RunRow {
     ...(startedBy && { startedBy }),
     ...(conversation && { conversation }),
     ...(run.scopes && { scopes: run.scopes }),
+    ...(run.wordsGrantNothing && { wordsGrantNothing: true }),
     savedMs: run.savedMs ?? runSavedMs(run),
   };
 }
 
 function readRun(row: UnknownRecord): FinishedRun {
-  const { scopes } = readBounds(row);
+  const { scopes, wordsGrantNothing } = readBounds(row);
   const optional = (key: string) => asString(row[key]) || undefined;
   return {
     id: asString(row.id),
@@ -94,6 +95,7 @@ function readRun(row: UnknownRecord): FinishedRun {
     startedBy: optional('startedBy'),
     conversation: optional('conversation'),
     ...(scopes && { scopes }),
+    ...(wordsGrantNothing && { wordsGrantNothing }),
     savedMs: isFiniteNumber(row.savedMs) ? row.savedMs : undefined,
   };
 }

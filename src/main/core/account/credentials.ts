@@ -2,6 +2,7 @@
 import { readFileSync, rmSync } from 'node:fs';
 import { platform } from '../../../platform/current.ts';
 import { type Account, readAccount } from '../../../shared/account/account.ts';
+import { Emitter } from '../../../shared/basics/emitter.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../log/logger.ts';
 import { OWNER_ONLY, writeFileAtomic } from '../store/atomic-file.ts';
@@ -33,6 +34,11 @@ function readFromDisk(file: string): SignInCredentials | null {
     return null;
   }
 }
+
+const left = new Emitter();
+
+/** The user signed out, or lost the account. What was fetched for them must not reach the next one. */
+export const onSignedOut = left.on;
 
 export function credentials(): SignInCredentials | null {
   const file = dataPath(CREDENTIALS_FILE);
@@ -79,4 +85,5 @@ export function forgetCredentials(): void {
   } catch (error) {
     log.warn('could not remove credentials.json:', error);
   }
+  left.emit();
 }

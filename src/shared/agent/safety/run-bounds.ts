@@ -19,16 +19,20 @@ export interface RunBounds {
   scopes?: RunScopes | null;
   /** The only recipients that it may send to. */
   sendsTo?: readonly string[];
+  /** The words are an outside assistant's or a colleague's, so nothing in them counts as the person's permission. */
+  wordsGrantNothing?: boolean;
 }
 
 /** For work that a run starts. "Approve all" was said of the run that the person began, and of nothing else. */
-export function boundsToPassOn({ approval, askFirst, mode, scopes, sendsTo }: RunBounds): RunBounds {
+export function boundsToPassOn(bounds: RunBounds): RunBounds {
+  const { approval, askFirst, mode, scopes, sendsTo, wordsGrantNothing } = bounds;
   return {
     ...(approval && approval !== 'all' && { approval }),
     ...(askFirst && { askFirst }),
     ...(mode === 'ask' && { mode }),
     ...(scopes && { scopes }),
     ...(sendsTo?.length && { sendsTo }),
+    ...(wordsGrantNothing && { wordsGrantNothing }),
   };
 }
 
@@ -40,12 +44,13 @@ function readScopes({ scopes, folderPaths }: UnknownRecord): RunScopes {
 export function readBounds(value: unknown): RunBounds {
   if (value === undefined || value === null) return {};
   if (!isRecord(value)) return { mode: 'ask' };
-  const { approval, askFirst, mode, scopes, sendsTo } = value;
+  const { approval, askFirst, mode, scopes, sendsTo, wordsGrantNothing } = value;
   return boundsToPassOn({
     approval: readTaskApproval(approval),
     askFirst: askFirst === true,
     mode: mode === 'ask' ? 'ask' : undefined,
     scopes: scopes ? readScopes(asRecord(scopes)) : null,
     sendsTo: asStrings(sendsTo),
+    wordsGrantNothing: wordsGrantNothing === true,
   });
 }

@@ -13,6 +13,7 @@ import type {
 } from '../../account/account.ts';
 import type { SendCategory } from '../../account/send-categories.ts';
 import type { OkResult } from '../../basics/errors.ts';
+import type { OpenedRoom, RelayResult, RoomMessage, WorkspaceInvite } from '../../team/workspace.ts';
 import { call, subscription } from '../member.ts';
 
 export const account = {
@@ -47,20 +48,21 @@ export const privacy = {
 
 export const org = {
   call: call('org:call', 'path', 'method', 'body').typed<
-    [path: string, method: string, body?: unknown],
-    OkResult & { body?: unknown }
+    [path: string, method: 'GET' | 'POST', body?: unknown],
+    RelayResult
   >(),
-  invites: call('org:invites').typed<[], unknown[]>(),
-  onInvites: subscription('org:invites').typed<[invites: unknown[]]>(),
+  invites: call('org:invites').typed<[], WorkspaceInvite[]>(),
+  onInvites: subscription('org:invites').typed<[invites: WorkspaceInvite[]]>(),
 };
 
 export const teamchat = {
   call: call('teamchat:call', 'path', 'method', 'body').typed<
-    [path: string, method: string, body: unknown],
-    { ok: boolean; body: unknown }
+    [path: string, method: 'GET' | 'POST', body?: unknown],
+    RelayResult
   >(),
-  open: call('teamchat:open', 'roomId'),
-  send: call('teamchat:send', 'message'),
-  close: call('teamchat:close'),
-  onEvent: subscription('teamchat:event'),
+  open: call('teamchat:open', 'roomId').typed<[roomId: string], OpenedRoom>(),
+  /** False when the room's connection is down. Nothing is kept for later. */
+  send: call('teamchat:send', 'message').typed<[message: RoomMessage], boolean>(),
+  close: call('teamchat:close').typed<[], boolean>(),
+  onEvent: subscription('teamchat:event').typed<[event: unknown]>(),
 };

@@ -8,6 +8,13 @@ import type {
   OpenedAddress,
 } from '../../connections/view.ts';
 import type { ConnectorAnswer, ConnectorView, NewConnector } from '../../mcp/view.ts';
+import type {
+  AccessPatch,
+  ClaudeAccessState,
+  KeyRequest,
+  KeyResult,
+  RevokeResult,
+} from '../../team/claude-access.ts';
 import { call, subscription } from '../member.ts';
 
 export const integrations = {
@@ -65,9 +72,9 @@ export const mcpConnectors = {
 };
 
 export const claudeAccess = {
-  get: call('claude:get'),
-  createToken: call('claude:create-token', 'request'),
-  revokeToken: call('claude:revoke-token', 'tokenId'),
-  revokeApp: call('claude:revoke-app', 'appId'),
-  set: call('claude:set', 'patch'),
+  get: call('claude:get').typed<[], ClaudeAccessState>(),
+  createToken: call('claude:create-token', 'request').typed<[request: KeyRequest], KeyResult>(),
+  revokeToken: call('claude:revoke-token', 'tokenId').typed<[id: string], RevokeResult>(),
+  revokeApp: call('claude:revoke-app', 'appId').typed<[id: string], RevokeResult>(),
+  set: call('claude:set', 'patch').typed<[patch: AccessPatch], ClaudeAccessState>(),
 };

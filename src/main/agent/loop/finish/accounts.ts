@@ -41,9 +41,9 @@ export function logGoal(run: RunSession, outcome: RunOutcome): void {
   logAndTrace(run, summary, { record: text });
 }
 
-/** Only from a run that somebody watched and that the model itself brought to its end. */
+/** Only from the person's own words, in a run that somebody watched and that the model itself brought to its end. */
 export function offerForLearning({ task, steps, notes, view }: RunSession, answer: string): void {
-  if (!FLAGS.learn || task.unattended || task.quotes || view.resolvedBy) return;
+  if (!FLAGS.learn || task.unattended || task.quotes || task.wordsGrantNothing || view.resolvedBy) return;
   const transcript = paragraphs([
     [`The user asked: ${task.task}`],
     ['What was done:', ...steps.map(({ summary, ok }) => `- ${summary}${ok ? '' : ' (failed)'}`)],

@@ -3,7 +3,6 @@ import { hash, randomUUID } from 'node:crypto';
 import type { AgentAction, ToolCall } from '../../../../shared/agent/action.ts';
 import { type ConfirmCard, LISTED } from '../../../../shared/agent/confirm-card.ts';
 import { approvalRules } from '../../../../shared/agent/safety/approval-levels.ts';
-import { grantsPermission } from '../../../../shared/agent/safety/request-words.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { signatureOf } from '../../reasoning/limits/signature.ts';
 import { applySendEdit, sendPreviewFor, stepsBeside } from '../../safety/send-preview.ts';
@@ -46,7 +45,7 @@ function factsOf(run: RunSession): TurnFacts {
   return {
     ...run.policy,
     risky,
-    permissionGranted: grantsPermission(run.asked),
+    permissionGranted: run.permissionGranted,
     wrote: (path) => run.wrote.has(wroteKey(path)),
     realWorld: () => ({
       page: WEB_ADDRESS.exec(run.seen.page ?? '')?.[0] ?? null,

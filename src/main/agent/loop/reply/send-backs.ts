@@ -1,6 +1,5 @@
 // The model's word that it is done, or that it must ask, is checked before the run takes it.
 import { unverifiedRealWorld } from '../../../../shared/agent/safety/real-world.ts';
-import { grantsPermission } from '../../../../shared/agent/safety/request-words.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { unverifiableNote } from '../../reasoning/goal/coverage.ts';
 import { MAX_DONE_REFUSALS } from '../../reasoning/goal/goal.ts';
@@ -42,7 +41,7 @@ function ownRequestRefused(run: RunSession, answer: string): string | null {
   return once(
     run,
     "the request is the person's own to make",
-    refuses ? permissionNudge(run.asked, grantsPermission(run.asked)) : null,
+    refuses ? permissionNudge(run.asked, run.permissionGranted) : null,
   );
 }
 

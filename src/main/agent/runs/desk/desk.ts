@@ -153,7 +153,7 @@ function linger(entry: DeskEntry, ms: number): void {
 }
 
 /** What a card's run came to, as a follow-up sees it. */
-export function exchangeOf({ view, request: { scopes } }: DeskEntry): FollowUpContext {
+export function exchangeOf({ view, request: { scopes, wordsGrantNothing } }: DeskEntry): FollowUpContext {
   const { task, result, error, status, thread, phase } = view;
   return {
     task: task.trim(),
@@ -162,6 +162,7 @@ export function exchangeOf({ view, request: { scopes } }: DeskEntry): FollowUpCo
     ...(phase === 'error' && { failed: true }),
     ...(phase === 'ask' && { asked: true }),
     ...(scopes && { scopes }),
+    ...(wordsGrantNothing && { wordsGrantNothing }),
   };
 }
 

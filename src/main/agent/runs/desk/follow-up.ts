@@ -8,7 +8,7 @@ const FOLLOW_UP_WINDOW_MS = 10 * MINUTE_MS;
 
 export type FollowUpTarget = Pick<
   FollowUpContext,
-  'task' | 'result' | 'earlier' | 'failed' | 'asked' | 'scopes'
+  'task' | 'result' | 'earlier' | 'failed' | 'asked' | 'scopes' | 'wordsGrantNothing'
 > & {
   id: string;
 };
@@ -16,10 +16,8 @@ export type FollowUpTarget = Pick<
 let remembered: { target: FollowUpTarget; at: number } | null = null;
 
 /** Also makes a run from the stored history the one that is followed up. A run without a task is ignored. */
-export function rememberFinished(
-  { id, task, result, earlier = [], failed, asked, outcome, scopes }: FollowUpTarget & { outcome?: string },
-  now = Date.now(),
-): void {
+export function rememberFinished(finished: FollowUpTarget & { outcome?: string }, now = Date.now()): void {
+  const { id, task, result, earlier = [], failed, asked, outcome, scopes, wordsGrantNothing } = finished;
   if (!task.trim()) return;
   const target = {
     id,
@@ -29,6 +27,7 @@ export function rememberFinished(
     ...(failed && { failed }),
     ...((asked || outcome === 'asked') && { asked: true }),
     ...(scopes && { scopes }),
+    ...(wordsGrantNothing && { wordsGrantNothing }),
   };
   remembered = { target, at: now };
 }

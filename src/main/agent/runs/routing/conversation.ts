@@ -64,7 +64,7 @@ export async function answerQuestion(runId: string, words: string, said: RunAuth
 
   const userWords = wordsWithAnswer(runId, text);
   dismissAgent(runId);
-  const { job, approval, askFirst, mode, scopes, sendsTo } = entry.request;
+  const { job, approval, askFirst, mode, scopes, sendsTo, wordsGrantNothing } = entry.request;
   if (job?.onQuestionAnswered) return job.onQuestionAnswered(text);
   await startRun(answeredTask(task, question, text), {
     ...request,
@@ -74,6 +74,7 @@ export async function answerQuestion(runId: string, words: string, said: RunAuth
     mode,
     scopes,
     sendsTo,
+    wordsGrantNothing,
     taskId,
     follows: questionContext({ id: runId, task, question, thread }),
   });

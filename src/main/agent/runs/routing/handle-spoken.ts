@@ -74,8 +74,9 @@ export async function handleSpoken(
   request: SpokenRequest,
 ): Promise<SpokenAnswer | null | undefined> {
   const text = words.trim();
-  // A named agent's limits hold only in a run of its own. A shortcut, a job or a routine would be free of them.
-  const divertible = !request.scopes;
+  // A named agent's limits, and those on a stranger's words, hold only in a run of its own. A shortcut, a job or a
+  // routine would be free of them.
+  const divertible = !request.scopes && !request.wordsGrantNothing;
   const withScreen = Boolean(request.screen);
   // Ahead of the test for noise, which a bare "okay" would not pass.
   if (text && divertible && routinesLink.current?.takeAnswer?.(text)) return undefined;
@@ -88,9 +89,17 @@ export async function handleSpoken(
 
   if (divertible && soundsScheduled(text, withScreen)) return saveSpokenTask(text, request);
   if (divertible && !withScreen && resumedByWords(text, request)) return undefined;
-  const { screen, follows, scopes } = request;
+  const { screen, follows, scopes, wordsGrantNothing, onStarted } = request;
   // An earlier task that is run again may have been a routine's, or a job's.
-  const userWords = request.trigger === 'again' ? undefined : text;
-  const finished = await startRun(text, { ...authorityOf(request), userWords, screen, follows, scopes });
+  const userWords = request.trigger === 'again' || wordsGrantNothing ? undefined : text;
+  const finished = await startRun(text, {
+    ...authorityOf(request),
+    userWords,
+    screen,
+    follows,
+    scopes,
+    wordsGrantNothing,
+    onStarted,
+  });
   return finished && { ok: finished.ok, answer: finished.result, runId: finished.id };
 }

@@ -35,12 +35,14 @@ function boundsFor(task: string, request: RunRequest): RunBounds {
   const { job, resume, taskId, follows } = request;
   const direct = !job && !resume && !taskId;
   const asked = request.approval ?? resume?.approval;
+  const wordsGrantNothing = request.wordsGrantNothing ?? resume?.wordsGrantNothing;
   return {
-    approval: asked ?? (direct ? approvalFromWords(personsWords(task)) : null),
+    approval: asked ?? (direct && !wordsGrantNothing ? approvalFromWords(personsWords(task)) : null),
     askFirst: request.askFirst ?? resume?.askFirst,
     mode: request.mode ?? resume?.mode,
     scopes: request.scopes ?? resume?.scopes ?? follows?.scopes ?? null,
     sendsTo: request.sendsTo ?? resume?.sendsTo,
+    wordsGrantNothing,
   };
 }
 

@@ -40,6 +40,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     askFirst,
     scopes = null,
     sendsTo,
+    wordsGrantNothing,
     spokenLanguage = null,
   } = entry.request;
   const routine = taskId ? listTasks().find((saved) => saved.id === taskId) : undefined;
@@ -57,6 +58,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     approval: approval ?? routine?.approvalMode ?? null,
     askFirst,
     sendsTo: routine?.sendsTo ?? sendsTo,
+    wordsGrantNothing,
     scopes,
     mode: modeOf(task, settings, entry.request),
     screen,

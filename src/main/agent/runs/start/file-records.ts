@@ -33,6 +33,7 @@ export function fileRecords(
       task: request.job?.label ?? ended.task,
       ...(conversation && conversation !== id && { conversation }),
       ...(request.scopes && { scopes: request.scopes }),
+      ...(request.wordsGrantNothing && { wordsGrantNothing: true }),
       savedMs: runSavedMs(ended, takeWork(id).units),
     },
     request,

@@ -135,7 +135,7 @@ export const startRun = privacyScoped(
       { ...request, ...admission.bounds },
     );
     try {
-      request.onStarted?.();
+      request.onStarted?.(id);
       noteRunCreated(entry, admission.startedBy, conversation);
       const finished = await carryOut(entry, task);
       if (finished) fileRecords(entry, finished, admission, conversation);

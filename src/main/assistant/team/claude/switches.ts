@@ -1,0 +1,59 @@
+// What the user allows outside assistants on this computer, kept in claude-access.json.
+import { asRecord, asStrings } from '../../../../shared/basics/records.ts';
+import { HOUR_MS, MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
+import { claudeTool } from '../../../../shared/team/claude-tools.ts';
+import { logger } from '../../../core/log/logger.ts';
+import { KeptState } from '../../../core/store/kept-state.ts';
+
+const log = logger('claude');
+
+export interface AccessSwitches {
+  /** Null until the user has decided. */
+  enabled: boolean | null;
+  allowTasks: boolean | null;
+  toolsOff: string[];
+}
+
+const booleanOrNull = (value: unknown) => (typeof value === 'boolean' ? value : null);
+
+export function readSwitches(raw: unknown): AccessSwitches {
+  const { enabled, allowTasks, toolsOff } = asRecord(raw);
+  return {
+    enabled: booleanOrNull(enabled),
+    allowTasks: booleanOrNull(allowTasks),
+    toolsOff: asStrings(toolsOff).filter((name) => claudeTool(name)),
+  };
+}
+
+/** While the user has not decided, having let an assistant in is the decision. */
+export function answering(
+  { enabled }: AccessSwitches,
+  { tokens, apps }: { tokens: number; apps: number },
+): boolean {
+  return enabled ?? tokens + apps > 0;
+}
+
+export function tasksAllowed({ allowTasks }: AccessSwitches): boolean {
+  return allowTasks !== false;
+}
+
+export const accessSwitches = new KeptState<AccessSwitches>(
+  'claude-access.json',
+  readSwitches,
+  (error) => log.warn('could not save the access switches:', error),
+  { indent: 2 },
+);
+
+/** @public No caller yet */
+export const IDLE_RECHECK_MS = HOUR_MS / 2;
+
+/**
+ * For a client that polls by itself: null while there is nothing to watch for.
+ * @public No caller yet
+ */
+export function nextPollMs(lastActivityAt: number, now: number, watching: boolean): number | null {
+  if (!watching) return null;
+  const quietFor = now - lastActivityAt;
+  if (quietFor < 5 * MINUTE_MS) return 3 * SECOND_MS;
+  return quietFor < IDLE_RECHECK_MS ? 8 * SECOND_MS : 15 * SECOND_MS;
+}

@@ -1,0 +1,73 @@
+// Invitations to a workspace that are addressed to the user: each is shown on the page, and announced once.
+import { platform } from '../../../../platform/current.ts';
+import { asRecord, asStrings } from '../../../../shared/basics/records.ts';
+import { bestEffort } from '../../../../shared/basics/attempt.ts';
+import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
+import { readInvites, type WorkspaceInvite } from '../../../../shared/team/workspace.ts';
+import { credentials } from '../../../core/account/credentials.ts';
+import { usesLocalApi } from '../../../core/net/addresses.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
+import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
+import { openDorvanePage, toMainWindow } from '../../../core/windows/main-window.ts';
+import { orgCall } from './org-call.ts';
+
+const FIRST_CHECK_MS = 30 * SECOND_MS;
+const CHECK_EVERY_MS = 10 * MINUTE_MS;
+const MAX_NOTIFIED = 100;
+
+let pending: WorkspaceInvite[] = [];
+let notified: Set<string> | undefined;
+let timers: Timer[] = [];
+
+const notifiedFile = () => dataPath('org-invites-shown.json');
+
+export function pendingInvites(): WorkspaceInvite[] {
+  return pending;
+}
+
+export function forgetInvites(): void {
+  pending = [];
+  toMainWindow('org:invites', pending);
+}
+
+function announce({ org, inviter }: WorkspaceInvite): void {
+  const { notifications } = platform();
+  if (!notifications.isSupported()) return;
+  const invited = inviter ? `${inviter} invited you` : 'You were invited';
+  notifications.show({
+    title: `You're invited to ${org}`,
+    body: `${invited} to the ${org} workspace on Dorvane. Open Dorvane to accept.`,
+    onClick: () => openDorvanePage('workspace'),
+  });
+}
+
+export async function checkInvites(): Promise<void> {
+  const token = credentials()?.token;
+  const { ok, body } = await orgCall('/api/org/invites/mine', 'GET');
+  // An answer for the last user is not shown to the next one.
+  if (!ok || credentials()?.token !== token) return;
+  pending = readInvites(asRecord(body).invites);
+  toMainWindow('org:invites', pending);
+  const known = (notified ??= new Set(asStrings(readStoredJson(notifiedFile(), Array.isArray))));
+  const fresh = pending.filter(({ id }) => !known.has(id));
+  if (fresh.length === 0) return;
+  for (const invite of fresh) {
+    known.add(invite.id);
+    bestEffort(() => announce(invite));
+  }
+  bestEffort(() => writeStoredJson(notifiedFile(), [...known].slice(-MAX_NOTIFIED)));
+}
+
+/** Nobody can invite the user of a server that runs on their own computer. */
+export function startInvites(): void {
+  if (usesLocalApi()) return;
+  const check = () => void checkInvites();
+  timers = [setTimeout(check, FIRST_CHECK_MS).unref(), setInterval(check, CHECK_EVERY_MS).unref()];
+}
+
+export function stopInvites(): void {
+  for (const timer of timers) clearTimeout(timer);
+  timers = [];
+  pending = [];
+  notified = undefined;
+}
