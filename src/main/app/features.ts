@@ -21,6 +21,7 @@ import { registerLearn } from '../assistant/learn/register.ts';
 import { registerOwnSettings } from '../assistant/own-settings/register.ts';
 import { registerCommands } from '../assistant/commands/register.ts';
 import { registerAgentVoice } from '../assistant/agent-voice/register.ts';
+import { registerTeam } from '../assistant/team/register.ts';
 import { registerTelegram } from '../assistant/telegram/register.ts';
 import { registerWakeWord } from '../speech/wake/register.ts';
 import { registerDesktop } from '../abilities/desktop/register.ts';
@@ -84,6 +85,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerJobs,
   registerAgentVoice,
   registerTelegram,
+  registerTeam,
   registerWakeWord,
   registerDesktop,
   registerOverlay,

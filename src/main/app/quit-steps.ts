@@ -17,6 +17,7 @@ import { stopAccount } from '../core/account/register.ts';
 import { flushDataNow } from '../core/store/data/data-file.ts';
 import { stopTelemetry } from '../core/telemetry/register.ts';
 import { stopGrow } from '../assistant/grow/register.ts';
+import { stopTeam } from '../assistant/team/register.ts';
 import { stopTelegramAgent } from '../assistant/telegram/register.ts';
 import { stopMcpServers } from '../abilities/mcp/register.ts';
 import { stopBackgroundBrowser } from '../abilities/background/register.ts';
@@ -54,6 +55,7 @@ export const QUIT_STEPS: readonly Step[] = [
   orLog('the sound index could not be saved:', stopSound),
   stopGrow,
   stopTelegramAgent,
+  stopTeam,
   orLog('the reading position could not be saved:', shutdownReading),
 
   // Telemetry.

@@ -20,6 +20,7 @@ import { startSkills } from '../abilities/skills/register.ts';
 import { startCoding } from '../abilities/coding/register.ts';
 import { startConnections } from '../abilities/connections/register.ts';
 import { startAgentCard } from '../assistant/agent-voice/register.ts';
+import { startTeam } from '../assistant/team/register.ts';
 import { startTelegramAgent } from '../assistant/telegram/register.ts';
 import { initWakeWord } from '../speech/wake/register.ts';
 import { startAccount } from '../core/account/register.ts';
@@ -98,6 +99,7 @@ export const START_STEPS: readonly Step[] = [
   startSkills,
   startScheduler,
   startTelegramAgent,
+  startTeam,
   startMedia,
   startJobs,
   startOfflineRecovery,

@@ -18,8 +18,7 @@ import { REGISTRATIONS } from './features.ts';
 /** By the feature that they wait for. A final star stands for every name that begins so. */
 const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {
   'outside assistants and teams': {
-    channels: 'teamchat:* org:* claude:*',
-    slots: 'shareMeeting sharedBlock sharedPassages organisationViews teamChats',
+    slots: 'shareMeeting organisationViews teamChats',
   },
   'connected services': {
     slots: 'emailReplySource saveToGoogleDocs',

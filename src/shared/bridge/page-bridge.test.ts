@@ -42,6 +42,7 @@ it.each<[string, unknown[], unknown[]]>([
   ],
   ['grow.get', [1], ['grow:get', true]],
   ['agent.start', ['a'], ['agent:start', 'a', null]],
+  ['agent.start', ['a', 'all', { files: true }], ['agent:start', 'a', 'all', { files: true }]],
   ['learn.schedule', ['s', '09:00'], ['learn:schedule', { skillId: 's', time: '09:00' }]],
   ['credentials.list', [], ['credentials:list']],
   ['agent.logins.list', [], ['agent:logins']],

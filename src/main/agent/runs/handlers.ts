@@ -10,6 +10,7 @@ import { answerConfirm, cancelRun } from './desk/confirmations.ts';
 import { agentDesk, deskEntry, dismissAgent, isAgentRunning } from './desk/desk.ts';
 import { rememberFinished } from './desk/follow-up.ts';
 import { answerQuestion } from './routing/conversation.ts';
+import { limitsOf } from './named-agent.ts';
 import { handleSpoken } from './routing/handle-spoken.ts';
 import { resumableRuns, resumeRun } from './routing/resume.ts';
 import { agentFront } from './slots.ts';
@@ -22,9 +23,14 @@ function inBackground(failure: string, work: Promise<unknown>): void {
   work.catch((error: unknown) => log.error(failure, error));
 }
 
-function startTyped(task: unknown, approval: unknown): void {
-  const request = { trigger: 'typed', approval: readTaskApproval(approval) } as const;
-  inBackground('typed task failed:', handleSpoken(asString(task), request));
+/** `agentLimits` come with a task for a named agent, whose run is held to them. */
+async function runTyped(task: unknown, approval: unknown, agentLimits: unknown): Promise<void> {
+  const scopes = agentLimits ? await limitsOf(agentLimits) : null;
+  await handleSpoken(asString(task), { trigger: 'typed', approval: readTaskApproval(approval), scopes });
+}
+
+function startTyped(...args: Parameters<typeof runTyped>): void {
+  inBackground('typed task failed:', runTyped(...args));
 }
 
 /** Each demo runs once in a launch. */

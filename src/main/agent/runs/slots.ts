@@ -96,6 +96,9 @@ export const codingLink = new Slot<{
   stopProcessesOf(runId: string): void;
 }>('codingLink');
 
+/** Where the document folders of these names lie. */
+export const folderPaths = new Slot<(names: readonly string[]) => Promise<string[]>>('folderPaths');
+
 /** Sends a card to the person's phone. Gives the way to withdraw it, or null when no phone is linked. */
 export const approvalRelay = new Slot<
   (card: ConfirmCard, origin: RemoteOrigin, task: string) => (() => void) | null

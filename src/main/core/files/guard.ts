@@ -52,7 +52,10 @@ const SYSTEM_SECRETS =
   /^\\proc\\[^\\]+\\(?:environ|mem|fd|task|root|cwd|map_files)|^\\etc\\(?:g?shadow|sudoers)|\\system32\\config(?:\\|$)/;
 /** In any folder of Windows, and with any ending. */
 const DEVICE_NAME = /^(?:con|prn|aux|nul|com\d|lpt\d)(?:\.|$)/;
-/** In the data folder: the keys of the model providers, the local API's secrets, the browser's pairing code, cookies. */
+/**
+ * In the data folder: the keys of the model providers, the local API's secrets, the browser's pairing code, cookies, and
+ * what outside assistants may do.
+ */
 const OWN_SECRETS = [
   'server.env',
   'local-api',
@@ -63,6 +66,7 @@ const OWN_SECRETS = [
   'device.json',
   'browser-pairings.json',
   'background-browser',
+  'claude-access.json',
 ];
 /** Also there: an update that waits to be installed, which would be run. */
 const OWN_PROGRAMS = ['updates', 'update-rollback'];

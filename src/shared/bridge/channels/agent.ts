@@ -8,6 +8,7 @@ import type { Routine, RoutineChange } from '../../agent/routines/routine.ts';
 import type { RunRow } from '../../agent/run-row.ts';
 import type { AgentDesk } from '../../agent/run.ts';
 import type { ApprovalLevel } from '../../agent/safety/approval-levels.ts';
+import type { AgentScopes } from '../../agent/safety/scopes.ts';
 import type { SavedEntry } from '../../agent/time-saved/saved.ts';
 import type { AnswerRoute, JobWatchEvent, JobWatchView } from '../../agent/tasks/coding-watch.ts';
 import type { OkResult } from '../../basics/errors.ts';
@@ -60,10 +61,14 @@ const mcp = {
 
 export const agent = {
   desk: call('agent:desk').typed<[], AgentDesk>(),
-  start: call('agent:start', 'task', ifNullish('approval', null)).typed<
-    [task: string, approval?: ApprovalLevel | null],
-    void
-  >(),
+  /** The limits of a named agent cross only with a task for one. */
+  start: call('agent:start', 'task', 'approval', 'agentLimits')
+    .from((_page, task: string, approval?: ApprovalLevel | null, agentLimits?: AgentScopes) => [
+      task,
+      approval ?? null,
+      ...(agentLimits ? [agentLimits] : []),
+    ])
+    .typed<[task: string, approval?: ApprovalLevel | null, agentLimits?: AgentScopes]>(),
   pathForFile,
   savePasted: call('agent:save-pasted', 'name', 'mimeType', 'bytes').typed<
     [name: string, mimeType: string, bytes: Uint8Array | ArrayBuffer],

@@ -225,6 +225,8 @@ export async function createToken(wanted: unknown): Promise<KeyResult> {
     scopes: readScopes(scopes),
     ...(wholeDays > 0 && { days: wholeDays }),
   };
+  // What opens the user's records is made only when it was asked for.
+  if (typeof scopes !== 'string' && !Array.isArray(scopes)) return refused(NOT_MADE);
   if (!credentials()) return refused(SIGN_IN_FIRST);
   let token: string;
   try {
