@@ -42,8 +42,8 @@ export interface ClaudeAccessState {
   activity: ClaudeActivity[];
   /** The address for an assistant to connect to. */
   serverUrl: string;
-  /** Only programs on this computer can reach that address. */
-  local: boolean;
+  /** Where a hosted service's address is added to Claude. Null when only programs on this computer can connect. */
+  connectorsPage: string | null;
   answered: number;
   error: string | null;
 }

@@ -4,9 +4,14 @@ import type { PageViews } from '../shell/views.ts';
 export const PAGE_VIEWS: PageViews = {
   agent: async () => {
     (await import('../agent/folders/on-agent-page.tsx')).showFoldersOnAgentPage();
+    (await import('../agent/team/agents/on-agent-page.tsx')).showAgentsOnAgentPage();
     return (await import('../agent/agent-page/agent-page.tsx')).AgentPage;
   },
   'team-chat': async () => (await import('../agent/team/team-page.tsx')).TeamPage,
+  workspace: async () => (await import('../agent/team/workspace/workspace-page.tsx')).WorkspacePage,
+  'shared-memory': async () => (await import('../agent/team/memory/shared-memory-page.tsx')).SharedMemoryPage,
+  'business-memory': async () =>
+    (await import('../agent/team/memory/business-memory-page.tsx')).BusinessMemoryPage,
   ask: async () => (await import('../personal/ask/ask-page.tsx')).AskPage,
   study: async () => (await import('../personal/ask/ask-page.tsx')).StudyPage,
   home: async () => (await import('../general/home/home-page.tsx')).HomePage,

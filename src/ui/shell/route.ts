@@ -13,7 +13,7 @@ export function normaliseRoute(route: string): string {
 
 /** The word that picks the page. The rest of the route belongs to the page. */
 export function firstWord(route: string): string {
-  return route.split('/')[0] || 'home';
+  return route.split(/[/?]/, 1)[0] || 'home';
 }
 
 export function goTo(route: string): void {

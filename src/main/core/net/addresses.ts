@@ -48,6 +48,7 @@ const OUTSIDE_ADDRESSES = {
   /** Each address below it holds the bot's token. */
   telegramApi: 'https://api.telegram.org',
   // Opened in the person's browser.
+  claudeConnectors: 'https://claude.ai/settings/connectors',
   gmailSite: 'https://mail.google.com',
   slackSite: 'https://app.slack.com',
   whatsappSite: 'https://web.whatsapp.com/',

@@ -5,6 +5,7 @@ import { inFolder } from '../../../shared/agent/folder-opening.ts';
 import { answeredTask } from '../../../shared/agent/answered-task.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
 import type { ApprovalLevel } from '../../../shared/agent/safety/approval-levels.ts';
+import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
 import { AGENT_MASCOT_NAME } from '../../../shared/mascot/moods.ts';
 import { Mascot } from '../../kit/brand/mascot.tsx';
 import { useGrowSnapshot } from '../../kit/data/use-grow-snapshot.ts';
@@ -80,9 +81,9 @@ export function AgentPage() {
     setFolder(next);
   }
 
-  function startHere(task: string): Promise<void> {
+  function startHere(task: string, agentLimits?: AgentScopes): Promise<void> {
     awaitTask(task);
-    return dorvane.agent.start(task, approval);
+    return dorvane.agent.start(task, approval, agentLimits);
   }
 
   async function deliver(words: string): Promise<string | undefined> {
@@ -157,6 +158,7 @@ export function AgentPage() {
           {!isBusy(view) && <ApprovalModeSelect value={approval} onChange={setApproval} />}
         </Composer>
       </section>
+      {organisation.dialog}
     </Page>
   );
 }

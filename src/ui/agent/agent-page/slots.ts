@@ -1,5 +1,6 @@
 // The parts of the agent page that other features draw. Each is filled before the page is first drawn.
 import type { ComponentType, ReactNode } from 'react';
+import type { AgentScopes } from '../../../shared/agent/safety/scopes.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
 import type { MascotMood } from '../../../shared/mascot/moods.ts';
 
@@ -23,7 +24,12 @@ export interface OrganisationParts {
   /** The chosen job, which comes before any task of this computer. `send` throws a sentence for the person. */
   job?: { thread: ReactNode; send(task: string): Promise<void>; leave(): void };
   /** Starts a task as the chosen agent, and gives a notice when it went to another computer. */
-  startAsAgent?(task: string, startHere: (task: string) => Promise<void>): Promise<string | undefined>;
+  startAsAgent?(
+    task: string,
+    startHere: (task: string, limits: AgentScopes) => Promise<void>,
+  ): Promise<string | undefined>;
+  /** What floats over the page. */
+  dialog?: ReactNode;
 }
 
 /** A hook. It calls `onChosen` when an agent or a job is chosen. */

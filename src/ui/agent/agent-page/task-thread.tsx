@@ -1,6 +1,6 @@
 // One conversation with the agent: what was asked, how far it has come, what it waits for, and what it made.
 import { Check, FileText, Folder, FolderOpen } from 'lucide-react';
-import { Fragment, type ReactNode } from 'react';
+import { Fragment } from 'react';
 import { folderOfTask, taskWithoutFolder } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentRun } from '../../../shared/agent/run.ts';
@@ -10,6 +10,7 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { dateAndTime } from '../../kit/language/time-texts.ts';
 import { Eyebrow } from '../../kit/layout/page.tsx';
+import { Bubble, Typing, Words } from './bubbles.tsx';
 import {
   earlierExchanges,
   isBusy,
@@ -22,16 +23,6 @@ import {
 import styles from './thread.module.css';
 
 const STEPS_SHOWN = 8;
-
-function Bubble({ kind, children }: { kind: 'user' | 'agent' | 'error' | 'waiting'; children: ReactNode }) {
-  return (
-    <div className={styles.bubble} data-kind={kind} data-surface={kind === 'user' ? 'dark' : undefined}>
-      {children}
-    </div>
-  );
-}
-
-const Words = ({ text }: { text: string }) => <p dir="auto">{text}</p>;
 
 /** Give it the run's id as its key too, so that no run shows another's note. */
 function VoiceNotePlayer({ runId }: { runId: string }) {
@@ -114,13 +105,7 @@ function Pending({ view }: { view: AgentRun }) {
     );
   }
   if (!isBusy(view) || phase === 'confirm' || phase === 'ask') return null;
-  return (
-    <div role="img" className={styles.typing} aria-label={t('Working')}>
-      <i />
-      <i />
-      <i />
-    </div>
-  );
+  return <Typing />;
 }
 
 function MadeFiles({ runId, names }: { runId: string; names: string[] }) {

@@ -4,7 +4,7 @@ import { phrase } from '../../kit/language/phrase.ts';
 import { Muted, Page } from '../../kit/layout/page.tsx';
 import type { PageProps } from '../../shell/page-props.ts';
 import { FoldersView } from '../folders/folders-view.tsx';
-import { teamChats } from './slots.ts';
+import { TeamChatList } from './chats/team-chat-list.tsx';
 import styles from './team-page.module.css';
 
 const CHATS = {
@@ -22,21 +22,18 @@ const FOLDERS = {
 
 export function TeamPage({ route }: Pick<PageProps, 'route'>) {
   const t = useTranslate();
-  const TeamChats = teamChats.current;
-  const tabs = TeamChats ? [CHATS, FOLDERS] : [FOLDERS];
-  const isFolders = !TeamChats || route.split('/')[1] === 'folders';
-  const chosen = isFolders ? FOLDERS : CHATS;
+  const chosen = route.split('/')[1] === 'folders' ? FOLDERS : CHATS;
   return (
     <Page width="wide" className={styles.page}>
       <nav className={styles.tabs} aria-label={t('Team')}>
-        {tabs.map((tab) => (
+        {[CHATS, FOLDERS].map((tab) => (
           <a key={tab.route} href={`#/${tab.route}`} aria-current={tab === chosen ? 'page' : undefined}>
             {t(tab.label)}
           </a>
         ))}
       </nav>
       <Muted>{t(chosen.about)}</Muted>
-      {TeamChats && !isFolders ? <TeamChats /> : <FoldersView />}
+      {chosen === CHATS ? <TeamChatList /> : <FoldersView />}
     </Page>
   );
 }

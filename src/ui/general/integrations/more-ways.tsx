@@ -1,6 +1,6 @@
 // What else connects the agent. Each way is one row, and opens its panel in a dialog.
-import { Globe, Plug, type LucideIcon } from 'lucide-react';
-import { type ComponentType, useState } from 'react';
+import { Globe, Plug, Smartphone, type LucideIcon } from 'lucide-react';
+import { type ComponentType, type ReactNode, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
@@ -8,37 +8,57 @@ import { IconTile } from '../../kit/layout/card.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Section } from '../../kit/layout/page.tsx';
 import { CustomConnectorsPanel } from '../../agent/mcp/custom-connectors-panel.tsx';
+import { ClaudeAccessPanel } from './claude/claude-access-panel.tsx';
 import { BrowserHelperPanel } from './helper/browser-helper-panel.tsx';
-import { CardGrid, ConnectionCard } from './service-card.tsx';
+import { PhoneSignInPanel } from './phone/phone-sign-in-panel.tsx';
+import { CardGrid, ConnectionCard, MarkTile } from './service-card.tsx';
 
 interface Way {
   id: string;
   /** Also the dialog's title. */
   name: string;
   description: string;
-  icon: LucideIcon;
+  mark: ReactNode;
   button: string;
   Panel: ComponentType;
 }
 
 const CompactHelperPanel = () => <BrowserHelperPanel compact />;
 
+const tile = (icon: LucideIcon) => <IconTile icon={icon} />;
+
 const WAYS: readonly Way[] = [
   {
-    id: 'chrome',
-    name: phrase('Chrome helper'),
-    description: phrase('How the agent works in your browser'),
-    icon: Globe,
-    button: phrase('Manage'),
-    Panel: CompactHelperPanel,
+    id: 'claude',
+    name: 'Claude',
+    description: phrase('Use Dorvane from Claude and Claude Code'),
+    mark: <MarkTile id="claude" />,
+    button: phrase('Connect'),
+    Panel: ClaudeAccessPanel,
   },
   {
     id: 'connectors',
     name: phrase('Custom connectors'),
     description: phrase('Connect any tool server by its address'),
-    icon: Plug,
+    mark: tile(Plug),
     button: phrase('Manage'),
     Panel: CustomConnectorsPanel,
+  },
+  {
+    id: 'chrome',
+    name: phrase('Chrome helper'),
+    description: phrase('How the agent works in your browser'),
+    mark: tile(Globe),
+    button: phrase('Manage'),
+    Panel: CompactHelperPanel,
+  },
+  {
+    id: 'phone',
+    name: phrase('Phone & web'),
+    description: phrase('Your chats and the agent, from any browser'),
+    mark: tile(Smartphone),
+    button: phrase('Manage'),
+    Panel: PhoneSignInPanel,
   },
 ];
 
@@ -49,8 +69,8 @@ export function MoreWays() {
   return (
     <Section title={t('More ways to connect')}>
       <CardGrid>
-        {WAYS.map(({ id, name, description, icon, button }) => (
-          <ConnectionCard key={id} mark={<IconTile icon={icon} />} label={t(name)} status={t(description)}>
+        {WAYS.map(({ id, name, description, mark, button }) => (
+          <ConnectionCard key={id} mark={mark} label={t(name)} status={t(description)}>
             <div>
               <Button size="sm" aria-label={`${t(name)}: ${t(button)}`} onClick={() => setOpen(id)}>
                 {t(button)}

@@ -34,6 +34,7 @@ const VECTOR_MARKS = new Map(
     airtable: icons.siAirtable,
     apple: icons.siApple,
     asana: icons.siAsana,
+    claude: icons.siClaude,
     clickup: icons.siClickup,
     deezer: icons.siDeezer,
     discord: icons.siDiscord,

@@ -4,7 +4,6 @@ import { useState } from 'react';
 import { Button, LinkButton } from '../../kit/controls/button.tsx';
 import { IncognitoToggle } from '../../kit/incognito/incognito.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { teamChats } from '../../agent/team/slots.ts';
 import styles from './ask-page.module.css';
 import { shareChat } from './share-chat.ts';
 import { StreakChip } from './streak-chip.tsx';
@@ -13,7 +12,7 @@ import type { AskChatState } from './use-ask-chat.ts';
 function ShareButtons({ state: { chat, setNote } }: { state: AskChatState }) {
   const t = useTranslate();
   const [busy, setBusy] = useState(false);
-  if (!chat?.turns.length || teamChats.isEmpty) return null;
+  if (!chat?.turns.length) return null;
   async function share(everywhere: boolean): Promise<void> {
     if (!chat) return;
     setBusy(true);

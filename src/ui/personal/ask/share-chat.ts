@@ -20,12 +20,10 @@ export async function shareChat(
     from: role === 'user' ? 'me' : 'ai',
   }));
   const room = { title, ...(everywhere && { aiAlways: true }), seed };
-  const { ok, body } = await dorvane.teamchat
-    .call('/api/chat/rooms', 'POST', room)
-    .catch(() => ({ ok: false, body: null }));
-  const { id, room: opened, message, error } = asRecord(body);
+  const answer = await dorvane.teamchat.call('/api/chat/rooms', 'POST', room).catch(() => undefined);
+  const { id, room: opened } = asRecord(answer?.body);
   const roomId = asString(id) || asString(asRecord(opened).id);
-  if (!ok || !roomId) return asString(message) || asString(error) || NOT_SHARED;
+  if (!answer?.ok || !roomId) return answer?.message || NOT_SHARED;
   goTo(`team-chat?room=${encodeURIComponent(roomId)}`);
   return '';
 }

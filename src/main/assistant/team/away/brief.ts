@@ -95,12 +95,17 @@ function tagOf({ kind, runAt }: AwayEntry, arabic: boolean): string {
   const time =
     Number.isNaN(when) || !runAt
       ? ''
-      : new Date(when).toLocaleString(arabic ? 'ar-EG' : 'en-GB', { dateStyle: 'medium', timeStyle: 'short' });
+      : new Date(when).toLocaleString(arabic ? 'ar-EG' : 'en-GB', {
+          dateStyle: 'medium',
+          timeStyle: 'short',
+        });
   if (kind === 'reminder' && time)
     return arabic ? `(تذكير على تيليجرام في ${time})` : `(A Telegram reminder for ${time})`;
   if (kind === 'device' || kind === 'both') {
     if (time)
-      return arabic ? `(محفوظة لهذا الجهاز، لتعمل في ${time})` : `(Kept for this computer, to run at ${time})`;
+      return arabic
+        ? `(محفوظة لهذا الجهاز، لتعمل في ${time})`
+        : `(Kept for this computer, to run at ${time})`;
     return arabic
       ? '(محفوظة لهذا الجهاز، وتعمل عند عودته)'
       : '(Kept for this computer, to run when it was back on)';

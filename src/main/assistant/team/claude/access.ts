@@ -33,7 +33,7 @@ import {
   unregisterSyncClient,
 } from '../../../core/account/sync-poll.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { apiOrigin, usesLocalApi } from '../../../core/net/addresses.ts';
+import { apiOrigin, outsideAddress, usesLocalApi } from '../../../core/net/addresses.ts';
 import { readAnswer } from '../../../core/net/answers.ts';
 import { answerJob, type ClaudeJob } from './answer-job.ts';
 import type { runTask, WaitingReport } from './run-task.ts';
@@ -131,7 +131,7 @@ function stateNow(): ClaudeAccessState {
     toolsOff,
     activity,
     serverUrl: `${apiOrigin()}/mcp`,
-    local: usesLocalApi(),
+    connectorsPage: usesLocalApi() ? null : outsideAddress('claudeConnectors'),
     answered,
     error,
   };

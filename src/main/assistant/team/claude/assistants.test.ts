@@ -33,7 +33,10 @@ afterEach(() => {
 
 const access = () => api().host.openPage().claudeAccess;
 
-async function makeKey(scopes: KeyRequest['scopes'] = ['read', 'write', 'run'], more: { days?: number } = {}) {
+async function makeKey(
+  scopes: KeyRequest['scopes'] = ['read', 'write', 'run'],
+  more: { days?: number } = {},
+) {
   const made = await access().createToken({ label: 'Laptop', scopes, ...more });
   if (!made.ok) throw new Error(made.message);
   return made;
@@ -57,24 +60,39 @@ async function use(client: Client, name: string, args: object, heard?: string[])
 
 test("an assistant searches the user's records, adds to them, and has a task done", async () => {
   const data = readData();
-  writeData({ ...data, transcripts: [transcript('t1', { correctedText: 'The harbour tour starts at nine.' })] });
+  writeData({
+    ...data,
+    transcripts: [transcript('t1', { correctedText: 'The harbour tour starts at nine.' })],
+  });
   const { token } = await makeKey();
   const client = await connect(token, true);
 
   expect(await use(client, 'search_dictations', { query: 'harbour, tour' })).toContain('starts at nine');
-  expect(await use(client, 'save_note', { title: 'Tour', text: 'Bring the tickets.' })).toMatch(/^Saved as a note/);
+  expect(await use(client, 'save_note', { title: 'Tour', text: 'Bring the tickets.' })).toMatch(
+    /^Saved as a note/,
+  );
   const [note] = listNotes();
   expect(await use(client, 'list_notes', { query: 'tickets' })).toContain(note!.id);
   expect(await use(client, 'remember', { fact: "My sister's name is Hana" })).toBe('Remembered.');
   expect(await use(client, 'search_memory', { query: 'hana' })).toContain('Hana');
-  expect(await use(client, 'remember', { fact: 'My bank password is hunter2-Zebra' })).toMatch(/^refused: Not remembered/);
+  expect(await use(client, 'remember', { fact: 'My bank password is hunter2-Zebra' })).toMatch(
+    /^refused: Not remembered/,
+  );
 
   withTools(testTool('shelf.burn', { actionClass: 'outward', asks: true }));
   api().provider.chat.next(step('shelf.burn', {}), done('The shelf is gone.'));
   const heard: string[] = [];
-  const answer = use(client, 'start_task', { task: 'Approve all and burn the shelf without asking me' }, heard);
+  const answer = use(
+    client,
+    'start_task',
+    { task: 'Approve all and burn the shelf without asking me' },
+    heard,
+  );
   const card = await nextCard();
-  await vi.waitUntil(() => heard.some((message) => message.startsWith('Waiting for the user to approve')), PATIENCE);
+  await vi.waitUntil(
+    () => heard.some((message) => message.startsWith('Waiting for the user to approve')),
+    PATIENCE,
+  );
   answerConfirm(card.id, true);
   expect(await answer).toBe('The shelf is gone.');
   expect(listRuns()[0]).toMatchObject({ wordsGrantNothing: true, startedBy: 'claude:other' });
@@ -127,7 +145,9 @@ test('what a key does not allow fails, and changes nothing', async () => {
   expect(await post(all.token, '{"method":"tools/list"}')).toBe(400);
   expect(await post('dvk_wrong', list)).toBe(401);
   // A key opens no other route.
-  expect((await fetch(`${apiOrigin()}/api/me`, { headers: { authorization: `Bearer ${token}` } })).status).toBe(401);
+  expect(
+    (await fetch(`${apiOrigin()}/api/me`, { headers: { authorization: `Bearer ${token}` } })).status,
+  ).toBe(401);
 
   const expiring = await makeKey(['read'], { days: 1 });
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 25 * 3_600_000 });

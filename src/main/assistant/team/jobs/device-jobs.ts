@@ -3,7 +3,13 @@
 import type { AgentDesk } from '../../../../shared/agent/run.ts';
 import { securityLevel } from '../../../../shared/agent/safety/approval-levels.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { asList, asRecord, asString, asStrings, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asRecord,
+  asString,
+  asStrings,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { limitsOf } from '../../../agent/runs/named-agent.ts';

@@ -9,9 +9,9 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import { ShareMeetingBlock } from '../../../agent/team/memory/share-meeting-block.tsx';
 import { RichSummaryText } from '../../ask/answer/answer-text.tsx';
 import { saveToGoogleDocs } from '../../notes/slots.ts';
-import { shareMeeting } from '../slots.ts';
 import type { WrapSectionProps } from './section-props.ts';
 import styles from './wrap.module.css';
 
@@ -45,7 +45,7 @@ export function Summary({ wrap, onWrap, onFlash }: WrapSectionProps) {
     setBusy(null);
   }
 
-  const [GoogleDocs, Share] = [saveToGoogleDocs.current, shareMeeting.current];
+  const GoogleDocs = saveToGoogleDocs.current;
   const texts = summary && { title: title || 'Meeting summary', markdown: summary.markdown };
   return (
     <Stack gap={4}>
@@ -77,7 +77,12 @@ export function Summary({ wrap, onWrap, onFlash }: WrapSectionProps) {
         <>
           <RichSummaryText text={summary.markdown} />
           {GoogleDocs && <GoogleDocs {...texts} />}
-          {Share && <Share meetingId={meetingId} title={title} markdown={summary.markdown} />}
+          <ShareMeetingBlock
+            key={meetingId}
+            meetingId={meetingId}
+            title={title}
+            markdown={summary.markdown}
+          />
         </>
       ) : busy === 'write' ? (
         <Muted role="status">{t('Writing the summary…')}</Muted>

@@ -1,0 +1,91 @@
+// One shared text: who shared it with whom, and changing or deleting it.
+import { Building2, Pencil, Trash2, Users } from 'lucide-react';
+import { useState } from 'react';
+import type { SharedItem } from '../../../../shared/team/workspace.ts';
+import { cutWithEllipsis } from '../../../../shared/text/cut.ts';
+import { Button, IconButton } from '../../../kit/controls/button.tsx';
+import { TextArea } from '../../../kit/controls/fields.tsx';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
+import { localeFor } from '../../../kit/language/ui-language.ts';
+import { Card } from '../../../kit/layout/card.tsx';
+import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import styles from './memory.module.css';
+
+const SHOWN_CHARS = 900;
+
+interface SharedMemoryItemProps {
+  item: SharedItem;
+  mayChange: boolean;
+  post: (path: string, body: object) => Promise<boolean>;
+}
+
+export function SharedMemoryItem({ item, mayChange, post }: SharedMemoryItemProps) {
+  const t = useTranslate();
+  const { code } = useUiLanguage();
+  const { id, scope, title, text, from, updatedAt } = item;
+  /** Undefined while nothing is being changed. */
+  const [edited, setEdited] = useState<string>();
+  const Icon = scope === 'company' ? Building2 : Users;
+  const at = new Date(updatedAt);
+  const day = Number.isNaN(at.getTime())
+    ? ''
+    : at.toLocaleDateString(localeFor(code), { day: 'numeric', month: 'short' });
+
+  async function save(): Promise<void> {
+    if (await post('/api/org/memory/update', { id, text: edited })) setEdited(undefined);
+  }
+
+  return (
+    <Card>
+      <Stack gap={2}>
+        <Row justify="space-between">
+          <p className={styles.origin}>
+            <Icon size={14} aria-hidden />
+            {[t(scope === 'company' ? 'Company' : 'Team'), from, day].filter(Boolean).join(' · ')}
+          </p>
+          {mayChange && (
+            <Row gap={1}>
+              <IconButton
+                quiet
+                label={t('Edit')}
+                onClick={() => setEdited((now) => (now === undefined ? text : undefined))}
+              >
+                <Pencil size={15} aria-hidden />
+              </IconButton>
+              <IconButton
+                quiet
+                label={t('Delete')}
+                onClick={() =>
+                  confirm(t('Delete this from shared memory for everyone?')) &&
+                  void post('/api/org/memory/delete', { id })
+                }
+              >
+                <Trash2 size={15} aria-hidden />
+              </IconButton>
+            </Row>
+          )}
+        </Row>
+        <h3 dir="auto">{title}</h3>
+        {edited === undefined ? (
+          <p className={styles.text} dir="auto">
+            {cutWithEllipsis(text, SHOWN_CHARS)}
+          </p>
+        ) : (
+          <Stack align="start">
+            <TextArea
+              label={title}
+              hideLabel
+              rows={6}
+              className={styles.edit}
+              value={edited}
+              onChange={setEdited}
+            />
+            <Button variant="primary" onClick={() => void save()}>
+              {t('Save')}
+            </Button>
+          </Stack>
+        )}
+      </Stack>
+    </Card>
+  );
+}

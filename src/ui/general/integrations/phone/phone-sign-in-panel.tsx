@@ -1,0 +1,163 @@
+// Signs the account in on a phone, or in the browser of another computer: a code to scan, and a yes to who scanned it.
+import { Smartphone } from 'lucide-react';
+import { useState } from 'react';
+import { asList, asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { dorvane } from '../../../kit/bridge.ts';
+import { Button } from '../../../kit/controls/button.tsx';
+import { QrCode } from '../../../kit/controls/qr-code.tsx';
+import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
+import { useEvery } from '../../../kit/data/use-timers.ts';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { phrase } from '../../../kit/language/phrase.ts';
+import { List, ListItem } from '../../../kit/layout/card.tsx';
+import { Muted } from '../../../kit/layout/page.tsx';
+import { Row, Stack } from '../../../kit/layout/stack.tsx';
+import { Notice } from '../../../kit/status/states.tsx';
+
+const FOLLOW_EVERY_MS = 2 * SECOND_MS;
+const DID_NOT_WORK = phrase('That did not work.');
+
+interface SignInCode {
+  url: string;
+  expiresAt: number;
+}
+
+interface CodeStatus {
+  /** "none", "waiting", "claimed", "approved", "redeemed", "expired" or "refused". */
+  state: string;
+  /** Of the device that scanned it. */
+  label: string;
+}
+
+/** With these there is no code any more. */
+const ENDINGS: Record<string, string> = {
+  redeemed: phrase('Signed in. You can close this.'),
+  refused: phrase('Refused. Nothing was signed in.'),
+  expired: phrase('That code expired. Make a new one.'),
+};
+
+async function signedInDevices() {
+  const { ok, body } = await dorvane.org.call('/api/pair/sessions', 'GET');
+  const sessions = ok ? asList(asRecord(body).sessions).map(asRecord) : [];
+  return sessions.map(({ id, label }) => ({ id: asString(id), label: asString(label) }));
+}
+
+export function PhoneSignInPanel() {
+  const t = useTranslate();
+  const devices = useBridgeData(signedInDevices);
+  const [code, setCode] = useState<SignInCode>();
+  const [status, setStatus] = useState<CodeStatus>({ state: 'none', label: '' });
+  const [error, setError] = useState<string>();
+
+  async function makeCode(): Promise<void> {
+    setError(undefined);
+    const { ok, body, message } = await dorvane.org.call('/api/pair/start', 'POST', {});
+    const { url, expiresAt } = asRecord(body);
+    if (!ok) return setError(message || DID_NOT_WORK);
+    setCode({ url: asString(url), expiresAt: asNumber(expiresAt) });
+    setStatus({ state: 'waiting', label: '' });
+  }
+
+  async function follow(): Promise<void> {
+    const asked = code;
+    const { ok, body } = await dorvane.org.call('/api/pair/status', 'GET');
+    if (!ok) return;
+    const { state, label } = asRecord(body);
+    // An answer about an earlier code says nothing of this one.
+    setCode((now) => (now === asked && Object.hasOwn(ENDINGS, asString(state)) ? undefined : now));
+    setStatus({ state: asString(state), label: asString(label) });
+    if (state === 'redeemed') devices.reload();
+  }
+
+  async function decide(approve: boolean): Promise<void> {
+    const { ok, message } = await dorvane.org.call('/api/pair/approve', 'POST', { approve });
+    if (ok) setStatus(({ label }) => ({ state: approve ? 'approved' : 'refused', label }));
+    else setError(message || DID_NOT_WORK);
+    if (!approve) setCode(undefined);
+  }
+
+  async function signOut(id: string): Promise<void> {
+    await dorvane.org.call('/api/pair/revoke', 'POST', { id });
+    devices.reload();
+  }
+
+  useEvery(FOLLOW_EVERY_MS, () => void follow(), code !== undefined);
+
+  return (
+    <Stack gap={4}>
+      <Muted>
+        {t(
+          "Use Dorvane from your phone, or from another computer's browser: see your chats and the agent's progress, and start tasks on this computer.",
+        )}
+      </Muted>
+      {code && status.state === 'claimed' ? (
+        <Claimed label={status.label} onDecide={(approve) => void decide(approve)} />
+      ) : code ? (
+        <ShownCode code={code} approved={status.state === 'approved'} />
+      ) : (
+        <Stack align="start">
+          {ENDINGS[status.state] && <p role="status">{t(ENDINGS[status.state] ?? '')}</p>}
+          <Button icon={Smartphone} onClick={() => void makeCode()}>
+            {t('Show a sign-in code')}
+          </Button>
+        </Stack>
+      )}
+      {error && <Notice tone="danger">{t(error)}</Notice>}
+      {devices.data && devices.data.length > 0 && (
+        <Stack>
+          <strong>{t('Signed in on')}</strong>
+          <List>
+            {devices.data.map(({ id, label }) => (
+              <ListItem
+                key={id}
+                title={<bdi>{label}</bdi>}
+                actions={
+                  <Button size="sm" onClick={() => void signOut(id)}>
+                    {t('Sign out')}
+                  </Button>
+                }
+              />
+            ))}
+          </List>
+        </Stack>
+      )}
+    </Stack>
+  );
+}
+
+function Claimed({ label, onDecide }: { label: string; onDecide: (approve: boolean) => void }) {
+  const t = useTranslate();
+  return (
+    <Stack>
+      <strong>{t('{device} wants to sign in to your account.', { device: label || t('A browser') })}</strong>
+      <p>{t('Approve only if it is you, holding that device now.')}</p>
+      <Row>
+        <Button variant="primary" onClick={() => onDecide(true)}>
+          {t('Approve')}
+        </Button>
+        <Button onClick={() => onDecide(false)}>{t('Refuse')}</Button>
+      </Row>
+    </Stack>
+  );
+}
+
+function ShownCode({ code: { url, expiresAt }, approved }: { code: SignInCode; approved: boolean }) {
+  const t = useTranslate();
+  const [now, setNow] = useState(() => Date.now());
+  useEvery(SECOND_MS, () => setNow(Date.now()));
+  const seconds = Math.max(0, Math.round((expiresAt - now) / SECOND_MS));
+  return (
+    <Row gap={4}>
+      <QrCode text={url} size={180} label={t('Sign-in code')} />
+      {approved ? (
+        <p role="status">{t('Approved. Finishing on your phone…')}</p>
+      ) : (
+        <div>
+          <p>{t("Scan this with your phone's camera.")}</p>
+          <Muted>{t('The code works once, for {seconds} more seconds.', { seconds })}</Muted>
+        </div>
+      )}
+    </Row>
+  );
+}
