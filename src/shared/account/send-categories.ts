@@ -9,6 +9,10 @@ export interface PrivacyFacts {
   /** Other than Telegram. */
   connectedServices: number;
   telegramLinked: boolean;
+  /** An assistant outside the program may ask for what is the user's. */
+  assistants: boolean;
+  /** The server answers while this computer is off. */
+  awayAnswers: boolean;
   songLookups: boolean;
   improvement: boolean;
 }
@@ -92,6 +96,22 @@ const CATEGORIES: readonly Row[] = [
     detail: 'What you send the agent from Telegram, and its replies.',
     when: 'optin',
     isOn: (facts) => facts.signedIn && facts.telegramLinked,
+  },
+  {
+    id: 'assistants',
+    label: 'What outside assistants look up',
+    detail:
+      'An assistant that you gave access, such as Claude, gets the pieces of your dictations, notes and memory that it searches for, and passes them to its own model.',
+    when: 'optin',
+    isOn: (facts) => facts.signedIn && facts.assistants,
+  },
+  {
+    id: 'away',
+    label: 'What your bot may know while this computer is off',
+    detail:
+      'A copy of your confirmed memory, but nothing sensitive, of your notes and of your recent Ask chats stays on your Dorvane server until you switch this off.',
+    when: 'optin',
+    isOn: (facts) => facts.signedIn && facts.awayAnswers,
   },
   {
     id: 'songs',

@@ -70,8 +70,7 @@ export type OpenedRoom =
 
 export type RoomMessage = { type: 'say'; text: string } | { type: 'typing' } | { type: 'seen'; id: string };
 
-export const ROOM_VISIBILITIES = ['private', 'team', 'invited', 'public'] as const;
-export type RoomVisibility = (typeof ROOM_VISIBILITIES)[number];
+export type RoomVisibility = 'private' | 'team' | 'invited' | 'public';
 
 export interface ChatRoom {
   id: string;

@@ -6,10 +6,11 @@ import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { messageRun } from '../../agent/runs/desk/messages.ts';
 import { handleSpoken } from '../../agent/runs/routing/handle-spoken.ts';
 import { onSignedOut } from '../../core/account/credentials.ts';
+import { openToAssistants } from '../../core/account/slots.ts';
 import { sharedPassages as sharedPassagesSlot } from '../../personal/ask/slots.ts';
 import { forgetAway, startAway, stopAway } from './away/away.ts';
 import { closeRoom } from './chat/room.ts';
-import { startClaudeAccess, stopClaudeAccess } from './claude/access.ts';
+import { isOpenToAssistants, startClaudeAccess, stopClaudeAccess } from './claude/access.ts';
 import { runTask } from './claude/run-task.ts';
 import { registerTeamHandlers } from './handlers.ts';
 import { startDeviceJobs, stopDeviceJobs } from './jobs/device-jobs.ts';
@@ -19,6 +20,7 @@ import { forgetShared, sharedBlock, sharedPassages } from './workspace/shared-me
 export function registerTeam(): Unsubscribe {
   const undos = [
     ...registerTeamHandlers(),
+    openToAssistants.fill(isOpenToAssistants),
     sharedBlockSlot.fill(sharedBlock),
     sharedPassagesSlot.fill((question) =>
       sharedPassages(question).map(({ id, title, from, text }) => ({ id, title, source: from, text })),

@@ -38,6 +38,9 @@ export const connectedServices = new Slot<{
   forgetIntegrations(): void;
 }>('connectedServices');
 
+/** Whether any assistant outside the program may ask for what is the user's. */
+export const openToAssistants = new Slot<() => boolean>('openToAssistants');
+
 /** The confirmed memory items, in their export form. */
 export const memoryForExport = new Slot<() => unknown>('memoryForExport');
 

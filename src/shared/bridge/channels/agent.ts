@@ -17,7 +17,7 @@ import type { VoiceStatus } from '../../speech/voice-status.ts';
 import type { McpServerStatus } from '../../mcp/view.ts';
 import type { LifeView, MemoryFactView } from '../../memory/fact-view.ts';
 import type { DemoRefusal } from '../../onboarding/demo-jobs.ts';
-import { call, ifAbsent, ifNullish, pathForFile, subscription } from '../member.ts';
+import { call, ifAbsent, pathForFile, subscription } from '../member.ts';
 import { credentials } from './credentials.ts';
 import { taskState } from './jobs.ts';
 

@@ -26,6 +26,7 @@ import { PAGES } from '../../../shared/settings/pages.ts';
 import { SETTINGS_PANES } from '../../../shared/settings/panes.ts';
 import { INTERVIEW_PROMPTS } from '../../../shared/style/interview.ts';
 import { ARABIC_STRINGS, AREA_TABLES } from './arabic-table.ts';
+import { CLAUDE_TOOLS } from '../../../shared/team/claude-tools.ts';
 import { translateFor } from './ui-language.ts';
 
 /** Between them, the defaults and these show every entry of the shortcut sheet in both of its wordings. */
@@ -50,6 +51,8 @@ const SENT_DATA = sendCategories({
   online: true,
   connectedServices: 0,
   telegramLinked: false,
+  assistants: true,
+  awayAnswers: true,
   songLookups: true,
   improvement: true,
 });
@@ -73,6 +76,7 @@ const SHARED_TEXTS = [
   ...Object.values(GDOCS_TEXT),
   ...INTERVIEW_PROMPTS.map(({ prompt }) => prompt),
   ...Object.values(CARD_TEXTS),
+  ...CLAUDE_TOOLS.map(({ label }) => label),
   ...SERVICE_ORDER.filter(isLiveService).flatMap((id) => [SERVICES[id].connected, SERVICES[id].offer]),
   ...Object.values(GOOGLE_DATA_USE),
   AI_USE_WITH_OWN_PROVIDER,

@@ -62,7 +62,7 @@ let timers: Timer[] = [];
 let checkedAt = 0;
 let takenAt = 0;
 
-export function awayOn(): boolean {
+function awayOn(): boolean {
   return getSettings().awayAnswers === true;
 }
 

@@ -91,6 +91,10 @@ const isAnswering = () =>
 const hasGrants = () => access.tokens.length + access.apps.length > 0;
 const isOff = () => accessSwitches.current.enabled === false;
 
+export function isOpenToAssistants(): boolean {
+  return isAnswering() && hasGrants();
+}
+
 async function listOf(path: string, name: string): Promise<unknown[]> {
   const response = await request(path);
   return response.ok ? asList((await readAnswer(response))[name]) : [];

@@ -1,9 +1,10 @@
 // Answers what an outside assistant asks of this computer, within what the user allows. Everything comes from `sources`.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
-import { isFiniteNumber, type UnknownRecord } from '../../../../shared/basics/records.ts';
+import { isFiniteNumber, isOneOf, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
 import type { Note } from '../../../../shared/notes/note.ts';
 import {
+  CLAUDE_JOB_KINDS,
   type ClaudeJobKind,
   type JobAnswer,
   TASKS_OFF,
@@ -56,7 +57,7 @@ export interface JobSources {
   runTask(task: string): Answered;
 }
 
-export function scheduleArgs(args: UnknownRecord): UnknownRecord {
+function scheduleArgs(args: UnknownRecord): UnknownRecord {
   const given = (name: string, length: number) => {
     const text = textArgument(args, name, length);
     return text && { [name]: text };
@@ -130,8 +131,6 @@ const ANSWERS: Record<ClaudeJobKind, (args: UnknownRecord, sources: JobSources) 
   agent_task: startTask,
 };
 
-const isKnown = (kind: string): kind is ClaudeJobKind => Object.hasOwn(ANSWERS, kind);
-
 /** Never throws. A refusal is an answer too, which the assistant reads. */
 export async function answerJob(
   { kind, args }: Omit<ClaudeJob, 'id'>,
@@ -139,7 +138,7 @@ export async function answerJob(
 ): Promise<JobAnswer> {
   try {
     if (sources.toolOff?.(toolOfKind(kind))) return refusal(TOOL_OFF);
-    if (isKnown(kind)) return await ANSWERS[kind](args, sources);
+    if (isOneOf(kind, CLAUDE_JOB_KINDS)) return await ANSWERS[kind](args, sources);
     return refusal(`This version of Dorvane cannot do "${cutText(kind, 40)}". Update Dorvane.`);
   } catch (error) {
     return refusal(`Dorvane could not do that: ${cutText(errorMessage(error), 200)}`);

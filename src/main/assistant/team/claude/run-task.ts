@@ -31,7 +31,7 @@ export async function runTask(task: string, report: (waiting: WaitingReport) => 
       wordsGrantNothing: true,
     });
     if (!run) return NOT_STARTED;
-    const { ok, result, outcome = null, ms } = run;
+    const { ok, result, outcome, ms } = run;
     return {
       ok,
       text: result || (ok ? 'Done.' : 'It did not finish.'),

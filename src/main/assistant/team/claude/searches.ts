@@ -56,7 +56,7 @@ export async function searchDictations(
   const since = DAY_SHAPE.test(day) ? day : '';
   const pause = pacer();
   const matches: TranscriptEntry[] = [];
-  for (const entry of [...dictations]) {
+  for (const entry of dictations.slice()) {
     const { correctedText, appContext, timestamp } = entry;
     if (
       correctedText &&

@@ -16,7 +16,7 @@ export interface AccessSwitches {
 
 const booleanOrNull = (value: unknown) => (typeof value === 'boolean' ? value : null);
 
-export function readSwitches(raw: unknown): AccessSwitches {
+function readSwitches(raw: unknown): AccessSwitches {
   const { enabled, allowTasks, toolsOff } = asRecord(raw);
   return {
     enabled: booleanOrNull(enabled),

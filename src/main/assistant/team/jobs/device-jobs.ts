@@ -71,7 +71,7 @@ const update = (id: string, status: 'running' | 'done' | 'failed', more: object)
   post('/api/jobs/update', { id, status, ...more });
 
 /** Tells the server whether colleagues' jobs may come here. */
-export async function syncConsent(): Promise<void> {
+async function syncConsent(): Promise<void> {
   if (credentials()) await post('/api/devices/consent', { allowOrg: allowsColleagues() });
 }
 

@@ -3,12 +3,13 @@ import type { DatasetResult } from '../../../../shared/account/account.ts';
 import { sendCategories, type SendCategory } from '../../../../shared/account/send-categories.ts';
 import { handle } from '../../bridge/handle.ts';
 import { broadcastAll } from '../../bridge/push.ts';
+import { usesLocalApi } from '../../net/addresses.ts';
 import { getSettings } from '../../store/settings.ts';
 import { collectingNow } from '../api-call.ts';
 import { account, hasAgreed } from '../credentials.ts';
 import { speechReachable } from '../local-api/process.ts';
 import { setConsent } from '../operations.ts';
-import { connectedServices, waitingUploads } from '../slots.ts';
+import { connectedServices, openToAssistants, waitingUploads } from '../slots.ts';
 
 function privacySends(): SendCategory[] {
   const settings = getSettings();
@@ -21,6 +22,8 @@ function privacySends(): SendCategory[] {
     online: speechReachable(),
     connectedServices: services.filter((name) => name !== 'telegram').length,
     telegramLinked: services.includes('telegram'),
+    assistants: openToAssistants.current?.() ?? false,
+    awayAnswers: settings.awayAnswers && !usesLocalApi(),
     songLookups: settings.songWebLookup !== false,
     improvement: settings.shareImprovementData !== false,
   });

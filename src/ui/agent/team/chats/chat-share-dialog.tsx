@@ -12,7 +12,7 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Grid, Row, Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
-import { SHARE_SCOPES, shareScopeIcon } from './share-scopes.ts';
+import { SHARE_SCOPES, shareScopeIcons } from './share-scopes.ts';
 
 const BETWEEN_EMAILS = /[\s,;]+/;
 
@@ -34,7 +34,7 @@ export function ChatShareDialog({ roomId, onClose }: { roomId: string; onClose: 
       <Stack gap={4}>
         <Grid gap={2} min={180}>
           {SHARE_SCOPES.map(({ scope, label }) => {
-            const Icon = shareScopeIcon(scope);
+            const Icon = shareScopeIcons[scope];
             return (
               <OptionCard
                 key={scope}

@@ -12,7 +12,7 @@ import { Muted } from '../../../kit/layout/page.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
 import { ChatPanel } from './chat-panel.tsx';
 import styles from './chats.module.css';
-import { shareScopeIcon } from './share-scopes.ts';
+import { shareScopeIcons } from './share-scopes.ts';
 
 async function listRooms(): Promise<{ rooms: ChatRoom[]; message?: string }> {
   const { ok, body, message } = await dorvane.teamchat.call('/api/chat/rooms', 'GET');
@@ -77,7 +77,7 @@ export function TeamChatList() {
 
 function RoomRow({ room, chosen, onChoose }: { room: ChatRoom; chosen: boolean; onChoose: () => void }) {
   const t = useTranslate();
-  const Icon = shareScopeIcon(room.visibility);
+  const Icon = shareScopeIcons[room.visibility];
   return (
     <button type="button" className={styles.room} aria-current={chosen} onClick={onChoose}>
       <span className={styles.scope}>{Icon && <Icon size={15} aria-hidden />}</span>

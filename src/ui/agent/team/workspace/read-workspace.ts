@@ -17,7 +17,7 @@ export interface Team {
   name: string;
 }
 
-export interface SentInvite {
+interface SentInvite {
   id: string;
   email: string;
   role: WorkspaceRole;

@@ -70,6 +70,12 @@ export default {
   'Requests to services you connected': 'الطلبات إلى الخدمات التي ربطتها',
   'What the agent reads from or writes to each of them.': 'ما يقرؤه الوكيل من كل منها أو يكتبه إليها.',
   'Telegram messages': 'رسائل Telegram',
+  'What outside assistants look up': 'ما يبحث عنه المساعدون الخارجيون',
+  'An assistant that you gave access, such as Claude, gets the pieces of your dictations, notes and memory that it searches for, and passes them to its own model.':
+    'المساعد الذي منحته الوصول، مثل Claude، يحصل على ما يبحث عنه من مقاطع إملاءاتك وملاحظاتك وذاكرتك، ويمرّرها إلى نموذجه.',
+  'What your bot may know while this computer is off': 'ما يمكن لبوتك معرفته وهذا الكمبيوتر مغلق',
+  'A copy of your confirmed memory, but nothing sensitive, of your notes and of your recent Ask chats stays on your Dorvane server until you switch this off.':
+    'تبقى على خادم Dorvane الخاص بك نسخة من ذاكرتك المؤكدة، دون أي شيء حساس، ومن ملاحظاتك ومحادثات Ask الأخيرة، إلى أن توقف هذا.',
   'What you send the agent from Telegram, and its replies.': 'ما ترسله إلى الوكيل من Telegram، وردوده.',
   'Song look-ups': 'البحث عن الأغاني',
   'When you ask what is playing, a fingerprint of the sound goes to Shazam, or Shazam listens on its web site. A few words of the song may be searched on the web.':
