@@ -12,7 +12,8 @@ export type Trigger =
   | { kind: 'file'; path: string; change?: true; baseline?: string }
   /** `baseline` is the hash of the page's text when the watch began. */
   | { kind: 'page'; url: string; baseline?: string; match?: string }
-  | { kind: 'email-reply'; thread: string; from?: string }
+  /** `baseline` is when the watch began, so that an answer counts that came while the program was closed. */
+  | { kind: 'email-reply'; thread: string; from?: string; baseline?: string }
   | { kind: 'notification'; app?: string; match?: string }
   | { kind: 'answer'; questionId: string };
 
@@ -64,7 +65,9 @@ export function readTrigger(value: unknown, now = Date.now()): Trigger | null {
       if (!isWebLink(text('url'))) return null;
       return { kind, url: text('url'), ...optional('baseline'), ...optional('match') };
     case 'email-reply':
-      return text('thread') ? { kind, thread: text('thread'), ...optional('from') } : null;
+      return text('thread')
+        ? { kind, thread: text('thread'), ...optional('from'), ...optional('baseline') }
+        : null;
     case 'notification':
       return text('app') || text('match') ? { kind, ...optional('app'), ...optional('match') } : null;
     case 'answer':

@@ -1,15 +1,6 @@
 // What jobs ask of features above them.
 import { Slot } from '../../../shared/basics/slot.ts';
 
-export interface EmailReplySource {
-  /** For the log. */
-  name: string;
-  hasReply(thread: string, since: number, from?: string): Promise<{ replied: boolean; detail: string }>;
-}
-
-/** A mail integration. Without one, a wait for a reply says that it cannot see any. */
-export const emailReplySource = new Slot<EmailReplySource>('emailReplySource');
-
 export interface PhoneNotice {
   kind: 'finished' | 'failed' | 'attention';
   /** The job's sentence, to quote above the text. */

@@ -12,6 +12,8 @@ import {
   useAgent,
 } from '../../../../../test/support/agent/use-agent.ts';
 import { planOf, useJobHost } from '../../../../../test/support/agent/jobs.ts';
+import { playServices } from '../../../../../test/support/connections/play-services.ts';
+import { agreeAtGoogle, installGoogle } from '../../../../../test/support/connections/use-google.ts';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { testTool, toolContext, withTools } from '../../../../../test/support/agent/tools.ts';
 import { MINUTE_MS } from '../../../../shared/basics/time.ts';
@@ -19,6 +21,7 @@ import { cleanScopes } from '../../../../shared/agent/safety/scopes.ts';
 import type { JobStatus } from '../../../../shared/jobs/views.ts';
 import { HANDOFF_LINE } from '../../../../shared/jobs/wait-estimate.ts';
 import { browserEvents } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { calendarStatus } from '../../../abilities/connections/status/status.ts';
 import { cancelRun } from '../../../agent/runs/desk/confirmations.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
 import { messageRun } from '../../../agent/runs/desk/messages.ts';
@@ -29,11 +32,13 @@ import { findTool } from '../../../agent/tools/registry.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { registerRoutines } from '../../routines/register.ts';
+import { dataPath } from '../../../core/store/data-folder.ts';
 import type { JobPlan } from '../planning/plan.ts';
 import type { JobRecord } from '../record/model.ts';
 import { alreadyDone } from '../record/actions.ts';
 import { type PhoneNotice, phoneNotices } from '../slots.ts';
 import { intercept } from './intercept.ts';
+import { JobHost } from './job-host.ts';
 import { answerToAll, jobAskedFor } from './phrases.ts';
 import { jobFolders } from './stores.ts';
 
@@ -115,6 +120,54 @@ test('without a plan the sentence is one milestone, and a wait that cannot fire 
   expect((await jobs.create('Look around'))?.milestones).toMatchObject([{ title: 'Look around' }]);
   const { job } = begin(planOf([{ waitFor: { kind: 'email-reply', thread: 'Rent' } }]));
   expect((await jobs.get(job.id))?.statusLine).toMatch(/^Waiting on a reply on "Rent"\. No mail integration/);
+});
+
+test('an answer by mail wakes the job that waits for it, and an automatic one does not', async () => {
+  await installGoogle(api());
+  await agreeAtGoogle('scope=gmail');
+  await calendarStatus();
+  const mail = 'gmail.googleapis.com/gmail/v1/users/me/messages';
+  const from = (address: string, more: object[]) => ({
+    payload: { headers: [{ name: 'From', value: `Sara <${address}>` }, ...more] },
+  });
+  const answers = { name: 'In-Reply-To', value: '<1@home.test>' };
+  const found = ['new', 'away'];
+  const gmail = await playServices({
+    [`GET ${mail}`]: () => ({ messages: found.map((id) => ({ id })) }),
+    [`GET ${mail}/new`]: from('shop@x.test', []),
+    [`GET ${mail}/away`]: from('sara@x.test', [answers, { name: 'Auto-Submitted', value: 'auto-replied' }]),
+    [`GET ${mail}/answer`]: from('sara@x.test', [answers]),
+  });
+  chat().next(done('Sara agreed.'));
+  const wait = { kind: 'email-reply', thread: 'Re: "Rent"', from: 'Sara <sara@x.test>' } as const;
+  const { job } = begin(planOf([{ waitFor: wait }]));
+  await host().hub.tick();
+  const { searchParams } = new URL(gmail.requests[0]!.url, gmail.origin);
+  expect(searchParams.get('q')).toMatch(/^subject:"Rent" from:"sara@x.test" -from:me after:\d{10}$/);
+  expect(host().views()[0]).toMatchObject({
+    status: 'waiting',
+    statusLine: expect.not.stringContaining('No mail'),
+  });
+
+  // After a restart it still looks back to when the wait began.
+  const [watch] = host().hub.list();
+  const restarted = new JobHost(dataPath('jobs'));
+  restarted.restore();
+  expect(restarted.hub.list().map(({ trigger }) => trigger)).toEqual([
+    { ...wait, baseline: expect.any(String) },
+  ]);
+  restarted.hub.remove(watch!.owner);
+
+  found.push('answer');
+  watch!.checkedAt = 0;
+  await host().hub.tick();
+  await jobIs('proved');
+  expect(toldToModel(api().provider)).toContain('sara@x.test answered');
+  expect(
+    host()
+      .views()
+      .map(({ id }) => id),
+  ).toEqual([job.id]);
 });
 
 // Only the second tool's card has a preview of the message; the first one's reads the same for every step.

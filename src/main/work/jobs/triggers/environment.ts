@@ -3,8 +3,16 @@ import fs from 'node:fs';
 import { dirname } from 'node:path';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { gmailReplies } from '../../../abilities/services/google/mail-replies.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
+
+interface MailReplies {
+  /** For the log. */
+  name: string;
+  isConnected(): boolean;
+  hasReply(thread: string, since: number, from?: string): Promise<{ replied: boolean; detail: string }>;
+}
 
 export interface TriggerEnvironment {
   now(): number;
@@ -16,6 +24,7 @@ export interface TriggerEnvironment {
   watchFolder?(path: string, onChange: () => void): Unsubscribe | null;
   /** Null on any failure. */
   fetchPage?(url: string): Promise<string | null>;
+  mail?: MailReplies;
 }
 
 const PAGE_TIMEOUT_MS = 20 * SECOND_MS;
@@ -83,4 +92,5 @@ export const realEnvironment: TriggerEnvironment = {
   refusal: (path) => refuse(resolvePath(path)),
   watchFolder,
   fetchPage,
+  mail: gmailReplies,
 };

@@ -1,6 +1,6 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { readTrigger, type Trigger } from '../../../../shared/jobs/trigger.ts';
 import { ownerKey } from '../record/model.ts';
-import { emailReplySource } from '../slots.ts';
 import type { TriggerEnvironment } from './environment.ts';
 import { estimate, EtaBook, etaKeyFor } from './eta.ts';
 import { PAGE_EVERY_MS, TriggerHub } from './hub.ts';
@@ -58,21 +58,26 @@ test('a page that could not be fetched, or whose watch is gone, fires nothing', 
   expect([fired, answers]).toEqual([[], []]);
 });
 
-test('a mail source is asked every two minutes, also after it failed', async () => {
-  const { hub, fired, clock } = hubWith();
-  const trigger = { kind: 'email-reply', thread: 'Rent' } as const;
-  expect(hub.blocker(trigger, true)).toContain('No mail integration');
+test('mail is asked for every two minutes, also after a failure, back to when the wait began', async () => {
   const hasReply = vi
     .fn(async () => ({ replied: true, detail: '' }))
     .mockRejectedValueOnce(new Error('down'));
-  onTestFinished(emailReplySource.fill({ name: 'Mail', hasReply }));
+  let connected = false;
+  const { hub, fired, clock } = hubWith({ mail: { name: 'Mail', isConnected: () => connected, hasReply } });
+  const trigger: Trigger = { kind: 'email-reply', thread: 'Rent' };
+  expect(hub.blocker(trigger, true)).toContain('No mail integration');
+  connected = true;
+  expect(hub.blocker(trigger, true)).toBeNull();
+  const armedAt = clock.now;
   hub.add('mail', trigger);
   await hub.tick();
   await hub.tick();
   expect(fired).toEqual([]);
   clock.now += 120_000;
+  hub.add('mail', readTrigger(structuredClone(trigger))!);
   await hub.tick();
   expect(fired).toEqual(['mail: a reply on "Rent"']);
+  expect(hasReply.mock.calls).toEqual([...Array(2)].map(() => ['Rent', armedAt, undefined]));
 });
 
 test.each([

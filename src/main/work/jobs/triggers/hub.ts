@@ -5,7 +5,6 @@ import { describeTrigger, type Trigger, type TriggerOf } from '../../../../share
 import { cutText } from '../../../../shared/text/cut.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { parseOwnerKey } from '../record/model.ts';
-import { emailReplySource } from '../slots.ts';
 import { fileIdentity, fileStamp, type TriggerEnvironment } from './environment.ts';
 import { hashPage, matchesNotification, matchesPageEvent, type PageEvent, type Toast } from './matching.ts';
 
@@ -51,7 +50,7 @@ export class TriggerHub {
     this.#onFire = onFire;
   }
 
-  /** Replaces the owner's watch. A file's baseline is written into `trigger` itself, for its owner to store. */
+  /** Replaces the owner's watch. Some baselines are written into `trigger` itself, for its owner to store. */
   add(owner: string, trigger: Trigger, handledFile?: string): void {
     this.remove(owner);
     const watch: Watch = { owner, trigger, since: this.#env.now(), checkedAt: 0, handledFile };
@@ -61,6 +60,7 @@ export class TriggerHub {
       const stop = this.#env.watchFolder?.(trigger.path, () => this.#checkNow(watch));
       if (stop) this.#folderStops.set(owner, stop);
     }
+    if (trigger.kind === 'email-reply') trigger.baseline ??= new Date(watch.since).toISOString();
     if (trigger.kind === 'page' && !trigger.baseline) void this.#checkPage(watch, trigger);
     // Not at once: the owner is still in the middle of arming it.
     queueMicrotask(() => this.#checkNow(watch));
@@ -91,7 +91,7 @@ export class TriggerHub {
 
   /** Why the trigger cannot fire at present. */
   blocker(trigger: Trigger, notificationsOn: boolean): string | null {
-    if (trigger.kind === 'email-reply' && !emailReplySource.current) return BLOCKERS.mail;
+    if (trigger.kind === 'email-reply' && !this.#env.mail?.isConnected()) return BLOCKERS.mail;
     if (trigger.kind === 'notification' && !notificationsOn) return BLOCKERS.notifications;
     if (trigger.kind === 'page' && !this.#env.fetchPage) return BLOCKERS.pages;
     return trigger.kind === 'file' ? (this.#env.refusal?.(trigger.path) ?? null) : null;
@@ -178,15 +178,15 @@ export class TriggerHub {
     else if (hash !== trigger.baseline) this.#fire(watch, `${trigger.url} changed`);
   }
 
-  async #checkMail(watch: Watch, { thread, from }: TriggerOf<'email-reply'>): Promise<void> {
-    const source = emailReplySource.current;
-    if (!source) return;
+  async #checkMail(watch: Watch, { thread, from, baseline = '' }: TriggerOf<'email-reply'>): Promise<void> {
+    const { mail } = this.#env;
+    if (!mail?.isConnected()) return;
     watch.checkedAt = this.#env.now();
     try {
-      const { replied, detail } = await source.hasReply(thread, watch.since, from);
+      const { replied, detail } = await mail.hasReply(thread, Date.parse(baseline) || watch.since, from);
       if (replied) this.#fire(watch, detail || `a reply on "${thread}"`);
     } catch (error) {
-      log.warn(`${source.name} could not be asked about "${thread}":`, error);
+      log.warn(`${mail.name} could not be asked about "${thread}":`, error);
     }
   }
 }

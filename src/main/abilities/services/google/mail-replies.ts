@@ -1,0 +1,71 @@
+// Whether somebody has answered a mail, for jobs that wait for it.
+import { asList, asRecord } from '../../../../shared/basics/records.ts';
+import { SECOND_MS } from '../../../../shared/basics/time.ts';
+import { type ConnectorRequest, serviceCall } from '../../connections/calls/service-call.ts';
+import { isConnected, setConnected } from '../../connections/connected-set.ts';
+import { googleAccounts } from '../../connections/google/accounts.ts';
+import { str } from '../../connections/services/arguments.ts';
+import { addressOf, gmailHeader } from '../formats/mail.ts';
+import { parseFrom } from '../formats/mailing-lists.ts';
+
+const MOST_READ = 10;
+const ANSWER_MARKS = /^(?:\s*(?:re|fwd?)\s*:)+/i;
+
+interface Reply {
+  replied: boolean;
+  detail: string;
+}
+
+/** Quoted, so that nothing in it acts as a search operator. */
+function phrase(text: string): string {
+  return `"${text.replaceAll('"', ' ').trim()}"`;
+}
+
+function searchFor(thread: string, since: number, from: string): string {
+  const sender = from && ` from:${phrase(addressOf(from))}`;
+  const subject = phrase(thread.replace(ANSWER_MARKS, ''));
+  return `subject:${subject}${sender} -from:me after:${Math.floor(since / SECOND_MS)}`;
+}
+
+/** Null when the account is not connected. */
+async function ask(request: ConnectorRequest): Promise<unknown> {
+  const { ok, notConnected, status, body, message } = await serviceCall('google', {
+    api: 'gmail',
+    ...request,
+  });
+  if (notConnected) return null;
+  if (!ok) throw new Error(message ?? `Gmail answered ${status}`);
+  return body;
+}
+
+/** Who answered. A new mail about the same thing is no answer, and neither is an automatic one. */
+async function answerIn(account: string | undefined, search: string): Promise<string | null> {
+  const query = { q: search, maxResults: MOST_READ };
+  const found = await ask({ account, path: '/users/me/messages', query });
+  if (!found) return null;
+  const metadataHeaders = ['From', 'In-Reply-To', 'Auto-Submitted'];
+  for (const item of asList(asRecord(found).messages)) {
+    const path = `/users/me/messages/${encodeURIComponent(str(asRecord(item).id))}`;
+    const mail = await ask({ account, path, query: { format: 'metadata', metadataHeaders } });
+    const isAutomatic = /^auto-/i.test(gmailHeader(mail, 'Auto-Submitted'));
+    if (gmailHeader(mail, 'In-Reply-To') && !isAutomatic) return parseFrom(gmailHeader(mail, 'From')).email;
+  }
+  return '';
+}
+
+export const gmailReplies = {
+  name: 'Gmail',
+
+  isConnected: () => isConnected('gmail'),
+
+  /** Looks in every connected account, since nobody said in which one the thread is. */
+  async hasReply(thread: string, since: number, from = ''): Promise<Reply> {
+    const search = searchFor(thread, since, from);
+    const accounts = googleAccounts().filter(({ products }) => products.includes('gmail'));
+    const ids = accounts.length > 0 ? accounts.map(({ id }) => id) : [undefined];
+    const answers = await Promise.all(ids.map((id) => answerIn(id, search)));
+    if (answers.every((answer) => answer === null)) setConnected('gmail', false);
+    const sender = answers.find(Boolean);
+    return { replied: Boolean(sender), detail: sender ? `${sender} answered "${thread}"` : '' };
+  },
+};
