@@ -1,5 +1,5 @@
 // The user's own Telegram chat with Dorvane's bot. Nothing here can reach anybody else.
-import { readFile, stat } from 'node:fs/promises';
+import { access, constants, stat } from 'node:fs/promises';
 import { basename, isAbsolute } from 'node:path';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { asList, asRecord, asTrimmed } from '../../../../shared/basics/records.ts';
@@ -42,12 +42,12 @@ async function sendFile(args: CallArguments, service: Service): Promise<ToolResu
   if (facts.size > MAX_FILE_BYTES)
     refused(`${name} is larger than 20 MB, the most Telegram takes from a bot`);
   const photo = /\.(?:jpe?g|png|webp)$/i.test(name) && facts.size <= MAX_PHOTO_BYTES;
-  const content = await readFile(path).catch((error: unknown) =>
+  await access(path, constants.R_OK).catch((error: unknown) =>
     failedWith(`${name} could not be read: ${errorMessage(error)}`),
   );
-  const caption = str(args.values.text).slice(0, MAX_CAPTION);
-  const variables = { name, data: content.toString('base64'), photo, caption };
-  const { body } = await service.ask({ operation: 'document', variables }, 'sending the file on Telegram');
+  const variables = { name, photo, caption: str(args.values.text).slice(0, MAX_CAPTION) };
+  const request = { operation: 'document', variables, file: path };
+  const { body } = await service.ask(request, 'sending the file on Telegram');
   const kind = photo ? 'photo' : 'file';
   return {
     ok: true,

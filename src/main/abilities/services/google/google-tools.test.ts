@@ -16,6 +16,7 @@ import { useLocalApi } from '../../../../../test/support/local-api/use-local-api
 import { asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { DOC_READ_FIELDS } from '../formats/google-files.ts';
+import { buildMime } from '../formats/mail.ts';
 import { serviceTools } from '../tools.ts';
 
 const api = useLocalApi();
@@ -26,6 +27,7 @@ const MAIL = 'gmail.googleapis.com/gmail/v1/users/me';
 const DOCS = 'docs.googleapis.com/v1/documents';
 const SHEETS = 'sheets.googleapis.com/v4/spreadsheets';
 const DRIVE = 'www.googleapis.com/drive/v3/files';
+const MEET = 'meet.googleapis.com/v2/conferenceRecords';
 
 async function connected(answers: Answers) {
   await installGoogle(api());
@@ -49,6 +51,13 @@ function essence({ method, url, body }: RecordedRequest) {
     query,
     body,
   };
+}
+
+type Essence = ReturnType<typeof essence>;
+
+/** Some requests go out together. */
+function byAddress(one: Essence, other: Essence): number {
+  return `${one.method} ${one.path}`.localeCompare(`${other.method} ${other.path}`);
 }
 
 /** A mail as Gmail gives it back once it was sent or saved. */
@@ -77,27 +86,55 @@ const SHEET = {
 test('each action asks what the official client would ask', async () => {
   const recorder = await connected({
     [`GET ${MAIL}/messages`]: { messages: [{ id: 'm1' }] },
-    [`GET ${MAIL}/messages/m1`]: { id: 'm1' },
+    [`GET ${MAIL}/messages/m1`]: {
+      id: 'm1',
+      payload: { parts: [{ filename: 'a.txt', body: { attachmentId: 'a1' } }] },
+    },
+    [`GET ${MAIL}/messages/m1/attachments/a1`]: { data: btoa('Hello') },
+    [`POST ${MAIL}/messages/send`]: { id: 'm9' },
+    [`POST ${MAIL}/drafts`]: { id: 'd1' },
+    [`POST ${DOCS}`]: DOCUMENT,
     [`GET ${DOCS}/${FILE}`]: DOCUMENT,
     [`POST ${DOCS}/${FILE}:batchUpdate`]: {},
+    [`POST ${SHEETS}`]: SHEET,
     [`GET ${SHEETS}/${FILE}`]: SHEET,
+    [`GET ${SHEETS}/${FILE}/values/'My Sheet'!A1:Z200`]: {},
+    [`PUT ${SHEETS}/${FILE}/values/'My Sheet'!A1`]: {},
+    [`PUT ${SHEETS}/${FILE}/values/A2:B2`]: {},
     [`POST ${SHEETS}/${FILE}/values/'My Sheet':append`]: { updates: { updatedRange: "'My Sheet'!A2:B2" } },
     [`GET ${SHEETS}/${FILE}/values/'My Sheet'!A2:B2`]: { values: [['a', '1']] },
     [`GET ${DRIVE}`]: { files: [] },
     [`POST ${DRIVE}/${FILE}/permissions`]: {},
     [`GET ${DRIVE}/${FILE}/permissions`]: { permissions: [{ emailAddress: 'Sara@x.test', role: 'writer' }] },
     'POST meet.googleapis.com/v2/spaces': { meetingUri: 'https://meet.test/a', meetingCode: 'a' },
+    [`GET ${MEET}`]: {},
+    [`GET ${MEET}/abc/transcripts`]: { transcripts: [{ name: 'conferenceRecords/abc/transcripts/t1' }] },
+    [`GET ${MEET}/abc/transcripts/t1/entries`]: {},
     'POST api.notion.com/v1/search': { results: [] },
+    'POST api.notion.com/v1/pages': { id: PAGE },
+    [`GET api.notion.com/v1/pages/${PAGE}`]: {},
     [`PATCH api.notion.com/v1/blocks/${PAGE}/children`]: {},
     [`GET api.notion.com/v1/blocks/${PAGE}/children`]: { results: [] },
   });
   const at = { rootUrl: `${recorder.origin}/` };
-  const mails = gmail({ version: 'v1', ...at }).users.messages;
+  const { messages: mails, drafts } = gmail({ version: 'v1', ...at }).users;
   const documents = docs({ version: 'v1', ...at }).documents;
   const { spreadsheets } = sheets({ version: 'v4', ...at });
   const files = drive({ version: 'v3', ...at });
   const notion = new Client({ auth: 'notion-key', baseUrl: `${recorder.origin}/api.notion.com` });
+  const meetings = meet({ version: 'v2', ...at });
   const readDoc = () => documents.get({ documentId: FILE, fields: DOC_READ_FIELDS });
+  const readMail = (id: string) => () => mails.get({ userId: 'me', id, format: 'full' });
+  const mail = { to: ['sara@x.test'], subject: 'الخميس', body: 'نعم' };
+  const raw = buildMime(mail);
+  const children = [
+    {
+      object: 'block' as const,
+      type: 'bulleted_list_item' as const,
+      bulleted_list_item: { rich_text: [{ type: 'text' as const, text: { content: 'milk' } }] },
+    },
+  ];
+  const readBlocks = () => notion.blocks.children.list({ block_id: PAGE, page_size: 100 });
 
   const cases: [tool: string, args: UnknownRecord, official: (() => Promise<unknown>)[]][] = [
     [
@@ -112,6 +149,39 @@ test('each action asks what the official client would ask', async () => {
             format: 'metadata',
             metadataHeaders: ['From', 'Subject', 'Date'],
           }),
+      ],
+    ],
+    ['gmail.messages', { action: 'read', id: 'm1' }, [readMail('m1')]],
+    [
+      'gmail.messages',
+      { action: 'attachment', id: 'm1' },
+      [readMail('m1'), () => mails.attachments.get({ userId: 'me', messageId: 'm1', id: 'a1' })],
+    ],
+    [
+      'gmail.messages',
+      { action: 'draft', ...mail },
+      [
+        () => drafts.create({ userId: 'me', requestBody: { message: { raw } } }),
+        () => drafts.get({ userId: 'me', id: 'd1', format: 'full' }),
+      ],
+    ],
+    [
+      'gmail.messages',
+      { action: 'send', ...mail },
+      [() => mails.send({ userId: 'me', requestBody: { raw } }), readMail('m9')],
+    ],
+    ['google.docs', { action: 'read', document: FILE }, [readDoc]],
+    [
+      'google.docs',
+      { action: 'create', title: 'Plan', text: 'Hello' },
+      [
+        () => documents.create({ requestBody: { title: 'Plan' } }),
+        () =>
+          documents.batchUpdate({
+            documentId: FILE,
+            requestBody: { requests: [{ insertText: { location: { index: 1 }, text: 'Hello' } }] },
+          }),
+        readDoc,
       ],
     ],
     [
@@ -149,6 +219,53 @@ test('each action asks what the official client would ask', async () => {
       ],
     ],
     [
+      'google.sheets',
+      { action: 'read', spreadsheet: FILE },
+      [
+        () =>
+          spreadsheets.get({
+            spreadsheetId: FILE,
+            fields: 'properties.title,sheets.properties(title,gridProperties(rowCount,columnCount))',
+          }),
+        () => spreadsheets.values.get({ spreadsheetId: FILE, range: "'My Sheet'!A1:Z200" }),
+      ],
+    ],
+    [
+      'google.sheets',
+      { action: 'create', title: 'Budget', rows: [['a']] },
+      [
+        () => spreadsheets.create({ requestBody: { properties: { title: 'Budget' } } }),
+        () =>
+          spreadsheets.values.update({
+            spreadsheetId: FILE,
+            range: "'My Sheet'!A1",
+            valueInputOption: 'USER_ENTERED',
+            requestBody: { values: [['a']] },
+          }),
+        () =>
+          spreadsheets.values.get({
+            spreadsheetId: FILE,
+            range: "'My Sheet'",
+            valueRenderOption: 'FORMULA',
+          }),
+      ],
+    ],
+    [
+      'google.sheets',
+      { action: 'update', spreadsheet: FILE, range: 'A2:B2', rows: [['a']] },
+      [
+        () => spreadsheets.get({ spreadsheetId: FILE, fields: 'properties.title,sheets.properties.title' }),
+        () =>
+          spreadsheets.values.update({
+            spreadsheetId: FILE,
+            range: 'A2:B2',
+            valueInputOption: 'USER_ENTERED',
+            requestBody: { values: [['a']] },
+          }),
+        () => spreadsheets.values.get({ spreadsheetId: FILE, range: 'A2:B2', valueRenderOption: 'FORMULA' }),
+      ],
+    ],
+    [
       'google.drive',
       { action: 'search', query: "Budget's" },
       [
@@ -175,10 +292,21 @@ test('each action asks what the official client would ask', async () => {
         () => files.permissions.list({ fileId: FILE, fields: 'permissions(id,emailAddress,role)' }),
       ],
     ],
+    ['google.meet', { action: 'create' }, [() => meetings.spaces.create({ requestBody: {} })]],
+    ['google.meet', { action: 'records' }, [() => meetings.conferenceRecords.list({ pageSize: 10 })]],
     [
       'google.meet',
-      { action: 'create' },
-      [() => meet({ version: 'v2', ...at }).spaces.create({ requestBody: {} })],
+      { action: 'transcript', record: 'conferenceRecords/abc' },
+      [
+        () => meetings.conferenceRecords.transcripts.list({ parent: 'conferenceRecords/abc' }),
+        () =>
+          meetings.conferenceRecords.transcripts.entries.list({
+            parent: 'conferenceRecords/abc/transcripts/t1',
+            pageSize: 100,
+          }),
+        () =>
+          meetings.conferenceRecords.participants.list({ parent: 'conferenceRecords/abc', pageSize: 100 }),
+      ],
     ],
     [
       'notion.pages',
@@ -188,29 +316,37 @@ test('each action asks what the official client would ask', async () => {
     [
       'notion.pages',
       { action: 'append', page: PAGE, text: '- milk' },
+      [() => notion.blocks.children.append({ block_id: PAGE, children }), readBlocks],
+    ],
+    [
+      'notion.pages',
+      { action: 'read', page: PAGE },
+      [() => notion.pages.retrieve({ page_id: PAGE }), readBlocks],
+    ],
+    [
+      'notion.pages',
+      { action: 'create', parent: PAGE, title: 'Plan', text: '- milk' },
       [
         () =>
-          notion.blocks.children.append({
-            block_id: PAGE,
-            children: [
-              {
-                object: 'block',
-                type: 'bulleted_list_item',
-                bulleted_list_item: { rich_text: [{ type: 'text', text: { content: 'milk' } }] },
-              },
-            ],
+          notion.pages.create({
+            parent: { page_id: PAGE },
+            properties: { title: { title: [{ type: 'text', text: { content: 'Plan' } }] } },
+            children,
           }),
-        () => notion.blocks.children.list({ block_id: PAGE, page_size: 100 }),
+        () => notion.pages.retrieve({ page_id: PAGE }),
+        readBlocks,
       ],
     ],
   ];
   for (const [tool, args, official] of cases) {
     recorder.requests.length = 0;
     const result = await call(tool, args);
-    const ours = recorder.requests.splice(0).map(essence);
+    const ours = recorder.requests.splice(0).map(essence).sort(byAddress);
     // Only what they ask counts: the official clients know no path below a host.
     for (const ask of official) await ask().catch(() => {});
-    expect(ours, `${tool} ${JSON.stringify(args)}: ${result.text}`).toEqual(recorder.requests.map(essence));
+    expect(ours, `${tool} ${JSON.stringify(args)}: ${result.text}`).toEqual(
+      recorder.requests.map(essence).sort(byAddress),
+    );
   }
 });
 
@@ -232,10 +368,7 @@ test('a mail is answered in its thread, and counts as sent once it is in Sent', 
     },
     [`GET ${MAIL}/messages/m9`]: () => (isKept ? sentCopy : {}),
   });
-  const sentCopy = await kept(
-    (await import('../formats/mail.ts')).buildMime({ to: ['sara@x.test'], subject: '', body: 'شكرًا' }),
-    ['SENT'],
-  );
+  const sentCopy = await kept(buildMime({ to: ['sara@x.test'], subject: '', body: 'شكرًا' }), ['SENT']);
   const reply = { action: 'reply', id: 'm1', body: 'شكرًا', all: true };
   expect(await call('gmail.messages', reply)).toMatchObject({
     readBack: { detail: 'message m9', proves: 'sent' },
