@@ -17,9 +17,6 @@ import { REGISTRATIONS } from './features.ts';
 
 /** By the feature that they wait for. A final star stands for every name that begins so. */
 const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {
-  'connected services': {
-    slots: 'saveToGoogleDocs',
-  },
   'the hand-off to editors': { slots: 'editorHandOff' },
 };
 

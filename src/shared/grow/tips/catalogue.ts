@@ -159,6 +159,17 @@ export const TIPS: readonly [Tip, ...Tip[]] = [
     skipIf: ['read_aloud'],
   },
   {
+    id: 'meetings',
+    title: { en: 'Listen, and let it take the notes', ar: 'استمع ودع التدوين عليه' },
+    body: {
+      en: 'When you join a call, Dorvane offers to write it down. Afterwards you get a summary, the tasks and a recap to send.',
+      ar: 'حين تنضم إلى مكالمة يعرض Dorvane تدوينها. وبعدها تجد ملخصًا ومهامَّ ورسالة خلاصة جاهزة للإرسال.',
+    },
+    action: { en: 'Open Meetings', ar: 'افتح الاجتماعات' },
+    route: 'meetings',
+    skipIf: ['meeting'],
+  },
+  {
     id: 'routines',
     title: { en: 'Ask once, every day', ar: 'اطلبها مرة لتتكرر كل يوم' },
     body: {

@@ -11,7 +11,7 @@ import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { ShareMeetingBlock } from '../../../agent/team/memory/share-meeting-block.tsx';
 import { RichSummaryText } from '../../ask/answer/answer-text.tsx';
-import { saveToGoogleDocs } from '../../notes/slots.ts';
+import { SaveToGoogleDocsButton } from '../../notes/save-to-google-docs.tsx';
 import type { WrapSectionProps } from './section-props.ts';
 import styles from './wrap.module.css';
 
@@ -45,8 +45,6 @@ export function Summary({ wrap, onWrap, onFlash }: WrapSectionProps) {
     setBusy(null);
   }
 
-  const GoogleDocs = saveToGoogleDocs.current;
-  const texts = summary && { title: title || 'Meeting summary', markdown: summary.markdown };
   return (
     <Stack gap={4}>
       <Row className={styles.summaryBar}>
@@ -73,10 +71,10 @@ export function Summary({ wrap, onWrap, onFlash }: WrapSectionProps) {
           </>
         )}
       </Row>
-      {summary && texts ? (
+      {summary ? (
         <>
           <RichSummaryText text={summary.markdown} />
-          {GoogleDocs && <GoogleDocs {...texts} />}
+          <SaveToGoogleDocsButton title={title || 'Meeting summary'} markdown={summary.markdown} />
           <ShareMeetingBlock
             key={meetingId}
             meetingId={meetingId}

@@ -8,6 +8,7 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
+import { SaveToGoogleDocsButton } from '../save-to-google-docs.tsx';
 import { useDueText } from './due-text.ts';
 import { flashNoteRow, noteRowId, openMeetingWrap } from './note-rows.ts';
 import styles from './notes.module.css';
@@ -126,6 +127,7 @@ export function NoteRow({ note, followUps, onFollowUp, onRemind, onDelete, child
         <FollowedUp note={note} />
         <FollowUps notes={followUps} />
         <Facts note={note} />
+        {note.text.trim() && <SaveToGoogleDocsButton title={note.title} markdown={note.text} />}
         {children}
       </Card>
     </li>

@@ -1,0 +1,43 @@
+// Saves a text as a Google Doc, and says what came of it.
+import { FileText } from 'lucide-react';
+import { useState } from 'react';
+import type { SaveOutcome } from '../../../shared/gdocs/outcome.ts';
+import { dorvane } from '../../kit/bridge.ts';
+import { Button, ExternalLink } from '../../kit/controls/button.tsx';
+import { useTranslate } from '../../kit/language/language-provider.tsx';
+import { Muted } from '../../kit/layout/page.tsx';
+import { Row } from '../../kit/layout/stack.tsx';
+
+export function SaveToGoogleDocsButton({ title, markdown }: { title: string; markdown: string }) {
+  const t = useTranslate();
+  const [saving, setSaving] = useState(false);
+  const [outcome, setOutcome] = useState<SaveOutcome | null>(null);
+
+  async function save(): Promise<void> {
+    setOutcome(null);
+    setSaving(true);
+    setOutcome(await dorvane.googleDocs.save({ title, markdown }).catch(() => null));
+    setSaving(false);
+  }
+
+  return (
+    <Row gap={2}>
+      <Button
+        size="sm"
+        variant="ghost"
+        icon={FileText}
+        busy={saving}
+        disabled={!markdown.trim()}
+        onClick={() => void save()}
+      >
+        {t(saving ? 'Saving…' : 'Save to Google Docs')}
+      </Button>
+      {outcome && (
+        <Muted role="status">
+          {t(outcome.message, outcome.values)}{' '}
+          {outcome.ok && <ExternalLink href={outcome.url}>{t('Open')}</ExternalLink>}
+        </Muted>
+      )}
+    </Row>
+  );
+}
