@@ -203,7 +203,6 @@ export default {
   'Something went wrong looking through your meetings, notes and apps. Your question is still here.':
     'حدث خطأ أثناء البحث في اجتماعاتك وملاحظاتك وتطبيقاتك. سؤالك ما زال هنا.',
   'Privacy mode changed. Ask again in the current mode.': 'تغيّر وضع الخصوصية. اسأل مجددًا في الوضع الحالي.',
-  'That meeting is gone.': 'لم يعد ذلك الاجتماع موجودًا.',
   'Something went wrong reading this meeting. Your question is still here.':
     'حدث خطأ أثناء قراءة هذا الاجتماع. سؤالك ما زال هنا.',
 

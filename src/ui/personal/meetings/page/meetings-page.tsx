@@ -25,6 +25,7 @@ import { Loaded, Notice } from '../../../kit/status/states.tsx';
 import { PageLoadFallback, SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
 import { useRoute } from '../../../shell/route.ts';
 import { PeopleList } from '../people/people-list.tsx';
+import { useSentence } from '../sentences/use-sentence.ts';
 import { useMeetView } from '../use-meet-view.ts';
 import { KnownPeople, Phrases } from './learned.tsx';
 import { MeetingSettings } from './meeting-settings.tsx';
@@ -59,6 +60,7 @@ async function readKept(): Promise<Kept> {
 
 function MeetingsTab({ onPerson }: { onPerson: (id: string) => void }) {
   const t = useTranslate();
+  const say = useSentence();
   const view = useMeetView();
   const { settings, saveSettings } = useSettings();
   const [notice, setNotice] = useState<{ text: string } | null>(null);
@@ -77,7 +79,7 @@ function MeetingsTab({ onPerson }: { onPerson: (id: string) => void }) {
 
   return (
     <Stack gap={8}>
-      {notice?.text && <Notice>{t(notice.text)}</Notice>}
+      {notice?.text && <Notice>{say(notice.text)}</Notice>}
       <NotesWithoutCall view={view} onNotice={(text) => setNotice({ text })} />
       <Loaded from={kept}>
         {(current) => (

@@ -15,6 +15,7 @@ import { Card, IconTile } from '../../../kit/layout/card.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { joined } from '../dates.ts';
+import { useSentence } from '../sentences/use-sentence.ts';
 
 const FAILED = phrase('That did not work. Nothing was changed.');
 
@@ -85,13 +86,14 @@ function Recording({ view, onNotice }: NotesProps & { view: MeetView }) {
 
 export function NotesWithoutCall({ view, onNotice }: NotesProps) {
   const t = useTranslate();
+  const say = useSentence();
   const { busy, run } = useRunning(onNotice);
   if (view && isRecordingPhase(view.phase)) return <Recording view={view} onNotice={onNotice} />;
   if (view?.phase === 'wrapping')
     return (
       <Card>
         <h2>{t('Writing up the meeting')}</h2>
-        <Muted role="status">{t(view.status || 'Finishing up')}</Muted>
+        <Muted role="status">{view.status ? say(view.status) : t('Finishing up')}</Muted>
       </Card>
     );
   return (
@@ -105,7 +107,7 @@ export function NotesWithoutCall({ view, onNotice }: NotesProps) {
               'For a talk with no call to join — a walk, a lunch, a phone on speaker. Writes down everything said near your microphone, word for word, until you press Stop. It shows up in Notes too.',
             )}
           </Muted>
-          {view?.phase === 'idle' && view.status && <p role="status">{t(view.status)}</p>}
+          {view?.phase === 'idle' && view.status && <p role="status">{say(view.status)}</p>}
         </div>
         <Button
           variant="primary"

@@ -10,6 +10,7 @@ import { Card } from '../../../kit/layout/card.tsx';
 import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { Notice } from '../../../kit/status/states.tsx';
+import { useSentence } from '../sentences/use-sentence.ts';
 import type { WrapSectionProps } from './section-props.ts';
 
 const SILENCE_MS = 1400;
@@ -17,6 +18,7 @@ const NOT_KEPT = phrase('Your answer could not be kept. Try again.');
 
 export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionProps) {
   const t = useTranslate();
+  const say = useSentence();
   /** The one that is being answered aloud. */
   const [spoken, setSpoken] = useState<string | null>(null);
   const asked = useRef<string>(null);
@@ -62,7 +64,7 @@ export function Questions({ wrap: { questions }, onWrap, onFlash }: WrapSectionP
         {questions.map(({ id, text, answer }) => (
           <Card key={id}>
             <Stack gap={2}>
-              <p dir="auto">{text}</p>
+              <p dir="auto">{say(text)}</p>
               {answer === null ? (
                 <Row>
                   <Button size="sm" disabled={current !== null} onClick={() => void agree(id)}>

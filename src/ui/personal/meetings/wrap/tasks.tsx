@@ -13,6 +13,7 @@ import { Muted, Section } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
 import { joined } from '../dates.ts';
+import { useSentence } from '../sentences/use-sentence.ts';
 import type { WrapActions } from './use-wrap-actions.ts';
 
 const destinationLabels: Record<TaskDestination, string> = {
@@ -33,6 +34,7 @@ interface TaskProps {
 
 function TaskRow({ task, destinations, actions, onWrap }: TaskProps & { task: WrapTask }) {
   const t = useTranslate();
+  const say = useSentence();
   const { id, title, mine, status, ownerName, due, duePhrase, destination, blocked, externalRef } = task;
   const { busy, run } = actions;
   const isDone = status === 'assigned' || status === 'scheduled';
@@ -67,7 +69,7 @@ function TaskRow({ task, destinations, actions, onWrap }: TaskProps & { task: Wr
         size="sm"
         disabled={busy !== null || blocked !== null || destination === 'none'}
         busy={busy === id}
-        title={blocked ?? undefined}
+        title={blocked ? say(blocked) : undefined}
         onClick={() => run(id, () => dorvane.meet.assign(id))}
       >
         {t('Assign')}
@@ -90,7 +92,7 @@ function TaskRow({ task, destinations, actions, onWrap }: TaskProps & { task: Wr
         )
       }
     >
-      {blocked && !isDone && <Muted>{blocked}</Muted>}
+      {blocked && !isDone && <Muted>{say(blocked)}</Muted>}
     </ListItem>
   );
 }

@@ -12,6 +12,7 @@ import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
 import { joined } from '../dates.ts';
+import { useSentence } from '../sentences/use-sentence.ts';
 import { segmentAt } from './focus-request.ts';
 import { piecesOf } from './highlights.ts';
 import type { WrapSectionProps } from './section-props.ts';
@@ -53,6 +54,7 @@ function PeopleChips({ wrap: { participants, rosterUnread } }: { wrap: Wrap }) {
 
 function MarkedText({ text, marks }: { text: string; marks: readonly WrapHighlight[] }) {
   const t = useTranslate();
+  const say = useSentence();
   return piecesOf(text, marks).map(({ at, text: piece, mark }) => {
     if (!mark) return piece;
     if (mark.type !== 'memory')
@@ -66,7 +68,7 @@ function MarkedText({ text, marks }: { text: string; marks: readonly WrapHighlig
         <mark data-kind="memory">{piece}</mark>
         <small className={styles.link}>
           <Link2 size={12} aria-hidden />
-          <bdi>{mark.linkLabel || t('From an earlier call')}</bdi>
+          <bdi>{mark.linkLabel ? say(mark.linkLabel) : t('From an earlier call')}</bdi>
         </small>
       </span>
     );

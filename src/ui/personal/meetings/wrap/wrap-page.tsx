@@ -19,6 +19,7 @@ import { EmptyState, ErrorState, LoadingState, Notice } from '../../../kit/statu
 import { PageLoadFallback, SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
 import { openWrapAt } from '../../ask/hand-over.ts';
 import { joined, useShortDate } from '../dates.ts';
+import { useSentence } from '../sentences/use-sentence.ts';
 import { CalendarEventCard } from './event-card.tsx';
 import { takeFocusRequest } from './focus-request.ts';
 import { FollowUps } from './follow-ups.tsx';
@@ -53,6 +54,7 @@ type Tab = 'thoughts' | 'transcript' | 'summary' | 'tasks';
 
 function Header({ flash, ...props }: WrapSectionProps & { flash: string }) {
   const t = useTranslate();
+  const say = useSentence();
   const shortDate = useShortDate();
   const { title, startedAt, durationSec, platform } = props.wrap;
   const minutes = Math.round((durationSec * SECOND_MS) / MINUTE_MS);
@@ -69,7 +71,7 @@ function Header({ flash, ...props }: WrapSectionProps & { flash: string }) {
         <Button onClick={() => void dorvane.window.openMeetings()}>{t('All meetings')}</Button>
       </div>
       <p role="status" className={styles.flash}>
-        {flash && t(flash)}
+        {flash && say(flash)}
       </p>
     </header>
   );
