@@ -10,7 +10,7 @@ import { offerInterruptedRuns, sweepPlainDetail } from '../agent/runs/register.t
 import { startJobs } from '../work/jobs/register.ts';
 import { startVideoProjects } from '../studio/video-projects/register.ts';
 import { startReminders } from '../personal/notes/register.ts';
-import { startMeetings } from '../personal/meetings/register.ts';
+import { finishWriteUps, startMeetings } from '../personal/meetings/register.ts';
 import { startIndex } from '../personal/index/register.ts';
 import { refreshDailyPersona, refreshWeeklyVoice, startStyle } from '../personal/style/register.ts';
 import { startBrowser } from '../abilities/browser/register.ts';
@@ -123,6 +123,7 @@ export const START_STEPS: readonly Step[] = [
   startMcp,
   // Meetings: those past their time go, and calls are watched for.
   startMeetings,
+  unlessWorkerMode(after(8000, finishWriteUps)),
   // The index of all that, in a process of its own.
   startIndex,
 

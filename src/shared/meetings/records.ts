@@ -34,6 +34,8 @@ export interface Meeting {
   /** Dismissed ones do not count. */
   taskCount: number;
   openQuestionCount: number;
+  /** How often its write-up was begun, until one ends. */
+  writeUps?: number;
 }
 
 export interface Person {
@@ -88,6 +90,7 @@ export function normaliseMeeting(value: unknown): Meeting | null {
     participantNames: asStrings(value.participantNames),
     taskCount: atLeastZero(value.taskCount),
     openQuestionCount: atLeastZero(value.openQuestionCount),
+    ...(isFiniteNumber(value.writeUps) && { writeUps: value.writeUps }),
   };
 }
 

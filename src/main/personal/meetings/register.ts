@@ -15,12 +15,15 @@ import { startMeeting } from './session/start.ts';
 import { forgetMeetState, isRecording } from './session/state.ts';
 import { cancelMeeting, stopMeeting } from './session/stop.ts';
 import { startMeetWatcher, stopMeetWatcher } from './session/watch.ts';
+import { stopWriteUps } from './session/write-up-again.ts';
 import { wrapBuilder } from './slots.ts';
 import { meetingBranch } from './spoken/meeting-branch.ts';
 import { stopSpeakersWorker } from './speakers/speakers-worker.ts';
 import { pruneMeetings } from './store/meetings.ts';
 import { shutdownDiarizer } from './voices/host/diariser.ts';
 import { buildWrap } from './wraps/build-wrap.ts';
+
+export { finishWriteUps } from './session/write-up-again.ts';
 
 /** Gives its own undo, for a process that outlives the program. */
 export function registerMeetings(): Unsubscribe {
@@ -62,6 +65,7 @@ export function stopMeetings(): void {
   stopMovingNotes();
   followCalendarMeetings(false);
   if (isRecording()) void stopMeeting('the app is quitting', { discard: true });
+  stopWriteUps();
   shutdownDiarizer();
   stopSpeakersWorker();
   forgetMeetState();

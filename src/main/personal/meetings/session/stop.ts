@@ -3,7 +3,6 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { MeetingSources, Wrap } from '../../../../shared/meetings/wrap.ts';
-import { counted } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
@@ -13,9 +12,8 @@ import { resumeMedia } from '../../../speech/quiet/quiet.ts';
 import { retitleMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
 import { checkHandles } from '../actions/handles.ts';
 import { wrapBuilder } from '../slots.ts';
-import { tooShortToWrap, wrapEmptyStates } from '../speakers/turns.ts';
+import { tooShortToWrap } from '../speakers/turns.ts';
 import { purgeMeeting } from '../store/meetings.ts';
-import { listRules } from '../store/people.ts';
 import { dominantLanguage } from '../transcription/arabic-pass.ts';
 import { destroyRecorderWindow, recorderFinished, stopRecorder } from '../windows/recorder-window.ts';
 import { discardDiarising, finishDiarising } from '../voices/host/meeting-voices.ts';
@@ -23,6 +21,7 @@ import { attributedSegments, finalSegments } from './attributed.ts';
 import { audioClips, removeAudio } from './kept-audio.ts';
 import { type LiveMeeting, meetingTime } from './live-meeting.ts';
 import { storeWrap } from './open-wrap.ts';
+import { readyStatus } from './ready-status.ts';
 import { closeSpan, pollCaptions, stopRosterPolling } from './roster-poll.ts';
 import { meetState, setPhase, updateState } from './state.ts';
 import { stopViewTick } from './view-tick.ts';
@@ -183,25 +182,6 @@ function tooLittle(meeting: LiveMeeting, segments: MeetSegment[]): string | null
   return audioClips(id).length > 0 ? null : '';
 }
 
-const UNREAD = {
-  all: 'This meeting could not be analysed. The transcript is saved.',
-  part: 'Not all of this meeting could be analysed. The transcript is saved.',
-};
-
-function readyStatus({ tasks, rulesApplied, participants, unread }: Wrap): string {
-  if (unread) return UNREAD[unread];
-  const open = tasks.filter(({ status }) => status !== 'dismissed');
-  const mineCount = open.filter(({ mine }) => mine).length;
-  const { overall } = wrapEmptyStates({
-    mineCount,
-    theirsCount: open.length - mineCount,
-    ruleCount: listRules().length,
-    appliedCount: rulesApplied.length,
-    participantCount: participants.length,
-  });
-  return (FLAGS.meetRepair && overall) || counted(tasks.length, 'task');
-}
-
 async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null> {
   const askedAt = Date.now();
   await lastWords(meeting);
@@ -217,17 +197,19 @@ async function finish(meeting: LiveMeeting, reason: string): Promise<Wrap | null
     return null;
   }
 
-  // What follows takes minutes, and a quit must not lose the transcript meanwhile.
-  storeWrap(completed(meeting, bareWrap(meeting, heard, durationSec), reason));
+  // What follows takes minutes. Should the program end meanwhile, the next start goes on from what is stored here.
+  const bareOf = (segments: MeetSegment[]) =>
+    completed(meeting, bareWrap(meeting, segments, durationSec), reason);
+  storeWrap({ ...bareOf(heard), writeUps: 1 });
   await tellVoicesApart(meeting);
   const segments = await finalSegments(meeting);
   meeting.abort.signal.throwIfAborted();
-  const bare = completed(meeting, bareWrap(meeting, segments, durationSec), reason);
-  const kept = storeWrap(bare);
+  const bare = bareOf(segments);
+  storeWrap({ ...bare, writeUps: 1 });
   const written = await writeUp(meeting, bare);
   meeting.abort.signal.throwIfAborted();
-  const wrap = written === bare ? bare : completed(meeting, written, reason);
-  const stored = wrap === bare ? kept : storeWrap(wrap);
+  const wrap = completed(meeting, written, reason);
+  const stored = storeWrap(wrap);
   retitleNotes(wrap);
   release({
     openWrap: isIncognito() ? null : wrap,

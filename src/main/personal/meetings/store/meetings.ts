@@ -24,6 +24,7 @@ function summaryOf(wrap: Wrap): Meeting {
     participantNames: wrap.participants.map(({ name }) => name),
     taskCount: wrap.tasks.filter(({ status }) => status !== 'dismissed').length,
     openQuestionCount: wrap.questions.filter(({ answer }) => answer === null).length,
+    ...(wrap.writeUps && { writeUps: wrap.writeUps }),
   };
 }
 

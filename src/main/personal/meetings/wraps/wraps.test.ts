@@ -2,12 +2,13 @@
 import { beforeEach, expect, it, onTestFinished } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
-import { lineAt, participant } from '../../../../../test/support/meetings/wraps.ts';
+import { lineAt, participant, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import { playWrapModel, turnsIn, unchanged } from '../../../../../test/support/meetings/wrap-model.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
-import { registerMeetings, stopMeetings } from '../register.ts';
+import { renameInMeeting } from '../people/rename-in-meeting.ts';
+import { finishWriteUps, registerMeetings, stopMeetings } from '../register.ts';
 import { saveWrap } from '../store/meetings.ts';
 import { listGlossary } from '../store/people.ts';
 import { loadWrap } from '../store/wrap-file.ts';
@@ -215,4 +216,29 @@ it('says what no model has read', async () => {
   expect((await build(said(texts))).unread).toBe('all');
   playWrapModel(api().provider, { extract: (call) => (turnsIn(call)[0]?.turn ? 'Sorry.' : {}) });
   expect((await build(said(texts))).unread).toBe('part');
+});
+
+it('writes up later what was cut short, with what the user changed meanwhile', async () => {
+  const segments = said(['we need the plan', 'I will send it on Friday', 'thank you']);
+  const bare = { participants: ROSTER, segments, unread: 'all' } as const;
+  saveWrap(wrapOf({ ...bare, meetingId: 'mtg_1', writeUps: 1 }));
+  saveWrap(wrapOf({ ...bare, meetingId: 'mtg_2', writeUps: 3 }));
+  await finishWriteUps();
+  expect(loadWrap('mtg_1')).toMatchObject({ unread: 'all', writeUps: 2 });
+
+  let readings = 0;
+  playWrapModel(api().provider, {
+    extract(call) {
+      if (readings++ === 0) renameInMeeting('id:p-dana', 'Danielle', 'mtg_1');
+      const turn = turnsIn(call)[1];
+      return { tasks: [{ turn: 1, title: 'Send the plan', owner: turn?.speaker, quote: turn?.text }] };
+    },
+  });
+  await finishWriteUps();
+  const written = loadWrap('mtg_1');
+  expect(written).toMatchObject({ tasks: [{ ownerName: 'Danielle', ownerPersonId: 'p-dana' }], summary: {} });
+  expect([written?.unread, written?.writeUps, readings]).toEqual([undefined, undefined, 2]);
+  expect(await app.meet.view()).toMatchObject({ phase: 'ready', meetingId: 'mtg_1' });
+  // It was tried often enough.
+  expect(loadWrap('mtg_2')).toMatchObject({ unread: 'all', writeUps: 3 });
 });

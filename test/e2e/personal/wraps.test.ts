@@ -1,0 +1,88 @@
+// A meeting in the running program: recorded, written up by a scripted model, shown and changed on its pages.
+import type { Page } from '@playwright/test';
+import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
+import { startMicrophoneAlone } from '../../support/e2e/loudspeakers.ts';
+import { spoken } from '../../support/e2e/sound.ts';
+import { expect, test } from '../../support/e2e/test.ts';
+import { playWrapModel, turnsIn } from '../../support/meetings/wrap-model.ts';
+
+const PROMISE = "I'll send the QBR deck to the bank on Friday";
+const WORDS = `${'we talked about the plan for the new school '.repeat(16)}and then ${PROMISE}`;
+
+async function record(bar: Page): Promise<void> {
+  await bar.evaluate('dorvane.meet.startNotes()');
+  await expect(bar.getByText(/Recording.* 00:0[3-9]/)).toBeVisible();
+  await bar.evaluate('void dorvane.meet.stop()');
+}
+
+test('a meeting becomes tasks, questions and a summary that the user can change, also after a crash', async ({
+  desktop,
+  launch,
+  outside,
+  provider,
+}) => {
+  test.slow();
+  await startMicrophoneAlone(desktop, spoken('good morning everybody. we have to talk about the money'));
+  outside.answer('huggingface.co', (_, response) => void response.writeHead(404).end());
+  provider.speech.always(WORDS);
+  playWrapModel(provider, {
+    extract(call) {
+      const turn = turnsIn(call)[0]?.turn ?? 0;
+      const title = 'Send the QBR deck to the bank';
+      return {
+        tasks: [
+          { turn, title, owner: 'me', when: 'on Friday', quote: PROMISE },
+          { turn, title: 'Fix the release build', owner: 'Dana', quote: PROMISE },
+        ],
+        decisions: [{ turn, text: 'The school opens in September.', quote: 'the plan for the new school' }],
+        unclear: [{ turn, phrase: 'QBR', question: 'Is "QBR" the quarterly review?', taskTitle: title }],
+      };
+    },
+  });
+  const killed = Promise.withResolvers<void>();
+  let isRunning = true;
+  provider.chat.when(() => isRunning, { after: killed.promise });
+  const first = await launch({ signedIn: true, realSound: true });
+  await record(await first.page('pill'));
+  await expect.poll(() => provider.chat.calls.length, { timeout: 60_000 }).toBeGreaterThan(0);
+  await first.quit('SIGKILL');
+  isRunning = false;
+  killed.resolve();
+
+  const app = await launch({ realSound: true });
+  const page = await app.page();
+  await page.evaluate("location.hash = '#/wrap'");
+  await expect(page.getByText('The budget was settled, and the launch moves to April.')).toBeVisible({
+    timeout: 30_000,
+  });
+  await page.getByRole('button', { name: 'Yes', exact: true }).click();
+  await expect(page.getByText('You said:')).toBeVisible();
+  await page.getByRole('tab', { name: 'Tasks (2)' }).click();
+  await expect(page.getByText('on Friday · Calendar')).toBeVisible();
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  await expect(page.locator('mark[data-kind="task"]').first()).toContainText(PROMISE);
+  await page.getByRole('tab', { name: 'My thoughts' }).click();
+  await page.getByRole('textbox', { name: 'My thoughts' }).fill('Ask the bank about the loan');
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+
+  await page.getByRole('button', { name: 'All meetings' }).click();
+  await expect(page.getByText('“qbr”')).toBeVisible();
+  const { meetingId } = await page.evaluate<Wrap>('dorvane.meet.wrap()');
+  await app.quit();
+
+  const again = await (await launch({ realSound: true })).page();
+  expect(await again.evaluate<Wrap>(`dorvane.meet.open('${meetingId}')`)).toMatchObject({
+    thoughts: 'Ask the bank about the loan',
+    questions: [{ answer: 'Yes' }],
+  });
+  const notebook = () =>
+    again.evaluate<{ id: string }[]>('dorvane.notes.everything()').then((notes) => notes.map(({ id }) => id));
+  expect(await notebook()).toContain(`meeting:${meetingId}`);
+  await again.evaluate("location.hash = '#/meetings'");
+  await again.getByRole('button', { name: 'Delete' }).click();
+  await again.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(again.getByText('No meetings yet.')).toBeVisible();
+  expect(await notebook()).not.toContain(`meeting:${meetingId}`);
+  expect(await again.evaluate(`dorvane.meet.open('${meetingId}')`)).toBeNull();
+});
