@@ -118,6 +118,11 @@ namespace Dorvane
             return window.Describe().With("ok", inFront).With("running", true);
         }
 
+        public static Reply Activate(Argument argument)
+        {
+            return new Reply { { "ok", new Window(argument.Handle(0)).Activate() } };
+        }
+
         // Asks, as the close button does, so that the program can offer to save.
         public static Reply Close(Argument argument)
         {

@@ -139,7 +139,10 @@ namespace Dorvane
             var edges = new Reply { { "left", bounds.Left }, { "top", bounds.Top }, { "right", bounds.Right }, { "bottom", bounds.Bottom } };
             // The desktop covers the whole screen, and is not a program in full screen.
             bool isDesktop = front.ClassName == "Progman" || front.ClassName == "WorkerW";
-            return front.Describe().With("rect", isDesktop ? null : edges).With("maximized", Native.IsZoomed(front.Handle));
+            return front.Describe()
+                .With("rect", isDesktop ? null : edges)
+                .With("maximized", Native.IsZoomed(front.Handle))
+                .With("elevated", front.IsElevated);
         }
 
         internal static Reply UnderPointer(Argument argument)

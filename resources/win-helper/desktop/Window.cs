@@ -18,6 +18,7 @@ namespace Dorvane
         const int ToolWindowStyle = 0x80;
         const int AppWindowStyle = 0x40000;
         const int CloakedAttribute = 14;
+        const uint QueryInformation = 0x400;
         const uint QueryLimitedInformation = 0x1000;
         const int TextRoom = 1024;
         const int ActivationWaitMs = 500;
@@ -132,6 +133,18 @@ namespace Dorvane
                 bool known = Native.QueryFullProcessImageName(process, 0, path, ref room);
                 Native.CloseHandle(process);
                 return known ? path.ToString() : "";
+            }
+        }
+
+        // Its process lets itself be named, and no more: it has more rights than this one.
+        public bool IsElevated
+        {
+            get
+            {
+                IntPtr process = Native.OpenProcess(QueryInformation, false, ProcessId);
+                if (process == IntPtr.Zero) return ExePath != "";
+                Native.CloseHandle(process);
+                return false;
             }
         }
 

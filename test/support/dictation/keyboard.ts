@@ -7,6 +7,8 @@ import { nameToKeycode } from '../../../src/main/shell/hotkeys/key-codes.ts';
 export class FakeHook extends EventEmitter implements GlobalHook {
   starts = 0;
   failsToStart = false;
+  /** As on Windows after a start: a modifier that is heard first is reported, and counted for no later key. */
+  missesFirstModifier = false;
   readonly #held = new Set<string>();
 
   start(): void {
@@ -37,6 +39,8 @@ export class FakeHook extends EventEmitter implements GlobalHook {
   }
 
   #report(edge: 'keydown' | 'keyup', key: string): void {
+    if (this.missesFirstModifier) this.#held.clear();
+    this.missesFirstModifier = false;
     const isHeld = (modifier: string) => this.#held.has(modifier) || this.#held.has(`${modifier}right`);
     this.emit(edge, {
       keycode: nameToKeycode(key),

@@ -38,6 +38,7 @@ const COMMANDS = {
   keys: { timeoutMs: 3000, keys: ([repeat, chord]) => positiveOrOne(repeat) * keysInChord(chord) },
   launch: { timeoutMs: 15_000 },
   focusapp: { timeoutMs: 4000 },
+  activate: { timeoutMs: 3000 },
   apps: { timeoutMs: 30_000 },
   capsstate: { timeoutMs: 1500 },
   appsfull: { timeoutMs: 30_000 },

@@ -19,7 +19,7 @@ import type {
 import type { Point } from '../../../shared/geometry/rect.ts';
 import type { HelperCommand } from './commands.ts';
 import { query } from './helper.ts';
-import { readBox, readPoint } from './replies.ts';
+import { readBox, readPoint, succeeded } from './replies.ts';
 import { classifySurface } from './surface.ts';
 
 const SINGLE_LINE_MAX_HEIGHT = 64;
@@ -125,6 +125,16 @@ export async function getForegroundWindow(): Promise<ForegroundWindow | null> {
       maximized: reply.maximized === true,
     }
   );
+}
+
+/** Whether what has the focus runs with more rights than we do, so that no hook or input of ours reaches it. */
+export async function elevatedWindowInFront(): Promise<boolean> {
+  return (await read('fg'))?.elevated === true;
+}
+
+/** Gives the keyboard to the window with that handle. */
+export async function activateWindow(hwnd: number): Promise<boolean> {
+  return succeeded('activate', await query('activate', String(hwnd)));
 }
 
 /** Read through UI Automation, so no key is pressed and the clipboard is left alone. */

@@ -86,6 +86,13 @@ afterEach(() => {
 describe('on a clock of our own', () => {
   beforeEach(() => void vi.useFakeTimers());
 
+  it('knows the modifier that Windows misses after each start of the hook, until it comes up', () => {
+    hook.missesFirstModifier = true;
+    hook.tap('ctrl+space');
+    hook.tap('space');
+    expect(taken()).toEqual(['start']);
+  });
+
   it('toggles a dictation once per press, on exactly the bound chord', () => {
     hold('ctrl+space', 3000);
     hook.up('ctrl+space');

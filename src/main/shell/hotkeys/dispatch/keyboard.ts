@@ -7,6 +7,7 @@ import { noteFieldChange } from '../../../core/input/field-changes.ts';
 import { currentBindings } from '../bindings.ts';
 import { anyModifier, type KeyEvent } from '../events.ts';
 import { liveness } from '../hook/liveness.ts';
+import { withMissedModifiers } from '../hook/missed-modifiers.ts';
 import { isModifier, nameToKeycode } from '../key-codes.ts';
 import { FIRST_ACTIONS, OTHER_ACTIONS, type KeyAction, type Release } from './actions.ts';
 import { brakeKeydown, disarmBrake } from './brake.ts';
@@ -49,7 +50,8 @@ function act(action: KeyAction, event: KeyEvent): void {
   held.set(action, { press, release: action.down(event) });
 }
 
-export function onHotkeyKeydown(event: KeyEvent): void {
+export function onHotkeyKeydown(reported: KeyEvent): void {
+  const event = withMissedModifiers('keydown', reported);
   const now = Date.now();
   liveness.lastHookEventAt = liveness.lastKeyDownAt = now;
   altGr.keydown(event.keycode, asNumber(event.time, now));
@@ -67,7 +69,8 @@ export function onHotkeyKeydown(event: KeyEvent): void {
   else if (isTheUsers && !isModifier(event.keycode)) noteFieldChange();
 }
 
-export function onHotkeyKeyup(event: KeyEvent): void {
+export function onHotkeyKeyup(reported: KeyEvent): void {
+  const event = withMissedModifiers('keyup', reported);
   liveness.lastHookEventAt = Date.now();
   altGr.keyup(event.keycode);
   traceKey(event, 'up');

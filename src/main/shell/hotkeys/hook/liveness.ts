@@ -18,13 +18,15 @@ export function stampLiveness(last: number, now: number, gap = LIVENESS_STAMP_GA
 interface SilenceFacts {
   hookRunning: boolean;
   lastEventAt: number;
+  /** Since when the hook could have heard something. */
+  listeningSince: number;
   systemIdleSeconds: number | null;
   now: number;
 }
 
 export function silenceStep(facts: SilenceFacts): { repair: boolean; reason: string } {
-  const { hookRunning, lastEventAt, systemIdleSeconds: idle, now } = facts;
-  const silentMs = now - lastEventAt;
+  const { hookRunning, lastEventAt, listeningSince, systemIdleSeconds: idle, now } = facts;
+  const silentMs = now - Math.max(lastEventAt, listeningSince);
   if (!hookRunning || idle === null || idle > IDLE_FRESH_SECONDS || silentMs < HOOK_SILENCE_MS) {
     return { repair: false, reason: '' };
   }

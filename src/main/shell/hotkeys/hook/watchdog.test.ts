@@ -1,9 +1,11 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { FakeHook } from '../../../../../test/support/dictation/keyboard.ts';
+import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { imeLanguagesFromPreload } from '../ime-layouts.ts';
 import { hookIsDown, hookStatus, restartHookNow, startGlobalHooks, stopGlobalHooks } from './global-hook.ts';
 import { createKeyTrace } from './key-trace.ts';
+import { liveness } from './liveness.ts';
 
 const host = useFakeHost();
 let hook: FakeHook;
@@ -49,6 +51,48 @@ it('leaves the hook alone while the user is away, points or only scrolls', () =>
   host().power.idle = 3;
   seconds(3600);
   expect(restarts()).toBe(0);
+});
+
+it('does not take a hook for dead that has had nothing to hear yet', () => {
+  stopGlobalHooks();
+  liveness.lastHookEventAt = 0;
+  hook = new FakeHook();
+  startGlobalHooks(hook);
+  seconds(5);
+  host().power.idle = 3;
+  seconds(60);
+  expect(restarts()).toBe(0);
+});
+
+describe('on Windows', () => {
+  const peer = useHelperPeer();
+
+  // The hook that the tests above use was started for another system.
+  beforeEach(() => {
+    stopGlobalHooks();
+    hook = new FakeHook();
+    startGlobalHooks(hook);
+  });
+
+  it('knows that neither the lock screen nor an elevated program lets it hear', async () => {
+    host().power.locked = true;
+    seconds(60);
+    expect(restarts()).toBe(0);
+    host().power.locked = false;
+    host().power.events.emit('unlock-screen');
+    expect(restarts()).toBe(1);
+
+    const asked = () => peer().sent('fg').length;
+    peer().always('fg', { elevated: true });
+    seconds(6);
+    await vi.waitUntil(() => asked() === 1);
+    peer().always('fg', { elevated: false });
+    await vi.waitUntil(() => {
+      seconds(1);
+      return restarts() === 2;
+    });
+    expect(asked()).toBeGreaterThan(1);
+  });
 });
 
 it('puts the hook back after a stall, and backs off while that fails', () => {

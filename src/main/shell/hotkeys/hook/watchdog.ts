@@ -2,11 +2,15 @@
 // can also fall silent by itself.
 import { platform } from '../../../../platform/current.ts';
 import { orElse } from '../../../../shared/basics/attempt.ts';
+import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { isWindows } from '../../../core/machine/os.ts';
+import { elevatedWindowInFront } from '../../../core/win32/focus.ts';
 import { openDorvanePage } from '../../../core/windows/main-window.ts';
 import type { GlobalHook } from './library.ts';
 import { liveness, repairStep, silenceStep } from './liveness.ts';
+import { forgetMissedModifiers } from './missed-modifiers.ts';
 
 const log = logger('hotkey');
 
@@ -28,7 +32,9 @@ export class HookWatchdog {
 
   readonly #hook: GlobalHook;
   #timer: Timer | undefined;
+  #stopFollowingUnlocks: Unsubscribe | undefined;
   #tickDueAt = 0;
+  #listeningSince = Date.now();
   #hookRetryDelay = HOOK_RETRY_MIN_MS;
   #hookRetryAt = 0;
   #lastRepairAt = 0;
@@ -44,10 +50,14 @@ export class HookWatchdog {
     this.stop();
     this.#tickDueAt = Date.now() + HOOK_CHECK_MS;
     this.#timer = setInterval(() => this.#tick(Date.now()), HOOK_CHECK_MS).unref();
+    // Windows may have dropped the hook while the lock screen had the keyboard.
+    if (isWindows()) this.#stopFollowingUnlocks = platform().power.on('unlock-screen', () => this.#unlocked());
   }
 
   stop(): void {
     clearInterval(this.#timer);
+    this.#timer = undefined;
+    this.#stopFollowingUnlocks?.();
   }
 
   /** Restarts at once, whatever the back-off says. */
@@ -55,6 +65,11 @@ export class HookWatchdog {
     this.#hookRetryDelay = HOOK_RETRY_MIN_MS;
     this.#hookRetryAt = 0;
     this.#restartGlobalHook();
+  }
+
+  #unlocked(): void {
+    this.#listeningSince = Date.now();
+    this.restartNow();
   }
 
   #tick(now: number): void {
@@ -85,12 +100,30 @@ export class HookWatchdog {
       this.#failedRepairs = this.#hookGiveUpUntil = 0;
       this.#hookDeathReported = false;
     }
-    const { hookRunning } = this;
-    const silence = silenceStep({ hookRunning, lastEventAt, systemIdleSeconds: systemIdleSeconds(), now });
-    if (!silence.repair) return;
-
-    const { action, failedRepairs } = repairStep({
+    const silence = silenceStep({
+      hookRunning: this.hookRunning,
       lastEventAt,
+      listeningSince: this.#listeningSince,
+      systemIdleSeconds: systemIdleSeconds(),
+      now,
+    });
+    if (!silence.repair) return;
+    if (platform().power.isLocked()) this.#listeningSince = now;
+    else if (isWindows()) void this.#repairUnlessDeaf(silence.reason, now);
+    else this.#repair(silence.reason, now);
+  }
+
+  /** Windows keeps what is typed into an elevated program from every hook that is not. */
+  async #repairUnlessDeaf(reason: string, now: number): Promise<void> {
+    const isDeaf = await elevatedWindowInFront();
+    if (!this.#timer) return;
+    if (isDeaf) this.#listeningSince = now;
+    else this.#repair(reason, now);
+  }
+
+  #repair(reason: string, now: number): void {
+    const { action, failedRepairs } = repairStep({
+      lastEventAt: liveness.lastHookEventAt,
       lastRepairAt: this.#lastRepairAt,
       failedRepairs: this.#failedRepairs,
       giveUpUntil: this.#hookGiveUpUntil,
@@ -100,7 +133,7 @@ export class HookWatchdog {
     if (action === 'give-up') this.#giveUp(now);
     if (action !== 'repair') return;
     this.hookRepairs++;
-    log.warn(silence.reason);
+    log.warn(reason);
     this.#lastRepairAt = now;
     this.#restartGlobalHook();
   }
@@ -129,6 +162,7 @@ export class HookWatchdog {
   }
 
   #restartGlobalHook(): boolean {
+    forgetMissedModifiers();
     try {
       this.#hook.stop();
     } catch (error) {
