@@ -21,6 +21,8 @@ export interface WindowOptions {
   iconPath?: string;
   /** Defaults to true for a framed window and an alert, and to false for a floating window. */
   focusable?: boolean;
+  /** Whether the user may drag a floating window by its page. Any other kind decides for itself. */
+  movable?: boolean;
   /** False for a utility page that gets no `dorvane` object. */
   bridge?: boolean;
   excludeFromCapture?: boolean;
@@ -99,7 +101,10 @@ export interface AppWindow {
   setBounds(bounds: Partial<Rect>): void;
   setOpacity(opacity: number): void;
   setFocusable(focusable: boolean): void;
-  /** Clicks fall through to what lies beneath, while the page still sees the pointer move unless told not to. */
+  /**
+   * Clicks fall through to what lies beneath, while the page still sees the pointer move unless told not to. On Windows
+   * it never does: its owner follows the global hook.
+   */
   setClickThrough(clickThrough: boolean, forwardMoves?: boolean): void;
   /** Puts a floating window back above every other, full-screen ones included. */
   raise(): void;

@@ -28,7 +28,12 @@ export const USUAL_REPLIES: Record<HelperCommand, UnknownRecord> = {
     editable: true,
     rect: PAGE,
   },
-  fg: { ...NOTEPAD, rect: { left: 100, top: 100, right: 900, bottom: 700 }, maximized: false, elevated: false },
+  fg: {
+    ...NOTEPAD,
+    rect: { left: 100, top: 100, right: 900, bottom: 700 },
+    maximized: false,
+    elevated: false,
+  },
   pointer: { ok: true, process: NOTEPAD.process, window: NOTEPAD.title, chain: [], point: CARET.cursor },
   seltext: { ok: true, text: '', hwnd: NOTEPAD.hwnd, process: NOTEPAD.process, rect: null },
   uitree: { ...NOTEPAD, elements: [], truncated: false, ms: 1 },

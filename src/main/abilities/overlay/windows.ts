@@ -60,7 +60,6 @@ function presentAll(): void {
 
 function createCover({ bounds }: Display): AppWindow {
   const window = createFloatingWindow({ name: 'overlay', route: '/overlay', bounds, focusable: false });
-  window.showOnAllDesktops?.();
   setChromeMouse(window, true, true);
   whenLoaded(window, () => present(window));
   return window;

@@ -28,6 +28,7 @@ const panel = new SingleWindow(() =>
     route: '/learn',
     bounds: boundsFor(false),
     focusable: false,
+    movable: true,
     excludeFromCapture: true,
   }),
 );

@@ -5,6 +5,7 @@ import type { Settings } from '../../../shared/settings/settings.ts';
 import { revealLog } from '../../core/log/log-file.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
+import { lendKeyboard, returnKeyboard } from '../../core/windows/lend-keyboard.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import {
   agentRows,
@@ -72,11 +73,14 @@ export function barMenu(): MenuItem[] {
 export async function popupBarMenu(): Promise<void> {
   // A menu closes on a click elsewhere only when its window has the focus.
   const bar = barInMenus.current?.window();
-  bar?.setFocusable(true);
-  bar?.show();
+  if (!bar) return platform().menus.popup(barMenu());
+  await lendKeyboard(bar, () => {
+    bar.setFocusable(true);
+    bar.show();
+  });
   try {
     await platform().menus.popup(barMenu(), bar);
   } finally {
-    bar?.setFocusable(false);
+    returnKeyboard(bar);
   }
 }

@@ -9,6 +9,8 @@ const KINDS: Record<WindowOptions['kind'], BrowserWindowConstructorOptions> = {
   floating: {
     frame: false,
     transparent: true,
+    backgroundColor: '#00000000',
+    acceptFirstMouse: true,
     alwaysOnTop: true,
     skipTaskbar: true,
     hasShadow: false,
@@ -26,7 +28,7 @@ const KINDS: Record<WindowOptions['kind'], BrowserWindowConstructorOptions> = {
     maximizable: false,
     closable: false,
   },
-  hidden: { skipTaskbar: true },
+  hidden: { frame: false, skipTaskbar: true },
 };
 
 /** Electron throws on a fraction of a pixel, and on a member that is present but undefined. */
@@ -39,6 +41,7 @@ export function browserWindowOptions(options: WindowOptions): BrowserWindowConst
   const { kind, minimumSize, title, backgroundColor, iconPath } = options;
   return {
     ...KINDS[kind],
+    ...(kind === 'floating' && { movable: options.movable === true }),
     ...wholePixels(options.bounds ?? {}),
     ...(minimumSize && { minWidth: minimumSize.width, minHeight: minimumSize.height }),
     ...(title && { title }),

@@ -104,10 +104,35 @@ export class ElectronWindow implements AppWindow {
     app.focus({ steal: true });
   }
 
+  showInactive(): void {
+    this.native?.showInactive();
+  }
+
+  hide(): void {
+    this.native?.hide();
+  }
+
+  isVisible(): boolean {
+    return this.native?.isVisible() === true && !this.#window.isMinimized();
+  }
+
+  setOpacity(opacity: number): void {
+    this.native?.setOpacity(opacity);
+  }
+
+  /** On Windows, forwarding the moves puts a hook for the whole desktop's mouse on this thread. */
+  setClickThrough(clickThrough: boolean, forwardMoves = true): void {
+    this.native?.setIgnoreMouseEvents(clickThrough, {
+      forward: forwardMoves && process.platform !== 'win32',
+    });
+  }
+
   setFocusable(focusable: boolean): void {
-    this.native?.setFocusable(focusable);
+    // Even without a change, Windows would take the keyboard from the program in front.
+    if (!this.native || this.native.isFocusable() === focusable) return;
+    this.native.setFocusable(focusable);
     // On Windows a window that becomes focusable gets a taskbar button.
-    if (this.#floats) this.native?.setSkipTaskbar(true);
+    if (this.#floats) this.native.setSkipTaskbar(true);
   }
 
   raise(): void {
@@ -135,19 +160,13 @@ export class ElectronWindow implements AppWindow {
   capture = async (): Promise<Picture> => pictureOf(await this.#window.webContents.capturePage());
   isLoading = () => this.#loading;
   isCrashed = () => this.native?.webContents.isCrashed() ?? false;
-  showInactive = () => this.native?.showInactive();
   blur = () => this.native?.blur();
   showOnAllDesktops = () => this.native?.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true });
-  hide = () => this.native?.hide();
   close = () => this.native?.destroy();
-  isVisible = () => this.native?.isVisible() === true && !this.#window.isMinimized();
   isFocused = () => this.native?.isFocused() ?? false;
   isClosed = () => !this.native;
   bounds = (): Rect => this.native?.getBounds() ?? { x: 0, y: 0, width: 0, height: 0 };
   setBounds = (bounds: Partial<Rect>) => this.native?.setBounds(wholePixels(bounds));
-  setOpacity = (opacity: number) => this.native?.setOpacity(opacity);
-  setClickThrough = (clickThrough: boolean, forwardMoves = true) =>
-    this.native?.setIgnoreMouseEvents(clickThrough, { forward: forwardMoves });
 
   #addressOf(page: PageSource): string {
     if ('html' in page) return inlinePageUrl(page.html);
@@ -160,6 +179,10 @@ export class ElectronWindow implements AppWindow {
 
   #emit<Event extends keyof WindowEvents>(event: Event, ...args: WindowEvents[Event]): void {
     this.#events.emit(event, ...args);
+  }
+
+  protected pageLoaded(): void {
+    this.#emit('loaded');
   }
 
   #followWindow(page: WebContents): void {
@@ -180,7 +203,7 @@ export class ElectronWindow implements AppWindow {
       // The error page of a failed load finishes loading too.
       if (!this.#loading) return;
       this.#loading = false;
-      this.#emit('loaded');
+      this.pageLoaded();
     });
     page.on('did-fail-load', (_event, code, description, url, isMainFrame) => {
       if (!isMainFrame || code === ABORTED) return;

@@ -1,7 +1,8 @@
 // Making windows, and putting every page's requests before the policy.
 import { app, session, webContents, type WebContents } from 'electron';
-import type { PagePolicy, Windows } from '../../windows.ts';
+import type { PagePolicy, WindowOptions, Windows } from '../../windows.ts';
 import { bundleUrl } from '../built-files.ts';
+import { LastingPanel } from './lasting-panel.ts';
 import { browserWindowOptions } from './window-options.ts';
 import { allWindows, ElectronWindow, windowShowing } from './window.ts';
 
@@ -35,8 +36,14 @@ function setPolicy(policy: PagePolicy): void {
   });
 }
 
+function createWindow(options: WindowOptions): ElectronWindow {
+  const isPanel = options.kind === 'floating' && !options.focusable;
+  const Kind = isPanel && process.platform === 'win32' ? LastingPanel : ElectronWindow;
+  return new Kind(options, browserWindowOptions(options));
+}
+
 export const electronWindows: Windows = {
-  create: (options) => new ElectronWindow(options, browserWindowOptions(options)),
+  create: createWindow,
   all: allWindows,
   bundleUrl,
   setPolicy,

@@ -24,6 +24,7 @@ export const pill = {
   onDragging: subscription('pill:dragging')
     .as((dragging) => [Boolean(dragging)])
     .typed<[dragging: boolean]>(),
+  onPointer: subscription('pill:pointer').typed<[inWindow: Point | null]>(),
   onOrientation: subscription('pill:orientation').typed<[orientation: 'horizontal']>(),
   onAppearance: subscription('pill:appearance').typed<[appearance: BarAppearance]>(),
 };

@@ -39,8 +39,10 @@ export function useBarHover(bar: RefObject<HTMLElement | null>, dragging: boolea
       signal,
     });
     document.documentElement.addEventListener('pointerleave', () => moveTo(undefined), { signal });
+    const stopFollowing = dorvane.pill.onPointer((position) => moveTo(position ?? undefined));
     const timer = setInterval(check, HOVER_CHECK_MS);
     return () => {
+      stopFollowing();
       listening.abort();
       clearInterval(timer);
       report(false);

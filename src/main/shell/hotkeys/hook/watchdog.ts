@@ -51,7 +51,8 @@ export class HookWatchdog {
     this.#tickDueAt = Date.now() + HOOK_CHECK_MS;
     this.#timer = setInterval(() => this.#tick(Date.now()), HOOK_CHECK_MS).unref();
     // Windows may have dropped the hook while the lock screen had the keyboard.
-    if (isWindows()) this.#stopFollowingUnlocks = platform().power.on('unlock-screen', () => this.#unlocked());
+    if (isWindows())
+      this.#stopFollowingUnlocks = platform().power.on('unlock-screen', () => this.#unlocked());
   }
 
   stop(): void {

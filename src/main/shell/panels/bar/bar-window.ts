@@ -98,6 +98,7 @@ const bar = new SingleWindow(() => {
     name: 'pill',
     route: ROUTE,
     bounds: pillRestingRect(),
+    movable: true,
     reloadsItself: true,
   });
   setChromeMouse(created, true, true);

@@ -1,9 +1,11 @@
 // The pointer and the dictation bar: hovering, and dragging by the page or through the global hook. The hook is
 // needed because a window that never has the focus does not always get the pointer's events.
+import type { AppWindow } from '../../../../platform/windows.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { centreOf, containsPoint, type Point } from '../../../../shared/geometry/rect.ts';
 import { push } from '../../../core/bridge/push.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { isWindows } from '../../../core/machine/os.ts';
 import { setChromeMouse } from '../floating/mouse.ts';
 import { clampToWorkArea, toDip } from '../floating/work-area.ts';
 import { barState, getPillWindow, storeRestingPlace } from './bar-window.ts';
@@ -19,6 +21,8 @@ const DRAG_END_NOTICE_DELAY_MS = 120;
 
 let hookPress: { start: Point; grab: Point; moved: boolean } | undefined;
 let hoverLoggedAt = -Infinity;
+/** The page believes that the pointer is over its window. */
+let pointerTold = false;
 
 export function setPillInteractive(over: boolean): void {
   const state = barState();
@@ -80,10 +84,21 @@ export function pillMouseDown(physical: Point): boolean {
   return true;
 }
 
+/** On Windows the page of a click-through window does not see the pointer come, so it is told. */
+function tellPointer(target: AppWindow | undefined, physical: Point): void {
+  if (!isWindows() || !target?.isVisible()) return;
+  const point = toDip(physical);
+  const bounds = target.bounds();
+  const isOver = containsPoint(bounds, point);
+  if (isOver) push(target, 'pill:pointer', { x: point.x - bounds.x, y: point.y - bounds.y });
+  else if (pointerTold) push(target, 'pill:pointer', null);
+  pointerTold = isOver;
+}
+
 export function pillMouseMove(physical: Point): void {
   const target = getPillWindow();
   if (!target) hookPress = undefined;
-  if (!hookPress) return;
+  if (!hookPress) return tellPointer(target, physical);
   const { x, y } = toDip(physical);
   const { start, grab } = hookPress;
   if (!hookPress.moved) {

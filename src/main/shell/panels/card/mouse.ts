@@ -2,6 +2,7 @@
 import { platform } from '../../../../platform/current.ts';
 import type { Point } from '../../../../shared/geometry/rect.ts';
 import type { CardRegions } from '../../../../shared/panels/card.ts';
+import { lendKeyboard, returnKeyboard } from '../../../core/windows/lend-keyboard.ts';
 import { setChromeMouse } from '../floating/mouse.ts';
 import { setChromeHovered } from '../floating/opacity.ts';
 import { cardTakesMouse, regionAt } from './geometry.ts';
@@ -36,15 +37,23 @@ export function focusIfHeld({ window, keyboardHeld }: Card): void {
   if (keyboardHeld && window.isVisible()) window.show();
 }
 
+function takeKeyboard(card: Card): void {
+  void lendKeyboard(card.window, () => {
+    if (!card.keyboardHeld) return;
+    card.window.setFocusable(true);
+    focusIfHeld(card);
+  });
+}
+
 export function setNotchInteractive(hold: boolean, keyboard = false): void {
   const card = currentCard();
   if (!card) return;
   const wasHeld = card.keyboardHeld;
   card.rendererHold = hold;
-  if (keyboard !== wasHeld) card.window.setFocusable(keyboard);
   card.keyboardHeld = keyboard;
   // Only a new wish takes the focus. The pointer passing over the card is no reason to take it from another program.
-  if (!wasHeld) focusIfHeld(card);
+  if (keyboard && !wasHeld) takeKeyboard(card);
+  if (!keyboard && wasHeld) returnKeyboard(card.window);
   evaluateMouse(card);
 }
 

@@ -10,7 +10,7 @@ const floating = new WeakSet<AppWindow>();
 
 export interface FloatingOptions extends Pick<
   WindowOptions,
-  'name' | 'title' | 'bounds' | 'focusable' | 'excludeFromCapture'
+  'name' | 'title' | 'bounds' | 'focusable' | 'movable' | 'excludeFromCapture'
 > {
   /** The name in "[renderer:<name>]", where it is not the window's own. */
   logName?: string;
@@ -31,6 +31,7 @@ export function createFloatingWindow({
 }: FloatingOptions & FloatingPage): AppWindow {
   const created = platform().windows.create({ ...options, kind: 'floating', ...(html && { bridge: false }) });
   floating.add(created);
+  created.showOnAllDesktops?.();
   forwardRendererLogs(created, logName);
   const page = html === undefined ? { route } : { html };
   if (!reloadsItself) reloadAfterCrashes(created, page);
