@@ -12,7 +12,7 @@ test.each([
 test('a command travels encoded, after the switch to UTF-8 output', () => {
   const args = powershellArgs('Write-Output "مرحبا"');
   expect(args.slice(0, -1).join(' ')).toBe(
-    '-NoProfile -NonInteractive -ExecutionPolicy Bypass -EncodedCommand',
+    '-NoProfile -NonInteractive -ExecutionPolicy Bypass -OutputFormat Text -EncodedCommand',
   );
   expect(Buffer.from(args.at(-1)!, 'base64').toString('utf16le')).toBe(
     '[Console]::OutputEncoding = [System.Text.Encoding]::UTF8\nWrite-Output "مرحبا"',

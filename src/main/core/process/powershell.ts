@@ -37,7 +37,14 @@ export function powerShellFileText(script: string): string {
 
 /** The arguments that run `command` and have its output come back as UTF-8. */
 export function powershellArgs(command: string): string[] {
-  return [...POWERSHELL_SWITCHES, '-EncodedCommand', encodePowerShell(`${UTF8_OUTPUT}\n${command}`)];
+  // Unasked, it writes the errors of an encoded command as XML.
+  const asText = ['-OutputFormat', 'Text'];
+  return [
+    ...POWERSHELL_SWITCHES,
+    ...asText,
+    '-EncodedCommand',
+    encodePowerShell(`${UTF8_OUTPUT}\n${command}`),
+  ];
 }
 
 export function powershellFileArgs(file: string, args: readonly string[] = []): string[] {

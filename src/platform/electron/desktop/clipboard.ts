@@ -9,6 +9,10 @@ const TEXT_FORMATS = [
 ] as const;
 const PNG = 'image/png';
 
+/** Windows adds these to every text and picture by itself, and Electron lists them under a type of its own. */
+const MADE_BY_WINDOWS =
+  /^electron application\/osclipboard;\s*format="?CF_(LOCALE|TEXT|OEMTEXT|UNICODETEXT|BITMAP|DIB|DIBV5|PALETTE)"?$/;
+
 async function read(): Promise<ClipboardContent> {
   const content: ClipboardContent = {};
   for (const item of await clipboard.read()) {
@@ -36,5 +40,8 @@ export const electronClipboard: Clipboard = {
   writeText: (text) => clipboard.writeText(text),
   read,
   write,
-  formats: async () => (await clipboard.read()).flatMap((item) => item.types),
+  async formats() {
+    const offered = (await clipboard.read()).flatMap((item) => item.types);
+    return offered.filter((type) => !MADE_BY_WINDOWS.test(type));
+  },
 };

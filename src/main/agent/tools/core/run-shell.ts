@@ -23,13 +23,18 @@ export interface ShellJob {
   readsOnly?: boolean;
 }
 
+/** cmd.exe and what it starts write in the code page of their console, which is an old one unless told otherwise. */
+function shellLine(command: string): string {
+  return isWindows() ? `chcp 65001>nul & ${command}` : command;
+}
+
 /** A time-out or a cancel ends everything that the command started. Never rejects. */
 export async function runShell(job: ShellJob, signal?: AbortSignal): Promise<ToolResult> {
   const env = job.readsOnly ? { ...process.env, ...quietGit() } : undefined;
   const options = { env, cwd: job.cwd, timeoutMs: job.timeoutMs, signal, maxChars: MAX_STREAM_CHARS };
   const result = await (job.powershell && isWindows()
     ? runPowerShell(job.command, options)
-    : runProgram(job.command, [], { ...options, shell: shellForAgent().shell }));
+    : runProgram(shellLine(job.command), [], { ...options, shell: shellForAgent().shell }));
   return { ...outcomeOf(job, result), durationMs: result.durationMs };
 }
 

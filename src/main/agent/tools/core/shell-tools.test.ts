@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { processAlive } from '../../../../../test/support/processes/process-alive.ts';
+import { standInProgram } from '../../../../../test/support/processes/stand-in-program.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { codingAgentLaunch } from '../../reasoning/research/agent-launch.ts';
@@ -38,6 +39,13 @@ describe.runIf(process.platform === 'linux')('shell.run', () => {
       text: 'FAILED: exited with 2.\nerrors:\nno\n',
       error: { code: 'EXIT', message: '"echo no >&2; exit 2" exited with 2' },
     });
+  });
+
+  test("on Windows cmd.exe's console is switched to UTF-8 first", async () => {
+    host().app.os = 'win32';
+    const switches = standInProgram('chcp');
+    expect((await shell({ command: 'echo مرحبا' })).text).toBe('output:\nمرحبا');
+    await expect.poll(switches).toEqual([['65001']]);
   });
 
   test('a time-out leaves no grandchild, and reports the output so far', async () => {

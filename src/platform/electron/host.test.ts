@@ -1,0 +1,157 @@
+// The host that ships, on a stand-in for the `electron` module: what the program's windows, its quit and its clipboard
+// ask of it on Windows.
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import * as electron from '../../../test/support/electron/electron-module.ts';
+import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
+import { showLearnPanel } from '../../main/assistant/learn/panel.ts';
+import { createFixChipWindow } from '../../main/assistant/commands/fix/chip-window.ts';
+import { createMainWindow } from '../../main/core/windows/main-window.ts';
+import { ScriptPage } from '../../main/core/windows/script-page.ts';
+import { openFeedbackCard } from '../../main/shell/feedback/card/card-window.ts';
+import { createPillWindow } from '../../main/shell/panels/bar/bar-window.ts';
+import { createNotchWindow } from '../../main/shell/panels/card/card-window.ts';
+import { showClipboard } from '../../main/shell/panels/clipboard/clipboard-window.ts';
+import { createFloatingWindow } from '../../main/shell/panels/floating/floating-window.ts';
+import { openLanguagePicker } from '../../main/shell/panels/language-panel.ts';
+import { showHistoryButton } from '../../main/shell/panels/sessions/history-button.ts';
+import { toggleSessions } from '../../main/shell/panels/sessions/sessions-window.ts';
+import { LEARN_AT_REST } from '../../shared/agent/skills/learn-session.ts';
+import type { Platform } from '../platform.ts';
+
+vi.mock('electron', () => import('../../../test/support/electron/electron-module.ts'));
+
+const fake = useFakeHost({ os: 'win32' });
+const realSystem = process.platform;
+const runOn = (value: string) => Object.defineProperty(process, 'platform', { value });
+let host: Platform;
+
+beforeEach(async () => {
+  runOn('win32');
+  vi.stubEnv('DORVANE_TEST_FOLDER', fake().app.paths.temp);
+  const { createElectronHost } = await import('./host.ts');
+  host = createElectronHost();
+  Object.assign(fake(), { windows: host.windows });
+});
+
+afterEach(() => {
+  for (const created of electron.BrowserWindow.created.splice(0)) created.destroy();
+  electron.app.removeAllListeners();
+  runOn(realSystem);
+});
+
+const created = () => electron.BrowserWindow.created.at(-1)!;
+
+const PANEL = {
+  show: false,
+  frame: false,
+  transparent: true,
+  backgroundColor: '#00000000',
+  hasShadow: false,
+  resizable: false,
+  minimizable: false,
+  maximizable: false,
+  fullscreenable: false,
+  alwaysOnTop: true,
+  skipTaskbar: true,
+  acceptFirstMouse: true,
+  webPreferences: { contextIsolation: true, nodeIntegration: false, backgroundThrottling: false },
+};
+const learning = { ...LEARN_AT_REST, running: true };
+
+it.each([
+  ['the dictation bar', createPillWindow, { movable: true, focusable: false, width: 420, height: 76 }],
+  ['the agent card', createNotchWindow, { movable: false, focusable: false, width: 460, height: 76 }],
+  ['the sessions list', toggleSessions, { movable: false, focusable: true, width: 330, height: 560 }],
+  ['the history button', showHistoryButton, { movable: false, focusable: false, width: 38, height: 38 }],
+  ['the clipboard', showClipboard, { movable: false, focusable: true, width: 420, height: 520 }],
+  [
+    'the language picker',
+    () => openLanguagePicker('a test'),
+    { movable: false, focusable: true, width: 300 },
+  ],
+  ['the fix chip', createFixChipWindow, { movable: false, focusable: false, width: 264, height: 56 }],
+  ['the feedback card', openFeedbackCard, { movable: false, focusable: true, width: 392, height: 360 }],
+  ['the Learn panel', () => showLearnPanel(learning), { movable: true, focusable: false, width: 248 }],
+])('%s is a panel over every program, on every desktop', (_name, open, own) => {
+  open();
+  expect(created().options).toMatchObject({ ...PANEL, ...own });
+  expect(created().calls).toContainEqual(['setAlwaysOnTop', true, 'screen-saver']);
+  expect(created().calls).toContainEqual(['setVisibleOnAllWorkspaces', true, { visibleOnFullScreen: true }]);
+});
+
+it('an ordinary window has its frame, and a hidden one neither frame nor focus', () => {
+  createMainWindow();
+  expect(created().options).toMatchObject({
+    show: false,
+    autoHideMenuBar: true,
+    title: 'Dorvane',
+    backgroundColor: '#EEF0EA',
+    webPreferences: { contextIsolation: true, nodeIntegration: false },
+  });
+  new ScriptPage('measure');
+  expect(created().options).toMatchObject({ show: false, frame: false, focusable: false, skipTaskbar: true });
+});
+
+it('a panel that was shown stays open while it counts as hidden, and takes clicks again afterwards', () => {
+  const panel = createFloatingWindow({ name: 'card', route: '/notch' });
+  const { calls, webContents } = created();
+  const taken = () => calls.splice(0);
+  panel.hide();
+  panel.setClickThrough(false);
+  panel.showInactive();
+  taken();
+
+  panel.hide();
+  panel.setOpacity(0.55);
+  expect([panel.isVisible(), taken()]).toEqual([
+    false,
+    [
+      ['setOpacity', 0],
+      ['setIgnoreMouseEvents', true, { forward: false }],
+    ],
+  ]);
+  panel.showInactive();
+  expect([panel.isVisible(), taken()]).toEqual([
+    true,
+    [
+      ['setOpacity', 0.55],
+      ['setIgnoreMouseEvents', false, { forward: false }],
+    ],
+  ]);
+  expect(webContents.scripts).toEqual([
+    expect.stringContaining("'data-away', true"),
+    expect.stringContaining("'data-away', false"),
+  ]);
+  panel.setFocusable(false);
+  expect(taken()).toEqual([]);
+});
+
+it('a window that can have the focus hides for good, and gives it up', () => {
+  toggleSessions();
+  toggleSessions();
+  expect(created().calls.at(-1)).toEqual(['hide']);
+});
+
+it('a quit, and the end of the Windows session, wait for every listener in order', async () => {
+  const steps: string[] = [];
+  host.app.onQuit(() => new Promise((resolve) => setImmediate(() => resolve(void steps.push('first')))));
+  host.app.onQuit(() => void steps.push(`then, exit code ${electron.app.exitCode}`));
+  createMainWindow();
+  electron.app.emit('browser-window-created', {}, created());
+  created().emit('session-end');
+  await expect.poll(() => electron.app.exitCode).toBe(0);
+  expect(steps).toEqual(['first', 'then, exit code undefined']);
+});
+
+it('a copied text counts as text alone, whatever Windows makes of it', async () => {
+  const raw = (name: string) => `electron application/osclipboard;format="${name}"`;
+  electron.offered.splice(
+    0,
+    Infinity,
+    'text/plain',
+    raw('CF_LOCALE'),
+    raw('CF_OEMTEXT'),
+    raw('Object Descriptor'),
+  );
+  expect(await host.clipboard.formats()).toEqual(['text/plain', raw('Object Descriptor')]);
+});
