@@ -1,13 +1,15 @@
 // A worker as a plain Node child process.
 import { fork } from 'node:child_process';
+import { pathToFileURL } from 'node:url';
 import { Emitter } from '../../shared/basics/emitter.ts';
 import type { WorkerOptions, WorkerProcess } from '../workers.ts';
 
-export function forkWorker(file: string, options: WorkerOptions = {}): WorkerProcess {
+/** `preload` is a module that runs before the worker's own. */
+export function forkWorker(file: string, options: WorkerOptions = {}, preload?: string): WorkerProcess {
   const print = options.pipes ? 'pipe' : 'inherit';
   const child = fork(file, options.args ?? [], {
     env: { ...process.env, ...options.env },
-    execArgv: [],
+    execArgv: preload ? ['--import', pathToFileURL(preload).href] : [],
     serialization: 'advanced',
     stdio: ['ignore', print, print, 'ipc'],
   });

@@ -76,8 +76,8 @@ test('a job of two milestones is proved only by real evidence, and its page foll
   expect(fs.readFileSync(path, 'utf8')).toBe('milk 2');
   expect(toldToModel(provider)).toMatch(/Write the prices down: Milk is 2\.[^]*They said: Near/);
 
-  page.once('dialog', (dialog) => void dialog.accept());
   await press('Delete');
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('No jobs yet.')).toBeVisible();
 });
 

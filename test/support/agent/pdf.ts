@@ -1,5 +1,5 @@
 // Small PDFs made to order.
-import { PDFDocument } from '@cantoo/pdf-lib';
+import { PDFDocument, PDFName, PDFString } from '@cantoo/pdf-lib';
 import { execFileSync } from 'node:child_process';
 
 export async function makePdf(
@@ -19,6 +19,30 @@ export function textPdf(pages: number, linesPerPage = 1): Promise<Buffer> {
       );
       pdf.addPage().drawText(text, { x: 50, y: 800, size: 10, lineHeight: 14 });
     }
+  });
+}
+
+/** As Chinese programs write them: in a font that is not embedded, whose characters the reader must know itself. */
+export function chinesePdf(gbk: string): Promise<Buffer> {
+  return makePdf((pdf) => {
+    const font = {
+      Type: 'Font',
+      Subtype: 'Type0',
+      BaseFont: 'STSong-Light',
+      Encoding: 'GBK-EUC-H',
+      DescendantFonts: [
+        {
+          Type: 'Font',
+          Subtype: 'CIDFontType0',
+          BaseFont: 'STSong-Light',
+          CIDSystemInfo: { Registry: PDFString.of('Adobe'), Ordering: PDFString.of('GB1'), Supplement: 2 },
+        },
+      ],
+    };
+    const { node } = pdf.addPage();
+    node.setFontDictionary(PDFName.of('F1'), pdf.context.register(pdf.context.obj(font)));
+    const text = pdf.context.stream(`BT /F1 12 Tf 50 700 Td <${gbk}> Tj ET`);
+    node.addContentStream(pdf.context.register(text));
   });
 }
 

@@ -1,4 +1,5 @@
 // The host for unit tests: the desktop in memory, while folders, pictures and worker processes are real.
+import path from 'node:path';
 import { findWorkers } from '../../../scripts/build/find-workers.ts';
 import type { BridgeReceiver, BridgeTransport } from '../../../src/platform/bridge-transport.ts';
 import { skiaImages } from '../../../src/platform/chromium/images.ts';
@@ -12,6 +13,8 @@ import { FakeApp } from './fake-app.ts';
 import * as desktop from './fake-desktop.ts';
 import { FakeStudio } from './fake-studio.ts';
 import { FakeWindow } from './fake-window.ts';
+
+const AS_ELECTRON = path.join(import.meta.dirname, '../electron/utility-process.ts');
 
 class FakeWindows implements Windows {
   readonly created: FakeWindow[] = [];
@@ -36,7 +39,7 @@ class SourceWorkers implements Workers {
   spawn(name: string, options?: WorkerOptions): WorkerProcess {
     const file = this.files[name];
     if (!file) throw new Error(`There is no ${name}.worker.ts.`);
-    const worker = forkWorker(file, options);
+    const worker = forkWorker(file, options, AS_ELECTRON);
     this.spawned.push(worker);
     return worker;
   }

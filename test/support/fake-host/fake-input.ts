@@ -7,7 +7,7 @@ import { platform } from '../../../src/platform/current.ts';
 import type { Screen } from '../../../src/platform/screen.ts';
 import type { Point } from '../../../src/shared/geometry/rect.ts';
 
-const KEY_NAMES = ['LeftSuper', 'LeftControl', 'LeftShift', 'Tab', 'Left', 'Right', 'A', 'D', 'F1'];
+const KEY_NAMES = ['LeftSuper', 'LeftControl', 'LeftShift', 'Tab', 'Left', 'Right', 'A', 'D', 'V', 'F1'];
 
 const fresh = () => ({
   /** "down left 10,20", "keys LeftControl+A" and so on. */

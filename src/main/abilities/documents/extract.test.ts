@@ -4,7 +4,7 @@ import { deflateSync } from 'node:zlib';
 import { afterEach, describe, expect, it } from 'vitest';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../test/support/agent/files.ts';
-import { makePdf, pdfOfStreams, qpdf, textPdf } from '../../../../test/support/agent/pdf.ts';
+import { chinesePdf, makePdf, pdfOfStreams, qpdf, textPdf } from '../../../../test/support/agent/pdf.ts';
 import { powerShellFaults } from '../../../../test/support/processes/powershell-syntax.ts';
 import { zipEntries } from '../../core/archive/zip.ts';
 import { powershellArgs } from '../../core/process/powershell.ts';
@@ -24,6 +24,11 @@ it.each(KINDS)('reads the English and the Arabic of a real %s', async (kind) => 
   const { text } = (await extractText(fixture(kind)))!;
   expect(text).toContain('The fox & the hound signed a contract for the office.');
   expect(text).toContain('وقعت الشركة عقد الإيجار مع Dorvane في عام 2024 لمدة سنة');
+});
+
+it('reads a Chinese PDF, whose characters it must look up', async () => {
+  const pdf = await chinesePdf('C4E3BAC3CAC0BDE7');
+  expect((await extractText(putFile('chinese.pdf', pdf)))?.text).toBe('你好世界');
 });
 
 describe('a damaged or hostile file', () => {

@@ -11,6 +11,7 @@ import { useAction } from '../../kit/data/use-action.ts';
 import { type BridgeData, useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
+import { Confirmation } from '../../kit/layout/confirmation.tsx';
 import { Page, PageHeader, Section } from '../../kit/layout/page.tsx';
 import { Grid, Row } from '../../kit/layout/stack.tsx';
 import { EmptyState, LoadingState, Notice } from '../../kit/status/states.tsx';
@@ -43,18 +44,15 @@ async function readWallet() {
 
 function HealthNotices({ wallet }: { wallet: BridgeData<WalletData> }) {
   const t = useTranslate();
+  const [resetting, setResetting] = useState(false);
   const reset = useAction(async () => {
-    const question = t(
-      'Reset the wallet on this computer? This permanently deletes every saved login, payment method, secret key, and identity from this device.',
-    );
-    if (!window.confirm(question)) return;
     await dorvane.credentials.reset().catch(failingWith(NOT_RESET));
     wallet.reload();
   });
   const error = reset.error ?? wallet.error;
   const issue = wallet.data?.issue && VAULT_ISSUES[wallet.data.issue];
   const resetButton = (
-    <Button size="sm" variant="danger" onClick={reset.run}>
+    <Button size="sm" variant="danger" onClick={() => setResetting(true)}>
       {t('Reset wallet')}
     </Button>
   );
@@ -90,6 +88,16 @@ function HealthNotices({ wallet }: { wallet: BridgeData<WalletData> }) {
         <Notice tone="warning" action={issue.offersReset && resetButton}>
           {t(issue.text)}
         </Notice>
+      )}
+      {resetting && (
+        <Confirmation
+          question={t(
+            'Reset the wallet on this computer? This permanently deletes every saved login, payment method, secret key, and identity from this device.',
+          )}
+          action={t('Reset wallet')}
+          onConfirm={reset.run}
+          onClose={() => setResetting(false)}
+        />
       )}
     </>
   );

@@ -3,6 +3,10 @@ import type { Key } from '@nut-tree-fork/nut-js';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { whileInjecting } from '../../../core/input/echo-gate.ts';
 import { inputLibrary, type InputLibrary } from '../../../core/input/input-library.ts';
+import { isWindows } from '../../../core/machine/os.ts';
+import { typeText } from '../../../core/win32/keys.ts';
+import { withClipboardTurn } from '../../../shell/delivery/clipboard-turns.ts';
+import { deliverText } from '../../../shell/delivery/deliver-text.ts';
 import { randomBetween } from '../pointer/approach.ts';
 import { meaningOf, type WordTable } from '../pointer/input-words.ts';
 import { keystrokeDelay } from './timing.ts';
@@ -44,12 +48,27 @@ function keyCalled(part: string, library: InputLibrary): Key {
   return found;
 }
 
-/** One character at a time, at a person's pace. */
+/** The library presses other keys for any other character, and reports success. */
+const ASCII_ONLY = /^[\0-\x7F]*$/;
+
+async function typeCharacter(character: string, { keyboard }: InputLibrary): Promise<void> {
+  if (ASCII_ONLY.test(character)) await whileInjecting({ keys: 1 }, () => keyboard.type(character));
+  else if (!(await typeText(character))) throw new Error(`"${character}" could not be typed`);
+}
+
+async function pasteText(text: string): Promise<void> {
+  const paste = () => deliverText(text, null, { restoreClipboard: true });
+  const { ok, clipboardOnly, error, reason } = await withClipboardTurn(paste);
+  if (!ok || clipboardOnly) throw new Error(`the text could not be pasted (${error ?? reason})`);
+}
+
+/** One character at a time, at a person's pace. Off Windows a text that is not plain ASCII is pasted whole. */
 export async function typeSlowly(text: string): Promise<void> {
-  const { keyboard } = await requireLibrary();
+  if (!ASCII_ONLY.test(text) && !isWindows()) return pasteText(text);
+  const library = await requireLibrary();
   let previous = '';
   for (const character of text) {
-    await whileInjecting({ keys: 1 }, () => keyboard.type(character));
+    await typeCharacter(character, library);
     await sleep(keystrokeDelay(character, previous));
     previous = character;
   }
@@ -66,11 +85,8 @@ export async function pressChord(chord: string): Promise<void> {
     .filter(Boolean);
   const [first] = parts;
   if (!first) throw new Error(`"${chord}" names no key`);
+  if (parts.length === 1 && first.length === 1) return typeSlowly(first);
   const holdMs = randomBetween(50, 100);
-  if (parts.length === 1 && first.length === 1) {
-    await whileInjecting({ keys: 1 }, () => keyboard.type(first));
-    return sleep(holdMs);
-  }
   const keys = parts.map((part) => keyCalled(part, library));
   await whileInjecting({ keys: keys.length }, async () => {
     try {

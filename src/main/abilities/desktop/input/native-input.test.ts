@@ -1,6 +1,7 @@
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { input, useFakeInput } from '../../../../../test/support/fake-host/fake-input.ts';
+import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { createFloatingWindow } from '../../../shell/panels/floating/floating-window.ts';
 import { createNativeInput } from './native-input.ts';
 import { measureAcquisition, measureUiRender } from './timing.ts';
@@ -10,7 +11,7 @@ vi.mock(
   () => import('../../../../../test/support/fake-host/fake-input.ts'),
 );
 
-useFakeHost();
+const host = useFakeHost();
 useFakeInput();
 
 function onSite(allowed: boolean) {
@@ -54,6 +55,24 @@ it('fails on a key that it does not know, and counts failures until a success', 
     'press ctrl+a true 0',
   ]);
   expect(lines.at(-1)).toBe('type 2 true 0');
+});
+
+it('pastes Arabic, which the library would type as other letters', async () => {
+  const { native } = onSite(true);
+  expect(await native.type('مرحبا Sara')).toMatchObject({ ok: true });
+  expect([input.events, await host().clipboard.readText()]).toEqual([['keys LeftControl+V'], 'مرحبا Sara']);
+});
+
+describe('on Windows', () => {
+  const peer = useHelperPeer();
+
+  it('has the helper type it, and says when that fails', async () => {
+    const { native } = onSite(true);
+    await native.type('aم');
+    expect([input.events, peer().typed()]).toEqual([['type a'], ['م']]);
+    peer().always('type', { ok: false });
+    expect((await native.type('é')).error).toContain('could not be typed');
+  });
 });
 
 it('does not report a move or a held modifier that could not happen', async () => {

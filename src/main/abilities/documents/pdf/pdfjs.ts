@@ -1,8 +1,9 @@
 // Reads a PDF's pages with pdf.js. It runs in the documents worker.
+import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { dirname } from 'node:path';
 import type { PDFPageProxy } from 'pdfjs-dist';
-import { asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
+import { asNumber, asRecord, asString, type UnknownRecord } from '../../../../shared/basics/records.ts';
 import { noText, tidy, type ExtractedText } from '../extracted-text.ts';
 import { MAX_PIXELS } from '../pictures/picture-size.ts';
 import { readablePages } from '../text-quality.ts';
@@ -44,6 +45,19 @@ function readerFolder(): string {
   }
 }
 
+/** In Electron's worker processes pdf.js believes that it runs in a page, and would fetch its own data files. */
+class ReaderFiles {
+  readonly #folders: UnknownRecord;
+
+  constructor(folders: UnknownRecord) {
+    this.#folders = folders;
+  }
+
+  async fetch({ kind, filename }: { kind: string; filename: string }): Promise<Uint8Array> {
+    return new Uint8Array(await readFile(`${asString(this.#folders[kind])}${filename}`));
+  }
+}
+
 async function open(bytes: Uint8Array, password?: string) {
   const folder = readerFolder();
   // Imported here, its worker half runs on this thread and needs no address.
@@ -57,6 +71,7 @@ async function open(bytes: Uint8Array, password?: string) {
     disableFontFace: true,
     useSystemFonts: false,
     useWorkerFetch: false,
+    BinaryDataFactory: ReaderFiles,
     verbosity: 0,
     maxImageSize: MAX_PIXELS,
     cMapUrl: `${folder}/cmaps/`,
