@@ -2,7 +2,7 @@
 // This runs before our own Node is installed, so it is plain JavaScript for Node 20 and imports no package.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, lstatSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, lstatSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -57,6 +57,7 @@ const PACKAGES_TO_TEST = [
 const ROOT = path.resolve(path.dirname(fileURLToPath(import.meta.url)), '..');
 const MODULES = path.join(ROOT, 'node_modules');
 const INSTALLED_LOCK = path.join(MODULES, '.installed-lock');
+const REPLACED_NODE = path.join(ROOT, '.cache/replaced-node');
 
 function run(program, args, options = {}) {
   console.log(`> ${program} ${args.join(' ')}`);
@@ -64,6 +65,24 @@ function run(program, args, options = {}) {
   if (status === 0) return;
   console.error(`${program} failed${error ? `: ${error.message}` : '.'}`);
   process.exit(1);
+}
+
+/**
+ * `npm start` runs this on the Node in node_modules. Windows does not delete a program that runs, so `npm ci` would stop
+ * half-way; but it lets one be moved.
+ */
+function moveOwnNodeAway() {
+  if (process.platform !== 'win32' || !process.execPath.startsWith(MODULES + path.sep)) return;
+  mkdirSync(REPLACED_NODE, { recursive: true });
+  renameSync(process.execPath, path.join(REPLACED_NODE, `${process.pid}.exe`));
+}
+
+function forgetReplacedNode() {
+  try {
+    rmSync(REPLACED_NODE, { recursive: true, force: true });
+  } catch {
+    // It still runs, and goes next time.
+  }
 }
 
 function installNpmPackages() {
@@ -74,6 +93,7 @@ function installNpmPackages() {
     .digest('hex');
   if (existsSync(INSTALLED_LOCK) && readFileSync(INSTALLED_LOCK, 'utf8') === lock) return;
   console.log('Installing the packages. This happens once, and takes a minute or two.');
+  moveOwnNodeAway();
   // npm would warn of each package that wants a newer Node than the system's. They run on our own.
   run('npm', ['ci', '--include=dev', '--loglevel=error'], {
     shell: process.platform === 'win32',
@@ -111,6 +131,7 @@ function installDebianPackages(wanted) {
   run('apt-get', install, { env });
 }
 
+forgetReplacedNode();
 installNpmPackages();
 installDebianPackages(
   process.argv.includes('--tests') ? [...PACKAGES_TO_RUN, ...PACKAGES_TO_TEST] : PACKAGES_TO_RUN,

@@ -4,13 +4,35 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 
-test('installs packages when the lock file has changed, and never through a linked folder', () => {
+/** A clone with `npm` as the only program on the PATH, so that no system package is looked for. */
+function newClone(npm: string): string {
   const clone = mkdtempSync(path.join(tmpdir(), 'dorvane-setup-'));
   onTestFinished(() => rmSync(clone, { recursive: true }));
+  cpSync(path.join(import.meta.dirname, 'setup.mjs'), path.join(clone, 'scripts/setup.mjs'));
+  writeFileSync(path.join(clone, 'npm'), `#!/bin/sh\n${npm}\n`, { mode: 0o755 });
+  writeFileSync(path.join(clone, 'package-lock.json'), 'one');
+  return clone;
+}
+
+test('on Windows moves the Node that it runs on out of the way of `npm ci`', () => {
+  const clone = newClone('/bin/ls node_modules/node/bin .cache/replaced-node');
+  const node = path.join(clone, 'node_modules/node/bin/node');
+  mkdirSync(path.dirname(node), { recursive: true });
+  cpSync(process.execPath, node);
+  const onWindows = 'data:text/javascript,Object.defineProperty(process,"platform",{value:"win32"})';
+  const { stdout, status } = spawnSync(node, ['--import', onWindows, path.join(clone, 'scripts/setup.mjs')], {
+    env: { PATH: clone, comspec: '/bin/sh' },
+    encoding: 'utf8',
+  });
+  expect([status, stdout]).toEqual([
+    0,
+    expect.stringMatching(/replaced-node:\n\d+\.exe\n\nnode_modules.*:\n$/),
+  ]);
+});
+
+test('installs packages when the lock file has changed, and never through a linked folder', () => {
+  const clone = newClone('/bin/mkdir -p node_modules');
   const inside = (name: string) => path.join(clone, name);
-  cpSync(path.join(import.meta.dirname, 'setup.mjs'), inside('scripts/setup.mjs'));
-  // The only program on the PATH, so that no system package is looked for.
-  writeFileSync(inside('npm'), '#!/bin/sh\n/bin/mkdir -p node_modules\n', { mode: 0o755 });
 
   function installsFor(lock: string): boolean {
     writeFileSync(inside('package-lock.json'), lock);

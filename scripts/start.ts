@@ -2,6 +2,7 @@
 // Chromium elsewhere. DORVANE_HOST chooses one. With --dev the pages come from a server that reloads them on change.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
+import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { createServer, mergeConfig, type Plugin, type ViteDevServer } from 'vite';
 import { buildHost, buildProgram } from './build/build-program.ts';
@@ -22,12 +23,24 @@ async function startDevServer(): Promise<ViteDevServer> {
   return (await createServer(mergeConfig(pagesConfig(), { server, plugins: [allowInlineScripts] }))).listen();
 }
 
+/** Windows comes without it, and only the installer of a release brings it. */
+function nameMissingRuntime(): void {
+  const system = path.join(process.env.SystemRoot ?? 'C:\\Windows', 'System32');
+  const files = ['msvcp140_1.dll', 'msvcp140_atomic_wait.dll', 'vcruntime140_1.dll'];
+  if (process.platform !== 'win32' || files.every((name) => existsSync(path.join(system, name)))) return;
+  console.warn(
+    "The offline recogniser needs Microsoft's Visual C++ runtime. To install it, run:\n\n" +
+      '  powershell -ExecutionPolicy Bypass -File resources\\install-runtime.ps1\n',
+  );
+}
+
+nameMissingRuntime();
 const isDev = process.argv.includes('--dev');
 const args = process.argv.slice(2).filter((arg) => arg !== '--dev');
 const electron = process.env.DORVANE_HOST === 'chromium' ? undefined : findElectron();
 const host: Host = electron ? 'electron' : 'chromium';
 if (!electron && (process.env.DORVANE_HOST === 'electron' || process.platform !== 'linux')) {
-  console.error("Electron's binary could not be downloaded. Check the connection, then try again.");
+  console.error('Check the connection, then try again.');
   process.exit(1);
 }
 
@@ -39,7 +52,15 @@ const env = {
 };
 const entry = electron ? ROOT : path.join(outputFolder('chromium'), 'main.js');
 const program = spawn(electron ?? process.execPath, [entry, ...args], { env, stdio: 'inherit' });
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => program.kill(signal));
+
+/** In a Windows console the program hears Ctrl+C itself, and a signal from here would end it at once: the second does. */
+let isQuitting = process.platform !== 'win32';
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+  process.on(signal, () => {
+    if (isQuitting) program.kill(signal);
+    isQuitting = true;
+  });
+}
 
 const [code] = await once(program, 'exit');
 await devServer?.close();

@@ -29,11 +29,14 @@ export function findElectron(): string | undefined {
   if (installedBinary() || (hasOtherHost && failedLately())) return installedBinary();
 
   console.log('Downloading Electron…');
-  spawnSync(process.execPath, [path.join(PACKAGE, 'install.js')], {
-    stdio: 'ignore',
+  const { error, stderr } = spawnSync(process.execPath, [path.join(PACKAGE, 'install.js')], {
+    stdio: ['ignore', 'ignore', 'pipe'],
+    encoding: 'utf8',
     timeout: DOWNLOAD_TIMEOUT_MS,
   });
   if (installedBinary()) return installedBinary();
+  const reason = error?.message ?? stderr.trim().split('\n')[0];
+  console.error(`Electron's binary could not be downloaded: ${reason}`);
   mkdirSync(path.dirname(FAILURE_NOTE), { recursive: true });
   writeFileSync(FAILURE_NOTE, '');
   if (hasOtherHost) console.log("Electron cannot be had here, so the system's Chromium shows the windows.");

@@ -74,6 +74,7 @@ export const BUILDER_CONFIG: Configuration = {
     // The updater knows an installer by this name.
     artifactName: 'Dorvane Setup ${version}.${ext}',
     differentialPackage: false,
+    include: 'scripts/package/installer.nsh',
   },
 
   linux: {

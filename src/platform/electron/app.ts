@@ -62,6 +62,10 @@ function takeOverQuitting(listeners: Set<QuitListener>): void {
     event.preventDefault();
     void quitInOrder();
   });
+  // On Windows it does not: there Ctrl+C and a closed console would end the process at once.
+  if (process.platform === 'win32') {
+    for (const signal of ['SIGINT', 'SIGBREAK', 'SIGHUP'] as const) process.on(signal, () => app.quit());
+  }
   // Windows logs off without it.
   app.on('browser-window-created', (_event, created) => created.on('session-end', () => app.quit()));
   // Without a listener, closing the last window would quit.

@@ -28,14 +28,13 @@ let host: Platform;
 beforeEach(async () => {
   runOn('win32');
   vi.stubEnv('DORVANE_TEST_FOLDER', fake().app.paths.temp);
-  const { createElectronHost } = await import('./host.ts');
-  host = createElectronHost();
+  // Once: it follows the process's signals.
+  host ??= (await import('./host.ts')).createElectronHost();
   Object.assign(fake(), { windows: host.windows });
 });
 
 afterEach(() => {
   for (const created of electron.BrowserWindow.created.splice(0)) created.destroy();
-  electron.app.removeAllListeners();
   runOn(realSystem);
 });
 

@@ -11,6 +11,8 @@ const OUTSIDE_ADDRESSES = {
   modelHub: 'https://huggingface.co',
   /** The model that fills in Arabic vowel marks is part of a project's source. */
   tashkeelModel: 'https://raw.githubusercontent.com/mush42/libtashkeel',
+  /** Named to the person, who installs it. */
+  visualCppRuntime: 'https://aka.ms/vs/17/release/vc_redist.x64.exe',
   bookCatalogue: 'https://gutendex.com',
   /** Openly licensed music and sound effects. */
   soundCatalogue: 'https://api.openverse.org',

@@ -5,6 +5,7 @@ import { sleep } from '../../../../shared/basics/time.ts';
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import type { ByteProgress } from '../../../../shared/transcription/local-status.ts';
 import { logger } from '../../../core/log/logger.ts';
+import { explainLoadFailure } from '../../../core/machine/native-runtime.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { WorkerError } from '../../../core/workers/client.ts';
 import { fetchingModel } from './download/downloads.ts';
@@ -77,7 +78,7 @@ async function start(model: string): Promise<void> {
     log.info(`${model} loaded and warm`);
   } catch (error) {
     if (running !== started) return;
-    lastError = errorMessage(error);
+    lastError = explainLoadFailure(errorMessage(error));
     log.error(`worker: ${lastError}`);
     // Left up, it would count as loading for ever, and this model would never be tried again.
     stopRecogniser();

@@ -4,14 +4,15 @@ import { serveWorker } from '../../../../core/workers/serve.ts';
 import { setHeld } from './hub-access.ts';
 import type { RecogniserApi } from './protocol.ts';
 import type { Decode } from './decode.ts';
-import { loadWhisper } from './whisper.ts';
 
 let loading: Promise<Decode> | undefined;
 let decode: Decode | undefined;
 
 const tellProgress = serveWorker<RecogniserApi, ByteProgress>({
   async load(request) {
-    decode = await (loading ??= loadWhisper(request, tellProgress));
+    // Imported here, so that a library that cannot be loaded is an answer and not the end of the process.
+    loading ??= import('./whisper.ts').then(({ loadWhisper }) => loadWhisper(request, tellProgress));
+    decode = await loading;
   },
   hold: setHeld,
   async transcribe(job) {
