@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { join } from 'node:path';
 import { WakeDetector } from '../../src/main/speech/wake/detector/detector.ts';
 import { loadWakeModels } from '../../src/main/speech/wake/detector/onnx-models.ts';
-import { MODEL_FILES, SILERO_FOLDER } from '../../src/main/speech/wake/model-files.ts';
+import { MODEL_FILES } from '../../src/main/speech/wake/model-files.ts';
 import { DEFAULTS, WAKE_HOP_SAMPLES } from '../../src/shared/wake/wake.ts';
 import { runOf, stepsOf } from '../../test/support/agent/sample-desks.ts';
 import { scriptCard, showDesk } from '../../test/support/e2e/scripted-card.ts';
@@ -25,7 +25,7 @@ async function hopTimes(): Promise<number[]> {
     mel: shipped(mel),
     emb: shipped(emb),
     head: shipped(head),
-    vad: join(ROOT, SILERO_FOLDER, vad),
+    vad: join(ROOT, 'resources/wake', vad),
   });
   const detector = new WakeDetector(models, DEFAULTS);
   const speech = spoken('we should buy three new computers for the office');
