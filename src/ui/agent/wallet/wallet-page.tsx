@@ -11,7 +11,7 @@ import { useAction } from '../../kit/data/use-action.ts';
 import { type BridgeData, useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
-import { Confirmation } from '../../kit/layout/confirmation.tsx';
+import { useConfirmation } from '../../kit/layout/confirmation.tsx';
 import { Page, PageHeader, Section } from '../../kit/layout/page.tsx';
 import { Grid, Row } from '../../kit/layout/stack.tsx';
 import { EmptyState, LoadingState, Notice } from '../../kit/status/states.tsx';
@@ -44,7 +44,7 @@ async function readWallet() {
 
 function HealthNotices({ wallet }: { wallet: BridgeData<WalletData> }) {
   const t = useTranslate();
-  const [resetting, setResetting] = useState(false);
+  const { ask, confirmation } = useConfirmation();
   const reset = useAction(async () => {
     await dorvane.credentials.reset().catch(failingWith(NOT_RESET));
     wallet.reload();
@@ -52,7 +52,19 @@ function HealthNotices({ wallet }: { wallet: BridgeData<WalletData> }) {
   const error = reset.error ?? wallet.error;
   const issue = wallet.data?.issue && VAULT_ISSUES[wallet.data.issue];
   const resetButton = (
-    <Button size="sm" variant="danger" onClick={() => setResetting(true)}>
+    <Button
+      size="sm"
+      variant="danger"
+      onClick={() =>
+        ask(
+          t(
+            'Reset the wallet on this computer? This permanently deletes every saved login, payment method, secret key, and identity from this device.',
+          ),
+          t('Reset wallet'),
+          reset.run,
+        )
+      }
+    >
       {t('Reset wallet')}
     </Button>
   );
@@ -89,16 +101,7 @@ function HealthNotices({ wallet }: { wallet: BridgeData<WalletData> }) {
           {t(issue.text)}
         </Notice>
       )}
-      {resetting && (
-        <Confirmation
-          question={t(
-            'Reset the wallet on this computer? This permanently deletes every saved login, payment method, secret key, and identity from this device.',
-          )}
-          action={t('Reset wallet')}
-          onConfirm={reset.run}
-          onClose={() => setResetting(false)}
-        />
-      )}
+      {confirmation}
     </>
   );
 }

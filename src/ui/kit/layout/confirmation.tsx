@@ -1,34 +1,51 @@
-// Asks before something that cannot be taken back. After the browser's own question boxes, text fields can stay dead.
+// Asks before something that cannot be taken back. After a question box of the browser's own, text fields can stay dead.
+import { type ReactNode, useState } from 'react';
 import { Button } from '../controls/button.tsx';
 import { useTranslate } from '../language/language-provider.tsx';
 import { Modal } from './modal.tsx';
 
-interface ConfirmationProps {
+interface Question {
   question: string;
   /** What the button says that goes ahead. */
   action: string;
-  onConfirm: () => void;
-  /** Called for either answer. */
-  onClose: () => void;
+  onYes: () => void;
 }
 
-export function Confirmation({ question, action, onConfirm, onClose }: ConfirmationProps) {
+/** Put `confirmation` anywhere in the component. Texts are given already translated. */
+export function useConfirmation(): {
+  confirmation: ReactNode;
+  ask: (question: string, action: string, onYes: () => void) => void;
+} {
   const t = useTranslate();
+  const [asked, setAsked] = useState<Question>();
+  const close = () => setAsked(undefined);
+
   function confirm() {
-    onClose();
-    onConfirm();
+    close();
+    asked?.onYes();
   }
+
   const footer = (
     <>
-      <Button onClick={onClose}>{t('Cancel')}</Button>
+      <Button onClick={close}>{t('Cancel')}</Button>
       <Button variant="danger" onClick={confirm}>
-        {action}
+        {asked?.action}
       </Button>
     </>
   );
-  return (
-    <Modal open className="narrow" showClose={false} ariaLabel={question} footer={footer} onClose={onClose}>
-      <p>{question}</p>
-    </Modal>
-  );
+  return {
+    ask: (question, action, onYes) => setAsked({ question, action, onYes }),
+    confirmation: asked && (
+      <Modal
+        open
+        className="narrow"
+        showClose={false}
+        ariaLabel={asked.question}
+        footer={footer}
+        onClose={close}
+      >
+        <p>{asked.question}</p>
+      </Modal>
+    ),
+  };
 }

@@ -14,7 +14,7 @@ import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useEvery } from '../../../kit/data/use-timers.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
-import { Confirmation } from '../../../kit/layout/confirmation.tsx';
+import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { classNames } from '../../../kit/styles/class-names.ts';
 import styles from '../jobs.module.css';
@@ -60,7 +60,8 @@ function WaitEstimate({ wait }: { wait: HandoffWait }) {
 function JobButtons({ job, onChanged }: JobProps) {
   const t = useTranslate();
   const canKeepGoing = (job.status === 'paused' || hasEnded(job)) && hasWorkLeft(job);
-  const [deleting, setDeleting] = useState(false);
+  const { ask, confirmation } = useConfirmation();
+  const remove = () => void dorvane.jobs.delete(job.id).then(onChanged);
   return (
     <Row className={styles.buttons}>
       {canKeepGoing && (
@@ -73,17 +74,16 @@ function JobButtons({ job, onChanged }: JobProps) {
           {t('Stop')}
         </Button>
       )}
-      <Button size="sm" variant="ghost" onClick={() => setDeleting(true)}>
+      <Button
+        size="sm"
+        variant="ghost"
+        onClick={() =>
+          ask(t('Delete this job? It stops and is removed from your list.'), t('Delete'), remove)
+        }
+      >
         {t('Delete')}
       </Button>
-      {deleting && (
-        <Confirmation
-          question={t('Delete this job? It stops and is removed from your list.')}
-          action={t('Delete')}
-          onConfirm={() => void dorvane.jobs.delete(job.id).then(onChanged)}
-          onClose={() => setDeleting(false)}
-        />
-      )}
+      {confirmation}
     </Row>
   );
 }

@@ -11,6 +11,7 @@ import { useAction } from '../../../kit/data/use-action.ts';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../../kit/language/phrase.ts';
+import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Modal } from '../../../kit/layout/modal.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
@@ -65,6 +66,7 @@ function draftOf(agent: OrgAgent | undefined, devices: readonly OrgDevice[]): Dr
 
 export function AgentEditor({ agent, devices, canTeam, onClose, onSaved }: AgentEditorProps) {
   const t = useTranslate();
+  const { ask, confirmation } = useConfirmation();
   const [draft, setDraft] = useState(() => draftOf(agent, devices));
   const change = (part: Partial<Draft>) => setDraft((before) => ({ ...before, ...part }));
   const { name, look, deviceId } = draft;
@@ -145,11 +147,14 @@ export function AgentEditor({ agent, devices, canTeam, onClose, onSaved }: Agent
             <Button
               variant="danger"
               busy={remove.busy}
-              onClick={() => confirm(t('Delete the agent “{name}”?', { name: agent.name })) && remove.run()}
+              onClick={() =>
+                ask(t('Delete the agent “{name}”?', { name: agent.name }), t('Delete'), remove.run)
+              }
             >
               {t('Delete')}
             </Button>
           )}
+          {confirmation}
         </Row>
       </Stack>
     </Modal>

@@ -8,6 +8,7 @@ import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { localeFor } from '../../../kit/language/ui-language.ts';
 import { Card } from '../../../kit/layout/card.tsx';
+import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import styles from './memory.module.css';
 
@@ -21,6 +22,7 @@ interface SharedMemoryItemProps {
 
 export function SharedMemoryItem({ item, mayChange, post }: SharedMemoryItemProps) {
   const t = useTranslate();
+  const { ask, confirmation } = useConfirmation();
   const { code } = useUiLanguage();
   const { id, scope, title, text, from, updatedAt } = item;
   /** Undefined while nothing is being changed. */
@@ -56,12 +58,16 @@ export function SharedMemoryItem({ item, mayChange, post }: SharedMemoryItemProp
                 quiet
                 label={t('Delete')}
                 onClick={() =>
-                  confirm(t('Delete this from shared memory for everyone?')) &&
-                  void post('/api/org/memory/delete', { id })
+                  ask(
+                    t('Delete this from shared memory for everyone?'),
+                    t('Delete'),
+                    () => void post('/api/org/memory/delete', { id }),
+                  )
                 }
               >
                 <Trash2 size={15} aria-hidden />
               </IconButton>
+              {confirmation}
             </Row>
           )}
         </Row>

@@ -4,6 +4,7 @@ import { IconButton } from '../../../kit/controls/button.tsx';
 import { Select } from '../../../kit/controls/fields.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { List, ListItem } from '../../../kit/layout/card.tsx';
+import { useConfirmation } from '../../../kit/layout/confirmation.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import { Row } from '../../../kit/layout/stack.tsx';
 import {
@@ -52,6 +53,7 @@ export function People({ workspace, act }: PeopleProps) {
 
 function Controls({ workspace: { org, teams }, member, act }: PeopleProps & { member: Member }) {
   const t = useTranslate();
+  const { ask, confirmation } = useConfirmation();
   const { email, role, teamId } = member;
   const change = (more: object) => void act('/api/org/member', { email, ...more });
   return (
@@ -76,11 +78,12 @@ function Controls({ workspace: { org, teams }, member, act }: PeopleProps & { me
         quiet
         label={t('Remove from the workspace')}
         onClick={() =>
-          confirm(t('Remove {email} from the workspace?', { email })) && change({ remove: true })
+          ask(t('Remove {email} from the workspace?', { email }), t('Remove'), () => change({ remove: true }))
         }
       >
         <UserMinus size={16} aria-hidden />
       </IconButton>
+      {confirmation}
     </Row>
   );
 }
