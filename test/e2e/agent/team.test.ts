@@ -22,6 +22,14 @@ const press = (page: Page, name: string | RegExp) => page.getByRole('button', { 
 
 const tasksOn = (page: Page) => page.getByRole('region', { name: 'Tasks' });
 
+const conversationOn = (page: Page) => page.getByRole('region', { name: 'Conversation with the agent' });
+
+/** Says yes to what the conversation asks. */
+function allow(page: Page): Promise<void> {
+  const notNow = conversationOn(page).getByRole('button', { name: 'Not now' });
+  return notNow.locator('xpath=preceding-sibling::button').click();
+}
+
 async function connect(address: string): Promise<Client> {
   const client = new Client({ name: 'an-assistant', version: '1.0.0' });
   await client.connect(new StreamableHTTPClientTransport(new URL(address)));
@@ -69,10 +77,8 @@ test('an assistant with a key from the panel finds a note and has a task done, a
   await page.keyboard.press('Escape');
   await showRoute(page, 'agent');
   const tasks = tasksOn(page);
-  const conversation = page.getByRole('region', { name: 'Conversation with the agent' });
   await tasks.getByRole('button', { name: /Needs your OK/ }).click();
-  const notNow = conversation.getByRole('button', { name: 'Not now' });
-  await notNow.locator('xpath=preceding-sibling::button').click();
+  await allow(page);
   expect(await answer).toContain('Milk is on the list.');
 
   await press(page, 'New agent');
@@ -106,12 +112,11 @@ test('an assistant with a key from the panel finds a note and has a task done, a
   );
   await showRoute(page, 'agent');
   await tasksOn(page).getByRole('button', { name: 'Ops' }).click();
-  await page
-    .getByRole('region', { name: 'Conversation with the agent' })
-    .getByRole('textbox')
-    .fill('look around');
+  await conversationOn(page).getByRole('textbox').fill('look around');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('I may not do that.').first()).toBeVisible();
+  // A yes does not widen what the agent may use.
+  await allow(page);
+  await expect(conversationOn(page)).toContainText('I may not do that.');
   await shoot('named-agent');
   const told = toldToModel(provider);
   expect(told).toContain("is outside this agent's folders (Acme)");

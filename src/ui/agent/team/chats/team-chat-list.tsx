@@ -2,6 +2,7 @@
 import { MessagesSquare, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { AGENT_MASCOT_NAME } from '../../../../shared/mascot/moods.ts';
 import { type ChatRoom, readRooms } from '../../../../shared/team/workspace.ts';
 import { Mascot } from '../../../kit/brand/mascot.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -91,7 +92,7 @@ function Invitation({ error }: { error?: string }) {
   const t = useTranslate();
   return (
     <div className={styles.invitation}>
-      <Mascot character="kit" mood="happy" level={1} size={96} label="" />
+      <Mascot character="kit" mood="happy" level={1} size={96} label={t(AGENT_MASCOT_NAME)} />
       <h2>{t('Talk with your team and the AI together')}</h2>
       <p>
         {t(
