@@ -59,7 +59,7 @@ export default async function lexiconBenchmark(): Promise<Figure[]> {
       await showRoute(page, 'dictionary');
       return page.evaluate(timeKeystrokes, 'zorvekpla');
     },
-    () => writeLexicon(state),
+    { fillStores: () => writeLexicon(state) },
   );
   return [
     { name: '50 words through 5,000 entries', value: median(exact), unit: 'ms', goal: 5 },

@@ -32,7 +32,7 @@ function homeVisits(): Promise<number[]> {
       }
       return times;
     },
-    () => seedLongUse(THREE_YEARS),
+    { fillStores: () => seedLongUse(THREE_YEARS) },
   );
 }
 

@@ -113,6 +113,11 @@ async function openPage([route, selector, count]: [string, string, number]): Pro
   return performance.now() - start;
 }
 
+function saveMeetings(): void {
+  for (let number = 1; number < MEETINGS; number++) saveWrap(wrapOf({ meetingId: `mtg_${number}` }));
+  saveWrap(wrapOf({ meetingId: 'mtg_long', participants: PEOPLE, segments: twoHours() }));
+}
+
 function pages(): Promise<Figure[]> {
   return withSignedInWindow(
     {},
@@ -133,10 +138,7 @@ function pages(): Promise<Figure[]> {
         { name: 'the list of 500 meetings shows', value: list, unit: 'ms', goal: 100 },
       ];
     },
-    () => {
-      for (let number = 1; number < MEETINGS; number++) saveWrap(wrapOf({ meetingId: `mtg_${number}` }));
-      saveWrap(wrapOf({ meetingId: 'mtg_long', participants: PEOPLE, segments: twoHours() }));
-    },
+    { fillStores: saveMeetings },
   );
 }
 

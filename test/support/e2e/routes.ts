@@ -25,7 +25,7 @@ export const ALL_ROUTES = [
 
 /**
  * A user who is past the welcome and the tour's invitation. A voice would be fetched, and talk over the test; the
- * wake word would listen to each test's microphone, which costs more than a core.
+ * wake word would listen to each test's microphone.
  */
 export const SETTLED_IN: SettingsPatch = {
   onboarding: { done: true },

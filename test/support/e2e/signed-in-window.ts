@@ -6,15 +6,22 @@ import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
 import { seedSignIn } from '../local-api/data-folder.ts';
 import { setGoalAsked } from '../progress.ts';
 import { Desktop } from './desktop.ts';
+import { Loudspeakers } from './loudspeakers.ts';
 import { Outside } from './outside.ts';
 import { SETTLED_IN } from './routes.ts';
 import { RunningApp } from './running-app.ts';
 import { seed } from './seed.ts';
 
+interface Preparations {
+  fillStores?: () => void;
+  /** Gives the desktop sound devices, in place of a microphone that beeps. */
+  realSound?: boolean;
+}
+
 export async function withSignedInWindow<T>(
   settings: SettingsPatch,
   work: (page: Page, app: RunningApp, desktop: Desktop) => Promise<T>,
-  fillStores?: () => void,
+  { fillStores, realSound = false }: Preparations = {},
 ): Promise<T> {
   const desktop = await Desktop.start();
   const outside = await Outside.start();
@@ -26,7 +33,8 @@ export async function withSignedInWindow<T>(
       setGoalAsked(true);
       fillStores?.();
     });
-    app = new RunningApp(desktop, { env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });
+    if (realSound) await Loudspeakers.start(desktop);
+    app = new RunningApp(desktop, { realSound, env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });
     return await work(await app.page(), app, desktop);
   } finally {
     await app?.quit();

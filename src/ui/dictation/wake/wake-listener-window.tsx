@@ -1,10 +1,18 @@
-// The wake word's hidden page. It draws nothing, and streams the microphone to the main process.
+// The wake word's hidden page. It draws nothing, and streams what the microphone hears to the main process.
 import { useEffect } from 'react';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { WAKE_HOP_SAMPLES, WAKE_SAMPLE_RATE } from '../../../shared/wake/wake.ts';
 import { dorvane } from '../../kit/bridge.ts';
-import { openVoiceMicrophone, stopTracks } from '../../kit/sound/microphone.ts';
+import { openRawMicrophone, stopTracks } from '../../kit/sound/microphone.ts';
 import { tapSamples } from '../../kit/sound/pcm-tap.ts';
+import { SoundGate } from './sound-gate.ts';
+
+/** Without loudspeakers to feed, the samples can be worked through hop by hop. */
+const LISTENING_ONLY: AudioContextOptions & { sinkId: { type: 'none' } } = {
+  sampleRate: WAKE_SAMPLE_RATE,
+  latencyHint: WAKE_HOP_SAMPLES / WAKE_SAMPLE_RATE,
+  sinkId: { type: 'none' },
+};
 
 /** There is no second try: switching the wake word off and on opens a new window. */
 function streamMicrophone(): () => void {
@@ -19,16 +27,19 @@ function streamMicrophone(): () => void {
   }
 
   async function open(): Promise<void> {
-    stream = await openVoiceMicrophone();
+    stream = await openRawMicrophone();
     if (released) return release();
-    context = new AudioContext({ sampleRate: WAKE_SAMPLE_RATE });
+    context = new AudioContext(LISTENING_ONLY);
     if (context.sampleRate !== WAKE_SAMPLE_RATE) {
       console.error(
         `[wake] audio device is ${context.sampleRate} Hz, not ${WAKE_SAMPLE_RATE} Hz — wake word disabled`,
       );
       return release();
     }
-    await tapSamples(context, stream, WAKE_HOP_SAMPLES, (hop) => dorvane.wake.hop(hop));
+    const gate = new SoundGate();
+    await tapSamples(context, stream, WAKE_HOP_SAMPLES, (hop) => {
+      for (const sent of gate.pass(hop)) dorvane.wake.hop(sent);
+    });
   }
 
   open().catch((error: unknown) => {

@@ -7,16 +7,8 @@ import { SONG_SAMPLE_RATE, type SongCapture } from '../../../shared/song/listeni
 import { stopTracks } from '../../kit/sound/microphone.ts';
 import { decodeMono } from '../../kit/sound/mono.ts';
 import { tapSamples } from '../../kit/sound/pcm-tap.ts';
-import { UNPROCESSED } from '../../kit/sound/system-sound.ts';
 
 const CHUNK_SAMPLES = SONG_SAMPLE_RATE / 4;
-
-/** What helps a voice would take the music for noise. */
-export function captureMicrophoneRaw(): Promise<MediaStream> {
-  return navigator.mediaDevices.getUserMedia({
-    audio: { ...UNPROCESSED, channelCount: 1, sampleRate: SONG_SAMPLE_RATE },
-  });
-}
 
 function concatFloat32(chunks: Float32Array[]): Float32Array {
   const whole = new Float32Array(sum(chunks.map(({ length }) => length)));

@@ -3,7 +3,8 @@ import { useEffect } from 'react';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { captureSystemAudio } from '../../kit/sound/system-sound.ts';
-import { captureMicrophoneRaw, captureToChunks, decodeToMono, type SongRequest } from './song-capture.ts';
+import { openRawMicrophone } from '../../kit/sound/microphone.ts';
+import { captureToChunks, decodeToMono, type SongRequest } from './song-capture.ts';
 
 function serveSongRequests(): () => void {
   const { song } = dorvane;
@@ -15,7 +16,7 @@ function serveSongRequests(): () => void {
     running.set(id, request);
     const [loopback, microphone] = await Promise.all([
       captureToChunks(captureSystemAudio, request, (chunk) => song.chunk(id, 'loopback', chunk)),
-      captureToChunks(captureMicrophoneRaw, request, (chunk) => song.chunk(id, 'microphone', chunk)),
+      captureToChunks(openRawMicrophone, request, (chunk) => song.chunk(id, 'microphone', chunk)),
     ]);
     running.delete(id);
     if (!request.cancelled) song.heard(id, { loopback, microphone, ms });
