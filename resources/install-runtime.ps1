@@ -4,7 +4,7 @@
 $ErrorActionPreference = 'Stop'
 $ProgressPreference = 'SilentlyContinue'
 
-# At least as new as the compiler of the libraries that use it, which `npm run package:check` looks up.
+# At least as new as the compiler of the libraries that use it, which `npm run package:check` checks.
 $oldest = [version]'14.44'
 $files = @('msvcp140.dll', 'msvcp140_1.dll', 'msvcp140_atomic_wait.dll', 'vcruntime140.dll', 'vcruntime140_1.dll')
 $address = 'https://aka.ms/vs/17/release/vc_redist.x64.exe'

@@ -51,6 +51,7 @@ const PACKAGES_TO_TEST = [
   'libreoffice-writer-nogui', // opens the Word files that we write
   'libreoffice-calc-nogui', // calculates the formulas that we write
   'sqlite3', // checks the backup of the index
+  'binutils', // what the libraries of the Windows package import
   'tesseract-ocr', // finds words on a picture, as Windows would
 ];
 
