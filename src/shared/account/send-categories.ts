@@ -63,6 +63,22 @@ const CATEGORIES: readonly Row[] = [
     isOn: agreed,
   },
   {
+    id: 'shown-job',
+    label: 'A job that you show it',
+    detail:
+      'After “Learn my job”, the items that you leave ticked go to the language model, screenshots among them.',
+    when: 'use',
+    isOn: agreed,
+  },
+  {
+    id: 'skills',
+    label: 'Skills that you add',
+    detail:
+      'They are sent for review, to be added for everyone. With the local server, these stay on this computer.',
+    when: 'use',
+    isOn: agreed,
+  },
+  {
     id: 'usage',
     label: 'Usage counts and errors',
     detail: 'Which features ran and how they ended. With the local server, these stay on this computer.',

@@ -8,6 +8,7 @@ import { afterBatch, briefingSteps, earlySetUp } from '../../agent/loop/slots.ts
 import { skillsHaveBeenServed } from '../../agent/model/wire/answer.ts';
 import { afterRun } from '../../agent/runs/slots.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
+import { skillsForExport } from '../../core/account/slots.ts';
 import { onRunUploaded } from '../../core/telemetry/outbox/run-queue.ts';
 import { registerSkillHandlers } from './handlers.ts';
 import { addConclusion, noteConclusionUsed, recallConclusion } from './learning/conclusions.ts';
@@ -39,6 +40,7 @@ export function registerSkills(): Unsubscribe {
     forgetUserSkills,
     ...registerSkillHandlers(),
     registerTools(skillToolSpecs),
+    skillsForExport.fill(userSkills.list),
     taskTags.fill(tagsOfTask),
     skillsLink.fill({ skillHints: (task) => skillHints(task), skillsHaveBeenServed, noteResearch }),
     learningLink.fill({

@@ -112,8 +112,9 @@ export function noteLearnNarration(text: string): void {
   });
 }
 
-/** A line of the live transcript. One that comes during a pause is lost on purpose. */
-export function noteHeard(recording: Recording, line: string): void {
-  const isHeard = session.recording === recording && recording.pausedAt === null;
-  if (isHeard) recording.narration.push({ at: Date.now(), text: cutText(line, NARRATION_CHARS) });
+/** A line of the live transcript. What was said during a pause stays out, however late it was written down. */
+export function noteHeard(recording: Recording, line: string, saidAt: number): void {
+  const wasPaused = recording.pauses.some(({ from, to }) => from <= saidAt && saidAt <= to);
+  if (isGoing(recording) && !wasPaused)
+    recording.narration.push({ at: Date.now(), text: cutText(line, NARRATION_CHARS) });
 }

@@ -4,6 +4,7 @@ import { blankPicture } from '../../../../test/support/fake-host/blank-picture.t
 import { PATIENCE } from '../../../../test/support/agent/use-agent.ts';
 import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
+import { lineAt } from '../../../../test/support/meetings/wraps.ts';
 import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import { platform } from '../../../platform/current.ts';
 import { userSkills } from '../../abilities/skills/own/user-skills.ts';
@@ -115,6 +116,19 @@ it('ends the listening that it began, and no other meeting', async () => {
   expect(own).not.toBeNull();
   await page().stop();
   expect(meetState().live).toBe(own);
+});
+
+it('leaves out what was said during a pause, also when it is written down later', async () => {
+  await page().start({ listen: true });
+  const { live } = meetState();
+  await page().pause(true);
+  const duringPause = Date.now() - live!.clockZero;
+  await page().pause(false);
+  live!.segments = [lineAt(-1000, 500, 'Match the payouts'), lineAt(duringPause, 500, 'Hello, mother')];
+  await page().stop();
+  expect((await page().review())?.narration).toMatchObject([
+    { text: '(heard from the computer) Match the payouts' },
+  ]);
 });
 
 it('opens the teacher only for words that ask for one', () => {

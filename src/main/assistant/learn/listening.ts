@@ -19,8 +19,8 @@ export interface Listening {
   stop(): Promise<void>;
 }
 
-/** Null when it is refused. `hear` is given each line once. */
-export function startListening(hear: (line: string) => void): Listening | null {
+/** Null when it is refused. `hear` is given each line once, with the time at which it was said. */
+export function startListening(hear: (line: string, saidAt: number) => void): Listening | null {
   if (meetState().live) return null;
   // The meeting is there as soon as this returns, and its microphone opens later.
   void startMeeting(undefined, { unscheduled: true, reason: 'learn' });
@@ -29,16 +29,17 @@ export function startListening(hear: (line: string) => void): Listening | null {
 
   const heard = new Set<string>();
   const isOn = () => meetState().live === meeting;
-  async function read(): Promise<void> {
+  const read = async (): Promise<void> => {
     if (!isOn()) return;
     const { meetingId, lines } = await liveTranscript();
-    if (meetingId !== meeting?.id) return;
-    for (const { id, speaker, text } of lines) {
+    if (meetingId !== meeting.id) return;
+    for (const { id, atMs, speaker, text } of lines) {
       if (heard.has(id)) continue;
       heard.add(id);
-      hear(`${OWN_SPEAKER.test(speaker) ? '(said)' : '(heard from the computer)'} ${text}`);
+      const source = OWN_SPEAKER.test(speaker) ? '(said)' : '(heard from the computer)';
+      hear(`${source} ${text}`, meeting.clockZero + atMs);
     }
-  }
+  };
   const fail = (error: unknown) => log.warn(`could not read what was said: ${errorMessage(error)}`);
   const timer = setInterval(() => void read().catch(fail), READ_EVERY_MS).unref();
 

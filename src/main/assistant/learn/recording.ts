@@ -8,6 +8,7 @@ import type {
 } from '../../../shared/agent/skills/learn-evidence.ts';
 import type { LearnState, ProcedureDraft } from '../../../shared/agent/skills/learn-session.ts';
 import { Emitter } from '../../../shared/basics/emitter.ts';
+import { sum } from '../../../shared/basics/numbers.ts';
 import type { ForegroundWindow } from '../../../shared/focus/focus-context.ts';
 import { getForegroundWindow } from '../../core/win32/focus.ts';
 import type { Listening } from './listening.ts';
@@ -16,8 +17,8 @@ export interface Recording {
   readonly startedAt: number;
   readonly brief: LearnBrief | null;
   pausedAt: number | null;
-  /** Of the pauses that are over. */
-  pausedMs: number;
+  /** Those that are over. */
+  readonly pauses: { from: number; to: number }[];
   readonly timeline: TimelineEntry[];
   readonly narration: { at: number; text: string }[];
   readonly activity: LearnActivity[];
@@ -36,7 +37,8 @@ export const session: Session = { recording: null, stopped: null, drafts: null }
 const states = new Emitter<[LearnState]>();
 export const onLearnState = states.on;
 
-export function recordedMs({ startedAt, pausedAt, pausedMs }: Recording, now = Date.now()): number {
+export function recordedMs({ startedAt, pausedAt, pauses }: Recording, now = Date.now()): number {
+  const pausedMs = sum(pauses.map(({ from, to }) => to - from));
   return Math.max(0, (pausedAt ?? now) - startedAt - pausedMs);
 }
 

@@ -15,8 +15,8 @@ import { isGoing, publishLearnState, type Recording, session, windowInFront } fr
 const log = logger('learn');
 
 const MAX_SCREENSHOTS = 100;
-/** Of the characters of all data addresses together. */
-const MAX_TOTAL_CHARS = 6_000_000;
+/** Counted as the characters of all data addresses together. */
+const MAX_SCREENSHOT_BYTES = 6_000_000;
 const MAX_CHARS = 140_000;
 const SPACING_MS = 2 * SECOND_MS;
 /** What a click opens needs a moment to show. */
@@ -57,7 +57,7 @@ async function capture(recording: Recording): Promise<void> {
   const dataUrl = `data:image/jpeg;base64,${(await jpegOf(picture)).toString('base64')}`;
   const { screenshots } = recording;
   const total = sum(screenshots.map((shot) => shot.dataUrl.length)) + dataUrl.length;
-  if (dataUrl.length > MAX_CHARS || total > MAX_TOTAL_CHARS || !isGoing(recording)) return;
+  if (dataUrl.length > MAX_CHARS || total > MAX_SCREENSHOT_BYTES || !isGoing(recording)) return;
   const shot = cleanLearnScreenshot({ at: Date.now(), app: front.process, title: front.title, dataUrl });
   if (!shot || screenshots.length >= MAX_SCREENSHOTS) return;
   screenshots.push(shot);

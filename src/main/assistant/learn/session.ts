@@ -22,7 +22,7 @@ function sample(recording: Recording): void {
 }
 
 function listenFor(recording: Recording): void {
-  recording.listening = startListening((line) => noteHeard(recording, line));
+  recording.listening = startListening((line, saidAt) => noteHeard(recording, line, saidAt));
   if (!recording.listening)
     log.info('listening not started (a meeting is being recorded, or capture is unavailable)');
 }
@@ -38,7 +38,7 @@ export function startLearning({ brief, listen }: { brief?: unknown; listen?: unk
     startedAt: Date.now(),
     brief: cleanLearnBrief(brief),
     pausedAt: null,
-    pausedMs: 0,
+    pauses: [],
     timeline: [],
     narration: [],
     activity: [],
@@ -67,7 +67,7 @@ export function pauseLearning(paused: boolean): void {
   if (!recording || paused === (recording.pausedAt !== null)) return;
   if (recording.pausedAt === null) recording.pausedAt = Date.now();
   else {
-    recording.pausedMs += Date.now() - recording.pausedAt;
+    recording.pauses.push({ from: recording.pausedAt, to: Date.now() });
     recording.pausedAt = null;
     beginStretch();
   }

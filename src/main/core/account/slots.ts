@@ -1,4 +1,5 @@
 // What the account needs of the features that stand on it.
+import type { UserSkill } from '../../../shared/agent/skills/user-skill.ts';
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { Guard, Slot } from '../../../shared/basics/slot.ts';
 import type { OnboardingEvent } from '../../../shared/onboarding/events.ts';
@@ -43,5 +44,7 @@ export const openToAssistants = new Slot<() => boolean>('openToAssistants');
 
 /** The confirmed memory items, in their export form. */
 export const memoryForExport = new Slot<() => unknown>('memoryForExport');
+
+export const skillsForExport = new Slot<() => Promise<readonly UserSkill[]>>('skillsForExport');
 
 export const askChatsForExport = new Slot<() => unknown[] | Promise<unknown[]>>('askChatsForExport');

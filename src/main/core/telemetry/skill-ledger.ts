@@ -125,10 +125,7 @@ export function noteSkillRun(run: LedgerRun): void {
   queue(ledgerEvents([run], 0, [])[0]);
 }
 
-/**
- * For a sentence that was addressed to an existing run.
- * @public Skill learning
- */
+/** For a sentence that was addressed to an existing run. */
 export function notePossibleCorrection(runId: string | null | undefined, sentence: string): void {
   if (runId && isCorrection(sentence)) queue({ runId, skills: [], kind: 'corrected', at: Date.now() });
 }

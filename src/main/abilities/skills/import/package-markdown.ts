@@ -6,7 +6,7 @@ import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { ArchivePart } from '../../../core/archive/zip-format.ts';
 import { PACKAGE_LIMITS, readPackage } from './package-zip.ts';
 
-const TEXT_ENDINGS =
+const TEXT_EXT =
   wordSet(`md markdown txt text json yaml yml toml csv tsv xml htm html css js mjs cjs ts tsx jsx py sh
   bash ps1 bat cmd rb go rs java kt swift c h cpp hpp cs php sql r lua ini cfg conf env.example`);
 const PROSE = /\.(?:md|markdown|txt|text)$/i;
@@ -47,7 +47,7 @@ function textOf(data: Buffer): string | null {
 
 function isTextName(name: string): boolean {
   const lower = name.toLowerCase();
-  return [...TEXT_ENDINGS].some((ending) => lower.endsWith(`.${ending}`));
+  return [...TEXT_EXT].some((ending) => lower.endsWith(`.${ending}`));
 }
 
 function section(name: string, text: string): string {

@@ -26,9 +26,8 @@ const SKILL_ID = /^[a-z0-9][a-z0-9._-]{1,63}$/i;
 
 const jobWords = (job: string) => new Set(tokenise(job.replace(PLACEHOLDERS_AND_DASHES, ' ')));
 
-function isSameJob(first: string, second: string): boolean {
-  return overlap(jobWords(first), jobWords(second)) >= SAME_JOB;
-}
+const jobScore = (first: string, second: string) => overlap(jobWords(first), jobWords(second));
+const isSameJob = (first: string, second: string) => jobScore(first, second) >= SAME_JOB;
 
 const marksJob = (mark: string, job: string) =>
   mark.startsWith(JOB_MARK) && isSameJob(mark.slice(JOB_MARK.length), job);

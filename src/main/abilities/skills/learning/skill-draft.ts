@@ -52,7 +52,7 @@ export function toldSteps(steps: readonly RunStep[]): string[] {
     .slice(0, MAX_STEPS);
 }
 
-const isActing = ({ ok, tool }: RunStep): boolean => ok && !LOOKING.has(tool);
+const actingStep = ({ ok, tool }: RunStep): boolean => ok && !LOOKING.has(tool);
 
 function skillTitle(task: string): string {
   const query = researchQuery(shareable(task, LIMITS.task))
@@ -70,7 +70,7 @@ export function draftSkill(
   { covered, conclusions }: { covered: boolean; conclusions: readonly RecipeFix[] },
   now = new Date(),
 ): SkillDraft | null {
-  if (!provedDone(run) || wasStopped(run.result) || !run.steps.some(isActing)) return null;
+  if (!provedDone(run) || wasStopped(run.result) || !run.steps.some(actingStep)) return null;
   const learned = conclusions.map(({ problem, fix, tool }) => ({
     problem,
     fix: shareable(fix, LIMITS.fix),

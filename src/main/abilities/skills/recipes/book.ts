@@ -107,9 +107,13 @@ export function markRecipesUsed(used: readonly Recipe[]): void {
   );
 }
 
+const knownFixes = (): RecipeFix[] => [
+  ...listRecipes().flatMap(({ fixes = [] }) => fixes),
+  ...conclusionFixes(),
+];
+
 export function recallFix(failure: string, tool: string): RecipeFix | null {
-  const known = [...listRecipes().flatMap(({ fixes = [] }) => fixes), ...conclusionFixes()];
-  return fixFor(failure, known, tool);
+  return fixFor(failure, knownFixes(), tool);
 }
 
 /** Adds the recipes that the service holds. Gives how many the book then has. */

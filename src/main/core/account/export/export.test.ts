@@ -6,6 +6,7 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { PROVIDER_KEY } from '../../../../../test/support/local-api/scripted-provider.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
+import { buildSkill } from '../../../../shared/agent/skills/user-skill.ts';
 import type { ExportResult } from '../../../../shared/account/account.ts';
 import { readArchive } from '../../archive/read-zip.ts';
 import { listFiles } from '../../archive/zip.ts';
@@ -13,7 +14,7 @@ import { writeFileAtomic } from '../../store/atomic-file.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { credentials } from '../credentials.ts';
 import { registerAccount } from '../register.ts';
-import { memoryForExport } from '../slots.ts';
+import { memoryForExport, skillsForExport } from '../slots.ts';
 import { exportData } from './export-data.ts';
 import { NEVER_EXPORTED, settingsForExport, writeLocalExport } from './local-export.ts';
 import { writeServerExport } from './server-export.ts';
@@ -47,13 +48,16 @@ it('makes an archive that unzip accepts, with everything in it and no secret', a
   const absent = NEVER_EXPORTED.filter((name) => !readdirSync(dataPath()).includes(name));
   for (const name of absent) writeFileAtomic(dataPath(name), 'PRIVATE');
   onTestFinished(memoryForExport.fill(() => ({ items: [] })));
+  const skill = buildSkill({ title: 'Water the plants', body: 'Give each of them one cup.' }, new Set(), 0);
+  onTestFinished(skillsForExport.fill(async () => (skill.ok ? [skill.skill] : [])));
   registerAccount();
 
   const result = await host.openPage().account.exportData();
   const archive = opened(result);
 
-  expect(result.message).toBe('Exported everything into one file in Downloads — 13 files.');
+  expect(result.message).toBe('Exported everything into one file in Downloads — 14 files.');
   expect(archive['meetings/audio/اجتماع/a.webm']).toEqual(audio);
+  expect(String(archive['skills/user.water-the-plants.md'])).toContain('Give each of them one cup.');
   expect(String(archive['server/account.ndjson'])).toMatch(/nora@localhost[^]*Lovely/);
   expect(JSON.parse(String(archive['agent-requests.json']))).toEqual([
     { at: '1', request: 'first' },

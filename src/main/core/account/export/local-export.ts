@@ -2,6 +2,8 @@
 import { existsSync, statSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
+import { serialiseSkill } from '../../../../shared/agent/skills/markdown.ts';
+import type { UserSkill } from '../../../../shared/agent/skills/user-skill.ts';
 import {
   asList,
   asRecord,
@@ -14,7 +16,7 @@ import type { AppData } from '../../../../shared/data/app-data.ts';
 import type { TranscriptEntry } from '../../../../shared/data/transcript.ts';
 import { listFiles } from '../../archive/zip.ts';
 import { LOCAL_API_FOLDER, SERVER_ENV_FILE } from '../local-api/files.ts';
-import { stageCopy, stageJson } from './staging.ts';
+import { stageCopy, stageFile, stageJson } from './staging.ts';
 
 const EXPORTED_FILES = [
   { from: 'notes.json', to: 'notes.json' },
@@ -81,6 +83,7 @@ export interface LocalExportInputs {
   settings: unknown;
   memory?: unknown;
   askChats?: unknown[];
+  skills?: readonly UserSkill[];
 }
 
 /** A copy without secrets at any depth. MCP servers go whole: their arguments and headers may hold keys. */
@@ -134,7 +137,7 @@ function filesToCopy(dataFolder: string): { from: string; to: string }[] {
 export async function writeLocalExport(
   dataFolder: string,
   staging: string,
-  { data, settings, memory, askChats = [] }: LocalExportInputs,
+  { data, settings, memory, askChats = [], skills = [] }: LocalExportInputs,
 ): Promise<number> {
   const documents = Object.entries({
     'dictations.json': transcriptsForExport(data.transcripts ?? []),
@@ -147,8 +150,10 @@ export async function writeLocalExport(
     ...(askChats.length > 0 && { 'ask/conversations.json': askChats }),
   });
   for (const [name, value] of documents) await stageJson(staging, name, value);
+  // Their own files are sealed. As Markdown they can be read, and imported again.
+  for (const skill of skills) await stageFile(staging, `skills/${skill.id}.md`, serialiseSkill(skill));
 
   const copies = filesToCopy(dataFolder);
   for (const { from, to } of copies) await stageCopy(staging, to, path.join(dataFolder, from));
-  return documents.length + copies.length;
+  return documents.length + skills.length + copies.length;
 }

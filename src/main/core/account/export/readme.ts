@@ -22,6 +22,7 @@ On this computer (the top level of this archive):
   memory/                what the agent remembers about you, what your other assistants
                          told it, and how you talk and write
   sound/                 your sound folders and services, and which sounds you chose
+  skills/                the procedures that you added, and those that it learned
   ask/                   your Ask conversations
   audio/pending-dictation/   recordings still waiting to be turned into text
 

@@ -34,6 +34,7 @@ import {
   askChatsForExport,
   connectedServices,
   memoryForExport,
+  skillsForExport,
   waitingUploads,
 } from '../slots.ts';
 
@@ -97,6 +98,7 @@ export async function exportMyData(): Promise<ExportResult> {
       settings: getSettings(),
       memory: await memoryForExport.current?.(),
       askChats: await askChatsForExport.current?.(),
+      skills: await skillsForExport.current?.(),
     }),
   );
   if (!result.ok) return result;

@@ -36,9 +36,11 @@ const BUTTONS = {
   3: phrase('middle click'),
 };
 
-function describeActivity({ kind, button, app, title, x, y }: LearnActivity, t: Translate): string {
+function describeActivity({ kind, button, target, app, title, x, y }: LearnActivity, t: Translate): string {
   const pressed = button ? [t(BUTTONS[button])] : [];
-  return [t(KINDS[kind]), ...pressed, app, title, `${x}, ${y}/1000`].join(' · ');
+  // The control's name is sent too, and can be a person's or a file's.
+  const named = target?.name ? [`“${target.name}”`] : [];
+  return [t(KINDS[kind]), ...pressed, ...named, app, title, `${x}, ${y}/1000`].join(' · ');
 }
 
 /** Earliest first. Of those at one time, a window comes before what was said in it. */

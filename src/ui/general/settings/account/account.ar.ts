@@ -58,6 +58,12 @@ export default {
   'What the agent looks up': 'ما يبحث عنه الوكيل',
   'Its questions go to Google or DuckDuckGo in your browser. It may also look up there how a task of yours is done, before it starts. The sounds and music that it looks for go to Openverse.':
     'تذهب أسئلته إلى Google أو DuckDuckGo في متصفحك. وقد يبحث هناك أيضًا عن كيفية إنجاز مهمتك قبل أن يبدأ. وما يبحث عنه من أصوات وموسيقى يذهب إلى Openverse.',
+  'A job that you show it': 'عمل تريه إياه',
+  'After “Learn my job”, the items that you leave ticked go to the language model, screenshots among them.':
+    'بعد «اتعلّم شغلي» تذهب العناصر التي تترك علامتها إلى النموذج اللغوي، ومنها لقطات الشاشة.',
+  'Skills that you add': 'المهارات التي تضيفها',
+  'They are sent for review, to be added for everyone. With the local server, these stay on this computer.':
+    'تُرسل للمراجعة لتُضاف للجميع. ومع الخادم المحلي تبقى على هذا الحاسوب.',
   'Usage counts and errors': 'أعداد الاستخدام والأخطاء',
   'Which features ran and how they ended. With the local server, these stay on this computer.':
     'أي الميزات عملت وكيف انتهت. ومع الخادم المحلي تبقى على هذا الحاسوب.',
