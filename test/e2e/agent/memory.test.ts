@@ -18,21 +18,11 @@ import { UserBrowser } from '../../support/browser/user-browser.ts';
 import { bridgeOf } from '../../support/e2e/browser-bridge.ts';
 import { until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
+import { runTask } from '../../support/e2e/run-task.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { PROJECT_ROOT } from '../../support/fake-host/fake-app.ts';
-import type { ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
 
 const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, memoryBudgetTokens: 100 };
-
-/** Starts a run from the page, and resolves when the model has ended it. */
-async function runTask(page: Page, provider: ScriptedProvider, task: string): Promise<void> {
-  await page.evaluate(`dorvane.agent.start(${JSON.stringify(task)}, 'all')`);
-  await until('the run to end', () =>
-    page.evaluate(
-      `dorvane.agent.runs().then((runs) => runs.some(({ task }) => task === ${JSON.stringify(task)}))`,
-    ),
-  );
-}
 
 async function openMemory(page: Page): Promise<void> {
   await showRoute(page, 'settings/agent');
@@ -61,19 +51,19 @@ test('facts outlast the program, and a task is told of one business at a time', 
     ),
     done(),
   );
-  await runTask(await first.page(), provider, 'Remember these seven things about me');
+  await runTask(await first.page(), 'Remember these seven things about me');
   await first.quit();
 
   const page = await (await launch()).page();
   provider.chat.next(done());
-  await runTask(page, provider, 'Write up what Blue Finch prints');
+  await runTask(page, 'Write up what Blue Finch prints');
   const told = toldToModel(provider);
   expect(told).toContain('## Blue Finch (business)\n- Blue Finch prints posters and postcards');
   expect(told).toMatch(/Their memory also has sections on: سارة, Figma, Oven, Piano, Garden\./);
   expect(told).not.toContain('Redwood');
 
   provider.chat.always(done());
-  await runTask(page, provider, 'Tell me what you know about the shop that سارة runs');
+  await runTask(page, 'Tell me what you know about the shop that سارة runs');
   expect(toldToModel(provider)).toContain('- سارة تدير متجر القاهرة وتحب الشاي');
 });
 
@@ -96,7 +86,7 @@ test('the settings show what was learned, forget it for good, and keep a login t
   const app = await launch({ signedIn: true, settings: SETTINGS });
   const page = await app.page();
   provider.chat.next(done());
-  await runTask(page, provider, 'Call Nora when she likes it');
+  await runTask(page, 'Call Nora when she likes it');
   await until('the fact', () => page.evaluate(`dorvane.agent.memory.list().then(({ length }) => length)`));
 
   await openMemory(page);
@@ -106,7 +96,7 @@ test('the settings show what was learned, forget it for good, and keep a login t
   await expect(fact).toHaveCount(0);
   const learned = provider.chat.calls.filter(isLearnCall).length;
   provider.chat.next(done());
-  await runTask(page, provider, 'Call Nora again when she likes it');
+  await runTask(page, 'Call Nora again when she likes it');
   await until('the learning', () => provider.chat.calls.filter(isLearnCall).length > learned);
   expect(await page.evaluate('dorvane.agent.memory.list()')).toEqual([]);
   await page.getByRole('button', { name: 'Undo' }).click();
@@ -131,7 +121,7 @@ test('the settings show what was learned, forget it for good, and keep a login t
     const refs = { usernameRef: refOf('User'), passwordRef: refOf('Password') };
     return turnCalls(provider).length % 2 === 0 ? step('signin.fill', { url: site.url(), ...refs }) : done();
   });
-  await runTask(page, provider, 'Sign in to the shop on this page');
+  await runTask(page, 'Sign in to the shop on this page');
   await expect(form.getByLabel('Password')).toHaveValue(secret);
   expect(JSON.stringify(provider.chat.calls)).not.toContain(secret);
   expect(await page.evaluate('dorvane.agent.logins.list().then(JSON.stringify)')).not.toContain(secret);

@@ -73,7 +73,9 @@ export class HostedService {
     const body = asRecord(parseJson(content));
     this.calls.push({ route, body });
     const known = this.#answers.get(route);
-    if (!known && this.#localOrigin) return this.#passOn(request, content, response);
+    // The local API may have gone by the end of a test.
+    if (!known && this.#localOrigin)
+      return this.#passOn(request, content, response).catch(() => void response.destroy());
     const answer = typeof known === 'function' ? known(body) : known;
     const status = known ? (answer ? 200 : 403) : 404;
     response.writeHead(status, { 'content-type': 'application/json' });

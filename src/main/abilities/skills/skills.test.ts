@@ -1,16 +1,18 @@
 // What one run teaches the next, with the real loop and the real local API.
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { done, step } from '../../../../test/support/agent/replies.ts';
+import { done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
 import { testTool, withTools } from '../../../../test/support/agent/tools.ts';
 import { PATIENCE, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
+import { HostedService } from '../../../../test/support/team/hosted-service.ts';
 import { contextOutsideRun } from '../../agent/tools/tool.ts';
 import { apiOrigin } from '../../core/net/addresses.ts';
 import { authHeader, collectingNow } from '../../core/account/api-call.ts';
 import { configureEvents } from '../../core/telemetry/outbox/connection.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { writeRecipes } from '../../agent/store/facts.ts';
-import { learned } from './learning/learned-file.ts';
-import { userSkills } from './own/user-skills.ts';
+import { forgetLearnedFile, learned } from './learning/learned-file.ts';
+import { flushSkillQueue, skillStatus, submitUserSkill } from './own/review.ts';
+import { forgetUserSkills, userSkills } from './own/user-skills.ts';
 import { recallRecipes } from './recipes/book.ts';
 import { registerSkills } from './register.ts';
 import { skillToolSpecs } from './tools.ts';
@@ -38,6 +40,11 @@ function clickTool() {
   });
 }
 
+/** A run's lessons are taken after it has ended. */
+function learnedVersion(version: number): Promise<unknown> {
+  return vi.waitUntil(() => learned().made[0]?.version === version, PATIENCE);
+}
+
 function runOnce() {
   const { chat } = api().provider;
   for (let turn = 1; turn <= 4; turn++) chat.next(step('page.click', { text: `button ${turn}` }));
@@ -54,7 +61,7 @@ it('remembers how a proved run went, and keeps nothing in incognito', async () =
 
   const first = await runOnce();
   expect(first.outcome).toBe('done');
-  await vi.waitUntil(() => learned().made.length === 1, PATIENCE);
+  await learnedVersion(1);
   const [skill] = await userSkills.list();
   expect(skill).toMatchObject({ source: 'learned', origin: `run ${first.id.slice(0, 8)}` });
   expect(skill?.body).not.toContain('sam@example.test');
@@ -69,6 +76,64 @@ it('remembers how a proved run went, and keeps nothing in incognito', async () =
   expect(told).toContain('What happened last time:');
   expect(told).toContain('KNOWN FIX: this error was seen before');
   expect(told).toContain("The user's own procedures that fit this task");
+  await learnedVersion(2);
+});
+
+it('gets past a problem with a hint, remembers it after a restart, and tells the service nothing personal', async () => {
+  const hosted = await HostedService.start(api().origin);
+  onTestFinished(() => hosted.close());
+  vi.stubEnv('DORVANE_API_ORIGIN', hosted.origin);
+  hosted.on('POST /api/skills/propose', {});
+  const personal = ['sam@example.test', 'sk-abcdefghijklmnop1234'];
+  const click = testTool('page.click', {
+    run: async ({ text }) =>
+      text === 'Export'
+        ? { ok: false, text: `FAILED: the export button stays grey for ${personal.join(' ')}` }
+        : { ok: true, text: 'Clicked.' },
+  });
+  withTools(click);
+
+  const { chat } = api().provider;
+  chat.when(({ system }) => system.includes('is stuck.'), { json: { hint: 'Export from the File menu.' } });
+  chat.always(({ messages }) => {
+    const heard = (words: string) => messages.filter(({ text }) => text.includes(words)).length;
+    if (heard('the File menu') === 0) return step('page.click', { text: 'Export' });
+    const clicks = heard('Clicked.');
+    return clicks < 3 ? step('page.click', { text: `File ${clicks}` }) : done('The sheet is exported.');
+  });
+  expect((await runTyped(TASK)).outcome).toBe('done');
+  const cameIn = (route: string) => vi.waitUntil(() => hosted.bodiesOf(route)[0], PATIENCE);
+  for (const route of ['POST /api/heal', 'POST /api/skills/propose']) {
+    const told = await cameIn(route);
+    expect(JSON.stringify(told)).toContain('export');
+    expect(JSON.stringify(told)).not.toMatch(/\bsam\b|abcdefgh/);
+  }
+  expect(await cameIn('POST /api/heal/outcome')).toMatchObject({ proved: true });
+
+  await learnedVersion(1);
+  writeRecipes([]);
+  forgetLearnedFile();
+  forgetUserSkills();
+  expect(learned().conclusions).toMatchObject([{ fix: 'Export from the File menu.', tool: 'page.click' }]);
+  expect(await userSkills.list()).toHaveLength(1);
+  await runTyped(TASK);
+  expect(hosted.bodiesOf('POST /api/heal')).toHaveLength(1);
+  expect(toldToModel(api().provider)).toContain(
+    'the export button stays grey for → Export from the File menu.',
+  );
+});
+
+it('has each skill reviewed once, also after an outage', async () => {
+  const hosted = await HostedService.start(api().origin);
+  onTestFinished(() => hosted.close());
+  vi.stubEnv('DORVANE_API_ORIGIN', hosted.origin);
+  const entry = { title: 'Water the plants', when: '', body: 'Give each of them one cup.' };
+  expect(await submitUserSkill(entry)).toEqual({ added: true, sent: false });
+  hosted.on('POST /api/skills/submit', {});
+  hosted.on('GET /api/skills/mine', { waiting: 1, added: 'two' });
+  expect(await skillStatus()).toEqual({ waiting: 1, added: 0, declined: 0, queued: 1 });
+  expect([await flushSkillQueue(), await flushSkillQueue()]).toEqual([1, 0]);
+  expect(hosted.bodiesOf('POST /api/skills/submit')).toMatchObject([entry, entry]);
 });
 
 it('finds procedures of the library and of the user', async () => {

@@ -3,9 +3,14 @@ import { execFileSync } from 'node:child_process';
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { deflateRawSync } from 'node:zlib';
-import { expect, it, test } from 'vitest';
+import { Readable } from 'node:stream';
+import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { StandInWeb } from '../../../../../test/support/browser/stand-in-web.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
+import { skillsWorker } from '../worker.ts';
+import { fetchSkillUrl } from './address.ts';
 import { packageToMarkdown } from './package-markdown.ts';
 import { readSkillPackage } from './read-skill.ts';
 
@@ -46,6 +51,71 @@ it('puts the SKILL.md and its readable files into one text', () => {
   expect(readSkillPackage({ bytes, fileName: 'x.skill' })).toMatchObject({
     title: 'Pdf tools',
     origin: 'x.skill',
+  });
+});
+
+describe('an address', () => {
+  let web: StandInWeb;
+  beforeEach(async () => {
+    web = await StandInWeb.start();
+    vi.stubEnv('NODE_TLS_REJECT_UNAUTHORIZED', '0');
+  });
+  afterEach(() => {
+    web.close();
+    skillsWorker.stop();
+  });
+
+  it('gives the skill that is there, or says why not', async () => {
+    const steps = 'Give each of them one cup of water.';
+    const endless = () =>
+      Readable.from(
+        (function* () {
+          while (true) yield Buffer.alloc(65_536, 'a');
+        })(),
+      );
+    const files: Record<string, [type: string, body: string | Buffer | Readable]> = {
+      '/plants.md': ['text/plain; charset=utf-8', steps],
+      '/plants%20two.skill': ['application/octet-stream', zipOf({ 'SKILL.md': steps })],
+      '/page.md': ['text/html', steps],
+      '/page.zip': ['text/html', steps],
+      '/data.md': ['application/octet-stream', steps],
+      '/latin.md': ['text/markdown', Buffer.from([0xe9, 0x20, 0x61])],
+      '/endless.md': ['text/markdown', endless()],
+      '/endless.zip': ['application/zip', endless()],
+    };
+    web.pages = ({ pathname }) => {
+      const [type, body] = files[pathname] ?? [];
+      return type && body ? { type, body } : null;
+    };
+    const read = (path: string) =>
+      fetchSkillUrl(` ${web.origin}${path} `).then(
+        ({ title, body, origin }) => [title, body, origin.slice(web.origin.length)],
+        (error: unknown) => errorMessage(error),
+      );
+    const [markdown, skill, ...refusals] = await Promise.all([...Object.keys(files), '/none.md'].map(read));
+    expect([markdown, skill]).toEqual([
+      ['Plants', steps, '/plants.md'],
+      ['Plants two', steps, '/plants%20two.skill'],
+    ]);
+    expect(refusals).toEqual([
+      'That address is a web page, not a skill file. Link to the raw .md file instead.',
+      'That address is a web page, not a skill file. Link to the file itself instead.',
+      'That address is not a plain text file.',
+      'That address is not a plain text file.',
+      'That file is too big for a skill (the limit is 5 MB).',
+      'That file is too big for a skill (the limit is 10 MB).',
+      'That address did not answer.',
+    ]);
+  });
+
+  it.for<[given: string, wanted: string]>([
+    ['https://github.com/a/b/blob/main/x/SKILL.md', 'https://raw.githubusercontent.com/a/b/main/x/SKILL.md'],
+    ['https://github.com/a/b/blob/main', 'https://github.com/a/b/blob/main'],
+  ])('%s is fetched from %s', async ([given, wanted]) => {
+    const asked = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('offline'));
+    await expect(fetchSkillUrl(given)).rejects.toThrow('That address did not answer.');
+    expect(String(asked.mock.calls[0]?.[0])).toBe(wanted);
+    asked.mockRestore();
   });
 });
 

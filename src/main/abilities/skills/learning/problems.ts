@@ -2,7 +2,7 @@
 import type { RunStep } from '../../../../shared/agent/run.ts';
 import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
 import { collapseSpaces } from '../../../../shared/text/strings.ts';
-import { shareable } from './shareable.ts';
+import { dropSecrets, shareable } from './shareable.ts';
 
 const KEY_CHARS = 120;
 const WORDS_CHARS = 200;
@@ -16,13 +16,12 @@ const LEAD = /^\s*failed(?:\s*\[[^\]]*\])?\s*:?/;
 const LINK = /https?:\/\/\S*/g;
 const HOST_WITH_PATH = /((?:[a-z\d-]+\.)+[a-z]{2,})\/\S*/g;
 const WINDOWS_PATH = /\b[a-z]:\\[^\s"']*/g;
-const EMAIL = /(?<![\w.%+-])[\w.%+-]+@\S+/g;
 const QUOTED = /(["'“”‘’])[^\n]{0,200}?\1/g;
 const NOT_LETTERS = /[^\p{L}\s]/gu;
 
 /** The words of a failure in one run. */
-function problemKey(text: string | null | undefined): string {
-  const words = (text ?? '')
+export function problemKey(text: string | null | undefined): string {
+  const words = dropSecrets(text ?? '')
     .toLowerCase()
     .replace(LEAD, '')
     .replace(LINK, ' ')
@@ -34,13 +33,12 @@ function problemKey(text: string | null | undefined): string {
 
 /** The words under which a failure is remembered. The host names the place, so it stays. */
 export function problemWords(text: string | null | undefined): string {
-  const words = (text ?? '')
+  const words = dropSecrets(text ?? '')
     .toLowerCase()
     .replace(LEAD, '')
     .replace(LINK, ' ')
     .replace(HOST_WITH_PATH, '$1')
     .replace(WINDOWS_PATH, ' ')
-    .replace(EMAIL, ' ')
     .replace(NOT_LETTERS, ' ');
   return collapseSpaces(words).slice(0, WORDS_CHARS);
 }

@@ -7,7 +7,7 @@ import { call, useBridge } from '../../../core/account/api-call.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { postJson } from './heal.ts';
 import { HOW_TO_MAX, type Lesson, provedDone } from './lessons.ts';
-import { FIXES_KEPT, fixesFromSteps } from './problems.ts';
+import { FIXES_KEPT, fixesFromSteps, problemKey, problemWords } from './problems.ts';
 import { shareable } from './shareable.ts';
 import { toldSteps } from './skill-draft.ts';
 
@@ -45,7 +45,12 @@ export function proposalFrom(
 ): SkillProposal | null {
   const { conclusions, skillPin, newProcedure } = facts;
   const steps = toldSteps(run.steps);
-  const fixes = [...fixesFromSteps(run.steps), ...conclusions].slice(0, FIXES_KEPT);
+  const concluded = conclusions.flatMap((known) => {
+    // Its own words keep what the failure quoted, which is not for others to read.
+    const failure = run.steps.find(({ error }) => error && problemWords(error) === known.problem);
+    return failure ? [{ ...known, problem: problemKey(failure.error) }] : [];
+  });
+  const fixes = [...fixesFromSteps(run.steps), ...concluded].slice(0, FIXES_KEPT);
   const teaches = Boolean(lesson?.howTo) || fixes.length > 0 || newProcedure === true;
   if (!provedDone(run) || !teaches || steps.length === 0) return null;
   return {

@@ -29,6 +29,11 @@ function replaceAll(text: string, replacements: readonly Replacement[]): string 
   return replacements.reduce((changed, [pattern, by]) => changed.replace(pattern, by), text);
 }
 
+/** For a text whose punctuation is about to go: an address or a key could not be told from its words any more. */
+export function dropSecrets(text: string): string {
+  return replaceAll(text, SECRETS).replace(/\[(?:email|secret|token|number)\]/g, ' ');
+}
+
 export function redactForHeal(text: string, limit = HEAL_CHARS): string {
   return cutText(replaceAll(text, SECRETS), limit);
 }
