@@ -114,7 +114,7 @@ describe('an address', () => {
   ])('%s is fetched from %s', async ([given, wanted]) => {
     const asked = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('offline'));
     await expect(fetchSkillUrl(given)).rejects.toThrow('That address did not answer.');
-    expect(String(asked.mock.calls[0]?.[0])).toBe(wanted);
+    expect(asked).toHaveBeenCalledWith(new URL(wanted), expect.anything());
     asked.mockRestore();
   });
 });
