@@ -18,7 +18,7 @@ import { addNoteReturning } from '../../personal/notes/store/notes.ts';
 import { syncAway, takeAwayLog } from './away/away.ts';
 import { poll, startDeviceJobs } from './jobs/device-jobs.ts';
 import { registerTeam, stopTeam } from './register.ts';
-import { checkInvites, stopInvites } from './workspace/invites.ts';
+import { checkInvites, stopOrg } from './workspace/invites.ts';
 import { refreshShared } from './workspace/shared-memory.ts';
 
 const api = useAgent();
@@ -43,7 +43,7 @@ test('an invitation is announced once, also after a restart, and goes with the a
   const invite = { id: 'i1', org: 'Acme', inviter: 'Sara', role: 'member', expiresAt: '2027-02-01' };
   service.on('GET /api/org/invites/mine', { invites: [invite, { org: 'no id' }] });
   await checkInvites();
-  stopInvites();
+  stopOrg();
   await checkInvites();
   expect(api().host.notifications.shown.map(({ title }) => title)).toEqual(["You're invited to Acme"]);
   expect(await page().org.invites()).toEqual([invite]);

@@ -14,7 +14,7 @@ import { isOpenToAssistants, startClaudeAccess, stopClaudeAccess } from './claud
 import { runTask } from './claude/run-task.ts';
 import { registerTeamHandlers } from './handlers.ts';
 import { startDeviceJobs, stopDeviceJobs } from './jobs/device-jobs.ts';
-import { forgetInvites, startInvites, stopInvites } from './workspace/invites.ts';
+import { forgetInvites, startOrg, stopOrg } from './workspace/invites.ts';
 import { forgetShared, sharedBlock, sharedPassages } from './workspace/shared-memory.ts';
 
 export function registerTeam(): Unsubscribe {
@@ -38,14 +38,14 @@ export function registerTeam(): Unsubscribe {
 export function startTeam(): void {
   startAway();
   startDeviceJobs({ run: handleSpoken, desk: agentDesk, cancel: cancelRun, message: messageRun });
-  startInvites();
+  startOrg();
   startClaudeAccess({ runTask });
 }
 
 export function stopTeam(): void {
   stopAway();
   stopDeviceJobs();
-  stopInvites();
+  stopOrg();
   stopClaudeAccess();
   closeRoom();
 }

@@ -13,6 +13,7 @@ import { TASKS_OFF, TOOL_OFF } from '../../../../shared/team/claude-tools.ts';
 import { answerConfirm } from '../../../agent/runs/desk/confirmations.ts';
 import { listTasks } from '../../../agent/store/routines.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
+import { deleteAccount } from '../../../core/account/operations.ts';
 import { apiOrigin } from '../../../core/net/addresses.ts';
 import { readData, writeData } from '../../../core/store/data/data-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
@@ -106,6 +107,18 @@ test("an assistant searches the user's records, adds to them, and has a task don
   expect((await access().get()).serverUrl).toBe(`${origin}/mcp`);
 });
 
+test('a task goes on when its caller leaves', async () => {
+  const client = await connect((await makeKey()).token);
+  withTools(testTool('shelf.burn', { actionClass: 'outward', asks: true }));
+  api().provider.chat.next(step('shelf.burn', {}), done('The shelf is gone.'));
+  use(client, 'start_task', { task: 'burn the shelf' }).catch(() => {});
+  const card = await nextCard();
+  await client.close();
+  answerConfirm(card.id, true);
+  await vi.waitUntil(() => listRuns()[0]?.result === 'The shelf is gone.', PATIENCE);
+  await vi.waitUntil(async () => (await access().set({})).answered > 0, PATIENCE);
+});
+
 test('what a key does not allow fails, and changes nothing', async () => {
   const logged = consoleLines();
   const { token, state } = await makeKey(['read']);
@@ -167,4 +180,6 @@ test('what a key does not allow fails, and changes nothing', async () => {
     'save_note refused',
     'save_note refused',
   ]);
+  await deleteAccount();
+  expect(await post(all.token, list)).toBe(401);
 });

@@ -59,13 +59,13 @@ export async function checkInvites(): Promise<void> {
 }
 
 /** Nobody can invite the user of a server that runs on their own computer. */
-export function startInvites(): void {
+export function startOrg(): void {
   if (usesLocalApi()) return;
   const check = () => void checkInvites();
   timers = [setTimeout(check, FIRST_CHECK_MS).unref(), setInterval(check, CHECK_EVERY_MS).unref()];
 }
 
-export function stopInvites(): void {
+export function stopOrg(): void {
   for (const timer of timers) clearTimeout(timer);
   timers = [];
   pending = [];

@@ -36,7 +36,9 @@ export function ChatPanel({ roomId, onClosed, onShared }: ChatPanelProps) {
     <>
       <header className={styles.head}>
         <div>
-          <h2 dir="auto">{room.title}</h2>
+          <h2>
+            <bdi>{room.title}</bdi>
+          </h2>
           <p title={room.online.join(', ')}>{onlineText(room.online, t)}</p>
         </div>
         {room.mine && (

@@ -82,7 +82,9 @@ function RoomRow({ room, chosen, onChoose }: { room: ChatRoom; chosen: boolean; 
   return (
     <button type="button" className={styles.room} aria-current={chosen} onClick={onChoose}>
       <span className={styles.scope}>{Icon && <Icon size={15} aria-hidden />}</span>
-      <b dir="auto">{room.title}</b>
+      <b>
+        <bdi>{room.title}</bdi>
+      </b>
       <small>{room.mine ? t('Yours') : t('Shared with you')}</small>
     </button>
   );

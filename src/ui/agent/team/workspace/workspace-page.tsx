@@ -112,7 +112,9 @@ function WorkspaceStat({ label, value, sub }: { label: string; value: string; su
     <Card className={styles.stat}>
       <Eyebrow>{label}</Eyebrow>
       <strong>{value}</strong>
-      <Muted dir="auto">{sub}</Muted>
+      <Muted>
+        <bdi>{sub}</bdi>
+      </Muted>
     </Card>
   );
 }

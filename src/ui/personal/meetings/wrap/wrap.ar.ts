@@ -88,7 +88,7 @@ export default {
   'Where this task goes': 'وجهة هذه المهمة',
   Assign: 'إسناد',
   Assigned: 'أُسندت',
-  Yours: 'مهامك',
+  Yours: 'ما يخصك',
   "You didn't take anything on.": 'لم تتولَّ أي مهمة.',
   Theirs: 'مهام الآخرين',
   'Nobody else took anything on.': 'لم يتولَّ أحد غيرك أي مهمة.',
