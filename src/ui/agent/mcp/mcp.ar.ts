@@ -11,7 +11,7 @@ export default {
   'Add a server': 'أضف خادمًا',
 
   'Custom connectors': 'موصّلات مخصّصة',
-  'Connect any tool server by its address': 'اربط أي خادم أدوات بعنوانه',
+  'Any tool server, by its address': 'أي خادم أدوات، بعنوانه',
   'Connect any tool server by its address, the way you add a custom connector in Claude. Sign in once, and the agent can use what it offers in its tasks. Tools that change things ask you first.':
     'اربط أي خادم أدوات بعنوانه، كما تضيف موصّلًا مخصّصًا في Claude. سجّل الدخول مرة واحدة، فيستطيع الوكيل استخدام ما يقدّمه في مهامه. والأدوات التي تغيّر شيئًا تستأذنك أولًا.',
   'Server address': 'عنوان الخادم',

@@ -5,6 +5,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
+import { answerText } from './answer-text.ts';
 import { GoogleProductsPanel } from './google/google-products-panel.tsx';
 import { DisconnectButton, ServiceActions } from './service-actions.tsx';
 import { type IntegrationsState, useIntegrationsView } from './use-integrations-view.ts';
@@ -44,7 +45,7 @@ function Services({ view, busy, message, act }: IntegrationsState & { view: Inte
       {!view.google.available && offered.length === 0 && (
         <SettingsRow title="No services can be connected to this account yet." />
       )}
-      {message && <SettingsRow title={<Muted role="status">{t(message)}</Muted>} />}
+      {message && <SettingsRow title={<Muted role="status">{answerText(message, t)}</Muted>} />}
     </>
   );
 }

@@ -91,7 +91,6 @@ export default {
   'Finish connecting in your browser.': 'أكمل الربط في متصفحك.',
   'The server answered with an unexpected address.': 'أجاب الخادم بعنوان غير متوقع.',
   'Tick at least one Google product.': 'حدّد منتجًا واحدًا من Google على الأقل.',
-  'Google is disconnected.': 'تم فصل Google.',
   'No folder was chosen.': 'لم يُختر أي مجلد.',
   'Obsidian is disconnected. Your notes are untouched.': 'تم فصل Obsidian. ملاحظاتك كما هي.',
   "Google ended Dorvane's access. Connect it again to keep using it.":
@@ -99,4 +98,24 @@ export default {
   'The GitHub code expired before it was entered. Press Connect again.':
     'انتهت صلاحية رمز GitHub قبل إدخاله. اضغط «ربط» مرة أخرى.',
   'GitHub access was declined, so nothing was connected.': 'رُفض الوصول إلى GitHub، فلم يُربط شيء.',
+  'GitHub stopped answering. Check the connection and press Connect again.':
+    'توقف GitHub عن الرد. تحقّق من الاتصال واضغط «ربط» مرة أخرى.',
+  'GitHub connected without repository access, so the tools could not use it. Press Connect again and allow it.':
+    'ارتبط GitHub دون الوصول إلى المستودعات، فلا تستطيع الأدوات استخدامه. اضغط «ربط» مرة أخرى واسمح به.',
+  'Google could not be connected right now.': 'تعذّر ربط Google الآن.',
+  'That account could not be disconnected.': 'تعذّر فصل هذا الحساب.',
+  'That is not a folder Dorvane can open.': 'هذا ليس مجلدًا يستطيع Dorvane فتحه.',
+  'Scan the code with your phone, or open Telegram on this computer, then press Start.':
+    'امسح الرمز بهاتفك، أو افتح Telegram على هذا الكمبيوتر، ثم اضغط «ابدأ».',
+  'Enter {code} on the GitHub page that just opened.': 'أدخل {code} في صفحة GitHub التي فُتحت للتو.',
+  "To disconnect {label}, remove {names} from server.env in Dorvane's data folder, or from the environment if it is set there.":
+    'لفصل {label}، احذف {names} من الملف server.env داخل مجلد بيانات Dorvane، أو من متغيرات البيئة إن كان محددًا فيها.',
+  'Obsidian vault "{name}" is connected.': 'خزنة Obsidian «{name}» مرتبطة.',
+  '"{name}" is connected. It has no .obsidian folder, so it may not be a vault — it still works as a folder of notes.':
+    '«{name}» مرتبط. لا يحتوي على مجلد ‎.obsidian، فقد لا يكون خزنة، لكنه يعمل مجلدًا للملاحظات.',
+  'GitHub is disconnected and its token deleted from this computer. To end the grant at GitHub too, remove Dorvane at {address}.':
+    'تم فصل GitHub وحذف رمزه من هذا الكمبيوتر. ولإنهاء الإذن لدى GitHub أيضًا، أزل Dorvane من {address}.',
+  '{label} is disconnected here, but Google could not be told. Remove Dorvane at {address} too.':
+    'تم فصل {label} هنا، لكن تعذّر إبلاغ Google. أزل Dorvane من {address} أيضًا.',
+  '{label} is disconnected.': 'تم فصل {label}.',
 };

@@ -15,6 +15,7 @@ import { Muted, Page, Section } from '../../kit/layout/page.tsx';
 import { Row, Stack } from '../../kit/layout/stack.tsx';
 import { LoadingState, Notice } from '../../kit/status/states.tsx';
 import { dorvane } from '../../kit/bridge.ts';
+import { answerText } from './answer-text.ts';
 import { GithubActions } from './github-actions.tsx';
 import { GoogleProductsPanel } from './google/google-products-panel.tsx';
 import styles from './integrations.module.css';
@@ -76,7 +77,7 @@ function Connections(props: IntegrationsState & { view: IntegrationsView }) {
       {telegramLink && !isLinked && (
         <TelegramLinkDialog link={telegramLink} onClose={() => setTelegramLink(null)} />
       )}
-      {message && !shown && <Notice>{t(message)}</Notice>}
+      {message && !shown && <Notice>{answerText(message, t)}</Notice>}
       {shown && <CardDialog {...props} card={shown} onClose={() => setOpen(null)} />}
       {GROUPS.filter(({ state }) => groups[state].length > 0).map(({ state, title }) => (
         <Section
@@ -141,7 +142,7 @@ function CardDialog({ card, onClose, ...rest }: CardProps & { onClose: () => voi
           <MarkTile id={card.id} />
           <Muted className={styles.dialogDetail}>{t(card.detail)}</Muted>
         </Row>
-        {rest.message && <Notice>{t(rest.message)}</Notice>}
+        {rest.message && <Notice>{answerText(rest.message, t)}</Notice>}
         {card.id === 'google' && card.state !== 'unavailable' && (
           <GoogleProductsPanel {...rest} onView={rest.setView} />
         )}

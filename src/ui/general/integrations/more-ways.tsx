@@ -1,5 +1,5 @@
 // What else connects the agent. Each way is one row, and opens its panel in a dialog.
-import { Globe, Plug, Smartphone, type LucideIcon } from 'lucide-react';
+import { Globe, Plug, Plus, Smartphone, type LucideIcon } from 'lucide-react';
 import { type ComponentType, type ReactNode, useState } from 'react';
 import { Button } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
@@ -20,12 +20,13 @@ interface Way {
   description: string;
   mark: ReactNode;
   button: string;
+  icon?: LucideIcon;
   Panel: ComponentType;
 }
 
 const CompactHelperPanel = () => <BrowserHelperPanel compact />;
 
-const tile = (icon: LucideIcon) => <IconTile icon={icon} />;
+const tile = (icon: LucideIcon) => <IconTile icon={icon} size={40} />;
 
 const WAYS: readonly Way[] = [
   {
@@ -34,12 +35,13 @@ const WAYS: readonly Way[] = [
     description: phrase('Use Dorvane from Claude and Claude Code'),
     mark: <MarkTile id="claude" />,
     button: phrase('Connect'),
+    icon: Plus,
     Panel: ClaudeAccessPanel,
   },
   {
     id: 'connectors',
     name: phrase('Custom connectors'),
-    description: phrase('Connect any tool server by its address'),
+    description: phrase('Any tool server, by its address'),
     mark: tile(Plug),
     button: phrase('Manage'),
     Panel: CustomConnectorsPanel,
@@ -69,10 +71,15 @@ export function MoreWays() {
   return (
     <Section title={t('More ways to connect')}>
       <CardGrid>
-        {WAYS.map(({ id, name, description, mark, button }) => (
+        {WAYS.map(({ id, name, description, mark, button, icon }) => (
           <ConnectionCard key={id} mark={mark} label={t(name)} status={t(description)}>
             <div>
-              <Button size="sm" aria-label={`${t(name)}: ${t(button)}`} onClick={() => setOpen(id)}>
+              <Button
+                size="sm"
+                icon={icon}
+                aria-label={`${t(name)}: ${t(button)}`}
+                onClick={() => setOpen(id)}
+              >
                 {t(button)}
               </Button>
             </div>
