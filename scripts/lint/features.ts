@@ -69,7 +69,8 @@ export const MAIN_FEATURES: readonly FeatureRow[] = [
   ['studio/video-render', 'painting and encoding a video, with its sound'],
   ['studio/video-projects', 'the tools that make a video, and its export jobs'],
   ['studio/media', 'transcripts of videos and recordings'],
-  ['studio/footage', "editing the user's own recordings, their frames, and the hand-off to editors"],
+  ['studio/footage', "editing the user's own recordings, and their frames"],
+  ['studio/handoff', 'taking an edit on into a desktop editor'],
   ['studio/sound', 'the sound library, music choice and mix checks'],
 
   ['assistant/commands', 'voice commands and voice shortcuts'],

@@ -54,6 +54,7 @@ import { registerMusic } from '../studio/music/register.ts';
 import { registerVideo } from '../studio/video/register.ts';
 import { registerMedia } from '../studio/media/register.ts';
 import { registerFootage } from '../studio/footage/register.ts';
+import { registerHandOff } from '../studio/handoff/register.ts';
 import { registerVideoProjects } from '../studio/video-projects/register.ts';
 import { registerSound } from '../studio/sound/register.ts';
 
@@ -113,6 +114,7 @@ export const REGISTRATIONS: readonly (() => void)[] = [
   registerMedia,
   registerVideoProjects,
   registerFootage,
+  registerHandOff,
   registerSound,
   registerLearn,
   registerOwnSettings,

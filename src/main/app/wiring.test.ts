@@ -16,9 +16,7 @@ import { handledChannels } from '../core/bridge/handle.ts';
 import { REGISTRATIONS } from './features.ts';
 
 /** By the feature that they wait for. A final star stands for every name that begins so. */
-const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {
-  'the hand-off to editors': { slots: 'editorHandOff' },
-};
+const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {};
 
 /** Pushes that belong to a built feature, and have one end on purpose. */
 const ONE_ENDED = {

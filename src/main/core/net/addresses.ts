@@ -57,6 +57,7 @@ const OUTSIDE_ADDRESSES = {
   messengerSite: 'https://www.facebook.com/messages/',
   facebookSite: 'https://www.facebook.com/',
   instagramSite: 'https://www.instagram.com/direct/inbox/',
+  adobeExpress: 'https://express.adobe.com',
   // Opened in the person's browser, and read there.
   chatgptSite: 'https://chatgpt.com',
   claudeSite: 'https://claude.ai',

@@ -3,15 +3,16 @@ import { Slot } from '../../../shared/basics/slot.ts';
 import type { EDL } from '../../../shared/video/footage/edl.ts';
 import type { TranscriptWords } from '../../../shared/video/footage/resolve-edl.ts';
 import type { ToolResult } from '../../agent/tools/tool.ts';
+import type { Editor } from '../video-projects/routing/editors.ts';
 import type { MusicPick } from './edits/sound.ts';
 
 /** Takes an edit on into another program. */
 export const editorHandOff = new Slot<{
   /** The key of the editor that a name means, or null. */
-  appKeyOf(name: string): string | null;
+  appKeyOf(name: string): Editor | null;
   sendToApp(
     edl: EDL,
-    app: string,
+    app: Editor,
     options: { signal: AbortSignal; progress: (status: string) => void },
   ): Promise<ToolResult>;
 }>('editorHandOff');

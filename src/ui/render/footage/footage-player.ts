@@ -1,10 +1,9 @@
 // Draws the frames of an edit of the user's own recordings: the source's picture, then cards, graphics and captions.
-import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
 import { captionTheme } from '../../../shared/video/captions/theme.ts';
 import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
 import { recordFrameToSource } from '../../../shared/video/footage/resolve-edl.ts';
 import type { SourceFacts } from '../sources/registry.ts';
-import { StagePlayer } from '../stage/stage-player.ts';
+import type { StagePlayer } from '../stage/stage-player.ts';
 import { loadStageFonts } from '../theme/load-fonts.ts';
 import { buildStageTheme, type StageTheme } from '../theme/stage-theme.ts';
 import { withTimeout } from '../with-timeout.ts';
@@ -12,16 +11,10 @@ import { CaptionLayer } from './caption-layer.ts';
 import type { FootageDecoder } from './decoder.ts';
 import { drawSegmentFrame } from './draw-segment.ts';
 import { openDecoder } from './open-decoder.ts';
-import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
+import { loadGraphics, poseGraphics } from './load-graphics.ts';
+import type { FootagePayload } from './overlay-storyboard.ts';
 
-const footageLimits = { fontsMs: 12_000, openMs: 45_000, overlayMs: 10_000 };
-
-/** Graphics on a stage of their own. */
-interface Graphics {
-  stage: StagePlayer;
-  errors: SourceFacts['errors'];
-  events: SoundEvent[];
-}
+const footageLimits = { fontsMs: 12_000, openMs: 45_000 };
 
 export interface FootageFacts extends SourceFacts {
   decoders: { id: string; kind: FootageDecoder['kind'] }[];
@@ -73,21 +66,10 @@ export class FootagePlayer {
     await this.#openSources(payload);
 
     this.#cardSpans = resolved.overlays.filter(({ mode }) => mode === 'card');
-    const others = resolved.overlays.filter(({ mode }) => mode !== 'card');
     this.#overlayHost?.destroy();
     this.#cardHost?.destroy();
-    const overlays = await this.#loadGraphics(others, {
-      box: this.#overlayBox,
-      prefix: 'fx-o',
-      transparent: true,
-      late: 'the graphics over the video did not load',
-    });
-    const cards = await this.#loadGraphics(this.#cardSpans, {
-      box: this.#cardBox,
-      prefix: 'fx-c',
-      transparent: false,
-      late: 'the full-frame cards did not load',
-    });
+    const overlays = await loadGraphics('overlay', payload, this.#theme, this.#overlayBox);
+    const cards = await loadGraphics('card', payload, this.#theme, this.#cardBox);
     this.#overlayHost = overlays?.stage;
     this.#cardHost = cards?.stage;
     this.#loadCaptions(payload);
@@ -115,8 +97,9 @@ export class FootagePlayer {
       ({ startFrame, frames }) => startFrame <= frame && frame < startFrame + frames,
     );
     this.#cardBox.style.visibility = hasCard ? 'visible' : 'hidden';
-    await pose(this.#cardHost, frame, `a full-frame card did not get ready for frame ${frame}`);
-    await pose(this.#overlayHost, frame, `a graphic over the video did not get ready for frame ${frame}`);
+    await poseGraphics(this.#cardHost, frame, `a full-frame card did not get ready for frame ${frame}`);
+    const late = `a graphic over the video did not get ready for frame ${frame}`;
+    await poseGraphics(this.#overlayHost, frame, late);
     if (!this.#captions) return;
     this.#captions.el.style.display = this.showCaptions ? '' : 'none';
     this.#captions.setTime((frame * 1000) / resolved.fps);
@@ -159,22 +142,6 @@ export class FootagePlayer {
     }
   }
 
-  async #loadGraphics(
-    overlays: readonly ResolvedOverlay[],
-    {
-      box,
-      prefix,
-      transparent,
-      late,
-    }: { box: HTMLElement; prefix: string; transparent: boolean; late: string },
-  ): Promise<Graphics | undefined> {
-    if (!this.#payload || overlays.length === 0) return undefined;
-    const { project, timeline } = overlayStoryboard(this.#payload, overlays, prefix);
-    const stage = new StagePlayer(box, { transparent });
-    await withTimeout(stage.load(project, timeline, this.#theme), footageLimits.overlayMs, late);
-    return { stage, errors: stage.errors(), events: stage.events() };
-  }
-
   #loadCaptions({ captions, resolved }: FootagePayload): void {
     this.#captions?.destroy();
     this.#captions = undefined;
@@ -196,10 +163,4 @@ export class FootagePlayer {
     const placed = { x: dest.x * width, y: dest.y * height, w: dest.w * width, h: dest.h * height };
     drawSegmentFrame(this.#brush, picture, decoder.rotation, crop, placed);
   }
-}
-
-async function pose(stage: StagePlayer | undefined, frame: number, late: string): Promise<void> {
-  if (!stage) return;
-  stage.setFrame(frame);
-  await withTimeout(stage.prepare(frame), footageLimits.overlayMs, late);
 }

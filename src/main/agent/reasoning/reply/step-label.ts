@@ -200,6 +200,7 @@ const LABELS = new Map<string, string | ((args: UnknownRecord) => string)>([
   ['footage.overlay', 'put a graphic over your recording'],
   ['footage.audio', 'change the sound of your recording'],
   ['footage.export', 'save your recording'],
+  ['footage.send-to-app', 'hand the edit to your video editor'],
   ['footage.status', 'see how far the edit is'],
   ['sound.find', (args) => quoting('look for the sound', args.what, 'look for a sound')],
   ['sound.spot', 'find where your video wants sound'],

@@ -74,6 +74,13 @@ function footagePayload(edl: EDL, resolved: ResolvedEdl) {
   return { payload, grants: granted.map(({ url }) => url) };
 }
 
+/** The graphics as an export draws them, for drawing them over nothing. */
+export function graphicsPayload(edl: EDL) {
+  const resolved = resolveWithCaptions(edl);
+  const placed = edl.captions.enabled ? clearOfCaptions(resolved, edl) : resolved;
+  return footagePayload({ ...edl, sources: [] }, { ...placed, segments: [], captions: [] }).payload;
+}
+
 function notStarted(edl: EDL, resolved: ResolvedEdl, message: string, error: string): FootageExport {
   const now = Date.now();
   const progress = { progress: 0, frame: 0, totalFrames: 0 };

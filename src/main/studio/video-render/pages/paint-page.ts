@@ -25,7 +25,7 @@ export interface Capture {
 }
 
 export interface DrawingSpec {
-  kind: 'storyboard' | 'footage' | 'testcard';
+  kind: 'storyboard' | 'footage' | 'graphic' | 'testcard';
   payload: unknown;
   width: number;
   height: number;

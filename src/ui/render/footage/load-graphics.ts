@@ -1,0 +1,48 @@
+// The graphics of an edit on a stage of their own: those that lie over the picture, or the cards that cover it.
+import type { SoundEvent } from '../../../shared/video-render/port-messages.ts';
+import type { ResolvedOverlay } from '../../../shared/video/footage/resolve-edl.ts';
+import type { SourceFacts } from '../sources/registry.ts';
+import { StagePlayer } from '../stage/stage-player.ts';
+import type { StageTheme } from '../theme/stage-theme.ts';
+import { withTimeout } from '../with-timeout.ts';
+import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
+
+/** For a stage to load, and to get ready for a frame. */
+export const GRAPHICS_LIMIT_MS = 10_000;
+
+const STAGES = {
+  overlay: { prefix: 'fx-o', transparent: true, late: 'the graphics over the video did not load' },
+  card: { prefix: 'fx-c', transparent: false, late: 'the full-frame cards did not load' },
+} as const;
+
+export interface Graphics {
+  stage: StagePlayer;
+  errors: SourceFacts['errors'];
+  events: SoundEvent[];
+}
+
+/** Undefined when the edit has none of that mode. */
+export async function loadGraphics(
+  mode: ResolvedOverlay['mode'],
+  payload: FootagePayload,
+  theme: StageTheme,
+  box: HTMLElement,
+): Promise<Graphics | undefined> {
+  const overlays = payload.resolved.overlays.filter((overlay) => overlay.mode === mode);
+  if (overlays.length === 0) return undefined;
+  const { prefix, transparent, late } = STAGES[mode];
+  const { project, timeline } = overlayStoryboard(payload, overlays, prefix);
+  const stage = new StagePlayer(box, { transparent });
+  await withTimeout(stage.load(project, timeline, theme), GRAPHICS_LIMIT_MS, late);
+  return { stage, errors: stage.errors(), events: stage.events() };
+}
+
+export async function poseGraphics(
+  stage: StagePlayer | undefined,
+  frame: number,
+  late: string,
+): Promise<void> {
+  if (!stage) return;
+  stage.setFrame(frame);
+  await withTimeout(stage.prepare(frame), GRAPHICS_LIMIT_MS, late);
+}
