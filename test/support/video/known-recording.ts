@@ -1,5 +1,5 @@
 // Recordings that have been opened before, so that a test can edit them without a window.
-import { statSync, writeFileSync } from 'node:fs';
+import { existsSync, statSync, writeFileSync } from 'node:fs';
 import { codeDescription } from '../../../src/main/studio/footage/describe/code-description.ts';
 import {
   CACHE_VERSION,
@@ -13,7 +13,7 @@ import { alignWords, type FootageSegment } from '../../../src/main/studio/footag
 export type Said = readonly (readonly [start: number, end: number, text: string])[];
 
 export function knownRecording(file: string, said: Said, seconds: number): FootageCache {
-  writeFileSync(file, `a video of ${seconds} s`);
+  if (!existsSync(file)) writeFileSync(file, `a video of ${seconds} s`);
   const { size: bytes, mtimeMs } = statSync(file);
   const segments: FootageSegment[] = said.map(([start, end, text]) => {
     return { start: start * 1000, end: end * 1000, text };

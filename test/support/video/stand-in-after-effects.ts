@@ -1,5 +1,5 @@
 // Plays After Effects for the script that builds an edit: it has the members that the script may use, and no others.
-import { existsSync, writeFileSync } from 'node:fs';
+import { writeFileSync } from 'node:fs';
 import { createContext, runInContext } from 'node:vm';
 
 export interface AfterEffectsOptions {

@@ -19,7 +19,7 @@ $keys = 'HKLM:\Software\Microsoft\Windows\CurrentVersion\Uninstall\*',
   'HKCU:\Software\Microsoft\Windows\CurrentVersion\Uninstall\*'
 $apps = Get-ItemProperty -Path $keys -ErrorAction SilentlyContinue |
   Where-Object { $_.DisplayName -match 'DaVinci Resolve|CapCut|Premiere|After Effects' } |
-  Select-Object DisplayName, DisplayVersion, InstallLocation, DisplayIcon
+  Select-Object -Property @('DisplayName', 'DisplayVersion', 'InstallLocation', 'DisplayIcon')
 $procs = Get-Process -ErrorAction SilentlyContinue |
   Where-Object { $_.Name -match '^(Resolve|CapCut|Adobe Premiere Pro|Adobe Premiere|AfterFX)$' } |
   ForEach-Object { $_.Name }
