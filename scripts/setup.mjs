@@ -30,7 +30,8 @@ const PACKAGES_TO_TEST = [
   'xterm', // a terminal for coding jobs
   'x11-utils', // its windows: where they are
   'imagemagick', // pictures of the whole display
-  'libxml2-utils', // the toasts of reminders: reading them as Windows would
+  'libxml2-utils', // the toasts of reminders, and timelines for editors: reading them as others would
+  'luajit', // runs the script that builds an edit in DaVinci Resolve
   'procps', // a program's children
   'zip', // skill packages, as people make them
   'ffmpeg', // recordings: making and judging them

@@ -25,8 +25,9 @@ import { knownRecording } from '../../support/video/known-recording.ts';
 const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, agentAskFirst: false, showAgentAlways: true };
 const STAND_IN = path.resolve('test/support/video/stand-in-after-effects.ts');
 
+/** In greys, which all programs turn into the same pixels. */
 function record(file: string, seconds: number): void {
-  const picture = ['-f', 'lavfi', '-i', `testsrc2=s=640x360:r=30:d=${seconds}`];
+  const picture = ['-f', 'lavfi', '-i', `testsrc2=s=640x360:r=30:d=${seconds},hue=s=0`];
   ffmpeg(...picture, '-crf', '12', '-pix_fmt', 'yuv420p', file);
 }
 
@@ -80,8 +81,9 @@ test('graphics laid over the recording look as they do in the export', async ({ 
       ...['-filter_complex', `[0]select=eq(n\\,${frame})[f];[f][1]overlay=format=rgb`],
       ...['-frames:v', '1', '-f', 'rawvideo', '-pix_fmt', 'rgb24', '-'],
     );
-    expect(distance(laid, exported[frame]!)).toBeLessThan(3);
-    expect(distance(source[frame]!, exported[frame]!)).toBeGreaterThan(5);
+    const apart = distance(laid, exported[frame]!);
+    expect(apart).toBeLessThan(1);
+    expect(apart).toBeLessThan(distance(source[frame]!, exported[frame]!) / 3);
   }
   const pixels = ffmpeg(
     '-i',
@@ -143,9 +145,9 @@ test('an edit arrives in the editor that was named, or the agent is told how to 
   });
   const page = await app.page();
   const start = (words: string) => page.evaluate<unknown>(`void dorvane.agent.start('${words}', 'all')`);
-  await start('send my talk to my editors');
+  await start('send my talk to After Effects');
   await expect
-    .poll(async () => (await phaseOf(page, 'send my talk to my editors'))?.phase, { timeout: 150_000 })
+    .poll(async () => (await phaseOf(page, 'send my talk to After Effects'))?.phase, { timeout: 150_000 })
     .toBe('done');
 
   const [built = '', missing, web = ''] = answersTo(provider, /footage\.edit/);
@@ -164,15 +166,17 @@ test('an edit arrives in the editor that was named, or the agent is told how to 
   program(`touch '${opened}'`);
   writeFileSync(path.join(folder, 'talk.aep'), 'the user’s own work');
   provider.chat.next(step('footage.send-to-app', { app: 'aftereffects' }), done('Never said.'));
-  await start('send it once more');
+  await start('send it to After Effects once more');
   await expect
-    .poll(async () => (await phaseOf(page, 'send it once more'))?.status, { timeout: 60_000 })
+    .poll(async () => (await phaseOf(page, 'send it to After Effects once more'))?.status, {
+      timeout: 60_000,
+    })
     .toBe('Opening After Effects');
   await expect.poll(() => readdirSync(desktop.home)).toContain('opened');
-  const { id = '' } = (await phaseOf(page, 'send it once more')) ?? {};
+  const { id = '' } = (await phaseOf(page, 'send it to After Effects once more')) ?? {};
   await page.evaluate(`dorvane.agent.cancel(${JSON.stringify(id)})`);
   await expect
-    .poll(async () => (await phaseOf(page, 'send it once more'))?.phase)
+    .poll(async () => (await phaseOf(page, 'send it to After Effects once more'))?.phase)
     .toMatch(/done|cancel|stop/);
   expect(readFileSync(path.join(folder, 'talk.aep'), 'utf8')).toBe('the user’s own work');
 });

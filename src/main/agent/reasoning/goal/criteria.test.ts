@@ -36,6 +36,8 @@ test.each([
   ['From my Downloads, open the list and download the receipt', [downloaded('receipt')]],
   ["Reply to Omar's invitation", [sent(' to Omar')]],
   ['post it to Facebook', [sent()]],
+  ['caption my talk and send it to DaVinci Resolve', []],
+  ['send this to Adobe Premiere, then email it to Omar', [sent(' to Omar')]],
   ['forward this to her, Lena asked for it', [sent(' to Lena')]],
   ['send the notes back to Omar Nabil', [sent(' to Omar Nabil')]],
   ['save the report in a Google Doc', ["it is really in the Google Doc, read back by the doc's id"]],

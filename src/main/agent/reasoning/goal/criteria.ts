@@ -74,6 +74,12 @@ const PAST_SEND = wholeWords(
     '(?:sent|posted|shared|published|replied|forwarded|submitted)',
 );
 
+/** A program that a file is taken on into is nobody who receives it. */
+const SEND_TO_EDITOR = wholeWords(
+  `(?:send|sending)${within(60)}to (?:adobe )?` +
+    either('premiere|capcut|cap cut|davinci|da vinci|resolve|after effects|express'),
+);
+
 const ATTACH = wholeWords('attach(?:es|ing|ed)?|upload(?:s|ing|ed)?|encloses?');
 const ATTACHED = either('attached|uploaded|enclosed');
 const PLACE = either('chat|conversation|thread|messages?|email|mail|post|page|doc|document|ticket|issue');
@@ -103,7 +109,7 @@ const PLAYS_TITLE = new RegExp(
 const MIN_TITLE_CHARS = 3;
 
 function asksToSend(text: string): boolean {
-  return SEND.test([SEND_AS_NOUN, PAST_SEND].reduce(blankOut, text));
+  return SEND.test([SEND_AS_NOUN, PAST_SEND, SEND_TO_EDITOR].reduce(blankOut, text));
 }
 
 function asksToAttach(text: string): boolean {
@@ -149,7 +155,7 @@ export function criteriaFor(request: string): RequestCriterion[] {
     add('attached', `the downloaded ${thing} is really attached to what is about to be sent`);
   }
   if (sends) {
-    const recipient = recipientOf(text);
+    const recipient = recipientOf(blankOut(text, SEND_TO_EDITOR));
     add(
       'sent',
       `it was actually sent${recipient && ` to ${recipient}`}, and the screen showed it afterwards`,
