@@ -69,7 +69,7 @@ test.each(['win32', 'linux'] as const)('on %s the agent is sent to no tool that 
     agentSystemPrompt(),
     (reference) => shippedPrompts().get(writeReference(reference)) ?? '',
   );
-  const named = new Set(prompt.match(/\b[a-z]+\.[a-z]+\b/g));
+  const named = new Set(prompt.match(/\b[a-z]+\.[a-z]+(?:-[a-z]+)*\b/g));
   expect(named).toContain('page.read');
   const registered = registeredTools().map(({ name }) => name);
   const families = new Set(registered.map((name) => name.split('.')[0]));

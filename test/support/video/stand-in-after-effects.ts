@@ -12,7 +12,7 @@ export interface AfterEffectsOptions {
   isOpen?: boolean;
 }
 
-export interface BuiltLayer {
+interface BuiltLayer {
   source: string;
   startTime: number;
   inPoint: number;
@@ -131,8 +131,8 @@ export function playAfterEffects(
     }),
   });
   const app = only({
-    beginUndoGroup: () => void built.undoGroups++,
-    endUndoGroup: () => void built.undoGroups--,
+    beginUndoGroup: () => (built.undoGroups += 1),
+    endUndoGroup: () => (built.undoGroups -= 1),
     project: isOpen ? project : null,
     newProject: () => project,
   });

@@ -8,7 +8,7 @@ import { withTimeout } from '../with-timeout.ts';
 import { type FootagePayload, overlayStoryboard } from './overlay-storyboard.ts';
 
 /** For a stage to load, and to get ready for a frame. */
-export const GRAPHICS_LIMIT_MS = 10_000;
+const GRAPHICS_LIMIT_MS = 10_000;
 
 const STAGES = {
   overlay: { prefix: 'fx-o', transparent: true, late: 'the graphics over the video did not load' },

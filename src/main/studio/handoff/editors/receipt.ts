@@ -5,7 +5,7 @@ import { sleep } from '../../../../shared/basics/time.ts';
 
 const LOOK_EVERY_MS = 1000;
 
-export interface ReceiptStep {
+interface ReceiptStep {
   name: string;
   ok: boolean;
   detail: string;

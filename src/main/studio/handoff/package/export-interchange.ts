@@ -27,7 +27,7 @@ import { findOverlaySequences } from './overlay-sequences.ts';
 const LONGEST_BASE = 60;
 
 /** Full paths, in the order in which the report names them. */
-export interface PackageFiles {
+interface PackageFiles {
   /** Null without captions. */
   srt: string | null;
   vtt: string | null;

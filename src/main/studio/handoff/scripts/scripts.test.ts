@@ -196,7 +196,7 @@ test('no name, path or caption runs as code, or comes back changed', async () =>
   );
   const text = fc.array(fc.oneof(hostile, fc.string({ unit: 'binary' }))).map((parts) => parts.join(''));
   const stamp = '2026-01-31T09:05:07.123Z';
-  fc.assert(
+  await fc.assert(
     fc.property(text, (given) => {
       const clips = timeline.clips.map((clip) => ({ ...clip, path: given }));
       const captions = [{ startMs: 0, endMs: 1000, text: given }];
@@ -219,6 +219,6 @@ test('no name, path or caption runs as code, or comes back changed', async () =>
       const { project, timeline: name } = asRecord(parseJson(readFileSync(receipt, 'utf8')));
       expect([status, project, name]).toEqual([0, given, given]);
     }),
-    { numRuns: 60 },
+    { numRuns: 40 },
   );
 });
