@@ -15,13 +15,15 @@ import { gitProject } from '../../support/processes/git-project.ts';
 import { processAlive } from '../../support/processes/process-alive.ts';
 
 const BRIEF = 'أضف صفحة\n  it\'s "new" $(touch hacked)';
-/** Says its version, and otherwise writes the brief down and works on until it is stopped. */
+/** Says its version, and otherwise writes the brief down and works on until it is stopped, or told that it may end. */
 const AGENT = `#!/bin/sh
 case "$1" in --version) echo 2.0; exit;; update) exit;; esac
-cat > brief.txt; sleep 300 & echo $! > child.txt; echo working; wait
+cat > brief.txt; echo working
+if [ -f short ]; then until [ -f end ]; do sleep 0.1; done; echo 'All done.'; exit; fi
+sleep 300 & echo $! > child.txt; wait
 `;
 
-test('a job shows in a terminal, outlives the program, and is found again and stopped', async ({
+test('jobs outlive the program: one is found again and stopped, one that ended meanwhile is judged once', async ({
   launch,
   provider,
   desktop,
@@ -53,14 +55,27 @@ test('a job shows in a terminal, outlives the program, and is found again and st
   const inFront = () => desktop.xdotool('getactivewindow', 'getwindowname').catch(() => '');
   await until('the terminal in front', async () => (await inFront()) === 'Dorvane - Codex - My app s code');
 
+  const short = gitProject(join(desktop.home, 'site'), { short: '' }).folder;
+  provider.chat.next(
+    step('code.start', { brief: 'look at it', cwd: short }),
+    done('Codex is working on it.'),
+  );
+  await page.evaluate(`dorvane.agent.start('look at my site')`);
+  await until('the other job', async () =>
+    provider.chat.calls.some(({ user }) => user.includes('STARTED: job t2')),
+  );
+
   const child = Number(readFileSync(join(folder, 'child.txt'), 'utf8'));
   await app.quit('SIGKILL');
   expect(processAlive(child)).toBe(true);
+  writeFileSync(join(short, 'end'), '');
   const again = await launch();
   const restarted = await again.page();
   expect(await restarted.evaluate(`dorvane.agent.showTerminal('t1')`)).toBe(true);
   await showRoute(restarted, 'jobs');
-  await expect(restarted.getByText('Picked up again after a restart')).toBeVisible();
+  const running = restarted.getByRole('listitem').filter({ has: restarted.getByText('t1', { exact: true }) });
+  await expect(running.getByText('Picked up again after a restart')).toBeVisible();
   expect(await restarted.evaluate(`dorvane.agent.stopTerminal('t1')`)).toBe(true);
   await until('the end of the job', () => !processAlive(child));
+  await expect.poll(() => again.log().match(/t2 Codex ended .*/g)).toHaveLength(1);
 });
