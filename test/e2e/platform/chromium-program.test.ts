@@ -21,7 +21,7 @@ test('shows the main window, whose page reaches the real clipboard', async ({ la
   expect(app.process.exitCode).toBe(0);
 });
 
-test('no Chromium outlives a killed program, and the next start finds its storage', async ({
+test('no Chromium outlives a killed program; the next finds its storage, and quits in order at a logout', async ({
   launch,
   desktop,
 }) => {
@@ -33,6 +33,10 @@ test('no Chromium outlives a killed program, and the next start finds its storag
 
   const second = await launch();
   expect(await (await second.page()).evaluate('localStorage.kept')).toBe('yes');
+  await expect.poll(() => second.output).toContain('system-wide keyboard hook started');
+  await desktop.endDisplay();
+  expect(await second.exited()).toBe(0);
+  expect(second.output).toContain('[hotkey] hook stopped');
 });
 
 test('opens no debugging port unless asked to', async ({ launch, desktop }) => {

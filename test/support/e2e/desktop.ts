@@ -27,6 +27,7 @@ export class Desktop {
   /** The whole environment of a program on this desktop. */
   readonly env: Record<string, string>;
   readonly #children: ChildProcess[] = [];
+  #server: ChildProcess | undefined;
 
   static async start(): Promise<Desktop> {
     const desktop = new Desktop();
@@ -161,6 +162,11 @@ export class Desktop {
     return /#([\dA-F]{6})/.exec(listing)?.[1] ?? '';
   }
 
+  /** The X server goes, as it does when the user logs out. */
+  async endDisplay(): Promise<void> {
+    if (this.#server) await endProcess(this.#server);
+  }
+
   async stop(): Promise<void> {
     for (const child of this.#children.toReversed()) await endProcess(child);
     await until("the desktop's processes to end", () => {
@@ -190,6 +196,7 @@ export class Desktop {
       'tcp',
       '-noreset',
     );
+    this.#server = server;
     const failed = once(server, 'exit').then(() => [undefined]);
     const [number] = await Promise.race([once(server.stdout!, 'data'), failed]);
     if (!number) throw new Error('Xvfb did not start. `npm run setup -- --tests` installs it.');

@@ -1,37 +1,59 @@
-// Between the key names of a chord text and the key codes that the global hook reports.
-import { errorMessage } from '../../../shared/basics/errors.ts';
-import { lazy } from '../../../shared/basics/lazy.ts';
+// Between the key names of a chord text and the key codes that the global hook reports. The hook's library has such a
+// table too, but under X it cannot be loaded here (see hook/hook-process.ts).
 import { MODIFIER_NAMES } from '../../../shared/hotkeys/chord.ts';
-import { logger } from '../../core/log/logger.ts';
-import { hookLibrary } from './hook/library.ts';
 
-const log = logger('hotkey');
+/** The keys with the codes from 1 on, in the order in which they lie on the oldest keyboards. */
+const FROM_ONE_ON = [
+  'escape 1 2 3 4 5 6 7 8 9 0 minus equal backspace',
+  'tab q w e r t y u i o p bracketleft bracketright enter',
+  'ctrl a s d f g h j k l semicolon quote backquote',
+  'shift backslash z x c v b n m comma period slash shiftright numpadmultiply',
+  'alt space capslock f1 f2 f3 f4 f5 f6 f7 f8 f9 f10 numlock scrolllock',
+  'numpad7 numpad8 numpad9 numpadsubtract numpad4 numpad5 numpad6 numpadadd',
+  'numpad1 numpad2 numpad3 numpad0 numpaddecimal',
+];
 
-/** The hook reports this key, but its table has no name for it. */
-const PAUSE_KEYCODE = 0x0e45;
+/** Runs of later keys, by the code of the first. */
+const LATER_KEYS: readonly [first: number, names: string][] = [
+  [0x57, 'f11 f12'],
+  [0x5b, 'f13 f14 f15'],
+  [0x63, 'f16 f17 f18 f19 f20 f21 f22 f23 f24'],
+  [0x0e1c, 'numpadenter ctrlright'],
+  [0x0e35, 'numpaddivide'],
+  [0x0e37, 'printscreen altright'],
+  [0x0e45, 'pause'],
+  [0x0e47, 'home'],
+  [0x0e49, 'pageup'],
+  [0x0e4f, 'end'],
+  [0x0e51, 'pagedown insert delete'],
+  [0x0e5b, 'meta metaright'],
+  [0xe048, 'up'],
+  [0xe04b, 'left'],
+  [0xe04d, 'right'],
+  [0xe050, 'down'],
+  [0xee47, 'numpadhome numpadarrowup numpadpageup'],
+  [0xee4b, 'numpadarrowleft'],
+  [0xee4d, 'numpadarrowright'],
+  [0xee4f, 'numpadend numpadarrowdown numpadpagedown numpadinsert numpaddelete'],
+];
 
-/** By the name in a chord text: the hook's own in lower case, with "left" for its "ArrowLeft". */
-const keycodes = lazy((): ReadonlyMap<string, number> => {
-  try {
-    const named = Object.entries({ ...hookLibrary().UiohookKey, Pause: PAUSE_KEYCODE });
-    return new Map(named.map(([name, code]) => [name.toLowerCase().replace(/^arrow/, ''), code]));
-  } catch (error) {
-    log.error(`the keyboard hook could not be loaded: ${errorMessage(error)}`);
-    return new Map();
-  }
-});
+const KEYCODES: ReadonlyMap<string, number> = new Map(
+  [[1, FROM_ONE_ON.join(' ')] as const, ...LATER_KEYS].flatMap(([first, names]) =>
+    names.split(' ').map((name, index) => [name, first + index] as const),
+  ),
+);
 
 /** 0 for an unknown name. */
 export function nameToKeycode(name: string): number {
-  return keycodes().get(name.toLowerCase()) ?? 0;
+  return KEYCODES.get(name.toLowerCase()) ?? 0;
 }
 
 export function isModifier(keycode: number): boolean {
-  return [...MODIFIER_NAMES].some((name) => keycodes().get(name) === keycode);
+  return [...MODIFIER_NAMES].some((name) => KEYCODES.get(name) === keycode);
 }
 
 /** Null for a modifier, and for a key without a name. */
 export function keycodeToName(keycode: number): string | null {
-  const name = [...keycodes()].find(([, code]) => code === keycode)?.[0];
+  const name = [...KEYCODES].find(([, code]) => code === keycode)?.[0];
   return name === undefined || MODIFIER_NAMES.has(name) ? null : name;
 }

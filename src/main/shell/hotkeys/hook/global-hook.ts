@@ -1,9 +1,10 @@
 // Starts and stops the one system-wide keyboard and mouse hook.
 import { platform } from '../../../../platform/current.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { runningOs } from '../../../core/machine/os.ts';
+import { isLinux, runningOs } from '../../../core/machine/os.ts';
 import { onHotkeyKeydown, onHotkeyKeyup } from '../dispatch/keyboard.ts';
 import { onGlobalMouseDown, onGlobalMouseMove, onGlobalMouseUp, onGlobalWheel } from '../dispatch/pointer.ts';
+import { HookProcess } from './hook-process.ts';
 import { hookLibrary, type GlobalHook } from './library.ts';
 import { HookWatchdog } from './watchdog.ts';
 
@@ -51,16 +52,27 @@ function reportFailedStart(error: unknown): void {
     .catch((failure: unknown) => log.warn('could not show the error box:', failure));
 }
 
+function systemHook(): GlobalHook {
+  return isLinux() ? new HookProcess() : hookLibrary().uIOhook;
+}
+
 /** A first start that fails is reported and never tried again. */
 export function startGlobalHooks(given?: GlobalHook): void {
   try {
     askForAccessibility();
-    const hook: GlobalHook = given ?? hookLibrary().uIOhook;
+    const hook = given ?? systemHook();
     attachHandlers(hook);
-    hook.start();
-    started = { hook, watchdog: new HookWatchdog(hook) };
-    started.watchdog.watchForADeadHook();
-    log.info('OK — system-wide keyboard hook started');
+    const starting = Promise.resolve(hook.start());
+    const watchdog = new HookWatchdog(hook);
+    started = { hook, watchdog };
+    watchdog.watchForADeadHook();
+    starting.then(
+      () => log.info('OK — system-wide keyboard hook started'),
+      (error: unknown) => {
+        stopGlobalHooks();
+        reportFailedStart(error);
+      },
+    );
   } catch (error) {
     reportFailedStart(error);
   }

@@ -12,9 +12,12 @@ export interface GlobalHook {
     listener: (event: PointerEvent) => void,
   ): unknown;
   removeAllListeners(): unknown;
-  /** Both throw when they fail. */
-  start(): void;
+  /** Throws or rejects when it fails. */
+  start(): void | Promise<void>;
+  /** Throws when it fails. */
   stop(): void;
+  /** Tells when the hook has ended by itself, where that can be known. */
+  onLost?(listener: () => void): unknown;
 }
 
 /** Throws when its native library cannot be loaded, as on a machine without the X libraries. */

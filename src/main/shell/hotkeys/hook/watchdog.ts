@@ -44,6 +44,7 @@ export class HookWatchdog {
 
   constructor(hook: GlobalHook) {
     this.#hook = hook;
+    hook.onLost?.(() => (this.hookRunning = false));
   }
 
   watchForADeadHook(): void {
@@ -87,12 +88,9 @@ export class HookWatchdog {
   #retryMissingHook(now: number): void {
     if (now < this.#hookRetryAt) return;
     log.warn(`no keyboard hook — trying to start one again (waited ${this.#hookRetryDelay}ms)`);
-    if (this.#restartGlobalHook()) {
-      this.#hookRetryDelay = HOOK_RETRY_MIN_MS;
-      return;
-    }
     this.#hookRetryDelay = Math.min(this.#hookRetryDelay * 2, HOOK_RETRY_MAX_MS);
     this.#hookRetryAt = now + this.#hookRetryDelay;
+    this.#restartGlobalHook();
   }
 
   #checkSilence(now: number): void {
@@ -162,7 +160,7 @@ export class HookWatchdog {
     }
   }
 
-  #restartGlobalHook(): boolean {
+  #restartGlobalHook(): void {
     forgetMissedModifiers();
     try {
       this.#hook.stop();
@@ -170,13 +168,25 @@ export class HookWatchdog {
       log.warn('could not stop the keyboard hook before re-arming it:', error);
     }
     try {
-      this.#hook.start();
+      const starting = Promise.resolve(this.#hook.start());
       this.hookRunning = true;
-      log.info('the keyboard hook is back');
+      starting.then(
+        () => this.#noteStarted(),
+        (error: unknown) => this.#noteFailedStart(error),
+      );
     } catch (error) {
-      this.hookRunning = false;
-      log.error('could not put the keyboard hook back:', error);
+      this.#noteFailedStart(error);
     }
-    return this.hookRunning;
+  }
+
+  #noteStarted(): void {
+    this.#hookRetryDelay = HOOK_RETRY_MIN_MS;
+    this.#hookRetryAt = 0;
+    log.info('the keyboard hook is back');
+  }
+
+  #noteFailedStart(error: unknown): void {
+    this.hookRunning = false;
+    log.error('could not put the keyboard hook back:', error);
   }
 }
