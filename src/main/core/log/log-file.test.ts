@@ -17,13 +17,18 @@ test('the console stays as it is, and the file gets each line stamped and scrubb
   const shown = consoleLines();
   startLogging();
   startLogging();
-  console.log('[agent] heard "transfer the money"', { step: 1 }, 2n, undefined);
+  console.log(
+    '[agent] heard "transfer the money"',
+    { step: 1, said: 'She "paid the rent" on time' },
+    2n,
+    undefined,
+  );
   console.error('[update] failed:', Object.assign(new Error('no space'), { stack: 'at install' }));
   process.listeners('unhandledRejection').at(-1)?.('lost', Promise.resolve());
 
   expect(fileText('dorvane.log')).toContain(`INFO  [log] Dorvane ${host().app.version} starting — linux`);
   expect(logged()).toEqual([
-    '@INFO  [agent] heard "…(18 chars)" {"step":1} 2 undefined',
+    '@INFO  [agent] heard "…(18 chars)" {"step":1,"said":"…(27 chars)"} 2 undefined',
     '@ERROR [update] failed: no space',
     'at install',
     '@ERROR unhandled rejection: lost',

@@ -108,7 +108,8 @@ function describe(value: unknown): string {
   if (typeof value === 'string') return value;
   if (value instanceof Error) return `${value.message}\n${value.stack ?? ''}`;
   try {
-    return JSON.stringify(value) ?? String(value);
+    // A quotation mark within a text would end the quotation, and what follows it would not be masked.
+    return JSON.stringify(value)?.replaceAll(String.raw`\"`, "'") ?? String(value);
   } catch {
     return String(value);
   }

@@ -3,7 +3,7 @@ import type { Routine, RunReason } from '../../../shared/agent/routines/routine.
 import { readBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { RunRecord } from '../../../shared/agent/run-record.ts';
 import { MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
-import { logger } from '../../core/log/logger.ts';
+import { inQuotes, logger } from '../../core/log/logger.ts';
 import { deepseekChat } from '../../core/routes/model-routes.ts';
 import { isIncognito, outsidePrivacyScope } from '../../core/store/incognito.ts';
 import { contained } from '../../agent/runs/contained.ts';
@@ -37,9 +37,9 @@ function startRoutine(routine: Routine, why: RunReason, attempt = 0): Promise<Ru
 }
 
 function startLine(name: string, { why, attempt, lateMs }: RunDecision): string {
-  if (why === 'retry') return `trying "${name}" again (attempt ${attempt + 1})`;
-  if (why === 'schedule') return `running scheduled task "${name}"`;
-  return `running "${name}" now — it was missed while the computer was off (${Math.round(lateMs / MINUTE_MS)} min late)`;
+  if (why === 'retry') return `trying ${inQuotes(name)} again (attempt ${attempt + 1})`;
+  if (why === 'schedule') return `running scheduled task ${inQuotes(name)}`;
+  return `running ${inQuotes(name)} now — it was missed while the computer was off (${Math.round(lateMs / MINUTE_MS)} min late)`;
 }
 
 async function runDue({ retry: _retry, ...routine }: Routine, decision: RunDecision): Promise<void> {

@@ -5,7 +5,7 @@ import { HOUR_MS } from '../../../../shared/basics/time.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import type { CodingAnswer, CodingSession } from '../../../agent/runs/slots.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { canResume, classifyAgentFailure } from '../agents/agent-state.ts';
 import { agentLabel } from '../catalogue/coding-tools.ts';
 
@@ -67,7 +67,8 @@ export function readCodingStatus({
 export function noteCodingSession(noted: CodingSession, at = Date.now()): void {
   session = { ...noted, at };
   const { label, status, question = '' } = noted;
-  if (status === 'waiting') log.info(`${label} is waiting on the user: "${cutText(question, LOGGED_CHARS)}"`);
+  if (status === 'waiting')
+    log.info(`${label} is waiting on the user: ${inQuotes(cutText(question, LOGGED_CHARS))}`);
 }
 
 export function waitingCodingSession(now = Date.now()): CodingSession | null {

@@ -5,7 +5,7 @@ import type { RecipeFix } from '../../../../shared/agent/skills/recipe.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { wordSet } from '../../../../shared/text/word-sets.ts';
 import type { FoundFix } from '../../../agent/loop/links.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { changeLearned, type Conclusion, learned, withMarks } from './learned-file.ts';
 import { MIN_PROBLEM_CHARS, mostAlike, problemWords } from './problems.ts';
@@ -102,7 +102,7 @@ export function noteConclusionUsed(id: string, proved: boolean): void {
     if (known.id !== id) return [known];
     const used = { ...known, uses: known.uses + 1, misses: known.misses + (proved ? 0 : 1) };
     if (used.misses <= MISSES_ALLOWED || used.misses <= used.uses - used.misses) return [used];
-    log.info(`dropped a fix that stopped working: ${cutText(known.problem, LIMITS.logged)}`);
+    log.info(`dropped a fix that stopped working: ${inQuotes(cutText(known.problem, LIMITS.logged))}`);
     return [];
   });
   if (learned().conclusions.some((known) => known.id === id)) changeLearned({ conclusions });

@@ -1,7 +1,7 @@
 // What is kept of a run once it has ended: its recipe at once, then perhaps a skill, and a proposal to the service.
 import { shortId } from '../../../agent/loop/channels.ts';
 import type { EndedRun } from '../../../agent/runs/slots.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { conclusionsOfRun } from '../learning/conclusions.ts';
 import { learnSkill, userSkillFits } from '../learning/learned-skills.ts';
 import { type Lesson, takeLesson } from '../learning/lessons.ts';
@@ -30,7 +30,7 @@ export async function learnFromEndedRun(run: EndedRun): Promise<void> {
   const stored = draft && (await learnSkill(draft));
   if (stored) {
     const what = stored.created ? 'a new skill' : `skill v${stored.version}`;
-    log.info(`${what} from run ${shortId(record.id)}: ${stored.skill.title}`);
+    log.info(`${what} from run ${shortId(record.id)}: ${inQuotes(stored.skill.title)}`);
   }
   const proposal = proposalFrom(record, lesson, {
     conclusions,

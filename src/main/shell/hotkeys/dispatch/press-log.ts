@@ -3,7 +3,7 @@ import type { LongPressSettings } from '../../../../shared/settings/blocks.ts';
 import type { Settings } from '../../../../shared/settings/settings.ts';
 import { echoGate } from '../../../core/input/echo-gate.ts';
 import { dictationInFlight, isActive } from '../../../core/lifecycle/activity.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { getFocusContext } from '../../../core/win32/focus.ts';
 import { currentBindings } from '../bindings.ts';
 import { modString, type KeyEvent } from '../events.ts';
@@ -66,7 +66,9 @@ export function logBoundPress(name: string, edge: Edge, event: KeyEvent, note: s
   const line = `${name} ${edge} — mods ${modString(event)}, echo-gate ${gate}, ${note}`;
   getFocusContext().then(
     (focus) =>
-      log.info(focus ? `${line}, focus ${focus.process} — ${focus.title}` : `${line}, focus unknown`),
+      log.info(
+        focus ? `${line}, focus ${focus.process} — ${inQuotes(focus.title)}` : `${line}, focus unknown`,
+      ),
     () => log.info(`${line}, focus unreadable`),
   );
 }

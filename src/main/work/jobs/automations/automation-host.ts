@@ -2,7 +2,7 @@
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { describeTrigger, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import { type AutomationView, hasEnded } from '../../../../shared/jobs/views.ts';
-import { logger } from '../../../core/log/logger.ts';
+import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { shortId } from '../../../agent/loop/channels.ts';
 import type { JobEngine } from '../engine/engine.ts';
 import { singleMilestonePlan } from '../planning/plan.ts';
@@ -84,7 +84,8 @@ export class AutomationHost {
 
   create(when: Trigger, then: string, bounds: RunBounds): Automation | null {
     const made = this.#with.book.create(when, then, bounds);
-    if (made) log.info(`automation ${shortId(made.id)} made by the agent: ${describeTrigger(when)}`);
+    if (made)
+      log.info(`automation ${shortId(made.id)} made by the agent: ${inQuotes(describeTrigger(when))}`);
     return this.#changed(made);
   }
 
@@ -141,7 +142,8 @@ export class AutomationHost {
   #runAutomation({ id, when, then, bounds = {} }: Automation, detail: string): void {
     const { engine } = this.#with;
     const refusal = automationRefusal(then, this.#with.isAgentRunning());
-    if (refusal) return log.info(`automation not started (${refusal}) — it was set off by ${detail}`);
+    if (refusal)
+      return log.info(`automation not started (${refusal}) — it was set off by ${inQuotes(detail)}`);
     const jobId = engine.create(then, singleMilestonePlan(then), { bounds }).job.id;
     this.automationJobs.set(jobId, { id, when: describeTrigger(when) });
     engine.note(jobId, `Started automatically, because of ${detail}`);
