@@ -31,7 +31,7 @@ export function runBadge({ ok, outcome = ok ? 'done' : 'unfinished', outcomeLabe
   const isMixed = outcome === 'partly' || outcome === 'asked';
   return {
     kind: outcome === 'done' ? 'done' : isMixed ? 'mixed' : 'typed',
-    label: outcomeLabel ?? (ok ? 'Done' : 'Stopped'),
+    label: outcomeLabel ?? (ok ? phrase('Done') : phrase('Stopped')),
   };
 }
 

@@ -31,6 +31,8 @@ export default {
   'Nothing yet today. Hold your shortcut and say something — it lands here either way, typed or done.':
     'لا شيء اليوم بعد. اضغط على اختصارك وقل شيئًا، وسيظهر هنا سواء كُتب أو نُفّذ.',
   'Nothing recorded on this day.': 'لم يُسجَّل شيء في هذا اليوم.',
+  Typed: 'كُتب',
+  Kept: 'محفوظ',
   'Copy transcript': 'نسخ النص',
   'Edit transcript': 'تعديل النص',
   'Fix this — the dictionary will remember': 'صحّح هذا وسيتذكره القاموس',

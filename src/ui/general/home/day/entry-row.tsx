@@ -1,6 +1,7 @@
 // The frame of a line of the day: when, what kind, and its content.
 import { useMemo, type ReactNode } from 'react';
 import { Badge, type Tone } from '../../../kit/controls/chips.tsx';
+import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { clockTime, type BadgeKind } from '../figures.ts';
 import styles from './day.module.css';
 
@@ -8,11 +9,13 @@ const BADGE_TONES: Record<BadgeKind, Tone> = { done: 'success', mixed: 'accent',
 
 interface EntryBadgeProps {
   kind: BadgeKind;
+  /** In English. */
   label: string;
 }
 
 function EntryBadge({ kind, label }: EntryBadgeProps) {
-  return <Badge tone={BADGE_TONES[kind]}>{label}</Badge>;
+  const t = useTranslate();
+  return <Badge tone={BADGE_TONES[kind]}>{t(label)}</Badge>;
 }
 
 export function EntryRow({ at, children, ...badge }: EntryBadgeProps & { at: number; children: ReactNode }) {
