@@ -1,4 +1,5 @@
 // One running media recorder, and what it has recorded so far.
+import { sum } from '../../../shared/basics/numbers.ts';
 import { within } from '../../../shared/basics/time.ts';
 
 const RECORDING_TYPES = ['audio/webm;codecs=opus', 'audio/webm', 'audio/mp4'];
@@ -14,7 +15,8 @@ export class Tape {
   /** Resolves when the recorder has stopped, asked to or not, and has handed over its last slice. */
   readonly stopped: Promise<unknown>;
   readonly #recorder: MediaRecorder;
-  readonly #slices: Blob[] = [];
+  /** Each is read as it arrives, so that at the end only the last is left to read. */
+  readonly #slices: Promise<ArrayBuffer>[] = [];
 
   constructor(stream: MediaStream, sliceMs = SLICE_MS) {
     this.#recorder = new MediaRecorder(stream, {
@@ -22,7 +24,7 @@ export class Tape {
       audioBitsPerSecond: BITS_PER_SECOND,
     });
     this.#recorder.addEventListener('dataavailable', ({ data }) => {
-      if (data.size > 0) this.#slices.push(data);
+      if (data.size > 0) this.#slices.push(data.arrayBuffer());
     });
     this.stopped = this.#next('stop');
     this.#recorder.start(sliceMs);
@@ -58,7 +60,14 @@ export class Tape {
   }
 
   async bytes(): Promise<Uint8Array> {
-    return new Uint8Array(await new Blob(this.#slices).arrayBuffer());
+    const slices = await Promise.all(this.#slices);
+    const bytes = new Uint8Array(sum(slices.map(({ byteLength }) => byteLength)));
+    let length = 0;
+    for (const slice of slices) {
+      bytes.set(new Uint8Array(slice), length);
+      length += slice.byteLength;
+    }
+    return bytes;
   }
 
   #next(event: 'stop' | 'dataavailable'): Promise<unknown> {

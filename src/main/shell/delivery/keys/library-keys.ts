@@ -14,7 +14,9 @@ export async function pressWithLibrary(
 ): Promise<'pressed' | 'failed' | 'unavailable'> {
   const library = await inputLibrary();
   if (!library) return 'unavailable';
-  const { keyboard, Key } = library;
+  const { providerRegistry, Key } = library;
+  // The library's `keyboard` waits for a timer before each key, whatever its delay.
+  const keyboard = providerRegistry.getKeyboard();
   const command = runningOs() === 'darwin' ? Key.LeftSuper : Key.LeftControl;
   const keys = { paste: [command, Key.V], copy: [command, Key.C], enter: [Key.Return] }[stroke];
   try {
