@@ -40,6 +40,8 @@ const FLAGS = [
   '--disable-domain-reliability',
   '--disable-hang-monitor',
   '--hide-crash-restore-bubble',
+  // Shows no bubble with a link's address under the pointer.
+  '--force-app-mode',
   '--password-store=basic',
   '--no-proxy-server',
   `--disable-features=${DISABLED_FEATURES.join()}`,
