@@ -1,5 +1,6 @@
 // What stays around every page: the floating layers, the rail, the scrolling page area and the tour.
 import { useEffect, useLayoutEffect, useRef } from 'react';
+import { clampBarScale } from '../../../shared/settings/bar-scale.ts';
 import { upperFirst } from '../../../shared/text/strings.ts';
 import { IncognitoBanner } from '../../kit/incognito/incognito.tsx';
 import { Deferred } from '../../kit/layout/deferred.tsx';
@@ -39,7 +40,7 @@ export function Frame(props: PageProps) {
   }, [route]);
 
   return (
-    <div className={styles.frame}>
+    <div className={styles.frame} style={{ '--bar-scale': clampBarScale(settings.barScale) }}>
       <UpdateBanner />
       <IncognitoBanner />
       <FeatureLayers {...props} />
