@@ -1,6 +1,11 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 
+if (process.platform !== 'linux') {
+  console.log('The end-to-end tests need X11, so they run on Linux only.');
+  process.exit(0);
+}
+
 // Tesseract's threads spin for each other on a busy machine, and take minutes for a page.
 process.env.OMP_THREAD_LIMIT = '1';
 

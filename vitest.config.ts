@@ -5,6 +5,7 @@ export default defineConfig({
   test: {
     include: ['{src,server,scripts,extension,resources,test,bench}/**/*.test.ts'],
     exclude: ['test/e2e/**'],
+    setupFiles: process.platform === 'win32' ? ['test/support/processes/windows-lacks.ts'] : [],
     // Many tests run real processes and sockets. The limit only catches a hang; speed is measured in bench/.
     testTimeout: 60_000,
     hookTimeout: 60_000,

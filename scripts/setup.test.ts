@@ -14,7 +14,10 @@ function newClone(npm: string): string {
   return clone;
 }
 
-test('on Windows moves the Node that it runs on out of the way of `npm ci`', () => {
+// The stand-in for npm is a shell script.
+const onPosix = test.skipIf(process.platform === 'win32');
+
+onPosix('on Windows moves the Node that it runs on out of the way of `npm ci`', () => {
   const clone = newClone('/bin/ls node_modules/node/bin .cache/replaced-node');
   const node = path.join(clone, 'node_modules/node/bin/node');
   mkdirSync(path.dirname(node), { recursive: true });
@@ -30,7 +33,7 @@ test('on Windows moves the Node that it runs on out of the way of `npm ci`', () 
   ]);
 });
 
-test('installs packages when the lock file has changed, and never through a linked folder', () => {
+onPosix('installs packages when the lock file has changed, and never through a linked folder', () => {
   const clone = newClone('/bin/mkdir -p node_modules');
   const inside = (name: string) => path.join(clone, name);
 

@@ -7,11 +7,12 @@ import { lazy } from '../../../src/shared/basics/lazy.ts';
 /** Puts a program that only fails under the name of each coding tool, which then counts as not installed. */
 export function writeBrokenCodingTools(folder: string): void {
   mkdirSync(folder, { recursive: true });
+  const onWindows = process.platform === 'win32';
   for (const name of CODING_TOOLS.flatMap(({ commands }) => commands)) {
-    const file = path.join(folder, name);
+    const file = path.join(folder, onWindows ? `${name}.cmd` : name);
     if (existsSync(file)) continue;
     const unfinished = `${file}.${process.pid}`;
-    writeFileSync(unfinished, '#!/bin/sh\nexit 1\n', { mode: 0o755 });
+    writeFileSync(unfinished, onWindows ? '@exit /b 1\r\n' : '#!/bin/sh\nexit 1\n', { mode: 0o755 });
     renameSync(unfinished, file);
   }
 }

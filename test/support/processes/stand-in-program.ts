@@ -3,9 +3,12 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { vi } from 'vitest';
 import { platform } from '../../../src/platform/current.ts';
+import { skipTest } from './skip-test.ts';
 
 /** It runs `script` after noting its arguments. Gives a reader of those, one list for each run. */
 export function standInProgram(name: string, script = ''): () => string[][] {
+  // There the real program would run, and do to this computer what the test only means to see asked.
+  if (process.platform === 'win32') skipTest('a shell script cannot stand in for a program on Windows');
   const folder = path.join(platform().app.paths.temp, 'programs');
   const runs = path.join(folder, `${name}.runs`);
   mkdirSync(folder, { recursive: true });

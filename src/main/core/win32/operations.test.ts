@@ -91,7 +91,7 @@ describe('on Windows', () => {
 it('opens addresses and absolute paths elsewhere, and nothing else', async () => {
   expect(await launchTarget(' mailto:a@example.com ')).toMatchObject({ ok: true, via: 'shell' });
   expect(await launchTarget('/srv/a.pdf')).toMatchObject({ ok: true });
-  expect((await launchTarget('C:\\a.txt')).error).toContain('is not on Linux yet');
+  expect((await launchTarget('Calculator')).error).toContain('is not on Linux yet');
   expect(host().shell).toMatchObject({ openedUrls: ['mailto:a@example.com'], openedPaths: ['/srv/a.pdf'] });
 });
 

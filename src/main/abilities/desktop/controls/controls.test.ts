@@ -138,7 +138,7 @@ describe('file dialogs', () => {
     expect(await toolText('screen.pickfile', { path: `${first}x`, mode: 'upload' })).toContain(
       'does not exist',
     );
-    expect(await toolText('screen.pickfile', { path: '/etc/passwd' })).toContain('off limits');
+    expect(await toolText('screen.pickfile', { path: '~/.ssh/id_rsa' })).toContain('never reads');
     expect(await toolText('screen.pickfile', { paths: [first, second] })).toMatch(/^picked 2 files/);
     expect(
       peer()

@@ -93,7 +93,7 @@ describe('the recorder', () => {
     expect(await toolText('screen.record')).toBe(
       'FAILED: the screen could not be recorded — Permission denied.',
     );
-    expect(await toolText('screen.record', { path: '/etc/clip' })).toContain('off limits');
+    expect(await toolText('screen.record', { path: '~/.ssh/clip' })).toContain('never reads');
     expect(await toolText('screen.record', { app: 'Figma' })).toContain('has no window open to record');
     expect([readdirSync(host().app.paths.desktop), host().windows.all()]).toEqual([[], []]);
   });

@@ -1,5 +1,5 @@
 import { readFileSync, writeFileSync } from 'node:fs';
-import { basename, join } from 'node:path';
+import { basename, join, sep } from 'node:path';
 import { expect, it } from 'vitest';
 import { blankPicture } from '../../../../../test/support/fake-host/blank-picture.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -80,7 +80,8 @@ it.each([
     home: '/home',
     at: new Date(2025, 2, 1, 14, 22, 33),
   };
-  expect(captureTarget(save, { ...place, kind: 'window', label: ' a:/\tb. ', extension: 'png' })).toBe(path);
+  const target = captureTarget(save, { ...place, kind: 'window', label: ' a:/\tb. ', extension: 'png' });
+  expect(target?.replaceAll(sep, '/') ?? null).toBe(path);
 });
 
 it('never saves over a file, nor where the guard forbids', async () => {

@@ -1,0 +1,29 @@
+// Runs before each file of unit tests on Windows. A test that then asks for something that only Linux has, or that this
+// computer lacks, is skipped with that as the reason.
+import childProcess from 'node:child_process';
+import fs from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
+import { asRecord } from '../../../src/shared/basics/records.ts';
+import { skipTest } from './skip-test.ts';
+
+const WATCHED = [
+  [childProcess, 'execFileSync', 'ENOENT', (program: unknown) => `${program} is not installed`],
+  [childProcess, 'spawnSync', 'ENOENT', (program: unknown) => `${program} is not installed`],
+  [fs, 'symlinkSync', 'EPERM', () => 'links take the developer mode of Windows'],
+  [process, 'kill', 'ENOSYS', () => 'Windows has no such signal'],
+] as const;
+
+for (const [owner, name, code, reason] of WATCHED) {
+  const real: (...args: unknown[]) => unknown = Reflect.get(owner, name);
+  Reflect.set(owner, name, (...args: unknown[]) => {
+    try {
+      const result = real.apply(owner, args);
+      if (asRecord(asRecord(result).error).code === code) skipTest(reason(args[0]));
+      return result;
+    } catch (error) {
+      if (asRecord(error).code === code) skipTest(reason(args[0]));
+      throw error;
+    }
+  });
+}
+syncBuiltinESMExports();
