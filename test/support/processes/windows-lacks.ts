@@ -6,9 +6,11 @@ import { syncBuiltinESMExports } from 'node:module';
 import { asRecord } from '../../../src/shared/basics/records.ts';
 import { skipTest } from './skip-test.ts';
 
+const notInstalled = (program: unknown) => `${String(program)} is not installed`;
+
 const WATCHED = [
-  [childProcess, 'execFileSync', 'ENOENT', (program: unknown) => `${program} is not installed`],
-  [childProcess, 'spawnSync', 'ENOENT', (program: unknown) => `${program} is not installed`],
+  [childProcess, 'execFileSync', 'ENOENT', notInstalled],
+  [childProcess, 'spawnSync', 'ENOENT', notInstalled],
   [fs, 'symlinkSync', 'EPERM', () => 'links take the developer mode of Windows'],
   [process, 'kill', 'ENOSYS', () => 'Windows has no such signal'],
 ] as const;
