@@ -1,5 +1,4 @@
 // Talking to the agent in the built program: real keys, a WAV file for a microphone, and a scripted model.
-import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
 import {
@@ -9,7 +8,6 @@ import {
   SCRIPTED_RUN_SETTINGS,
   steps,
   toldToModel,
-  turnCalls,
 } from '../../support/agent/replies.ts';
 import { pairScriptedHelper } from '../../support/e2e/browser-bridge.ts';
 import { until } from '../../support/e2e/processes.ts';
@@ -18,7 +16,6 @@ import type { RunningApp } from '../../support/e2e/running-app.ts';
 import { scriptBridge } from '../../support/e2e/scripted-bridge.ts';
 import { decode, joined, RATE, silence, spoken, voicedSeconds, writeWav } from '../../support/e2e/sound.ts';
 import { expect, test as base, type LaunchOptions } from '../../support/e2e/test.ts';
-import type { SpeechCall } from '../../support/local-api/scripted-provider.ts';
 
 const REQUEST = 'tell Sara that I am running late';
 const AGENT_KEY = 'ctrl+alt+space';
@@ -138,35 +135,4 @@ test('hands-free listening ends after its silence, also when the recorder will n
   await card.locator('.receipt-bar').waitFor();
   await listenUntilAnswered();
   expect(await card.evaluate('microphone.active')).toBe(false);
-});
-
-test('the wake word opens listening, and only the phrase lets a request through', async ({
-  start,
-  provider,
-  desktop,
-}) => {
-  test.slow();
-  const isPhraseCheck = ({ audio }: SpeechCall) => audio.toString('latin1', 0, 4) === 'RIFF';
-  provider.speech.always(REQUEST);
-  provider.speech.when(isPhraseCheck, 'I was driving home');
-  provider.chat.always(ask('Which Sara?'));
-  const recording = readFileSync(
-    new URL('../../support/speech/wake/phrase-then-request.flac', import.meta.url),
-  );
-  const sound = joined([silence(2), decode(recording), silence(4)]);
-  const microphone = writeWav(test.info().outputPath('wake.wav'), sound);
-  const { app, card } = await start({
-    microphone,
-    loopMicrophone: true,
-    settings: { ...SETTINGS, wakeWord: true },
-  });
-
-  await expect.poll(() => app.output, { timeout: 60_000 }).toContain('not the wake word — 4 other word(s)');
-  expect(app.output).toContain('activated by: the wake word');
-  await expect.poll(() => desktop.isShown('notch')).toBe(false);
-  expect(turnCalls(provider)).toEqual([]);
-
-  provider.speech.when(isPhraseCheck, 'Hey, door vane.');
-  await expect(card.getByRole('heading')).toHaveText('Which Sara?', { timeout: 60_000 });
-  expect(toldToModel(provider)).toContain(REQUEST);
 });

@@ -24,7 +24,6 @@ const id = (name: string) => VOCABULARY.findIndex((token) => token === name || t
 /** By token, the scores of those that may follow it. */
 const FOLLOWERS: Record<string, Record<string, number>> = {
   '<|startoftranscript|>': { Ġworld: 9, '<|de|>': 5, '<|ar|>': 1.5, '<|en|>': 0 },
-  '<|notimestamps|>': { '<|endoftext|>': 2, Ġhello: 1 },
   '<|0.00|>': { Ġhello: 1 },
   Ġhello: { Ġworld: 1 },
   Ġworld: { '<|endoftext|>': 1 },

@@ -8,13 +8,14 @@ const LANGUAGE_TOKEN = /^<\|([a-z]{2,3}(?:_[a-z]+)?)\|>$/i;
 /** By trial, noise scores at least 0.76, and speech at most 0.34. */
 const NO_SPEECH_PROBABILITY = 0.6;
 
-/** The tokens that come before the text, in this order: start, a language, transcribe, no timestamps. */
+/** The tokens that come before the text, in this order: start, a language, transcribe, the first timestamp. */
 export interface LanguagePrefix {
   start: number;
   /** By language code. */
   languages: ReadonlyMap<string, number>;
   transcribe: number;
-  noTimestamps: number | null;
+  /** "From 0.00 s". Without timestamps, the model leaves out whole sentences of a clip that begins within one. */
+  firstTimestamp: number | null;
   /** These may not begin the text. */
   beginSuppress: number[];
   end: number;
@@ -49,9 +50,10 @@ export function prefixTokensFrom(generationConfig: unknown): LanguagePrefix | nu
     if (code && isFiniteNumber(token)) languages.set(code.toLowerCase(), token);
   }
   if (languages.size === 0) return null;
-  const noTimestamps = isFiniteNumber(config.no_timestamps_token_id) ? config.no_timestamps_token_id : null;
+  const { no_timestamps_token_id: noTimestamps } = config;
+  const firstTimestamp = isFiniteNumber(noTimestamps) ? noTimestamps + 1 : null;
   const beginSuppress = asList(config.begin_suppress_tokens).filter(isFiniteNumber);
-  return { start, languages, transcribe, noTimestamps, beginSuppress, end };
+  return { start, languages, transcribe, firstTimestamp, beginSuppress, end };
 }
 
 export function candidateLanguages(codes: readonly string[], prefix: LanguagePrefix): string[] {
@@ -91,7 +93,7 @@ export function detectingProcessor(
     ([code]) => candidates.length === 0 || candidates.includes(code),
   );
   const afterLanguage =
-    prefix.noTimestamps === null ? [prefix.transcribe] : [prefix.transcribe, prefix.noTimestamps];
+    prefix.firstTimestamp === null ? [prefix.transcribe] : [prefix.transcribe, prefix.firstTimestamp];
   let chosen = '';
   let noSpeech = false;
 

@@ -9,6 +9,8 @@ import type { LoadRequest } from './protocol.ts';
 const SESSION_OPTIONS = {
   // Threads that spin while they wait take the processor from everything else, and from each other.
   extra: { session: { intra_op: { allow_spinning: '0' } } },
+  // A plan of the memory is made for each length of text, and none of them is ever met again.
+  enableMemPattern: false,
 };
 
 function summedOverFiles(onProgress: (progress: ByteProgress) => void): (event: ProgressInfo) => void {
