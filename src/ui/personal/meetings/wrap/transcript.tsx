@@ -1,6 +1,6 @@
 // The transcript of a Wrap, with its speakers and what is marked in it.
 import { Link2 } from 'lucide-react';
-import { memo, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { clock, SOLID_CONFIDENCE } from '../../../../shared/meetings/display.ts';
 import { selfIdOf } from '../../../../shared/meetings/own-words.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
@@ -20,6 +20,8 @@ import { SpeakerField } from './speaker-field.tsx';
 import styles from './transcript.module.css';
 
 const CHIPS_SHOWN = 8;
+/** More than fit on a screen. */
+const FIRST_LINES = 60;
 const NO_MARKS: readonly WrapHighlight[] = [];
 
 function PeopleChips({ wrap: { participants, rosterUnread } }: { wrap: Wrap }) {
@@ -116,6 +118,8 @@ export function Transcript({ wrap, moment, onWrap, onFlash }: TranscriptProps) {
   const { meetingId, segments, highlights, durationSec } = wrap;
   const marks = useMemo(() => Map.groupBy(highlights, ({ segmentId }) => segmentId), [highlights]);
   const selfId = selfIdOf(wrap);
+  // The rest is drawn once these are on the screen.
+  const lines = useDeferredValue(segments, moment ? segments : segments.slice(0, FIRST_LINES));
   const focused = moment && segmentAt(segments, moment.atMs)?.id;
 
   useEffect(() => {
@@ -142,7 +146,7 @@ export function Transcript({ wrap, moment, onWrap, onFlash }: TranscriptProps) {
         </Muted>
       ) : (
         <ol ref={list} className={styles.segments}>
-          {segments.map((segment) => (
+          {lines.map((segment) => (
             <SegmentRow
               key={segment.id}
               segment={segment}
