@@ -7,6 +7,7 @@ import { Button, ExternalLink } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Muted } from '../../kit/layout/page.tsx';
 import { Row } from '../../kit/layout/stack.tsx';
+import styles from './save-to-google-docs.module.css';
 
 export function SaveToGoogleDocsButton({ title, markdown }: { title: string; markdown: string }) {
   const t = useTranslate();
@@ -23,6 +24,7 @@ export function SaveToGoogleDocsButton({ title, markdown }: { title: string; mar
   return (
     <Row gap={2}>
       <Button
+        className={styles.button}
         size="sm"
         variant="ghost"
         icon={FileText}
