@@ -1,6 +1,8 @@
 // The Jobs page.
 
 export default {
+  'Start job': 'ابدأ المهمة',
+  'Planning…': 'جارٍ التخطيط…',
   'Work that takes more than one sitting. Each job is split into milestones, and a milestone only counts once Dorvane has checked it happened. It waits without spending anything, and asks before anything it cannot take back.':
     'عمل يحتاج إلى أكثر من جلسة واحدة. تُقسَّم كل مهمة إلى مراحل، ولا تُحتسب المرحلة إلا بعد أن يتحقق Dorvane من إنجازها. وهو ينتظر دون أن ينفق شيئًا، ويسألك قبل أي خطوة لا رجعة فيها.',
   'New job': 'مهمة جديدة',

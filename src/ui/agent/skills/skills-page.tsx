@@ -141,8 +141,8 @@ export function SkillsPage() {
           label={t('Add a skill')}
           value={tab}
           options={[
-            { value: 'write', label: 'Write' },
-            { value: 'import', label: 'Import' },
+            { value: 'write', label: t('Write') },
+            { value: 'import', label: t('Import') },
           ]}
           onChange={setTab}
         >

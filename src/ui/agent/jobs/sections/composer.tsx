@@ -54,7 +54,7 @@ export function JobComposer({ onStarted, onFailed }: { onStarted: () => void; on
         <Row justify="space-between">
           <Muted>{t('Or say “start a job to …” to the agent.')}</Muted>
           <Button variant="primary" disabled={!sentence} busy={planning} onClick={() => void start()}>
-            {planning ? 'Planning…' : 'Start job'}
+            {t(planning ? 'Planning…' : 'Start job')}
           </Button>
         </Row>
       </Stack>

@@ -1,5 +1,5 @@
 // Everything that a session captured, each item with a tick. Only what stays ticked is sent.
-import { useState } from 'react';
+import { Fragment, useState } from 'react';
 import type { LearnActivity, LearnEvidence } from '../../../../shared/agent/skills/learn-evidence.ts';
 import {
   EVIDENCE_LISTS,
@@ -19,7 +19,8 @@ interface Item {
   list: EvidenceList;
   position: number;
   at: number;
-  text: string;
+  /** Each in a language and a direction of its own. */
+  parts: string[];
   picture?: string;
 }
 
@@ -36,30 +37,30 @@ const BUTTONS = {
   3: phrase('middle click'),
 };
 
-function describeActivity({ kind, button, target, app, title, x, y }: LearnActivity, t: Translate): string {
+function describeActivity({ kind, button, target, app, title, x, y }: LearnActivity, t: Translate): string[] {
   const pressed = button ? [t(BUTTONS[button])] : [];
   // The control's name is sent too, and can be a person's or a file's.
   const named = target?.name ? [`“${target.name}”`] : [];
-  return [t(KINDS[kind]), ...pressed, ...named, app, title, `${x}, ${y}/1000`].join(' · ');
+  return [t(KINDS[kind]), ...pressed, ...named, app, title, `${x}, ${y}/1000`];
 }
 
 /** Earliest first. Of those at one time, a window comes before what was said in it. */
 function itemsOf({ timeline, narration, activity, screenshots }: LearnEvidence, t: Translate): Item[] {
-  const texts = {
+  const found = {
     timeline: timeline.map(({ at, app, title, ms }) => ({
       at,
-      text: [app, title, elapsedClock(ms)].join(' · '),
+      parts: [app, title, elapsedClock(ms)],
     })),
-    narration,
-    activity: activity.map((event) => ({ at: event.at, text: describeActivity(event, t) })),
+    narration: narration.map(({ at, text }) => ({ at, parts: [text] })),
+    activity: activity.map((event) => ({ at: event.at, parts: describeActivity(event, t) })),
     screenshots: screenshots.map(({ at, app, title, dataUrl }) => ({
       at,
-      text: `${app} · ${title}`,
+      parts: [app, title],
       picture: dataUrl,
     })),
   };
   return EVIDENCE_LISTS.flatMap((list) =>
-    texts[list].map((item, position) => ({ ...item, list, position })),
+    found[list].map((item, position) => ({ ...item, list, position })),
   ).toSorted((first, second) => first.at - second.at);
 }
 
@@ -104,8 +105,15 @@ export function EvidenceReview({ session, message, busy, onSend, onDelete }: Evi
         />
         <span>
           <small>{`${clock(item.at)} · ${label}`}</small>
-          <span dir="auto">{item.text}</span>
-          {item.picture && <img src={item.picture} alt={`${label}: ${item.text}`} />}
+          <span>
+            {item.parts.map((part, index) => (
+              <Fragment key={index}>
+                {index > 0 && ' · '}
+                <bdi>{part}</bdi>
+              </Fragment>
+            ))}
+          </span>
+          {item.picture && <img src={item.picture} alt={`${label}: ${item.parts.join(' · ')}`} />}
         </span>
       </label>
     );

@@ -10,7 +10,7 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { useEvery } from '../../../kit/data/use-timers.ts';
-import { useTranslate } from '../../../kit/language/language-provider.tsx';
+import { useTranslate, useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { DraftsReview } from './drafts-review.tsx';
 import { EvidenceReview } from './evidence-review.tsx';
@@ -23,6 +23,7 @@ const DID_NOT_WORK = phrase('That did not work. Try again.');
 
 function RecordingBar({ state, at }: { state: LearnState; at: number }) {
   const t = useTranslate();
+  const { dir } = useUiLanguage();
   const { paused, elapsedMs } = state;
   const [now, setNow] = useState(Date.now);
   useEvery(REDRAW_MS, () => setNow(Date.now()));
@@ -31,13 +32,16 @@ function RecordingBar({ state, at }: { state: LearnState; at: number }) {
     <div
       role="status"
       aria-label={t('Learning your job')}
+      dir={dir}
       className={styles.bar}
       data-surface="dark"
       data-paused={paused || undefined}
     >
       <span className={styles.dot} />
-      <strong>{t(paused ? 'Paused' : 'Learning your job')}</strong>
-      <time>{elapsedClock(elapsedMs + sinceSample)}</time>
+      <div>
+        <strong>{t(paused ? 'Paused' : 'Learning your job')}</strong>
+        <time>{elapsedClock(elapsedMs + sinceSample)}</time>
+      </div>
       <Button size="sm" variant="ghost" onClick={() => void dorvane.learn.pause(!paused)}>
         {t(paused ? 'Resume' : 'Pause')}
       </Button>

@@ -51,6 +51,9 @@ export default {
   'Matching words': 'الكلمات المطابقة',
   'Save private skill': 'احفظ مهارة خاصة',
   'Saved privately': 'حُفظت لك وحدك',
+  'Saved privately as {title}.': 'حُفظت لك وحدك باسم {title}.',
+  'Daily plan saved for {time}. It will ask before each action that changes anything.':
+    'حُفظت الخطة اليومية للساعة {time}. ستسألك قبل كل إجراء يغيّر شيئًا.',
   'Practice now — I watch, it asks before each step': 'جرّب الآن: أنا أراقب، وهو يسأل قبل كل خطوة',
   'I ran this skill myself and checked the result. I want a daily plan that asks me before every action that changes anything.':
     'شغّلت هذه المهارة بنفسي وتحققت من النتيجة. أريد خطة يومية تسألني قبل كل إجراء يغيّر شيئًا.',

@@ -1,5 +1,6 @@
 // The frame of both reviews: a title, a list that scrolls, the last message and the buttons.
 import type { ReactNode } from 'react';
+import { useUiLanguage } from '../../../kit/language/language-provider.tsx';
 import styles from './learn.module.css';
 
 interface ReviewFrameProps {
@@ -11,8 +12,9 @@ interface ReviewFrameProps {
 }
 
 export function ReviewFrame({ title, lede, message, footer, children }: ReviewFrameProps) {
+  const { dir } = useUiLanguage();
   return (
-    <main className={styles.review}>
+    <main className={styles.review} dir={dir}>
       <header>
         <h1>{title}</h1>
         <p className={styles.muted}>{lede}</p>
