@@ -81,7 +81,10 @@ test('two Google accounts are connected, outlast a restart, and keep their token
   await expect(page.getByText('Gmail: Reconnect needed').first()).toBeVisible();
   await expect(page.getByText('reconnect needed', { exact: true }).first()).toBeVisible();
 
-  const shown = [...textsBelow(desktop.folder), first.output, app.output, await page.content()];
+  const content = await page.content();
+  // The browser's cache changes until then.
+  await app.quit();
+  const shown = [...textsBelow(desktop.folder), first.output, app.output, content];
   const leaked = google.tokens.filter((token) => token && shown.some((text) => text.includes(token)));
   expect([google.tokens.length > 0, leaked]).toEqual([true, []]);
   await browser.close();
