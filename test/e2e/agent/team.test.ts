@@ -171,8 +171,10 @@ test('a colleague is met in the workspace, its memory and its chats', async ({ l
   const page = await app.page();
   const shoot = (name: string) =>
     page.screenshot({ path: `screenshots/team-${name}.png`, animations: 'disabled' });
-  await page.evaluate('dorvane.org.call("/api/org/invite/accept", "POST", { id: "i1" })');
   await showRoute(page, 'workspace');
+  await expect(page.getByText("You're invited to Acme")).toBeVisible({ timeout: 90_000 });
+  await press(page, 'Accept');
+  await expect(page.getByText("You're invited to Acme")).toHaveCount(0);
   await expect(page.getByText('omar@acme.test')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Remove from the workspace' })).toHaveCount(0);
   await expect(page.getByText('Invite someone')).toHaveCount(0);

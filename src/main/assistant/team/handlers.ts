@@ -3,8 +3,15 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { chatCall, closeRoom, openRoom, sendToRoom } from './chat/room.ts';
 import { accessState, createToken, revokeApp, revokeToken, setAccess } from './claude/access.ts';
-import { pendingInvites } from './workspace/invites.ts';
+import { checkInvites, pendingInvites } from './workspace/invites.ts';
 import { orgCall } from './workspace/org-call.ts';
+
+/** An invitation that was accepted leaves the page at once. */
+const callWorkspace: typeof orgCall = async (path, ...request) => {
+  const answer = await orgCall(path, ...request);
+  if (answer.ok && path === '/api/org/invite/accept') await checkInvites();
+  return answer;
+};
 
 export function registerTeamHandlers(): Unsubscribe[] {
   return [
@@ -13,7 +20,7 @@ export function registerTeamHandlers(): Unsubscribe[] {
     handle('claude:revoke-token', revokeToken),
     handle('claude:revoke-app', revokeApp),
     handle('claude:set', setAccess),
-    handle('org:call', orgCall),
+    handle('org:call', callWorkspace),
     handle('org:invites', pendingInvites),
     handle('teamchat:call', chatCall),
     handle('teamchat:open', openRoom),

@@ -48,7 +48,11 @@ test('an invitation is announced once, also after a restart, and goes with the a
   expect(api().host.notifications.shown.map(({ title }) => title)).toEqual(["You're invited to Acme"]);
   expect(await page().org.invites()).toEqual([invite]);
 
+  service.openRooms();
+  await page().teamchat.open('room-0001');
+  const room = await service.room();
   forgetCredentials();
+  await vi.waitUntil(() => room.readyState === room.CLOSED, PATIENCE);
   expect(await page().org.invites()).toEqual([]);
   expect(await page().org.call('/api/org/team', 'GET')).toMatchObject({ status: 401 });
 });

@@ -11,10 +11,7 @@ export type ApprovalChannel = 'card' | 'telegram' | 'claude';
 
 const REPORT_CHARS = 200;
 
-/**
- * No origin is trusted more than another.
- * @public No caller yet
- */
+/** No origin is trusted more than another. */
 export function remoteRunPolicy(
   _origin: RemoteOrigin,
   settings: Partial<Settings>,
@@ -34,10 +31,7 @@ export function approvalChannels(origin: string, { telegramLinked = false } = {}
   return origin === 'schedule' ? ['card', ...phone] : ['card'];
 }
 
-/**
- * What an outside assistant is told about the run that it started.
- * @public Telegram and the phone
- */
+/** What an outside assistant is told about the run that it started. */
 export function waitingReport(card: Pick<ConfirmCard, 'title'> | null): {
   state: 'waiting_approval' | 'running';
   text: string;

@@ -29,7 +29,6 @@ function cleanNames(value: unknown): string[] {
   return names.filter(Boolean).slice(0, MAX_NAMES);
 }
 
-/** @public The team page */
 export function scopeLine({ folders, apps, files, browser }: AgentScopes): string {
   const sentences = [
     folders.length > 0

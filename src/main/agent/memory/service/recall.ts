@@ -17,10 +17,7 @@ const SEARCH = { budgetTokens: 1000, maxSections: 6 };
 const RELATED = { budgetTokens: 600, maxSections: 5 };
 const MAX_RELATED = 12;
 
-/**
- * What the workspace's shared memory holds for a task.
- * @public Teams
- */
+/** What the workspace's shared memory holds for a task. */
 export const sharedBlock = new Slot<(task: string) => string>('sharedBlock');
 
 function report(query: string, { sections }: MemoryRecall): void {

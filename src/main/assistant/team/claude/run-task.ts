@@ -1,7 +1,6 @@
 // Runs a task that an outside assistant gives. It is attended like a typed one: the card on the screen asks, and the
 // assistant and the phone hear that it does.
-import { securityLevel } from '../../../../shared/agent/safety/approval-levels.ts';
-import { waitingReport } from '../../../../shared/agent/safety/remote-runs.ts';
+import { remoteRunPolicy, waitingReport } from '../../../../shared/agent/safety/remote-runs.ts';
 import type { JobAnswer } from '../../../../shared/team/claude-tools.ts';
 import { followNextRun } from '../../../agent/runs/remote-approvals.ts';
 import { approvalRelay } from '../../../agent/runs/slots.ts';
@@ -27,7 +26,7 @@ export async function runTask(task: string, report: (waiting: WaitingReport) => 
       trigger: 'other',
       origin: 'claude',
       // Stated, so that the task cannot choose a level of its own.
-      approval: securityLevel(getSettings()),
+      approval: remoteRunPolicy('claude', getSettings()).level,
       wordsGrantNothing: true,
     });
     if (!run) return NOT_STARTED;

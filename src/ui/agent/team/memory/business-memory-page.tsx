@@ -16,8 +16,9 @@ import {
   businessMindFolder,
   findMindFolder,
   type MindAnswers,
+  MIND,
   mindTask,
-  readSection,
+  publishMind,
 } from './business-mind.ts';
 import { SharedMemoryItem } from './shared-memory-item.tsx';
 import { type SharedMemory, useSharedMemory } from './use-shared-memory.ts';
@@ -25,7 +26,6 @@ import { type SharedMemory, useSharedMemory } from './use-shared-memory.ts';
 const businessMindQuestion = phrase(
   'Before I start: where should I look for how this business works, where must I never look, and what words or names should I search for? Answer with a voice note or type it.',
 );
-const MIND = { scope: 'company', kind: 'mind', label: businessMindFolder };
 
 export function BusinessMemoryPage() {
   const t = useTranslate();
@@ -98,22 +98,7 @@ function BusinessMindPanel({ memory: { items = [], post, setMessage } }: { memor
     if (!folder) return setMessage(phrase('There is no Business mind folder yet. Build it first.'));
     const view = await dorvane.knowledge.get(folder.id);
     if (!('entries' in view)) return setMessage(view.message || phrase('The folder could not be read.'));
-    const known = new Map(items.filter(({ kind }) => kind === 'mind').map(({ title, id }) => [title, id]));
-    const failed: string[] = [];
-    let published = 0;
-    for (const entry of view.entries) {
-      const { title } = entry;
-      const text = await readSection(folder.id, entry);
-      if (text === '') continue;
-      const id = known.get(title);
-      const isPublished =
-        text !== null &&
-        (await (id
-          ? post('/api/org/memory/update', { id, text })
-          : post('/api/org/memory', { ...MIND, title, text })));
-      if (isPublished) published++;
-      else failed.push(title);
-    }
+    const { published, failed } = await publishMind(view, items, post);
     const summary = t('{n} sections published to company memory.', { n: published });
     const names = failed.join(', ');
     setMessage(

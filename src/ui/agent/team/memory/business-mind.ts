@@ -1,9 +1,13 @@
 // The Business mind: the folder in which the agent gathers how a company works, and its sections in shared memory.
 import { inFolder } from '../../../../shared/agent/folder-opening.ts';
-import type { FolderEntryView, FolderSummary } from '../../../../shared/folders/folder.ts';
+import type { FolderEntryView, FolderSummary, FolderView } from '../../../../shared/folders/folder.ts';
+import type { SharedItem } from '../../../../shared/team/workspace.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 
 export const businessMindFolder = 'Business mind';
+
+/** What marks a section in the shared memory. */
+export const MIND = { scope: 'company', kind: 'mind', label: businessMindFolder };
 
 export interface MindAnswers {
   where: string;
@@ -39,7 +43,7 @@ export async function findMindFolder(): Promise<FolderSummary | undefined> {
 }
 
 /** Null when any part could not be read: what is left of a section must not take its place. */
-export async function readSection(folderId: string, { id, parts }: FolderEntryView): Promise<string | null> {
+async function readSection(folderId: string, { id, parts }: FolderEntryView): Promise<string | null> {
   const texts: string[] = [];
   for (let part = 1; part <= Math.max(1, parts); part++) {
     const read = await dorvane.knowledge.read(folderId, id, part).catch(() => null);
@@ -47,4 +51,26 @@ export async function readSection(folderId: string, { id, parts }: FolderEntryVi
     texts.push(read.text);
   }
   return texts.join('\n').trim();
+}
+
+/** A section that was published before is changed where it stands. `failed` names those that did not get there. */
+export async function publishMind(
+  { id: folderId, entries }: FolderView,
+  items: readonly SharedItem[],
+  post: (path: string, body: object) => Promise<boolean>,
+): Promise<{ published: number; failed: string[] }> {
+  const known = new Map(items.filter(({ kind }) => kind === 'mind').map(({ title, id }) => [title, id]));
+  const failed: string[] = [];
+  let published = 0;
+  for (const entry of entries) {
+    const { title } = entry;
+    const text = await readSection(folderId, entry);
+    if (text === '') continue;
+    const id = known.get(title);
+    const update = () => post('/api/org/memory/update', { id, text });
+    const add = () => post('/api/org/memory', { ...MIND, title, text });
+    if (text !== null && (await (id ? update() : add()))) published++;
+    else failed.push(title);
+  }
+  return { published, failed };
 }
