@@ -131,15 +131,28 @@ it('a window that can have the focus hides for good, and gives it up', () => {
   expect(created().calls.at(-1)).toEqual(['hide']);
 });
 
-it('a quit, and the end of the Windows session, wait for every listener in order', async () => {
+it.each([
+  ['quits', () => host.app.quit()],
+  ['closes the console', () => process.emit('SIGHUP')],
+  [
+    'signs out of Windows',
+    () => {
+      createMainWindow();
+      electron.app.emit('browser-window-created', {}, created());
+      created().emit('session-end');
+    },
+  ],
+])('when the user %s, every listener is waited for in order', async (_how, quit) => {
   const steps: string[] = [];
-  host.app.onQuit(() => new Promise((resolve) => setImmediate(() => resolve(void steps.push('first')))));
-  host.app.onQuit(() => void steps.push(`then, exit code ${electron.app.exitCode}`));
-  createMainWindow();
-  electron.app.emit('browser-window-created', {}, created());
-  created().emit('session-end');
+  electron.app.exitCode = undefined;
+  const undo = [
+    host.app.onQuit(() => new Promise((resolve) => setImmediate(() => resolve(void steps.push('first'))))),
+    host.app.onQuit(() => void steps.push(`then, exit code ${electron.app.exitCode}`)),
+  ];
+  quit();
   await expect.poll(() => electron.app.exitCode).toBe(0);
   expect(steps).toEqual(['first', 'then, exit code undefined']);
+  for (const forget of undo) forget();
 });
 
 it('a copied text counts as text alone, whatever Windows makes of it', async () => {

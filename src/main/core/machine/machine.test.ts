@@ -13,10 +13,19 @@ import {
   resetMachine,
   ydotoolPaste,
 } from './machine.ts';
+import { explainLoadFailure } from './native-runtime.ts';
 import { feedUrlFor } from './release-channel.ts';
 
 const host = useFakeHost({ os: 'linux' });
 afterEach(() => resetMachine());
+
+test('a model library that Windows cannot load is explained by what to install', () => {
+  const message = 'تعذر العثور على الوحدة النمطية المحددة.\r\n\\\\?\\C:\\Dorvane\\onnxruntime_binding.node';
+  expect(explainLoadFailure(message)).toBe(message);
+  host().app.os = 'win32';
+  expect(explainLoadFailure(message)).toContain('Install it from https://aka.ms/');
+  expect(explainLoadFailure('no such model')).toBe('no such model');
+});
 
 test('a missing capability is explained in one sentence, and Windows misses none', () => {
   expect(notHere('silent-update')).toBe(

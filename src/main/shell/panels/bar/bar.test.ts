@@ -46,6 +46,12 @@ it.each<[string, CaretAnchor, number, number]>([
   expect(positionForAnchor(anchor)).toMatchObject({ x, y });
 });
 
+it('tells the page on Windows where the pointer is in its window, and once when it has left', () => {
+  host().app.os = 'win32';
+  for (const x of [100, 760, 761, 100, 99]) pillMouseMove({ x, y: 970 });
+  expect(bar().payloads('pill:pointer')).toEqual([{ x: 10, y: 8 }, { x: 11, y: 8 }, null]);
+});
+
 it('follows the pointer while active, but not by less than 28 px, and hides afterwards', () => {
   setSettings({ pillPlacement: 'follow-caret', showBarAlways: false });
   const places = [960, 987, 988].map((x) => {
