@@ -8,7 +8,7 @@ export interface ConnectedChannels {
 }
 
 /** Otherwise the user sends it in their browser. */
-export function sendsDirectly(
+export function canSendFollowUpDirectly(
   { channel, recipients }: Pick<FollowUp, 'channel' | 'recipients'>,
   connected: ConnectedChannels,
 ): boolean {

@@ -8,7 +8,7 @@ import { meetingInMenus } from '../../shell/menus/menu-slots.ts';
 import { meetingEntries, meetingNotesHost } from '../notes/slots.ts';
 import { followCalendarMeetings } from './calendar/link.ts';
 import { registerMeetHandlers } from './handlers.ts';
-import { forgetMeetingNotes, meetingNotes } from './notebook/meeting-entries.ts';
+import { forgetMeetingNotes, notesFromMeetings } from './notebook/meeting-entries.ts';
 import { notesHost, startMovingNotes, stopMovingNotes } from './notebook/notes-host.ts';
 import { relayMeetView } from './session/relay.ts';
 import { startMeeting } from './session/start.ts';
@@ -43,7 +43,7 @@ export function registerMeetings(): Unsubscribe {
     ),
     settingsEffects.fill('meetingWatcher', startMeetWatcher),
     wrapBuilder.fill(buildWrap),
-    meetingEntries.fill(meetingNotes),
+    meetingEntries.fill(notesFromMeetings),
     meetingNotesHost.fill(notesHost),
   ];
   return () => {

@@ -85,7 +85,7 @@ async function slackUserId(handle: string): Promise<{ id: string } | ActionResul
   return id ? { id } : refused(`Nobody called "${name}" in your Slack.`);
 }
 
-export async function sendSlackMessage(handle: string, text: string): Promise<ActionResult> {
+export async function sendSlackDm(handle: string, text: string): Promise<ActionResult> {
   const user = await slackUserId(handle);
   if (!('id' in user)) return user;
   const opened = await serviceCall('slack', {
@@ -119,7 +119,7 @@ async function linearTeam(): Promise<{ id: string } | ActionResult> {
   return id ? { id } : refused('Linear has no team to file this in.');
 }
 
-export async function fileInLinear(
+export async function linearIssue(
   task: WrapTask,
   wrap: Wrap,
   person: Person | undefined,
@@ -152,7 +152,7 @@ export async function fileInLinear(
 }
 
 /** An hour in the morning of that day. */
-export async function blockInCalendar({ title: summary }: WrapTask, date: string): Promise<ActionResult> {
+export async function calendarBlock({ title: summary }: WrapTask, date: string): Promise<ActionResult> {
   if (!DAY_SHAPE.test(date)) return refused('That is not a date Dorvane can use.');
   const { ok, notConnected, event, message } = await calendarCall('create', {
     summary,

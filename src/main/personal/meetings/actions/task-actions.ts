@@ -8,14 +8,14 @@ import { checkHandles, DESTINATION_NAMES } from './handles.ts';
 import { type ActionResult, refused } from './result.ts';
 import {
   BLOCK_NOTE,
-  blockInCalendar,
+  calendarBlock,
   CALENDAR_MISSING,
-  fileInLinear,
+  linearIssue,
   sendGmail,
   sentToPeople,
 } from './service-sends.ts';
 import { taskDescription } from './task-text.ts';
-import { callTool, toolFor } from './tool-servers.ts';
+import { callTool, destinationTool } from './tool-servers.ts';
 
 const DESTINATIONS: readonly TaskDestination[] = ['notion', 'linear', 'gmail', 'calendar'];
 /** Notion takes tasks only through a server of the user's. */
@@ -45,7 +45,7 @@ function missing(destination: TaskDestination): ActionResult {
 
 /** Those that a task can go to now. */
 export function availableDestinations(): TaskDestination[] {
-  return DESTINATIONS.filter((destination) => canSendTo(destination) || toolFor(destination));
+  return DESTINATIONS.filter((destination) => canSendTo(destination) || destinationTool(destination));
 }
 
 /** Which services send a follow-up as the user. */
@@ -63,9 +63,9 @@ export async function assignTask(task: WrapTask, wrap: Wrap, confirmed: boolean)
   if (blocked) return refused(blocked);
 
   const person = people.find(({ id }) => id === ownerPersonId);
-  const tool = toolFor(destination);
+  const tool = destinationTool(destination);
   if (destination === 'linear' && canSendTo('linear')) {
-    const filed = await fileInLinear(task, wrap, person);
+    const filed = await linearIssue(task, wrap, person);
     if (filed.ok || !tool) return filed;
     logger('meet').warn('the Linear connection could not file a task — trying the tool server');
   }
@@ -86,8 +86,8 @@ export async function assignTask(task: WrapTask, wrap: Wrap, confirmed: boolean)
 
 export async function scheduleTask(task: WrapTask, date = task.due): Promise<ActionResult> {
   if (!date) return refused('No date for this one — say when, or pick one.');
-  if (canSendTo('calendar')) return blockInCalendar(task, date);
-  const tool = toolFor('calendar');
+  if (canSendTo('calendar')) return calendarBlock(task, date);
+  const tool = destinationTool('calendar');
   if (!tool) return refused(CALENDAR_MISSING);
   const { title } = task;
   const [start, end] = [`${date}T10:00:00`, `${date}T11:00:00`];
@@ -112,7 +112,7 @@ export async function sendRecap(
     const result = await sendGmail(to, subject, body);
     return { ...result, sent: result.ok };
   }
-  const tool = toolFor('gmail');
+  const tool = destinationTool('gmail');
   if (!tool)
     return unsent(
       refused('Gmail is not connected here. Ask the agent to send it — it uses Gmail in your own browser.'),

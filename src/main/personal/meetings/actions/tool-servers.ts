@@ -37,7 +37,7 @@ export interface FittingTool {
   drafts: boolean;
 }
 
-export function toolFor(destination: TaskDestination): FittingTool | null {
+export function destinationTool(destination: TaskDestination): FittingTool | null {
   for (const { server, tool: does, drafts = false } of KINDS[destination]) {
     const tool = mcpTools().find((each) => server.test(each.server) && does.test(each.tool));
     if (tool) return { tool, drafts };
@@ -46,7 +46,7 @@ export function toolFor(destination: TaskDestination): FittingTool | null {
 }
 
 /** The first link in a tool's answer, or else an issue's key. */
-function referenceIn(text: string): string | null {
+function extractRef(text: string): string | null {
   const link = /https?:\/\/\S+/.exec(text)?.[0].replace(/[.,)\]]+$/, '');
   return link ?? /\b[A-Z][A-Z0-9]{1,5}-\d+\b/.exec(text)?.[0] ?? null;
 }
@@ -58,5 +58,5 @@ export async function callTool(
 ): Promise<ActionResult> {
   logger('meet').info(`calling ${name}`);
   const { ok, text } = await callMcpTool(name, args);
-  return ok ? done(success, referenceIn(text)) : refused(text.replace(/^FAILED:\s*/, ''));
+  return ok ? done(success, extractRef(text)) : refused(text.replace(/^FAILED:\s*/, ''));
 }

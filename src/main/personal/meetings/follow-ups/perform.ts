@@ -1,13 +1,13 @@
 // Sends a follow-up as the user, or hands it to their browser. Only the press of its button gets here.
 import type { ActionRisk, FollowUp } from '../../../../shared/meetings/wrap.ts';
-import { sendsDirectly } from '../../../../shared/meetings/follow-ups.ts';
+import { canSendFollowUpDirectly } from '../../../../shared/meetings/follow-ups.ts';
 import { asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { githubFetch } from '../../../abilities/connections/github/github-fetch.ts';
 import { shapeGithub } from '../../../abilities/services/formats/github.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
 import { platform } from '../../../../platform/current.ts';
 import { type ActionResult, refused } from '../actions/result.ts';
-import { sendGmail, sendSlackMessage } from '../actions/service-sends.ts';
+import { sendGmail, sendSlackDm } from '../actions/service-sends.ts';
 import { firstPartyChannels } from '../actions/task-actions.ts';
 
 export interface FollowUpResult extends ActionResult {
@@ -50,12 +50,10 @@ async function openIssue({ subject, body }: FollowUp, repository: string): Promi
 
 /** Null when it has to go through the user's browser. */
 async function sendAsUser(followUp: FollowUp): Promise<ActionResult | null> {
-  if (!sendsDirectly(followUp, firstPartyChannels())) return null;
+  if (!canSendFollowUpDirectly(followUp, firstPartyChannels())) return null;
   const { channel, subject, body } = followUp;
   const addresses = addressesOf(followUp);
-  return channel === 'gmail'
-    ? sendGmail(addresses, subject, body)
-    : sendSlackMessage(addresses[0] ?? '', body);
+  return channel === 'gmail' ? sendGmail(addresses, subject, body) : sendSlackDm(addresses[0] ?? '', body);
 }
 
 export async function performFollowUp(

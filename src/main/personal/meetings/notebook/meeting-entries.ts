@@ -27,7 +27,7 @@ function stampOf({ id, title, taskCount }: Meeting, own: Note | null): string {
 }
 
 /** Reads one Wrap after another, and lets other work go between. */
-export async function meetingNotes(): Promise<Note[]> {
+export async function notesFromMeetings(): Promise<Note[]> {
   const meetings = listMeetings();
   const notes = ownNotes();
   const entries: Note[] = [];

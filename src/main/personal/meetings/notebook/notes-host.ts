@@ -15,7 +15,7 @@ function refOf({ id, title }: MeetingRef): MeetingRef {
   return { id, title: title || 'Meeting' };
 }
 
-function recentMeeting(): MeetingRef | null {
+function newestMeeting(): MeetingRef | null {
   const began = ({ startedAt }: Meeting) => Date.parse(startedAt) || 0;
   const [first, ...others] = listMeetings();
   if (!first) return null;
@@ -33,7 +33,7 @@ export const notesHost = {
     const { live } = meetState();
     return live && isRecording() ? refOf(live) : null;
   },
-  recent: recentMeeting,
+  recent: newestMeeting,
   mirror,
 };
 

@@ -1,6 +1,6 @@
 // Drafts of what the user may want to send after a meeting.
 import { useState } from 'react';
-import { type ConnectedChannels, sendsDirectly } from '../../../../shared/meetings/follow-ups.ts';
+import { type ConnectedChannels, canSendFollowUpDirectly } from '../../../../shared/meetings/follow-ups.ts';
 import type { FollowUp, Wrap } from '../../../../shared/meetings/wrap.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -29,7 +29,7 @@ const NOT_SENT = phrase('That did not go through. Nothing was sent.');
 const NOTHING_CONNECTED: ConnectedChannels = { gmail: false, slack: false };
 
 function sendLabel(followUp: FollowUp, connected: ConnectedChannels): string {
-  if (!sendsDirectly(followUp, connected)) return followUpActionLabels[followUp.channel];
+  if (!canSendFollowUpDirectly(followUp, connected)) return followUpActionLabels[followUp.channel];
   return followUp.channel === 'gmail' ? phrase('Send from your Gmail') : phrase('Send in Slack');
 }
 
@@ -95,7 +95,7 @@ function OpenDraft({ draft, connected, sending, onSend, onDismiss }: DraftProps)
   );
 }
 
-export function FollowUps({ wrap, onWrap, onFlash }: WrapSectionProps) {
+export function FollowUpsSection({ wrap, onWrap, onFlash }: WrapSectionProps) {
   const t = useTranslate();
   const { data: connected = NOTHING_CONNECTED } = useBridgeData(() => dorvane.meet.firstParty());
   const [open, setOpen] = useState<string | null>(null);

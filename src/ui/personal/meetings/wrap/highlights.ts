@@ -8,7 +8,7 @@ export interface TextPiece {
 }
 
 /** Of marks that overlap, the one that begins first is shown. */
-export function piecesOf(text: string, marks: readonly WrapHighlight[]): TextPiece[] {
+export function segmentHighlights(text: string, marks: readonly WrapHighlight[]): TextPiece[] {
   const pieces: TextPiece[] = [];
   let cursor = 0;
   const within = (at: number) => Math.min(Math.max(at, 0), text.length);

@@ -8,7 +8,7 @@ import { Muted } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
 import type { WrapSectionProps } from './section-props.ts';
 
-export function OwnNotes({ wrap: { meetingId, thoughts = '' }, onWrap, onFlash }: WrapSectionProps) {
+export function OwnNotesSection({ wrap: { meetingId, thoughts = '' }, onWrap, onFlash }: WrapSectionProps) {
   const t = useTranslate();
   const [text, setText] = useState(thoughts);
 

@@ -11,7 +11,7 @@ interface SpeakerFieldProps extends Pick<WrapSectionProps, 'onWrap' | 'onFlash'>
   meetingId: string;
 }
 
-export function SpeakerField({ segment, meetingId, onWrap, onFlash }: SpeakerFieldProps) {
+export function RenameSpeakerField({ segment, meetingId, onWrap, onFlash }: SpeakerFieldProps) {
   const { speaker, personId } = segment;
   const t = useTranslate();
   const [typed, setTyped] = useState<string | null>(null);

@@ -20,7 +20,7 @@ const NOT_READ = phrase("The summary couldn't be read aloud");
 
 const KINDS = Object.entries(SUMMARY_TEMPLATE_LABELS).map(([value, label]) => ({ value, label }));
 
-export function Summary({ wrap, onWrap, onFlash }: WrapSectionProps) {
+export function SummarySection({ wrap, onWrap, onFlash }: WrapSectionProps) {
   const t = useTranslate();
   const { meetingId, title, summary } = wrap;
   const [chosen, setChosen] = useState(summary?.template ?? 'general');

@@ -32,7 +32,7 @@ interface TaskProps {
   onWrap: (wrap: Wrap) => void;
 }
 
-function TaskRow({ task, destinations, actions, onWrap }: TaskProps & { task: WrapTask }) {
+function WrapTaskRow({ task, destinations, actions, onWrap }: TaskProps & { task: WrapTask }) {
   const t = useTranslate();
   const say = useSentence();
   const { id, title, mine, status, ownerName, due, duePhrase, destination, blocked, externalRef } = task;
@@ -126,7 +126,7 @@ export function TasksTab({ wrap, ...rest }: TaskProps & { wrap: Wrap }) {
           ) : (
             <List>
               {tasks.map((task) => (
-                <TaskRow key={task.id} task={task} {...rest} />
+                <WrapTaskRow key={task.id} task={task} {...rest} />
               ))}
             </List>
           )}

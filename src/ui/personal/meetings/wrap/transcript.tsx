@@ -14,9 +14,9 @@ import { NameAvatar } from '../avatar.tsx';
 import { joined } from '../dates.ts';
 import { useSentence } from '../sentences/use-sentence.ts';
 import { segmentAt } from './focus-request.ts';
-import { piecesOf } from './highlights.ts';
+import { segmentHighlights } from './highlights.ts';
 import type { WrapSectionProps } from './section-props.ts';
-import { SpeakerField } from './speaker-field.tsx';
+import { RenameSpeakerField } from './speaker-field.tsx';
 import styles from './transcript.module.css';
 
 const CHIPS_SHOWN = 8;
@@ -54,10 +54,10 @@ function PeopleChips({ wrap: { participants, rosterUnread } }: { wrap: Wrap }) {
   );
 }
 
-function MarkedText({ text, marks }: { text: string; marks: readonly WrapHighlight[] }) {
+function SegmentWithHighlights({ text, marks }: { text: string; marks: readonly WrapHighlight[] }) {
   const t = useTranslate();
   const say = useSentence();
-  return piecesOf(text, marks).map(({ at, text: piece, mark }) => {
+  return segmentHighlights(text, marks).map(({ at, text: piece, mark }) => {
     if (!mark) return piece;
     if (mark.type !== 'memory')
       return (
@@ -94,13 +94,13 @@ const SegmentRow = memo(function SegmentRow(props: SegmentRowProps) {
       <time dir="ltr">{clock(start)}</time>
       <div>
         <Row gap={2}>
-          <SpeakerField {...{ segment, meetingId, onWrap, onFlash }} />
+          <RenameSpeakerField {...{ segment, meetingId, onWrap, onFlash }} />
           {personId === selfId && speaker.toLowerCase() !== 'you' && <small>{t('(You)')}</small>}
           {confidence > 0 && confidence < SOLID_CONFIDENCE && <small>{t('probably')}</small>}
           {from === 'meet-captions' && <MeetCaptionBadge />}
         </Row>
         <p dir="auto">
-          <MarkedText text={text} marks={marks} />
+          <SegmentWithHighlights text={text} marks={marks} />
         </p>
       </div>
     </li>

@@ -22,14 +22,14 @@ import { joined, useShortDate } from '../dates.ts';
 import { useSentence } from '../sentences/use-sentence.ts';
 import { CalendarEventCard } from './event-card.tsx';
 import { takeFocusRequest } from './focus-request.ts';
-import { FollowUps } from './follow-ups.tsx';
+import { FollowUpsSection } from './follow-ups.tsx';
 import { HeardAsLanguage } from './heard-as.tsx';
 import { MeetingChat } from './meeting-chat.tsx';
-import { OwnNotes } from './own-notes.tsx';
+import { OwnNotesSection } from './own-notes.tsx';
 import { Questions } from './questions.tsx';
 import { Recap } from './recap.tsx';
 import type { WrapSectionProps } from './section-props.ts';
-import { Summary } from './summary.tsx';
+import { SummarySection } from './summary.tsx';
 import { TasksTab } from './tasks.tsx';
 import { Transcript } from './transcript.tsx';
 import { type OpenWrap, useOpenWrap } from './use-open-wrap.ts';
@@ -135,9 +135,9 @@ function MeetingWrap({ open: { change, reload }, wrap, actions, flash, onFlash }
     { value: 'tasks', label: t('Tasks ({count})', { count: taskCount }) },
   ];
   const contents: Record<Tab, () => React.ReactNode> = {
-    thoughts: () => <OwnNotes {...props} />,
+    thoughts: () => <OwnNotesSection {...props} />,
     transcript: () => <Transcript {...props} moment={moment} />,
-    summary: () => <Summary {...props} />,
+    summary: () => <SummarySection {...props} />,
     tasks: () => <TasksTab {...{ wrap, destinations, actions, onWrap }} />,
   };
   return (
@@ -159,7 +159,7 @@ function MeetingWrap({ open: { change, reload }, wrap, actions, flash, onFlash }
           />
           <Settled wrap={wrap} />
           <Recap wrap={wrap} actions={actions} />
-          <FollowUps {...props} />
+          <FollowUpsSection {...props} />
           <Muted>
             {rulesApplied.length > 0
               ? t('{count} of your rules changed something here.', { count: rulesApplied.length })
