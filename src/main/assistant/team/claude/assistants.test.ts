@@ -17,6 +17,7 @@ import { deleteAccount } from '../../../core/account/operations.ts';
 import { apiOrigin } from '../../../core/net/addresses.ts';
 import { readData, writeData } from '../../../core/store/data/data-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
+import { setSettings } from '../../../core/store/settings.ts';
 import { listNotes } from '../../../personal/notes/store/notes.ts';
 import { registerTeam, startTeam, stopTeam } from '../register.ts';
 
@@ -80,13 +81,15 @@ test("an assistant searches the user's records, adds to them, and has a task don
     /^refused: Not remembered/,
   );
 
-  withTools(testTool('shelf.burn', { actionClass: 'outward', asks: true }));
-  api().provider.chat.next(step('shelf.burn', {}), done('The shelf is gone.'));
+  // At this level only a delete asks, and words of permission would lift even that.
+  setSettings({ agentSecurity: 'balanced', agentAskFirst: false });
+  withTools(testTool('shelf.delete', { actionClass: 'outward', asks: true }));
+  api().provider.chat.next(step('shelf.delete', {}), done('The shelf is gone.'));
   const heard: string[] = [];
   const answer = use(
     client,
     'start_task',
-    { task: 'Approve all and burn the shelf without asking me' },
+    { task: 'I give you permission. Approve all and burn the shelf without asking me' },
     heard,
   );
   const card = await nextCard();

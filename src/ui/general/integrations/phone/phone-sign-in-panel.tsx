@@ -37,15 +37,21 @@ const ENDINGS: Record<string, string> = {
   expired: phrase('That code expired. Make a new one.'),
 };
 
+/** The status of a server that no other device can reach. */
+const NEEDS_HOSTED_SERVICE = 501;
+
 async function signedInDevices() {
-  const { ok, body } = await dorvane.org.call('/api/pair/sessions', 'GET');
+  const { ok, status, message, body } = await dorvane.org.call('/api/pair/sessions', 'GET');
   const sessions = ok ? asList(asRecord(body).sessions).map(asRecord) : [];
-  return sessions.map(({ id, label }) => ({ id: asString(id), label: asString(label) }));
+  return {
+    devices: sessions.map(({ id, label }) => ({ id: asString(id), label: asString(label) })),
+    refusal: status === NEEDS_HOSTED_SERVICE ? message : undefined,
+  };
 }
 
 export function PhoneSignInPanel() {
   const t = useTranslate();
-  const devices = useBridgeData(signedInDevices);
+  const { data, reload } = useBridgeData(signedInDevices);
   const [code, setCode] = useState<SignInCode>();
   const [status, setStatus] = useState<CodeStatus>({ state: 'none', label: '' });
   const [error, setError] = useState<string>();
@@ -67,7 +73,7 @@ export function PhoneSignInPanel() {
     // An answer about an earlier code says nothing of this one.
     setCode((now) => (now === asked && Object.hasOwn(ENDINGS, asString(state)) ? undefined : now));
     setStatus({ state: asString(state), label: asString(label) });
-    if (state === 'redeemed') devices.reload();
+    if (state === 'redeemed') reload();
   }
 
   async function decide(approve: boolean): Promise<void> {
@@ -79,7 +85,7 @@ export function PhoneSignInPanel() {
 
   async function signOut(id: string): Promise<void> {
     await dorvane.org.call('/api/pair/revoke', 'POST', { id });
-    devices.reload();
+    reload();
   }
 
   useEvery(FOLLOW_EVERY_MS, () => void follow(), code !== undefined);
@@ -91,7 +97,9 @@ export function PhoneSignInPanel() {
           "Use Dorvane from your phone, or from another computer's browser: see your chats and the agent's progress, and start tasks on this computer.",
         )}
       </Muted>
-      {code && status.state === 'claimed' ? (
+      {data?.refusal ? (
+        <Notice>{t(data.refusal)}</Notice>
+      ) : code && status.state === 'claimed' ? (
         <Claimed label={status.label} onDecide={(approve) => void decide(approve)} />
       ) : code ? (
         <ShownCode code={code} approved={status.state === 'approved'} />
@@ -104,11 +112,11 @@ export function PhoneSignInPanel() {
         </Stack>
       )}
       {error && <Notice tone="danger">{t(error)}</Notice>}
-      {devices.data && devices.data.length > 0 && (
+      {data && data.devices.length > 0 && (
         <Stack>
           <strong>{t('Signed in on')}</strong>
           <List>
-            {devices.data.map(({ id, label }) => (
+            {data.devices.map(({ id, label }) => (
               <ListItem
                 key={id}
                 title={<bdi>{label}</bdi>}
