@@ -73,16 +73,42 @@ function segmentsOf(edl: PlayableEdl, frameMs: number): EdlSegment[] {
   return segments;
 }
 
+/** A word belongs to the piece that its middle is in. */
+interface PlacedWord extends TranscriptWord {
+  middle: number;
+}
+
+/** By source, and in time order: a long recording has too many words to read them all for each of its pieces. */
+function placeWords(words: TranscriptWords): ReadonlyMap<string, readonly PlacedWord[]> {
+  return new Map(
+    Object.entries(words).map(([sourceId, own]) => {
+      const placed = own.map((word) => ({ ...word, middle: (word.s + word.e) / 2 }));
+      return [sourceId, placed.sort((one, other) => one.middle - other.middle)];
+    }),
+  );
+}
+
+function firstFrom(words: readonly PlacedWord[], ms: number): number {
+  let low = 0;
+  let high = words.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if ((words[middle]?.middle ?? Infinity) < ms) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}
+
 function spokenIn(
   { sourceId, inMs, outMs, recStartMs }: EdlSegment,
-  words: TranscriptWords,
+  words: ReadonlyMap<string, readonly PlacedWord[]>,
   edits: PlayableEdl['captions']['edits'] = {},
 ): CaptionWord[] {
-  return (words[sourceId] ?? []).flatMap(({ i, w, s, e }) => {
-    const middle = (s + e) / 2;
+  const own = words.get(sourceId) ?? [];
+  return own.slice(firstFrom(own, inMs), firstFrom(own, outMs)).flatMap(({ i, w, s, e }) => {
     const key = `${sourceId}:${i}`;
     const text = collapseSpaces(edits[key] ?? w);
-    if (text === '' || middle < inMs || middle >= outMs) return [];
+    if (text === '') return [];
     return [{ key, text, s: recStartMs + Math.max(0, s - inMs), e: recStartMs + Math.min(outMs, e) - inMs }];
   });
 }
@@ -151,9 +177,8 @@ export function resolveEdl(
   const segments = segmentsOf(edl, frameMs);
   const totalFrames = segments.reduce((total, { frames }) => total + frames, 0);
   const durationMs = totalFrames * frameMs;
-  const spoken = captions.enabled
-    ? segments.flatMap((segment) => spokenIn(segment, words, captions.edits))
-    : [];
+  const placed = placeWords(captions.enabled ? words : {});
+  const spoken = segments.flatMap((segment) => spokenIn(segment, placed, captions.edits));
   const resolved: ResolvedEdl = {
     fps: output.fps,
     width: output.width,

@@ -163,10 +163,12 @@ export async function exportInterchange(
     [files.edl, () => cmx3600(timeline)],
     [script?.path ?? null, () => script?.text ?? ''],
   ];
+  const texts: [path: string, text: string][] = [];
   for (const [path, write] of writers) {
-    if (path) await writeFile(path, write());
+    if (path) texts.push([path, write()]);
     // A long edit must not hold up the hotkeys.
     await setImmediate();
   }
+  await Promise.all(texts.map(([path, text]) => writeFile(path, text)));
   return { app, dir, base, timeline, files };
 }
