@@ -20,7 +20,7 @@ interface Preparations {
 
 export async function withSignedInWindow<T>(
   settings: SettingsPatch,
-  work: (page: Page, app: RunningApp, desktop: Desktop) => Promise<T>,
+  work: (page: Page, app: RunningApp, desktop: Desktop, sound?: Loudspeakers) => Promise<T>,
   { fillStores, realSound = false }: Preparations = {},
 ): Promise<T> {
   const desktop = await Desktop.start();
@@ -33,9 +33,9 @@ export async function withSignedInWindow<T>(
       setGoalAsked(true);
       fillStores?.();
     });
-    if (realSound) await Loudspeakers.start(desktop);
+    const sound = realSound ? await Loudspeakers.start(desktop) : undefined;
     app = new RunningApp(desktop, { realSound, env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });
-    return await work(await app.page(), app, desktop);
+    return await work(await app.page(), app, desktop, sound);
   } finally {
     await app?.quit();
     outside.stop();

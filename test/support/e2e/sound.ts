@@ -14,10 +14,14 @@ export function decode(audio: Uint8Array): Float32Array {
   return new Float32Array(Uint8Array.from(ffmpeg(['-i', '-', ...RAW, '-'], audio)).buffer);
 }
 
+/** What a source of ffmpeg's lavfi device sounds like. */
+export function soundOf(source: string): Float32Array {
+  return new Float32Array(Uint8Array.from(ffmpeg(['-f', 'lavfi', '-i', source, ...RAW, '-'])).buffer);
+}
+
 /** "slt" is a woman, "rms" and "awb" are men. */
 export function spoken(sentence: string, voice = 'slt'): Float32Array {
-  const raw = ffmpeg(['-f', 'lavfi', '-i', `flite=voice=${voice}:text='${sentence}'`, ...RAW, '-']);
-  return new Float32Array(Uint8Array.from(raw).buffer);
+  return soundOf(`flite=voice=${voice}:text='${sentence}'`);
 }
 
 export function silence(seconds: number): Float32Array {

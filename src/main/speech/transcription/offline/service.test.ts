@@ -1,6 +1,6 @@
-import { execFileSync } from 'node:child_process';
 import fs from 'node:fs';
 import { afterEach, describe, expect, it, onTestFinished } from 'vitest';
+import { soundOf, spoken } from '../../../../../test/support/e2e/sound.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { silence } from '../../../../../test/support/speech/clips.ts';
 import { DECODER_FILE, machineWith, useModelHub } from '../../../../../test/support/speech/model-hub.ts';
@@ -9,6 +9,7 @@ import {
   BASE_MODEL,
   BEST_MODEL,
   LOCAL_DTYPE,
+  LOCAL_SAMPLE_RATE,
   TINY_MODEL,
 } from '../../../../shared/transcription/local-models.ts';
 import { registerTranscription } from '../register.ts';
@@ -133,45 +134,36 @@ describe('with a hub on loopback', () => {
 // The folder is laid out like `local-models`, and holds Xenova/whisper-base.
 const cacheDir = process.env.DORVANE_TEST_MODELS ?? '';
 
+/** As ffmpeg makes them: silence, a fan, the sea, and a tune. */
+const NOT_SPEECH = [
+  'anullsrc=d=4',
+  'anoisesrc=c=white:a=0.05:d=4',
+  'anoisesrc=c=brown:a=0.3:d=6',
+  "aevalsrc='0.2*sin(2*PI*t*(262+66*mod(floor(3*t),4)))*exp(-4*mod(t,1/3))':d=6",
+];
+
 it.skipIf(!cacheDir)(
-  'hears real speech with the real model (needs DORVANE_TEST_MODELS)',
+  'hears real speech with the real model, and nothing in noise or music (needs DORVANE_TEST_MODELS)',
   async () => {
-    const wav = `${host().app.paths.userData}/said.wav`;
-    execFileSync('flite', ['-voice', 'slt', '-t', 'we should buy new computers for the office', '-o', wav]);
-    const raw = execFileSync('ffmpeg', [
-      '-v',
-      'error',
-      '-i',
-      wav,
-      '-ar',
-      '16000',
-      '-ac',
-      '1',
-      '-f',
-      'f32le',
-      '-',
-    ]);
-    const pcm = new Float32Array(new Uint8Array(raw).buffer);
     const worker = newRecogniserWorker();
     onTestFinished(() => worker.stop());
     await worker.request('load', { model: BASE_MODEL, cacheDir, dtype: LOCAL_DTYPE });
-    const result = await worker.request('transcribe', {
-      pcm,
-      language: null,
-      candidates: ['ar', 'en'],
-    });
-    expect(result).toMatchObject({
+    const hear = (pcm: Float32Array) =>
+      worker.request('transcribe', { pcm, language: null, candidates: ['ar', 'en'] });
+
+    expect(await hear(spoken('we should buy new computers for the office'))).toMatchObject({
       text: expect.stringMatching(/computers for the office/i),
       language: 'en',
     });
-    // Noise like that of a room, of which a recogniser makes words.
-    const noise = pcm.map((_, index) => 0.05 * Math.sin(index * index));
-    expect(
-      await worker.request('transcribe', { pcm: noise, language: 'en', candidates: null }),
-    ).toMatchObject({
-      text: '',
-      language: '',
-    });
+    // It begins within a word, as a piece does that had to be cut.
+    const piece = spoken(
+      'Tell the supplier that the blue cables arrived, but the adapters are still missing. If nobody objects by noon, I will publish the release notes and write to the customers. My train was late again, so start without me and I will catch up on the way.',
+      'awb',
+    ).slice(0.8 * LOCAL_SAMPLE_RATE);
+    expect((await hear(piece)).text).toMatch(/cables arrived.*customers.*on the way/i);
+    for (const source of NOT_SPEECH) {
+      expect([source, await hear(soundOf(source))]).toMatchObject([source, { text: '', language: '' }]);
+    }
   },
   120_000,
 );
