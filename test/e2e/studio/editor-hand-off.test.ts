@@ -43,16 +43,16 @@ test('graphics laid over the recording look as they do in the export', async ({ 
   const { host, stop } = await startChromiumHost(desktop, { DISPLAY: '' });
   setPlatform(host);
   const talk = path.join(desktop.folder, 'talk.mp4');
-  record(talk, 3);
-  const cache = { ...knownRecording(talk, [], 3), width: 640, height: 360, fps: 30 };
+  record(talk, 2);
+  const cache = { ...knownRecording(talk, [], 2), width: 640, height: 360, fps: 30 };
   const plain = newEdl(cache, { format: '640x360' });
   const music = { path: talk, gainDb: -20, duck: false, credit: 'Song by Ada' };
-  const place = { sourceId: 'v1', atMs: 500, durMs: 1500 };
+  const place = { sourceId: 'v1', atMs: 300, durMs: 900 };
   const edl: EDL = {
     ...plain,
     overlays: [
       { id: 'o1', t: 'lower_third', slots: { name: 'Sara Adel', title: 'Editor' }, ...place },
-      { id: 'o2', t: 'end_card', slots: { line: 'Bye' }, mode: 'card', ...place, atMs: 2500, durMs: 500 },
+      { id: 'o2', t: 'end_card', slots: { line: 'Bye' }, mode: 'card', ...place, atMs: 1500, durMs: 400 },
     ],
   };
   const folder = path.join(desktop.folder, 'overlays');
@@ -61,10 +61,10 @@ test('graphics laid over the recording look as they do in the export', async ({ 
 
   const sequences = await renderOverlaySequence(edl, folder);
   expect(sequences).toEqual([
-    { id: 'o1', dir: path.join(folder, 'o1'), pattern: 'frame_%05d.png', first: 1, count: 45 },
-    expect.objectContaining({ id: 'o2', count: 15 }),
+    { id: 'o1', dir: path.join(folder, 'o1'), pattern: 'frame_%05d.png', first: 1, count: 27 },
+    expect.objectContaining({ id: 'o2', count: 12 }),
   ]);
-  expect(readdirSync(path.join(folder, 'o1'))).toHaveLength(45);
+  expect(readdirSync(path.join(folder, 'o1'))).toHaveLength(27);
   const { outputPath = '', error } = await exportFootage(edl, {
     outPath: path.join(desktop.folder, 'a.mp4'),
   });
@@ -72,8 +72,8 @@ test('graphics laid over the recording look as they do in the export', async ({ 
   const exported = decodeFrames(outputPath).frames;
   const source = decodeFrames(talk).frames;
   for (const [id, first, frame] of [
-    ['o1', 15, 45],
-    ['o2', 75, 85],
+    ['o1', 9, 30],
+    ['o2', 45, 55],
   ] as const) {
     const picture = path.join(folder, id, `frame_${String(frame - first + 1).padStart(5, '0')}.png`);
     const overlay = `[0]select=eq(n\\,${frame})[f];[f][1]overlay=format=rgb`;
@@ -85,7 +85,7 @@ test('graphics laid over the recording look as they do in the export', async ({ 
   }
   const pixels = ffmpeg(
     '-i',
-    path.join(folder, 'o1/frame_00030.png'),
+    path.join(folder, 'o1/frame_00020.png'),
     '-f',
     'rawvideo',
     '-pix_fmt',
@@ -102,7 +102,7 @@ test('graphics laid over the recording look as they do in the export', async ({ 
   stopped.abort();
   await expect(drawing).rejects.toThrow();
   await expect.poll(() => readdirSync(folder)).toEqual(['o1', 'o2']);
-  expect(await renderOverlaySequence(credited, folder)).toMatchObject([{ id: 'music-credit', count: 90 }]);
+  expect(await renderOverlaySequence(credited, folder)).toMatchObject([{ id: 'music-credit', count: 60 }]);
   await stop();
 });
 

@@ -8,6 +8,8 @@ import type { Call } from './tools/target.ts';
 
 /** A recording is opened and heard by whichever tool first meets it, and a long export takes as long. */
 const TIMEOUT_MS = 20 * MINUTE_MS;
+/** An editor that the edit goes on to may have to start first, and then builds it. */
+const EDITOR_MS = 10 * MINUTE_MS;
 
 const EVERY = {
   lane: 'quiet',
@@ -47,6 +49,7 @@ export const footageToolSpecs: readonly Tool[] = [
     summary: serverPrompt('tool.footage.edit', 1),
     args: String.raw`{ "request": "caption it and cut the silences", "media"?: ["C:\\Users\\me\\Videos\\talk.mp4"], "app"?: "capcut", "id"?: "f…" }`,
     ...SAVES,
+    timeoutMs: TIMEOUT_MS + EDITOR_MS,
     run: running('footage.edit', async () => (await editing()).runEdit),
   },
   {

@@ -37,11 +37,11 @@ export async function runAfterEffects(
   await launch(exe, ['-r', jsx]);
   const receipt = await waitForReceipt(result, running ? OPEN_MS : STARTING_MS, signal);
   if (!receipt) return withoutReceipt(pack);
-  const composition = `the composition "${pack.timeline.name}"`;
+  const { name } = pack.timeline;
   const text = [
     receipt.ok
-      ? `After Effects built ${composition} and saved ${aep}.`
-      : `After Effects did not build all of ${composition}.`,
+      ? `After Effects built the composition "${name}" and saved ${aep}.`
+      : `After Effects did not build all of the composition "${name}".`,
     receiptLines(receipt),
     'NEXT: screen.capture After Effects to show the comp.',
   ];
