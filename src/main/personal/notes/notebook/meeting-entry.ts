@@ -36,6 +36,16 @@ function plainMarkdown(markdown: string): string {
     .trim();
 }
 
+/** No more lines than are shown: a part of a long text would keep all of it in memory. */
+function openingOf(segments: WrapText['segments']): string {
+  let opening = '';
+  for (const { text } of segments) {
+    if (opening.length > TRANSCRIPT_CHARS) break;
+    opening = [opening, text.trim()].filter(Boolean).join(' ');
+  }
+  return opening;
+}
+
 /** The user's notes come after the summary; without one, the tasks and the beginning of the transcript do. */
 function meetingNoteText(meeting: MeetingFacts, wrap: WrapText | null, notesText?: string): string {
   const notes = (notesText ?? wrap?.thoughts ?? '').trim();
@@ -51,8 +61,7 @@ function meetingNoteText(meeting: MeetingFacts, wrap: WrapText | null, notesText
     .slice(0, MAX_TASKS)
     .map(({ title, ownerName }) => `• ${title} — ${ownerName}`)
     .join('\n');
-  const said = wrap.segments.map(({ text }) => text.trim()).filter(Boolean);
-  const parts = [mine, tasks, cutAtWord(said.join(' '), TRANSCRIPT_CHARS)];
+  const parts = [mine, tasks, cutAtWord(openingOf(wrap.segments), TRANSCRIPT_CHARS)];
   return cutAtWord(parts.filter(Boolean).join('\n\n'), BODY_LIMIT);
 }
 
