@@ -2,9 +2,10 @@ import fs from 'node:fs';
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { dirname, join } from 'node:path';
-import { afterEach, beforeEach, describe, expect, it, onTestFinished } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { putFile } from '../../../../test/support/agent/files.ts';
-import { makePdf, textPdf } from '../../../../test/support/agent/pdf.ts';
+import { textPdf } from '../../../../test/support/agent/pdf.ts';
+import { readByTesseract, scanOf } from '../../../../test/support/agent/scans.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { isFailedResult, type AddPathsResult, type FailedResult } from '../../../shared/folders/folder.ts';
 import { setOcrRunner } from '../documents/ocr/windows-ocr.ts';
@@ -44,7 +45,6 @@ async function serve(listener: RequestListener): Promise<string> {
   return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 }
 
-/** Adds files as the page's file dialog does. */
 function worked<T>(answer: T | FailedResult): T {
   if (isFailedResult(answer)) throw new Error(answer.message);
   return answer;
@@ -110,14 +110,12 @@ it('answers from documents of every kind with citations whose parts hold the wor
 });
 
 it('reads a scan by OCR, and keeps what cannot be read with its reason', async () => {
-  setOcrRunner(async ({ DV_OCR_OUT }) => {
-    fs.writeFileSync(
-      DV_OCR_OUT!,
-      JSON.stringify({ ok: true, pageCount: 1, pages: [{ page: 1, text: 'Invoice 4711 is due' }] }),
-    );
-  });
-  const scan = await addFile('Acme', putFile('scan.pdf', await makePdf((pdf) => pdf.addPage())));
-  expect(scan.entry.parts).toMatchObject([{ label: 'page 1', via: 'ocr' }]);
+  setOcrRunner(readByTesseract);
+  await addFile('Acme', putFile('scan.pdf', await scanOf(['Invoice 4711 is due in March'])));
+  const { snippets } = worked(await host().openPage().knowledge.search('invoice due', 'Acme'));
+  expect(snippets).toMatchObject([
+    { cite: '[S1 p1]', label: 'page 1', via: 'ocr', text: 'Invoice 4711 is due in March' },
+  ]);
   setOcrRunner();
   const result = await pick([putFile('bad.pdf', 'no PDF'), putFile('a.exe')]);
   expect(result).toMatchObject({
@@ -126,6 +124,16 @@ it('reads a scan by OCR, and keeps what cannot be read with its reason', async (
   });
   await expect(readPart('Acme', 'S2')).rejects.toThrow('S2 (bad) could not be read');
   expect(fs.readFileSync(inAcme('INDEX.md'), 'utf8')).toMatch(/\| S2 \| bad \| pdf \| not read \|/);
+});
+
+it('goes on with the other files when the reader of one is killed', async () => {
+  const result = pick(['one', 'two'].map((name) => putFile(`${name}.csv`, `Name;Age\n${name};36`)));
+  await vi.waitUntil(() => host().workers.spawned[0]);
+  host().workers.spawned[0]!.kill();
+  expect(await result).toMatchObject({
+    added: 1,
+    failed: [{ name: 'one.csv', why: 'the table reader stopped' }],
+  });
 });
 
 describe('names', () => {

@@ -1,9 +1,7 @@
-import { execFileSync } from 'node:child_process';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { PDFDocument } from '@cantoo/pdf-lib';
-import { createCanvas } from '@napi-rs/canvas';
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { readByTesseract, scanOf } from '../../../../test/support/agent/scans.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { serveOnLoopback } from '../../../../test/support/local-api/loopback-server.ts';
 import type { ReaderClip, ReaderState } from '../../../shared/reader/reader.ts';
@@ -294,43 +292,15 @@ it('reads a scan of thirty pages from its fourth on, and waits for the others', 
     `This is what the reader finds on the page with the number ${number} of the book.`;
   const scan = file('scan.pdf');
   mkdirSync(path.dirname(scan), { recursive: true });
-  const pdf = await PDFDocument.create();
-  for (let number = 1; number <= 30; number++) {
-    const picture = createCanvas(1000, 80);
-    const context = picture.getContext('2d');
-    context.fillStyle = 'white';
-    context.fillRect(0, 0, 1000, 80);
-    context.fillStyle = 'black';
-    context.font = '26px sans-serif';
-    context.fillText(words(number), 20, 50);
-    pdf
-      .addPage([720, 57.6])
-      .drawImage(await pdf.embedPng(picture.toBuffer('image/png')), { width: 720, height: 57.6 });
-  }
-  writeFileSync(scan, await pdf.save());
+  writeFileSync(scan, await scanOf(Array.from({ length: 30 }, (_, index) => words(index + 1))));
   const asked: string[] = [];
   const rest = Promise.withResolvers<void>();
-  setOcrRunner(
-    async ({
-      DV_OCR_FIRST: first = '',
-      DV_OCR_LAST: last = '',
-      DV_OCR_IN: source = '',
-      DV_OCR_OUT: out = '',
-    }) => {
-      asked.push(`${first}-${last}`);
-      if (first !== '1') await rest.promise;
-      const pictures = `${out}-page`;
-      execFileSync('pdftoppm', ['-r', '100', '-f', first, '-l', last, '-gray', source, pictures]);
-      const names = readdirSync(path.dirname(out)).filter((name) => name.startsWith(path.basename(pictures)));
-      const pages = names.toSorted().map((name, index) => ({
-        page: Number(first) + index,
-        text: execFileSync('tesseract', [path.join(path.dirname(out), name), '-', '--psm', '6'], {
-          stdio: 'pipe',
-        }).toString(),
-      }));
-      writeFileSync(out, JSON.stringify({ ok: true, pageCount: 30, pages }));
-    },
-  );
+  setOcrRunner(async (variables, timeoutMs) => {
+    const { DV_OCR_FIRST: first, DV_OCR_LAST: last } = variables;
+    asked.push(`${first}-${last}`);
+    if (first !== '1') await rest.promise;
+    await readByTesseract(variables, timeoutMs);
+  });
   const done = vi.fn();
   page.read.onDone(done);
   const states: (ReaderState | null)[] = [];
