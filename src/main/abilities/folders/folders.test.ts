@@ -3,14 +3,13 @@ import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
-import { putFile } from '../../../../test/support/agent/files.ts';
-import { textPdf } from '../../../../test/support/agent/pdf.ts';
+import { inHome, putFile } from '../../../../test/support/agent/files.ts';
+import { QUESTIONS, supportPage, UNANSWERED, writePapers } from '../../../../test/support/agent/papers.ts';
 import { readByTesseract, scanOf } from '../../../../test/support/agent/scans.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { isFailedResult, type AddPathsResult, type FailedResult } from '../../../shared/folders/folder.ts';
 import { setOcrRunner } from '../documents/ocr/windows-ocr.ts';
 import { stopDocuments } from '../documents/register.ts';
-import { createWorkbook } from '../documents/workbook/create.ts';
 import { registerKnowledgeIpc } from './handlers.ts';
 import { fetchLink } from './links/fetch-link.ts';
 import { folderNames, knowledgeRoot } from './store/changes.ts';
@@ -28,7 +27,6 @@ beforeEach(async () => {
 });
 afterEach(() => (setOcrRunner(), stopDocuments()));
 
-const fixture = (kind: string) => join(import.meta.dirname, '../documents/fixtures', `report.${kind}`);
 const inAcme = (name: string) => join(knowledgeRoot(), 'Acme', name);
 const manifest = () => inAcme('.dorvane/manifest.json');
 const stored = () => JSON.parse(fs.readFileSync(manifest(), 'utf8'));
@@ -58,45 +56,12 @@ async function pick(files: string[], sub = ''): Promise<AddPathsResult> {
 
 it('answers from documents of every kind with citations whose parts hold the words', async () => {
   const knowledge = host().openPage().knowledge;
-  const site = await serve((_request, response) => {
-    const text = 'The support desk answers within four working hours. '.repeat(20);
-    response.setHeader('content-type', 'text/html').end(`<title>Support</title><main><p>${text}</p></main>`);
-  });
-  const workbook = createWorkbook([
-    {
-      name: 'Staff',
-      rows: [
-        ['Name', 'Role'],
-        ['Nadia', 'Auditor'],
-      ],
-    },
-    {
-      name: 'Budget',
-      rows: [
-        ['Item', 'Cost'],
-        ['Forklift', 12400],
-      ],
-    },
-  ]);
-  const files = [
-    putFile('terms.pdf', await textPdf(3)),
-    fixture('docx'),
-    putFile('plan.xlsx', workbook),
-    putFile('sites.csv', 'Site;Rent, net;Since\nHarbour;1,200;2024-01-01\nDepot;900;2024-02-01\n'),
-    putFile('ملاحظات.txt', 'يحق للعميل إلغاء الاشتراك خلال أربعة عشر يوما.'),
-  ];
-  const added = await pick(files, 'Papers');
+  const site = await serve(supportPage);
+  const added = await pick(await writePapers(inHome('papers')), 'Papers');
   expect(added).toEqual({ ok: true, added: 5, duplicates: 0, failed: [] });
   worked(await knowledge.addLink('Acme', `${site}/support`));
 
-  for (const [question, title, words] of [
-    ['a line of text on the page', 'terms', 'line of text on it'],
-    ['the fox and the hound contract', 'report', 'hound signed a contract'],
-    ['cost of the forklift', 'plan', 'Forklift'],
-    ['harbour rent', 'sites', 'Harbour'],
-    ['إلغاء الاشتراك', 'ملاحظات', 'إلغاء الاشتراك'],
-    ['support desk working hours', 'Support', 'four working hours'],
-  ] as const) {
+  for (const { question, title, words } of QUESTIONS) {
     const { snippets, grounding } = worked(await knowledge.search(question, 'Acme'));
     expect(grounding.level, question).not.toBe('none');
     const [best] = snippets;
@@ -104,7 +69,7 @@ it('answers from documents of every kind with citations whose parts hold the wor
     const part = worked(await knowledge.read('Acme', best!.id, best!.part));
     expect(part.text, question).toContain(words);
   }
-  const nothing = worked(await knowledge.search('penalty for late delivery of zeppelins', 'Acme'));
+  const nothing = worked(await knowledge.search(UNANSWERED, 'Acme'));
   expect(nothing.grounding.level).toBe('none');
   expect(fs.readFileSync(inAcme('INDEX.md'), 'utf8')).toContain('[terms](Papers/terms.md)');
 });
