@@ -66,6 +66,7 @@ export function AddLinkOrTextDialog({
           <TextField
             label={t('Link')}
             type="url"
+            dir="ltr"
             value={link}
             onChange={setLink}
             autoFocus

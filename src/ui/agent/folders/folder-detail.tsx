@@ -84,10 +84,16 @@ function FolderHead({ folder }: { folder: FolderView }) {
   return (
     <header className={styles.head}>
       <Row>
-        <h2 dir="auto">{folder.name}</h2>
+        <h2>
+          <bdi>{folder.name}</bdi>
+        </h2>
         <Badge>{t(folderKindLabels[folder.kind])}</Badge>
       </Row>
-      {folder.note && <p dir="auto">{folder.note}</p>}
+      {folder.note && (
+        <p>
+          <bdi>{folder.note}</bdi>
+        </p>
+      )}
       <small>
         {filesText(folder.files, t)} · {t('updated {date}', { date: dateLabel(folder.updated) })}
       </small>

@@ -87,7 +87,7 @@ export function FolderEntryRow({ folder, entry, onRead, onStatus }: FolderEntryR
             {isOwn ? <Sparkles size={14} aria-hidden /> : <FileText size={14} aria-hidden />}
             <bdi>{title}</bdi>
           </b>
-          <span dir="auto">{error ? t('Could not be read: {why}', { why: t(error) }) : entry.summary}</span>
+          <span>{error ? t('Could not be read: {why}', { why: t(error) }) : <bdi>{entry.summary}</bdi>}</span>
           <small>
             {facts.map((fact, index) => (
               <span key={index}>

@@ -52,7 +52,9 @@ function FolderList({ folders, chosen, onChoose }: FolderListProps) {
           onClick={() => onChoose(folder.id)}
         >
           <Folder size={17} aria-hidden />
-          <b dir="auto">{folder.name}</b>
+          <b>
+            <bdi>{folder.name}</bdi>
+          </b>
           <small>{`${t(folderKindLabels[folder.kind])} · ${filesText(folder.files, t)}`}</small>
         </button>
       ))}
@@ -74,7 +76,7 @@ export function FoldersView() {
   }
 
   return (
-    <>
+    <div className={styles.view}>
       <PageHeader
         title="Folders"
         lede="A folder for each client or project. Dorvane reads every file you put in, keeps the original beside it, and answers only from what is there."
@@ -101,6 +103,6 @@ export function FoldersView() {
           }}
         />
       )}
-    </>
+    </div>
   );
 }
