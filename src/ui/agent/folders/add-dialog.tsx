@@ -9,6 +9,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Stack } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
+import { reasonText } from './labels.ts';
 
 interface AddLinkOrTextDialogProps {
   kind: 'link' | 'text';
@@ -107,7 +108,7 @@ export function AddLinkOrTextDialog({
             <option key={name} value={name} />
           ))}
         </datalist>
-        {add.error && <Notice tone="danger">{t(add.error)}</Notice>}
+        {add.error && <Notice tone="danger">{reasonText(add.error, t)}</Notice>}
       </Stack>
     </Modal>
   );

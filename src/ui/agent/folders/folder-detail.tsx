@@ -23,7 +23,7 @@ import { AddLinkOrTextDialog } from './add-dialog.tsx';
 import { FolderEntryRow } from './folder-entry-row.tsx';
 import { FolderSearch } from './folder-search.tsx';
 import styles from './folders.module.css';
-import { filesText, folderKindLabels, useDateLabel } from './labels.ts';
+import { filesText, folderKindLabels, reasonText, useDateLabel } from './labels.ts';
 import { PartReader, type Reading } from './part-reader.tsx';
 
 const SHOWN_FAILURES = 3;
@@ -38,7 +38,7 @@ function additionText({ added, duplicates, failed }: AddPathsResult, t: Translat
       duplicates === 1 ? t('1 was already here.') : t('{n} were already here.', { n: duplicates }),
     );
   for (const { name, why } of failed.slice(0, SHOWN_FAILURES))
-    sentences.push(t('{name} could not be read: {why}', { name, why: t(why) }));
+    sentences.push(t('{name} could not be read: {why}', { name, why: reasonText(why, t) }));
   return sentences.join(' ');
 }
 
@@ -144,14 +144,14 @@ function useFolderWork(id: string, sub: string, onGone: () => void) {
   async function doing(beginning: string, work: () => Promise<string>): Promise<void> {
     setRunning((count) => count + 1);
     setStatus(beginning);
-    setStatus(await work().catch((error: unknown) => t(ipcErrorText(error, DID_NOT_WORK))));
+    setStatus(await work().catch((error: unknown) => reasonText(ipcErrorText(error, DID_NOT_WORK), t)));
     setRunning((count) => count - 1);
   }
 
   const add = (read: () => Promise<AddPathsResult | FailedResult>) =>
     void doing(t('Reading…'), async () => {
       const answer = await read();
-      return isFailedResult(answer) ? t(answer.message) : additionText(answer, t);
+      return isFailedResult(answer) ? reasonText(answer.message, t) : additionText(answer, t);
     });
   return {
     status,
@@ -162,12 +162,12 @@ function useFolderWork(id: string, sub: string, onGone: () => void) {
     refresh: () =>
       void doing(t('Checking the files…'), async () => {
         const counts = await dorvane.knowledge.refresh(id);
-        return isFailedResult(counts) ? t(counts.message) : refreshText(counts, t);
+        return isFailedResult(counts) ? reasonText(counts.message, t) : refreshText(counts, t);
       }),
     remove: () =>
       void doing('', async () => {
         const answer = await dorvane.knowledge.remove(id);
-        if (isFailedResult(answer)) return t(answer.message);
+        if (isFailedResult(answer)) return reasonText(answer.message, t);
         onGone();
         return '';
       }),
@@ -229,8 +229,9 @@ export function FolderDetail({ id, onGone }: { id: string; onGone: () => void })
   const sub = subs.some((name) => `${name}/`.startsWith(`${chosenSub}/`)) ? chosenSub : '';
   const work = useFolderWork(id, sub, onGone);
 
-  if (isFailedResult(folder)) return <Notice tone="danger">{t(folder.message)}</Notice>;
-  if (!folder && loaded.error !== undefined) return <Notice tone="danger">{t(loaded.error)}</Notice>;
+  if (isFailedResult(folder)) return <Notice tone="danger">{reasonText(folder.message, t)}</Notice>;
+  if (!folder && loaded.error !== undefined)
+    return <Notice tone="danger">{reasonText(loaded.error, t)}</Notice>;
   if (!folder) return <div aria-busy />;
 
   function open(entryId: string, part: number): void {

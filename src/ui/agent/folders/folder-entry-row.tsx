@@ -7,7 +7,7 @@ import { Button, IconButton } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import type { Translate } from '../../kit/language/phrase.ts';
 import styles from './folders.module.css';
-import { sourceLabel, useDateLabel } from './labels.ts';
+import { reasonText, sourceLabel, useDateLabel } from './labels.ts';
 
 function partsText({ error, parts }: FolderEntryView, t: Translate): string {
   if (error) return t('not read');
@@ -69,7 +69,7 @@ export function FolderEntryRow({ folder, entry, onRead, onStatus }: FolderEntryR
   async function readAgain(): Promise<void> {
     onStatus(t('Reading the link again…'));
     const answer = await dorvane.knowledge.refreshLink(folder, id);
-    if (isFailedResult(answer)) onStatus(t(answer.message));
+    if (isFailedResult(answer)) onStatus(reasonText(answer.message, t));
     else
       onStatus(
         answer.outcome === 'same'
@@ -87,7 +87,13 @@ export function FolderEntryRow({ folder, entry, onRead, onStatus }: FolderEntryR
             {isOwn ? <Sparkles size={14} aria-hidden /> : <FileText size={14} aria-hidden />}
             <bdi>{title}</bdi>
           </b>
-          <span>{error ? t('Could not be read: {why}', { why: t(error) }) : <bdi>{entry.summary}</bdi>}</span>
+          <span>
+            {error ? (
+              t('Could not be read: {why}', { why: reasonText(error, t) })
+            ) : (
+              <bdi>{entry.summary}</bdi>
+            )}
+          </span>
           <small>
             {facts.map((fact, index) => (
               <span key={index}>

@@ -12,7 +12,7 @@ import { useAction } from '../../kit/data/use-action.ts';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import styles from './folders.module.css';
-import { useSheetPartLabel } from './labels.ts';
+import { reasonText, useSheetPartLabel } from './labels.ts';
 
 type OpenPart = (id: string, part: number) => void;
 
@@ -105,7 +105,7 @@ export function FolderSearch({ folder, disabled, onOpen }: FolderSearchProps) {
           {t('Search')}
         </Button>
       </form>
-      {search.error && <Notice tone="danger">{t(search.error)}</Notice>}
+      {search.error && <Notice tone="danger">{reasonText(search.error, t)}</Notice>}
       <div aria-live="polite" className={styles.answer}>
         {answer && <Answer answer={answer} onOpen={onOpen} />}
       </div>

@@ -1,8 +1,11 @@
-// The words for a folder's kind, its items and their parts.
+// The words for a folder's kind, its items and their parts, and for what could not be done.
 import type { FolderEntryView, FolderKind } from '../../../shared/folders/folder.ts';
+import { lowerFirst } from '../../../shared/text/strings.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { phrase, type Translate } from '../../kit/language/phrase.ts';
 import { localeFor } from '../../kit/language/ui-language.ts';
+import { takenApartBy } from '../../kit/language/whole-sentences.ts';
+import REASONS from './reasons.ar.ts';
 
 export const folderKindLabels: Record<FolderKind, string> = {
   client: phrase('Client'),
@@ -52,6 +55,15 @@ export function useDateLabel(): (time: number) => string {
     year: 'numeric',
   });
   return (time) => format.format(time);
+}
+
+const takeApart = takenApartBy(REASONS);
+
+/** Puts a reason that the main process gave into the user's language. Some begin with a capital, and some do not. */
+export function reasonText(reason: string, t: Translate): string {
+  const lower = lowerFirst(reason);
+  const said = t(...takeApart(lower));
+  return said === lower ? t(reason) : said;
 }
 
 export function filesText(count: number, t: Translate): string {

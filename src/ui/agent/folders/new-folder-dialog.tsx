@@ -15,7 +15,7 @@ import { Modal } from '../../kit/layout/modal.tsx';
 import { Stack } from '../../kit/layout/stack.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import styles from './folders.module.css';
-import { folderKindLabels } from './labels.ts';
+import { folderKindLabels, reasonText } from './labels.ts';
 
 interface KindChoiceProps {
   value: FolderKind;
@@ -87,7 +87,7 @@ export function NewFolderDialog({ onClose, onCreated }: NewFolderDialogProps) {
           maxLength={300}
           placeholder={t('Retail client since 2022. Contact: Dana in procurement.')}
         />
-        {create.error && <Notice tone="danger">{t(create.error)}</Notice>}
+        {create.error && <Notice tone="danger">{reasonText(create.error, t)}</Notice>}
       </Stack>
     </Modal>
   );

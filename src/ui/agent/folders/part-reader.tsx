@@ -9,7 +9,7 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { Modal } from '../../kit/layout/modal.tsx';
 import { Notice } from '../../kit/status/states.tsx';
 import styles from './folders.module.css';
-import { useSheetPartLabel } from './labels.ts';
+import { reasonText, useSheetPartLabel } from './labels.ts';
 
 export interface Reading {
   entry: Pick<FolderEntryView, 'id' | 'title'>;
@@ -81,7 +81,7 @@ export function PartReader({ folder, reading, onClose, onPart }: PartReaderProps
           </Button>
         </div>
       )}
-      {error !== undefined && <Notice tone="danger">{t(error)}</Notice>}
+      {error !== undefined && <Notice tone="danger">{reasonText(error, t)}</Notice>}
       {shown && (
         <div className={styles.partText} dir="auto">
           {shown.text}

@@ -1,0 +1,43 @@
+// Why a folder, a file or a link could not be used, as the main process says it: the end of a sentence.
+import type { ArabicRows } from '../../kit/language/phrase.ts';
+
+export default {
+  // Folders
+  'a folder needs a name': 'المجلد يحتاج إلى اسم',
+  'there is already a folder called "{name}"': 'يوجد مجلد باسم «{name}» من قبل',
+  'there is no folder called "{name}"': 'لا يوجد مجلد باسم «{name}»',
+  'the list of files in this folder cannot be read right now — try again in a moment':
+    'لا يمكن قراءة قائمة ملفات هذا المجلد الآن. حاول مرة أخرى بعد قليل',
+
+  // Links and pasted text
+  'that is not a web link': 'هذا ليس رابط ويب',
+  'that page needs signing in, so it cannot be read by its link — paste its text instead':
+    'تتطلب هذه الصفحة تسجيل الدخول، فلا يمكن قراءتها من رابطها. الصق نصها بدلًا من ذلك',
+  'that page asks to sign in, so its content cannot be read by the link — paste the text instead':
+    'تطلب هذه الصفحة تسجيل الدخول، فلا يمكن قراءة محتواها من الرابط. الصق النص بدلًا من ذلك',
+  'that page has no readable text — if it shows after signing in, paste its text instead':
+    'لا نص مقروءًا في هذه الصفحة. إن كان يظهر بعد تسجيل الدخول فالصقه بدلًا من ذلك',
+  'that file is over 25 MB — download it and add the file instead':
+    'حجم هذا الملف أكبر من 25 ميغابايت. نزّله وأضف الملف بدلًا من الرابط',
+  'the page answered {status}': 'ردّت الصفحة بالرمز {status}',
+  'the page took too long to answer': 'تأخرت الصفحة في الرد',
+  'that is too much text for one file — split it up': 'هذا النص أطول من أن يكون ملفًا واحدًا. قسّمه',
+
+  // Files
+  '{extension} is not a kind of file a folder can read yet':
+    '{extension} ليس نوعًا من الملفات يمكن للمجلد قراءته بعد',
+  'a file with no extension is not a kind of file a folder can read yet':
+    'لا يمكن للمجلد قراءة ملف بلا امتداد بعد',
+  'this PDF has no readable text — it is pictures of pages, and they could not be read on this computer':
+    'لا نص مقروءًا في ملف PDF هذا، فهو صور لصفحات تعذّرت قراءتها على هذا الكمبيوتر',
+  'this PDF is locked with a password, so it cannot be read': 'ملف PDF هذا مقفل بكلمة مرور، فلا يمكن قراءته',
+  'every sheet in this workbook is empty': 'كل أوراق هذا المصنف فارغة',
+  'this is the old Excel format (.xls) — open it in Excel and save it as .xlsx, or export it as CSV, then add it again':
+    'هذه صيغة Excel القديمة (.xls). افتح الملف في Excel واحفظه بصيغة .xlsx أو صدّره بصيغة CSV، ثم أضفه من جديد',
+  'this file has no rows in it': 'لا صفوف في هذا الملف',
+  'this page has no readable text': 'لا نص مقروءًا في هذه الصفحة',
+  'there is no text in this file': 'لا نص في هذا الملف',
+  'this file is not text': 'هذا الملف ليس نصًا',
+  'reading words off a picture needs Windows': 'قراءة الكلمات من الصور تحتاج إلى Windows',
+  'no words could be read off this picture': 'تعذّرت قراءة أي كلمات في هذه الصورة',
+} satisfies ArabicRows;
