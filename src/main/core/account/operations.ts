@@ -8,6 +8,7 @@ import type {
   WorkspaceAction,
   WorkspaceResult,
 } from '../../../shared/account/account.ts';
+import { Emitter } from '../../../shared/basics/emitter.ts';
 import { errorMessage, type OkResult } from '../../../shared/basics/errors.ts';
 import { asNumber, asRecord, asString } from '../../../shared/basics/records.ts';
 import { counted } from '../../../shared/text/strings.ts';
@@ -27,6 +28,11 @@ const WORKSPACE_UNREACHABLE = refusal(
 );
 /** The status by which a server says that it offers no workspace. */
 const NO_WORKSPACE = 503;
+
+const deleted = new Emitter();
+
+/** Whatever the server held of the user is gone. After a mere sign-out it still has it. */
+export const onAccountDeleted = deleted.on;
 
 function refusal(message: string): Refusal {
   return { ok: false, message };
@@ -103,6 +109,7 @@ export async function deleteAccount(): Promise<OkResult> {
     if (!response.ok) return refusal(await failure(response, 'The account could not be deleted.'));
     // The token went with the account, so there is nothing to revoke.
     forgetCredentials();
+    deleted.emit();
     return { ok: true, message: asString((await readAnswer(response)).message) };
   } catch (error) {
     return notReached(error);

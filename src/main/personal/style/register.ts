@@ -3,9 +3,10 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { HOUR_MS, type Timer } from '../../../shared/basics/time.ts';
 import { promptSources } from '../../agent/loop/links.ts';
 import { voiceReady } from '../../agent/memory/writing-tasks.ts';
+import { onAccountDeleted } from '../../core/account/operations.ts';
 import { registerStyleHandlers } from './handlers.ts';
-import { personaReady, refreshAfterRuns } from './persona/persona.ts';
-import { hasWritingVoice } from './voice/writing-voice.ts';
+import { personaLost, personaReady, personaNoteRun } from './persona/persona.ts';
+import { hasWritingVoice, writingVoiceLost } from './voice/writing-voice.ts';
 
 export { refreshDailyPersona } from './persona/persona.ts';
 export { refreshWeeklyVoice } from './voice/writing-voice.ts';
@@ -15,14 +16,21 @@ let runCheck: Timer | undefined;
 /** Gives its own undo, for a process that outlives the program. */
 export function registerStyle(): Unsubscribe {
   registerStyleHandlers();
-  const undos = [promptSources.personaReady.fill(personaReady), voiceReady.fill(hasWritingVoice)];
+  const undos = [
+    promptSources.personaReady.fill(personaReady),
+    voiceReady.fill(hasWritingVoice),
+    onAccountDeleted(() => {
+      personaLost();
+      writingVoiceLost();
+    }),
+  ];
   return () => {
     for (const undo of undos) undo();
   };
 }
 
 export function startStyle(): void {
-  runCheck ??= setInterval(refreshAfterRuns, HOUR_MS);
+  runCheck ??= setInterval(personaNoteRun, HOUR_MS);
 }
 
 export function stopStyle(): void {

@@ -8,6 +8,7 @@ import { asRecord } from '../../../shared/basics/records.ts';
 import { setConnected } from '../../abilities/connections/connected-set.ts';
 import { registerMemory, startMemory } from '../../agent/memory/register.ts';
 import { call } from '../../core/account/api-call.ts';
+import { deleteAccount } from '../../core/account/operations.ts';
 import { setLocalApiOrigin } from '../../core/net/addresses.ts';
 import { registerStyle } from './register.ts';
 
@@ -75,6 +76,19 @@ test('a chosen trait is in the next request, and goes back to what was learned',
   expect(await persona.set('length', null)).toMatchObject({ traits: { length: 'medium' }, overrides: {} });
   await persona.set('emoji', 'lots');
   expect(await persona.reset()).toMatchObject({ overrides: {}, basis: { requests: 2 } });
+});
+
+test('a deleted account takes what the server held, and the next one gets it anew', async () => {
+  const { persona, writingVoice } = page();
+  await interview();
+  expect((await persona.set('length', 'short')).savedAt).toEqual(expect.any(String));
+  await deleteAccount();
+  expect(await persona.status()).toMatchObject({ overrides: { length: 'short' }, savedAt: null });
+  expect(await writingVoice.status()).toEqual({
+    answered: ['friend', 'client', 'post'],
+    samples: 0,
+    savedAt: null,
+  });
 });
 
 test('the server refuses what is no persona and no profile', async () => {

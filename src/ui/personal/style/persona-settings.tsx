@@ -56,7 +56,7 @@ export function PersonaSettings() {
           ))}
         </div>
         <Row>
-          <Button size="sm" variant="ghost" disabled={busy} onClick={reset.run}>
+          <Button size="sm" disabled={busy} onClick={reset.run}>
             {t(hasChoices ? 'Reset to what Dorvane learned' : 'Learn again now')}
           </Button>
           {basis && (

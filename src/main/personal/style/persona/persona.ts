@@ -81,6 +81,11 @@ export function personaReady(): boolean {
   return record.current.savedAt !== null;
 }
 
+/** The server lost it with the account. What the user chose stays here, and the next account gets it. */
+export function personaLost(): void {
+  change({ savedAt: null, hash: '', measuredAt: null });
+}
+
 async function uploadPersona(force: boolean): Promise<void> {
   if (!credentials()) return;
   const traits = traitsNow();
@@ -129,7 +134,7 @@ export function resetPersona(): Promise<PersonaStatus> {
 }
 
 /** Measures again once enough requests have come in. */
-export function refreshAfterRuns(): void {
+export function personaNoteRun(): void {
   if (ownRequests().length - record.current.runsAtMeasure >= RUNS_BETWEEN) void refreshPersona();
 }
 

@@ -5,8 +5,6 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { ASSISTANT_LABELS, type Assistant, type ImportRecord } from '../../../../shared/memory/items.ts';
 import { platform } from '../../../../platform/current.ts';
 import { parseText } from '../../../agent/memory/items/parse-prose.ts';
-import { INCOGNITO_REFUSAL } from '../../../agent/memory/read-only.ts';
-import { isIncognito } from '../../../core/store/incognito.ts';
 import { mainWindow } from '../../../core/windows/main-window.ts';
 import { readExport } from './export-file.ts';
 import { ReviewImport } from './runs.ts';
@@ -20,7 +18,6 @@ const REFUSED_FILES =
 export function runPasteImport(source: Assistant | null, text: string): ImportRecord {
   const what = source ? ASSISTANT_LABELS[source] : 'what you pasted';
   const run = new ReviewImport(source, 'paste', `Reading ${what}…`);
-  if (isIncognito()) return run.fail(INCOGNITO_REFUSAL);
   if (!text.trim()) return run.fail('There was nothing in that paste.');
   run.show('parsing', 'Sorting what it found…');
   return run.toReview(parseText(text));
@@ -29,7 +26,6 @@ export function runPasteImport(source: Assistant | null, text: string): ImportRe
 export function runFileImport(source: Assistant | null, file: string): ImportRecord {
   const name = path.basename(file);
   const run = new ReviewImport(source, 'file', `Reading ${name}…`);
-  if (isIncognito()) return run.fail(INCOGNITO_REFUSAL);
   if (REFUSED_FILES.test(name))
     return run.fail(
       `Dorvane will not read ${name} — that is a credential store, and nothing in one belongs in memory.`,

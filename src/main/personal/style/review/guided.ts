@@ -17,8 +17,9 @@ const MAX_PAGE_CHARS = 20_000;
 const NAVIGATE_TIMEOUT_MS = 20_000;
 const READ_TIMEOUT_MS = 10_000;
 
-/** Tests with a real page shorten them. */
-const GUIDED_TIMING = { pollEveryMs: 1200, readForMs: 30_000, signInForMs: 180_000 };
+const POLL_EVERY_MS = 1200;
+const READ_FOR_MS = 30_000;
+const SIGN_IN_FOR_MS = 180_000;
 
 /** What opens the list of memories on a settings page. */
 const OPENERS = wholeText('manage memor(?:y|ies)|saved memories|view memories|memory|manage');
@@ -81,22 +82,22 @@ class GuidedImport {
   async #readMemory(): Promise<string> {
     const { what } = MEMORY_PAGES[this.#source];
     this.#run.show('reading', `Reading ${what}…`);
-    await this.#openList();
+    await this.#openMemoryList();
     let signingIn = false;
-    let deadline = Date.now() + GUIDED_TIMING.readForMs;
+    let deadline = Date.now() + READ_FOR_MS;
     for (;;) {
       const text = await this.#read();
       const problem = pageProblem(text, this.#source);
       if (problem && problem.kind !== 'signed-out') throw new Failed(problem.message);
       if (problem && !signingIn) {
         signingIn = true;
-        deadline = Date.now() + GUIDED_TIMING.signInForMs;
+        deadline = Date.now() + SIGN_IN_FOR_MS;
         this.#run.show('signing-in', problem.message);
       } else if (!problem && signingIn) {
         signingIn = false;
         await this.#command('page.navigate', { url: memoryPageUrl(this.#source) }, NAVIGATE_TIMEOUT_MS);
-        await this.#openList();
-        deadline = Date.now() + GUIDED_TIMING.readForMs;
+        await this.#openMemoryList();
+        deadline = Date.now() + READ_FOR_MS;
         this.#run.show('reading', `Reading ${what}…`);
         continue;
       } else if (!problem && text.length >= MIN_PAGE_CHARS) return text;
@@ -111,7 +112,7 @@ class GuidedImport {
   }
 
   /** The memories may be behind a button. */
-  async #openList(): Promise<void> {
+  async #openMemoryList(): Promise<void> {
     const { ok, result } = await this.#command('page.state');
     if (!ok) return;
     const opener = asList(asRecord(result).elements)
@@ -138,7 +139,7 @@ class GuidedImport {
   }
 
   #pause(): Promise<void> {
-    return sleep(GUIDED_TIMING.pollEveryMs, this.#run.signal);
+    return sleep(POLL_EVERY_MS, this.#run.signal);
   }
 
   #checkCancelled(): void {

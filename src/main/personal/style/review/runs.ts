@@ -12,6 +12,8 @@ import { draftsToItems, withoutKnown } from '../../../agent/memory/items/dedupe.
 import type { DroppedLine, ParsedFacts } from '../../../agent/memory/items/drafts.ts';
 import { parseText } from '../../../agent/memory/items/parse-prose.ts';
 import { addItems, listItems, recordImport, updateImport } from '../../../agent/memory/items/store.ts';
+import { INCOGNITO_REFUSAL } from '../../../agent/memory/read-only.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { toMainWindow } from '../../../core/windows/main-window.ts';
 
 type ImportMethod = 'guided' | 'paste' | 'file';
@@ -106,6 +108,8 @@ export class ReviewImport {
 
   /** Hands what was found to the user, who keeps or rejects it. */
   toReview({ items: drafts, dropped }: ParsedFacts): ImportRecord {
+    // Nothing would be kept, also when incognito was switched on only while the user signed in.
+    if (isIncognito()) return this.fail(INCOGNITO_REFUSAL);
     const source = this.source ? sourceForAssistant(this.source) : SOURCE_OF_METHOD[this.#method];
     const fresh = withoutKnown(
       drafts.map((draft) => ({ ...draft, source })),

@@ -70,6 +70,11 @@ export function hasWritingVoice(): boolean {
   return record.current.savedAt !== null;
 }
 
+/** The server lost it with the account. The answers stay here, and the next account gets what they show. */
+export function writingVoiceLost(): void {
+  record.change((now) => ({ ...EMPTY, answers: now.answers }));
+}
+
 async function gatherSamples(): Promise<VoiceSample[]> {
   const answers = Object.values(record.current.answers);
   return [

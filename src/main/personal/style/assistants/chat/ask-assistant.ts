@@ -82,7 +82,8 @@ export type AssistantReply =
   | {
       status: 'failed';
       error: string;
-      /** The site would not answer. */ refused?: true;
+      /** The site would not answer. */
+      refused?: true;
       helperOutdated?: true;
     }
   | { status: 'cancelled' };
@@ -126,12 +127,12 @@ class Drive {
     if (probe.tools.length > 0)
       await this.#step(`Switching off ${probe.tools.join(', ')} in ${label}`, () => this.#chat('prepare'));
 
-    let sent = await this.#send(question, `Asking ${label} what it knows about you`);
+    let sent = await this.#sendChecked(question, `Asking ${label} what it knows about you`);
     let answer = await this.#awaitAnswer(sent, `Waiting for ${label}'s answer`);
     const reasked = answerVerdict(answer) === 'not-text';
     if (reasked) {
       await this.#tolerate('switching its tools off', () => this.#chat('prepare'), true);
-      sent = await this.#send(REASK_PROMPT, `Asking ${label} for it as text`);
+      sent = await this.#sendChecked(REASK_PROMPT, `Asking ${label} for it as text`);
       answer = await this.#awaitAnswer(sent, `Waiting for ${label}'s text answer`);
       if (answerVerdict(answer) === 'not-text') {
         const what = answer.kind === 'empty' ? 'nothing readable' : `a ${answer.kind}`;
@@ -189,7 +190,7 @@ class Drive {
     }
   }
 
-  #send(text: string, label: string): Promise<SentQuestion> {
+  #sendChecked(text: string, label: string): Promise<SentQuestion> {
     return this.#step(label, async () => {
       const begunAt = Date.now();
       const first = await this.#sendOnce(text);
@@ -270,7 +271,7 @@ class Drive {
   async #continue(): Promise<boolean> {
     const { label } = this.#target;
     try {
-      const sent = await this.#send(CONTINUE_CUT_PROMPT, `Asking ${label} to finish its answer`);
+      const sent = await this.#sendChecked(CONTINUE_CUT_PROMPT, `Asking ${label} to finish its answer`);
       const rest = await this.#awaitAnswer(sent, `Waiting for the rest of ${label}'s answer`);
       if (answerVerdict(rest) === 'not-text') return false;
       this.#keepRound(cleanAnswer((await this.#copyWhole(rest)).markdown));
