@@ -1,5 +1,6 @@
 // Reading, writing and breaking the files of the data folder behind the program's back.
 import fs from 'node:fs';
+import path from 'node:path';
 import { dataPath } from '../../src/main/core/store/data-folder.ts';
 
 /** A text is written as it stands, anything else as JSON. */
@@ -13,6 +14,15 @@ export function fileText(name: string): string {
 
 export function fileJson(name: string): unknown {
   return JSON.parse(fileText(name));
+}
+
+/** All that lies in the folder, or in that of a program that has quit, to look for what must not be there. */
+export function storedText(folder = dataPath()): string {
+  return fs
+    .readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((file) => file.isFile())
+    .map((file) => fs.readFileSync(path.join(file.parentPath, file.name), 'utf8'))
+    .join('\n');
 }
 
 /** The names under which copies of a file were set aside, oldest first. */

@@ -2,6 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { beforeEach, expect, it } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
+import { storedText } from '../../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
@@ -27,11 +28,7 @@ it('keeps a Wrap unreadable on disk, with one line in the index', () => {
   expect(listMeetings()).toMatchObject([{ title: 'Road map', participantNames: ['You'], taskCount: 0 }]);
   expect(path.dirname(wrapPath('../a b'))).toBe(dataPath('meet'));
   expect(wrapStamp('../a b')).toBeGreaterThan(0);
-  const stored = fs
-    .readdirSync(dataPath(), { recursive: true, withFileTypes: true })
-    .filter((file) => file.isFile());
-  for (const { parentPath, name } of stored)
-    expect(fs.readFileSync(path.join(parentPath, name), 'utf8')).not.toContain('secret launch');
+  expect(storedText()).not.toContain('secret launch');
 });
 
 it('reads a Wrap that was stored while there was no keystore', () => {

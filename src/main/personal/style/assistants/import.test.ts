@@ -1,11 +1,11 @@
 // The import from other assistants, through the real helper in a real browser, from chats on this computer.
 import fs from 'node:fs';
-import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { PATIENCE } from '../../../../../test/support/agent/use-agent.ts';
-import { pageScript } from '../../../../../test/support/browser/page-script.ts';
+import { serveAssistants } from '../../../../../test/support/browser/assistants.ts';
 import { serveSite } from '../../../../../test/support/browser/site.ts';
 import { useUserBrowser } from '../../../../../test/support/browser/use-user-browser.ts';
+import { storedText } from '../../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { registerMemory, startMemory } from '../../../agent/memory/register.ts';
 import { agentDesk } from '../../../agent/runs/desk/desk.ts';
@@ -29,30 +29,11 @@ beforeEach(() => {
 });
 
 /** Serves a chat for each assistant, and points the program at them. */
-async function playAssistants(plays: Record<'chatgpt' | 'claude' | 'gemini', object>) {
-  const chat = (site: string, play: object) =>
-    `<title>${site}</title><script>play = ${JSON.stringify({ site, ...play })}</script><body><script src="/chat.js"></script>`;
-  const site = await serveSite({
-    '/': chat('chatgpt', plays.chatgpt),
-    '/new': chat('claude', plays.claude),
-    '/app': chat('gemini', plays.gemini),
-    '/mine': '<title>My own page</title>',
-    '/chat.js': await pageScript('chat-page'),
-  });
+async function playAssistants(plays: Parameters<typeof serveAssistants>[0]) {
+  const site = await serveAssistants(plays);
   onTestFinished(site.close);
-  // Only a page on this computer itself has a clipboard without encryption.
-  for (const name of ['CHATGPT', 'CLAUDE', 'GEMINI'])
-    vi.stubEnv(`DORVANE_ADDRESS_${name}_SITE`, site.url('', '127.0.0.1'));
+  for (const [name, address] of Object.entries(site.env)) vi.stubEnv(name, address);
   return site;
-}
-
-/** Everything in the data folder. */
-function storedText(): string {
-  const files = fs.readdirSync(dataPath(), { recursive: true, withFileTypes: true });
-  return files
-    .filter((file) => file.isFile())
-    .map((file) => fs.readFileSync(path.join(file.parentPath, file.name), 'utf8'))
-    .join('\n');
 }
 
 const FIRST_PART = `<h2>Business</h2><ul><li><strong>Blue Finch</strong>: prints posters in Leeds</li>

@@ -1,7 +1,7 @@
 // Measures how the user writes, by fixed rules. No text leaves the computer for it.
 import { roundTo } from '../../../../shared/basics/numbers.ts';
 import { cutText, firstLine } from '../../../../shared/text/cut.ts';
-import { countMatches, splitWords } from '../../../../shared/text/strings.ts';
+import { splitWords } from '../../../../shared/text/strings.ts';
 import { secretsIn } from '../../../agent/memory/text/classify.ts';
 import { scrub } from './scrub.ts';
 import { GREETING, isFranco, LAUGH, SIGN_OFF, STOP_WORDS } from './word-tables.ts';
@@ -12,11 +12,14 @@ const MAX_LINE_CHARS = 300;
 const MIN_PIECES = 3;
 /** Letters of each script that make a text a mixed one. */
 const MIXED_FROM = 4;
+/** How often a phrase is seen that counts as a favourite. */
+const PHRASE_FROM = 3;
 
-const ARABIC_LETTERS = /\p{Script=Arabic}/gu;
-const LATIN_LETTERS = /\p{Script=Latin}/gu;
+/** Whole runs of letters, which are quicker to find than each letter. */
+const ARABIC_RUNS = /\p{Script=Arabic}+/gu;
+const LATIN_RUNS = /\p{Script=Latin}+/gu;
 const EMOJI = /\p{Extended_Pictographic}/gu;
-const BETWEEN_WORDS = /[^\p{L}\p{N}']+/u;
+const WORDS = /[\p{L}\p{N}']+/gu;
 const BETWEEN_SENTENCES = /(?<=[.!?؟…])\s+|[\r\n]+/;
 const FIRST_LETTER = /\p{L}/u;
 
@@ -59,10 +62,13 @@ class Tally {
     this.#counts.set(entry, (this.#counts.get(entry) ?? 0) + 1);
   }
 
+  has(entry: string, atLeast: number): boolean {
+    return (this.#counts.get(entry) ?? 0) >= atLeast;
+  }
+
   /** The most frequent, which were seen at least `atLeast` times. */
   top(length: number, atLeast = 2): string[] {
-    return [...this.#counts]
-      .filter(([, count]) => count >= atLeast)
+    return Array.from(this.#counts.entries().filter(([, count]) => count >= atLeast))
       .sort(([one, ones], [other, others]) => others - ones || (one < other ? -1 : 1))
       .slice(0, length)
       .map(([entry]) => entry);
@@ -70,7 +76,37 @@ class Tally {
 }
 
 function wordsOf(text: string): string[] {
-  return text.toLowerCase().split(BETWEEN_WORDS).filter(Boolean);
+  return text.toLowerCase().match(WORDS) ?? [];
+}
+
+function lettersIn(text: string, runs: RegExp): number {
+  return (text.match(runs) ?? []).reduce((sum, run) => sum + run.length, 0);
+}
+
+/**
+ * Pairs and triples of neighbours. A frequent one consists of frequent words, and a frequent triple begins with a
+ * frequent pair, so the many others need not be counted.
+ */
+function favouritePhrases(texts: readonly (readonly string[])[]): string[] {
+  const words = new Tally();
+  for (const text of texts) for (const word of text) words.add(word);
+  const isRare = (word = '') => !words.has(word, PHRASE_FROM);
+
+  const phrases = new Tally();
+  const pairs: { pair: string; third: string | undefined }[] = [];
+  for (const text of texts) {
+    for (const [at, second] of text.entries()) {
+      const first = text[at - 1] ?? '';
+      if (isRare(first) || isRare(second) || (STOP_WORDS.has(first) && STOP_WORDS.has(second))) continue;
+      const pair = `${first} ${second}`;
+      phrases.add(pair);
+      pairs.push({ pair, third: text[at + 1] });
+    }
+  }
+  for (const { pair, third = '' } of pairs)
+    if (!isRare(third) && !STOP_WORDS.has(third) && phrases.has(pair, PHRASE_FROM))
+      phrases.add(`${pair} ${third}`);
+  return phrases.top(10, PHRASE_FROM);
 }
 
 const share = (part: number, whole: number, decimals = 2) => roundTo(part / (whole || 1), decimals);
@@ -95,7 +131,7 @@ class VoiceMeter {
   readonly #laughs = new Tally();
   readonly #greetings = new Tally();
   readonly #signOffs = new Tally();
-  readonly #phrases = new Tally();
+  readonly #phraseWords: string[][] = [];
 
   read(text: string, hasSecret: boolean): void {
     const words = wordsOf(text);
@@ -112,12 +148,12 @@ class VoiceMeter {
       this.#laughs.add(laugh.toLowerCase().replace(/^(?:ha){3,}$/, 'hahaha'));
     this.#readEnds(text);
     // What stands around a password must not become a favourite phrase.
-    if (!hasSecret) this.#readPhrases(words.filter((word) => word.length > 1));
+    if (!hasSecret) this.#phraseWords.push(words.filter((word) => word.length > 1));
   }
 
   #readScripts(text: string, words: readonly string[]): void {
-    const arabic = countMatches(text, ARABIC_LETTERS);
-    const latin = countMatches(text, LATIN_LETTERS);
+    const arabic = lettersIn(text, ARABIC_RUNS);
+    const latin = lettersIn(text, LATIN_RUNS);
     this.#arabic += arabic;
     this.#latin += latin;
     if (Math.min(arabic, latin) >= MIXED_FROM) this.#mixed++;
@@ -144,17 +180,6 @@ class VoiceMeter {
     if (signOff) this.#signOffs.add(signOff.toLowerCase());
   }
 
-  #readPhrases(words: readonly string[]): void {
-    for (const [at, second] of words.entries()) {
-      const first = words[at - 1];
-      if (first === undefined || (STOP_WORDS.has(first) && STOP_WORDS.has(second))) continue;
-      const pair = `${first} ${second}`;
-      this.#phrases.add(pair);
-      const third = words[at + 1];
-      if (third !== undefined && !STOP_WORDS.has(third)) this.#phrases.add(`${pair} ${third}`);
-    }
-  }
-
   profile(samples: string[]): VoiceProfile {
     const letters = this.#arabic + this.#latin || 1;
     const latin = this.#latin / letters;
@@ -176,7 +201,7 @@ class VoiceMeter {
       laughs: this.#laughs.top(3),
       greetings: this.#greetings.top(3),
       signOffs: this.#signOffs.top(3),
-      phrases: this.#phrases.top(10, 3),
+      phrases: favouritePhrases(this.#phraseWords),
       samples,
     };
   }
