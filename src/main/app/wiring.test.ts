@@ -1,5 +1,5 @@
-// Holds the program to its own tables. Every channel is answered, pushed on and listened to, every slot is filled, and
-// every tool that the program speaks of exists, except what is listed here. Whoever builds one of these features deletes its rows.
+// Holds the program to its own tables: every channel is answered, pushed on and listened to, every slot is filled, and
+// every tool that the program speaks of exists.
 import fs from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
@@ -10,15 +10,11 @@ import { asRecord } from '../../shared/basics/records.ts';
 import { declaredSlots } from '../../shared/basics/slot.ts';
 import { CHANNELS } from '../../shared/bridge/contract.ts';
 import { MAIN_ONLY } from '../../shared/bridge/main-only.ts';
-import { wordSet } from '../../shared/text/word-sets.ts';
 import { registeredTools } from '../agent/tools/registry.ts';
 import { handledChannels } from '../core/bridge/handle.ts';
 import { REGISTRATIONS } from './features.ts';
 
-/** By the feature that they wait for. A final star stands for every name that begins so. */
-const WAITING: Record<string, { channels?: string; tools?: string; slots?: string }> = {};
-
-/** Pushes that belong to a built feature, and have one end on purpose. */
+/** Pushes that have one end on purpose. */
 const ONE_ENDED = {
   // The bar shows no words before they are final, and nothing of the route that they took.
   'transcript:partial': 'no listener',
@@ -66,23 +62,6 @@ const sourceOf = (folder: string) => filesOf(folder).map(codeOf).join('\n');
 
 const MAIN_SOURCE = sourceOf('main');
 
-function waitingRows(kind: 'channels' | 'tools' | 'slots'): string[] {
-  return Object.values(WAITING).flatMap((feature) => (feature[kind] ? [...wordSet(feature[kind])] : []));
-}
-
-function covers(row: string, name: string): boolean {
-  return row.endsWith('*') ? name.startsWith(row.slice(0, -1)) : name === row;
-}
-
-/** Takes the rows that wait out of `gaps`, and adds those that have since been built. */
-function faults(rows: string[], gaps: Map<string, string>, built: string[]): string[] {
-  const isListed = (name: string) => rows.some((row) => covers(row, name));
-  return [
-    ...[...gaps].filter(([name]) => !isListed(name)).map(([name, gap]) => `${name}: ${gap}`),
-    ...built.filter(isListed).map((name) => `${name}: is built, and still listed as waiting`),
-  ];
-}
-
 /** Once, because a tool cannot be registered twice. */
 const registered = lazy(() => {
   for (const register of REGISTRATIONS) register();
@@ -94,14 +73,13 @@ const MEMBERS = membersOf({ ...CHANNELS, MAIN_ONLY });
 const PUSHES = MEMBERS.filter(({ kind }) => kind === 'subscription');
 const REQUESTS = MEMBERS.filter(({ kind }) => kind !== 'subscription');
 
-test('every call and send has a handler, unless it waits for a later feature', () => {
+test('every call and send has a handler', () => {
   const { handled } = registered();
   const unhandled = REQUESTS.filter(({ channel }) => !handled.includes(channel));
-  const gaps = new Map(unhandled.map(({ channel }) => [channel, 'no handler']));
-  expect(faults(waitingRows('channels'), gaps, handled)).toEqual([]);
+  expect(unhandled.map(({ channel }) => channel)).toEqual([]);
 });
 
-test('every push has a sender and a listener, unless it waits for a later feature', () => {
+test('every push has a sender and a listener', () => {
   // Some channels carry a call as well, whose handler sends nothing.
   const senders = MAIN_SOURCE.replaceAll(/\b(?:handle|listen)(?:WithCaller)?\(\s*'[^']+'/g, '');
   const pages = sourceOf('ui').replaceAll(/\s+\./g, '.');
@@ -111,14 +89,11 @@ test('every push has a sender and a listener, unless it waits for a later featur
   const gapOf = (channel: string) =>
     [!isSent(channel) && 'no sender', !isHeard(channel) && 'no listener'].filter(Boolean).join(', ');
 
-  const onPurpose = Object.keys(ONE_ENDED);
-  expect(Object.fromEntries(onPurpose.map((channel) => [channel, gapOf(channel)]))).toEqual(ONE_ENDED);
-  const channels = PUSHES.map(({ channel }) => channel).filter((channel) => !onPurpose.includes(channel));
-  const gaps = new Map(channels.filter(gapOf).map((channel) => [channel, gapOf(channel)]));
-  expect(faults(waitingRows('channels'), gaps, channels.filter(isSent))).toEqual([]);
+  const oneEnded = PUSHES.filter(({ channel }) => gapOf(channel));
+  expect(Object.fromEntries(oneEnded.map(({ channel }) => [channel, gapOf(channel)]))).toEqual(ONE_ENDED);
 });
 
-test('every slot is filled, unless it waits for a later feature', async () => {
+test('every slot is filled', async () => {
   const { filled } = registered();
   // Some modules load late, and the pages fill their own.
   const pages = sourceOf('ui');
@@ -130,21 +105,13 @@ test('every slot is filled, unless it waits for a later feature', async () => {
   const isFilled = (name: string) => filled.includes(name) || pages.includes(`${name}.fill(`);
 
   expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([]);
-  expect(waitingRows('slots').filter((row) => !names.some((name) => covers(row, name)))).toEqual([]);
-  const gaps = new Map(names.filter((name) => !isFilled(name)).map((name) => [name, 'is empty']));
-  expect(faults(waitingRows('slots'), gaps, names.filter(isFilled))).toEqual([]);
+  expect(names.filter((name) => !isFilled(name))).toEqual([]);
 });
 
-test('every channel that is listed as waiting is in the table', () => {
-  const isInTable = (row: string) => MEMBERS.some(({ channel }) => covers(row, channel));
-  expect(waitingRows('channels').filter((row) => !isInTable(row))).toEqual([]);
-});
-
-test('every tool that is described, planned or recommended exists, unless it waits for a later feature', () => {
+test('every tool that is described, planned or recommended exists', () => {
   // A prompt's key is in lower case.
   const built = registered().tools.map(({ name }) => name.toLowerCase());
-  const rows = waitingRows('tools');
-  const families = [...new Set([...built, ...rows].map((name) => name.split('.')[0]))].join('|');
+  const families = [...new Set(built.map((name) => name.split('.')[0]))].join('|');
   const toolName = String.raw`((?:${families})\.[a-z][a-zA-Z-]*)(?![\w(-])`;
   const prompts = shippedPrompts();
   const mentions: [where: string, text: string, pattern: string][] = [
@@ -155,11 +122,12 @@ test('every tool that is described, planned or recommended exists, unless it wai
     ['is recommended to the model', MAIN_SOURCE, String.raw`\b(?:[Uu]se|[Cc]all|[Tt]ry|with) ${toolName}`],
   ];
 
-  const gaps = new Map<string, string>();
   for (const [where, text, pattern] of mentions) {
     const names = Array.from(text.matchAll(new RegExp(pattern, 'gm')), ([, name = '']) => name.toLowerCase());
     expect(names, where).not.toEqual([]);
-    for (const name of names) if (!built.includes(name)) gaps.set(name, `${where}, and is not registered`);
+    expect(
+      names.filter((name) => !built.includes(name)),
+      where,
+    ).toEqual([]);
   }
-  expect(faults(rows, gaps, built)).toEqual([]);
 });

@@ -80,7 +80,7 @@ export const ALWAYS_SHOWN = 'home' satisfies PageId;
 export const ALWAYS_PINNED: readonly PageId[] = [ALWAYS_SHOWN, 'team-chat', 'leaderboard'];
 
 /** Known only to members of an organisation. */
-export const ENTERPRISE_PAGES: readonly PageId[] = ['workspace', 'shared-memory', 'business-memory'];
+const ENTERPRISE_PAGES: readonly PageId[] = ['workspace', 'shared-memory', 'business-memory'];
 
 export function knownPages(inWorkspace: boolean): PageId[] {
   return PAGES.map((page) => page.id).filter((id) => inWorkspace || !ENTERPRISE_PAGES.includes(id));

@@ -1,7 +1,6 @@
 // What features add to the main window around its pages.
 import type { FrameViews } from '../shell/views.ts';
 
-/** One row for each view that is built. */
 export const FRAME_VIEWS: FrameViews = {
   OnboardingFlow: async () => (await import('../general/onboarding/onboarding-flow.tsx')).OnboardingFlow,
   CelebrationOverlay: async () =>

@@ -1,4 +1,4 @@
-// The main window's pages, by the first word of their route. A page without a row is not in the navigation.
+// The main window's pages, by the first word of their route.
 import type { PageViews } from '../shell/views.ts';
 
 export const PAGE_VIEWS: PageViews = {

@@ -1,4 +1,4 @@
-// The blocks of the Settings page: one row for each that is built. `settings/block-places.ts` gives their places.
+// The blocks of the Settings page. `settings/block-places.ts` gives their places.
 import type { SettingsBlockViews } from '../shell/views.ts';
 
 export const SETTINGS_BLOCKS: SettingsBlockViews = {

@@ -1,7 +1,6 @@
 // The small windows, by their whole route. Every other route is the main window.
 import type { WindowViews } from '../shell/views.ts';
 
-/** One row for each window that is built. */
 export const WINDOW_VIEWS: WindowViews = {
   alarm: async () => (await import('../personal/notes/alarm/alarm-window.tsx')).AlarmWindow,
   feedback: async () => (await import('../general/feedback/card/feedback-window.tsx')).FeedbackWindow,

@@ -85,7 +85,7 @@ function UserGates({
 
   const { OnboardingFlow } = shellViews().frame;
 
-  if (OnboardingFlow && (firstRun || route === 'onboarding')) {
+  if (firstRun || route === 'onboarding') {
     const onFinished = () => {
       if (firstRun) setFirstRunFinished(true);
       goTo('home');

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { UpdateState } from '../../shared/updates/update-state.ts';
 import { VIEWS } from '../app/views.ts';
 import { normaliseRoute } from './route.ts';
-import { sectionForRoute, sectionSlug, settingsSections } from './settings/sections.ts';
+import { sectionForRoute, sectionSlug, SETTINGS_SECTIONS } from './settings/sections.ts';
 import { tourCardPosition } from './tour/card-position.ts';
 import { requiredStep } from './updates/update-texts.ts';
 import { viewTables } from './views.ts';
@@ -16,7 +16,7 @@ it('follows moved routes and finds the settings section', () => {
   viewTables.fill(VIEWS);
   expect(sectionSlug('Voice & languages')).toBe('voice-and-languages');
   expect(sectionForRoute('settings/appearance')).toBe('Appearance');
-  expect(sectionForRoute('settings/Appearance')).toBe(settingsSections()[0]);
+  expect(sectionForRoute('settings/Appearance')).toBe(SETTINGS_SECTIONS[0]);
 });
 
 const box = (top: number, left: number) => ({ top, left, width: 100, height: 40 });

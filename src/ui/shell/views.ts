@@ -41,14 +41,14 @@ export const FRAME_LAYERS = [
   'SoundSettingsFollower',
 ] as const;
 
-export interface FrameViews extends Partial<Record<(typeof FRAME_LAYERS)[number], ViewLoader<PageProps>>> {
+export interface FrameViews extends Record<(typeof FRAME_LAYERS)[number], ViewLoader<PageProps>> {
   /** Takes the whole window on the first run, and on the route "onboarding". */
-  OnboardingFlow?: ViewLoader<OnboardingProps>;
+  OnboardingFlow: ViewLoader<OnboardingProps>;
 }
 
-export type PageViews = Partial<Record<PageId | 'settings' | 'changelog' | 'wrap', ViewLoader<PageProps>>>;
-export type WindowViews = Partial<Record<WindowRoute, ViewLoader>>;
-export type SettingsBlockViews = Partial<Record<SettingsBlockName, ViewLoader<PageProps>>>;
+export type PageViews = Record<PageId | 'settings' | 'changelog' | 'wrap', ViewLoader<PageProps>>;
+export type WindowViews = Record<WindowRoute, ViewLoader>;
+export type SettingsBlockViews = Record<SettingsBlockName, ViewLoader<PageProps>>;
 
 export interface ShellViews {
   pages: PageViews;
@@ -66,21 +66,18 @@ export function shellViews(): ShellViews {
 }
 
 function pageView(word: string): ViewLoader<PageProps> | undefined {
-  return Object.entries(shellViews().pages).find(([built]) => built === word)?.[1];
+  return Object.entries(shellViews().pages).find(([page]) => page === word)?.[1];
 }
 
-export function isPageBuilt(word: string): boolean {
-  return pageView(word) !== undefined;
-}
-
-export function isRouteBuilt(route: string): boolean {
-  return isPageBuilt(route.split('/')[0] ?? '');
+/** A route that came from elsewhere may name a page that this version does not have. */
+export function leadsSomewhere(route: string): boolean {
+  return pageView(route.split('/')[0] ?? '') !== undefined;
 }
 
 /** A word without a page shows Home. */
 export function pageFor(word: string) {
-  const shown = isPageBuilt(word) ? word : 'home';
-  return { word: shown, loader: pageView(shown) };
+  const loader = pageView(word);
+  return loader ? { word, loader } : { word: 'home', loader: shellViews().pages.home };
 }
 
 function isWindowRoute(route: string): route is WindowRoute {
@@ -88,7 +85,5 @@ function isWindowRoute(route: string): route is WindowRoute {
 }
 
 export function smallWindowFor(route: string) {
-  if (!isWindowRoute(route)) return undefined;
-  const loader = shellViews().windows[route];
-  return loader && { ...WINDOW_TRAITS[route], loader };
+  return isWindowRoute(route) ? { ...WINDOW_TRAITS[route], loader: shellViews().windows[route] } : undefined;
 }

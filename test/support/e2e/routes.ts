@@ -1,7 +1,7 @@
 // Every route that the page bundle's tables register, and how to bring one up.
 import type { Page } from '@playwright/test';
 import type { SettingsPatch, UiLanguage } from '../../../src/shared/settings/settings.ts';
-import { sectionSlug, settingsSections } from '../../../src/ui/shell/settings/sections.ts';
+import { sectionSlug, SETTINGS_SECTIONS } from '../../../src/ui/shell/settings/sections.ts';
 import { VIEWS } from '../../../src/ui/app/views.ts';
 import { viewTables } from '../../../src/ui/shell/views.ts';
 
@@ -12,16 +12,12 @@ export const UI_LANGUAGES: readonly UiLanguage[] = ['en', 'ar'];
 /** The routes that show inside the main window's frame. */
 export const PAGE_ROUTES = [
   ...Object.keys(VIEWS.pages).filter((word) => word !== 'settings'),
-  ...settingsSections().map((section) => `settings/${sectionSlug(section)}`),
+  ...SETTINGS_SECTIONS.map((section) => `settings/${sectionSlug(section)}`),
 ];
 
 export const WINDOW_ROUTES = Object.keys(VIEWS.windows);
 
-export const ALL_ROUTES = [
-  ...PAGE_ROUTES,
-  ...(VIEWS.frame.OnboardingFlow ? ['onboarding'] : []),
-  ...WINDOW_ROUTES,
-];
+export const ALL_ROUTES = [...PAGE_ROUTES, 'onboarding', ...WINDOW_ROUTES];
 
 /**
  * A user who is past the welcome and the tour's invitation. A voice would be fetched, and talk over the test; the

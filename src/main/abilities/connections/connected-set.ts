@@ -20,15 +20,11 @@ export function onServiceConnected(name: string, listener: () => void): Unsubscr
   });
 }
 
-/** @public The Integrations page */
 export function clearConnected(): void {
   connected.clear();
 }
 
-/**
- * In the order in which they were first heard of.
- * @public The Integrations page
- */
+/** In the order in which they were first heard of. */
 export function connectedNames(): string[] {
   return [...connected].filter(([, isOn]) => isOn).map(([name]) => name);
 }

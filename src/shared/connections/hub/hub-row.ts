@@ -34,7 +34,7 @@ export const STATUS_ORDER = ['working', 'attention', 'off', 'unavailable', 'soon
 
 export type HubStatus = (typeof STATUS_ORDER)[number];
 
-/** @public A page that shows the hub */
+/** @public No caller yet */
 export const STATUS_WORDS: Readonly<Record<HubStatus, string>> = {
   working: 'Working',
   off: 'Not connected',

@@ -6,8 +6,6 @@ import { usedKinds } from '../day-rows.ts';
 
 const TRY_XP = 20;
 export const TRY_FEATURES = ['ask', 'shortcut', 'read_aloud', 'fix', 'note', 'meeting'] as const;
-/** A challenge that cannot be met is not set. A feature joins these when it is built. */
-const BUILT_FEATURES: readonly TryFeature[] = ['ask', 'shortcut', 'read_aloud', 'fix', 'note', 'meeting'];
 const TRY_PREFIX = 'w_try_';
 
 export type TryFeature = (typeof TRY_FEATURES)[number];
@@ -72,7 +70,7 @@ export function weeklyChallenges(monday: string, firsts: Record<string, string>)
   const [everyWeek, ...pool] = WEEKLY_CHALLENGES;
   const turn = fnv1a(`w:${monday}`);
   // A feature first used this week still counts as new, or trying it would take its challenge away.
-  const untried = BUILT_FEATURES.filter((feature) => (firsts[feature] ?? monday) >= monday);
+  const untried = TRY_FEATURES.filter((feature) => (firsts[feature] ?? monday) >= monday);
   const feature = untried[turn % untried.length];
   return [everyWeek, pick(pool, turn), feature ? tryChallenge(feature) : pick(pool, turn + 1)];
 }

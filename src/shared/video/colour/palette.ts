@@ -118,11 +118,7 @@ export function rampHex(seed: Oklch): AccentRamp {
   };
 }
 
-/**
- * The colour behind the text of a glossy chip, whose gradient runs through the whole ramp.
- *
- * @public Scene templates
- */
+/** The colour behind the text of a glossy chip, whose gradient runs through the whole ramp. */
 export function accentTextZone({ mid, low }: Pick<AccentRamp, 'mid' | 'low'>): string {
   return mixHex(mid, low, 0.35);
 }

@@ -4,7 +4,7 @@ import { TIPS } from '../../../shared/grow/tips/catalogue.ts';
 import { journeyStops, smoothPathThrough } from '../grow/celebration/journey.ts';
 import { achievementValueText } from '../grow/texts.ts';
 import { VIEWS } from '../../app/views.ts';
-import { viewTables, isRouteBuilt } from '../../shell/views.ts';
+import { viewTables, leadsSomewhere } from '../../shell/views.ts';
 import { shortDuration } from '../../kit/language/time-texts.ts';
 import { entriesOfDay, weeklySavings } from './figures.ts';
 import { fitGap } from './use-fit-gap.ts';
@@ -57,5 +57,5 @@ it('lays out the side column and the journey', () => {
 
 it('has no tip that leads to a page that is not built', () => {
   viewTables.fill(VIEWS);
-  expect(TIPS.filter(({ route }) => !isRouteBuilt(route))).toEqual([]);
+  expect(TIPS.filter(({ route }) => !leadsSomewhere(route))).toEqual([]);
 });

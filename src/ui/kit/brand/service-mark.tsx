@@ -63,7 +63,6 @@ const VECTOR_MARKS = new Map(
   }),
 );
 
-/** @public Integrations */
 export function hasPngServiceMark(id: string): boolean {
   return serviceMarkImages.has(id);
 }

@@ -65,7 +65,7 @@ export function AccountMenu({ account }: { account: Account }) {
               <UserRound size={16} aria-hidden />
               {t('Account settings')}
             </a>
-            {accountMenuActions().map(({ label, icon: Icon, run }) => (
+            {accountMenuActions.map(({ label, icon: Icon, run }) => (
               <button key={label} type="button" role="menuitem" onClick={run}>
                 <Icon size={16} aria-hidden />
                 {t(label)}

@@ -5,7 +5,6 @@ import { emitTourSignal, TOUR_SIGNALS } from '../../../shared/onboarding/tour.ts
 import { PAGES, type PageId } from '../../../shared/settings/pages.ts';
 import { IconButton } from '../../kit/controls/button.tsx';
 import { useTranslate } from '../../kit/language/language-provider.tsx';
-import { settingsSections } from '../settings/sections.ts';
 import { PageIcon } from './page-icons.ts';
 import styles from './popovers.module.css';
 
@@ -64,12 +63,10 @@ export function AllPagesSheet({ ref, page, known, focusOnOpen, onClose, ...hover
         ))}
       </div>
       <div className={styles.items}>
-        {settingsSections().includes('Keys') && (
-          <a href="#/settings/keys" onClick={onClose}>
-            <Keyboard size={16} aria-hidden />
-            {t('Keyboard shortcuts')}
-          </a>
-        )}
+        <a href="#/settings/keys" onClick={onClose}>
+          <Keyboard size={16} aria-hidden />
+          {t('Keyboard shortcuts')}
+        </a>
         <a href="#/settings/appearance" onClick={onClose}>
           <PanelLeft size={16} className="mirrored" aria-hidden />
           {t('Choose what the sidebar shows')}

@@ -20,7 +20,7 @@ import { Rail } from './rail.tsx';
 function FeatureLayers(props: PageProps) {
   return FRAME_LAYERS.map((name) => {
     const loader = shellViews().frame[name];
-    if (!loader || (name === 'CelebrationOverlay' && props.route !== 'progress')) return null;
+    if (name === 'CelebrationOverlay' && props.route !== 'progress') return null;
     return (
       <SurfaceErrorBoundary key={name} surface={name}>
         <Deferred cache={mainViews} loader={loader} props={props} />

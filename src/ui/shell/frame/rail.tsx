@@ -28,7 +28,7 @@ export function Rail({
       </a>
       {runningBeta && <BetaBadge />}
       <NavRail page={page} settings={settings} />
-      {railActions().map(({ label, icon: Icon, run }) => (
+      {railActions.map(({ label, icon: Icon, run }) => (
         <button
           key={label}
           type="button"

@@ -2,10 +2,9 @@
 import { useEffect } from 'react';
 import { asRecord } from '../../../shared/basics/records.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
-import { ENTERPRISE_PAGES, knownPages, type PageId } from '../../../shared/settings/pages.ts';
+import { knownPages, type PageId } from '../../../shared/settings/pages.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
-import { isPageBuilt } from '../views.ts';
 
 const WORKSPACE_CHECK_MS = 10 * MINUTE_MS;
 
@@ -13,7 +12,6 @@ const WORKSPACE_CHECK_MS = 10 * MINUTE_MS;
 const lastAnswer = { inWorkspace: false };
 
 async function askInWorkspace(): Promise<boolean> {
-  if (!ENTERPRISE_PAGES.some(isPageBuilt)) return false;
   const [team, invites] = await Promise.all([
     dorvane.org.call('/api/org/team', 'GET').catch(() => null),
     dorvane.org.invites().catch(() => []),
@@ -33,5 +31,5 @@ function useInWorkspace(): boolean {
 }
 
 export function useKnownPages(): PageId[] {
-  return knownPages(useInWorkspace()).filter(isPageBuilt);
+  return knownPages(useInWorkspace());
 }

@@ -10,7 +10,7 @@ import { mainViews } from '../main-views.ts';
 import type { PageProps } from '../page-props.ts';
 import { goTo } from '../route.ts';
 import { SECTION_ICONS } from './section-icons.ts';
-import { blocksOf, sectionForRoute, sectionSlug, sectionTitles, settingsSections } from './sections.ts';
+import { blocksOf, sectionForRoute, sectionSlug, sectionTitles, SETTINGS_SECTIONS } from './sections.ts';
 import styles from './settings.module.css';
 
 const KEYS_LEDE = phrase(
@@ -34,7 +34,7 @@ export function SettingsPage(props: PageProps) {
     <div className={styles.page}>
       <nav className={styles.side} aria-label={t('Settings')} data-tour="settings-nav">
         <Eyebrow>{t('SETTINGS')}</Eyebrow>
-        {settingsSections().map((section) => {
+        {SETTINGS_SECTIONS.map((section) => {
           const Icon = SECTION_ICONS[section];
           return (
             <button

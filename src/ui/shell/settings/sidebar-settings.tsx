@@ -16,7 +16,6 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { phrase } from '../../kit/language/phrase.ts';
 import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import { PageIcon } from '../frame/page-icons.ts';
-import { isPageBuilt } from '../views.ts';
 import styles from './settings.module.css';
 
 const sidebarModeChoices = [
@@ -54,7 +53,7 @@ export function SidebarSettings({ settings, updateSettings }: SettingsAccess) {
     >
       {value.mode !== 'all' && (
         <div className={styles.pageChoices}>
-          {PAGES.filter(({ id }) => isPageBuilt(id)).map(({ id, label }) => (
+          {PAGES.map(({ id, label }) => (
             <Checkbox
               key={id}
               checked={pinned.includes(id)}

@@ -2,13 +2,10 @@
 import { TOUR_SIGNALS, type TourContext, type TourStep } from '../../../shared/onboarding/tour.ts';
 import { knownPages, PAGES } from '../../../shared/settings/pages.ts';
 import { phrase } from '../../kit/language/phrase.ts';
-import { settingsSections } from '../settings/sections.ts';
-import { isPageBuilt } from '../views.ts';
 
 const PAGE_STEPS_FROM = 200;
 
 const hasViewAll = ({ values }: TourContext) => values.sidebarMode !== 'all';
-const hasKeysSection = () => settingsSections().includes('Keys');
 
 /** Each page introduces itself with its line from the catalog. */
 const pageSteps = PAGES.filter(({ id }) => knownPages(false).includes(id)).map(
@@ -18,7 +15,6 @@ const pageSteps = PAGES.filter(({ id }) => knownPages(false).includes(id)).map(
     title: label,
     body: summary,
     route: id,
-    when: () => isPageBuilt(id),
   }),
 );
 
@@ -64,7 +60,6 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     body: phrase(
       'Every dictation and every finished task earns XP toward your daily goal. Use Dorvane each day to grow your streak; a freeze covers a day you miss. Open it to see your level, challenges and achievements.',
     ),
-    when: () => isPageBuilt('home'),
   },
   ...pageSteps,
   {
@@ -97,7 +92,6 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
     body: phrase(
       'Push-to-talk is {pushKey}. To change a shortcut, click its keys and press the ones you want.',
     ),
-    when: hasKeysSection,
   },
   {
     id: 'ux.turn-off-shortcut',
@@ -111,7 +105,6 @@ export const SHELL_TOUR_STEPS: readonly TourStep[] = [
       times: 2,
       hint: phrase('Flip a switch, then flip it back'),
     },
-    when: hasKeysSection,
   },
   {
     id: 'ux.done',

@@ -14,10 +14,7 @@ const log = logger('bridge');
 
 const OPEN_TAB_MS = 8000;
 
-/**
- * Whatever starts browsers by their executables, as the agent's background browser does.
- * @public The background browser
- */
+/** Whatever starts browsers by their executables, as the agent's background browser does. */
 export const browserLauncher = new Slot<{
   prefer(browser: string | null): void;
   /** False when it does not know the browser, or could not start it. */
@@ -30,7 +27,6 @@ export function applyPreferredBrowser(): void {
   browserLauncher.current?.prefer(browser || rememberedBrowser());
 }
 
-/** @public Integrations */
 export async function openInNamedBrowser(
   browserId: string,
   url: string,

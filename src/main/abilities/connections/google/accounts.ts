@@ -20,7 +20,6 @@ export function currentGoogleAccount(): string | undefined {
   return choice.getStore();
 }
 
-/** @public The Integrations page */
 export function isAddress(text: string): boolean {
   return ADDRESS.test(text);
 }
@@ -59,12 +58,10 @@ function copied(accounts: readonly GoogleAccountEntry[]): GoogleAccountEntry[] {
   return accounts.map((entry) => ({ ...entry, products: [...entry.products] }));
 }
 
-/** @public The Integrations page */
 export function setGoogleAccounts(accounts: readonly GoogleAccountEntry[]): void {
   known = copied(accounts);
 }
 
-/** @public The Integrations page */
 export function googleAccounts(): GoogleAccountEntry[] {
   return copied(known);
 }
@@ -77,7 +74,6 @@ export function accountsLine(accounts: readonly GoogleAccountEntry[]): string {
   return `Google accounts connected: ${addresses.join(', ')}. Every Google tool takes "account": "<address>"; without it the default is used. Choose by the request's own words — an address, a company or its domain, work or personal — and by what a previous step found in that account. When it is not clear which account, read from each; before sending, posting or changing anything in an unclear account, ask the user which one.`;
 }
 
-/** @public The Integrations page */
 export function googleAccountsLine(): string {
   return accountsLine(known);
 }

@@ -2,10 +2,7 @@
 import { GROUP_LABELS, MEMORY_GROUPS, SOURCE_LABELS } from '../../../../shared/memory/items.ts';
 import { confirmedItems, itemsByGroup, listImports, listItems } from './store.ts';
 
-/**
- * As an object. The confirmed items, or all of them.
- * @public The agent memory service
- */
+/** As an object. The confirmed items, or all of them. */
 export function exportItems(all = false): object {
   const items = all ? listItems() : confirmedItems();
   return {

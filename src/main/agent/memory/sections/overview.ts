@@ -39,7 +39,6 @@ function factId(category: MemoryCategory, text: string): string {
   return `m-${shortHash(`${category}:${plainWords(text) || text}`, 12)}`;
 }
 
-/** @public The agent memory service */
 export function learnedSource(sources: readonly string[]): boolean {
   return sources.some((source) => source === 'learned' || source.startsWith('learned:'));
 }

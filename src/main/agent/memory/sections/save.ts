@@ -44,7 +44,6 @@ export interface MemorySaveResult {
   before?: MemoryFact;
 }
 
-/** @public The agent memory service */
 export function refusal(text: string, reason: string): MemorySaveResult {
   return { action: 'refused', text, category: null, title: null, section: null, reason };
 }

@@ -48,7 +48,6 @@ export function clearChoices(): void {
   saveChoices([]);
 }
 
-/** @public Coding jobs */
 export function rememberCodingChoice(tool: string, said: string, at = Date.now()): void {
   const choice: ToolChoice = { tool, area: 'coding', use: true, said: said.slice(0, MAX_SAID_CHARS), at };
   saveChoices(mergeChoices(loadChoices(), [choice]));

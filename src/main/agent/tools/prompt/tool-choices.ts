@@ -48,7 +48,6 @@ function named(id: string, label: string, area: WorkArea | null, english: string
   return { id, label, area, words: phrases([english], arabic ? [arabic] : []) };
 }
 
-/** @public Coding jobs */
 export const TOOL_NAMES: readonly ToolName[] = [
   named('powershell', 'PowerShell', null, 'power ?shell|pwsh', 'باور ?شيل'),
   named('cmd', 'the command prompt', null, String.raw`cmd(?:\.exe)?|command prompt`),

@@ -31,10 +31,7 @@ export interface AssignOptions {
   repair?: boolean;
 }
 
-/**
- * Gives out "Speaker 1", "Speaker 2" and so on. The same key always has the same label.
- * @public Speakers
- */
+/** Gives out "Speaker 1", "Speaker 2" and so on. The same key always has the same label. */
 export function speakerLabels(): (key: unknown) => string {
   const labels = new Map<unknown, string>();
   return (key) => {

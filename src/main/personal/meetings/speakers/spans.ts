@@ -2,10 +2,7 @@
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import type { Stretch } from './timeline.ts';
 
-/**
- * How far each kind of evidence is trusted.
- * @public Speakers
- */
+/** How far each kind of evidence is trusted. */
 export const SOURCE_WEIGHT = {
   /** The platform itself names the speaker. No reader gives this yet. */
   platform: 1,

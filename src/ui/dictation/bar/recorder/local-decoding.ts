@@ -29,10 +29,7 @@ export async function needsSamples(engine: Engine): Promise<boolean> {
   return !navigator.onLine || recogniserAvailable();
 }
 
-/**
- * 16 kHz mono. `label` names the audio in the log.
- * @public Meetings
- */
+/** 16 kHz mono. `label` names the audio in the log. */
 export async function decodeToPcm16k(audio: Uint8Array, label: string): Promise<Float32Array | undefined> {
   if (audio.length === 0) return undefined;
   try {

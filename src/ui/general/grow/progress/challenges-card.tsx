@@ -6,7 +6,7 @@ import { Badge } from '../../../kit/controls/chips.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Eyebrow, Muted } from '../../../kit/layout/page.tsx';
-import { isRouteBuilt } from '../../../shell/views.ts';
+import { leadsSomewhere } from '../../../shell/views.ts';
 import { challengeText, featureRoute, grouped } from '../texts.ts';
 import { GrowBar } from '../widgets/meters.tsx';
 import { FreezeIcon } from '../widgets/streak.tsx';
@@ -28,7 +28,7 @@ function ChallengeRow({ challenge, delay }: { challenge: ChallengeView; delay: n
       </Badge>
       <GrowBar progress={target > 0 ? value / target : 0} done={done} delay={delay} />
       <span dir="ltr" className={styles.figures}>{`${grouped(value)} / ${grouped(target)}`}</span>
-      {!done && route && isRouteBuilt(route) && <a href={`#/${route}`}>{t('Show me how')}</a>}
+      {!done && route && leadsSomewhere(route) && <a href={`#/${route}`}>{t('Show me how')}</a>}
     </div>
   );
 }

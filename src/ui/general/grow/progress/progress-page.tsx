@@ -7,7 +7,6 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Card } from '../../../kit/layout/card.tsx';
 import { Muted, Page, PageHeader } from '../../../kit/layout/page.tsx';
 import { Stack } from '../../../kit/layout/stack.tsx';
-import { isPageBuilt } from '../../../shell/views.ts';
 import { DailyGoalPicker } from '../goal/goal-options.tsx';
 import { ShareStreakDialog } from '../share/share-dialog.tsx';
 import { useGrowSnapshot, type SnapshotProps } from '../../../kit/data/use-grow-snapshot.ts';
@@ -30,11 +29,9 @@ function HowXpWorks({ snapshot, onChange }: SnapshotProps) {
           </li>
           <li>{t('A finished agent task: 5 XP.')}</li>
           <li>
-            {isPageBuilt('ask')
-              ? t(
-                  'Ask 3 XP, a meeting 10 XP; a note, a reminder, Fix, reading aloud or a voice shortcut 2 XP; naming a song 1 XP.',
-                )
-              : t('Fix or a voice shortcut: 2 XP.')}
+            {t(
+              'Ask 3 XP, a meeting 10 XP; a note, a reminder, Fix, reading aloud or a voice shortcut 2 XP; naming a song 1 XP.',
+            )}
           </li>
           <li>{t('The first time you use anything: {n} XP.', { n: FIRST_USE_XP })}</li>
           <li>{t("Your daily goal's chest, challenges and Double or Nothing pay on top.")}</li>

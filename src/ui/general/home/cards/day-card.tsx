@@ -11,7 +11,7 @@ import { localeFor } from '../../../kit/language/ui-language.ts';
 import { Eyebrow } from '../../../kit/layout/page.tsx';
 import { seedAskQuestion } from '../../../personal/ask/hand-over.ts';
 import { goTo } from '../../../shell/route.ts';
-import { isRouteBuilt } from '../../../shell/views.ts';
+import { leadsSomewhere } from '../../../shell/views.ts';
 import styles from './day-card.module.css';
 
 const REFRESH_MS = 10 * MINUTE_MS;
@@ -35,12 +35,10 @@ function DayActions({ card }: { card: Card | null }) {
 
   return (
     <div className={styles.actions}>
-      {isRouteBuilt('ask') && (
-        <Button size="sm" icon={MessageCircle} onClick={ask}>
-          {t('Ask about my day')}
-        </Button>
-      )}
-      {card?.tipAction && route && route !== 'home' && isRouteBuilt(route) && (
+      <Button size="sm" icon={MessageCircle} onClick={ask}>
+        {t('Ask about my day')}
+      </Button>
+      {card?.tipAction && route && route !== 'home' && leadsSomewhere(route) && (
         <Button size="sm" onClick={() => openTip(route)}>
           {card.tipAction}
           <ArrowRight size={14} className="mirrored" aria-hidden />

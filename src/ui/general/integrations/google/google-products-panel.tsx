@@ -13,7 +13,6 @@ import { useLiveSettings } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
-import { isPageBuilt } from '../../../shell/views.ts';
 import type { Act } from '../use-integrations-view.ts';
 import { GoogleAccessPanel } from './google-access-panel.tsx';
 import styles from './google.module.css';
@@ -50,9 +49,7 @@ export function GoogleProductsPanel({ view, busy, act, compact = false, onView }
               disabled={row.connected || !google.available}
               onChange={(on) => tick(row.id, on)}
             />
-            {!compact && row.id === 'meet' && view.calendar.connected && isPageBuilt('meetings') && (
-              <CalendarMeetings />
-            )}
+            {!compact && row.id === 'meet' && view.calendar.connected && <CalendarMeetings />}
           </li>
         ))}
       </ul>

@@ -14,7 +14,6 @@ import { Muted } from '../../../kit/layout/page.tsx';
 import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
 import { LoadingState, Notice } from '../../../kit/status/states.tsx';
-import { shellViews } from '../../../shell/views.ts';
 import styles from './browser-helper-panel.module.css';
 import { BrowserChoice, ConnectStep, InstallSteps, OpenExtensionsPage } from './helper-set-up.tsx';
 import { type BrowserHelper, useBrowserHelper } from './use-browser-helper.ts';
@@ -57,10 +56,7 @@ function Heading({ helper: { browser, connected }, compact }: { helper: BrowserH
           {t(
             'A small Chrome extension lets Dorvane read and act on pages in the Chrome you are signed into. It talks only to Dorvane on this computer.',
           )}{' '}
-          {shellViews().settingsBlocks.McpServersSettings &&
-            t(
-              'Not the same as Chrome DevTools under Agent, which opens its own browser signed into nothing.',
-            )}
+          {t('Not the same as Chrome DevTools under Agent, which opens its own browser signed into nothing.')}
         </Muted>
       )}
     </>

@@ -14,7 +14,6 @@ import {
   SettingsSectionTitle,
   ToggleRow,
 } from '../../../kit/settings/settings-rows.tsx';
-import { shellViews } from '../../../shell/views.ts';
 import { InnerBlock } from '../inner-blocks.tsx';
 import { Note, PillChoice, PlainRow } from '../pane-parts.tsx';
 import { HowHardItThinks, HowItTalks } from './how-it-answers.tsx';
@@ -60,13 +59,11 @@ function WhenItAsks({ settings, saveSettings }: SettingsAccess) {
         />
         <p>{t(SECURITY_LEVELS.find(({ id }) => id === level)?.detail ?? '')}</p>
         <Note>{t('When it asks, press Y to allow or X to refuse. Stop always works.')}</Note>
-        {shellViews().settingsBlocks.TelegramAgentSettings && (
-          <Note>
-            {t(
-              'Tasks you send from Telegram, tasks Claude gives Dorvane and your scheduled tasks all follow this same setting. When one needs your OK, it asks you where you are: in Telegram for a Telegram task, on this screen otherwise (and in Telegram too, if it is linked).',
-            )}
-          </Note>
-        )}
+        <Note>
+          {t(
+            'Tasks you send from Telegram, tasks Claude gives Dorvane and your scheduled tasks all follow this same setting. When one needs your OK, it asks you where you are: in Telegram for a Telegram task, on this screen otherwise (and in Telegram too, if it is linked).',
+          )}
+        </Note>
       </PlainRow>
       <SettingsRow
         title="Plan selection"

@@ -14,7 +14,6 @@ import {
   SettingsRow,
   ToggleRow,
 } from '../../../kit/settings/settings-rows.tsx';
-import { isPageBuilt } from '../../../shell/views.ts';
 import { styleAppKinds } from '../../../kit/settings/style-app-kinds.ts';
 
 /** A switch, or the reason why this system cannot have the feature. */
@@ -102,11 +101,9 @@ function PerAppRows({ settings }: Pick<SettingsAccess, 'settings'>) {
             >{`${title}: ${settings.activeStylePreset[kind]?.replace('_', ' ') ?? ''}`}</Badge>
           ))}
         </Row>
-        {isPageBuilt('styles') && (
-          <Muted>
-            <a href="#/styles">{t('Change these on the Style presets page')}</a>
-          </Muted>
-        )}
+        <Muted>
+          <a href="#/styles">{t('Change these on the Style presets page')}</a>
+        </Muted>
       </SettingsRow>
       <SettingsInfoRow title="Format by app" description={<bdi>{formatLine}</bdi>} />
     </>

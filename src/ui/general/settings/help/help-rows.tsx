@@ -3,7 +3,6 @@ import { emitTourSignal, TOUR_SIGNALS } from '../../../../shared/onboarding/tour
 import { Button, LinkButton } from '../../../kit/controls/button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { SettingsRow } from '../../../kit/settings/settings-rows.tsx';
-import { shellViews } from '../../../shell/views.ts';
 
 export function GuidanceRows() {
   const t = useTranslate();
@@ -14,13 +13,11 @@ export function GuidanceRows() {
         description="Two minutes: every page, Settings, and how to change or turn off your shortcuts."
         control={<Button onClick={() => emitTourSignal(TOUR_SIGNALS.start)}>{t('Start')}</Button>}
       />
-      {shellViews().frame.OnboardingFlow && (
-        <SettingsRow
-          title="Run the welcome again"
-          description="Languages, a practice dictation, a first job, connections and keys. Nothing you set is reset."
-          control={<LinkButton href="#/onboarding">{t('Start')}</LinkButton>}
-        />
-      )}
+      <SettingsRow
+        title="Run the welcome again"
+        description="Languages, a practice dictation, a first job, connections and keys. Nothing you set is reset."
+        control={<LinkButton href="#/onboarding">{t('Start')}</LinkButton>}
+      />
     </>
   );
 }

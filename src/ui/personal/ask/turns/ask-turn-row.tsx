@@ -6,7 +6,6 @@ import { BrandMark } from '../../../kit/brand/brand-marks.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
 import { CopyButton } from '../../../kit/controls/copy-button.tsx';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
-import { isPageBuilt } from '../../../shell/views.ts';
 import { AnswerActions } from '../actions/answer-actions.tsx';
 import { AnswerText, CopyAnswerButton } from '../answer/answer-text.tsx';
 import { WorkSummary } from '../answer/work-summary.tsx';
@@ -51,7 +50,7 @@ function Answer({ turn, chatId, question, onAsk, onOpen, busy, last }: AskTurnRo
         rich
         text={text}
         citations={turn.citations}
-        onCite={isPageBuilt('wrap') ? onOpen : undefined}
+        onCite={onOpen}
         onSource={onOpen}
         chipLimit={answerChipLimit}
       />

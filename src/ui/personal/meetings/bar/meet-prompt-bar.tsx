@@ -7,7 +7,6 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { secondsClock } from '../../../kit/language/time-texts.ts';
-import { isPageBuilt } from '../../../shell/views.ts';
 import { Avatar } from '../avatar.tsx';
 import styles from './meet-prompt-bar.module.css';
 import { usePromptNote } from './prompt-note.ts';
@@ -146,7 +145,7 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
   return (
     <>
       <Status>{isReady ? `Ready — ${view.status}` : (view.error ?? 'Could not record')}</Status>
-      {isReady && isPageBuilt('wrap') && (
+      {isReady && (
         <TextButton data-primary onClick={() => void open()}>
           {t('Open')}
         </TextButton>
