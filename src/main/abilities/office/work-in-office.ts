@@ -34,7 +34,7 @@ export interface OfficeApp<Request> {
   withoutApp(action: string, path: string, args: UnknownRecord, context: ToolContext): Promise<ToolResult>;
 }
 
-interface AnyRequest {
+interface OfficeRequest {
   action: string;
   as?: string;
 }
@@ -62,7 +62,7 @@ async function clearTarget(
   return declined ?? backupLine(await backupBeforeOverwrite(target));
 }
 
-async function workInApp<Request extends AnyRequest>(
+async function workInApp<Request extends OfficeRequest>(
   app: OfficeApp<Request>,
   path: string,
   args: UnknownRecord,
@@ -90,7 +90,7 @@ async function workInApp<Request extends AnyRequest>(
   );
 }
 
-export async function runOfficeTool<Request extends AnyRequest>(
+export async function runOfficeTool<Request extends OfficeRequest>(
   app: OfficeApp<Request>,
   args: UnknownRecord,
   context: ToolContext,

@@ -88,6 +88,6 @@ test('guesses neither the recipient from the message, nor the app from what a pa
 });
 
 test('initials', () => {
-  const names = ['sara m adel', 'ann.lee@a.example', '@sam', '#team', ' '];
-  expect(names.map(initialsOf)).toEqual(['SA', 'AL', 'S', '#', '?']);
+  const names = ['sara m adel', 'ann.lee@a.example', '@sam', '#team', 'Sara Adel <s@a.example>; Omar', ' '];
+  expect(names.map(initialsOf)).toEqual(['SA', 'AL', 'S', '#', 'SA', '?']);
 });

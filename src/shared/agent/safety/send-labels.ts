@@ -64,9 +64,9 @@ export function splitRecipient(text: string): { name: string; detail?: string } 
   return name ? { name, detail: address.trim() } : { name: address.trim() };
 }
 
-/** One or two letters for an avatar. */
+/** One or two letters for an avatar. Of several people, those of the first. */
 export function initialsOf(name: string): string {
-  const trimmed = name.trim();
+  const trimmed = /[^<>,;]+/.exec(name)?.[0].trim() ?? '';
   if (trimmed.startsWith('#')) return '#';
   const parts = trimmed.replace(/^@|@.*/g, '').match(/[^\s._-]+/g) ?? [];
   const ends = parts.length > 1 ? [parts[0], parts.at(-1)] : parts;

@@ -49,8 +49,10 @@ function SendPreviewCard({ preview, draft, onDraft }: Draft & { preview: SendPre
           <span className={styles.avatar} aria-hidden>
             {preview.public ? '@' : initialsOf(to)}
           </span>
-          <b dir="auto">{to}</b>
-          {toDetail && <small dir="auto">{toDetail}</small>}
+          <span className={styles.person}>
+            <b dir="auto">{to}</b>
+            {toDetail && <small dir="auto">{toDetail}</small>}
+          </span>
         </p>
       )}
       {subject && (
