@@ -29,6 +29,10 @@ export default {
   // Confirmations and questions
   'Confirm this?': 'هل تؤكد هذا؟',
   'Go ahead': 'تابع',
+  Allow: 'السماح',
+  Run: 'تشغيل',
+  Now: 'الآن',
+  'Use the screen': 'استخدام الشاشة',
   Message: 'الرسالة',
   'Everyone who can see your posts': 'كل من يمكنه رؤية منشوراتك',
   'The agent wants to run:': 'يريد الوكيل أن ينفّذ:',
