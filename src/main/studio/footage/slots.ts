@@ -17,7 +17,13 @@ export const editorHandOff = new Slot<{
   ): Promise<ToolResult>;
 }>('editorHandOff');
 
+export interface MusicLimits {
+  signal?: AbortSignal;
+  /** Whether the run may read a file or folder of the user's. Without it, all of them. */
+  mayRead?: (place: string) => boolean;
+}
+
 /** Chooses music that fits an edit, from the sound library. */
 export const pickMusicForEdl = new Slot<
-  (edl: EDL, options: { words: TranscriptWords; request: string; signal?: AbortSignal }) => Promise<MusicPick>
+  (edl: EDL, options: MusicLimits & { words: TranscriptWords; request: string }) => Promise<MusicPick>
 >('pickMusicForEdl');

@@ -13,7 +13,9 @@ import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
 import { findTool } from '../../agent/tools/registry.ts';
 import { openForEdit } from '../footage/plan/open-for-edit.ts';
 import { loadWords, saveEdl } from '../footage/store/edl-store.ts';
+import { cacheDir } from '../footage/store/fetched-music.ts';
 import type { Features } from './analysis/features.ts';
+import { soundId } from './library/entry.ts';
 import { allEntries, upsertEntry } from './library/library.ts';
 import { measureFile } from './measuring/measure-file.ts';
 import { probeMotion } from './measuring/motion.ts';
@@ -233,5 +235,27 @@ test('an edit is found under the limits of a named agent', async () => {
   await openedEdit();
   const scopes = cleanScopes({ files: false, folders: ['elsewhere'] });
   const bounds = { scopes: { scopes, folderPaths: [path.join(folder(), 'elsewhere')] } };
+  expect(await textOf('spot', {}, { bounds })).toMatch(/^FAILED: .*is outside this agent's folders/);
+});
+
+test('a named agent finds the sounds of its folders, and keeps an edit with music that was fetched', async () => {
+  const edl = await openedEdit();
+  const [own, other] = [folder(), '/elsewhere'].map((dir) => {
+    const file = path.join(dir, 'heavy slam.wav');
+    return soundEntry('heavy slam.wav', {}, { id: soundId(file), path: file });
+  });
+  await upsertEntry(own!);
+  await upsertEntry(other!);
+  const scopes = cleanScopes({ files: false, folders: ['videos'] });
+  const bounds = { scopes: { scopes, folderPaths: [api().host.app.paths.videos] } };
+  const found = await textOf('find', { what: 'heavy slam', where: 'mine' }, { bounds });
+  expect(found).toContain(own!.path);
+  expect(found).not.toContain('/elsewhere');
+
+  const playing = (file: string) =>
+    saveEdl({ ...edl, audio: { ...edl.audio, music: { path: file, gainDb: -20, duck: true } } });
+  playing(path.join(cacheDir(), 'track.mp3'));
+  expect(await textOf('spot', {}, { bounds })).toMatch(/^(?:Spotted|Cue sheet for) "/);
+  playing(other!.path);
   expect(await textOf('spot', {}, { bounds })).toMatch(/^FAILED: .*is outside this agent's folders/);
 });

@@ -9,7 +9,7 @@ import type { Call } from '../footage/tools/target.ts';
 /** These may open a recording, which is heard as a whole, and play it to see it move. */
 const OPENS_VIDEOS_MS = 20 * MINUTE_MS;
 
-/** `path` stands for the files of an edit, which are held to the same limits once it is found. */
+/** `path` also stands for files that no call names, which are held to the same limits: an edit's, and the user's sounds. */
 const READS = { lane: 'quiet', actionClass: 'read', verifier: ONLY_READS, ...KEEPS_TO_ITSELF } as const;
 
 type Run = (call: Call) => ReturnType<Tool['run']>;
@@ -32,7 +32,7 @@ export const soundToolSpecs: readonly Tool[] = [
     summary: serverPrompt('tool.sound.find', 1),
     args: '{ "what": "heavy wooden door slam", "kind"?: "sfx", "moment"?: "impact", "seconds"?: 1.5, "bpm"?: 140, "key"?: "F minor", "where"?: "anywhere", "under_speech"?: true, "commercial"?: true }',
     ...READS,
-    paths: 'none',
+    paths: ['path'],
     run: running('sound.find', async () => (await finding()).runFind),
   },
   {

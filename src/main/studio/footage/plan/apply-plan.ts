@@ -18,6 +18,7 @@ import { pickGraphics } from '../picks/graphics.ts';
 import { pickLowerThird } from '../picks/name-title.ts';
 import { pickShorts } from '../picks/shorts.ts';
 import type { EditPlan } from '../request/edit-plan.ts';
+import type { MusicLimits } from '../slots.ts';
 import { saveEdl } from '../store/edl-store.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE, newId } from '../store/new-edl.ts';
@@ -47,12 +48,14 @@ export interface PlanResult {
   answer?: string;
 }
 
+type PlanOptions = FootageAskOptions & MusicLimits;
+
 /** What the steps share. */
 interface Work extends PlanResult {
   readonly cache: FootageCache;
   readonly plan: EditPlan;
   readonly request: string;
-  readonly options: FootageAskOptions;
+  readonly options: PlanOptions;
   readonly sourceId: string;
 }
 
@@ -191,7 +194,8 @@ function close(work: Work): void {
 }
 
 async function findMusic(work: Work): Promise<void> {
-  if (work.plan.musicMissing) take(work, await chooseMusic(work.edl, work.request, work.options.signal));
+  const { plan, edl, request, options } = work;
+  if (plan.musicMissing) take(work, await chooseMusic(edl, request, options));
 }
 
 async function makeShorts(work: Work): Promise<void> {
@@ -268,7 +272,7 @@ export async function applyPlan(
   cache: FootageCache,
   plan: EditPlan,
   request: string,
-  options: FootageAskOptions = {},
+  options: PlanOptions = {},
 ): Promise<PlanResult> {
   const sourceId = edl.sources[0]?.id ?? FIRST_SOURCE;
   const work: Work = { edl, did: [], extra: [], cache, plan, request, options, sourceId };

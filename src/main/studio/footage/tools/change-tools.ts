@@ -26,7 +26,7 @@ import { parseTime } from '../request/times.ts';
 import { envelopeOf, type FootageCache } from '../store/footage-cache.ts';
 import { FIRST_SOURCE } from '../store/new-edl.ts';
 import { carryOutPlan } from './edit-tool.ts';
-import { type Call, findEdit, findEditAndCache, keep, Refusal } from './target.ts';
+import { type Call, findEdit, findEditAndCache, keep, limitsOf, Refusal } from './target.ts';
 
 const LONGEST_TIME = 12;
 const LONGEST_TASK = 300;
@@ -160,16 +160,12 @@ const PLANNED: Readonly<Record<string, (text: string) => EditPlan>> = {
   stats_auto: () => ({ stats: true }),
 };
 
-async function planGraphic(
-  edl: EDL,
-  cache: FootageCache,
-  kind: string,
-  { args, context }: Call,
-): Promise<ToolResult> {
+async function planGraphic(edl: EDL, cache: FootageCache, kind: string, call: Call): Promise<ToolResult> {
+  const { args, context } = call;
   const plan = PLANNED[kind]?.(textArgument(args.text, 36));
   if (!plan) throw new Refusal('"kind" is lower_third, title, stat, end_card, progress or stats_auto');
   const request = textArgument(context.task, LONGEST_TASK);
-  const result = await carryOutPlan(edl, cache, plan, request, context);
+  const result = await carryOutPlan(edl, cache, plan, request, call);
   if (result.ask) return succeeded(`ASK the user: ${result.ask}`);
   return keep(result.edl, result.did.join('. ') || 'The video is too long for a progress bar');
 }
@@ -212,7 +208,7 @@ export async function runAudio(call: Call): Promise<ToolResult> {
     ...(typeof sfx === 'boolean' && { sfx }),
   };
   if (music === true || CHOOSE.test(textArgument(music))) {
-    const chosen = await chooseMusic(edl, textArgument(context.task, LONGEST_TASK), context.signal);
+    const chosen = await chooseMusic(edl, textArgument(context.task, LONGEST_TASK), limitsOf(call));
     if (Object.keys(levels).length === 0) return keep(chosen.edl, chosen.did);
     const mixed = setAudio(chosen.edl, levels);
     return keep(mixed.edl, `${chosen.did}. ${mixed.did}`);

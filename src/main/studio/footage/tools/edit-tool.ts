@@ -16,7 +16,7 @@ import { parseRequest } from '../request/parse-request.ts';
 import { editorHandOff } from '../slots.ts';
 import { persistTelemetry, saveChanged } from '../store/edl-store.ts';
 import type { FootageCache } from '../store/footage-cache.ts';
-import { type Call, findEditAndCache, Refusal } from './target.ts';
+import { type Call, findEditAndCache, limitsOf, Refusal } from './target.ts';
 
 const LONGEST_REQUEST = 600;
 const LONGEST_APP = 20;
@@ -36,12 +36,13 @@ export async function carryOutPlan(
   cache: FootageCache,
   plan: EditPlan,
   request: string,
-  { signal }: Call['context'],
+  call: Call,
 ): Promise<PlanResult> {
+  const limits = limitsOf(call);
   const telemetry = telemetryFor(edl);
-  const result = await applyPlan(edl, cache, plan, request, { telemetry, signal });
+  const result = await applyPlan(edl, cache, plan, request, { ...limits, telemetry });
   persistTelemetry(edl, telemetry);
-  if (signal.aborted) throw new Refusal('stopped.');
+  if (call.context.signal.aborted) throw new Refusal('stopped.');
   return result;
 }
 
@@ -102,7 +103,7 @@ async function editBy(request: string, call: Call, format?: string): Promise<Too
   const asked = parseRequest(request, pathArguments(args.media), cache.durationMs);
   const plan = format ? { ...asked, format } : asked;
   const carryOut = async () => {
-    const result = await carryOutPlan(edl, cache, plan, request, context);
+    const result = await carryOutPlan(edl, cache, plan, request, call);
     return { ...result, edl: saveChanged(result.edl) };
   };
   const app = textArgument(args.app, LONGEST_APP).toLowerCase();

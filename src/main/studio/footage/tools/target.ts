@@ -12,7 +12,9 @@ import { pathArguments, textArgument } from '../../video-projects/tools/argument
 import { statusLine } from '../export/status-line.ts';
 import type { OpeningStage } from '../opening/open-footage.ts';
 import { edlFor, openForEdit } from '../plan/open-for-edit.ts';
+import type { MusicLimits } from '../slots.ts';
 import { cacheFor, saveChanged } from '../store/edl-store.ts';
+import { isFetched } from '../store/fetched-music.ts';
 import type { FootageCache } from '../store/footage-cache.ts';
 
 const VIDEO_FILE = /\.(?:mp4|m4v|mov|webm|mkv|avi|3gp)$/i;
@@ -56,13 +58,22 @@ export function mediaOf({ media, path: single, file }: UnknownRecord): string[] 
  */
 export function holdToFolders(edl: EDL, { tool, context }: Call): EDL {
   const named = context.bounds?.scopes;
-  const music = edl.audio.music ? [edl.audio.music.path] : [];
-  for (const file of [...edl.sources.map((source) => source.path), ...music]) {
+  const { music } = edl.audio;
+  const own = music && !isFetched(music.path) ? [music.path] : [];
+  for (const file of [...edl.sources.map((source) => source.path), ...own]) {
     const reason =
       refuse(file) ?? (named && scopeRefusal(named.scopes, named.folderPaths, tool, { path: file }));
     if (reason) throw new Refusal(reason);
   }
   return edl;
+}
+
+/** What a call may read that chooses among the user's files by itself. The tool must have `path` among its paths. */
+export function limitsOf({ tool, context: { bounds, signal } }: Call): MusicLimits {
+  const named = bounds?.scopes;
+  if (!named) return { signal };
+  const { scopes, folderPaths } = named;
+  return { signal, mayRead: (place) => scopeRefusal(scopes, folderPaths, tool, { path: place }) === null };
 }
 
 /** Null when there is none. */

@@ -2,11 +2,9 @@
 import { lstat, readdir, rm } from 'node:fs/promises';
 import path from 'node:path';
 import { sum } from '../../../../shared/basics/numbers.ts';
-import { soundFolder } from '../library/library.ts';
 
 const CREDIT_ENDING = '.credit.json';
 
-export const cacheDir = (): string => path.join(soundFolder(), 'catalog');
 export const creditFileOf = (file: string): string => `${file}${CREDIT_ENDING}`;
 export const isCreditFile = (file: string): boolean => file.endsWith(CREDIT_ENDING);
 

@@ -6,7 +6,7 @@ import { isWindows } from '../../../core/machine/os.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { isFolder } from '../../../core/store/file-facts.ts';
 import { readStoredJson, writeStoredJson } from '../../../core/store/stored-json.ts';
-import { soundId, type SoundEntry } from './entry.ts';
+import { CATALOG_ROOT, soundId, type SoundEntry } from './entry.ts';
 import { type IndexReading, readIndex, writeIndex } from './index-file.ts';
 
 export interface SoundRoot {
@@ -98,6 +98,20 @@ function saveRoots(): void {
 
 export async function allEntries(): Promise<SoundEntry[]> {
   return [...(await entriesOf()).values()];
+}
+
+/** Those that a run may use. Folders are judged in place of files, because there may be tens of thousands of these. */
+export async function entriesWithin(mayRead?: (folder: string) => boolean): Promise<SoundEntry[]> {
+  const entries = await allEntries();
+  if (!mayRead) return entries;
+  const judged = new Map<string, boolean>();
+  return entries.filter(({ path: file, root }) => {
+    if (root === CATALOG_ROOT) return true;
+    const folder = path.dirname(file);
+    const allowed = judged.get(folder) ?? mayRead(folder);
+    judged.set(folder, allowed);
+    return allowed;
+  });
 }
 
 export async function entryById(id: string): Promise<SoundEntry | null> {

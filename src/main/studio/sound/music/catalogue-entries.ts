@@ -1,7 +1,7 @@
 // Brings sounds of the free catalogue into the library.
 import { listEdls } from '../../footage/store/edl-store.ts';
+import { cacheDir } from '../../footage/store/fetched-music.ts';
 import { type Features, FEATURES_VERSION } from '../analysis/features.ts';
-import { cacheDir } from '../catalogue/cache.ts';
 import { downloadHit } from '../catalogue/download.ts';
 import { type CatalogHit, creditFor } from '../catalogue/hits.ts';
 import { searchCatalog } from '../catalogue/search.ts';

@@ -7,8 +7,9 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { refuse } from '../../../core/files/guard.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import type { MusicPick as ChosenMusic } from '../../footage/edits/sound.ts';
+import type { MusicLimits } from '../../footage/slots.ts';
 import type { SoundEntry } from '../library/entry.ts';
-import { allEntries } from '../library/library.ts';
+import { entriesWithin } from '../library/library.ts';
 import type { SoundPick } from '../ranking/pick.ts';
 import { rankEntries } from '../ranking/rank-entries.ts';
 import type { MomentKind } from '../rules/moments.ts';
@@ -38,8 +39,9 @@ function isThere({ entry: { path } }: SoundPick): boolean {
 async function bestOf<Pick extends SoundPick>(
   rank: (entries: readonly SoundEntry[], taste?: Taste) => Promise<Pick[]>,
   fromCatalog: (() => Promise<SoundEntry[]>) | null,
+  mayRead: MusicLimits['mayRead'],
 ): Promise<Pick | undefined> {
-  const own = (await rank(await allEntries(), tasteBoost)).find(isThere);
+  const own = (await rank(await entriesWithin(mayRead), tasteBoost)).find(isThere);
   if (!fromCatalog || (own && own.score >= GOOD_ENOUGH)) return own;
   const [found] = await rank(await fromCatalog());
   return found && found.score > (own?.score ?? -1) ? found : own;
@@ -64,15 +66,14 @@ function chosenMusic(pick: MusicPick | undefined): ChosenMusic {
   return { ...chosen(pick), startSec, fadeOutAtSec };
 }
 
-interface OnlineOptions {
+interface OnlineOptions extends MusicLimits {
   online?: boolean;
   commercial?: boolean;
-  signal?: AbortSignal;
 }
 
 async function bestMusic(
   context: MusicContext,
-  { online = true, commercial = true, signal }: OnlineOptions,
+  { online = true, commercial = true, signal, mayRead }: OnlineOptions,
 ): Promise<ChosenMusic> {
   const { brief, durationSec } = context;
   const query = [...brief.mood.slice(0, 4), ...brief.styles, 'instrumental'].join(' ');
@@ -83,14 +84,14 @@ async function bestMusic(
   const pick = await bestOf(
     (entries, taste) => rankMusic(entries, context, { taste }),
     online ? fetchMusic : null,
+    mayRead,
   );
   return chosenMusic(pick);
 }
 
-export interface EdlMusicOptions {
+export interface EdlMusicOptions extends MusicLimits {
   words?: TranscriptWords;
   request?: string;
-  signal?: AbortSignal;
   online?: boolean;
 }
 
@@ -99,7 +100,7 @@ export function cutsPerMinute({ cuts, durationSec }: SoundTimeline): number {
 }
 
 export async function pickMusicForEdl(edl: EDL, options: EdlMusicOptions = {}): Promise<ChosenMusic> {
-  const { words = {}, request, signal, online } = options;
+  const { words = {}, request, signal, online, mayRead } = options;
   const timeline = timelineFromEdl(edl, words);
   const brief = await makeBrief(
     {
@@ -110,7 +111,7 @@ export async function pickMusicForEdl(edl: EDL, options: EdlMusicOptions = {}): 
     },
     { signal },
   );
-  return bestMusic(contextFromTimeline(timeline, brief), { online, signal });
+  return bestMusic(contextFromTimeline(timeline, brief), { online, signal, mayRead });
 }
 
 interface SoundWish extends OnlineOptions {
@@ -124,18 +125,29 @@ interface SoundWish extends OnlineOptions {
 
 /** @public No caller yet */
 export async function pickSound(wish: SoundWish): Promise<ChosenMusic> {
-  const { kind, mood, durationSec, moment, timeline, online = true, commercial = true, signal } = wish;
+  const {
+    kind,
+    mood,
+    durationSec,
+    moment,
+    timeline,
+    online = true,
+    commercial = true,
+    signal,
+    mayRead,
+  } = wish;
   if (kind === 'music') {
     const brief = briefFromWords(mood, durationSec);
     const plain = { brief, durationSec: durationSec ?? USUAL_SECONDS, cuts: [], speechFrac: 0.5 };
     const context = timeline ? contextFromTimeline(timeline, brief) : plain;
-    return bestMusic(context, { online, commercial, signal });
+    return bestMusic(context, { online, commercial, signal, mayRead });
   }
   const words = splitWords(mood);
   const request = { words, moment, durationSec, context: moment ?? 'search' };
   const pick = await bestOf(
     (entries, taste) => rankEntries(entries, request, { taste }),
     online && words.length > 0 ? () => catalogEntries(words.join(' '), 'sfx', { commercial, signal }) : null,
+    mayRead,
   );
   return pick ? chosen(pick) : { ok: false, message: NO_SOUND };
 }

@@ -1,10 +1,11 @@
 // Answers one search for a sound or for music: from the user's folders, the free catalogue and outside libraries.
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { splitWords } from '../../../../shared/text/strings.ts';
+import type { MusicLimits } from '../../footage/slots.ts';
 import { type CatalogHit, creditFor } from '../catalogue/hits.ts';
 import { searchCatalog } from '../catalogue/search.ts';
 import type { SoundEntry } from '../library/entry.ts';
-import { allEntries } from '../library/library.ts';
+import { entriesWithin } from '../library/library.ts';
 import { makeBrief } from '../music/make-brief.ts';
 import { rankMusic } from '../music/rank-music.ts';
 import type { MusicPick } from '../music/score-track.ts';
@@ -24,7 +25,7 @@ const MOST_LINKS = 8;
 
 export const PLACES = ['mine', 'free', 'anywhere'] as const;
 
-export interface FindRequest {
+export interface FindRequest extends MusicLimits {
   what: string;
   /** Guessed from the words when it is left out. */
   kind?: WantedKind;
@@ -38,7 +39,6 @@ export interface FindRequest {
   underSpeech?: boolean;
   /** False reads the brief of music from the words alone. */
   model?: boolean;
-  signal?: AbortSignal;
 }
 
 export interface SoundLink extends Pick<
@@ -174,8 +174,8 @@ function linksFor(query: string, kind: WantedKind, commercial = true): SoundLink
 }
 
 export async function find(request: FindRequest): Promise<FindResult> {
-  const { what, kind = guessKind(what), where = 'anywhere', commercial } = request;
-  const entries = where === 'free' ? [] : await allEntries();
+  const { what, kind = guessKind(what), where = 'anywhere', commercial, mayRead } = request;
+  const entries = where === 'free' ? [] : await entriesWithin(mayRead);
   const found: Found =
     kind === 'music'
       ? await findMusic(request, entries)

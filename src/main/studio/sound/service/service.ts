@@ -2,8 +2,9 @@
 import type { EDL } from '../../../../shared/video/footage/edl.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { logger } from '../../../core/log/logger.ts';
+import type { MusicLimits } from '../../footage/slots.ts';
 import type { SoundEntry } from '../library/entry.ts';
-import { allEntries } from '../library/library.ts';
+import { entriesWithin } from '../library/library.ts';
 import { MAX_ANALYSE_SEC } from '../measuring/measure-file.ts';
 import { motionPeaks, probeMotion } from '../measuring/motion.ts';
 import { rankMusic } from '../music/rank-music.ts';
@@ -36,14 +37,19 @@ async function withMotion(timeline: SoundTimeline, edl: EDL, signal?: AbortSigna
 /** `lookAt` is the edit whose picture is examined too. */
 export async function spotTimeline(
   timeline: SoundTimeline,
-  { lookAt, signal }: { lookAt?: EDL; signal?: AbortSignal } = {},
+  { lookAt, signal, mayRead }: MusicLimits & { lookAt?: EDL } = {},
 ): Promise<Cue[]> {
   const seen = lookAt ? await withMotion(timeline, lookAt, signal) : timeline;
-  return spot(seen, await allEntries(), { taste: tasteBoost });
+  return spot(seen, await entriesWithin(mayRead), { taste: tasteBoost });
 }
 
-export async function musicFor(timeline: SoundTimeline, brief: MusicBrief, limit = 6): Promise<MusicPick[]> {
-  return rankMusic(await allEntries(), contextFromTimeline(timeline, brief), { taste: tasteBoost, limit });
+export async function musicFor(
+  timeline: SoundTimeline,
+  brief: MusicBrief,
+  { limit = 6, mayRead }: MusicLimits & { limit?: number } = {},
+): Promise<MusicPick[]> {
+  const entries = await entriesWithin(mayRead);
+  return rankMusic(entries, contextFromTimeline(timeline, brief), { taste: tasteBoost, limit });
 }
 
 /** @public No caller yet */

@@ -7,7 +7,7 @@ import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { statOrNull } from '../../../core/store/file-facts.ts';
 import { edlFor, openForEdit } from '../../footage/plan/open-for-edit.ts';
 import { loadWords } from '../../footage/store/edl-store.ts';
-import { type Call, holdToFolders, Refusal } from '../../footage/tools/target.ts';
+import { type Call, holdToFolders, limitsOf, Refusal } from '../../footage/tools/target.ts';
 import { pathArguments, textArgument } from '../../video-projects/tools/arguments.ts';
 import { isOneOf } from '../../../../shared/basics/records.ts';
 import { listRoots } from '../library/library.ts';
@@ -21,7 +21,7 @@ import { musicFor, spotTimeline } from '../service/service.ts';
 import type { Cue, CueLayer } from '../spotting/spot.ts';
 import { type SoundTimeline, timelineFromEdl } from '../spotting/timeline.ts';
 import { numberArgument } from './arguments.ts';
-import { briefStart, musicLines, onlineLines } from './lines.ts';
+import { briefStart, musicLine, onlineLines } from './lines.ts';
 
 const EDIT_ID = /^f[a-z0-9]+$/i;
 const USUAL_SECONDS = 60;
@@ -78,8 +78,7 @@ export async function runSpot(call: Call): Promise<ToolResult> {
   const looks = args.look === true;
   context.progress(looks ? 'Watching the motion and spotting cues' : 'Spotting cues');
   const timeline = timelineOf(edl);
-  const { signal } = context;
-  const cues = await spotTimeline(timeline, { signal, ...(looks && { lookAt: edl }) });
+  const cues = await spotTimeline(timeline, { ...limitsOf(call), ...(looks && { lookAt: edl }) });
   const named = `"${edl.name}" (${fmtSec(timeline.durationSec)})`;
   if (cues.length === 0)
     return succeeded(
@@ -127,7 +126,7 @@ function briefText(brief: MusicBrief): string {
 
 export async function runMusic(call: Call): Promise<ToolResult> {
   const { args, context } = call;
-  const { signal } = context;
+  const limits = limitsOf(call);
   const target = textArgument(args.for, 400);
   const what = textArgument(args.what, 300);
   const edl = await musicTarget(call, target, what);
@@ -148,10 +147,10 @@ export async function runMusic(call: Call): Promise<ToolResult> {
       durationSec: seconds,
       cutsPerMinute: cutsPerMinute(timeline),
     },
-    { signal },
+    limits,
   );
   const brief = { ...made, climaxSec: climaxSeconds(textArgument(args.climax, 10)) ?? made.climaxSec };
-  const picks = await musicFor(timeline, brief);
+  const picks = await musicFor(timeline, brief, limits);
   const where = textArgument(args.where, 10);
   const words = [request, ...brief.mood, ...brief.styles].filter(Boolean).join(' ') || 'instrumental';
   const found =
@@ -163,14 +162,14 @@ export async function runMusic(call: Call): Promise<ToolResult> {
           where: isOneOf(where, PLACES) ? where : 'anywhere',
           seconds,
           model: false,
-          signal,
+          ...limits,
         });
   const none =
     (await listRoots()).length > 0 ? "No track in the user's folders fits." : 'No music folders added yet.';
   return succeeded(
     [
       briefText(brief),
-      ...(picks.length > 0 ? ["From the user's folders:", ...musicLines(picks)] : [none]),
+      ...(picks.length > 0 ? ["From the user's folders:", ...picks.flatMap(musicLine)] : [none]),
       ...(found ? onlineLines(found) : []),
       "To use one in Dorvane's editor: footage.audio with music = the path (then music_level = the bed level).",
     ].join('\n'),

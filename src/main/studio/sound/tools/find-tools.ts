@@ -2,7 +2,7 @@
 import { asList, isOneOf, toText } from '../../../../shared/basics/records.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
-import type { Call } from '../../footage/tools/target.ts';
+import { type Call, limitsOf } from '../../footage/tools/target.ts';
 import { textArgument } from '../../video-projects/tools/arguments.ts';
 import { libraryState, listRoots } from '../library/library.ts';
 import { isMomentKind, MOMENTS } from '../rules/moments.ts';
@@ -15,7 +15,8 @@ import { findText } from './lines.ts';
 
 const LONGEST_PATH = 1000;
 
-export async function runFind({ args, context }: Call): Promise<ToolResult> {
+export async function runFind(call: Call): Promise<ToolResult> {
+  const { args, context } = call;
   const what = textArgument(args.what, 300);
   if (!what) return failed('say what sound is needed in "what"');
   context.progress('Looking for the right sound');
@@ -32,7 +33,7 @@ export async function runFind({ args, context }: Call): Promise<ToolResult> {
     where: isOneOf(where, PLACES) ? where : 'anywhere',
     commercial: args.commercial !== false,
     underSpeech: args.under_speech === true,
-    signal: context.signal,
+    ...limitsOf(call),
   });
   const text = findText(result, (await listRoots()).length > 0);
   const hasRule = isMomentKind(moment) && result.layers.length > 1;

@@ -26,7 +26,7 @@ export function featLine(features: Features): string {
   return parts.filter(Boolean).join(' · ');
 }
 
-function pickLines({ entry, score, why, warn, offsetMs, gainDb }: SoundPick, number: number): string[] {
+function pickLine({ entry, score, why, warn, offsetMs, gainDb }: SoundPick, index: number): string[] {
   const { credit } = entry;
   const licence = credit ? ` — ${credit.license}${credit.needsCredit ? `, credit: ${credit.line}` : ''}` : '';
   const placing = [
@@ -34,22 +34,20 @@ function pickLines({ entry, score, why, warn, offsetMs, gainDb }: SoundPick, num
     gainDb !== 0 && `level ${gainDb} dB`,
   ].filter(Boolean);
   return [
-    `  ${number}. ${entry.path} (${Math.round(score * 100)}%)${licence}`,
+    `  ${index + 1}. ${entry.path} (${Math.round(score * 100)}%)${licence}`,
     `     why: ${why.join('; ') || 'closest by name'}`,
     ...(warn.length > 0 ? [`     careful: ${warn.join('; ')}`] : []),
     ...(placing.length > 0 ? [`     ${placing.join(', ')}`] : []),
   ];
 }
 
-export function musicLines(picks: readonly MusicPick[]): string[] {
-  return picks.flatMap((pick, index) => {
-    const { startSec, fadeOutAtSec, bedDb, riseAtSec } = pick;
-    const lift = riseAtSec === null ? '' : `, its lift at ${fmtSec(riseAtSec)}`;
-    return [
-      ...pickLines(pick, index + 1),
-      `     start the track at ${fmtSec(startSec)}, fade from ${fmtSec(fadeOutAtSec)} of the video, bed ${bedDb} dB${lift}`,
-    ];
-  });
+export function musicLine(pick: MusicPick, index: number): string[] {
+  const { startSec, fadeOutAtSec, bedDb, riseAtSec } = pick;
+  const lift = riseAtSec === null ? '' : `, its lift at ${fmtSec(riseAtSec)}`;
+  return [
+    ...pickLine(pick, index),
+    `     start the track at ${fmtSec(startSec)}, fade from ${fmtSec(fadeOutAtSec)} of the video, bed ${bedDb} dB${lift}`,
+  ];
 }
 
 /** What both kinds of brief line begin with. */
@@ -99,14 +97,14 @@ export function findText(result: FindResult, hasFolders: boolean): string {
     .filter(({ picks }) => picks.length > 0)
     .flatMap(({ role, want, picks }) => [
       layers.length > 1 ? `Layer ${role} — ${want}:` : own,
-      ...picks.slice(0, PICKS_PER_LAYER).flatMap((pick, index) => pickLines(pick, index + 1)),
+      ...picks.slice(0, PICKS_PER_LAYER).flatMap(pickLine),
     ]);
   const nothing = hasFolders
     ? "Nothing in the user's folders fits."
     : 'The user has no sound folders added yet (sound.library add).';
   return [
     ...(brief ? [briefLine(brief)] : []),
-    ...(music.length > 0 ? [own, ...musicLines(music)] : []),
+    ...(music.length > 0 ? [own, ...music.flatMap(musicLine)] : []),
     ...layered,
     ...(countPicks(result) === 0 ? [nothing] : []),
     ...onlineLines(result),

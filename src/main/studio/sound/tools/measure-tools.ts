@@ -4,12 +4,12 @@ import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { resolvePath } from '../../../core/files/resolve-path.ts';
-import { type Call, Refusal } from '../../footage/tools/target.ts';
+import { type Call, limitsOf, Refusal } from '../../footage/tools/target.ts';
 import { textArgument } from '../../video-projects/tools/arguments.ts';
 import { BAND_NAMES, type Features } from '../analysis/features.ts';
 import { checkFeatures, type Finding } from '../checks/delivery.ts';
 import { similarTo } from '../checks/similar.ts';
-import { allEntries } from '../library/library.ts';
+import { entriesWithin } from '../library/library.ts';
 import { fmtSec } from '../ranking/pick.ts';
 import { DELIVERY, isDeliveryKey, PRODUCER_RULES } from '../rules/mixing.ts';
 import { measure } from '../service/measure.ts';
@@ -55,7 +55,8 @@ export async function runLike(call: Call): Promise<ToolResult> {
   if (!sound) return failed('give "path" or "url" of the reference sound');
   const reference = await measured(sound, call, 'Measuring the reference');
   const kind = textArgument(call.args.kind, 12);
-  const entries = (await allEntries()).filter(({ features }) => !kind || features?.kind === kind);
+  const { mayRead } = limitsOf(call);
+  const entries = (await entriesWithin(mayRead)).filter(({ features }) => !kind || features?.kind === kind);
   const sameKey = call.args.same_key === true;
   const picks = await similarTo(reference, entries, { excludePath: resolvePath(sound), sameKey });
   const lines = picks.map(
