@@ -57,12 +57,15 @@ async function inTime(ms: number, work: Promise<unknown>): Promise<unknown> {
   return result;
 }
 
-async function handOverAll(page: ScriptPage, samples: Float32Array): Promise<void> {
+/** Runs a script in the page, and gives its value. */
+type Run = (script: string) => Promise<unknown>;
+
+async function handOverAll(run: Run, samples: Float32Array): Promise<void> {
   const pace = pacer();
   const pieceSamples = PIECE_BYTES / 2;
   for (let at = 0; at < samples.length; at += pieceSamples) {
     const bytes = toPcm16(samples.subarray(at, at + pieceSamples));
-    await page.run(handOver(Buffer.from(bytes).toString('base64')));
+    await run(handOver(Buffer.from(bytes).toString('base64')));
     await pace();
   }
 }
@@ -83,28 +86,32 @@ function noteFromRecording(
   return { bytes, format: 'ogg', seconds };
 }
 
-/** Null when the sound is too long, or no page here can encode it. */
-export async function encodeVoiceNote(audio: MonoAudio): Promise<EncodedNote | null> {
+/** Null when the sound is too long, or the page cannot encode it. */
+export async function encodeInPage(run: Run, audio: MonoAudio): Promise<EncodedNote | null> {
   const { samples, rate } = audio;
   const seconds = samples.length / rate;
+  const choice = chooseVoiceEncoding(readCapabilities(await run(PREPARE)), seconds);
+  if (!choice) return null;
+  await handOverAll(run, samples);
+  if (choice.path === 'recorder') {
+    const limit = (seconds + 30) * SECOND_MS;
+    const recording = decoded(await inTime(limit, run(recordScript(rate, choice.type))));
+    return noteFromRecording(recording, choice.container, audio, seconds);
+  }
+  const encoded = asRecord(await inTime(ENCODER_LIMIT_MS, run(encodeScript(rate))));
+  const bytes = muxOggOpus(asList(encoded.packets).map(decoded), {
+    head: encoded.head ? decoded(encoded.head) : null,
+    inputRate: rate,
+    pcmSamples: Math.round(seconds * OPUS_RATE),
+  });
+  return { bytes, format: 'ogg', seconds };
+}
+
+export async function encodeVoiceNote(audio: MonoAudio): Promise<EncodedNote | null> {
   const page = new ScriptPage('voice-note');
   try {
     await page.load();
-    const choice = chooseVoiceEncoding(readCapabilities(await page.run(PREPARE)), seconds);
-    if (!choice) return null;
-    await handOverAll(page, samples);
-    if (choice.path === 'recorder') {
-      const limit = (seconds + 30) * SECOND_MS;
-      const recording = decoded(await inTime(limit, page.run(recordScript(rate, choice.type))));
-      return noteFromRecording(recording, choice.container, audio, seconds);
-    }
-    const encoded = asRecord(await inTime(ENCODER_LIMIT_MS, page.run(encodeScript(rate))));
-    const bytes = muxOggOpus(asList(encoded.packets).map(decoded), {
-      head: encoded.head ? decoded(encoded.head) : null,
-      inputRate: rate,
-      pcmSamples: Math.round(seconds * OPUS_RATE),
-    });
-    return { bytes, format: 'ogg', seconds };
+    return await encodeInPage((script) => page.run(script), audio);
   } finally {
     page.close();
   }
