@@ -1,25 +1,17 @@
 // Connecting Google from the page, through a real browser, to an OAuth server that stands in for Google.
-import { readdirSync, readFileSync, statSync } from 'node:fs';
-import path from 'node:path';
 import { chromium, type Page } from '@playwright/test';
 import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { googleAccountOf, startGoogleStandIn } from '../../support/connections/google-stand-in.ts';
 import { until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
+import { textsBelow } from '../../support/e2e/texts-below.ts';
 import { setServerVariables } from '../../support/local-api/data-folder.ts';
 
 const GOOGLE_CLIENT = {
   DORVANE_GOOGLE_CLIENT_ID: 'client-1.apps.test',
   DORVANE_GOOGLE_CLIENT_SECRET: 'GOCSPX-secret',
 };
-
-function textsBelow(folder: string): string[] {
-  return readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .map((name) => path.join(folder, name))
-    .filter((file) => statSync(file, { throwIfNoEntry: false })?.isFile())
-    .map((file) => readFileSync(file, 'latin1'));
-}
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
 

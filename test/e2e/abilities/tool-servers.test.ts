@@ -1,7 +1,6 @@
 // Tool servers in the running program: added in Settings and on the Integrations page, and used by the agent.
 import { createServer } from 'node:http';
 import { once } from 'node:events';
-import { readdirSync, readFileSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { chromium, type Page } from '@playwright/test';
 import { findChromium } from '../../../src/platform/installed-chromium.ts';
@@ -18,6 +17,7 @@ import { pairScriptedHelper } from '../../support/e2e/browser-bridge.ts';
 import { processesUsing, until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
+import { textsBelow } from '../../support/e2e/texts-below.ts';
 import type { ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
 import { startSdkServer } from '../../support/mcp/sdk-server.ts';
 
@@ -134,13 +134,6 @@ test('a program added by its command serves the agent, and ends with Dorvane', a
   await until('every server to be gone', () => servers().length === 0);
   local.close();
 });
-
-function textsBelow(folder: string): string[] {
-  return readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .map((name) => path.join(folder, name))
-    .filter((file) => statSync(file, { throwIfNoEntry: false })?.isFile())
-    .map((file) => readFileSync(file, 'latin1'));
-}
 
 test('a server on the web is signed in to through the browser, and stays so after a restart', async ({
   launch,

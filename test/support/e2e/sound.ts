@@ -37,6 +37,11 @@ export function writeWav(file: string, samples: Float32Array): string {
   return file;
 }
 
+/** As a phone records a voice note. */
+export function oggOpus(samples: Float32Array): Buffer {
+  return ffmpeg([...RAW, '-i', '-', '-c:a', 'libopus', '-f', 'ogg', '-'], new Uint8Array(samples.buffer));
+}
+
 export function codecOf(audio: Uint8Array): string {
   const args = ['-v', 'error', '-show_entries', 'stream=codec_name', '-of', 'csv=p=0', '-'];
   return execFileSync('ffprobe', args, { input: audio, encoding: 'utf8' }).trim();

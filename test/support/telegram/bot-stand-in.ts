@@ -56,6 +56,9 @@ export class TelegramStandIn {
   #lastId = 100;
   #lastDate = 0;
   #wake = new Set<() => void>();
+  /** The messages that `heard` has given. */
+  #heard = new Set<SentByBot>();
+  #around: { before: () => void; after: () => void } | undefined;
   #close = () => Promise.resolve();
 
   static async start(): Promise<TelegramStandIn> {
@@ -73,9 +76,11 @@ export class TelegramStandIn {
         telegram.calls.push(method);
         const result = await telegram.#answer(method, fields);
         if (telegram.isDown) return incoming.socket.destroy();
+        const around = Array.isArray(result) && result.length > 0 ? telegram.#takeAround() : undefined;
+        around?.before();
         outgoing
           .writeHead(200, { 'content-type': 'application/json' })
-          .end(JSON.stringify({ ok: true, result }));
+          .end(JSON.stringify({ ok: true, result }), around?.after);
       } catch (error) {
         const status = error instanceof Refusal ? error.status : 500;
         const description = error instanceof Error ? error.message : '';
@@ -99,6 +104,11 @@ export class TelegramStandIn {
   goDown(isDown = true): void {
     this.isDown = isDown;
     this.#wakeAll();
+  }
+
+  /** Does something right before the next messages leave for the bot, and something right after. */
+  aroundNextUpdates(before: () => void, after: () => void): void {
+    this.#around = { before, after };
   }
 
   /** A message of the owner's, unless another person or chat is given. */
@@ -144,8 +154,21 @@ export class TelegramStandIn {
     return this.#updates.length;
   }
 
+  /** The bot's oldest message with these words that was not given before. */
+  heard(words: RegExp): SentByBot | undefined {
+    const found = this.sent.find((message) => !this.#heard.has(message) && words.test(message.text));
+    if (found) this.#heard.add(found);
+    return found;
+  }
+
   texts(): string[] {
     return this.sent.map(({ text }) => text);
+  }
+
+  #takeAround() {
+    const around = this.#around;
+    this.#around = undefined;
+    return around;
   }
 
   #now(): number {

@@ -29,11 +29,8 @@ import { registerTelegram, startTelegramAgent, stopTelegramAgent } from './regis
 const api = useAgent();
 const telegram = useTelegram();
 
-/** The messages of the bot's that a test has waited for. */
-const heard = new Set<number>();
 let unregister = () => {};
 beforeEach(async () => {
-  heard.clear();
   setSettings({ telegramVoice: false });
   unregister = registerTelegram();
   startTelegramAgent();
@@ -50,13 +47,8 @@ const script = (...replies: Parameters<ReturnType<typeof api>['provider']['chat'
   api().provider.chat.next(...replies);
 
 /** Waits for a message of the bot's that has not been waited for yet. */
-async function told(words: RegExp) {
-  const found = await vi.waitUntil(
-    () => telegram().sent.find(({ id, text }) => !heard.has(id) && words.test(text)) ?? false,
-    PATIENCE,
-  );
-  heard.add(found.id);
-  return found;
+function told(words: RegExp) {
+  return vi.waitUntil(() => telegram().heard(words) ?? false, PATIENCE);
 }
 
 const burn = (traits: Partial<Tool> = {}) =>
