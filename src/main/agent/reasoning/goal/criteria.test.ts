@@ -32,6 +32,7 @@ test.each([
   ['open my download folder and download the receipt', []],
   ['How many files are in my Downloads?', []],
   ['Tidy the Downloads folder', []],
+  ['Tidy the list that I sent:\n- C:\\Users\\Nora\\Downloads\\From Omar\\list.csv', []],
   ['Download the invoice into my Downloads folder', [downloaded('invoice')]],
   ['From my Downloads, open the list and download the receipt', [downloaded('receipt')]],
   ["Reply to Omar's invitation", [sent(' to Omar')]],

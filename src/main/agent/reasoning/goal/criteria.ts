@@ -46,6 +46,8 @@ const DOWNLOAD = wholeWords('download(?:s|ing|ed)?|re-?download');
 const DOWNLOAD_AS_NOUN = wholeWords('download (?:speed|link|folder|page|button|url|size|history)');
 /** The folder's name is no verb. */
 const DOWNLOADS_FOLDER = wholeWords('downloads (?:folder|directory)|(?:my|the|in|into|to|from) downloads');
+/** A file that came with the request. Its folders may be called anything, "Downloads" among them. */
+const LISTED_FILE = /^- (?:[a-z]:)?[\\/~].*$/gim;
 const SAVE = wholeWords('save');
 const SAVES_A_FILE = wholeWords(
   `save${within(40)}` +
@@ -131,7 +133,7 @@ function asksToPlay(text: string): boolean {
 
 /** The conditions that a request implies, in the order file, attached, sent, doc, playing. */
 export function criteriaFor(request: string): RequestCriterion[] {
-  const text = request.trim();
+  const text = request.replace(LISTED_FILE, '').trim();
   const criteria: RequestCriterion[] = [];
   const add = (kind: ProofKind, condition: string) =>
     criteria.push({ text: condition, proof: { kind }, phase: phaseFor({ kind }) });
