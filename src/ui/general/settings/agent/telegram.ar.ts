@@ -30,5 +30,5 @@ export default {
   Never: 'أبدًا',
   'Away means the screen is locked, or nothing touched for':
     'البعد يعني أن الشاشة مقفلة، أو أن شيئًا لم يُلمس منذ',
-  '{n} minutes': '{n} دقيقة',
+  '{n} minutes': '{n} د',
 };
