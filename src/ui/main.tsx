@@ -6,9 +6,12 @@ import { VIEWS } from './app/views.ts';
 import { holdRecorderRequests } from './personal/meetings/recorder/recorder-requests.ts';
 import { AppRoot } from './shell/app-root.tsx';
 import { viewTables } from './shell/views.ts';
+import { holdSongCircles, holdSongRequests } from './studio/song/song-messages.ts';
 
 if (location.hash === '#/pill') holdBarMessages();
 if (location.hash === '#/recorder') holdRecorderRequests();
+if (location.hash === '#/song-listen') holdSongRequests();
+if (location.hash === '#/song-circle') holdSongCircles();
 
 viewTables.fill(VIEWS);
 

@@ -24,7 +24,7 @@ function stateOf({ readyState, muted }: MediaStreamTrack): SongCapture['track'] 
   return readyState === 'live' && muted ? 'muted' : readyState;
 }
 
-export interface SongRequest {
+export interface RunningCapture {
   ms: number;
   cancelled: boolean;
   /** Resolves when what has been heard so far is enough. */
@@ -35,14 +35,14 @@ const failed = (error: string): SongCapture => ({ pcm: new Float32Array(), level
 
 export async function captureToChunks(
   openSource: () => Promise<MediaStream>,
-  request: SongRequest,
+  capture: RunningCapture,
   onChunk: (chunk: Float32Array) => void,
 ): Promise<SongCapture> {
   let stream: MediaStream | undefined;
   let context: AudioContext | undefined;
   try {
     stream = await openSource();
-    if (request.cancelled) return failed('cancelled');
+    if (capture.cancelled) return failed('cancelled');
     const [track] = stream.getAudioTracks();
     if (!track) return failed('no audio track');
 
@@ -52,8 +52,8 @@ export async function captureToChunks(
       chunks.push(chunk);
       onChunk(chunk);
     });
-    if (request.cancelled) return failed('cancelled');
-    await within(request.ms, request.finished, undefined);
+    if (capture.cancelled) return failed('cancelled');
+    await within(capture.ms, capture.finished, undefined);
     const pcm = concatFloat32(chunks);
     return { pcm, level: pcm.length > 0 ? rmsOf(pcm) : 0, track: stateOf(track) };
   } catch (error) {

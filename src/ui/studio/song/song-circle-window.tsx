@@ -2,12 +2,12 @@
 import { Music } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { SongCircle } from '../../../shared/song/listening.ts';
-import { dorvane } from '../../kit/bridge.ts';
+import { onSongCircle } from './song-messages.ts';
 import styles from './song-circle.module.css';
 
 export function SongCircleWindow() {
   const [{ text, phase }, setCircle] = useState<SongCircle>({ text: '', phase: 'working' });
-  useEffect(() => dorvane.song.onCircle(setCircle), []);
+  useEffect(() => onSongCircle(setCircle), []);
   return (
     <div className={styles.stage} data-surface="dark">
       <span className={styles.disc} data-phase={phase}>

@@ -1,7 +1,6 @@
 // Naming the song that plays, from the key or the words that ask for it to the player that puts it on.
 import { sleep, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { capabilityOn } from '../../../core/machine/capabilities.ts';
 import { privacyScoped } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
@@ -36,7 +35,7 @@ async function announceAndPlay(
     autoPlay: songAutoPlay !== false,
     intent,
     player: songPlayer,
-    preferBrowser: songPlayWhere === 'browser' || !capabilityOn('app-control'),
+    preferBrowser: songPlayWhere === 'browser',
     signal,
     status: (text, phase) => {
       // A lookup that was stopped has had its last word.

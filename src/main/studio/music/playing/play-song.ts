@@ -1,6 +1,7 @@
 // Puts a song on in the user's music service, and says what became of it.
 import type { SongPlayer } from '../../../../shared/song/players.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
+import { capabilityOn } from '../../../core/machine/capabilities.ts';
 import { launchTarget } from '../../../core/win32/launch.ts';
 import type { SongMatch } from '../match.ts';
 import { outsideAddress } from '../../../core/net/addresses.ts';
@@ -77,6 +78,8 @@ async function inBrowser(
   const pressPlay = opened('opened in your browser — press play');
   if (!before || !isBrowserConnected()) return pressPlay;
   if (!(await clickFirstResult(title, address, before, signal))) return pressPlay;
+  // Nobody can tell here what plays.
+  if (!capabilityOn('media-session')) return opened('opened in your browser, where play was pressed');
   const { started, instead } = await confirmPlaying(query, undefined, signal);
   if (started) return opened('playing in your browser', started);
   return instead
@@ -95,7 +98,8 @@ async function play(song: Song, player: SongPlayer, options: PlayOptions): Promi
 
   const trackId = player === 'spotify' ? TRACK_LINK.exec(song.spotifyTrackUrl ?? '')?.[1] : undefined;
   const uri = trackId ? `spotify:track:${trackId}` : appSearch(player, query);
-  const inApp = uri && !options.preferBrowser && (await inDesktopApp(uri, query, song, options.signal));
+  const usesApp = !options.preferBrowser && capabilityOn('app-control');
+  const inApp = uri && usesApp && (await inDesktopApp(uri, query, song, options.signal));
   if (inApp) return inApp;
   const page = trackId ? `${outsideAddress('spotifyPlayer')}/track/${trackId}` : searchPage(player, query);
   return inBrowser(page, query, song, options.signal);
