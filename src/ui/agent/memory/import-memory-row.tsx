@@ -29,7 +29,11 @@ export function ImportMemoryRow({ onImported }: { onImported: () => void }) {
     <List>
       <ListItem
         title={t('Import from ChatGPT, Claude and Gemini')}
-        description={<span role="status">{outcome || WHAT_IT_DOES}</span>}
+        description={
+          <span role="status" dir="auto">
+            {outcome || WHAT_IT_DOES}
+          </span>
+        }
         actions={
           <Button busy={running} onClick={() => void start()}>
             {running ? 'Importing…' : 'Import'}

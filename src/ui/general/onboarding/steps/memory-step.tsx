@@ -40,7 +40,11 @@ export function MemoryStep({ texts: { memory: texts, signInFirst }, gate, onDone
             <Button variant="primary" busy={start.busy} disabled={imported || !connected} onClick={start.run}>
               {start.busy ? texts.busy : texts.button}
             </Button>
-            {(summary || start.error) && <Note role="status">{summary || t(start.error ?? '')}</Note>}
+            {(summary || start.error) && (
+              <Note role="status" dir="auto">
+                {summary || t(start.error ?? '')}
+              </Note>
+            )}
             {imported && <DoneLine>{texts.done}</DoneLine>}
           </Stack>
         )}
