@@ -171,32 +171,23 @@ function readSteps({ sheet, range, maxRows, maxColumns }: RequestFor<'read'>): s
   ];
 }
 
-/** A cell that is formatted as text would keep a formula or a number as mere text. */
-const WRITE_CELL = [
-  'function WriteText($row, $column, $text) {',
-  '  $cell = $range.Cells.Item($row, $column)',
-  `  $cell.NumberFormat = '@'`,
-  '  $cell.Value2 = $text',
-  '  Release $cell',
-  '}',
-  'function WriteValue($row, $column, $value) {',
-  '  $cell = $range.Cells.Item($row, $column)',
-  `  if ($null -ne $value -and $cell.NumberFormat -eq '@') { $cell.NumberFormat = 'General' }`,
-  '  $cell.Value2 = $value',
-  '  Release $cell',
-  '}',
-  'function WriteFormula($row, $column, $formula) {',
-  '  $cell = $range.Cells.Item($row, $column)',
-  `  if ($cell.NumberFormat -eq '@') { $cell.NumberFormat = 'General' }`,
-  '  $cell.Formula = $formula',
-  '  Release $cell',
+/**
+ * Only a cell that is formatted as text keeps a text as it is, and it would keep a formula or a number as mere text.
+ * A row gives null past its end, which empties the cells there.
+ */
+const WRITE_ROW = [
+  'function WriteRow($row, $width, $values) {',
+  '  for ($column = 1; $column -le $width; $column++) {',
+  '    $value = $values[$column - 1]',
+  `    $isFormula = $value -is [string] -and $value -like '=*'`,
+  '    $cell = $range.Cells.Item($row, $column)',
+  `    if ($value -is [string] -and -not $isFormula) { $cell.NumberFormat = '@' }`,
+  `    elseif ($null -ne $value -and $cell.NumberFormat -eq '@') { $cell.NumberFormat = 'General' }`,
+  '    if ($isFormula) { $cell.Formula = $value } else { $cell.Value2 = $value }',
+  '    Release $cell',
+  '  }',
   '}',
 ];
-
-function cellStep(row: number, column: number, value: CellValue): string {
-  if (typeof value !== 'string') return `WriteValue ${row} ${column} (${psValue(value)})`;
-  return `${value.startsWith('=') ? 'WriteFormula' : 'WriteText'} ${row} ${column} ${psText(value)}`;
-}
 
 function writeSteps({ sheet, range, values }: RequestFor<'write'>): string[] {
   const width = values.reduce((widest, row) => Math.max(widest, row.length), 0);
@@ -204,13 +195,10 @@ function writeSteps({ sheet, range, values }: RequestFor<'write'>): string[] {
   if (values.length * width > MAX_CELLS) throw new Error(`at most ${MAX_CELLS} cells in one write`);
   const target = rangeFor(range, values.length, width);
   if (!target) throw new Error(`"${range}" is not a cell like B2`);
-  const cells = values.flatMap((row, down) =>
-    Array.from({ length: width }, (_, right) => cellStep(down + 1, right + 1, row[right] ?? null)),
-  );
   return [
     ...pickSheet(sheet),
     `$range = $sheet.Range('${target}')`,
-    ...cells,
+    ...values.map((row, down) => `WriteRow ${down + 1} ${width} ${psValue(row)}`),
     '$excel.Calculate()',
     '$workbook.Save()',
     `$grid = ReadGrid $range ${values.length} ${width}`,
@@ -383,7 +371,7 @@ export function excelScript(request: ExcelRequest, answerPath: string): string {
       '$own = $false',
       '$wasOpen = $false',
       ...(request.action === 'read' || request.action === 'write' ? READ_GRID : []),
-      ...(request.action === 'write' ? WRITE_CELL : []),
+      ...(request.action === 'write' ? WRITE_ROW : []),
     ],
     work: [...openWorkbook(request.path, request.action === 'create'), ...steps],
     close: CLOSE_WORKBOOK,
