@@ -135,9 +135,9 @@ const STAND_IN_FOR_SESSION = `
     pause: answer('pause'),
     send: answer('send', { ok: true, message: '', skills: [${JSON.stringify(DRAFT)}] }),
     saveSkill: answer('saveSkill', { ok: true, message: 'Saved.', skillId: 'learned.match-payouts' }),
+    practise: answer('practise'),
     schedule: answer('schedule', { ok: true, message: 'Planned.' }),
-  });
-  dorvane.agent.start = answer('start');`;
+  });`;
 
 test('the window of a shown job records, reviews and keeps what came of it', async ({ launch }) => {
   const page = await (await launch({ signedIn: true, settings: SETTLED_IN })).page();
@@ -168,7 +168,7 @@ test('the window of a shown job records, reviews and keeps what came of it', asy
     ['pause', true],
     ['send', { timeline: [], narration: [], activity: [], screenshots: [0] }],
     ['saveSkill', DRAFT],
-    ['start', expect.stringContaining('Do the job "Match payouts" the way I showed you'), 'every'],
+    ['practise', DRAFT.title],
     ['schedule', 'learned.match-payouts', '09:00'],
   ]);
 });

@@ -16,6 +16,7 @@ import {
 import { pairScriptedHelper } from '../../support/e2e/browser-bridge.ts';
 import { processesUsing, until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
+import { runTask } from '../../support/e2e/run-task.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { textsBelow } from '../../support/e2e/texts-below.ts';
 import type { ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
@@ -39,16 +40,7 @@ async function run(
 ): Promise<string> {
   const task = `Task ${turnCalls(provider).length}`;
   provider.chat.next(steps(...calls), done());
-  await page.evaluate(`dorvane.agent.start(${JSON.stringify(task)}, 'all')`);
-  await until('the run to end', async () => {
-    const confirm = await page.evaluate<string | undefined>(
-      'dorvane.agent.desk().then((desk) => desk.runs[0]?.confirm?.id)',
-    );
-    if (confirm) await page.evaluate(`dorvane.agent.confirm(${JSON.stringify(confirm)}, true)`);
-    return page.evaluate<boolean>(
-      `dorvane.agent.runs().then((runs) => runs.some(({ task }) => task === ${JSON.stringify(task)}))`,
-    );
-  });
+  await runTask(page, task);
   return toldToModel(provider);
 }
 

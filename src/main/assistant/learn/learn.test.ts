@@ -1,13 +1,14 @@
 // A session in which the user shows a job, on the fake Windows host with the scripted helper.
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { blankPicture } from '../../../../test/support/fake-host/blank-picture.ts';
-import { PATIENCE } from '../../../../test/support/agent/use-agent.ts';
+import { done } from '../../../../test/support/agent/replies.ts';
+import { PATIENCE, runOnDesk, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { useHelperPeer } from '../../../../test/support/helper-peer/use-helper-peer.ts';
 import { lineAt } from '../../../../test/support/meetings/wraps.ts';
-import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts';
 import { platform } from '../../../platform/current.ts';
 import { userSkills } from '../../abilities/skills/own/user-skills.ts';
+import { deskEntry } from '../../agent/runs/desk/desk.ts';
 import { listTasks } from '../../agent/store/routines.ts';
 import { startMeeting } from '../../personal/meetings/session/start.ts';
 import { forgetMeetState, meetState } from '../../personal/meetings/session/state.ts';
@@ -17,7 +18,7 @@ import { registerLearn, stopLearn } from './register.ts';
 import { captureLearnScreenshot, resetScreenshots } from './screenshots.ts';
 import { maybeOpenStudy } from './study.ts';
 
-const api = useLocalApi();
+const api = useAgent();
 const peer = useHelperPeer();
 const page = () => api().host.openPage().learn;
 
@@ -98,6 +99,13 @@ it('shows the user what it noted, sends what they leave, and keeps what they sav
   expect(await page().schedule(skillId, '9:00')).toMatchObject({ ok: false });
   expect(await page().schedule(skillId, '09:00')).toMatchObject({ ok: true });
   expect(listTasks()).toMatchObject([{ name: 'Learned plan: Match payouts', approvalMode: 'every' }]);
+
+  chat.next(done());
+  await page().practise(DRAFT.title);
+  const practice = await runOnDesk(({ task }) => task.startsWith('Do the job "Match payouts"'));
+  const request = deskEntry(practice.id)?.request;
+  expect(request).toMatchObject({ approval: 'every', wordsGrantNothing: true });
+  expect(request?.userWords).toBeUndefined();
   await page().dismissDrafts();
   expect(await page().state()).toMatchObject({ reviewing: false });
 });

@@ -14,6 +14,7 @@ import { counted } from '../../../shared/text/strings.ts';
 import { postJson } from '../../abilities/skills/learning/heal.ts';
 import { rememberLearnedSkill } from '../../abilities/skills/learning/learned-skills.ts';
 import { userSkills } from '../../abilities/skills/own/user-skills.ts';
+import { startRun } from '../../agent/runs/start/start-run.ts';
 import { call } from '../../core/account/api-call.ts';
 import { logger } from '../../core/log/logger.ts';
 import { readAnswer } from '../../core/net/answers.ts';
@@ -28,6 +29,10 @@ const TIME_OF_DAY = /^(?:[01]\d|2[0-3]):[0-5]\d$/;
 const LIMITS = { title: 90, name: 120 };
 
 const refused = (message: string) => ({ ok: false, message });
+
+function inOneLine(title: string): string {
+  return cutText(title.replace(/[\r\n\t]+/g, ' ').trim(), LIMITS.title);
+}
 
 function readDraft({ title, when, applies, body }: Record<string, unknown>): ProcedureDraft {
   return { title: toText(title), when: toText(when), applies: asStrings(applies), body: toText(body) };
@@ -106,6 +111,14 @@ export async function saveProcedure(draft: unknown): Promise<SavedProcedure> {
   }
 }
 
+/** The task is our own sentence around a title that a model wrote, so that it is nobody's leave for anything. */
+export function practiseProcedure(title: string): void {
+  startRun(
+    `Do the job "${inOneLine(title)}" the way I showed you, step by step. If anything is unclear or different from what I showed, stop and ask me.`,
+    { trigger: 'typed', approval: 'every', wordsGrantNothing: true },
+  ).catch((error: unknown) => log.error('practising a procedure failed:', error));
+}
+
 /** Makes a daily routine of a learned skill. It asks before each change, as nobody has watched it yet. */
 export async function scheduleProcedure(plan: unknown): Promise<OkResult> {
   const { skillId, time } = asRecord(plan);
@@ -113,7 +126,7 @@ export async function scheduleProcedure(plan: unknown): Promise<OkResult> {
   if (skill?.source !== 'learned') return refused('Save the private skill before scheduling it.');
   const startTime = asString(time);
   if (!TIME_OF_DAY.test(startTime)) return refused('Choose a valid local start time.');
-  const title = cutText(skill.title.replace(/[\r\n\t]+/g, ' ').trim(), LIMITS.title);
+  const title = inOneLine(skill.title);
   upsertTask({
     id: randomUUID(),
     name: cutText(`Learned plan: ${title}`, LIMITS.name),

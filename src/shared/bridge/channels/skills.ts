@@ -38,6 +38,8 @@ export const learn = {
   schedule: call('learn:schedule', 'plan')
     .from((_page, skillId: string, time: string) => [{ skillId, time }])
     .typed<[plan: { skillId: string; time: string }], OkResult>(),
+  /** Runs a procedure that was just saved, while the user watches. */
+  practise: call('learn:practise', 'title').typed<[title: string], void>(),
   discard: call('learn:discard').typed<[], void>(),
   dismissDrafts: call('learn:dismiss-drafts').typed<[], void>(),
   pause: call('learn:pause', 'paused').typed<[paused: boolean], void>(),

@@ -78,12 +78,6 @@ function Draft({ draft, ...shared }: Shared & { draft: ProcedureDraft }) {
       if (answer.ok) setSkillId(answer.skillId);
     });
 
-  const practise = () =>
-    void dorvane.agent.start(
-      `Do the job "${title}" the way I showed you, step by step. If anything is unclear or different from what I showed, stop and ask me.`,
-      'every',
-    );
-
   return (
     <Card className={styles.draft}>
       <h2 dir="auto">{title}</h2>
@@ -95,7 +89,9 @@ function Draft({ draft, ...shared }: Shared & { draft: ProcedureDraft }) {
           {t(skillId ? 'Saved privately' : 'Save private skill')}
         </Button>
         {skillId && (
-          <Button onClick={practise}>{t('Practice now — I watch, it asks before each step')}</Button>
+          <Button onClick={() => void dorvane.learn.practise(title)}>
+            {t('Practice now — I watch, it asks before each step')}
+          </Button>
         )}
       </Row>
       {skillId && <DailyPlan skillId={skillId} {...shared} />}
