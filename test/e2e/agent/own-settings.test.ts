@@ -141,5 +141,5 @@ test('a word, a snippet and a voice command work in the next dictation, until th
   await expect.poll(() => editor.text()).toContain('for korvanta to my workshop address');
   await dictate('Open the standup');
   await expect.poll(() => editor.text()).toContain('pen the standup');
-  expect(await desktop.opened()).toHaveLength(1);
+  expect(desktop.opened()).toHaveLength(1);
 });

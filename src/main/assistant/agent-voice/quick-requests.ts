@@ -3,6 +3,7 @@ import type { ActionPlan } from '../../../shared/commands/action-plan.ts';
 import { incognitoCommand } from '../../../shared/settings/incognito-command.ts';
 import { startRealtime } from './live/live-mode.ts';
 import { isRealtimeStart } from './live/phrases.ts';
+import { triageSlots } from '../../agent/reasoning/triage/slots.ts';
 import { commandContext } from '../commands/recognise/context.ts';
 import { parseAction } from '../commands/recognise/decide.ts';
 import { runAction } from '../commands/run/run-action.ts';
@@ -64,7 +65,8 @@ async function openApp(action: ActionPlan): Promise<void> {
 }
 
 function opensApp(sentence: string): boolean {
-  if (!getSettings().voiceActionsEnabled) return false;
+  // "Open the snippets page" names no app: the agent shows Dorvane's own pages.
+  if (!getSettings().voiceActionsEnabled || triageSlots.dorvaneIntent.current?.(sentence)) return false;
   try {
     const action = parseAction(sentence, commandContext(dictationState.lastFocusContext));
     if (action?.kind !== 'open') return false;
