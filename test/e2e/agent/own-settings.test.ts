@@ -84,8 +84,8 @@ test('the open page and the keys follow a changed setting, and undo puts each ba
   const [file = ''] = readdirSync(downloads).filter((name) => name.endsWith('.zip'));
   expect(execFileSync('unzip', ['-t', path.join(downloads, file)]).toString()).toContain('No errors');
 
-  await ask(page, 'Open the snippets page in Dorvane', ['dorvane.open', { page: 'snippets' }]);
-  await expect(page.locator('main[data-route="snippets"]')).toBeVisible();
+  await ask(page, 'Open the people page in Dorvane', ['dorvane.open', { page: 'people' }]);
+  await expect(page.getByRole('tab', { name: 'People', selected: true })).toBeVisible();
 
   await ask(page, 'Turn the beeps off', change('sounds.on', 'off'));
   await app.quit();

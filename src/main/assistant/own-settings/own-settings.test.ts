@@ -22,6 +22,7 @@ import { recordRule } from '../../language/lexicon/records/rules.ts';
 import { VIEWS } from '../../../ui/app/views.ts';
 import { sectionForRoute } from '../../../ui/shell/settings/sections.ts';
 import { viewTables } from '../../../ui/shell/views.ts';
+import { songInterceptor } from '../agent-voice/quick-requests.ts';
 import { importSourcesFrom } from './memory-import.ts';
 import { DORVANE_PAGES, MAIN_PAGES, resolvePage } from './pages.ts';
 import { registerOwnSettings } from './register.ts';
@@ -240,6 +241,11 @@ test('every page that it can open is built, so that none falls back to another',
     if (page === 'settings' && pane) expect(label).toBe(`Settings → ${sectionForRoute(route.slice(1))}`);
   }
 });
+
+test.each(["open Dorvane's settings", 'open the snippets page', 'start Dorvane at login'])(
+  '%j goes to the agent, and not to an app of that name',
+  (request) => expect(songInterceptor(request)).toBe(false),
+);
 
 test('opens a page, and explains itself by the keys that are set', async () => {
   expect(await textOf('dorvane.open', { page: 'voice shortcuts' })).toBe(
