@@ -75,8 +75,9 @@ export async function cachedIndex(path: string, key: string, cacheDir: string): 
   const file = cacheFile(path, cacheDir);
   const held = inMemory.get(file);
   if (held) return held.key === key ? held : null;
-  await removePlainForm(path, cacheDir);
-  return readIndexFile(file, key);
+  const index = await readIndexFile(file, key);
+  if (!index) await removePlainForm(path, cacheDir);
+  return index;
 }
 
 /** What a cache file holds, for whoever reads the cache as a whole. */
