@@ -16,6 +16,7 @@ export interface WindowOptions {
   kind: 'framed' | 'floating' | 'alert' | 'hidden';
   bounds?: Size & Partial<Point>;
   minimumSize?: Size;
+  /** Stands against the page's own. */
   title?: string;
   backgroundColor?: string;
   iconPath?: string;

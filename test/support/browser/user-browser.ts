@@ -5,10 +5,8 @@ import { type BrowserContext, chromium, type Page } from '@playwright/test';
 import { extensionIdFromKey } from '../../../src/main/abilities/browser/pairing/extension-ids.ts';
 import { findChromium } from '../../../src/platform/installed-chromium.ts';
 import { asRecord, asString, type UnknownRecord } from '../../../src/shared/basics/records.ts';
+import { NO_OUTSIDE_HOSTS } from '../e2e/desktop.ts';
 import { PROJECT_ROOT } from '../fake-host/fake-app.ts';
-
-/** Any name under .test is this computer, and no other name resolves. */
-const ONLY_TEST_HOSTS = '--host-resolver-rules=MAP *.test 127.0.0.1, MAP * ~NOTFOUND, EXCLUDE 127.0.0.1';
 
 const manifest = asRecord(
   JSON.parse(readFileSync(path.join(PROJECT_ROOT, 'extension/manifest.json'), 'utf8')),
@@ -42,7 +40,7 @@ export class UserBrowser {
       ignoreDefaultArgs: ['--disable-extensions'],
       args: [
         `--load-extension=${extension}`,
-        ONLY_TEST_HOSTS,
+        NO_OUTSIDE_HOSTS,
         '--disable-gpu',
         '--window-size=1000,700',
         ...args,

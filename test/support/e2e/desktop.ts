@@ -14,7 +14,9 @@ export const SCREEN = { width: 1440, height: 900 };
 /** What is inherited from the machine. Proxies, keys and the user's own desktop are not. */
 const INHERITED = ['PATH', 'TZ', 'DORVANE_CHROMIUM'];
 
-export const NO_OUTSIDE_HOSTS = '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1';
+/** Any name under .test is this computer, and no other name resolves. */
+export const NO_OUTSIDE_HOSTS =
+  '--host-resolver-rules=MAP *.test 127.0.0.1, MAP * ~NOTFOUND, EXCLUDE 127.0.0.1';
 
 /** Stands first on the PATH, so that no test opens a real browser. */
 const RECORDING_OPENER = '#!/bin/sh\nprintf "%s\\n" "$1" >> "$HOME/../opened.txt"\n';

@@ -30,12 +30,13 @@ function pauseScreenWideAnimations(): void {
 }
 
 /** In one of the host's own windows. A foreign page there gets nothing. */
-export function startInWindow({ name, origin, secret }: PageSetup): void {
+export function startInWindow({ name, title, origin, secret }: PageSetup): void {
   const binding: (json: string) => void = Reflect.get(globalThis, REPORT_BINDING);
   const report: Reporter = (message) => binding(JSON.stringify(message));
   Reflect.deleteProperty(globalThis, REPORT_BINDING);
   if (window !== window.top || location.origin !== origin) return;
   window.name = name;
+  if (title) addEventListener('DOMContentLoaded', () => (document.title = title), { once: true });
   offerScreenCapture();
   behaveAsWindow(report);
   pauseScreenWideAnimations();

@@ -14,6 +14,8 @@ export const VISITOR_SECRET_KEY = 'dorvane-secret';
 
 export interface PageSetup {
   name: string;
+  /** In place of the page's own. */
+  title?: string;
   origin: string;
   /** Absent for a window without the bridge. */
   secret?: string;

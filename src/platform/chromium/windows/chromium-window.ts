@@ -227,9 +227,10 @@ export class ChromiumWindow implements AppWindow {
       },
     }));
     tab.onGone((how) => this.#losePage(how));
-    const secret = this.#options.bridge === false ? undefined : this.#line.secret;
+    const { title, bridge } = this.#options;
+    const secret = bridge === false ? undefined : this.#line.secret;
     await page.prepare(
-      pageScript ?? server.windowScript({ name: this.name, origin: server.origin, secret }),
+      pageScript ?? server.windowScript({ name: this.name, title, origin: server.origin, secret }),
       backgroundOf(this.#options),
     );
     if (!runsScripts) await page.stopScripts();

@@ -46,6 +46,7 @@ export class ElectronWindow implements AppWindow {
     this.name = options.name;
     this.#floats = options.kind === 'floating' || options.kind === 'alert';
     this.#window = new BrowserWindow(nativeOptions);
+    if (nativeOptions.title) this.#window.on('page-title-updated', (event) => event.preventDefault());
     if (this.#floats) this.#window.setAlwaysOnTop(true, 'screen-saver');
     if (options.excludeFromCapture) this.#window.setContentProtection(true);
     this.#followWindow(this.#window.webContents);

@@ -56,7 +56,13 @@ function DriverButton({ mode, driver }: Pick<WatchState, 'mode'> & { driver: Ret
 
 function PageList({ pages, selected }: Pick<WatchState, 'pages' | 'selected'>) {
   const t = useTranslate();
-  if (pages.length === 0) return <p className={styles.nothing}>{t('No pages open.')}</p>;
+  if (pages.length === 0) {
+    return (
+      <p className={styles.nothing} dir="auto">
+        {t('No pages open.')}
+      </p>
+    );
+  }
   return pages.map(({ id, title, url, driver }) => (
     <button
       key={id}
@@ -79,7 +85,11 @@ function Picture({ state: { mode, selected, pages } }: { state: WatchState }) {
   if (mode === 'user') {
     const words =
       'The pages are in a Chrome window on your screen. Anything you do there is what the job picks up from when you hand it back.';
-    return <p className={styles.nothing}>{t(words)}</p>;
+    return (
+      <p className={styles.nothing} dir="auto">
+        {t(words)}
+      </p>
+    );
   }
   if (selected === null) return <p className={styles.nothing}>Nothing to show yet.</p>;
   if (frame?.page !== selected) return <p className={styles.nothing}>Waiting for a picture…</p>;
@@ -97,7 +107,9 @@ export function WatchWindow() {
     <main className={styles.window}>
       <header className={styles.header}>
         <div>
-          <h1>{t("Dorvane's browser")}</h1>
+          <h1>
+            <bdi>{t("Dorvane's browser")}</bdi>
+          </h1>
           <p role="status">{statusLine(state)}</p>
         </div>
         <DriverButton mode={state.mode} driver={driver} />

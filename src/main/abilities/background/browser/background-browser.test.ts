@@ -117,6 +117,8 @@ test('the Watch window shows a page, and its user takes the browser over and clo
   onTestFinished(() => desktop.stop());
   vi.stubEnv('DISPLAY', desktop.env.DISPLAY);
   await use('open', { url: `${address}/buy` });
+  // It comes to the front, and the first is watched all the same.
+  await use('open', { url: `${address}/other` });
   const [page] = await listPages();
   openWatch();
   openWatch();
@@ -130,7 +132,7 @@ test('the Watch window shows a page, and its user takes the browser over and clo
   expect(watch?.payloads('watch:state').at(-1)).toMatchObject({
     mode: 'job',
     selected: page?.id,
-    pages: [{ title: 'Shop /buy', driver: 'nobody right now' }],
+    pages: [{ title: 'Shop /buy', driver: 'nobody right now' }, { title: 'Shop /other' }],
   });
 
   const step = openLease('run-1', 'a job');

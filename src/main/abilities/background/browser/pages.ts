@@ -1,6 +1,7 @@
 // The pages that the agent works on in the background. Each keeps its number for as long as the program runs, while the
 // server counts anew whenever its browser is started again.
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
@@ -43,6 +44,11 @@ export interface PageFacts {
 
 let lastId = 0;
 const pages = new Map<number, BackgroundPage>();
+/**
+ * One page at a time comes to the front. Only that one is drawn: a picture of another would never come, and would hold up
+ * every page that is to be opened.
+ */
+const toFront = oneAtATime();
 /** What was typed from the wallet, for as long as the browser may show it. */
 const secrets: TypedSecret[] = [];
 
@@ -57,7 +63,7 @@ function answered({ ok, text }: ServerAnswer, page?: number): ToolResult {
 }
 
 async function openOn(server: BackgroundServer, url: string) {
-  const answer = await server.call('new_page', { url }, OPENING_TIMEOUT_MS);
+  const answer = await toFront(() => server.call('new_page', { url }, OPENING_TIMEOUT_MS));
   return { answer, entry: answer.ok ? parsePages(answer.text).find(({ selected }) => selected) : undefined };
 }
 
@@ -222,9 +228,14 @@ export async function screenshot(id: number): Promise<Buffer | null> {
   const server = runningServer();
   const place = pageOf(id)?.place;
   if (!server || place?.server !== server) return null;
-  const args = { pageId: place.number, format: 'jpeg', quality: 60 };
-  const { ok, image } = await server.call('take_screenshot', args, PICTURE_TIMEOUT_MS);
-  return (ok && image) || null;
+  const pageId = place.number;
+  return toFront(async () => {
+    const shown = await server.call('select_page', { pageId, bringToFront: true }, PICTURE_TIMEOUT_MS);
+    if (!shown.ok) return null;
+    const args = { pageId, format: 'jpeg', quality: 60 };
+    const { ok, image } = await server.call('take_screenshot', args, PICTURE_TIMEOUT_MS);
+    return (ok && image) || null;
+  });
 }
 
 /** After a relaunch. A page that cannot be opened now is opened at its next use. */

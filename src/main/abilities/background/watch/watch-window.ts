@@ -23,6 +23,7 @@ const NOBODY = 'nobody right now';
 let current: AppWindow | null = null;
 /** Outlasts the window, which then shows the same page again. */
 let selected: number | null = null;
+let refreshesUnderWay = 0;
 
 async function watchState(): Promise<WatchState> {
   const pages = await listPages();
@@ -41,6 +42,7 @@ async function watchState(): Promise<WatchState> {
 async function refresh(): Promise<void> {
   const target = current;
   if (!target) return;
+  refreshesUnderWay += 1;
   try {
     const state = await watchState();
     push(target, 'watch:state', state);
@@ -51,7 +53,14 @@ async function refresh(): Promise<void> {
     push(target, 'watch:frame', { page: state.selected, at: Date.now(), dataUrl });
   } catch (error) {
     log.warn('tick failed:', error);
+  } finally {
+    refreshesUnderWay -= 1;
   }
+}
+
+/** A busy browser can take longer than the time between two, which must not pile up. */
+function refreshInTime(): void {
+  if (refreshesUnderWay === 0) void refresh();
 }
 
 export function openWatch(): void {
@@ -65,7 +74,7 @@ export function openWatch(): void {
   });
   current = created;
   forwardRendererLogs(created);
-  const timer = setInterval(() => void refresh(), FRAME_MS);
+  const timer = setInterval(refreshInTime, FRAME_MS);
   const unfollow = onBackgroundChange(() => void refresh());
   created.on('loaded', () => created.show());
   created.on('closed', () => {
