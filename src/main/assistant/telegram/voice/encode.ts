@@ -1,5 +1,11 @@
 // Encodes sound as a voice note, with whichever encoder a page offers.
-import { asList, asRecord, asString } from '../../../../shared/basics/records.ts';
+import {
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  type UnknownRecord,
+} from '../../../../shared/basics/records.ts';
 import { SECOND_MS, within } from '../../../../shared/basics/time.ts';
 import { pacer } from '../../../core/process/pacer.ts';
 import { ScriptPage } from '../../../core/windows/script-page.ts';
@@ -12,7 +18,7 @@ const MAX_VOICE_SECONDS = 180;
 const RECORDER_MAX_SECONDS = 120;
 const ENCODER_LIMIT_MS = 60 * SECOND_MS;
 /** Of samples in one script. A multiple of three, so that the pieces join as Base64. */
-const PIECE_BYTES = 3 * 128 * 1024;
+const PIECE_BYTES = 3 * 32 * 1024;
 
 export interface EncodedNote {
   bytes: Uint8Array;
@@ -49,6 +55,12 @@ function readCapabilities(value: unknown): EncoderCapabilities {
 }
 
 const decoded = (base64: unknown) => Buffer.from(asString(base64), 'base64');
+
+function packetsIn({ packets, lengths }: UnknownRecord): Buffer[] {
+  const bytes = decoded(packets);
+  let end = 0;
+  return asList(lengths).map((length) => bytes.subarray(end, (end += asNumber(length))));
+}
 
 async function inTime(ms: number, work: Promise<unknown>): Promise<unknown> {
   const late = Symbol('late');
@@ -99,7 +111,7 @@ export async function encodeInPage(run: Run, audio: MonoAudio): Promise<EncodedN
     return noteFromRecording(recording, choice.container, audio, seconds);
   }
   const encoded = asRecord(await inTime(ENCODER_LIMIT_MS, run(encodeScript(rate))));
-  const bytes = muxOggOpus(asList(encoded.packets).map(decoded), {
+  const bytes = muxOggOpus(packetsIn(encoded), {
     head: encoded.head ? decoded(encoded.head) : null,
     inputRate: rate,
     pcmSamples: Math.round(seconds * OPUS_RATE),

@@ -52,7 +52,7 @@ export function handOver(base64: string): string {
   return `void voiceNote.audio.push(${JSON.stringify(base64)})`;
 }
 
-/** Gives the packets, and the head that the encoder describes them with. */
+/** Gives the packets as one piece with their lengths, and the head that the encoder describes them with. */
 export function encodeScript(rate: number): string {
   return `(async () => {
   const samples = voiceNote.samples();
@@ -92,7 +92,8 @@ export function encodeScript(rate: number): string {
   encoder.close();
   if (failure) throw failure;
   return {
-    packets: await Promise.all(packets.map(voiceNote.toBase64)),
+    packets: await voiceNote.toBase64(new Blob(packets)),
+    lengths: packets.map(({ length }) => length),
     head: head && (await voiceNote.toBase64(head)),
   };
 })()`;
