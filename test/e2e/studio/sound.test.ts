@@ -1,9 +1,7 @@
 // The user's sounds, measured in the built program, and music put under a recording. ffmpeg makes and judges the files.
 import { spawnSync } from 'node:child_process';
-import { mkdirSync, readFileSync } from 'node:fs';
+import { copyFileSync, globSync, mkdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
-import type { Page } from '@playwright/test';
-import type { AgentDesk } from '../../../src/shared/agent/run.ts';
 import { asList, asRecord, parseJson } from '../../../src/shared/basics/records.ts';
 import {
   answersTo,
@@ -12,21 +10,16 @@ import {
   SCRIPTED_RUN_SETTINGS,
   step,
 } from '../../support/agent/replies.ts';
+import { processesUsing, until } from '../../support/e2e/processes.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
+import { runTask } from '../../support/e2e/run-task.ts';
 import { expect, test } from '../../support/e2e/test.ts';
 import { ffmpeg } from '../../support/video/ffmpeg.ts';
 
 const SETTINGS = { ...SETTLED_IN, ...SCRIPTED_RUN_SETTINGS, agentAskFirst: false, showAgentAlways: true };
 
-/** Ends with the run. */
-async function ask(page: Page, words: string): Promise<void> {
-  await page.evaluate(`void dorvane.agent.start(${JSON.stringify(words)}, 'all')`);
-  const phase = async () => {
-    const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
-    return runs.find(({ task }) => task === words)?.phase;
-  };
-  await expect.poll(phase, { timeout: 150_000 }).toBe('done');
-}
+/** For a run that saves a video. */
+const EXPORT_MS = 150_000;
 
 const CHORD = (notes: string, from: number) =>
   `between(mod(t\\,8)\\,${from}\\,${from + 2})*(${notes
@@ -47,10 +40,11 @@ const SOUNDS: Record<string, string> = {
   ].join('+')}:d=24`,
 };
 
-test('a folder of sounds is measured in the background, and searched', async ({
+test('a folder of sounds is measured and searched, and a scan that was killed goes on', async ({
   launch,
   provider,
   desktop,
+  outside,
 }) => {
   test.slow();
   const folder = path.join(desktop.home, 'SFX');
@@ -61,7 +55,7 @@ test('a folder of sounds is measured in the background, and searched', async ({
   provider.chat.next(step('sound.library', { add: folder }), done('They are being measured.'));
   const app = await launch({ signedIn: true, settings: SETTINGS });
   const page = await app.page();
-  await ask(page, `use the sounds in ${folder}`);
+  await runTask(page, `use the sounds in ${folder}`);
 
   const index = path.join(desktop.userData, 'sound/index.json');
   const entries = () => asList(asRecord(parseJson(readFileSync(index, 'utf8'))).entries).map(asRecord);
@@ -78,16 +72,43 @@ test('a folder of sounds is measured in the background, and searched', async ({
   expect(Math.abs(Number(features('clicks 120.wav').bpm) - 120)).toBeLessThan(1.5);
   expect(features('cadence.wav')).toMatchObject({ key: 'C', mode: 'major' });
 
+  outside.answer('api.openverse.org/v1/audio/', (_request, response) => response.writeHead(429).end());
+  outside.answer('sounds.example/page', (_request, response) => {
+    response.setHeader('content-type', 'text/html').end('<p>Sign in to listen.</p>');
+  });
   provider.chat.next(
     step('sound.find', { what: 'click', moment: 'ui', where: 'mine' }),
     step('sound.find', { what: 'riser', moment: 'riser', where: 'mine' }),
+    step('sound.find', { what: 'owl', where: 'free' }),
+    step('sound.measure', { url: 'https://sounds.example/page' }),
     done('I found both.'),
   );
-  await ask(page, 'find a click and a riser');
-  expect(answersTo(provider, /sound\.find/)).toEqual([
+  await runTask(page, 'find a click and a riser');
+  expect(answersTo(provider, /sound\.(?:find|measure)/)).toEqual([
     expect.stringContaining(`  1. ${path.join(folder, 'UIClick_Small Tap.wav')} (`),
     expect.stringContaining(`  1. ${path.join(folder, 'Slow Riser Build.wav')} (`),
+    expect.stringContaining('Free catalogue: The free sound library is busy. Try again in a minute.'),
+    expect.stringContaining('FAILED: that address is a page, not a sound file'),
   ]);
+
+  const copies = Array.from({ length: 200 }, (_, index) => path.join(folder, `tap ${index}.wav`));
+  for (const copy of copies) copyFileSync(path.join(folder, 'UIClick_Small Tap.wav'), copy);
+  const rescan = () => provider.chat.next(step('sound.library', { scan: true }), done('On it.'));
+  rescan();
+  await runTask(page, 'look for new sounds');
+  const before = Object.keys(SOUNDS).length;
+  await until('the first save of the scan', () => measured() > before);
+  await app.quit('SIGKILL');
+  const kept = measured();
+  expect(kept).toBeLessThan(before + copies.length);
+
+  const again = await launch({ signedIn: true, settings: SETTINGS });
+  rescan();
+  await runTask(await again.page(), 'go on with the sounds');
+  await expect.poll(measured, { timeout: 60_000 }).toBe(before + copies.length);
+  await expect.poll(() => again.log()).toContain(`: ${before + copies.length - kept} new, 0 changed, 0 gone`);
+  const measuringPages = () => processesUsing(path.join(again.userData, 'chromium-studio'));
+  await expect.poll(measuringPages, { timeout: 40_000 }).toEqual([]);
 });
 
 /** The mean level of a stretch, in dB. */
@@ -109,8 +130,9 @@ test('a recording gets music that is free to use, and its maker is named', async
   test.slow();
   const talk = path.join(desktop.home, 'talk.mp4');
   const track = path.join(desktop.home, 'track.mp3');
-  const said = 'Open the window and close the door.';
-  const picture = ['-f', 'lavfi', '-i', 'testsrc=s=640x360:r=30'];
+  const said = 'Open the window and close the door before it starts to rain on all of our books.';
+  const flash = "drawbox=c=white:t=fill:enable='between(t,9,9.5)'";
+  const picture = ['-f', 'lavfi', '-i', `color=0x305060:s=640x360:r=30,${flash}`];
   ffmpeg(
     ...picture,
     '-f',
@@ -137,11 +159,14 @@ test('a recording gets music that is free to use, and its maker is named', async
   });
   answerSideCalls(provider);
   provider.speech.always(() => ({
-    body: JSON.stringify({ language: 'english', text: said, segments: [{ text: said, start: 0, end: 2.5 }] }),
+    body: JSON.stringify({ language: 'english', text: said, segments: [{ text: said, start: 0, end: 5 }] }),
   }));
   provider.chat.when(({ system }) => system.startsWith('Say what music'), { json: { mood: ['hopeful'] } });
   provider.chat.next(
-    step('footage.edit', { request: 'add music', media: [talk] }),
+    step('footage.reframe', { media: [talk], format: '640x360' }),
+    step('footage.edit', { request: 'add music' }),
+    step('footage.cut', { from: '0:06', to: '0:08' }),
+    step('sound.spot', { look: true }),
     done('It has music now.'),
   );
   const app = await launch({
@@ -149,12 +174,18 @@ test('a recording gets music that is free to use, and its maker is named', async
     settings: SETTINGS,
     env: { DORVANE_OUTSIDE_ORIGIN: outside.origin },
   });
-  await ask(await app.page(), `add music to ${talk}`);
+  await runTask(await app.page(), `add music to ${talk}`, EXPORT_MS);
 
   expect(outside.requests).not.toContain('tracks.example/nc.mp3');
-  const saved = path.join(desktop.home, 'talk (edited 16x9).mp4');
+  const saved = path.join(desktop.home, 'talk (edited 640x360).mp4');
+  const [edit = ''] = globSync('footage/*/edl.json', { cwd: desktop.userData });
+  expect(parseJson(readFileSync(path.join(desktop.userData, edit), 'utf8'))).toMatchObject({
+    audio: { music: { gainDb: -20 } },
+  });
   expect(levelOf(talk, 6, 3)).toBeLessThan(-60);
   expect(levelOf(saved, 6, 3)).toBeGreaterThan(-50);
+  // The flash is nine seconds into the recording, of which two were cut out before it.
+  expect(answersTo(provider, /sound\.spot/)[0]).toMatch(/c\d 0:0[67]\.\d\d \S.* — sudden movement/);
   mkdirSync('screenshots/footage', { recursive: true });
   ffmpeg('-ss', '11', '-i', saved, '-frames:v', '1', 'screenshots/footage/music-credit.png');
 });

@@ -46,8 +46,12 @@ export function processesUsing(folder: string): number[] {
 }
 
 /** Polls until `look` gives something. */
-export async function until<T>(what: string, look: () => T | Promise<T>): Promise<NonNullable<T>> {
-  for (const deadline = Date.now() + WAIT_TIMEOUT_MS; Date.now() < deadline; await sleep(POLL_MS)) {
+export async function until<T>(
+  what: string,
+  look: () => T | Promise<T>,
+  timeoutMs = WAIT_TIMEOUT_MS,
+): Promise<NonNullable<T>> {
+  for (const deadline = Date.now() + timeoutMs; Date.now() < deadline; await sleep(POLL_MS)) {
     const found = await look();
     if (found) return found;
   }

@@ -24,23 +24,25 @@ export interface IndexReading {
   isUnusable: boolean;
 }
 
-/** Null when the text is not laid out in lines. */
-async function readLines(bytes: Buffer): Promise<unknown[] | null> {
-  const values: unknown[] = [];
+function keep(entries: Map<string, SoundEntry>, value: unknown): void {
+  if (isSoundEntry(value)) entries.set(value.id, value);
+}
+
+/** False when the text is not laid out in lines, or its end is missing. */
+async function readLines(bytes: Buffer, entries: Map<string, SoundEntry>): Promise<boolean> {
   const pause = pacer();
   let at = bytes.indexOf('\n') + 1;
-  if (bytes.toString('utf8', 0, at).trim() !== FIRST_LINE) return null;
+  if (bytes.toString('utf8', 0, at).trim() !== FIRST_LINE) return false;
   while (at < bytes.length) {
     const newLine = bytes.indexOf('\n', at);
     const end = newLine < 0 ? bytes.length : newLine;
     const line = bytes.toString('utf8', at, end);
-    if (line === LAST_LINE) return values;
-    values.push(parseJson(line.endsWith(',') ? line.slice(0, -1) : line));
+    if (line === LAST_LINE) return true;
+    keep(entries, parseJson(line.endsWith(',') ? line.slice(0, -1) : line));
     at = end + 1;
     await pause();
   }
-  // Its end is missing.
-  return null;
+  return false;
 }
 
 /** A program that was killed while it saved has left its unfinished copy, which may be large. */
@@ -62,12 +64,12 @@ export async function readIndex(file: string): Promise<IndexReading> {
     if (isUnusable) log.error(`could not read the index: ${errorMessage(error)}`);
     return { entries, isUnusable };
   }
-  const lines = await readLines(bytes);
-  const whole = lines ? null : parseJson(bytes.toString());
-  const isUnusable = !lines && !Array.isArray(asRecord(whole).entries);
+  if (await readLines(bytes, entries)) return { entries, isUnusable: false };
+  entries.clear();
+  const whole = asRecord(parseJson(bytes.toString())).entries;
+  const isUnusable = !Array.isArray(whole);
   if (isUnusable) log.error('the index is damaged, so the sound folders have to be scanned again');
-  for (const value of lines ?? asList(asRecord(whole).entries))
-    if (isSoundEntry(value)) entries.set(value.id, value);
+  for (const value of asList(whole)) keep(entries, value);
   return { entries, isUnusable };
 }
 

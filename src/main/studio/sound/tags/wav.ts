@@ -7,7 +7,7 @@ import { setTag, type SoundTags, type TagField } from './sound-tags.ts';
 const HEADER_BYTES = 12;
 const MOST_CHUNKS = 512;
 const MOST_INFO_CHUNKS = 256;
-const LARGEST_CHUNK = 1024 * 1024;
+const MAX_CHUNK = 1024 * 1024;
 /** The size of a chunk that is too large for its field. */
 const ELSEWHERE = 0xffff_ffff;
 const DESCRIPTION_BYTES = 256;
@@ -69,7 +69,7 @@ function eachTagChunk(readAt: ReadAt, length: number, use: (id: string, data: Bu
     }
     if (id === 'data' && size === ELSEWHERE) size = soundBytes;
     if (size === ELSEWHERE) return;
-    if (READERS.has(id) && size <= LARGEST_CHUNK) use(id, readAt(at + 8, size));
+    if (READERS.has(id) && size <= MAX_CHUNK) use(id, readAt(at + 8, size));
     at += 8 + size + (size % 2);
   }
 }
