@@ -158,15 +158,12 @@ test('a tap latches, a cancel discards, hands-free needs no held key, and a taug
 
   await test.step('hands-free, with a taught word', async () => {
     await speaker.bar.evaluate('dorvane.lexicon.add("KorVanta")');
-    await speaker.bar.evaluate('dorvane.knowledge.create({ name: "Vandermeer", kind: "client", note: "" })');
     provider.speech.always('Please send the report to korvanta before the end of the week.');
     await desktop.xdotool('key', 'ctrl+alt+h');
     await speaker.speakFor(4);
     await desktop.xdotool('key', 'ctrl+alt+h');
     await expect.poll(() => editor.text()).toContain('to KorVanta before');
-    const prompt = provider.speech.calls.at(-1)?.fields.prompt;
-    expect(prompt).toContain('KorVanta');
-    expect(prompt, 'the name of a client folder').toContain('Vandermeer');
+    expect(provider.speech.calls.at(-1)?.fields.prompt).toContain('KorVanta');
   });
 
   expect(await editor.text()).not.toContain('thrown away');

@@ -5,10 +5,14 @@ import { putFile } from '../../../../../test/support/agent/files.ts';
 import { toolContext } from '../../../../../test/support/agent/tools.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
+import type { FocusContext } from '../../../../shared/focus/focus-context.ts';
 import { isObservation } from '../../../agent/reasoning/goal/coverage.ts';
 import { offLimits, placeOutside } from '../../../agent/safety/places.ts';
 import { registerTools } from '../../../agent/tools/registry.ts';
 import type { ToolContext } from '../../../agent/tools/tool.ts';
+import { dictationHints } from '../../../dictation/dictionary/hints.ts';
+import { dictationState } from '../../../dictation/session/state.ts';
+import { knowledgeTerms as knowledgeTermsSlot } from '../../../dictation/slots.ts';
 import { stopDocuments } from '../../documents/register.ts';
 import { knowledgeBlocks, knowledgeTerms } from '../knowledge-block.ts';
 import { createFolder, listFolders } from '../store/folders.ts';
@@ -18,6 +22,21 @@ import { knowledgeToolSpecs } from '../tools.ts';
 useFakeHost();
 beforeEach(() => onTestFinished(registerTools(knowledgeToolSpecs)));
 afterEach(stopDocuments);
+
+const ANY_WINDOW: FocusContext = {
+  process: 'winword',
+  exePath: '',
+  title: '',
+  windowClass: '',
+  fieldName: '',
+  controlType: '',
+  isPassword: false,
+  singleLine: false,
+  anchor: null,
+  cursor: { x: 0, y: 0 },
+  window: { x: 0, y: 0, w: 0, h: 0 },
+  kind: 'unknown',
+};
 
 function call(name: string, args: UnknownRecord = {}, context: Partial<ToolContext> = {}) {
   const tool = knowledgeToolSpecs.find((spec) => spec.name === `folders.${name}`)!;
@@ -131,4 +150,12 @@ it('tells the recogniser and the run of the folders only where it helps', async 
   const isOffered = (request: string) => knowledgeBlocks(request).length > 0;
   expect(['email acme about lunch', 'What does the SOW say?', 'لخص العقد'].every(isOffered)).toBe(true);
   expect(['play some music', 'a profile of Qi'].some(isOffered)).toBe(false);
+
+  onTestFinished(knowledgeTermsSlot.override(knowledgeTerms));
+  onTestFinished(() => void (dictationState.lastFocusContext = null));
+  const promptIn = (title: string) => {
+    dictationState.lastFocusContext = { ...ANY_WINDOW, title };
+    return dictationHints().asrPrompt;
+  };
+  expect([promptIn('Acme: renewal - Word'), promptIn('Untitled - Word')]).toEqual(['Acme.', undefined]);
 });
