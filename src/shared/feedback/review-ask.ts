@@ -40,7 +40,7 @@ export function cleanAskState(value: unknown, now: number): ReviewAskState {
   };
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function emptyAskState(now: number): ReviewAskState {
   return cleanAskState({}, now);
 }

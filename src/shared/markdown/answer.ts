@@ -47,7 +47,7 @@ export function linkify(source: string | null | undefined): LinkRun[] {
 
 /**
  * The first line, or the first sentence of a long first line, and everything after it.
- * @public Ask
+ * @public Nothing calls it yet
  */
 export function splitAnswer(text: string | null | undefined): { lead: string; rest: string } {
   const [firstLine = '', ...others] = (text ?? '').trim().split('\n');
@@ -61,7 +61,7 @@ export function splitAnswer(text: string | null | undefined): { lead: string; re
 
 /**
  * Marks clock times, amounts and numbers with their units. The runs, joined, give the text back.
- * @public Ask
+ * @public Nothing calls it yet
  */
 export function highlightValues(text: string | null | undefined): { text: string; value: boolean }[] {
   return (text ?? '')

@@ -57,10 +57,8 @@ export function highlightOpen(
   return /[^\s=]/.test(text.charAt(from)) ? { color: highlightColor(opening[1]), from } : null;
 }
 
-/**
- * The position of the closing "==", or -1.
- * @public Integrations
- */
-export function highlightClose(text: string, from: number): number {
-  return closerSearch(text)('==', from);
+/** Gives the position of the "==" that closes the highlighted text beginning at `from`, or -1. */
+export function highlightClose(text: string): (from: number) => number {
+  const findClose = closerSearch(text);
+  return (from) => findClose('==', from);
 }

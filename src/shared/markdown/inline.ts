@@ -3,7 +3,7 @@ import { lazy } from '../basics/lazy.ts';
 import { hasLetterOrDigit } from '../text/letters.ts';
 import { closerSearch } from './closers.ts';
 import { codeReader } from './code-spans.ts';
-import { highlightOpen } from './highlight.ts';
+import { highlightClose, highlightOpen } from './highlight.ts';
 import { linkReader, safeHref } from './links.ts';
 import type { InlineRun } from './nodes.ts';
 
@@ -21,6 +21,7 @@ type Reader = (position: number) => Found | null;
 
 function constructReader(text: string): Reader {
   const findClose = closerSearch(text);
+  const highlightEnd = highlightClose(text);
   const readCode = lazy(() => codeReader(text));
   const readLink = lazy(() => linkReader(text));
   const between = (from: number, to: number) => parseInline(text.slice(from, to));
@@ -40,7 +41,7 @@ function constructReader(text: string): Reader {
 
   function highlight(position: number): Found | null {
     const open = highlightOpen(text, position);
-    const close = open ? findClose('==', open.from) : -1;
+    const close = open ? highlightEnd(open.from) : -1;
     if (!open || close === -1) return null;
     return { runs: [{ t: 'mark', color: open.color, c: between(open.from, close) }], end: close + 2 };
   }

@@ -88,7 +88,7 @@ it('gives plain text, directions and highlight colours', () => {
   expect(['123 مرحبا hello', 'hello مرحبا', '123'].map(textDirection)).toEqual(['rtl', 'ltr', 'ltr']);
   expect(['Grey ', ''].map(highlightCss)).toEqual(['#DDDDDD', '#FFF176']);
   expect(highlightRgb('cyan').color.rgbColor).toEqual({ red: 0.663, green: 0.8, blue: 0.961 });
-  expect(highlightClose('==a == b==', 2)).toBe(8);
+  expect(highlightClose('==a == b==')(2)).toBe(8);
 });
 
 describe('answers', () => {

@@ -109,14 +109,14 @@ export function sourceForAssistant(assistant: string): MemorySource {
   return assistant === 'chatgpt' ? 'import_chatgpt' : 'import_claude';
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function isRecallable({ status }: MemoryItem): boolean {
   return status === 'confirmed';
 }
 
 /**
  * Whether a review starts with the item chosen.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function checkedByDefault({ sensitiveCategory }: MemoryItem): boolean {
   return sensitiveCategory === null;

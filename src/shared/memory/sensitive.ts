@@ -1,7 +1,6 @@
 // What is kept only when the user says it themselves, or confirms it.
 
-/** @public No caller yet */
-export const SENSITIVE_LABELS = {
+const SENSITIVE_LABELS = {
   health: 'Health',
   finances: 'Finances',
   religion: 'Religion',

@@ -99,7 +99,7 @@ export function stripContent(type: string, payload: unknown): UnknownRecord {
   return Object.fromEntries(Object.entries(asRecord(payload)).filter(([field]) => !content.includes(field)));
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function carriesContent(type: string, payload: unknown): boolean {
   const fields = asRecord(payload);
   return contentFieldsOf(type).some((field) => (fields[field] ?? '') !== '');

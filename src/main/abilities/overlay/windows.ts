@@ -29,7 +29,7 @@ let state = emptyOverlayState();
 let doneTimer: Timer | undefined;
 let stopWatchingDisplays: Unsubscribe | undefined;
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function overlayState(): OverlayState {
   return state;
 }
@@ -109,12 +109,12 @@ export function setOverlayState(change: Partial<OverlayState>): OverlayState {
   return state;
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function showOverlay(phase: OverlayState['phase'] = 'working', label = ''): OverlayState {
   return setOverlayState({ phase, label });
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function setPen(pen: Point | null): OverlayState {
   return setOverlayState({ pen });
 }

@@ -71,7 +71,7 @@ export function agentProviderInUse(): AgentRoute['provider'] | null {
   return coolingDownLast(agentRoutes())[0]?.provider ?? null;
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function visionRoutes(): AgentRoute['provider'][] {
   return agentRoutes()
     .filter((route) => route.vision)

@@ -21,7 +21,7 @@ export function registerActionClass(name: string, actionClass: ActionClass): Uns
   };
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function clearRegisteredActionClasses(): void {
   ACTION_CLASSES.clear();
 }

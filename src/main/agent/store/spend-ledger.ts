@@ -1,10 +1,10 @@
 // What the person has allowed the agent to spend on calls, hires and payments: in each run, and this month.
+import { monthKey } from '../../../shared/agent/safety/real-world.ts';
 import { cleanRealWorld } from '../../../shared/agent/safety/real-world-settings.ts';
 import { errorMessage } from '../../../shared/basics/errors.ts';
 import { roundTo } from '../../../shared/basics/numbers.ts';
 import { asNumber, isRecord } from '../../../shared/basics/records.ts';
 import { Slot } from '../../../shared/basics/slot.ts';
-import { localDayKey } from '../../../shared/basics/time.ts';
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -18,7 +18,7 @@ export const walletEntries = new Slot<() => readonly { type: string }[]>('wallet
 const spentInRun = new Map<string, number>();
 
 const spendFile = () => dataPath('realworld-spend.json');
-const currentMonth = () => localDayKey(new Date()).slice(0, 'YYYY-MM'.length);
+const currentMonth = () => monthKey(Date.now());
 
 export function realWorldSettings() {
   return cleanRealWorld(getSettings().realWorld);
@@ -56,7 +56,7 @@ export function noteRealWorldSpend(runId: string, amount: number | null | undefi
   );
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function forgetRun(runId: string): void {
   spentInRun.delete(runId);
 }

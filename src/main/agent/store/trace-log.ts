@@ -41,7 +41,7 @@ export function formatTrace(runId: string): string {
 
 /**
  * The written file, or null.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function saveTrace(runId: string, folder: string): string | null {
   if (isIncognito() || !hasTrace(runId)) return null;

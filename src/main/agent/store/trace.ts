@@ -159,7 +159,7 @@ export function traceEntries(runId: string): TraceEntry[] {
   return (traces.get(runId)?.entries ?? []).map((entry) => ({ ...entry }));
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function clearTraces(): void {
   traces.clear();
 }

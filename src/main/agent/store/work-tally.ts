@@ -137,7 +137,7 @@ export function outputsOf(runId: string): string[] {
   return [...((finished.get(runId) ?? live.get(runId))?.outputs ?? [])];
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function resetWork(): void {
   live.clear();
   finished.clear();

@@ -6,7 +6,7 @@ import { studyTeacher } from './slots.ts';
 
 /**
  * Answers the run that is asking, steers or continues the one that it belongs to, or starts a new one.
- * @public Dictating to the agent
+ * @public Nothing calls it yet
  */
 export async function handDictationToAgent(text: string): Promise<void> {
   const said = text.trim();

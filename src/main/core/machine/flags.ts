@@ -70,7 +70,7 @@ export const FLAGS = Object.freeze({
   abortKey: flag('DORVANE_FF_ABORT_KEY'),
 });
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function describeFlags(): string {
   return Object.entries(FLAGS)
     .map(([name, on]) => `${name}=${on ? 'on' : 'off'}`)

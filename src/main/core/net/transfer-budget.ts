@@ -74,7 +74,7 @@ export function waitBudgetMs(kind: WaitKind, bytes: number, estimate = linkEstim
 
 /**
  * The delay before a retry, with up to a fifth of jitter. Attempts count from 1; `random` lies in 0..1.
- * @public Meetings
+ * @public Nothing calls it yet
  */
 export function backoffMs(attempt: number, base: number, cap: number, random = Math.random()): number {
   const delay = backOff(Math.max(0, attempt - 1), base, cap);

@@ -36,7 +36,7 @@ export function deepseekChat(): ModelRoute {
   return modelRoute('agent');
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function routeProvider(route: RouteName): { url: string; headers: Record<string, string> } {
   return { url: bridgeUrl(route), headers: useBridge() ? authHeader() : {} };
 }

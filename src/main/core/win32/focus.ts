@@ -80,7 +80,7 @@ export async function getFocusContext(): Promise<FocusContext | null> {
   return { ...focus, kind: classifySurface(focus) };
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export async function getAnchorOnly(): Promise<{ anchor: CaretAnchor | null; cursor: Point } | null> {
   const reply = await read('caret');
   return reply && { anchor: readAnchor(reply.anchor), cursor: readPoint(reply.cursor) };

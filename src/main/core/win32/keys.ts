@@ -27,7 +27,7 @@ export async function pressBackspace(count: number): Promise<boolean> {
   return count <= 0 || succeeded('backspace', await query('backspace', String(Math.round(count))));
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export async function sendPaste(): Promise<boolean> {
   return succeeded('paste', await query('paste'));
 }

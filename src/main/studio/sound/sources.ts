@@ -220,7 +220,7 @@ const ACCESS_SCORES: Readonly<Record<SoundSource['access'], number>> = {
 /** Large libraries of effects. */
 const GOOD_FOR_EFFECTS = ['soundsnap', 'epidemic'];
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function sourceById(id: string): SoundSource | null {
   return SOURCES.find((each) => each.id === id) ?? null;
 }

@@ -24,7 +24,7 @@ function announce(notice: RoutineNotice): RoutineNotice | null {
   return notice;
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function notifyRoutineStart({ id, name }: Routine, at = Date.now()): RoutineNotice | null {
   return announce({ phase: 'start', taskId: id, name, text: `Started "${name}"`, at });
 }

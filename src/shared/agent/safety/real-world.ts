@@ -176,10 +176,7 @@ export function unverifiedRealWorld(answer: string, kinds: Iterable<RealWorldKin
   return `Before saying this is done, check it on screen and name the proof: ${wanted}. If it did not go through, say so plainly.`;
 }
 
-/**
- * "YYYY-MM", in local time.
- * @public Real-world actions, for the month's spending
- */
+/** "YYYY-MM", in local time. */
 export function monthKey(time: number): string {
   return localDayKey(new Date(time)).slice(0, 7);
 }

@@ -34,7 +34,7 @@ export const STATUS_ORDER = ['working', 'attention', 'off', 'unavailable', 'soon
 
 export type HubStatus = (typeof STATUS_ORDER)[number];
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export const STATUS_WORDS: Readonly<Record<HubStatus, string>> = {
   working: 'Working',
   off: 'Not connected',

@@ -40,7 +40,7 @@ function inOrder(rows: readonly HubRow[]): HubRow[] {
   return rows.toSorted((one, other) => rank(one) - rank(other));
 }
 
-/** @public A page that shows the hub */
+/** @public Nothing calls it yet */
 export function integrationSections(inputs: HubInputs): HubSection[] {
   const { view, connectors = [], claude, browsers } = inputs;
   const rows = [
@@ -60,7 +60,7 @@ export function integrationSections(inputs: HubInputs): HubSection[] {
 
 /**
  * The Google account is not counted: its products are.
- * @public A page that shows the hub
+ * @public Nothing calls it yet
  */
 export function workingCount(sections: readonly HubSection[]): number {
   return sections

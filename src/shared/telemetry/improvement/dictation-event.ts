@@ -39,7 +39,7 @@ export function firedRules(changes: readonly string[]): FiredRule[] {
   return [...rules.values()].slice(0, MAX_FIRED_RULES);
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function firedRuleIds(changes: readonly string[]): string[] {
   return firedRules(changes).map(({ id }) => id);
 }

@@ -18,7 +18,7 @@ const COST_BOUNDS = [
 
 /**
  * The dollars that a bucket stands for when buckets are added up.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export const COST_MIDPOINT: Readonly<Record<ValueOf<'cost'>, number>> = {
   '0': 0,

@@ -1,7 +1,7 @@
 // How the looks are called, and which colour suits a topic.
 import type { PresetId } from '../storyboard.ts';
 
-/** @public Video projects */
+/** @public Nothing calls it yet */
 export const PRESET_LABELS: Readonly<Record<PresetId, { en: string; ar: string }>> = {
   glossy_grid: { en: 'Studio', ar: 'استوديو' },
   midnight: { en: 'Midnight', ar: 'منتصف الليل' },

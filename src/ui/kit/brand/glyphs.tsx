@@ -42,7 +42,7 @@ export function EyeIcon({ size = 15 }: GlyphProps) {
   );
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function StopGlyph(props: GlyphProps) {
   return (
     <Glyph {...props} fill="currentColor" stroke="none">
@@ -51,7 +51,6 @@ export function StopGlyph(props: GlyphProps) {
   );
 }
 
-/** @public No caller yet */
 export function PauseGlyph(props: GlyphProps) {
   return (
     <Glyph {...props}>
@@ -60,7 +59,6 @@ export function PauseGlyph(props: GlyphProps) {
   );
 }
 
-/** @public No caller yet */
 export function PlayGlyph(props: GlyphProps) {
   return (
     <Glyph {...props} fill="currentColor" stroke="none">
@@ -69,7 +67,6 @@ export function PlayGlyph(props: GlyphProps) {
   );
 }
 
-/** @public No caller yet */
 export function CloseGlyph(props: GlyphProps) {
   return (
     <Glyph {...props}>

@@ -15,10 +15,7 @@ export function SmallWindowLanguage({ children }: { children: ReactNode }) {
   );
 }
 
-/**
- * For a window without a language provider.
- * @public Meetings
- */
+/** For a window that keeps the language itself, whatever stands around it. */
 export function useSettingsTranslate(): Translate {
   const language = useLiveSettings().settings?.uiLanguage;
   return useCallback((text, values) => translateFor(language, text, values), [language]);

@@ -18,7 +18,10 @@ function operationProblems(operation: IntegrationOperation, isRepeated: boolean)
   ];
 }
 
-/** @public No caller in the program: a test holds the built-in integrations to it. */
+/**
+ * A test holds the built-in integrations to it.
+ * @public Nothing calls it yet
+ */
 export function auditIntegration({
   id,
   version,

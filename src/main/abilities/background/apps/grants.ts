@@ -41,11 +41,11 @@ export function grantIntegration(
   return grant({ integration: id, hosts: [...hosts], processes: [...processes], maxRisk, at });
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export const grantFor = (id: string): IntegrationGrant | null => grants.get(id) ?? null;
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export const revokePermissions = (id: string): void => void grants.delete(id);
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export const clearGrants = (): void => grants.clear();
 
 /** Why the operation may not run there, or null. */
@@ -65,7 +65,7 @@ export function permitted(
 
 /**
  * The sentences that ask a person to allow an integration which they have added.
- * @public No caller yet: the step that asks the person
+ * @public Nothing calls it yet
  */
 export function describeRequest(manifest: UnknownRecord): string[] {
   const { hosts, processes } = asRecord(manifest.permissions);

@@ -53,7 +53,7 @@ export async function startIntegrations(): Promise<void> {
 
 /**
  * Allows an added integration all that its file asks for. False when there is no such file, or none that can be used.
- * @public No caller yet: the step that asks the person
+ * @public Nothing calls it yet
  */
 export async function allowIntegration(id: string): Promise<boolean> {
   try {

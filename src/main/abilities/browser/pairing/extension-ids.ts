@@ -25,7 +25,7 @@ export function parseIdList(text = ''): string[] {
   return text.split(/[\s,]+/).filter(isExtensionId);
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function shortId(id: string): string {
   return id && `${id.slice(0, SHORT_ID_LENGTH)}…`;
 }

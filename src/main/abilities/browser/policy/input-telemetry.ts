@@ -133,7 +133,7 @@ export function endAction(token: string, success: boolean, error?: string, recov
 
 /**
  * For an action that was timed elsewhere.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function recordAction(
   entry: ActionContext & Outcome & { durationMs: number; endTime?: number },
@@ -142,7 +142,7 @@ export function recordAction(
   record(lineOf(entry, entry, endedAt - entry.durationMs, endedAt));
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function getLogFile(): string | undefined {
   return session?.file;
 }

@@ -134,7 +134,7 @@ async function spotRead(
 
 /**
  * Rejects only when the environment itself fails. What a command says becomes evidence.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export async function verifyChange(
   request: VerificationRequest,

@@ -110,7 +110,7 @@ export function hasPotentialSecrets(text: string): boolean {
   return !findings(text).next().done;
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function describeDetectedSecrets(detected: readonly DetectedSecret[]): string[] {
   return detected.map(({ type }) => (isOneOf(type, CREDENTIAL_FIELDS) ? LABELS[type] : type));
 }

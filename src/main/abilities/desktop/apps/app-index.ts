@@ -83,7 +83,7 @@ export function forgetApps(): void {
   index = undefined;
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export async function warmApps(): Promise<void> {
   if (!isWindows()) return;
   const { length } = await refreshApps();
@@ -92,14 +92,14 @@ export async function warmApps(): Promise<void> {
   );
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function installedAppNames(): string[] {
   return cachedApps().map(({ name }) => name);
 }
 
 /**
  * Whether anything on this computer handles addresses of that scheme.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export async function protocolRegistered(scheme: string): Promise<boolean> {
   return scheme !== '' && (await query('protocol', encodeHelperArg(scheme)))?.registered === true;

@@ -25,16 +25,12 @@ const MODE_WORDS: WordTable<DialogMode> = [
   ['save', ['save', 'save as', 'saveas', 'export', 'download']],
 ];
 
-/** @public The file dialog tool */
-export function parseDialogMode(word: unknown): DialogMode | null {
+function parseDialogMode(word: unknown): DialogMode | null {
   return meaningOf(MODE_WORDS, word);
 }
 
-/**
- * What to type into the dialog: the folder to show, and the names as its name box takes several.
- * @public The file dialog tool
- */
-export function openDialogSelection(
+/** What to type into the dialog: the folder to show, and the names as its name box takes several. */
+function openDialogSelection(
   paths: readonly string[],
 ): { folder: string; names: string } | { error: string } {
   const files = paths.map((path) => path.trim()).filter(Boolean);

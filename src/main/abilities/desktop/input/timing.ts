@@ -24,7 +24,7 @@ export function keystrokeDelay(character: string, previous = ''): number {
   return Math.round(delay);
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function scrollDelay(notches: number, direction: string): number {
   const perNotch = direction === 'left' || direction === 'right' ? 80 : 50;
   return Math.round(notches * perNotch * randomBetween(0.8, 1.2));
@@ -77,7 +77,7 @@ export async function measureAcquisition<Result>(
   throw new Error(`Acquisition timed out after ${timeoutMs}ms`);
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function totalLatency({ uiRenderMs, acquisitionMs, responseMs, reasoningMs }: Latency): number {
   return uiRenderMs + acquisitionMs + responseMs + reasoningMs;
 }

@@ -50,7 +50,7 @@ export function focusFreeVerdict(name: string): FocusFreeVerdict | null {
   return MEASURED.find(({ application }) => application === (ALIASES.get(key) ?? key)) ?? null;
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function measuredApps(): readonly FocusFreeVerdict[] {
   return MEASURED;
 }

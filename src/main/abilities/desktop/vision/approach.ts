@@ -45,7 +45,7 @@ export function approach(region: ScreenRegion | null, now: number, attempt = 0):
   };
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function afterFailure(attempt: number, what: string): ApproachPlan {
   return attempt === 0
     ? lookAgain(`${what} — looking again, once, in case the screen was mid-render`)

@@ -63,7 +63,7 @@ function hasSettled(previous: Arrival | undefined, current: Arrival | undefined)
   );
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function validateArrival(arrival: Arrival | undefined, wanted?: string): { ok: boolean; why: string } {
   if (!arrival)
     return { ok: false, why: wanted ? `nothing matching "${wanted}" arrived` : 'no new file arrived' };

@@ -68,7 +68,7 @@ async function describeDrive(root: string): Promise<string[]> {
   ];
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export async function listStorage(options?: FileOpOptions): Promise<ToolResult> {
   const off = turnedOff("listing this machine's storage", options);
   if (off) return off;

@@ -28,7 +28,10 @@ export function knowledgeRoot(): string {
   return chosenRoot ?? join(knownFolder('documents'), 'Dorvane', 'Folders');
 }
 
-/** Undefined for the usual one. @public No caller yet. */
+/**
+ * Undefined for the usual one.
+ * @public Nothing calls it yet
+ */
 export function setKnowledgeRoot(path: string | undefined): void {
   chosenRoot = path;
   names = undefined;

@@ -1,6 +1,6 @@
 // Reads the inline Markdown of a document that the agent writes into spans, each with all marks that hold for it.
-import { closerSearch, forwardSearch } from '../../../../shared/markdown/closers.ts';
-import { highlightOpen, type HighlightColor } from '../../../../shared/markdown/highlight.ts';
+import { forwardSearch } from '../../../../shared/markdown/closers.ts';
+import { highlightClose, highlightOpen, type HighlightColor } from '../../../../shared/markdown/highlight.ts';
 import { codeReader } from '../../../../shared/markdown/code-spans.ts';
 
 export interface InlineSpan {
@@ -51,7 +51,7 @@ function linkReader(text: string) {
 function constructReader(text: string) {
   const readCode = codeReader(text);
   const readLink = linkReader(text);
-  const highlightEnd = closerSearch(text);
+  const highlightEnd = highlightClose(text);
   const closers = {
     '**': forwardSearch(text, /\*\*/g),
     __: forwardSearch(text, /__/g),
@@ -85,7 +85,7 @@ function constructReader(text: string) {
 
   function highlight(position: number): Found | null {
     const open = highlightOpen(text, position);
-    const close = open ? highlightEnd('==', open.from) : -1;
+    const close = open ? highlightEnd(open.from) : -1;
     return open && close !== -1 ? marked(open.from, close, 2, { highlight: open.color }) : null;
   }
 

@@ -60,14 +60,14 @@ export function recallFacts(query: string, limit = DEFAULT_RECALLED): AgentFact[
     .map(({ fact }) => fact);
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function markRecalled(recalled: readonly AgentFact[]): void {
   if (recalled.length === 0) return;
   const ids = new Set(recalled.map(({ id }) => id));
   writeFacts(listFacts().map((fact) => (ids.has(fact.id) ? { ...fact, hits: fact.hits + 1 } : fact)));
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function memoryBlock(facts: readonly AgentFact[]): string {
   if (facts.length === 0) return '';
   return ['\n\nWhat you already know about this user:', ...facts.map(({ text }) => `- ${text}`)].join('\n');
@@ -95,20 +95,20 @@ function remember(text: string, tags: readonly string[], source?: string): Agent
 
 /**
  * Also brings back a subject that had been forgotten.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function rememberFact(text: string, tags: readonly string[] = []): AgentFact {
   return remember(text, tags);
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function saveLearned(texts: readonly string[]): AgentFact[] {
   return texts.map((text) => remember(text, [LEARNED], LEARNED));
 }
 
 /**
  * What was learned leaves a tombstone; what the user said is simply deleted.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function forgetFact(id: string): AgentFact[] {
   const facts = listFacts();
@@ -119,7 +119,7 @@ export function forgetFact(id: string): AgentFact[] {
   return writeFacts(facts.map((fact) => (fact === known ? tombstone : fact)));
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function restoreFact(id: string): AgentFact[] {
   return writeFacts(
     listFacts().map((fact) => {

@@ -53,7 +53,7 @@ export function withoutKnown<Draft extends MemoryDraft>(
 
 /**
  * What both assistants say becomes one draft.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function mergeSources(
   lists: readonly { assistant: Assistant; drafts: readonly MemoryDraft[] }[],

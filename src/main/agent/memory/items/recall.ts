@@ -22,7 +22,7 @@ function scoreItem(item: MemoryItem, queryWords: ReadonlySet<string>, now = Date
   return shared + RECENCY.weight * recency + USE.weight * use + CONFIDENCE_WEIGHT * item.confidence;
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function recall(
   items: readonly MemoryItem[],
   query: string,
@@ -39,7 +39,7 @@ export function recall(
     .map(({ item }) => item);
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function memoryBlock(items: readonly MemoryItem[]): string {
   if (items.length === 0) return '';
   const groups = Map.groupBy(items, ({ group }) => GROUP_LABELS[group]);

@@ -180,12 +180,12 @@ function decide(ids: readonly string[], status: 'confirmed' | 'rejected'): Memor
   return changeItems((item) => (ids.includes(item.id) ? decided(item, status, now) : item));
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function confirmItems(ids: readonly string[]): MemoryItem[] {
   return decide(ids, 'confirmed');
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function rejectItems(ids: readonly string[]): MemoryItem[] {
   return decide(ids, 'rejected');
 }
@@ -224,7 +224,7 @@ export function deleteItem(id: string): MemoryItem[] {
   return writeItems(listItems().filter((item) => item.id !== id));
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function markUsed(ids: readonly string[]): void {
   if (ids.length > 0)
     changeItems((item) => (ids.includes(item.id) ? { ...item, hits: item.hits + 1 } : item));

@@ -10,7 +10,7 @@ const NO_SCOPE = { venture: null, excluded: new Set<string>() };
 
 /**
  * The business that a task is about, and the sections of all others.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function ventureScope(
   index: MemoryIndex,
@@ -40,7 +40,7 @@ export function ventureScope(
 
 /**
  * The titles of the sections by life.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function ventureMap(index: MemoryIndex, file: UnknownRecord): Record<string, string[]> {
   const ventures = findVentures(index, file);

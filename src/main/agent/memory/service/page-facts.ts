@@ -65,7 +65,7 @@ export function forgetMemoryFact(id: string): MemoryFactView[] {
 
 /**
  * Removes what reads the same, and leaves nothing that would keep it from being learned again.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function forgetMemory(text: string): void {
   try {

@@ -99,7 +99,7 @@ export function renderRunHistory(
 
 /**
  * Every record, however many.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function renderHistory(records: readonly HistoryRecord[], style: HistoryStyle): string {
   return renderRunHistory(records, style, Infinity);

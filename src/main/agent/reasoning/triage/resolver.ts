@@ -188,7 +188,7 @@ export function resolveLocally(text: string): LocalResolution | null {
   return null;
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function resolverRuleNames(): string[] {
   return RULES.map(({ name }) => name);
 }

@@ -195,7 +195,7 @@ export function dismissAgent(runId?: string | null): void {
 
 /**
  * Leaves the voice alone, and says whether any card went.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function dismissFinishedRuns(): boolean {
   const removed = removeFinished();

@@ -37,7 +37,7 @@ const completed = new Emitter();
 
 /**
  * After every run that got a card, however it ended.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export const onRunCompleted = completed.on;
 

@@ -18,7 +18,7 @@ export function isIndexed(name: string): boolean {
   return indexedTools().some((tool) => tool.name === name);
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function toolCatalogue(): string {
   return indexedTools().map(fullEntry).join('\n');
 }

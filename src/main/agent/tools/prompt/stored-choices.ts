@@ -43,7 +43,7 @@ function saveChoices(choices: readonly ToolChoice[]): void {
   }
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function clearChoices(): void {
   saveChoices([]);
 }

@@ -145,10 +145,10 @@ export const acquireMachine = (label: string, signal?: AbortSignal) =>
 /** Releases it whoever holds it, so call it only while holding it. */
 export const releaseMachine = () => releaseSurface(FOREGROUND);
 export const machineBusyWith = () => surfaceBusyWith(FOREGROUND);
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export const machineQueueLength = () => surfaceQueueLength(FOREGROUND);
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function withMachine<T>(
   label: string,
   signal: AbortSignal | undefined,

@@ -20,11 +20,7 @@ export function backgroundLockFor(name: string, args: UnknownRecord = {}): strin
   return isBackgroundTool(name) ? resourceLockFor(name, args) : null;
 }
 
-/** @public MCP and service tools */
-export function surfaceOfTool(
-  name: string,
-  args: UnknownRecord = {},
-): { surface: Surface; lock: string | null } {
+function surfaceOfTool(name: string, args: UnknownRecord = {}): { surface: Surface; lock: string | null } {
   if (isBackgroundTool(name)) return { surface: 'background-browser', lock: backgroundLockFor(name, args) };
   if (NO_SCREEN_TOOLS.has(name) || /^(?:api|integration)\./.test(name)) return { surface: 'api', lock: null };
   return { surface: 'foreground', lock: FOREGROUND };
@@ -32,7 +28,7 @@ export function surfaceOfTool(
 
 /**
  * The fraction of the tools that works on each surface.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function surfaceShare(names: readonly string[]): Record<Surface, number> {
   const share = (surface: Surface) =>

@@ -176,7 +176,7 @@ export function listRecentTasks(runs: readonly TaskRow[], args: UnknownRecord): 
 
 /**
  * The reviewed memory items, for a caller that may have them all.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function readMemory(items: readonly MemoryItem[], args: UnknownRecord): JobAnswer {
   const words = wordsOf(args);

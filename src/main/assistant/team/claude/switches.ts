@@ -44,12 +44,11 @@ export const accessSwitches = new KeptState<AccessSwitches>(
   { indent: 2 },
 );
 
-/** @public No caller yet */
-export const IDLE_RECHECK_MS = HOUR_MS / 2;
+const IDLE_RECHECK_MS = HOUR_MS / 2;
 
 /**
  * For a client that polls by itself: null while there is nothing to watch for.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function nextPollMs(lastActivityAt: number, now: number, watching: boolean): number | null {
   if (!watching) return null;

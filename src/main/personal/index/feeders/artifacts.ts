@@ -128,7 +128,7 @@ const WRITING_TOOL =
 
 /**
  * From the results of a run's tools, for a caller that still has them.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function artifactsFromResults(
   results: readonly { tool: string; ok: boolean; text: string }[],

@@ -67,7 +67,7 @@ function eventNode(
   };
 }
 
-/** @public A feed of calendar events */
+/** @public Nothing calls it yet */
 export function calendarMeetingBatch(event: CalendarMeetingInput): GraphBatch {
   const meetingId = event.wrapMeetingId || calendarMeetingId(event.eventId);
   const meeting = meetingNodeId(meetingId);

@@ -125,7 +125,7 @@ function sliceOf(value: unknown): RetrievalSlice[] {
 
 /**
  * The plan in a model's answer, or null when there is none to be used.
- * @public A model that plans
+ * @public Nothing calls it yet
  */
 export function validatePlan(raw: unknown, question: string): RetrievalPlan | null {
   const answer = asRecord(typeof raw === 'string' ? embeddedJson(raw) : raw);
@@ -151,7 +151,7 @@ const NEEDS_THOUGHT = wholeWords('why|compare|everything|all of');
 
 /**
  * Whether a model would plan the question better than the rules did.
- * @public A model that plans
+ * @public Nothing calls it yet
  */
 export function plannerNeeded(question: string, { slices }: RetrievalPlan): boolean {
   if (slices.some(({ from, app }) => from !== null || app !== null)) return false;

@@ -14,7 +14,7 @@ type WrapText = Pick<Wrap, 'thoughts' | 'tasks' | 'segments'> & { summary?: Wrap
 
 const meetingNoteId = (meetingId: string) => `${ENTRY_ID}${meetingId}`;
 
-/** @public Ask */
+/** @public Nothing calls it yet */
 export const isMeetingNoteId = (id: unknown) => typeof id === 'string' && id.startsWith(ENTRY_ID);
 
 function cutAtWord(text: string, limit: number): string {

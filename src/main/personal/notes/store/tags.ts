@@ -4,7 +4,7 @@ import { getNote, listNotes, updateNote } from './notes.ts';
 
 const keyOf = (tag: string) => tag.trim().toLowerCase();
 
-/** @public Ask */
+/** @public Nothing calls it yet */
 export function tagNote(id: string, tags: readonly string[], at = Date.now()): readonly Note[] {
   const note = getNote(id);
   const known = new Map((note?.tags ?? []).map((tag) => [keyOf(tag), tag]));
@@ -13,14 +13,14 @@ export function tagNote(id: string, tags: readonly string[], at = Date.now()): r
   return note && known.size > before ? updateNote(id, { tags: [...known.values()] }, at) : listNotes();
 }
 
-/** @public Ask */
+/** @public Nothing calls it yet */
 export function untagNote(id: string, tag: string, at = Date.now()): readonly Note[] {
   const note = getNote(id);
   if (!note) return listNotes();
   return updateNote(id, { tags: note.tags.filter((other) => keyOf(other) !== keyOf(tag)) }, at);
 }
 
-/** @public Ask */
+/** @public Nothing calls it yet */
 export function unlinkNote(id: string, kind: string, linkId: string, at = Date.now()): readonly Note[] {
   const note = getNote(id);
   if (!note) return listNotes();

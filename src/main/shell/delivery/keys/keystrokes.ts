@@ -76,7 +76,7 @@ export async function sendPasteKeystroke(hwnd: number | null): Promise<PasteOutc
 
 /**
  * Pastes whatever is on the clipboard.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function insertClipboardAtCursor(): Promise<PasteOutcome> {
   return sendPasteKeystroke(null);

@@ -26,14 +26,14 @@ const button = new SingleWindow(() =>
 const createHistoryButtonWindow = button.ensure;
 const getHistoryButtonWindow = button.get;
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function showHistoryButton(): void {
   const target = createHistoryButtonWindow();
   target.setBounds(historyButtonRect());
   revealInactive(target);
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function hideHistoryButton(): void {
   if (button.isVisible()) getHistoryButtonWindow()?.hide();
 }

@@ -28,7 +28,7 @@ export interface DroppedSegment extends SegmentVerdict {
 
 type Drop = (text: string, judged: SegmentVerdict) => void;
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function hasUnclearMarker(text: string): boolean {
   return text.includes(UNCLEAR_MARKER);
 }

@@ -84,7 +84,7 @@ export function rememberSong(match: SongMatch, at = Date.now()): void {
   });
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function forgetSongs(): void {
   store.change(() => ({ songs: [] }));
 }

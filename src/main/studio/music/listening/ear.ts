@@ -164,7 +164,7 @@ export function decodeAudioFile(bytes: Uint8Array, timeoutMs = DECODE_MS): Promi
 
 /**
  * Has the capture that was started last answer with what it has so far.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function finishListening(): void {
   if (holding) pushWhenLoaded(ear.get(), 'song:finish', holding);

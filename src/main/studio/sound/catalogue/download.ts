@@ -136,7 +136,7 @@ export async function downloadHit(hit: CatalogHit, options: DownloadOptions): Pr
 
 /**
  * Copies a cached sound, and its credit, to a folder where it stays.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export async function keepHit(cached: string, folder: string): Promise<string> {
   const copy = path.join(folder, path.basename(cached));

@@ -20,7 +20,7 @@ function tempoClash(tempos: readonly number[]): boolean {
   );
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function kitFindings(items: readonly KitItem[]): Finding[] {
   const warnings: string[] = [];
   const low = items.filter(

@@ -123,7 +123,7 @@ interface SoundWish extends OnlineOptions {
   timeline?: SoundTimeline;
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export async function pickSound(wish: SoundWish): Promise<ChosenMusic> {
   const {
     kind,

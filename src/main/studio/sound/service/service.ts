@@ -52,7 +52,7 @@ export async function musicFor(
   return rankMusic(entries, contextFromTimeline(timeline, brief), { taste: tasteBoost, limit });
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function choose({ id, words, features }: SoundEntry, context: string, verdict: Verdict): void {
   recordChoice({ entryId: id, context, verdict, words: words.slice(0, MOST_WORDS_KEPT), features });
 }

@@ -182,7 +182,7 @@ export interface TasteSummary {
   topWords: { word: string; count: number }[];
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function tasteSummary(): TasteSummary {
   const events = tasteEvents();
   const contexts = [...Map.groupBy(events, ({ context }) => context)].map(([context, own]) => {

@@ -85,13 +85,13 @@ export function footageRoute(text: string): FootageRoute {
   return app ? { target: 'app', app, skill: EDITOR_SKILLS[app] } : { target: 'in-app' };
 }
 
-/** @public Editor hand-off */
+/** @public Nothing calls it yet */
 export function footageSkill(text: string): { editor: Editor; skill: string } {
   const editor = namedEditor(text) ?? 'capcut';
   return { editor, skill: EDITOR_SKILLS[editor] };
 }
 
-/** @public Editor hand-off */
+/** @public Nothing calls it yet */
 export function footageRequest(text: string): boolean {
   return isFootageEdit(text) || (namedEditor(text) !== null && VIDEO_NOUN.test(text));
 }

@@ -127,7 +127,7 @@ export const VOICEOVER = anyOf(
 
 /**
  * Changes that need no model.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export const CODE_ROUTED_EDIT = anyOf(
   [

@@ -60,7 +60,7 @@ function laneFor({ lane }: { lane?: string }): RoutineStep['lane'] {
   return lane === 'foreground' ? 'foreground' : 'background';
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function needsForeground({
   steps,
   schedule,

@@ -15,7 +15,7 @@ export type DueDecision = { nextRunAt: number | null; reason: string } & (
   | { action: 'skip'; skip: RoutineSkip }
 );
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function catchUpWindowMs(minutes: unknown): number {
   return Math.max(0, asNumber(minutes, DEFAULT_CATCH_UP_MINUTES)) * MINUTE_MS;
 }

@@ -108,7 +108,7 @@ export function confirmDraft(draft: RoutineDraft, edits?: DraftEdits): Routine {
 
 /**
  * A stored routine with an approval that holds, and with steps.
- * @public No caller yet
+ * @public Nothing calls it yet
  */
 export function readRoutine({ approval: stored, steps, ...routine }: Routine): Routine {
   const approval = readApproval(stored);
@@ -133,7 +133,7 @@ export function discardDraft(): void {
   pending = null;
 }
 
-/** @public No caller yet */
+/** @public Nothing calls it yet */
 export function confirmPendingDraft(edits?: DraftEdits): Routine | null {
   const draft = pending;
   discardDraft();

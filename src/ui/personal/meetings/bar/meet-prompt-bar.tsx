@@ -1,8 +1,9 @@
 // The meeting's own bar, in place of the dictation bar: it offers to take notes, and steers the recording.
-import { Check, Pause, Play, X } from 'lucide-react';
+import { Check } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 import type { MeetView, RosterPerson } from '../../../../shared/meetings/view.ts';
 import { isRecordingPhase } from '../../../../shared/meetings/view.ts';
+import { CloseGlyph, PauseGlyph, PlayGlyph } from '../../../kit/brand/glyphs.tsx';
 import { dorvane } from '../../../kit/bridge.ts';
 import { useWindowEvent } from '../../../kit/data/use-window-event.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
@@ -95,7 +96,7 @@ function Running({ view, reason }: { view: MeetView; reason: string }) {
         title={paused ? 'Carry on' : 'Pause'}
         onClick={() => void meet.pause(!paused)}
       >
-        {paused ? <Play size={14} aria-hidden /> : <Pause size={14} aria-hidden />}
+        {paused ? <PlayGlyph size={16} /> : <PauseGlyph size={16} />}
       </BarButton>
       <BarButton
         className={styles.finish}
@@ -110,7 +111,7 @@ function Running({ view, reason }: { view: MeetView; reason: string }) {
         label={t('Stop and delete this recording')}
         onClick={() => void meet.cancel()}
       >
-        <X size={14} strokeWidth={2.5} aria-hidden />
+        <CloseGlyph size={16} />
       </BarButton>
     </>
   );
@@ -156,7 +157,7 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
         title={t('Close — the write-up stays in Meetings')}
         onClick={() => void dorvane.meet.dismissWrap()}
       >
-        <X size={14} strokeWidth={2.5} aria-hidden />
+        <CloseGlyph size={16} />
       </BarButton>
     </>
   );

@@ -7,8 +7,8 @@ import { dorvane } from '../../../kit/bridge.ts';
 import { TextArea } from '../../../kit/controls/fields.tsx';
 import { useBridgeData } from '../../../kit/data/use-bridge-data.ts';
 import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabilities.ts';
-import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { captionStatusLine } from '../../../kit/language/meeting-texts.tsx';
+import { useSettingsTranslate } from '../../../kit/language/small-window-language.tsx';
 import { SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
 import styles from './live-transcript.module.css';
 import { useOwnNotes } from './use-own-notes.ts';
@@ -45,7 +45,7 @@ function Lines({ lines, empty }: { lines: readonly LiveLine[]; empty: string }) 
 }
 
 function LiveTranscriptView() {
-  const t = useTranslate();
+  const t = useSettingsTranslate();
   const { data } = useBridgeData(() => dorvane.meet.live(), { follow: dorvane.meet.onLive, area: 'meet' });
   const [notes, setNotes] = useOwnNotes(data);
   const unhidden = usePlatformCapabilities().missing('share-hiding');
