@@ -1,6 +1,7 @@
 // The agent's own browser in the whole program, with its Watch window, and what is asked of an app in the user's browser.
 import path from 'node:path';
 import type { Page } from '@playwright/test';
+import type { AgentDesk } from '../../../src/shared/agent/run.ts';
 import type { CredentialMetadata, CredentialUseResult } from '../../../src/shared/credentials/records.ts';
 import {
   answersTo,
@@ -128,6 +129,35 @@ test('a run orders off the screen, with a card that it never sees, and its user 
   expect(seen.filter((text) => text.includes(CARD))).toEqual([]);
   expect(browsersOf(app)).not.toEqual([]);
   await app.quit();
+  await until('the browser to end', () => browsersOf(app).length === 0);
+  site.close();
+});
+
+test('what nothing can undo is asked first, and a killed program leaves no browser', async ({
+  launch,
+  provider,
+}) => {
+  const site = await serveSite({ '/': SHOP });
+  answerSideCalls(provider);
+  const app = await launch({ signedIn: true, settings: SETTINGS });
+  const page = await app.page();
+  provider.chat.next(step('app.do', { operation: 'resign' }), done());
+  await page.evaluate(`dorvane.agent.start('give up the game')`);
+  const card = await until('the card', async () => {
+    const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
+    return runs.find(({ confirm }) => confirm)?.confirm;
+  });
+  expect(card.title).toContain('resign');
+  await page.evaluate(`dorvane.agent.confirm(${JSON.stringify(card.id)}, false)`);
+  await until('the run to end', async () => {
+    const { runs } = await page.evaluate<AgentDesk>('dorvane.agent.desk()');
+    return runs.every(({ phase }) => phase === 'done' || phase === 'error');
+  });
+
+  provider.chat.next(step('background.open', { url: site.url() }), done());
+  await runTask(page, 'look at the tea that the shop has');
+  expect(browsersOf(app)).not.toEqual([]);
+  await app.quit('SIGKILL');
   await until('the browser to end', () => browsersOf(app).length === 0);
   site.close();
 });
