@@ -216,7 +216,13 @@ function toolEntries(source: Source): Entry[] {
       'Read aloud',
       'Reads a document or your selection aloud. Press again to pause.',
     ),
-    chord(source, 'songHotkey', 'What song is this', "Hold it and say, or hum, what you're after.", true),
+    chord(
+      source,
+      'songHotkey',
+      'What song is this',
+      'Press it while a song plays, and Dorvane names it. Press again to stop.',
+      true,
+    ),
   ];
 }
 

@@ -78,5 +78,6 @@ export default {
   'Reads a document or your selection aloud. Press again to pause.':
     'بيقرا مستند أو اللي حدّدته بصوت عالي. دوس تاني عشان توقّف مؤقتًا.',
   'What song is this': 'إيه الأغنية دي',
-  "Hold it and say, or hum, what you're after.": 'دوس مطوّل وقول، أو دندن، اللي بتدوّر عليه.',
+  'Press it while a song plays, and Dorvane names it. Press again to stop.':
+    'دوس والأغنية شغّالة، وDorvane يقولك اسمها. دوس تاني عشان توقّف.',
 };

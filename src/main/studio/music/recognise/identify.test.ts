@@ -8,10 +8,15 @@ import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host
 import { serveOnLoopback } from '../../../../../test/support/local-api/loopback-server.ts';
 import { EarPage } from '../../../../../test/support/music/ear-page.ts';
 import { tune } from '../../../../../test/support/music/tunes.ts';
+import { installToyWhisper, TOY_TRANSCRIPT } from '../../../../../test/support/speech/toy-whisper.ts';
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
+import { TINY_MODEL } from '../../../../shared/transcription/local-models.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { setSettings } from '../../../core/store/settings.ts';
+import { whenLocalReady } from '../../../speech/transcription/offline/recogniser.ts';
+import { shutdownLocal, warmLocal } from '../../../speech/transcription/offline/service.ts';
 import { songHistory } from '../history/history.ts';
+import { lyricsHeard } from '../lyrics/lyrics-layer.ts';
 import { registerMusic, stopMusic } from '../register.ts';
 import { describeSong, identifySong, resetShazamPause } from './identify.ts';
 
@@ -142,4 +147,19 @@ it('stops when it is told to, and stores nothing while incognito is on', async (
   setIncognito(true);
   expect((await identifySong()).match?.title).toBe('Blue River');
   expect(songHistory()).toEqual([]);
+});
+
+it('starts without the words that it heard the time before', async () => {
+  onTestFinished(shutdownLocal);
+  installToyWhisper(host().app.paths.userData, TINY_MODEL);
+  setSettings({ songWebLookup: false, localModel: TINY_MODEL });
+  warmLocal(TINY_MODEL);
+  await whenLocalReady(30_000);
+  ear.heard = { loopback: tune(1, 10) };
+  await identifySong();
+  expect(lyricsHeard().transcript).toBe(TOY_TRANSCRIPT);
+
+  await shutdownLocal();
+  await identifySong();
+  expect(lyricsHeard().transcript).toBe('');
 });

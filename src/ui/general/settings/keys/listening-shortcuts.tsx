@@ -7,7 +7,7 @@ export function ListeningShortcuts() {
       <HotkeyRow
         field="songHotkey"
         title="What song is this"
-        description="Hold it and say, or hum, what you're after."
+        description="Press it while a song plays, and Dorvane names it. Press again to stop."
       />
       <HotkeyRow
         field="readHotkey"
