@@ -1,4 +1,5 @@
 // The agent's own browser: the real DevTools server with a real Chromium.
+import { execFileSync } from 'node:child_process';
 import { createServer, type Server } from 'node:http';
 import { once } from 'node:events';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
@@ -105,6 +106,11 @@ test('after its browser is killed a page is opened again, and no step reaches an
   expect((await use('close', { page: two?.id })).text).toBe(`Closed page ${two?.id}.`);
   expect((await use('close', { page: two?.id })).text).toBe(`Page ${two?.id} was not open.`);
   expect((await use('read', { page: two?.id })).text).toContain('there is no background page');
+
+  // The server goes, and its browser with it.
+  process.kill(Number(execFileSync('ps', ['-o', 'ppid=', '-p', `${pidOfBrowser()}`])), 'SIGKILL');
+  await vi.waitUntil(() => !backgroundMode());
+  expect((await use('read', { page: one?.id })).text).toMatch(/^NOTE: .*closed[^]*"Shop \/first"/);
 
   const browser = pidOfBrowser();
   await stopBackgroundBrowser();

@@ -149,12 +149,19 @@ export class BackgroundServer {
   }
 }
 
+/** The browser of a server that was killed takes a moment to close, and no other can use its profile until then. */
+async function untilFree(profile: string): Promise<void> {
+  const deadline = Date.now() + CLOSING_GRACE_MS;
+  while (browserOn(profile) && Date.now() < deadline) await sleep(SOON_MS);
+}
+
 /** Rejects with a sentence when the browser cannot be had. `onStarted` gets the server before it is of any use. */
 export async function startServer(
   mode: BrowserMode,
   onStarted: (server: BackgroundServer) => void,
 ): Promise<BackgroundServer> {
   const profile = profileFolder();
+  await untilFree(profile);
   const server = new BackgroundServer(mode, await startProcess(mode, profile), profile);
   onStarted(server);
   try {
