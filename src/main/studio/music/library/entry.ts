@@ -1,6 +1,13 @@
 // One indexed track, and its form in the index file.
 import path from 'node:path';
-import { asList, asNumber, asRecord, asString, isFiniteNumber } from '../../../../shared/basics/records.ts';
+import {
+  asCount,
+  asList,
+  asNumber,
+  asRecord,
+  asString,
+  isFiniteNumber,
+} from '../../../../shared/basics/records.ts';
 import { namedTexts } from '../match.ts';
 import type { Landmarks } from './fingerprint.ts';
 import { compact, type HashIndex, indexHashes } from './hash-index.ts';
@@ -62,18 +69,25 @@ function pack({ hashes, counts, frames }: HashIndex): number[] {
   return packed;
 }
 
+/** A track has hundreds of thousands of numbers, so each array is made once and then cut to what it holds. */
 function unpack(packed: readonly unknown[]): HashIndex {
-  const hashes: number[] = [];
-  const counts: number[] = [];
-  const frames: number[] = [];
-  for (let at = 0; at < packed.length;) {
-    const count = asNumber(packed[at + 1]);
-    hashes.push(asNumber(packed[at]));
-    counts.push(count);
-    at += 2;
-    for (const end = Math.min(packed.length, at + count); at < end; at++) frames.push(asNumber(packed[at]));
+  const hashes = new Int32Array(packed.length);
+  const counts = new Uint32Array(packed.length);
+  const frames = new Uint32Array(packed.length);
+  let distinct = 0;
+  let total = 0;
+  for (let at = 0; at < packed.length; distinct++) {
+    const begin = at + 2;
+    const end = Math.min(packed.length, begin + asCount(packed[at + 1]));
+    hashes[distinct] = asNumber(packed[at]);
+    counts[distinct] = Math.max(0, end - begin);
+    for (at = begin; at < end; at++) frames[total++] = asNumber(packed[at]);
   }
-  return { hashes: Int32Array.from(hashes), counts: compact(counts), frames: compact(frames) };
+  return {
+    hashes: hashes.slice(0, distinct),
+    counts: compact(counts.subarray(0, distinct)),
+    frames: compact(frames.subarray(0, total)),
+  };
 }
 
 export function entryToJson({

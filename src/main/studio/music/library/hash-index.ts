@@ -20,8 +20,8 @@ const SHORT_LIMIT = 0xffff;
 
 export function compact(values: ArrayLike<number>): Uint16Array | Uint32Array {
   for (let index = 0; index < values.length; index++)
-    if ((values[index] ?? 0) > SHORT_LIMIT) return Uint32Array.from(values);
-  return Uint16Array.from(values);
+    if ((values[index] ?? 0) > SHORT_LIMIT) return new Uint32Array(values);
+  return new Uint16Array(values);
 }
 
 /** Finds the place of a hash among the distinct ones, in the order in which they were first asked for. */
