@@ -20,6 +20,7 @@ interface Verdict {
   reason: string;
 }
 
+/** @public Nothing calls it yet */
 export function createSegmenter(options: { silenceMs?: number; minMs?: number; maxMs?: number } = {}) {
   const pauseMs = positiveOr(options.silenceMs, SEGMENT_DEFAULTS.silenceMs);
   const minMs = positiveOr(options.minMs, SEGMENT_DEFAULTS.minMs);

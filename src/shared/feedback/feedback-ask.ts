@@ -60,6 +60,7 @@ export function readAskState(value: unknown): AskState {
   };
 }
 
+/** @public Nothing calls it yet */
 export function freshAskState(): AskState {
   return readAskState({});
 }

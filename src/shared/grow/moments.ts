@@ -27,6 +27,7 @@ export function momentKind(key: string): string {
   return key.startsWith('first_') ? key : (key.split(':')[0] ?? key);
 }
 
+/** @public Nothing calls it yet */
 export function notifiable(key: string): boolean {
   return NOTIFIABLE_KINDS.has(momentKind(key));
 }

@@ -96,6 +96,7 @@ export function growView(
   };
 }
 
+/** @public Nothing calls it yet */
 export function computeStreak(days: readonly string[], today: string): DatedStreak {
   return { ...streakOf(days, today), today };
 }

@@ -131,7 +131,10 @@ export function isBindableHotkey(text: unknown): boolean {
   return normaliseHotkey(text) !== '' && hotkeyProblem(text) === '';
 }
 
-/** A bindable chord on the same key as a refused one, or the empty text. */
+/**
+ * A bindable chord on the same key as a refused one, or the empty text.
+ * @public Nothing calls it yet
+ */
 export function suggestedHotkey(text: string, platform = 'win32'): string {
   const parts = splitHotkey(text);
   if (!parts?.key || parts.extraKey || !hotkeyProblem(text)) return '';

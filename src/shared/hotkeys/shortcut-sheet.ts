@@ -26,7 +26,10 @@ export interface ShortcutSheetGroup {
 
 export const RIGHT_CLICK = 'Right-click';
 
-/** The sheet's fixed words, besides its titles and lines. */
+/**
+ * The sheet's fixed words, besides its titles and lines.
+ * @public Nothing calls it yet
+ */
 export const SHEET_WORDS = ['Dictate', 'Agent', 'Tools', 'Hold', RIGHT_CLICK];
 
 const META_NAMES = new Set(['meta', 'win', 'cmd']);

@@ -58,7 +58,10 @@ export function dominantScript(text: string): string | undefined {
   return [...counts].sort(([, first], [, second]) => second - first)[0]?.[0];
 }
 
-/** The enabled language that a text's dominant script points to, else the first enabled one. */
+/**
+ * The enabled language that a text's dominant script points to, else the first enabled one.
+ * @public Nothing calls it yet
+ */
 export function repinFor(text: string, choice: LanguageChoice): LanguageCode | null {
   const script = dominantScript(text);
   return (

@@ -35,6 +35,7 @@ export function nextMascotTier(level: number): MascotTier | null {
   return MASCOT_TIERS[mascotTier(level).tier + 1] ?? null;
 }
 
+/** @public Nothing calls it yet */
 export function mascotFile(mood: MascotMood, tier: number): string {
   return `mascot-${mood}-${clamp(Math.trunc(tier) || 0, 0, MASCOT_TIERS.length - 1)}.png`;
 }

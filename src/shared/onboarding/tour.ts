@@ -62,6 +62,7 @@ export function registerTourSteps(list: readonly TourStep[]): void {
   for (const step of list) if (!steps.has(step.id)) registerTourStep(step);
 }
 
+/** @public Nothing calls it yet */
 export function clearTourSteps(): void {
   steps.clear();
 }
@@ -76,7 +77,10 @@ export function tourSteps(context: TourContext): TourStep[] {
     .sort((first, second) => first.order - second.order || first.id.localeCompare(second.id));
 }
 
-/** Placeholders without a value stay as they are. */
+/**
+ * Placeholders without a value stay as they are.
+ * @public Nothing calls it yet
+ */
 export function fillTourText(text: string, values: Readonly<Record<string, string | number>> = {}): string {
   return text.replace(/\{(\w+)\}/g, (placeholder, name: string) =>
     Object.hasOwn(values, name) ? String(values[name]) : placeholder,

@@ -127,6 +127,7 @@ function redactTrace(entries: readonly TraceEntry[]): RedactedEntry[] {
   return kept.map(redactEntry);
 }
 
+/** @public Nothing calls it yet */
 export function runBundleBody(
   log: { steps: readonly { summary: string }[] },
   trace: readonly TraceEntry[] | null,

@@ -20,7 +20,10 @@ const NOTHING: OfficeProbeResult = { word: false, excel: false, outlook: false, 
 let fixed: OfficeProbeResult | undefined;
 let last: { at: number; result: OfficeProbeResult } | undefined;
 
-/** For tests: stands in for PowerShell and for what is installed. Without arguments, the real ones come back. */
+/**
+ * For tests: stands in for PowerShell and for what is installed. Without arguments, the real ones come back.
+ * @public Nothing calls it yet
+ */
 export function setOfficeRunner(runner?: OfficeRunner, probe?: OfficeProbeResult): void {
   replaceRunner(runner);
   fixed = probe;

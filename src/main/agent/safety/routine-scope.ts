@@ -69,7 +69,10 @@ function maySend(approval: RoutineApproval, name: string, recipients: string[]):
     : allowed(`${name} is an outward action with no recipient written into it`);
 }
 
-/** The first refusal among the steps, if there is one. */
+/**
+ * The first refusal among the steps, if there is one.
+ * @public Nothing calls it yet
+ */
 export function mayRunAll(
   approval: RoutineApproval | null | undefined,
   steps: readonly Step[],
@@ -78,7 +81,10 @@ export function mayRunAll(
   return refusal ?? allowed(`all ${counted(steps.length, 'step')} are within scope`);
 }
 
-/** The narrowest scope that covers every step. */
+/**
+ * The narrowest scope that covers every step.
+ * @public Nothing calls it yet
+ */
 export function scopeNeededFor(steps: readonly Step[]): ApprovalScope | 'unknown' {
   const classes = steps.map(classifyAction);
   const deciding = classes.find((actionClass) => actionClass === 'unknown' || actionClass === 'outward');

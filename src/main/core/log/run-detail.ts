@@ -19,7 +19,10 @@ export function clearRunDetail(): void {
   ring.length = 0;
 }
 
-/** The messages logged between two times, inclusive, oldest first. */
+/**
+ * The messages logged between two times, inclusive, oldest first.
+ * @public Nothing calls it yet
+ */
 export function recentDetail(from: number, to = Date.now()): string[] {
   return isIncognito() ? [] : ring.filter(({ at }) => at >= from && at <= to).map(({ text }) => text);
 }

@@ -39,6 +39,7 @@ export function noteTransfer(bytes: number | undefined, ms: number, ok: boolean,
   transfers = [...transfers, { bytes: Math.max(0, bytes || 0), ms, ok, at }].slice(-WINDOW_SIZE);
 }
 
+/** @public Nothing calls it yet */
 export function resetTransfers(): void {
   transfers = [];
 }

@@ -47,6 +47,7 @@ let listedAt = 0;
 let lastTryAt = 0;
 let listing: Promise<void> | undefined;
 
+/** @public Nothing calls it yet */
 export function resetPromptCompat(): void {
   available = null;
   missing.clear();

@@ -31,6 +31,7 @@ export function routes(): RouteTable {
   return current;
 }
 
+/** @public Nothing calls it yet */
 export function resetRoutes(): void {
   current = DEFAULT_ROUTES;
 }

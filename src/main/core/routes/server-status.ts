@@ -22,6 +22,7 @@ export function noteMinimumAppVersion(version: string | null): void {
   minimumChanged.emit(version);
 }
 
+/** @public Nothing calls it yet */
 export function minimumAppVersion(): string | null {
   return minimum;
 }

@@ -93,7 +93,10 @@ export async function resumeAllMedia(quieten: boolean): Promise<void> {
   ]);
 }
 
-/** Leaves paused what was paused, but never leaves the speakers muted. */
+/**
+ * Leaves paused what was paused, but never leaves the speakers muted.
+ * @public Nothing calls it yet
+ */
 export async function forgetPausedMedia(): Promise<void> {
   const forget = async () => {
     pausedSessions.clear();

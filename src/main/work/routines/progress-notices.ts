@@ -14,6 +14,7 @@ export type RoutineNotice = { taskId: string; name: string; text: string; at: nu
 
 let notifier: ((notice: RoutineNotice) => void) | null = null;
 
+/** @public Nothing calls it yet */
 export function setRoutineNotifier(callback: typeof notifier): void {
   notifier = callback;
 }
@@ -29,6 +30,7 @@ export function notifyRoutineStart({ id, name }: Routine, at = Date.now()): Rout
   return announce({ phase: 'start', taskId: id, name, text: `Started "${name}"`, at });
 }
 
+/** @public Nothing calls it yet */
 export function notifyRoutineFinish(
   { id, name }: Routine,
   { ok, runId, result, steps, ms }: Receipt & { ok: boolean },

@@ -24,6 +24,7 @@ export function confirmationsSkipped(run: { unattended?: boolean; approvals?: st
   return run.unattended === true && run.approvals !== 'level';
 }
 
+/** @public Nothing calls it yet */
 export function approvalChannels(origin: string, { telegramLinked = false } = {}): ApprovalChannel[] {
   const phone: ApprovalChannel[] = telegramLinked ? ['telegram'] : [];
   if (origin === 'telegram') return ['telegram', 'card'];

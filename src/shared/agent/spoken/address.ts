@@ -103,6 +103,7 @@ function addressAtEnd(text: string): AgentAddress | null {
   return countWords(task) >= 2 && (vocative || isCalled) ? { task, cue: cue.trim(), at: 'end' } : null;
 }
 
+/** @public Nothing calls it yet */
 export function readAgentAddress(words: string): AgentAddress | null {
   const text = words.trim();
   return addressAtStart(text) ?? addressAtEnd(text);

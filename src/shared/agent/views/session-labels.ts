@@ -25,6 +25,7 @@ export function durationLabel(ms: number): string {
   return seconds % 60 === 0 ? `${minutes}m` : `${minutes}m ${seconds % 60}s`;
 }
 
+/** @public Nothing calls it yet */
 export function moneyLabel(dollars: number): string {
   if (!(dollars > 0)) return '$0';
   if (dollars < 0.01) return '<1¢';

@@ -111,6 +111,7 @@ function momentWording(key: string, { level, goal, streak }: PlayState): Wording
   }
 }
 
+/** @public Nothing calls it yet */
 export function momentText(key: string, language: UiLanguage, play: PlayState): NoticeText {
   return say(momentWording(key, play), language);
 }

@@ -15,6 +15,7 @@ const table = lazy(() => {
   };
 });
 
+/** @public Nothing calls it yet */
 export function iconNames(): string[] {
   return [...table().names];
 }
@@ -41,6 +42,7 @@ export function resolveIconName(value: unknown): string | null {
   return null;
 }
 
+/** @public Nothing calls it yet */
 export function iconOrCircle(value: unknown): string {
   return resolveIconName(value) ?? FALLBACK;
 }

@@ -1,6 +1,7 @@
 // Icons that suit most points. They are named to the model, which would otherwise make names up.
 import { splitWords } from '../../text/strings.ts';
 
+/** @public Nothing calls it yet */
 export const STARTER_ICONS: readonly string[] = splitWords(`
   trending-up trending-down bar-chart-3 line-chart pie-chart target rocket zap shield-check lock users user building-2
   factory store shopping-cart package truck globe map-pin clock calendar dollar-sign wallet credit-card piggy-bank

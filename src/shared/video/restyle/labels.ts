@@ -11,6 +11,7 @@ export const PRESET_LABELS: Readonly<Record<PresetId, { en: string; ar: string }
   warm_story: { en: 'Story', ar: 'حكاية' },
 };
 
+/** @public Nothing calls it yet */
 export const TOPIC_HUES = {
   finance: '#2f6bff',
   business: '#2f6bff',

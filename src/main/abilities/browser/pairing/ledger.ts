@@ -52,6 +52,7 @@ function isPairing(value: unknown): value is Pairing {
   );
 }
 
+/** @public Nothing calls it yet */
 export function emptyLedger(): Ledger {
   return ledgerOf([]);
 }

@@ -147,17 +147,22 @@ export function getLogFile(): string | undefined {
   return session?.file;
 }
 
+/** @public Nothing calls it yet */
 export function getSessionId(): string | undefined {
   return session?.id;
 }
 
+/** @public Nothing calls it yet */
 export function readRecent(count = 100): unknown[] {
   if (!session || !fs.existsSync(session.file)) return [];
   const lines = fs.readFileSync(session.file, 'utf8').split('\n').filter(Boolean);
   return lines.slice(-count).map((line): unknown => JSON.parse(line));
 }
 
-/** Newest first. */
+/**
+ * Newest first.
+ * @public Nothing calls it yet
+ */
 export function getTelemetryFiles(): string[] {
   const folder = session && path.dirname(session.file);
   if (!folder || !fs.existsSync(folder)) return [];

@@ -75,6 +75,7 @@ export function extractDomain(address: string): string {
   return (url?.hostname ?? address).toLowerCase().replace(/^www\.|\.$/g, '');
 }
 
+/** @public Nothing calls it yet */
 export function setUserPolicies(policies: readonly SitePolicy[]): void {
   userPolicies = policies;
   cache.clear();
@@ -111,6 +112,7 @@ export function checkAutomationAllowed(address: string): AutomationVerdict {
   return { allowed: false, reason: policy.notes || 'Automation refused by site policy', policy };
 }
 
+/** @public Nothing calls it yet */
 export function getAgentHeaders(address: string): Record<string, string> {
   const { declareAsAgent, agentHeaders = {} } = getSitePolicy(address);
   return declareAsAgent ? agentHeaders : {};

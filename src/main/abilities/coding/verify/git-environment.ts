@@ -131,7 +131,10 @@ async function resolveHead(
   return { resolvedHead: commit || 'HEAD', caveats: untracked.length > 0 ? [caveat] : [] };
 }
 
-/** Dispose of it afterwards. Verifications of one repository at the same time need different ids. */
+/**
+ * Dispose of it afterwards. Verifications of one repository at the same time need different ids.
+ * @public Nothing calls it yet
+ */
 export async function createGitEnvironment(
   repository: string,
   runId: string,

@@ -61,6 +61,7 @@ function checkLines({ title, outcome, evidence }: CheckOutcome): string[] {
   ].map((line) => line.trimEnd());
 }
 
+/** @public Nothing calls it yet */
 export function renderReceipt({
   goal,
   verdict,
@@ -83,6 +84,7 @@ export function renderReceipt({
   ].join('\n');
 }
 
+/** @public Nothing calls it yet */
 export function summariseReport({ verdict, checks }: VerificationReport): string {
   const count = (outcome: Outcome) => checks.filter((check) => check.outcome === outcome).length;
   const others: [Outcome, string][] = [

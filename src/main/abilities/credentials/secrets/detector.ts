@@ -106,6 +106,7 @@ export function detectAndSanitizeSecrets(text: string): SecretScan {
   return { text: sanitized + text.slice(copiedTo), detectedSecrets, secretRefs };
 }
 
+/** @public Nothing calls it yet */
 export function hasPotentialSecrets(text: string): boolean {
   return !findings(text).next().done;
 }

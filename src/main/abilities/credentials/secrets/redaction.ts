@@ -72,6 +72,7 @@ function describeInputTag(tag: string): string {
   return DESCRIBING_ATTRIBUTES.map(firstWord).filter(Boolean).join(' ');
 }
 
+/** @public Nothing calls it yet */
 export function sanitizeDomSnapshot(html: string): string {
   const filling = controlsBeingFilled()
     .map((control) => control.toLowerCase().replace(/^#?\.?/, ''))
@@ -130,6 +131,7 @@ function redactPostData(postData: unknown): unknown {
   return looksLikeSecret(postData) ? MASK : postData;
 }
 
+/** @public Nothing calls it yet */
 export function sanitizeNetworkLog(entry: UnknownRecord): UnknownRecord {
   const copy = structuredClone(entry);
   const { request, response } = copy;
@@ -143,6 +145,7 @@ export function sanitizeNetworkLog(entry: UnknownRecord): UnknownRecord {
   return copy;
 }
 
+/** @public Nothing calls it yet */
 export function sanitizeConsoleLog(line: string): string {
   return looksLikeSecret(line) ? '[REDACTED: potential secret in console]' : line;
 }

@@ -57,11 +57,15 @@ async function measureResponse(action: () => unknown, check: Check, timeoutMs = 
   return (await holdsBefore(deadline, check)) ? elapsed() : timeoutMs;
 }
 
+/** @public Nothing calls it yet */
 export function measureUiRender(check: Check, timeoutMs = 5000): Promise<number> {
   return measureResponse(() => {}, check, timeoutMs);
 }
 
-/** Tries until `acquire` does not throw. */
+/**
+ * Tries until `acquire` does not throw.
+ * @public Nothing calls it yet
+ */
 export async function measureAcquisition<Result>(
   acquire: () => Result | Promise<Result>,
   timeoutMs = 10_000,

@@ -147,6 +147,7 @@ function shellAdapter(files?: FileOpOptions): Adapter {
   };
 }
 
+/** @public Nothing calls it yet */
 export function desktopAdapters(plan: PlanProvider = () => null, files?: FileOpOptions): Adapter[] {
   const semantic = semanticAdapter.current?.(plan);
   return [

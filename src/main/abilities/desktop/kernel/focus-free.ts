@@ -44,7 +44,10 @@ const ALIASES = new Map([
   ['windows explorer', 'explorer'],
 ]);
 
-/** Null for an app that nobody has tried. */
+/**
+ * Null for an app that nobody has tried.
+ * @public Nothing calls it yet
+ */
 export function focusFreeVerdict(name: string): FocusFreeVerdict | null {
   const key = bareProcess(name);
   return MEASURED.find(({ application }) => application === (ALIASES.get(key) ?? key)) ?? null;

@@ -12,6 +12,7 @@ export interface ReplayStep {
   after?: StateFingerprint;
 }
 
+/** @public Nothing calls it yet */
 export async function replay(
   steps: readonly ReplayStep[],
   ids: readonly AdapterId[],

@@ -34,7 +34,10 @@ export function isOnScreen(point: Point): boolean {
   return displayBounds().some((bounds) => containsPoint(bounds, point));
 }
 
-/** The smallest rectangle around every display. */
+/**
+ * The smallest rectangle around every display.
+ * @public Nothing calls it yet
+ */
 export function desktopBounds(): Rect {
   const all = displayBounds();
   if (all.length === 0) return { x: 0, y: 0, width: 0, height: 0 };

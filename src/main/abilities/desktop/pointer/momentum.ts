@@ -32,6 +32,7 @@ function velocityBetween(from?: Sample, to?: Sample): Velocity | null {
   return scaled({ x: to.x - from.x, y: to.y - from.y }, 1 / (to.time - from.time));
 }
 
+/** @public Nothing calls it yet */
 export class VelocityTracker {
   readonly #windowMs: number;
   #samples: Sample[] = [];
@@ -60,6 +61,7 @@ export class VelocityTracker {
   }
 }
 
+/** @public Nothing calls it yet */
 export function isThrow(velocity: Velocity | null): boolean {
   return velocity !== null && speedOf(velocity) >= Math.max(THROW_SPEED, MIN_VELOCITY);
 }
@@ -81,7 +83,10 @@ function remainingTravel(elapsedMs: number, velocity: Velocity, tau = TAU_MS): n
   return Math.max(0, totalTravel(velocity, tau) - speedOf(glideOffset(elapsedMs, velocity, tau)));
 }
 
-/** A glide that is stopped does not settle. */
+/**
+ * A glide that is stopped does not settle.
+ * @public Nothing calls it yet
+ */
 export function startGlide(thrown: Velocity, options: GlideOptions): { stop(): void } {
   const velocity = boundedVelocity(thrown);
   const now = () => options.now?.() ?? Date.now();

@@ -151,6 +151,7 @@ export function webmDurationMs(read: ByteReader, length: number): number | null 
   return ticks === undefined ? null : Math.round((ticks * found.nanosecondsPerTick) / NANOSECONDS_PER_MS);
 }
 
+/** @public Nothing calls it yet */
 export function webmDurationOfBuffer(bytes: Buffer): number | null {
   return webmDurationMs((position, count) => bytes.subarray(position, position + count), bytes.length);
 }

@@ -23,6 +23,7 @@ import {
 
 let lastLook: ScreenRegion[] = [];
 
+/** @public Nothing calls it yet */
 export function lastRegions(): ScreenRegion[] {
   return structuredClone(lastLook);
 }

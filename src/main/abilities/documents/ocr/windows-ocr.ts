@@ -23,6 +23,7 @@ export type OcrRunner = (variables: Record<string, string>, timeoutMs: number) =
 
 let replacedRunner: OcrRunner | undefined;
 
+/** @public Nothing calls it yet */
 export function setOcrRunner(runner?: OcrRunner): void {
   replacedRunner = runner;
 }

@@ -63,6 +63,7 @@ async function searchOneFile(
   return index < 0 ? {} : { hit: `${path}:${index + 1}: ${lines[index]?.trim().slice(0, QUOTED_CHARS)}` };
 }
 
+/** @public Nothing calls it yet */
 export async function searchContent(
   written: string,
   query: string,

@@ -170,6 +170,7 @@ export async function learnFromResearch(lesson: {
   return patch?.id ?? null;
 }
 
+/** @public Nothing calls it yet */
 export function resetStuck(): void {
   states.clear();
 }

@@ -68,6 +68,7 @@ function roundFrom(
   return { steps, machine: steps.some((step) => stepFootprint(step, options).machine), outward, why };
 }
 
+/** @public Nothing calls it yet */
 export function scheduleSteps(steps: readonly ToolCall[], options: ScheduleOptions = {}): StepSchedule {
   const concurrency = FLAGS.batching
     ? clamp(Math.floor(options.concurrency ?? MAX_CONCURRENCY) || 1, 1, MAX_CONCURRENCY)

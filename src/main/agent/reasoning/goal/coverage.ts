@@ -72,6 +72,7 @@ export interface CoverageReport {
   percent: number;
 }
 
+/** @public Nothing calls it yet */
 export function coverageReport(tools: readonly string[]): CoverageReport {
   const report: CoverageReport = { verified: [], unverified: [], unclassified: [], percent: 0 };
   for (const tool of tools) {

@@ -36,7 +36,10 @@ function withPicturesOnlyAt(turns: readonly AgentTurn[], kept: number): AgentTur
   );
 }
 
-/** A copy in which only the newest turn with pictures keeps them. */
+/**
+ * A copy in which only the newest turn with pictures keeps them.
+ * @public Nothing calls it yet
+ */
 export function dropOldImages(turns: readonly AgentTurn[]): AgentTurn[] {
   return withPicturesOnlyAt(turns, turns.findLastIndex(hasPictures));
 }

@@ -14,6 +14,7 @@ function identifiersIn(text: string): string[] {
   return [...new Set([...(text.match(ADDRESS) ?? []), ...(text.match(LONG_WORD) ?? [])])];
 }
 
+/** @public Nothing calls it yet */
 export function missingIdentifiers(text: string, steps: readonly Pick<RunStep, 'summary'>[]): string[] {
   const named = identifiersIn(steps.map(({ summary }) => summary).join('\n'));
   return named.filter((identifier) => !text.includes(identifier));

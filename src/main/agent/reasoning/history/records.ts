@@ -80,6 +80,7 @@ export function toRecord(input: RecordInput): HistoryRecord {
   };
 }
 
+/** @public Nothing calls it yet */
 export function toRecords(inputs: readonly RecordInput[]): HistoryRecord[] {
   return inputs.map(toRecord);
 }

@@ -57,6 +57,7 @@ export function renderPlan(plan: TaskPlan, cursor: number, todo?: readonly TodoI
   return `${planMarkdown(plan, cursor, todo)}\n`;
 }
 
+/** @public Nothing calls it yet */
 export function parsePlanMarkdown(text: string): Pick<PlanAction, 'n' | 'title' | 'tools'>[] {
   const actions: Pick<PlanAction, 'n' | 'title' | 'tools'>[] = [];
   for (const line of text.split(/\r?\n/)) {

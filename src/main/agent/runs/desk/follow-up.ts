@@ -43,6 +43,7 @@ export function contextFor(runId: string, now = Date.now()): FollowUpContext | n
   return context;
 }
 
+/** @public Nothing calls it yet */
 export function forgetFollowUp(): void {
   remembered = null;
 }

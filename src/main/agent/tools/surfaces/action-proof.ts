@@ -58,7 +58,10 @@ export function provenLevel({ execution, evidence }: EvidencedOutcome): ProofLev
   return evidence.length > 0 ? 'changed' : 'accepted';
 }
 
-/** Why the action must not be reported as done, or null when it may. */
+/**
+ * Why the action must not be reported as done, or null when it may.
+ * @public Nothing calls it yet
+ */
 export function mustNotClaimComplete(outcome: EvidencedOutcome): string | null {
   return NOT_DONE_BECAUSE[provenLevel(outcome) ?? outcome.execution];
 }

@@ -78,6 +78,7 @@ export function foregroundDecision({ preApproved, canAsk }: ForegroundContext): 
   return canAsk ? { decision: 'ask', question: FOREGROUND_QUESTION } : { decision: 'defer', question: null };
 }
 
+/** @public Nothing calls it yet */
 export function chooseSurface(
   action: SurfaceAction,
   environment: SurfaceEnvironment,

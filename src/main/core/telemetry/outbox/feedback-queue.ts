@@ -37,6 +37,7 @@ export function queueFeedback(payload: object): boolean {
   }
 }
 
+/** @public Nothing calls it yet */
 export function queuedFeedbackCount(): number {
   return queuedFiles().length;
 }

@@ -114,6 +114,7 @@ export function noteFailedSteps(runId: string, steps: readonly StepFacts[]): voi
     });
 }
 
+/** @public Nothing calls it yet */
 export function resetSignals(): void {
   errorCounts.clear();
   takePendingKeys();

@@ -75,6 +75,7 @@ export function recognizerTerms(
   return [...taken.values()];
 }
 
+/** @public Nothing calls it yet */
 export function recognizerPrompt(
   state: LexiconState,
   budget = PROMPT_BUDGET_CHARS,

@@ -80,6 +80,7 @@ export function detectStructure(text: string): StructureCue | undefined {
   return undefined;
 }
 
+/** @public Nothing calls it yet */
 export function resolveRequestedFormat(
   text: string,
   defaultMode: FormatMode,

@@ -61,7 +61,10 @@ function shareIn({ counts, total }: WordCounts, others: WordCounts): number {
   return shared / total;
 }
 
-/** How much of the first text is in the second. Each word there counts once. */
+/**
+ * How much of the first text is in the second. Each word there counts once.
+ * @public Nothing calls it yet
+ */
 export function sharedShare(words: readonly string[], others: readonly string[]): number {
   return shareIn(countsOf(words), countsOf(others));
 }

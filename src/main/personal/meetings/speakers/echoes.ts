@@ -19,6 +19,7 @@ function isEcho(mic: readonly string[], call: readonly string[]): boolean {
   return mic.filter((word) => call.includes(word)).length / mic.length >= MIN_SHARE;
 }
 
+/** @public Nothing calls it yet */
 export function looksEchoed(micText: string, callText: string): boolean {
   return isEcho(tellingWords(micText), tellingWords(callText));
 }

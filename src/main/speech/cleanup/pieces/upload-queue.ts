@@ -5,6 +5,7 @@ const MAX_UPLOADS_IN_FLIGHT = 3;
 let inFlight = 0;
 const waiting: (() => void)[] = [];
 
+/** @public Nothing calls it yet */
 export function uploadsInFlightNow(): number {
   return inFlight;
 }

@@ -72,7 +72,10 @@ export function buildRecognizerPrompt(hint: string, max = RECOGNIZER_PROMPT_CHAR
   return cutText(hint, max);
 }
 
-/** The names and identifiers of the latest dictations, most frequent first. */
+/**
+ * The names and identifiers of the latest dictations, most frequent first.
+ * @public Nothing calls it yet
+ */
 export function recentTerms(history: History, max = 24): string[] {
   const pieces = history
     .slice(0, RECENT_DICTATIONS)

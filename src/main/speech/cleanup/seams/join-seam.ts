@@ -60,6 +60,7 @@ export function joinSeam(left: string, right: string, options: SeamOptions = {})
   return { text: left.trim() || right.trim(), merged: true, resolution: 'clean', overlapWords: 0 };
 }
 
+/** @public Nothing calls it yet */
 export function mergeOverlap(left: string, right: string): Pick<Join, 'text' | 'merged'> {
   const { text, merged } = joinSeam(left, right);
   return { text, merged };

@@ -1,5 +1,6 @@
 // Forcing one dictation language, for the next dictation or until changed.
 import {
+  afterDictation,
   cleanPin,
   pinFor,
   withPin,
@@ -33,7 +34,8 @@ export function setLanguagePin(pin: LanguagePin | null, reason: string): void {
 
 /** For a dictation that was transcribed. One that failed leaves the pin for the next. */
 export function spendOnceLanguagePin(): void {
-  if (currentLanguagePin()?.scope === 'once') setLanguagePin(null, 'the one dictation it was for is done');
+  const pin = currentLanguagePin();
+  if (pin && !afterDictation(pin)) setLanguagePin(null, 'the one dictation it was for is done');
 }
 
 /** "auto" removes the pin. */

@@ -49,7 +49,10 @@ function parse(container: Container, bytes: Buffer, tags: SoundTags): void {
     parseWav((from, length) => bytes.subarray(from, from + length), bytes.length, tags);
 }
 
-/** From bytes in memory. */
+/**
+ * From bytes in memory.
+ * @public Nothing calls it yet
+ */
 export function parseTags(bytes: Buffer, extension: string): SoundTags {
   const tags = emptyTags();
   bestEffort(() => parse(sniff(bytes, extension.toLowerCase()), bytes, tags));

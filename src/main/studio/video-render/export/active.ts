@@ -15,11 +15,15 @@ export function enterActive(id: string, abort: () => void, ended: Promise<unknow
   };
 }
 
+/** @public Nothing calls it yet */
 export function activeRenders(): string[] {
   return Array.from(aborts.keys());
 }
 
-/** True when there was one to stop. */
+/**
+ * True when there was one to stop.
+ * @public Nothing calls it yet
+ */
 export function cancelRender(id: string): boolean {
   const abort = aborts.get(id);
   abort?.();

@@ -113,7 +113,10 @@ export function updateBrandKit(patch: BrandKit, folder?: string): BrandKit | nul
   return saveBrandKit({ ...loadBrandKit(folder), ...patch }, folder);
 }
 
-/** Makes the look of a video that the user likes the look of those to come. */
+/**
+ * Makes the look of a video that the user likes the look of those to come.
+ * @public Nothing calls it yet
+ */
 export function saveAsMyStyle(
   { preset, mode, seed, energy }: StoryboardStyle,
   { variants, lang, digits }: Pick<BrandKit, 'variants' | 'lang' | 'digits'> = {},
@@ -133,7 +136,10 @@ export function saveAsMyStyle(
   return saveBrandKit(kit, folder) ?? kit;
 }
 
-/** Forgets the kit and its logo. */
+/**
+ * Forgets the kit and its logo.
+ * @public Nothing calls it yet
+ */
 export function clearBrandKit(folder?: string): void {
   bestEffort(() => rmSync(kitFile(folder), { force: true }));
   bestEffort(() => rmSync(join(brandDir(folder), 'brand'), { recursive: true, force: true }));
@@ -163,10 +169,12 @@ export function bannedWords(kit: unknown): string[] {
   return [...new Set(words.map((word) => word.toLowerCase()))];
 }
 
+/** @public Nothing calls it yet */
 export function brandCaption(kit: unknown): CaptionPrefs {
   return sanitizeBrandKit(kit)?.caption ?? {};
 }
 
+/** @public Nothing calls it yet */
 export function brandDigits(kit: unknown): 'western' | 'eastern' {
   return sanitizeBrandKit(kit)?.digits ?? 'western';
 }

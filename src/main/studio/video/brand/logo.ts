@@ -24,7 +24,10 @@ function pathOf(logo: string): string {
   return logo.replace(/^file:\/\/(?:\/(?=[a-z]:))?/i, '');
 }
 
-/** Copies the picture and gives the copy's path. Throws a sentence for the user when it is no logo. */
+/**
+ * Copies the picture and gives the copy's path. Throws a sentence for the user when it is no logo.
+ * @public Nothing calls it yet
+ */
 export function setBrandLogo(path: string, folder?: string): string {
   const extension = extensionOf(path);
   if (!MEDIA_TYPES.has(extension)) throw new Error('A logo has to be an SVG, PNG, JPEG or WebP file.');
@@ -44,7 +47,10 @@ export function setBrandLogo(path: string, folder?: string): string {
   return copy;
 }
 
-/** Deletes our copy of the logo, and never a file of the user's that the kit names. */
+/**
+ * Deletes our copy of the logo, and never a file of the user's that the kit names.
+ * @public Nothing calls it yet
+ */
 export function clearBrandLogo(folder?: string): void {
   const { logo, ...kit } = loadBrandKit(folder) ?? {};
   if (!logo) return;

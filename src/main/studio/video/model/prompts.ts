@@ -127,7 +127,10 @@ export function directorUser({ brandLine, avoid, factsText, assets, env, request
   return blocks.filter(Boolean).join('\n\n');
 }
 
-/** Puts the texts given for them, by key and version, in place of server prompts. */
+/**
+ * Puts the texts given for them, by key and version, in place of server prompts.
+ * @public Nothing calls it yet
+ */
 export function expandSentinels(text: string, prompts: Readonly<Record<string, string>>): string {
   return replacePlaceholders(text, (reference, placeholder) => {
     const name = writeReference(reference);

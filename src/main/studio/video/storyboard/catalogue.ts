@@ -50,6 +50,7 @@ function slotText(name: string, spec: SlotSpec, previous?: NamedSlot): string {
   }
 }
 
+/** @public Nothing calls it yet */
 export function renderCatalog(): string {
   const templates = STORYBOARD_TEMPLATE_IDS.map((id) => {
     const { use, slots } = TEMPLATE_DEFS[id];

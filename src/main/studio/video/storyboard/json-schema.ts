@@ -88,6 +88,7 @@ const STYLE: JsonSchema = {
   required: ['preset', 'mode', 'energy'],
 };
 
+/** @public Nothing calls it yet */
 export function storyboardJsonSchema(): JsonSchema {
   const scenes = STORYBOARD_TEMPLATE_IDS.map((id) =>
     closedObject(

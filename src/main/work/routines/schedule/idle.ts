@@ -26,6 +26,7 @@ interface IdleOptions {
 
 let idleProbe: (() => number) | null = null;
 
+/** @public Nothing calls it yet */
 export function setIdleProbe(probe: (() => number) | null): void {
   idleProbe = probe;
 }
@@ -34,6 +35,7 @@ function idleSeconds(): number {
   return Math.max(0, asNumber(answerOr(() => idleProbe?.(), 0)));
 }
 
+/** @public Nothing calls it yet */
 export async function waitForIdle({
   idleSecondsNeeded = FOREGROUND_IDLE_SECONDS,
   maxWaitMs = FOREGROUND_MAX_WAIT_MS,

@@ -39,6 +39,7 @@ export function missedOccurrences(schedule: Schedule, since: number | undefined,
   return count;
 }
 
+/** @public Nothing calls it yet */
 export function dueDecision(
   { schedule, nextRunAt: dueAt }: Routine,
   now = Date.now(),
@@ -65,10 +66,12 @@ export function dueDecision(
   return { action: 'skip', nextRunAt, reason, skip: { dueAt, noticedAt: now, missed, reason } };
 }
 
+/** @public Nothing calls it yet */
 export function recordSkip(routine: Routine, skip: RoutineSkip): Routine {
   return { ...routine, skipped: [skip, ...(routine.skipped ?? [])].slice(0, MAX_SKIPS_KEPT) };
 }
 
+/** @public Nothing calls it yet */
 export function describeSkips({ skipped }: Routine): string {
   return skipped?.[0]?.reason ?? '';
 }

@@ -58,7 +58,10 @@ export async function interpretTask(text: string): Promise<Interpretation | null
   return { task: draft.task, summary: draft.summary, draft };
 }
 
-/** By the fixed phrase rules, and by the model where they find no schedule. */
+/**
+ * By the fixed phrase rules, and by the model where they find no schedule.
+ * @public Nothing calls it yet
+ */
 export async function proposeTask(text: string): Promise<RoutineDraft | null> {
   const schedule = parseSpokenSchedule(text);
   if (!schedule) {

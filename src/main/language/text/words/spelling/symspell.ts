@@ -105,7 +105,10 @@ export async function warmSymspell(): Promise<void> {
   }
 }
 
-/** Builds the index at once, finishing a build that is under way. */
+/**
+ * Builds the index at once, finishing a build that is under way.
+ * @public Nothing calls it yet
+ */
 export function buildSymspellNow(): void {
   if (frequencies()) deletionIndex.now();
 }

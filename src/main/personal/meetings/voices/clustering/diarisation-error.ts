@@ -33,6 +33,7 @@ function activeBins(stretches: readonly SpokenStretch[], size: number): Map<stri
   return active;
 }
 
+/** @public Nothing calls it yet */
 export function diarisationError(
   reference: readonly SpokenStretch[],
   hypothesis: readonly SpokenStretch[],
