@@ -42,10 +42,7 @@ export interface ListSender {
 const PRIVATE_HOST =
   /^(?:localhost|.*\.(?:local|internal)|0\.0\.0\.0|(?:127|10)(?:\.\d+){3}|192\.168(?:\.\d+){2}|172\.(?:1[6-9]|2\d|3[01])(?:\.\d+){2}|169\.254(?:\.\d+){2}|\[.*)\.?$/i;
 
-/**
- * A stranger chose this address, and the program is to call it: it must lead to a public site.
- * @public Nothing calls it yet
- */
+/** A stranger chose this address, and the program is to call it: it must lead to a public site. */
 export function safeHttps(url: string): boolean {
   const address = URL.parse(url);
   if (address?.protocol !== 'https:' || address.username || address.password) return false;

@@ -14,14 +14,11 @@ function tellingWords(text: string): string[] {
   return words.filter((word) => !STOP_WORDS.has(word));
 }
 
-function isEcho(mic: readonly string[], call: readonly string[]): boolean {
+export function looksEchoed(micText: string, callText: string): boolean {
+  const mic = tellingWords(micText);
+  const call = tellingWords(callText);
   if (mic.length < MIN_WORDS || call.length < MIN_WORDS) return false;
   return mic.filter((word) => call.includes(word)).length / mic.length >= MIN_SHARE;
-}
-
-/** @public Nothing calls it yet */
-export function looksEchoed(micText: string, callText: string): boolean {
-  return isEcho(tellingWords(micText), tellingWords(callText));
 }
 
 /** The transcript without them. `dropped` receives each. */
@@ -30,8 +27,7 @@ export function suppressEchoes(segments: readonly MeetSegment[], dropped?: MeetS
   return segments.filter((segment) => {
     if (segment.channel !== 'mic') return true;
     const near = call.overlapping(segment.start - WINDOW_MS, segment.end + WINDOW_MS);
-    const mic = near.length > 0 ? tellingWords(segment.text) : [];
-    const echoed = near.some(({ text }) => isEcho(mic, tellingWords(text)));
+    const echoed = near.some(({ text }) => looksEchoed(segment.text, text));
     if (echoed) dropped?.push(segment);
     return !echoed;
   });
