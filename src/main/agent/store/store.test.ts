@@ -1,4 +1,5 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { basename } from 'node:path';
 import { afterEach, describe, expect, it } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
@@ -12,7 +13,7 @@ import { registerAgentStore } from './register.ts';
 import { listTasks, saveTask } from './routines.ts';
 import { listRuns, recordRun, savedLedger } from './runs.ts';
 import { noteRealWorldSpend, spentByRun, spentThisMonth } from './spend-ledger.ts';
-import { formatTrace } from './trace-log.ts';
+import { formatTrace, saveTrace } from './trace-log.ts';
 import { endTrace, hasTrace, recordLoop, recordStepEnd, recordStepStart, startTrace } from './trace.ts';
 import { outputsOf, takeWork } from './work-tally.ts';
 
@@ -111,6 +112,18 @@ it('bounds traces, but never drops that of a live run', () => {
   }
   expect(['live', 'ended1', 'ended2'].map(hasTrace)).toEqual([true, false, true]);
   expect(formatTrace('live')).toMatch(/entries: {2}400[^]*x…truncated[^]*args: \(unserialisable\)/);
+});
+
+it('saves a trace beside the newest others, and none while incognito', () => {
+  const folder = dataPath('traces');
+  mkdirSync(folder);
+  for (let number = 100; number < 300; number++) writeFileSync(`${folder}/0${number}.log`, '');
+  startTrace('kept', 'task');
+  const saved = saveTrace('kept', folder) ?? '';
+  const names = readdirSync(folder).toSorted();
+  expect([names.length, names[0], names.at(-1)]).toEqual([200, '0101.log', basename(saved)]);
+  setIncognito(true);
+  expect([saveTrace('kept', folder), readdirSync(folder).length]).toEqual([null, 200]);
 });
 
 it('tallies only the work that succeeded', () => {

@@ -3,7 +3,7 @@ import { basename } from 'node:path';
 import { expect, it } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { inHome, putFile } from '../../../../../test/support/agent/files.ts';
-import { waitForFile } from './downloads.ts';
+import { validateArrival, waitForFile } from './downloads.ts';
 import { pastedName, registerDropInIpc } from './drop-in.ts';
 
 const host = useFakeHost();
@@ -59,4 +59,14 @@ it('saves two pastes of one name side by side, and folds files into the request'
   expect(await agent.withFiles('Sum up ', ['/a', '', '/a'])).toBe(
     'Sum up\n\nFiles the person gave you for this (use exactly these):\n- /a',
   );
+});
+
+it('takes a half-written or empty file for no download', () => {
+  const arrived = (name: string, bytes: number) => validateArrival({ name, bytes, mtimeMs: 0 }).ok;
+  expect([arrived('a.pdf.crdownload', 9), arrived('a.pdf', 0), arrived('a.pdf', 9)]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+  expect(validateArrival(undefined, 'a.pdf').why).toBe('nothing matching "a.pdf" arrived');
 });
