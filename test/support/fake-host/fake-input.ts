@@ -32,14 +32,17 @@ function noteButton(what: string) {
   };
 }
 
+const keyboard = {
+  type: (text: string) => note(`type ${text}`),
+  pressKey: (...keys: number[]) => note(`keys ${keys.map((code) => KEY_NAMES[code]).join('+')}`),
+  releaseKey: async () => {},
+};
+
 const library = {
   Button: { LEFT: 'left', RIGHT: 'right', MIDDLE: 'middle' },
   Key: Object.fromEntries(KEY_NAMES.map((name, code) => [name, code])),
-  keyboard: {
-    type: (text: string) => note(`type ${text}`),
-    pressKey: (...keys: number[]) => note(`keys ${keys.map((code) => KEY_NAMES[code]).join('+')}`),
-    releaseKey: async () => {},
-  },
+  keyboard,
+  providerRegistry: { getKeyboard: () => keyboard },
   mouse: {
     config: {},
     async setPosition(point: Point) {
