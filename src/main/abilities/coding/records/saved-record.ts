@@ -24,12 +24,20 @@ const SAVE_AFTER_MS = 400;
 const KEEP_JOBS_MS = 30 * DAY_MS;
 
 let saving: Timer | undefined;
+/** What was last saved of which jobs there are, and in which state. */
+let savedStates = '';
 
 const recordFile = () => join(terminalHome(), 'processes.json');
+
+const statesNow = () =>
+  listProcesses()
+    .map(({ id, status, pid }) => [id, status, pid].join())
+    .join(' ');
 
 function save(): void {
   clearTimeout(saving);
   saving = undefined;
+  savedStates = statesNow();
   try {
     writeStoredJson(recordFile(), listProcesses().toReversed(), { indent: 1 });
   } catch (error) {
@@ -37,7 +45,9 @@ function save(): void {
   }
 }
 
+/** A job that has just begun is saved at once: after a kill, one that is not on record would be lost. */
 function saveSoon(): void {
+  if (statesNow() !== savedStates) return save();
   clearTimeout(saving);
   saving = setTimeout(save, SAVE_AFTER_MS);
 }
