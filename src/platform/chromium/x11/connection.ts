@@ -79,7 +79,8 @@ export class XConnection {
     this.root = display.screen[0].root;
     this.client.on('event', (event) => this.#events.emit(event));
     this.onEvent(({ name, wid }) => name === 'DestroyNotify' && this.#masks.delete(wid));
-    this.client.on('end', () => this.#end());
+    // A server that is killed may break the connection without ending it.
+    this.client.stream.on('close', () => this.#end());
     this.addWatch(this.root, MASK.StructureNotify | MASK.SubstructureNotify | MASK.PropertyChange);
   }
 

@@ -61,7 +61,8 @@ declare module 'x11' {
     atoms: Record<string, number>;
     atom_names: Record<number, string>;
     on(event: 'event', listener: (event: XEvent) => void): void;
-    on(event: 'error' | 'end', listener: (error?: Error) => void): void;
+    readonly stream: import('node:stream').Duplex;
+    on(event: 'error', listener: (error?: Error) => void): void;
     require<Name extends keyof Extensions>(name: Name, reply: Reply<Extensions[Name]>): void;
     terminate(): void;
     AllocID(): number;
