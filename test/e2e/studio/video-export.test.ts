@@ -445,5 +445,5 @@ test('a stop, a lost page and a quit each leave nothing behind', async ({ host, 
   );
   expect([quit.state, leftovers()]).toEqual(['cancelled', [[], []]]);
   await expect.poll(() => processesUsing(studio)).toEqual([]);
-  expect(existsSync(studio)).toBe(false);
+  await expect.poll(() => existsSync(studio)).toBe(false);
 });
