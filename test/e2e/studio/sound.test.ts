@@ -139,8 +139,9 @@ test('a recording gets music that is free to use, and its maker is named', async
     'lavfi',
     '-i',
     `flite=voice=slt:text='${said}',apad`,
+    // The flash needs room before the card at the end, whose cue would take its place.
     '-t',
-    '12',
+    '13',
     '-pix_fmt',
     'yuv420p',
     talk,
@@ -187,5 +188,5 @@ test('a recording gets music that is free to use, and its maker is named', async
   // The flash is nine seconds into the recording, of which two were cut out before it.
   expect(answersTo(provider, /sound\.spot/)[0]).toMatch(/c\d 0:0[67]\.\d\d \S.* — sudden movement/);
   mkdirSync('screenshots/footage', { recursive: true });
-  ffmpeg('-ss', '11', '-i', saved, '-frames:v', '1', 'screenshots/footage/music-credit.png');
+  ffmpeg('-ss', '10', '-i', saved, '-frames:v', '1', 'screenshots/footage/music-credit.png');
 });

@@ -66,10 +66,13 @@ async function showVideo(card: Page): Promise<void> {
 const picture = (card: Page, name: string) =>
   card.screenshot({ path: `screenshots/card/${name}.png`, omitBackground: true, animations: 'disabled' });
 
-/** The share of pixels that are plainly green, in the middle of a video. */
+/** The share of pixels that are plainly green, where a video has most of them. Not every scene shows its accent. */
 function greenShare(file: string): number {
   const { frames } = decodeFrames(file);
-  const pixels = frames[Math.floor(frames.length / 3)] ?? Buffer.alloc(0);
+  return Math.max(...frames.filter((_, at) => at % 10 === 0).map(greenIn));
+}
+
+function greenIn(pixels: Buffer): number {
   let green = 0;
   for (let at = 0; at < pixels.length; at += 3) {
     const [red = 0, level = 0, blue = 0] = pixels.subarray(at, at + 3);
