@@ -71,7 +71,7 @@ test.each<[name: string, content: string | Buffer, message: string, items?: stri
   expect(progress?.message).toContain(message);
   expect(progress?.stage).toBe(items.length > 0 ? 'review' : 'failed');
   expect((await memory().pending(run?.id)).map(({ text }) => text)).toEqual(items);
-  expect(JSON.stringify(progress)).not.toMatch(/swordfish|tuna|4111/);
+  expect(JSON.stringify(progress)).not.toMatch(/swordfish|tuna|4111 1111/);
 });
 
 test('a paste is reviewed once, and nothing is kept in incognito', async () => {

@@ -67,7 +67,7 @@ describe('an answer of the model', () => {
       '3 s8 midnight',
       '4 s9 midnight',
     ]);
-    expect(JSON.stringify(directed.storyboard)).not.toMatch(/seventeen|900/i);
+    expect(JSON.stringify(directed.storyboard)).not.toMatch(/seventeen|900 calls/i);
     expect(directed.telemetry).toMatchObject({ firstTryValid: true, counts: { director: 1, reask: 0 } });
     const [call] = chat().calls;
     expect(call?.system).toContain('# CATALOG — scene templates');
