@@ -8,6 +8,7 @@ import { toolContext } from '../../../../test/support/agent/tools.ts';
 import { refuse } from '../../core/files/guard.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { forgetMemory } from './service/page-facts.ts';
 import { sharedBlock } from './service/recall.ts';
 import { addFact } from './items/store.ts';
 import { registerMemory, startMemory } from './register.ts';
@@ -90,6 +91,10 @@ test('a fact learned from a run can be forgotten for good, and brought back', as
   await vi.waitUntil(() => calls() > before, PATIENCE);
   expect(await page().agent.memory.restore(fact!.id)).toEqual([fact]);
   expect(await page().agent.memory.restore(fact!.id)).toEqual([fact]);
+
+  forgetMemory('nora prefers to be called after noon.');
+  expect(await facts()).toEqual([]);
+  expect(await page().agent.memory.restore(fact!.id)).toEqual([]);
 });
 
 test('a password changes nothing, by whatever way it comes', async () => {

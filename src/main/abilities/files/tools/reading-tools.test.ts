@@ -7,6 +7,7 @@ import { pdfOfStreams } from '../../../../../test/support/agent/pdf.ts';
 import { setOcrRunner } from '../../documents/ocr/windows-ocr.ts';
 import { encodePng } from '../../documents/pictures/png.ts';
 import { stopDocuments } from '../../documents/register.ts';
+import { listStorage } from '../browsing/list.ts';
 import { readFile } from '../browsing/read.ts';
 import { searchContent } from '../browsing/search.ts';
 
@@ -50,6 +51,12 @@ it('lists newest first, and searches names and contents', async () => {
   expect(await answer('search', { query: 'INVOICE' })).toContain('2 matches');
   expect((await searchContent('~/d', 'total')).text).toMatch(
     /\(2 read\)\n\(1 binary file skipped\):\n.*Invoice-1\.txt:2: Total due$/,
+  );
+});
+
+it('tells how full the drives are', async () => {
+  expect((await listStorage()).text).toMatch(
+    /^Storage on this machine:\n.+ {2}[\d.]+ [KMG]?B free of [\d.]+ [KMG]?B {2}\(\d+% used\)/,
   );
 });
 
