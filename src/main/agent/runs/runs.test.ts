@@ -28,6 +28,7 @@ import { cancelRun } from './desk/confirmations.ts';
 import {
   agentDesk,
   dismissAgent,
+  dismissFinishedRuns,
   isAgentRunning,
   openCard,
   retire,
@@ -44,7 +45,7 @@ import { resumableRuns } from './routing/resume.ts';
 import { followFromOrigin } from './routing/spoken-task.ts';
 import { approvalRelay, codingLink, interceptors, routinesLink } from './slots.ts';
 import { checkpointFolder, checkpointStore } from './start/agent-task.ts';
-import { startRun } from './start/start-run.ts';
+import { onRunCompleted, startRun } from './start/start-run.ts';
 import { noteVoice } from './voice-notes.ts';
 
 const api = useAgent();
@@ -179,6 +180,23 @@ describe('the desk', () => {
     await nextCard();
     cancelRun();
     expect(await running).toMatchObject({ outcome: 'stopped' });
+  });
+
+  it('clears finished cards away and leaves live ones, and tells of each run that ended', async () => {
+    riskyTool();
+    const ended = vi.fn();
+    onTestFinished(onRunCompleted(ended));
+    await startRun(TASK);
+    script(done(), step('shelf.burn'));
+    await runTyped(TASK);
+    const running = runTyped(TASK);
+    await nextCard();
+    expect([dismissFinishedRuns(), dismissFinishedRuns()]).toEqual([true, false]);
+    expect(agentDesk().runs).toMatchObject([{ phase: 'confirm' }]);
+    expect(ended).toHaveBeenCalledOnce();
+    cancelRun();
+    await running;
+    expect(ended).toHaveBeenCalledTimes(2);
   });
 
   it.each([

@@ -12,7 +12,7 @@ import { listFacts, writeFacts } from './facts.ts';
 import { registerAgentStore } from './register.ts';
 import { listTasks, saveTask } from './routines.ts';
 import { listRuns, recordRun, savedLedger } from './runs.ts';
-import { noteRealWorldSpend, spentByRun, spentThisMonth } from './spend-ledger.ts';
+import { forgetRun, noteRealWorldSpend, spentByRun, spentThisMonth } from './spend-ledger.ts';
 import { formatTrace, saveTrace } from './trace-log.ts';
 import { endTrace, hasTrace, recordLoop, recordStepEnd, recordStepStart, startTrace } from './trace.ts';
 import { outputsOf, takeWork } from './work-tally.ts';
@@ -99,6 +99,8 @@ it('adds up approved spending, from nothing in a new month', () => {
   writeFileSync(dataPath('realworld-spend.json'), '{"month":"2001-01","usd":99}');
   for (const amount of [12.5, -3, undefined, 7.25]) noteRealWorldSpend('paying', amount);
   expect([spentByRun('paying'), spentByRun('other'), spentThisMonth()]).toEqual([19.75, 0, 19.75]);
+  forgetRun('paying');
+  expect([spentByRun('paying'), spentThisMonth()]).toEqual([0, 19.75]);
 });
 
 it('bounds traces, but never drops that of a live run', () => {

@@ -141,7 +141,7 @@ export function recordSnapshot(
     code: seen.code,
     focus: seen.focus || 'unknown',
     surface: seen.surface || 'none',
-    fnv1aHex: state ? fnv1aHex(state) : null,
+    stateHash: state ? fnv1aHex(state) : null,
     stateHead: state ? state.slice(0, STATE_HEAD_CHARS) : null,
     stateChars: state?.length ?? 0,
   });

@@ -4,7 +4,7 @@ import type { Note } from '../../../../shared/notes/note.ts';
 import { setIncognito } from '../../../core/store/incognito.ts';
 import { meetingEntries, meetingNotesHost } from '../slots.ts';
 import { addNoteReturning, listNotes, updateNote } from '../store/notes.ts';
-import { meetingAsNote } from './meeting-entry.ts';
+import { isMeetingNoteId, meetingAsNote } from './meeting-entry.ts';
 import {
   appendMeetingNotes,
   meetingForNotes,
@@ -54,6 +54,7 @@ it('shows a meeting by its summary, or by its tasks and first words', () => {
     createdAt: 0,
     source: 'meeting',
   });
+  expect([meetingAsNote(MEETING, null, null).id, MEETING.id].map(isMeetingNoteId)).toEqual([true, false]);
 });
 
 it('keeps one note for each meeting, and a copy on the meeting', () => {

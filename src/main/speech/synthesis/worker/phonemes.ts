@@ -39,6 +39,11 @@ const phonemizer = lazy(async () => {
   };
 });
 
+/** It takes a third of a second, which the first words should not wait for. */
+export async function startPhonemizer(): Promise<void> {
+  await phonemizer();
+}
+
 /** Cuts a text at the marks that white space or the end follows, so that "2.5" and "3:00" stay whole. */
 export function cutAtMarks(text: string): { words: string; mark: string }[] {
   const parts: { words: string; mark: string }[] = [];

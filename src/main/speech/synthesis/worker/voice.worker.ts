@@ -1,9 +1,11 @@
 // The voice process: it holds the models, and turns one piece of text into one clip.
 import os from 'node:os';
+import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { clamp } from '../../../../shared/basics/numbers.ts';
 import { serveWorker } from '../../../core/workers/serve.ts';
 import { setHeld } from '../../transcription/offline/worker/hub-access.ts';
 import { KOKORO_RATE, loadKokoro, type SpeakKokoro } from './kokoro.ts';
+import { startPhonemizer } from './phonemes.ts';
 import { speakPiper } from './piper.ts';
 import type { VoiceApi, VoiceNotice } from './protocol.ts';
 import { clipOf } from './sound.ts';
@@ -16,6 +18,9 @@ const tell = serveWorker<VoiceApi, VoiceNotice>({
   async load(request) {
     const startedAt = Date.now();
     loading ??= loadKokoro(request, THREADS, (download) => tell({ download }));
+    startPhonemizer().catch((error: unknown) =>
+      tell({ warning: `the phonemizer would not start: ${errorMessage(error)}` }),
+    );
     try {
       await loading;
     } catch (error) {
