@@ -8,10 +8,6 @@ export function setAllowedScripts(scripts: Iterable<ScriptName>): void {
   allowed = new Set(['Latin', ...scripts]);
 }
 
-export function currentAllowedScripts(): ReadonlySet<ScriptName> {
-  return allowed;
-}
-
 export function looksLikeWrongScript(text: string, extraScripts: readonly ScriptName[] = []): boolean {
   return looksLikeForeignScript(text, [...allowed, ...extraScripts]);
 }

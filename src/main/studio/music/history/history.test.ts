@@ -1,10 +1,10 @@
-import { readdirSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { consoleLines } from '../../../../../test/support/console-lines.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { HOUR_MS } from '../../../../shared/basics/time.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
-import { rememberSong, songHistory } from './history.ts';
+import { forgetSongs, rememberSong, songHistory } from './history.ts';
 import { scoreSong, searchSongs } from './search.ts';
 
 useFakeHost();
@@ -20,6 +20,9 @@ it('keeps one entry for a song, with what each naming knew of it', () => {
   for (let at = 0; at < 400; at++) rememberSong({ title: `Song ${at}`, source: 'shazam', confidence: 1 }, at);
   expect(songHistory()).toHaveLength(400);
   expect(songHistory().some(({ title }) => title === 'Song A')).toBe(false);
+  forgetSongs();
+  expect(songHistory()).toEqual([]);
+  expect(readFileSync(dataPath('songs.json'), 'utf8')).not.toContain('Song');
 });
 
 it('sets a damaged history aside', () => {
