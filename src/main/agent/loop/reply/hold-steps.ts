@@ -57,7 +57,7 @@ async function rewritePlan(run: RunSession, old: TaskPlan, why: string): Promise
 function askHowToGoOn(run: RunSession, plan: TaskPlan): Ending {
   const cursor = planCursor(run);
   const action = plan.actions.find(({ n }) => n === cursor);
-  const logLine = `action ${cursor}: still off the plan after ${MAX_REPLANS} rewrites; asking the user`;
+  const logLine = `action ${cursor}: asked the user — the plan was rewritten ${MAX_REPLANS} times and steps still fall outside it`;
   savePlan(run, logLine);
   trace(run, logLine);
   const where = action ? ` (step ${action.n}: ${action.title})` : '';

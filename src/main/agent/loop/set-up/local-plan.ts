@@ -33,7 +33,9 @@ export async function resolveWithoutModel(run: RunSession): Promise<Ending | nul
   if (!plan?.steps.every(({ tool }) => findTool(tool))) return null;
   if (!(await mayRun(run, plan.steps))) return null;
 
-  logAndTrace(run, `resolved on this machine — ${plan.rule}`);
+  logAndTrace(run, `resolved on this machine (${plan.rule}) — no model call`, {
+    tools: plan.steps.map(({ tool }) => tool),
+  });
   publish(run, { phase: 'acting', resolvedBy: plan.rule, status: plan.say ?? run.view.status });
   if (plan.say) run.task.speak(plan.say);
   const { steps, observation } = await runSteps(run, plan.steps);
@@ -41,7 +43,7 @@ export async function resolveWithoutModel(run: RunSession): Promise<Ending | nul
   // Counted, because a step that could not have the screen is not listed at all.
   if (steps.filter(({ ok }) => ok).length === plan.steps.length) return { kind: 'done', text: plan.done };
 
-  logAndTrace(run, `the local plan (${plan.rule}) failed — handing the request to the model`);
+  logAndTrace(run, 'the local plan did not work — handing it to the model');
   publish(run, { resolvedBy: undefined });
   run.turns.push(observation);
   tellModel(run, LOCAL_PLAN_FAILED);

@@ -5,7 +5,7 @@ import { FLAGS } from '../../../core/machine/flags.ts';
 import { askAgent } from '../../model/ask-agent.ts';
 import { visionHealth } from '../../model/routes.ts';
 import { startTogether, startupSummary } from '../../model/start-up/probes.ts';
-import { judge, type Judgement } from '../../reasoning/triage/judge.ts';
+import { describeJudgement, judge, type Judgement } from '../../reasoning/triage/judge.ts';
 import { resolveLocally } from '../../reasoning/triage/resolver.ts';
 import { capabilityPreview, rankAdapters } from '../../tools/surfaces/adapters.ts';
 import { prepareDesktop } from '../../tools/surfaces/desktop.ts';
@@ -15,7 +15,7 @@ import {
   type Readiness,
   readinessSummary,
 } from '../../tools/surfaces/readiness.ts';
-import { logAndTrace, publish, shortId } from '../channels.ts';
+import { logAndTrace, publish, shortId, trace } from '../channels.ts';
 import { endedBy, type Ending } from '../flow.ts';
 import { servicesLink } from '../links.ts';
 import type { RunSession } from '../session.ts';
@@ -60,8 +60,9 @@ export async function probe(run: RunSession, pageCore: Promise<void>): Promise<v
   run.readiness = probed.values.desktop.readiness;
   run.judgement = probed.values.judge;
   if (!run.judgement) return;
+  log.info(describeJudgement(run.judgement));
   const { classification, mode, why } = run.judgement;
-  logAndTrace(run, `classified as ${classification.shape} (${classification.rule}) — ${mode}: ${why}`, {
+  trace(run, `classified as ${classification.shape} (${classification.rule}) — ${mode}: ${why}`, {
     ms: classification.ms,
   });
 }

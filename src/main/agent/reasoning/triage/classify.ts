@@ -74,5 +74,5 @@ export async function classify(request: string, options: ClassifyOptions = {}): 
 }
 
 export function formatClassification({ shape, ms, rule, askedModel, why }: RequestShape): string {
-  return `[agent] classified as ${shape} in ${ms}ms (${rule}, ${askedModel ? 'model asked' : 'no model'}) — ${why}`;
+  return `classified as ${shape} in ${ms}ms (${rule}, ${askedModel ? 'model asked' : 'no model'}) — ${why}`;
 }

@@ -67,7 +67,6 @@ export async function judge(
   return { mode: plan ? 'plan' : 'direct', classification, why, planKind: kind };
 }
 
-/** @public Nothing calls it yet */
 export function describeJudgement({ classification, mode, why }: Judgement): string {
   return `${formatClassification(classification)} → ${mode} (${why})`;
 }

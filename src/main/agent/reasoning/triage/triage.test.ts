@@ -174,6 +174,6 @@ test.each<[string, JudgeOptions, string, string | undefined]>([
   const judgement = await judge(text, options);
   expect([judgement.mode, judgement.planKind]).toEqual([mode, planKind]);
   expect(describeJudgement(judgement)).toMatch(
-    new RegExp(`^\\[agent\\] classified as .*no model\\) — .* → ${mode} \\(`),
+    new RegExp(`^classified as .*no model\\) — .* → ${mode} \\(`),
   );
 });
