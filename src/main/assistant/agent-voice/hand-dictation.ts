@@ -1,7 +1,6 @@
 // A finished dictation that turns out to be meant for the agent.
 import { readSpokenCue } from '../../../shared/agent/spoken/route.ts';
-import { notePossibleCorrection } from '../../core/telemetry/skill-ledger.ts';
-import { routeOf, routeWords } from './route-words.ts';
+import { routeWords } from './route-words.ts';
 import { studyTeacher } from './slots.ts';
 
 /**
@@ -12,8 +11,5 @@ export async function handDictationToAgent(text: string): Promise<void> {
   const said = text.trim();
   if (!said || studyTeacher.current?.(said, true)) return;
   const { followUp, text: words } = readSpokenCue(said);
-  const aimed = { words, followUp, replyTo: null };
-  const route = routeOf(aimed);
-  notePossibleCorrection(route.kind === 'new' ? null : route.runId, words);
-  await routeWords({ ...aimed, request: { trigger: 'other' } });
+  await routeWords({ words, followUp, replyTo: null, request: { trigger: 'other' } });
 }

@@ -1,6 +1,7 @@
 // Hands words to the one place that should take them: a question, a working run, a finished one, or a new request.
-import { routeSpoken, type SpokenRoute } from '../../../shared/agent/spoken/route.ts';
+import { routeSpoken } from '../../../shared/agent/spoken/route.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
+import { notePossibleCorrection } from '../../core/telemetry/skill-ledger.ts';
 import { contained } from '../../agent/runs/contained.ts';
 import { agentDesk } from '../../agent/runs/desk/desk.ts';
 import { followUpTarget, rememberFinished } from '../../agent/runs/desk/follow-up.ts';
@@ -48,15 +49,12 @@ async function followUpWithoutCard(runId: string, { words, request }: Utterance)
   return continueConversation(runId, words, { spokenLanguage: request.spokenLanguage });
 }
 
-/** The run that the words belong to, as the desk stands now. */
-export function routeOf({ words, followUp, replyTo }: Omit<Utterance, 'request'>): SpokenRoute {
-  return routeSpoken(agentDesk().runs, replyTo, followUp, { sentence: words, recent: followUpTarget() });
-}
-
 async function takenByEarlierRun(utterance: Utterance): Promise<boolean> {
-  const { words, replyTo, request } = utterance;
+  const { words, followUp, replyTo, request } = utterance;
   if (replyTo && replyToCodingAgent(replyTo, words)) return true;
-  const route = routeOf(utterance);
+  const facts = { sentence: words, recent: followUpTarget() };
+  const route = routeSpoken(agentDesk().runs, replyTo, followUp, facts);
+  notePossibleCorrection(route.kind === 'new' ? replyTo : route.runId, words);
   if (route.kind === 'new') return replyTo !== null && followUpWithoutCard(replyTo, utterance);
   if (route.kind === 'steer') return messageRun(route.runId, words);
   if (route.kind === 'follow') return followUpOn(route.runId, utterance);

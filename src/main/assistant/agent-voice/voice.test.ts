@@ -4,10 +4,15 @@ import { runOf } from '../../../../test/support/agent/sample-desks.ts';
 import { runOnDesk, runsEnded, runTyped, useAgent } from '../../../../test/support/agent/use-agent.ts';
 import type { FakeWindow } from '../../../../test/support/fake-host/fake-window.ts';
 import { clipOf, silence } from '../../../../test/support/speech/clips.ts';
+import { HostedService } from '../../../../test/support/team/hosted-service.ts';
 import { platform } from '../../../platform/current.ts';
 import { rememberHelper } from '../../abilities/browser/helper/record.ts';
+import { authHeader } from '../../core/account/api-call.ts';
+import { apiOrigin } from '../../core/net/addresses.ts';
 import { isIncognito, setIncognito } from '../../core/store/incognito.ts';
 import { setSettings } from '../../core/store/settings.ts';
+import { configureEvents } from '../../core/telemetry/outbox/connection.ts';
+import { drainSkillLedger } from '../../core/telemetry/skill-ledger.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { createNotchWindow, noteFirstPaint } from '../../shell/panels/card/card-window.ts';
 import { stopTranscription } from '../../speech/transcription/register.ts';
@@ -122,6 +127,25 @@ describe('what was said', () => {
       first?.id,
     ]);
     expect(agentDesk().runs[0]?.conversation).toBe(first?.id);
+  });
+
+  it('tells the skill ledger when it corrects a run', async () => {
+    const hosted = await HostedService.start(api().origin);
+    onTestFinished(() => hosted.close());
+    vi.stubEnv('DORVANE_API_ORIGIN', hosted.origin);
+    hosted.on('POST /api/skills/repair-events', {});
+    const collecting = () => ({ events: true, audio: false });
+    configureEvents({ apiOrigin, auth: authHeader, collecting });
+    onTestFinished(() => configureEvents(undefined));
+
+    api().provider.chat.next(done('The top one is tidy.'), done('That one too.'));
+    await say('tidy the shelf');
+    const { id } = agentDesk().runs[0]!;
+    await say('no, the one in the hall', id);
+    await drainSkillLedger();
+    expect(hosted.bodiesOf('POST /api/skills/repair-events')).toMatchObject([
+      { events: [{ runId: id, kind: 'corrected' }] },
+    ]);
   });
 
   it('starts nothing when it is silence, a failure or a switch', async () => {
