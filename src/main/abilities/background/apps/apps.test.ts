@@ -11,7 +11,7 @@ import { risky } from '../../../agent/tools/guards.ts';
 import { registerTools } from '../../../agent/tools/registry.ts';
 import { auditIntegration } from './audit.ts';
 import { BUILT_IN, CHESS, FILES, WRITER } from './built-in.ts';
-import { permitted } from './grants.ts';
+import { describeRequest, permitted, revokePermissions } from './grants.ts';
 import { loadManifest } from './manifest/load-manifest.ts';
 import { patternProblem } from './manifest/operations.ts';
 import { checkProof, compatible, planOperation } from './planning.ts';
@@ -132,8 +132,18 @@ test('what a person has added is known at the next start, and does nothing until
   expect(permitted(added, added.operations[0]!, place)).toBeNull();
   for (const url of ['https://notlamp.test', String.raw`https://evil.test\@lamp.test/`])
     expect(permitted(added, added.operations[0]!, { url, app: null })).toMatch(/was not allowed to act on/);
+  revokePermissions('lamp');
+  expect(permitted(added, added.operations[0]!, place)).toMatch(/not been allowed to do anything/);
   expect(integrationFor({ url: 'https://www.lichess.org/abc' })).toBe(CHESS);
   expect(integrationFor({ app: 'WINWORD.EXE' })).toBe(WRITER);
+});
+
+test('the person is told what an added integration asks for', () => {
+  expect(describeRequest(lamp())).toEqual([
+    'Lamp wants to act on www.lamp.test, Lamp.exe.',
+    'It can change things you can put back: dim the lamp.',
+    'It cannot do anything that is not on this list, and it cannot run code of its own.',
+  ]);
 });
 
 describe('on Windows', () => {

@@ -1,7 +1,14 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { initDorvaneCore, shutdownDorvaneCore } from '../pages/run-coordinators.ts';
-import { endAction, getSessionId, getTelemetryFiles, readRecent, startAction } from './input-telemetry.ts';
+import {
+  endAction,
+  getSessionId,
+  getTelemetryFiles,
+  readRecent,
+  recordAction,
+  startAction,
+} from './input-telemetry.ts';
 import { getAgentHeaders, getAllPolicies, getSitePolicy, setUserPolicies } from './site-policy.ts';
 
 useFakeHost();
@@ -36,16 +43,14 @@ test('runs that overlap share a session, which is written when the last ends and
   const session = getSessionId();
   start('two');
   shutdownDorvaneCore('one');
-  endAction(
-    startAction({ taskId: 'two', action: 'click', target: '1,2', domain: 'a.test', sitePolicy: 'native' }),
-    false,
-    'missed',
-    1,
-  );
+  const click = { taskId: 'two', action: 'click', target: '1,2', domain: 'a.test', sitePolicy: 'native' };
+  endAction(startAction(click), false, 'missed', 1);
+  recordAction({ ...click, success: true, durationMs: 40, endTime: 100 });
   expect([getSessionId(), readRecent(), signalHooks()]).toEqual([session, [], before]);
   shutdownDorvaneCore('two');
   expect(readRecent()).toMatchObject([
     { task_id: 'two', success: false, error: 'missed', recovery_count: 1 },
+    { task_id: 'two', success: true, start_time: 60, end_time: 100 },
   ]);
   expect(getTelemetryFiles()).toHaveLength(1);
 });

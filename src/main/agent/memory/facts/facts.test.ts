@@ -6,6 +6,7 @@ import { listFacts, writeFacts } from '../../store/facts.ts';
 import {
   clearTombstone,
   forgetFact,
+  markRecalled,
   recallFacts,
   rememberFact,
   restoreFact,
@@ -83,7 +84,10 @@ test('a long list is recalled by the words of the query', () => {
     text: `Entry${index} is one of many sentences about nothing`,
   }));
   writeFacts([...filler, brand]);
-  expect(recallFacts('brand colour')).toMatchObject([{ text: 'The brand colour is teal' }]);
+  const recalled = recallFacts('brand colour');
+  expect(recalled).toMatchObject([{ text: 'The brand colour is teal' }]);
+  markRecalled(recalled);
+  expect(listFacts().filter(({ hits }) => hits > brand.hits)).toMatchObject([{ id: brand.id }]);
   expect(recallFacts('what is it')).toEqual([]);
 });
 

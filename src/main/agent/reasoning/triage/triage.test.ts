@@ -173,7 +173,5 @@ test.each<[string, JudgeOptions, string, string | undefined]>([
 ])('judging %s with %j', async (text, options, mode, planKind) => {
   const judgement = await judge(text, options);
   expect([judgement.mode, judgement.planKind]).toEqual([mode, planKind]);
-  expect(describeJudgement(judgement)).toMatch(
-    new RegExp(`^classified as .*no model\\) — .* → ${mode} \\(`),
-  );
+  expect(describeJudgement(judgement)).toMatch(new RegExp(`^classified as .*no model\\) — .* → ${mode} \\(`));
 });
