@@ -93,6 +93,7 @@ function isSecretTextbox(node: UnknownRecord): boolean {
   );
 }
 
+/** @public Nothing calls it yet */
 export function sanitizeAccessibilityTree(tree: unknown): unknown {
   if (!isRecord(tree)) return tree;
   return {

@@ -2,7 +2,12 @@ import { expect, it } from 'vitest';
 import { done, turnCalls } from '../../../../../test/support/agent/replies.ts';
 import { runTyped, useAgent } from '../../../../../test/support/agent/use-agent.ts';
 import { putFile } from '../../../../../test/support/data-folder.ts';
-import { confirmDetectedSecret, detectAndSanitizeSecrets, hasPotentialSecrets } from './detector.ts';
+import {
+  confirmDetectedSecret,
+  describeDetectedSecrets,
+  detectAndSanitizeSecrets,
+  hasPotentialSecrets,
+} from './detector.ts';
 import {
   sanitizeAccessibilityTree,
   sanitizeConsoleLog,
@@ -49,7 +54,9 @@ it('points at the stored card with the same last digits', () => {
     credentialType: 'payment',
     origin: 'shop.test',
   });
-  expect(detectAndSanitizeSecrets(`card number ${value}`).text).toBe(`card number [SECRET_REF:${kept.id}]`);
+  const { text, detectedSecrets } = detectAndSanitizeSecrets(`card number ${value}`);
+  expect(text).toBe(`card number [SECRET_REF:${kept.id}]`);
+  expect(describeDetectedSecrets(detectedSecrets)).toEqual(['Credit card number']);
 });
 
 it('masks a card also when an entry of the wallet is broken', () => {

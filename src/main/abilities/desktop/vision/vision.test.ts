@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { useHelperPeer } from '../../../../../test/support/helper-peer/use-helper-peer.ts';
 import { useLocalApi } from '../../../../../test/support/local-api/use-local-api.ts';
-import { approach } from './approach.ts';
+import { afterFailure, approach } from './approach.ts';
 import { findRegion, fuse, readRuns } from './regions.ts';
 import { lastRegions, visionAdapter } from './vision-adapter.ts';
 
@@ -33,6 +33,10 @@ it('fuses a control with the words over it, and never trusts words alone with a 
   const seenOnly = findRegion(regions, 'open', 0);
   expect([0, 1200].map((now) => approach(seenOnly, now).approach)).toEqual(['handoff', 'reobserve']);
   expect(findRegion(regions, 'save', 1200)).toBeNull();
+  expect([0, 1].map((attempt) => afterFailure(attempt, 'it stayed shut').approach)).toEqual([
+    'reobserve',
+    'handoff',
+  ]);
 });
 
 it('drops the runs that cannot be in the picture', () => {

@@ -2,9 +2,9 @@ import { describe, expect, it, vi } from 'vitest';
 import type { Routine, Schedule } from '../../../../shared/agent/routines/routine.ts';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../../shared/basics/time.ts';
 import { readSendsTo, taskFromArgs } from '../from-args.ts';
-import { notifyRoutineFinish, setRoutineNotifier } from '../progress-notices.ts';
-import { setIdleProbe, waitForIdle } from './idle.ts';
-import { describeSkips, dueDecision, missedOccurrences, recordSkip } from './missed.ts';
+import { notifyRoutineFinish, notifyRoutineStart, setRoutineNotifier } from '../progress-notices.ts';
+import { needsForeground, setIdleProbe, waitForIdle } from './idle.ts';
+import { catchUpWindowMs, describeSkips, dueDecision, missedOccurrences, recordSkip } from './missed.ts';
 import { nextRun } from './next-run.ts';
 import { followUpSchedule, readSchedule } from './read-schedule.ts';
 
@@ -89,9 +89,18 @@ describe('late runs, for a caller that skips them', () => {
       /^Missed — it was due 3 days ago, longer than the 360-minute .* 4 runs went by/,
     );
     expect(missedOccurrences({ kind: 'interval', everyMinutes: 1 }, dueAt, dueAt + DAY_MS)).toBe(501);
+    const anHourLate = (window: unknown) =>
+      dueDecision(routine, dueAt + HOUR_MS, catchUpWindowMs(window)).action;
+    expect(['soon', 90, 30, -5].map(anHourLate)).toEqual(['run', 'run', 'skip', 'skip']);
   });
 
   it('wait for a quiet machine, but not for ever', async () => {
+    const steps = [{ lane: 'background' }, { lane: 'foreground' }];
+    expect([{ steps }, { schedule: { kind: 'daily', steps } }, {}].map(needsForeground)).toEqual([
+      true,
+      true,
+      false,
+    ]);
     let clock = 0;
     const options = { now: () => clock, sleep: async (ms: number) => (clock += ms) };
     expect(await waitForIdle(options)).toMatchObject({ idle: false, waitedMs: 10 * MINUTE_MS });
@@ -104,8 +113,12 @@ describe('late runs, for a caller that skips them', () => {
   it('can be announced', () => {
     const told = vi.fn();
     setRoutineNotifier(told);
+    notifyRoutineStart(routine);
     notifyRoutineFinish(routine, { ok: false, runId: 'run', result: 'No network.', steps: [], ms: 5 });
     setRoutineNotifier(null);
-    expect(told.mock.lastCall).toMatchObject([{ text: 'Could not finish "News" — No network.' }]);
+    expect(told.mock.calls).toMatchObject([
+      [{ text: 'Started "News"' }],
+      [{ text: 'Could not finish "News" — No network.' }],
+    ]);
   });
 });

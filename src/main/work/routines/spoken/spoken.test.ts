@@ -1,6 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { asksAboutScreen, looksScheduled } from './cues.ts';
-import { applyEdits, confirmDraft, suggestApproval } from './draft.ts';
+import {
+  applyEdits,
+  confirmDraft,
+  confirmPendingDraft,
+  readRoutine,
+  rememberDraft,
+  suggestApproval,
+} from './draft.ts';
 import { proposeTask } from './interpret.ts';
 import { parseSpokenSchedule, splitSteps } from './phrases.ts';
 
@@ -62,5 +69,11 @@ describe('a draft', () => {
     expect(applyEdits(draft, edits).parse).toContain('Every day at 10:00\n1. Look\n2. Count\n');
     expect(new Date(confirmDraft(draft, edits).nextRunAt!).getHours()).toBe(10);
     expect(() => applyEdits(draft, { approval: { scope: 'external' } })).toThrow('has to name who');
+
+    rememberDraft(draft);
+    const saved = confirmPendingDraft()!;
+    expect([saved.enabled, confirmPendingDraft()]).toEqual([true, null]);
+    const damaged = { ...saved, approval: { scope: 'external' as const, recipients: [], grantedAt: 0 } };
+    expect(readRoutine(damaged)).not.toHaveProperty('approval');
   });
 });
