@@ -21,6 +21,8 @@ test.each([
   ['email me the report', []],
   ['download the report and send it to me', [downloaded('report')]],
   ['save that March receipt, please', [downloaded('March receipt')]],
+  ['save that as a Word file and send it to my phone', [downloaded('file')]],
+  ['send the list to Omar, and a copy to my phone', [sent(' to Omar')]],
   [
     "I've already downloaded the file, now upload it to the portal",
     ['the file is really attached, not just chosen in a dialog'],

@@ -82,6 +82,11 @@ const SEND_TO_EDITOR = wholeWords(
     either('premiere|capcut|cap cut|davinci|da vinci|resolve|after effects|express'),
 );
 
+/** Telegram shows a bot nothing of what arrived, so this is held to no proof, as "send it to me" is not. */
+const SEND_TO_OWN_PHONE = wholeWords(
+  String.raw`(?:sends?|sending|forward|message|share)(?: (?!to\b)[^\s.!?]+){0,8} to my (?:own )?(?:phone|mobile|telegram)`,
+);
+
 const ATTACH = wholeWords('attach(?:es|ing|ed)?|upload(?:s|ing|ed)?|encloses?');
 const ATTACHED = either('attached|uploaded|enclosed');
 const PLACE = either('chat|conversation|thread|messages?|email|mail|post|page|doc|document|ticket|issue');
@@ -111,7 +116,7 @@ const PLAYS_TITLE = new RegExp(
 const MIN_TITLE_CHARS = 3;
 
 function asksToSend(text: string): boolean {
-  return SEND.test([SEND_AS_NOUN, PAST_SEND, SEND_TO_EDITOR].reduce(blankOut, text));
+  return SEND.test([SEND_AS_NOUN, PAST_SEND, SEND_TO_EDITOR, SEND_TO_OWN_PHONE].reduce(blankOut, text));
 }
 
 function asksToAttach(text: string): boolean {
