@@ -29,37 +29,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('restarts a silent hook three times, tells the user once, and starts afresh when it is heard again', () => {
-  seconds(5);
-  expect(restarts()).toBe(0);
-  seconds(700);
-  expect(restarts()).toBe(3);
-  expect(host().notifications.shown).toMatchObject([{ title: 'Dorvane may have lost the keyboard' }]);
-  hook.tap('a');
-  seconds(20);
-  expect(hookStatus()).toEqual({ hookRepairs: 6, hookRunning: true });
-  expect(host().notifications.shown).toHaveLength(2);
-});
-
-it('leaves the hook alone while the user is away, points or only scrolls', () => {
-  for (const event of ['mousemove', 'wheel']) {
-    for (let second = 0; second < 10; second++) {
-      hook.emit(event, { x: 0, y: 0 });
-      seconds(1);
-    }
-  }
-  host().power.idle = 3;
-  seconds(3600);
-  expect(restarts()).toBe(0);
-});
-
-it('does not take a hook for dead that has had nothing to hear yet', () => {
-  stopGlobalHooks();
-  liveness.lastHookEventAt = 0;
-  hook = new FakeHook();
-  startGlobalHooks(hook);
-  seconds(5);
-  host().power.idle = 3;
+it('takes silence for nothing where more than input counts as input', () => {
   seconds(60);
   expect(restarts()).toBe(0);
 });
@@ -72,6 +42,50 @@ describe('on Windows', () => {
     stopGlobalHooks();
     hook = new FakeHook();
     startGlobalHooks(hook);
+  });
+
+  /** Lets seconds pass until it holds. They may pass faster than the helper, which is asked before each restart. */
+  const passUntil = (holds: () => boolean) =>
+    vi.waitUntil(() => {
+      seconds(1);
+      return holds();
+    });
+
+  it('restarts a silent hook, tells the user once when that fails, and starts afresh when it is heard again', async () => {
+    peer().always('fg', { elevated: false });
+    const told = () => host().notifications.shown;
+    hook.tap('a');
+    seconds(5);
+    expect(restarts()).toBe(0);
+    await passUntil(() => told().length === 1);
+    expect(restarts()).toBeGreaterThanOrEqual(3);
+    expect(told()).toMatchObject([{ title: 'Dorvane may have lost the keyboard' }]);
+    hook.tap('a');
+    await passUntil(() => told().length === 2);
+    expect(hookStatus().hookRunning).toBe(true);
+  });
+
+  it('leaves the hook alone while the user is away, points or only scrolls', () => {
+    for (const event of ['mousemove', 'wheel']) {
+      for (let second = 0; second < 10; second++) {
+        hook.emit(event, { x: 0, y: 0 });
+        seconds(1);
+      }
+    }
+    host().power.idle = 3;
+    seconds(3600);
+    expect(peer().sent('fg')).toEqual([]);
+  });
+
+  it('does not take a hook for dead that has had nothing to hear yet', () => {
+    stopGlobalHooks();
+    liveness.lastHookEventAt = 0;
+    hook = new FakeHook();
+    startGlobalHooks(hook);
+    seconds(5);
+    host().power.idle = 3;
+    seconds(60);
+    expect(peer().sent('fg')).toEqual([]);
   });
 
   it('knows that neither the lock screen nor an elevated program lets it hear', async () => {
@@ -87,10 +101,7 @@ describe('on Windows', () => {
     seconds(6);
     await vi.waitUntil(() => asked() === 1);
     peer().always('fg', { elevated: false });
-    await vi.waitUntil(() => {
-      seconds(1);
-      return restarts() === 2;
-    });
+    await passUntil(() => restarts() === 2);
     expect(asked()).toBeGreaterThan(1);
   });
 });

@@ -94,6 +94,8 @@ export class HookWatchdog {
   }
 
   #checkSilence(now: number): void {
+    // Elsewhere a hook tells when it is lost, and a film or a window that comes to the front counts as input too.
+    if (!isWindows()) return;
     const lastEventAt = liveness.lastHookEventAt;
     if (lastEventAt > this.#lastRepairAt) {
       this.#failedRepairs = this.#hookGiveUpUntil = 0;
@@ -108,8 +110,7 @@ export class HookWatchdog {
     });
     if (!silence.repair) return;
     if (platform().power.isLocked()) this.#listeningSince = now;
-    else if (isWindows()) void this.#repairUnlessDeaf(silence.reason, now);
-    else this.#repair(silence.reason, now);
+    else void this.#repairUnlessDeaf(silence.reason, now);
   }
 
   /** Windows keeps what is typed into an elevated program from every hook that is not. */
