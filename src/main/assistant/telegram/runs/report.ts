@@ -4,6 +4,7 @@ import { basename } from 'node:path';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import { roughDuration } from '../../../../shared/agent/time-saved/human-time.ts';
+import { COMMAND_LABEL, isLive, processesFor } from '../../../abilities/coding/records/processes.ts';
 import { boundsOfRun } from '../../../agent/runs/bounds-of-run.ts';
 import { listRuns } from '../../../agent/store/runs.ts';
 import { outputsOf } from '../../../agent/store/work-tally.ts';
@@ -74,6 +75,11 @@ async function reportBroken({ runId, view, startedAt }: BrokenRun, ar: boolean, 
   noteUse('telegram', 'out:broke');
 }
 
+/** A coding agent that the run set to work goes on after it, and its end is told by itself. */
+function leftAgentAtWork(runId: string): boolean {
+  return processesFor(runId).some((job) => isLive(job) && job.label !== COMMAND_LABEL);
+}
+
 /** `broke` is of a run that began without giving a result; without either, the run never started. */
 export async function report(
   result: RunRecord | null,
@@ -96,8 +102,9 @@ export async function report(
   const { sent, failed } = await sendFiles(filesToSend(produced));
   // A file that is too large was made all the same, so the user is told where it lies.
   const unsent = sent.length + failed.length > 0 ? failed : tooLargeToSend(produced);
-  const isDoubtful = outcome === 'done' && expectsFileArtifact(task) && sent.length + unsent.length === 0;
-  const shown = isDoubtful ? 'partly' : outcome;
+  const standing = outcome === 'done' && leftAgentAtWork(runId) ? 'handed-off' : outcome;
+  const isDoubtful = standing === 'done' && expectsFileArtifact(task) && sent.length + unsent.length === 0;
+  const shown = isDoubtful ? 'partly' : standing;
   const text = reportText(
     {
       outcome: shown,
