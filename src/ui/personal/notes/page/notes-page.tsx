@@ -61,7 +61,12 @@ function useSearch(query: string): Note[] | null {
 export function NotesPage() {
   const t = useTranslate();
   const notebook = useAllNotes();
-  const upcoming = useBridgeData(() => dorvane.reminders.upcoming(), { onFocus: true, area: 'notes' });
+  // A note that was said can hold a reminder.
+  const upcoming = useBridgeData(() => dorvane.reminders.upcoming(), {
+    reloadOn: (reload) => dorvane.notes.onChange(() => reload()),
+    onFocus: true,
+    area: 'notes',
+  });
   const [text, setText] = useState('');
   const [message, setMessage] = useState('');
   const [query, setQuery] = useState('');
