@@ -136,8 +136,10 @@ function Over({ view, onNote }: { view: MeetView; onNote: (note: string) => void
   const t = useTranslate();
   async function open(): Promise<void> {
     try {
-      if (await dorvane.meet.wrap()) await dorvane.window.openWrap();
-      else onNote('Still recording — nothing to open yet');
+      if (!(await dorvane.meet.wrap())) return onNote('Still recording — nothing to open yet');
+      await dorvane.window.openWrap();
+      // It would stay over the write-up, and over every page after it.
+      await dorvane.meet.dismissWrap();
     } catch {
       onNote('The write-up could not be opened');
     }
