@@ -49,7 +49,8 @@ export function dictationBatch(entry: TranscriptEntry, focus: Focus | null): Gra
   const id = dictationNodeId(entry.id);
   const ts = parseTime(entry.timestamp);
   const { app, site } = appLabel(focus);
-  const named = [app, site].filter(Boolean).join(' ') || text(entry.appContext, MAX_APP);
+  const kind = entry.appContext === 'other' ? '' : text(entry.appContext, MAX_APP);
+  const named = [app, site].filter(Boolean).join(' ') || kind;
   const { surface } = entry;
   const dictation = {
     id,
