@@ -11,22 +11,9 @@ import { answerSideCalls, done, SCRIPTED_RUN_SETTINGS, step } from '../../suppor
 import { startChromiumHost } from '../../support/e2e/hosts.ts';
 import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { expect, test } from '../../support/e2e/test.ts';
+import { asLibreOfficeReads } from '../../support/processes/libre-office.ts';
 
 const FIXTURE = join(import.meta.dirname, '../../../src/main/abilities/documents/fixtures/report.pdf');
-
-/** What LibreOffice makes of both files, as plain text. */
-function asLibreOfficeReads(folder: string, ...names: string[]): string {
-  const profile = `-env:UserInstallation=file://${join(folder, 'profile')}`;
-  const files = names.map((name) => join(folder, name));
-  execFileSync('soffice', [profile, '--headless', '--convert-to', 'html', '--outdir', folder, ...files], {
-    stdio: 'ignore',
-  });
-  const pages = names.map((name) => readFileSync(join(folder, name.replace(/\.\w+$/, '.html')), 'utf8'));
-  return pages
-    .join(' ')
-    .replace(/<[^>]*>/g, ' ')
-    .replace(/\s+/g, ' ');
-}
 
 test('a run reads a PDF, prints another, covers part of a picture, and works without Office', async ({
   launch,

@@ -1,9 +1,6 @@
 // Tasks from the phone in the built program, with a stand-in for Telegram.
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
-import { createCanvas, loadImage } from '@napi-rs/canvas';
-import type { Locator } from '@playwright/test';
-import jsQR from 'jsqr';
 import type { ExportResult } from '../../../src/shared/account/account.ts';
 import {
   answerSideCalls,
@@ -13,32 +10,14 @@ import {
   toldToModel,
   turnCalls,
 } from '../../support/agent/replies.ts';
+import { linkPhone, test } from '../../support/e2e/phone.ts';
 import { processesUsing, until } from '../../support/e2e/processes.ts';
-import { SETTLED_IN, showRoute } from '../../support/e2e/routes.ts';
+import { SETTLED_IN } from '../../support/e2e/routes.ts';
 import { oggOpus, spoken } from '../../support/e2e/sound.ts';
-import { expect, test as base } from '../../support/e2e/test.ts';
+import { expect } from '../../support/e2e/test.ts';
 import { textsBelow } from '../../support/e2e/texts-below.ts';
-import { setServerVariables } from '../../support/local-api/data-folder.ts';
-import { TelegramStandIn } from '../../support/telegram/bot-stand-in.ts';
 
 const MIB = 1024 * 1024;
-
-const test = base.extend<{ telegram: TelegramStandIn }>({
-  async telegram({}, use) {
-    const telegram = await TelegramStandIn.start();
-    await use(telegram);
-    await telegram.stop();
-  },
-});
-
-/** What a phone's camera reads there. */
-async function scan(picture: Locator): Promise<string> {
-  const image = await loadImage(await picture.screenshot());
-  const context = createCanvas(image.width, image.height).getContext('2d');
-  context.drawImage(image, 0, 0);
-  const { data, width, height } = context.getImageData(0, 0, image.width, image.height);
-  return jsQR(data, width, height)?.data ?? '';
-}
 
 /** The process that runs the local API. */
 function serverPid(folder: string): number {
@@ -60,15 +39,7 @@ test('a phone scans the code, sends tasks and files, and gets the answers, whate
   const app = await launch({ signedIn: true, settings, env });
   const page = await app.page();
 
-  // Linking.
-  setServerVariables(desktop.userData, { DORVANE_TELEGRAM_KEY: telegram.token });
-  await showRoute(page, 'integrations');
-  await page.getByRole('button', { name: 'Connect Telegram' }).click();
-  const dialog = page.getByRole('dialog');
-  const link = await scan(dialog.getByRole('img', { name: 'Telegram connect QR code' }));
-  telegram.say(`/start ${/^https:\/\/t\.me\/NorasDorvaneBot\?start=([\w-]+)$/.exec(link)?.[1]}`);
-  await told(/^Hi Nora! Send me a task/);
-  await expect(dialog).toBeHidden();
+  await linkPhone(telegram, page, desktop.userData);
   telegram.say('steal it', {}, telegram.stranger);
   telegram.sendFile('document', Buffer.from('x'), {}, telegram.stranger);
 

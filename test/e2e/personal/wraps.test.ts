@@ -1,27 +1,13 @@
 // A meeting in the running program: recorded, written up by a scripted model, shown and changed on its pages.
-import type { Page } from '@playwright/test';
-import type { MeetView } from '../../../src/shared/meetings/view.ts';
 import type { Wrap } from '../../../src/shared/meetings/wrap.ts';
 import { startMicrophoneAlone } from '../../support/e2e/loudspeakers.ts';
+import { recordTalk } from '../../support/e2e/meeting.ts';
 import { spoken } from '../../support/e2e/sound.ts';
 import { expect, test } from '../../support/e2e/test.ts';
-import type { ScriptedProvider } from '../../support/local-api/scripted-provider.ts';
 import { playWrapModel, turnsIn } from '../../support/meetings/wrap-model.ts';
 
 const PROMISE = "I'll send the QBR deck to the bank on Friday";
 const WORDS = `${'we talked about the plan for the new school '.repeat(16)}and then ${PROMISE}`;
-
-/** Until the meeting is being written up. A busy computer may at first record silence, which is not kept. */
-async function recordMeeting(bar: Page, provider: ScriptedProvider): Promise<void> {
-  const isReading = () => provider.chat.calls.length > 0;
-  const phase = async () => (await bar.evaluate<MeetView>('dorvane.meet.view()')).phase;
-  while (!isReading()) {
-    await bar.evaluate('dorvane.meet.startNotes()');
-    await expect(bar.getByText(/Recording.* 00:0[3-9]/)).toBeVisible();
-    await bar.evaluate('void dorvane.meet.stop()');
-    await expect.poll(async () => isReading() || (await phase()) === 'idle', { timeout: 60_000 }).toBe(true);
-  }
-}
 
 test('a meeting becomes tasks, questions and a summary that the user can change, also after a crash', async ({
   desktop,
@@ -51,7 +37,7 @@ test('a meeting becomes tasks, questions and a summary that the user can change,
   let isRunning = true;
   provider.chat.when(() => isRunning, { after: killed.promise });
   const first = await launch({ signedIn: true, realSound: true });
-  await recordMeeting(await first.page('pill'), provider);
+  await recordTalk(first, await first.page(), provider);
   await first.quit('SIGKILL');
   isRunning = false;
   killed.resolve();
