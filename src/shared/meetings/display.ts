@@ -1,7 +1,8 @@
 // How meetings write times and people. The main process writes them the same way.
 import { SECOND_MS } from '../basics/time.ts';
 import { fnv1a } from '../text/hash.ts';
-import type { GoogleEventRef } from './wrap.ts';
+import type { MeetSettings } from '../settings/blocks.ts';
+import type { GoogleEventRef, MeetingSummary } from './wrap.ts';
 
 const AVATAR_COLOURS = ['#F2D7C9', '#CFD6E6', '#D9D2EE', '#E6E0C9', '#CFE6DC', '#EED6E0', '#DCE6CF'] as const;
 
@@ -18,6 +19,15 @@ export const SUMMARY_TEMPLATE_LABELS = {
   sales: 'Sales call',
   interview: 'Interview',
 } as const;
+
+/** The summary as the user wants to see it, in one language or in two. */
+export function summaryTexts(
+  { markdown, english }: MeetingSummary,
+  { wrapLanguage }: Pick<MeetSettings, 'wrapLanguage'>,
+): [shown: string, beside?: string] {
+  if (english && wrapLanguage === 'english') return [english];
+  return english && wrapLanguage === 'both' ? [markdown, english] : [markdown];
+}
 
 /** A place in a meeting: "03:25", and "75:00" after more than an hour. */
 export function clock(ms: number): string {

@@ -80,6 +80,8 @@ export interface MeetingSummary {
   template: string;
   language: string;
   markdown: string;
+  /** The same in English, where the user wants that of a meeting in another language. */
+  english?: string;
   createdAt: string;
 }
 

@@ -2,6 +2,7 @@
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage, type OkResult } from '../../../../shared/basics/errors.ts';
 import { asString, requireString } from '../../../../shared/basics/records.ts';
+import { summaryTexts } from '../../../../shared/meetings/display.ts';
 import type { Wrap, WrapReply } from '../../../../shared/meetings/wrap.ts';
 import { isBrowserConnected } from '../../../abilities/browser/bridge/helpers-present.ts';
 import { isConnected } from '../../../abilities/connections/connected-set.ts';
@@ -10,6 +11,7 @@ import { handle } from '../../../core/bridge/handle.ts';
 import { appLocked } from '../../../core/lifecycle/app-lock.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { privacyScoped } from '../../../core/store/incognito.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { saveMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
 import { openSelectionForReading } from '../../reader/session/open.ts';
 import { start as startReading } from '../../reader/session/session.ts';
@@ -41,7 +43,7 @@ async function rewriteSummary(meetingId: string, template: unknown): Promise<Wra
 
 async function readSummary(meetingId: string): Promise<OkResult> {
   const wrap = meetingId ? wrapFor(meetingId) : null;
-  const text = wrap?.summary?.markdown.trim();
+  const text = wrap?.summary && summaryTexts(wrap.summary, getSettings().meet)[0].trim();
   if (!wrap || !text) return { ok: false, message: 'There is no summary to read yet.' };
   try {
     await openSelectionForReading(text, `Summary — ${wrap.title}`);

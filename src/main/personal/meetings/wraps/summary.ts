@@ -1,4 +1,4 @@
-// The written summary of a meeting, in the language in which it was held.
+// The written summary of a meeting, in the language in which it was held, and in English where the user wants that.
 import { asRecord, asString } from '../../../../shared/basics/records.ts';
 import { sum } from '../../../../shared/basics/numbers.ts';
 import { hasArabic } from '../../../../shared/language/arabic.ts';
@@ -11,6 +11,7 @@ import { splitWords } from '../../../../shared/text/strings.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { askJson } from '../../../core/routes/ask-json.ts';
 import { serverPrompt } from '../../../core/routes/server-prompts.ts';
+import { getSettings } from '../../../core/store/settings.ts';
 import { meetingDate } from './meeting-date.ts';
 import { SUMMARY_TEMPLATES, type SummaryTemplateId } from './summary-templates.ts';
 import { openTasks, taskLine } from './task-lines.ts';
@@ -114,6 +115,20 @@ function readSummary(answer: unknown): string | null {
   return text.length > SUMMARY_CHARS ? text.slice(0, text.lastIndexOf('\n', SUMMARY_CHARS)) : text;
 }
 
+async function write(
+  wrap: Wrap,
+  template: SummaryTemplateId,
+  language: string,
+  signal?: AbortSignal,
+): Promise<string | null> {
+  const options = { label: 'summary', maxTokens: ANSWER_TOKENS, signal };
+  const answer = await askJson(summaryPrompt(template, language), summaryBody(wrap), options);
+  if (answer === null) return null;
+  const markdown = readSummary(answer);
+  if (!markdown) logger('meet').warn('the summary came back without any sections — left out');
+  return markdown;
+}
+
 /** Null when nothing was said, and when the model gave none. */
 export async function summarise(
   wrap: Wrap,
@@ -122,11 +137,12 @@ export async function summarise(
 ): Promise<MeetingSummary | null> {
   if (!wrap.segments.some(({ text }) => text.trim())) return null;
   const language = meetingLanguage(wrap);
-  const options = { label: 'summary', maxTokens: ANSWER_TOKENS, signal };
-  const answer = await askJson(summaryPrompt(template, language), summaryBody(wrap), options);
-  if (answer === null) return null;
-  const markdown = readSummary(answer);
-  if (markdown) return { template, language, markdown, createdAt: new Date().toISOString() };
-  logger('meet').warn('the summary came back without any sections — left out');
-  return null;
+  const { wrapLanguage } = getSettings().meet;
+  const wantsEnglish = language !== 'en' && (wrapLanguage === 'english' || wrapLanguage === 'both');
+  const [markdown, english] = await Promise.all([
+    write(wrap, template, language, signal),
+    wantsEnglish ? write(wrap, template, 'en', signal) : null,
+  ]);
+  if (!markdown) return null;
+  return { template, language, markdown, ...(english && { english }), createdAt: new Date().toISOString() };
 }

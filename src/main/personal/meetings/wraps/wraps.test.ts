@@ -5,8 +5,11 @@ import { useLocalApi } from '../../../../../test/support/local-api/use-local-api
 import { lineAt, participant, wrapOf } from '../../../../../test/support/meetings/wraps.ts';
 import { playWrapModel, turnsIn, unchanged } from '../../../../../test/support/meetings/wrap-model.ts';
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
+import { summaryTexts } from '../../../../shared/meetings/display.ts';
 import type { MeetSegment } from '../../../../shared/meetings/segments.ts';
 import type { Wrap } from '../../../../shared/meetings/wrap.ts';
+import type { MeetSettings } from '../../../../shared/settings/blocks.ts';
+import { setSettings } from '../../../core/store/settings.ts';
 import { renameInMeeting } from '../people/rename-in-meeting.ts';
 import { finishWriteUps, registerMeetings, stopMeetings } from '../register.ts';
 import { saveWrap } from '../store/meetings.ts';
@@ -43,7 +46,10 @@ function said(texts: readonly string[]): MeetSegment[] {
   });
 }
 
-function build(segments: MeetSegment[], fields: { signal?: AbortSignal; id?: string } = {}): Promise<Wrap> {
+function build(
+  segments: MeetSegment[],
+  fields: { signal?: AbortSignal; id?: string; language?: string } = {},
+): Promise<Wrap> {
   return buildWrap({
     meetingId: fields.id ?? 'mtg_1',
     title: 'Budget review',
@@ -52,7 +58,7 @@ function build(segments: MeetSegment[], fields: { signal?: AbortSignal; id?: str
     durationSec: 600,
     roster: ROSTER,
     segments,
-    language: 'en',
+    language: fields.language ?? 'en',
     thoughts: '',
     signal: fields.signal ?? new AbortController().signal,
     progress: () => {},
@@ -209,6 +215,24 @@ it('keeps what was said and the Wrap, whatever the model answers', async () => {
     highlights: [],
   });
   expect(wrap).not.toHaveProperty('summary');
+});
+
+it('writes the summary of an Arabic meeting in English too, where the user wants that', async () => {
+  playWrapModel(api().provider, {
+    summary: ({ system }) => ({
+      markdown: system.includes('Write in English')
+        ? '## Overview\nThe launch moves to April.'
+        : '## نظرة عامة\nتم تأجيل الإطلاق إلى أبريل.',
+    }),
+  });
+  const summaryWith = async (wrapLanguage: MeetSettings['wrapLanguage']) => {
+    setSettings({ meet: { wrapLanguage } });
+    const { summary } = await build(said(['تم تأجيل الإطلاق إلى أبريل']), { language: 'ar' });
+    return summaryTexts(summary!, { wrapLanguage }).map((text) => (/[a-z]/.test(text) ? 'en' : 'ar'));
+  };
+  expect(await summaryWith('original')).toEqual(['ar']);
+  expect(await summaryWith('english')).toEqual(['en']);
+  expect(await summaryWith('both')).toEqual(['ar', 'en']);
 });
 
 it('says what no model has read', async () => {

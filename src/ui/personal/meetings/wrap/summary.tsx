@@ -1,10 +1,11 @@
 // The written summary of a meeting, in the form that the user chooses.
 import { Volume2 } from 'lucide-react';
 import { useState } from 'react';
-import { SUMMARY_TEMPLATE_LABELS } from '../../../../shared/meetings/display.ts';
+import { SUMMARY_TEMPLATE_LABELS, summaryTexts } from '../../../../shared/meetings/display.ts';
 import { dorvane } from '../../../kit/bridge.ts';
 import { Button } from '../../../kit/controls/button.tsx';
 import { Select } from '../../../kit/controls/fields.tsx';
+import { useSettings } from '../../../kit/data/use-settings.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Muted } from '../../../kit/layout/page.tsx';
@@ -23,6 +24,8 @@ const KINDS = Object.entries(SUMMARY_TEMPLATE_LABELS).map(([value, label]) => ({
 export function SummarySection({ wrap, onWrap, onFlash }: WrapSectionProps) {
   const t = useTranslate();
   const { meetingId, title, summary } = wrap;
+  const { meet } = useSettings().settings;
+  const [shown = '', beside] = summary ? summaryTexts(summary, meet) : [];
   const [chosen, setChosen] = useState(summary?.template ?? 'general');
   const [busy, setBusy] = useState<'write' | 'read' | null>(null);
 
@@ -73,14 +76,12 @@ export function SummarySection({ wrap, onWrap, onFlash }: WrapSectionProps) {
       </Row>
       {summary ? (
         <>
-          <RichSummaryText text={summary.markdown} />
-          <SaveToGoogleDocsButton title={title || 'Meeting summary'} markdown={summary.markdown} />
-          <ShareMeetingBlock
-            key={meetingId}
-            meetingId={meetingId}
-            title={title}
-            markdown={summary.markdown}
-          />
+          <div className={beside && styles.sideBySide}>
+            <RichSummaryText text={shown} />
+            {beside && <RichSummaryText text={beside} />}
+          </div>
+          <SaveToGoogleDocsButton title={title || 'Meeting summary'} markdown={shown} />
+          <ShareMeetingBlock key={meetingId} meetingId={meetingId} title={title} markdown={shown} />
         </>
       ) : busy === 'write' ? (
         <Muted role="status">{t('Writing the summary…')}</Muted>
