@@ -23,7 +23,7 @@ export const SUMMARY_TEMPLATE_LABELS = {
 /** The summary as the user wants to see it, in one language or in two. */
 export function summaryTexts(
   { markdown, english }: MeetingSummary,
-  { wrapLanguage }: Pick<MeetSettings, 'wrapLanguage'>,
+  { wrapLanguage }: Partial<Pick<MeetSettings, 'wrapLanguage'>>,
 ): [shown: string, beside?: string] {
   if (english && wrapLanguage === 'english') return [english];
   return english && wrapLanguage === 'both' ? [markdown, english] : [markdown];

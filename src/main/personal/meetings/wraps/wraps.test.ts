@@ -225,14 +225,15 @@ it('writes the summary of an Arabic meeting in English too, where the user wants
         : '## نظرة عامة\nتم تأجيل الإطلاق إلى أبريل.',
     }),
   });
-  const summaryWith = async (wrapLanguage: MeetSettings['wrapLanguage']) => {
+  const textsWith = async (wrapLanguage: MeetSettings['wrapLanguage']) => {
     setSettings({ meet: { wrapLanguage } });
     const { summary } = await build(said(['تم تأجيل الإطلاق إلى أبريل']), { language: 'ar' });
-    return summaryTexts(summary!, { wrapLanguage }).map((text) => (/[a-z]/.test(text) ? 'en' : 'ar'));
+    const texts: (string | undefined)[] = summaryTexts(summary!, { wrapLanguage });
+    return texts.map((text = '') => (/[a-z]/.test(text) ? 'en' : 'ar'));
   };
-  expect(await summaryWith('original')).toEqual(['ar']);
-  expect(await summaryWith('english')).toEqual(['en']);
-  expect(await summaryWith('both')).toEqual(['ar', 'en']);
+  expect(await textsWith('original')).toEqual(['ar']);
+  expect(await textsWith('english')).toEqual(['en']);
+  expect(await textsWith('both')).toEqual(['ar', 'en']);
 });
 
 it('says what no model has read', async () => {
