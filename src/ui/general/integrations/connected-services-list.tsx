@@ -8,6 +8,7 @@ import { SettingsRow } from '../../kit/settings/settings-rows.tsx';
 import { answerText } from './answer-text.ts';
 import { GoogleProductsPanel } from './google/google-products-panel.tsx';
 import { DisconnectButton, ServiceActions } from './service-actions.tsx';
+import { TelegramLinkDialog } from './telegram/telegram-link-dialog.tsx';
 import { type IntegrationsState, useIntegrationsView } from './use-integrations-view.ts';
 
 export function ConnectedServicesList() {
@@ -24,8 +25,9 @@ export function ConnectedServicesList() {
   return <Services {...integrations} view={view} />;
 }
 
-function Services({ view, busy, message, act }: IntegrationsState & { view: IntegrationsView }) {
+function Services(props: IntegrationsState & { view: IntegrationsView }) {
   const t = useTranslate();
+  const { view, busy, message, telegramLink, act } = props;
   const offered = view.services.filter((row) => row.available || row.connected);
   return (
     <>
@@ -46,6 +48,7 @@ function Services({ view, busy, message, act }: IntegrationsState & { view: Inte
         <SettingsRow title="No services can be connected to this account yet." />
       )}
       {message && <SettingsRow title={<Muted role="status">{answerText(message, t)}</Muted>} />}
+      {telegramLink && <TelegramLinkDialog link={telegramLink} onClose={props.closeTelegram} />}
     </>
   );
 }

@@ -58,25 +58,20 @@ export function IntegrationsPage() {
 
 function Connections(props: IntegrationsState & { view: IntegrationsView }) {
   const t = useTranslate();
-  const { view, message } = props;
+  const { view, message, telegramLink } = props;
   const [openId, setOpen] = useState<string | null>(null);
-  const [telegramLink, setTelegramLink] = useState<string | null>(null);
   const cards = integrationCards(view);
   const groups = groupCards(cards);
   const shown = cards.find(({ id }) => id === openId);
-  const isLinked = view.services.some(({ id, connected }) => id === 'telegram' && connected);
 
-  async function open(id: string): Promise<void> {
-    if (id !== 'telegram') return setOpen(id);
-    const result = await props.act(id, () => dorvane.integrations.connect(id));
-    setTelegramLink(result?.url ?? null);
+  function open(id: string): void {
+    if (id === 'telegram') void props.act(id, () => dorvane.integrations.connect(id));
+    else setOpen(id);
   }
 
   return (
     <>
-      {telegramLink && !isLinked && (
-        <TelegramLinkDialog link={telegramLink} onClose={() => setTelegramLink(null)} />
-      )}
+      {telegramLink && <TelegramLinkDialog link={telegramLink} onClose={props.closeTelegram} />}
       {message && !shown && <Notice>{answerText(message, t)}</Notice>}
       {shown && <CardDialog {...props} card={shown} onClose={() => setOpen(null)} />}
       {GROUPS.filter(({ state }) => groups[state].length > 0).map(({ state, title }) => (
@@ -93,7 +88,7 @@ function Connections(props: IntegrationsState & { view: IntegrationsView }) {
             {groups[state].map((card) => (
               <ServiceCard key={card.id} card={card}>
                 {state !== 'unavailable' && (
-                  <CardActions {...props} card={card} onOpen={() => void open(card.id)} />
+                  <CardActions {...props} card={card} onOpen={() => open(card.id)} />
                 )}
               </ServiceCard>
             ))}

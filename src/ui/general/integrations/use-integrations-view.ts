@@ -29,6 +29,9 @@ export interface IntegrationsState {
   busy: string | null;
   /** The last action's sentence. */
   message: string | null;
+  /** From the last action, until Telegram is linked. */
+  telegramLink: string | null;
+  closeTelegram: () => void;
   act: Act;
 }
 
@@ -36,6 +39,7 @@ export function useIntegrationsView(): IntegrationsState {
   const [isKnown, setKnown] = useState(false);
   const [busy, setBusy] = useState<string | null>(null);
   const [message, setMessage] = useState<string | null>(null);
+  const [telegramLink, setTelegramLink] = useState<string | null>(null);
   const status = useBridgeData(() => dorvane.integrations.status(), {
     everyMs: isKnown ? undefined : ASK_AGAIN_MS,
     follow: (listener) =>
@@ -56,10 +60,12 @@ export function useIntegrationsView(): IntegrationsState {
   async function act<Result extends ActionResult>(key: string, operation: () => Promise<Result>) {
     setBusy(key);
     setMessage(null);
+    setTelegramLink(null);
     try {
       const result = await operation();
       if (result.view) status.set(result.view);
       setMessage(result.message || null);
+      setTelegramLink(result.url ?? null);
       return result;
     } catch (error) {
       console.warn('[integrations] an action failed:', error);
@@ -70,5 +76,14 @@ export function useIntegrationsView(): IntegrationsState {
     }
   }
 
-  return { view: status.data ?? null, setView: status.set, busy, message, act };
+  const isLinked = status.data?.services.some(({ id, connected }) => id === 'telegram' && connected);
+  return {
+    view: status.data ?? null,
+    setView: status.set,
+    busy,
+    message,
+    telegramLink: isLinked ? null : telegramLink,
+    closeTelegram: () => setTelegramLink(null),
+    act,
+  };
 }

@@ -138,6 +138,9 @@ export function AgentEditor({ agent, devices, canTeam, onClose, onSaved }: Agent
             />
           </Stack>
         )}
+        <Muted>
+          {t('Cloud workers — agents that keep working when every computer is off — are coming soon.')}
+        </Muted>
         {error && <Notice tone="danger">{t(error)}</Notice>}
         <Row justify="space-between">
           <Button variant="primary" disabled={!name.trim()} busy={save.busy} onClick={() => save.run()}>

@@ -26,6 +26,8 @@ export default {
   'The team': 'الفريق',
   'Who else may change it and give it work (emails)':
     'من غيرك يستطيع تعديله وإسناد العمل إليه (عناوين البريد)',
+  'Cloud workers — agents that keep working when every computer is off — are coming soon.':
+    'قريبًا: وكلاء السحابة، وهم وكلاء يواصلون العمل وكل الأجهزة مغلقة.',
   'another computer': 'كمبيوتر آخر',
   'on {computer}': 'على {computer}',
   'Sent to {name} on its computer. Its progress shows here.':

@@ -130,6 +130,7 @@ export function PhoneSignInPanel() {
           </List>
         </Stack>
       )}
+      <Muted>{t('A phone app is coming soon.')}</Muted>
     </Stack>
   );
 }

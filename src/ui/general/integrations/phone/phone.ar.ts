@@ -20,6 +20,7 @@ export default {
   'Refused. Nothing was signed in.': 'تم الرفض. لم يُسجَّل دخول أي جهاز.',
   'That code expired. Make a new one.': 'انتهت صلاحية الرمز. أنشئ رمزًا جديدًا.',
   'Signed in on': 'الأجهزة المسجَّل دخولها',
+  'A phone app is coming soon.': 'تطبيق الهاتف قادم قريبًا.',
   'Pairing a device needs a hosted Dorvane service. This copy runs on your computer alone.':
     'يحتاج إقران جهاز إلى خدمة Dorvane مستضافة. تعمل هذه النسخة على كمبيوترك وحده.',
 } satisfies ArabicRows;
