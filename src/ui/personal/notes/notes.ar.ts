@@ -25,6 +25,7 @@ export default {
   'Nothing is due. A reminder tells you something; a routine does the work. Both show up here.':
     'لا شيء مستحق. التذكير يخبرك بشيء، والمهمة المتكررة تنجز العمل، وكلاهما يظهر هنا.',
   'runs on its own': 'تعمل وحدها',
+  'asks first': 'تسأل أولًا',
   once: 'مرة واحدة',
   'every day': 'كل يوم',
   'every weekday': 'كل يوم عمل',

@@ -31,7 +31,7 @@ export function ComingUp({ upcoming }: { upcoming: BridgeData<UpcomingItem[]> })
         </Card>
       ) : (
         <List>
-          {items.map(({ kind, id, label, dueAt, repeat }) => (
+          {items.map(({ kind, id, label, dueAt, repeat, status }) => (
             <ListItem
               key={`${kind}-${id}`}
               leading={<IconTile icon={kind === 'reminder' ? Bell : CalendarClock} size={32} />}
@@ -39,7 +39,7 @@ export function ComingUp({ upcoming }: { upcoming: BridgeData<UpcomingItem[]> })
               description={
                 <>
                   {dueText(dueAt)} · <bdi>{t(repeat)}</bdi>
-                  {kind === 'routine' && ` · ${t('runs on its own')}`}
+                  {kind === 'routine' && ` · ${t(status)}`}
                 </>
               }
               actions={
