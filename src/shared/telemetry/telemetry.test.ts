@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { carriesContent } from './content-fields.ts';
 import { redactEntry, redactReply, runBundleBody } from './run-archive.ts';
 import { scrubPii } from './scrub-pii.ts';
 import { agentTaskKind } from './task-kind.ts';
@@ -44,4 +45,13 @@ it('leaves out of a bundle what content tools read and wrote, and the middle of 
     { ms: 150 },
     { ms: 152 },
   ]);
+});
+
+it.each([
+  ['dictation.completed', { cleaned: 'Hello' }, true],
+  ['dictation.completed', { cleaned: '', transcript: null, words: 2 }, false],
+  ['feedback.sent', { text: 'Hello' }, false],
+  ['dictation.completed', undefined, false],
+])('tells whether %s with %j holds the words of the user', (type, payload, isContent) => {
+  expect(carriesContent(type, payload)).toBe(isContent);
 });

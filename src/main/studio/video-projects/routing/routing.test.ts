@@ -7,6 +7,7 @@ import {
   videoRequest,
   wholeRequest,
 } from './video-request.ts';
+import { CODE_ROUTED_EDIT } from './words.ts';
 
 describe('a request for a video', () => {
   test.each([
@@ -142,4 +143,14 @@ describe('an edit of footage', () => {
     expect(footageRequest(' ')).toBe(false);
     expect(footageSkill('trim my clip')).toEqual({ editor: 'capcut', skill: 'capcut.edit' });
   });
+});
+
+test.each([
+  ['make it darker', true],
+  ['cut it to 20s', true],
+  ['خليه أغمق', true],
+  ['name the darkest hour', false],
+  ['say who founded it', false],
+])('whether %j changes a video without a model', (text, isSettled) => {
+  expect(CODE_ROUTED_EDIT.test(text)).toBe(isSettled);
 });
