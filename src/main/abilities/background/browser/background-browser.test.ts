@@ -4,12 +4,14 @@ import { createServer, type Server } from 'node:http';
 import { once } from 'node:events';
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { Desktop } from '../../../../../test/support/e2e/desktop.ts';
+import { textsBelow } from '../../../../../test/support/e2e/texts-below.ts';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
 import { asNumber, asRecord } from '../../../../shared/basics/records.ts';
 import { sleep } from '../../../../shared/basics/time.ts';
 import { openLease } from '../../../agent/tools/sharing/leases.ts';
 import { backgroundPageLock } from '../../../agent/tools/sharing/resource-locks.ts';
 import { contextOutsideRun, type ToolResult } from '../../../agent/tools/tool.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
 import { fillSecret, listPages } from './pages.ts';
 import { browserOn, profileFolder } from './profile.ts';
 import { backgroundMode } from './running.ts';
@@ -116,6 +118,22 @@ test('after its browser is killed a page is opened again, and no step reaches an
   await stopBackgroundBrowser();
   expect(browserOn(profileFolder())).toBeNull();
   expect(() => process.kill(browser, 0)).toThrow();
+});
+
+test('incognito uses no sign-in of the browser, and the browser remembers nothing of it', async () => {
+  await use('open', { url: `${address}/known` });
+  const known = (await listPages())[0]?.id;
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+  expect((await use('open', { url: `${address}/secret-shop` })).text).toContain('Shop /secret-shop');
+  const moved = await use('navigate', { page: known, url: `${address}/secret-place` });
+  expect(moved.text).toMatch(/^NOTE: incognito is on\./);
+  expect((await use('read', { page: known })).text).toContain('Shop /secret-place');
+  expect(await listPages()).toHaveLength(2);
+  await stopBackgroundBrowser();
+  const stored = textsBelow(profileFolder());
+  expect(stored.some((text) => text.includes(`${address}/known`))).toBe(true);
+  expect(stored.filter((text) => text.includes('secret-'))).toEqual([]);
 });
 
 test('the Watch window shows a page, and its user takes the browser over and closes it', async () => {

@@ -7,6 +7,7 @@ import { MINUTE_MS, SECOND_MS } from '../../../../shared/basics/time.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import { nameOfUid, parsePages } from '../../../agent/tools/surfaces/background-pages.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { ensureServer, runningServer, tellBackgroundChange } from './running.ts';
 import { maskSecrets, type TypedSecret } from './secrets.ts';
 import type { BackgroundServer, ServerAnswer } from './server.ts';
@@ -18,15 +19,21 @@ const HANDED_BACK =
   'NOTE: the user took this browser over and handed it back. The page was reopened at the address it had when they finished — anything typed but not submitted is gone, and what is on it now may be their doing. Read it again before acting.';
 const REOPENED =
   'NOTE: the background browser had closed. The page was reopened at the address it had — anything typed but not submitted is gone. Read it again before acting.';
+const NOW_PRIVATE =
+  'NOTE: incognito is on. The page was reopened without the sign-ins that this browser has — anything typed but not submitted is gone. Read it again before acting.';
 const NOT_IDENTIFIED = 'the page opened but the browser did not say which it was';
 /** The server reports a failed navigation as if it had gone well. */
 const NOT_NAVIGATED = /^Unable to navigate\b/;
 const HOLDS_ELEMENTS = /uid=\S/;
+/** Where the pages of incognito lie. The browser keeps neither their addresses nor their cookies. */
+const PRIVATE_CONTEXT = 'incognito';
 
 interface BackgroundPage {
   readonly id: number;
   url: string;
   title: string;
+  /** It was used in incognito, and stays apart from the others to its end. */
+  isPrivate: boolean;
   /** The server that has the page open, and its number there. It means nothing to another server. */
   place: { server: BackgroundServer; number: number } | null;
   opening: Promise<void> | null;
@@ -62,8 +69,9 @@ function answered({ ok, text }: ServerAnswer, page?: number): ToolResult {
   return { ok, text: maskSecrets(text, secrets, page) };
 }
 
-async function openOn(server: BackgroundServer, url: string) {
-  const answer = await toFront(() => server.call('new_page', { url }, OPENING_TIMEOUT_MS));
+async function openOn(server: BackgroundServer, url: string, isPrivate: boolean) {
+  const args = { url, ...(isPrivate && { isolatedContext: PRIVATE_CONTEXT }) };
+  const answer = await toFront(() => server.call('new_page', args, OPENING_TIMEOUT_MS));
   return { answer, entry: answer.ok ? parsePages(answer.text).find(({ selected }) => selected) : undefined };
 }
 
@@ -78,13 +86,15 @@ async function onServer(call: (server: BackgroundServer) => Promise<ToolResult>)
 export async function openPage(url: string): Promise<ToolResult & { page?: number }> {
   let page: number | undefined;
   const result = await onServer(async (server) => {
-    const { answer, entry } = await openOn(server, url);
+    const isPrivate = isIncognito();
+    const { answer, entry } = await openOn(server, url, isPrivate);
     if (!answer.ok) return answered(answer);
     if (!entry) return failed(NOT_IDENTIFIED);
     page = ++lastId;
     const place = { server, number: entry.serverId };
     const { title } = entry;
-    pages.set(page, { id: page, url: entry.url, title, place, opening: null, note: null, snapshot: '' });
+    const facts = { id: page, url: entry.url, title, isPrivate, place };
+    pages.set(page, { ...facts, opening: null, note: null, snapshot: '' });
     tellBackgroundChange();
     return answered({ ok: true, text: `Opened page ${page}: ${title || entry.url}` });
   });
@@ -96,13 +106,22 @@ function reopenOn(server: BackgroundServer, page: BackgroundPage): Promise<void>
   const reopen = async () => {
     page.place = null;
     page.snapshot = '';
-    const { answer, entry } = await openOn(server, page.url || 'about:blank');
+    const { answer, entry } = await openOn(server, page.url || 'about:blank', page.isPrivate);
     if (!answer.ok) throw new Error(`page ${page.id} could not be opened again: ${answer.text}`);
     if (!entry) throw new Error(NOT_IDENTIFIED);
     page.place = { server, number: entry.serverId };
   };
   page.opening ??= reopen().finally(() => (page.opening = null));
   return page.opening;
+}
+
+/** What incognito does to a page that was open before leaves no trace either. */
+async function makePrivate(server: BackgroundServer, page: BackgroundPage): Promise<void> {
+  const { place } = page;
+  page.isPrivate = true;
+  await reopenOn(server, page);
+  page.note = NOW_PRIVATE;
+  if (place?.server === server) await server.call('close_page', { pageId: place.number });
 }
 
 interface Acting {
@@ -120,8 +139,9 @@ async function onPage(
   const page = pageOf(id);
   if (!page) return missing(id);
   return onServer(async (server) => {
-    if (page.place?.server !== server) {
-      await reopenOn(server, page);
+    const becomesPrivate = isIncognito() && !page.isPrivate;
+    if (becomesPrivate || page.place?.server !== server) {
+      await (becomesPrivate ? makePrivate : reopenOn)(server, page);
       page.note ??= REOPENED;
       if (needsSamePage) return withNote(page, failed('nothing was done, since the page is a new one.'));
     }

@@ -7,7 +7,7 @@ export interface BackgroundPage {
   selected: boolean;
 }
 
-const PAGE_LINE = /^(\d+):\s+(.+?)( \[selected\])?$/;
+const PAGE_LINE = /^(\d+):\s+(.+?)( \[selected\])?(?: isolatedContext=\S+)?$/;
 /** The address is the last part in parentheses, and may hold a pair of its own. */
 const TITLE_AND_ADDRESS = /^(.*) \(((?:[^()]|\([^()]*\))*)\)$/;
 const ROLE_AND_NAME = /uid=\S+\s+\S+\s+"([^"]*)"/;
