@@ -1,5 +1,5 @@
 // The agent's calls. Measuring is stood in for here, because it needs a page; measuring.test.ts has the real one.
-import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import path from 'node:path';
@@ -11,9 +11,12 @@ import { knownRecording } from '../../../../test/support/video/known-recording.t
 import type { UnknownRecord } from '../../../shared/basics/records.ts';
 import { cleanScopes } from '../../../shared/agent/safety/scopes.ts';
 import { findTool } from '../../agent/tools/registry.ts';
+import { dataPath } from '../../core/store/data-folder.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
 import { openForEdit } from '../footage/plan/open-for-edit.ts';
 import { loadWords, saveEdl } from '../footage/store/edl-store.ts';
-import { cacheDir } from '../footage/store/fetched-music.ts';
+import { cacheDir, isFetched } from '../footage/store/fetched-music.ts';
+import { removePrivateFolders } from '../video-projects/projects/private-folders.ts';
 import type { Features } from './analysis/features.ts';
 import { soundId } from './library/entry.ts';
 import { allEntries, upsertEntry } from './library/library.ts';
@@ -241,6 +244,23 @@ test('one sound comes from the folders, or from the free catalogue when its file
   rmSync(slam);
   expect(await pickSound({ ...wish, online: false })).toMatchObject({ ok: false });
   expect(await pickSound(wish)).toMatchObject({ ok: true, title: 'Heavy door slam', license: 'CC0 1.0' });
+});
+
+test('incognito adds no folder, and what it fetches is forgotten', async () => {
+  const edl = await openedEdit();
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+  put('slam.wav');
+  expect(await textOf('library', { add: folder() })).toMatch(/^FAILED: .*incognito/);
+  const track = { title: 'Slow Light', creator: 'Ana', license_version: '4.0', duration: 90_000 };
+  await serveCatalogue([{ ...track, id: 'free', license: 'by', url: 'https://a.example/free.mp3' }]);
+  measured({ kind: 'music', durationSec: 90 });
+  const pick = await pickMusicForEdl(edl, { words: loadWords(edl), request: 'add music' });
+  expect(pick).toMatchObject({ ok: true, title: 'Slow Light' });
+  expect(pick.ok && isFetched(pick.path) && existsSync(pick.path)).toBe(true);
+  expect(existsSync(dataPath('sound'))).toBe(false);
+  removePrivateFolders();
+  expect(pick.ok && existsSync(pick.path)).toBe(false);
 });
 
 test('an edit is found under the limits of a named agent', async () => {

@@ -25,7 +25,7 @@ export function registerVideoProjects(): void {
   });
 }
 
-/** A program that was killed in incognito has left its voice clips behind. */
+/** A program that was killed in incognito has left the sound of its videos behind. */
 export const startVideoProjects = removePrivateFolders;
 
 export async function stopVideoProjects(): Promise<void> {

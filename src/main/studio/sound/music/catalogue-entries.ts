@@ -1,4 +1,5 @@
 // Brings sounds of the free catalogue into the library.
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { listEdls } from '../../footage/store/edl-store.ts';
 import { cacheDir } from '../../footage/store/fetched-music.ts';
 import { type Features, FEATURES_VERSION } from '../analysis/features.ts';
@@ -60,7 +61,7 @@ async function bringIn(hit: CatalogHit, signal?: AbortSignal): Promise<SoundEntr
   const features = await measureFile(file, signal).catch(() => null);
   if (signal?.aborted) return null;
   const entry = entryOf(hit, file, features);
-  await upsertEntry(entry);
+  if (!isIncognito()) await upsertEntry(entry);
   return entry;
 }
 

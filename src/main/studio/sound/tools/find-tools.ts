@@ -2,6 +2,7 @@
 import { asList, isOneOf, toText } from '../../../../shared/basics/records.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { type Call, limitsOf } from '../../footage/tools/target.ts';
 import { textArgument } from '../../video-projects/tools/arguments.ts';
 import { libraryState, listRoots } from '../library/library.ts';
@@ -71,6 +72,8 @@ async function describeLibrary(): Promise<string> {
 /** One action for each call: the first that is given. */
 export async function runLibrary({ args }: Call): Promise<ToolResult> {
   const add = textArgument(args.add, LONGEST_PATH);
+  if ((add || args.scan) && isIncognito())
+    return failed('the sound library takes up nothing new while incognito is on');
   if (add) {
     const { ok, message } = await addFolder(add);
     return ok ? succeeded(message) : failed(message);

@@ -1,4 +1,5 @@
-// The voice clips of videos that are made in incognito. Everything else of such a project stays in memory.
+// The sound of videos that are made in incognito: voice clips, and fetched music. Everything else of such a project
+// stays in memory.
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { bestEffort, orElse } from '../../../../shared/basics/attempt.ts';
