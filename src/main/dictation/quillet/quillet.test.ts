@@ -5,6 +5,7 @@ import { fileJson } from '../../../../test/support/data-folder.ts';
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { NOTEPAD, USUAL_REPLIES } from '../../../../test/support/helper-peer/usual-replies.ts';
 import { makeProject } from '../../../../test/support/project-folder.ts';
+import { setIncognito } from '../../core/store/incognito.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { quilletKeyPressed } from '../session/purpose-keys.ts';
 import { nameIndexFor } from './project/name-index.ts';
@@ -100,6 +101,13 @@ it('saves, inserts and deletes a snippet', async () => {
     'Deleted the code snippet "fetch user".',
     'No code snippet called "fetch user".',
   ]);
+
+  setIncognito(true);
+  onTestFinished(() => void setIncognito(false));
+  chat().next('secret();');
+  await road().dictate('Save code snippet secret: a call that nobody may see');
+  expect(delivered().at(-1)).toBe('secret();');
+  expect(fileJson('quillet-snippets.json')).toEqual({ version: 1, snippets: [] });
 });
 
 it("hands a request to a coding agent in the project's folder", async () => {

@@ -1,6 +1,7 @@
 // Decides whether a dictation is for Quillet, and takes it down the right branch.
 import { logger } from '../../core/log/logger.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
+import { isIncognito } from '../../core/store/incognito.ts';
 import { type QuilletContext, quilletContext } from './context.ts';
 import { handOff } from './hand-off.ts';
 import { takeQuilletKey } from './key.ts';
@@ -39,7 +40,7 @@ async function saveSnippet(
   if (request.signal.aborted) return null;
   if (!written)
     return typedAsSaid(request, body, "Quillet couldn't write that snippet — try again in a moment.");
-  const isStored = snippets.put(name, written.code, written.language, body);
+  const isStored = !isIncognito() && snippets.put(name, written.code, written.language, body);
   request.notice?.(
     isStored ? `Saved as the code snippet "${name}".` : "The code is in, but the snippet couldn't be saved.",
   );

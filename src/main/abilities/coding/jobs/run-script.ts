@@ -12,7 +12,6 @@ import { logger } from '../../../core/log/logger.ts';
 import { runningOs } from '../../../core/machine/os.ts';
 import { pidAlive } from '../../../core/process/running.ts';
 import { sizeOf } from '../../../core/store/file-facts.ts';
-import { isIncognito } from '../../../core/store/incognito.ts';
 import { type LaunchPlan, launchPlans } from '../launch/launch-plan.ts';
 import { MARKER, scriptFiles } from '../launch/script-facts.ts';
 import { linuxTerminal, startLauncher, windowsTerminal } from '../launch/terminals.ts';
@@ -141,7 +140,6 @@ function track({ folder, label, command, title, goal }: ScriptJob, options: JobO
     ...(chain && { chain }),
     ...(round !== undefined && { round }),
     ...(origin && { origin }),
-    ...(isIncognito() && { incognito: true }),
     ...(Object.keys(bounds).length > 0 && { bounds }),
   });
   // Before anybody else can add to it.

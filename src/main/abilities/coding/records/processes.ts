@@ -4,6 +4,7 @@ import { setKeepingLast } from '../../../../shared/basics/bounded-map.ts';
 import { Emitter, type Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { TerminalView } from '../../../../shared/agent/run.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import type { LaunchVia } from '../launch/launch-plan.ts';
 import { liveWatch } from '../watch/live-watch.ts';
 
@@ -101,7 +102,13 @@ function noteChange(record: TerminalJob): void {
 }
 
 export function trackProcess(job: NewJob): TerminalJob {
-  const record: TerminalJob = { status: 'starting', startedAt: Date.now(), ...job, id: `t${++lastNumber}` };
+  const record: TerminalJob = {
+    status: 'starting',
+    startedAt: Date.now(),
+    ...(isIncognito() && { incognito: true }),
+    ...job,
+    id: `t${++lastNumber}`,
+  };
   records = [...records, record].slice(-MAX_TRACKED);
   noteChange(record);
   return record;

@@ -6,6 +6,7 @@ import { transcript } from '../../../../../test/support/dictation/transcripts.ts
 import type { PageBridge } from '../../../../shared/bridge/contract.ts';
 import { flushDataNow, readData, writeData } from '../../../core/store/data/data-file.ts';
 import { upsertTranscript } from '../../../core/store/data/history.ts';
+import { setIncognito } from '../../../core/store/incognito.ts';
 import { setSettings } from '../../../core/store/settings.ts';
 import { captureCorrection } from '../../../core/telemetry/correction-pairs.ts';
 import { noteImprovedCorrection } from '../../../core/telemetry/improvement/hooks.ts';
@@ -125,8 +126,12 @@ describe('an edited transcript', () => {
     });
   });
 
-  test('is only stored while learning from edits is off, and an unknown one is ignored', async () => {
+  test('teaches nothing in incognito or with learning from edits off, and an unknown one is ignored', async () => {
     expect((await page.lexicon.learnFromEdit('two', 'Ask Plamun today.')).learned).toEqual([]);
+    setIncognito(true);
+    onTestFinished(() => void setIncognito(false));
+    expect((await page.lexicon.learnFromEdit('one', 'Ask Plamun today.')).learned).toEqual([]);
+    setIncognito(false);
     setSettings({ learnFromEdits: false });
     expect((await page.lexicon.learnFromEdit('one', 'Ask Zorvek today.')).learned).toEqual([]);
     expect(await page.history.list()).toMatchObject([{ correctedText: 'Ask Zorvek today.' }]);

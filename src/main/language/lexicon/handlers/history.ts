@@ -4,6 +4,7 @@ import { handle } from '../../../core/bridge/handle.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { readData } from '../../../core/store/data/data-file.ts';
 import { updateTranscript } from '../../../core/store/data/history.ts';
+import { isIncognito } from '../../../core/store/incognito.ts';
 import { getSettings } from '../../../core/store/settings.ts';
 import { calculateStats } from '../../../core/store/data/statistics.ts';
 import { captureCorrection } from '../../../core/telemetry/correction-pairs.ts';
@@ -26,7 +27,7 @@ function offer(report: () => unknown): void {
 
 function teach(before: string, after: string): string[] {
   const { learnFromEdits, learnFromDictation } = getSettings();
-  if (!learnFromEdits) return [];
+  if (!learnFromEdits || isIncognito()) return [];
   const { rules } = learnFromEdit(lexicon(), before, after, lexiconOptions());
   if (learnFromDictation) learnFromText(lexicon(), after, lexiconOptions());
   saveLexicon();
