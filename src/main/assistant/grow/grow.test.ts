@@ -3,6 +3,7 @@ import { useLocalApi } from '../../../../test/support/local-api/use-local-api.ts
 import { transcript } from '../../../../test/support/dictation/transcripts.ts';
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { addDays } from '../../../shared/grow/days.ts';
+import { deleteAccount } from '../../core/account/operations.ts';
 import { upsertTranscript } from '../../core/store/data/history.ts';
 import { feedbackBusy } from '../../core/lifecycle/activity.ts';
 import { createMainWindow, mainWindow } from '../../core/windows/main-window.ts';
@@ -20,16 +21,19 @@ import { refreshGrow } from './sync.ts';
 const api = useLocalApi();
 const page = () => api().host.openPage();
 
+let unregister = () => {};
+
 beforeEach(() => {
   vi.stubEnv('TZ', 'America/New_York');
   vi.useFakeTimers({ toFake: ['Date'] });
   setClock('2026-10-29T12:00');
-  registerGrow();
+  unregister = registerGrow();
   startGrow();
 });
 
 afterEach(() => {
   stopGrow();
+  unregister();
   vi.useRealTimers();
   vi.unstubAllEnvs();
 });
@@ -112,6 +116,15 @@ describe('choices', () => {
       wagers: [{ synced: true }],
       server: { play: { goals: [{ day: '2026-10-29', goal: 'serious' }], wagers: ['2026-10-29'] } },
     });
+  });
+
+  it('that the server took go with the account, and the next one is asked for its own', async () => {
+    setSettings({ onboarding: { done: true } });
+    await page().grow.setGoal('serious');
+    await refreshGrow({ force: true });
+    expect(growFile().goals).toMatchObject([{ synced: true }]);
+    await deleteAccount();
+    expect(growFile()).toMatchObject({ goals: [], server: null, goalAsked: false });
   });
 
   it('drop a wager that the server refuses, and keep the old state for an answer without a streak', async () => {

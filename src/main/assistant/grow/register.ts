@@ -1,6 +1,8 @@
 // Progress and the day card: what is counted, and what runs by the clock.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { HOUR_MS, MINUTE_MS, SECOND_MS, type Timer } from '../../../shared/basics/time.ts';
+import { onSignedOut } from '../../core/account/credentials.ts';
+import { onAccountDeleted } from '../../core/account/operations.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { onEmitted } from '../../core/telemetry/events.ts';
@@ -10,7 +12,7 @@ import { closeGrowFile } from './grow-file.ts';
 import { installGrowHandlers } from './handlers.ts';
 import { checkNotifications } from './notifications.ts';
 import { asksFirstQuestions } from './snapshot.ts';
-import { refreshGrow, resetSync } from './sync.ts';
+import { askForGoalAgain, forgetServerProgress, refreshGrow, resetSync } from './sync.ts';
 
 const log = logger('grow');
 
@@ -33,9 +35,15 @@ function attempt(failure: string, work: () => void): void {
   }
 }
 
-export function registerGrow(): void {
+/** Gives its own undo, for a process that outlives the program. */
+export function registerGrow(): Unsubscribe {
   installGrowHandlers();
-  activities.fill('firstQuestions', asksFirstQuestions);
+  const undos = [
+    activities.fill('firstQuestions', asksFirstQuestions),
+    onSignedOut(forgetServerProgress),
+    onAccountDeleted(askForGoalAgain),
+  ];
+  return () => undos.forEach((undo) => undo());
 }
 
 export function startGrow(): void {

@@ -25,10 +25,14 @@ export function isSignedIn(): boolean {
 /** A POST when there is a body. */
 export async function askServer(path: string, body?: object): Promise<GrowAnswer> {
   const unanswered = { ok: false, status: 0 };
-  if (!isSignedIn()) return unanswered;
+  const token = credentials()?.token;
+  if (!token) return unanswered;
   try {
     const response = await call(path, body && jsonRequest(body), REQUEST_TIMEOUT_MS);
-    return { ok: response.ok, status: response.status, body: parseJson(await response.text()) };
+    const text = await response.text();
+    // The answer for one user is not the next one's.
+    if (credentials()?.token !== token) return unanswered;
+    return { ok: response.ok, status: response.status, body: parseJson(text) };
   } catch {
     return unanswered;
   }

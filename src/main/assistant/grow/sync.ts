@@ -25,6 +25,23 @@ export function resetSync(): void {
   inFlight = undefined;
 }
 
+/** The user left. What the server had of them goes, and comes back with its answer if they do. */
+export function forgetServerProgress(): void {
+  resetSync();
+  const file = growFile();
+  file.server = null;
+  file.fetchedAt = 0;
+  file.goals = file.goals.filter(({ synced }) => !synced);
+  file.wagers = file.wagers.filter(({ synced }) => !synced);
+  saveAndAnnounce();
+}
+
+/** The next account chooses a goal of its own. */
+export function askForGoalAgain(): void {
+  growFile().goalAsked = false;
+  saveGrowFile();
+}
+
 function accept({ ok, body }: GrowAnswer): void {
   if (!ok || !isServerGrowState(body)) return;
   const file = growFile();

@@ -15,13 +15,13 @@ import {
 } from '../../core/account/sync-poll.ts';
 import { logger } from '../../core/log/logger.ts';
 import { noteUse } from '../../core/telemetry/usage.ts';
-import { addButton, loadButtons, saveButtonsNow } from './chat/buttons.ts';
-import { type InFlight, takeInFlight } from './chat/in-flight.ts';
-import { chatState, person } from './chat/person.ts';
+import { addButton, forgetButtons, loadButtons, saveButtonsNow } from './chat/buttons.ts';
+import { type InFlight, setInFlight, takeInFlight } from './chat/in-flight.ts';
+import { chatState, forgetPerson, person } from './chat/person.ts';
 import { startPhoneWatch } from './notices/phone-watch.ts';
 import { call, isSwitchedOn, telegramReady } from './relay/call.ts';
 import { deviceId } from './relay/device.ts';
-import { flushOutbox, say } from './relay/say.ts';
+import { flushOutbox, forgetOutbox, say } from './relay/say.ts';
 import { buttonData } from './routing/button-data.ts';
 import { readMessage } from './routing/message.ts';
 import { forgetHandled, handle } from './runs/handle.ts';
@@ -81,6 +81,16 @@ export function stopTelegramAgent(): void {
   clearQueue();
   forgetHandled();
   saveButtonsNow();
+}
+
+/** The user left. What is under way or waits for their chat must not reach the next one's. */
+export function forgetTelegramChat(): void {
+  clearQueue();
+  setInFlight(null);
+  if (relay) relay.interrupted = null;
+  forgetOutbox();
+  forgetButtons();
+  forgetPerson();
 }
 
 export function telegramAgentSettingChanged(): void {

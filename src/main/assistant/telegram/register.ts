@@ -1,9 +1,10 @@
 // Telegram: tasks, approvals and notices on the user's phone. See docs/assistant/telegram.md.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { approvalRelay } from '../../agent/runs/slots.ts';
+import { onSignedOut } from '../../core/account/credentials.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { phoneNotices } from '../../work/jobs/slots.ts';
-import { telegramAgentSettingChanged } from './agent.ts';
+import { forgetTelegramChat, telegramAgentSettingChanged } from './agent.ts';
 import { jobPhone } from '../../abilities/coding/watch/slots.ts';
 import { telegramArabic } from './chat/person.ts';
 import { relayApproval, sendJobMessage, tellOfJob } from './notices/from-elsewhere.ts';
@@ -24,6 +25,7 @@ export function registerTelegram(): Unsubscribe {
       clearJobButtons: unbutton,
     }),
     settingsEffects.fill('telegram', telegramAgentSettingChanged),
+    onSignedOut(forgetTelegramChat),
   ];
   return () => undos.forEach((undo) => undo());
 }

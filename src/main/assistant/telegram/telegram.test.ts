@@ -1,5 +1,5 @@
 // Tasks from the phone: real runs behind the real local API, with a stand-in for Telegram.
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { ask, done, step, toldToModel } from '../../../../test/support/agent/replies.ts';
@@ -19,11 +19,13 @@ import { resetProcesses } from '../../abilities/coding/records/processes.ts';
 import { registerCoding, startCoding, stopCoding } from '../../abilities/coding/register.ts';
 import { answerConfirm } from '../../agent/runs/desk/confirmations.ts';
 import type { Tool } from '../../agent/tools/tool.ts';
+import { deleteAccount } from '../../core/account/operations.ts';
 import { syncSoon } from '../../core/account/sync-poll.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { readSealedText } from '../../core/store/sealed.ts';
 import { setSettings } from '../../core/store/settings.ts';
+import { person } from './chat/person.ts';
 import { registerTelegram, startTelegramAgent, stopTelegramAgent } from './register.ts';
 
 const api = useAgent();
@@ -169,6 +171,22 @@ test('in incognito nothing new of the chat is written', async () => {
     (name) => readSealedText(dataPath(`telegram-${name}.sealed`)) ?? '',
   );
   expect(stored.join()).not.toMatch(/Zed|Quiet|call me/);
+});
+
+test('nothing of the chat is left for the next account', async () => {
+  script(done('Tidy.'));
+  telegram().say('call me Zed');
+  await told(/Tidy/);
+  telegram().goDown();
+  script(done('Still tidy.'));
+  await runTyped('tidy the shelf');
+  stopTelegramAgent();
+  const chatFiles = () => readdirSync(dataPath()).filter((name) => /^telegram-.*sealed$/.test(name));
+  expect(chatFiles()).not.toEqual([]);
+  expect(person().name).toBe('Zed');
+  await deleteAccount();
+  expect(chatFiles()).toEqual([]);
+  expect(person().name).toBe('');
 });
 
 test("a coding job's question is answered by its own buttons, and by no older ones", async () => {

@@ -35,6 +35,13 @@ export function saveButtonsNow(): void {
   kept.save(kept.current.snapshot());
 }
 
+export function forgetButtons(): void {
+  clearTimeout(saving);
+  saving = undefined;
+  customHandlers.clear();
+  kept.forget();
+}
+
 /** Adds what a button is about, with the limits of its run. */
 export function addButton(fields: ButtonFields): string {
   const key = loadButtons().add({

@@ -28,6 +28,8 @@ export function telegramArabic(): boolean {
   return chatState().ar;
 }
 
+export const forgetPerson = (): void => kept.forget();
+
 /** The name in Telegram, until the user asks to be called something else. */
 export function rememberPerson(update: { name?: string; preferred?: boolean; ar?: boolean }): void {
   const person = kept.current;

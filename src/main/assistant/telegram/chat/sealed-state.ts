@@ -2,6 +2,7 @@
 import { parseJson } from '../../../../shared/basics/records.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
+import { removeQuietly } from '../../../core/store/upkeep.ts';
 
 export class SealedState<State> {
   readonly #name: string;
@@ -22,6 +23,13 @@ export class SealedState<State> {
 
   set current(state: State) {
     this.#loaded = { file: dataPath(this.#name), state };
+  }
+
+  /** Goes back to the state of a chat that is new. */
+  forget(): void {
+    const file = dataPath(this.#name);
+    removeQuietly(file);
+    this.#loaded = { file, state: this.#read(undefined) };
   }
 
   save(stored: unknown): void {

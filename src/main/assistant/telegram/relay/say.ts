@@ -1,6 +1,7 @@
 // Sends the bot's words to the chat. Those that must arrive wait in a sealed outbox while Telegram cannot be reached.
 import { asList, asNumber, asRecord, asString } from '../../../../shared/basics/records.ts';
 import { DAY_MS } from '../../../../shared/basics/time.ts';
+import { credentials } from '../../../core/account/credentials.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
 import { chatState } from '../chat/person.ts';
 import { loadButtons, saveButtons } from '../chat/buttons.ts';
@@ -39,6 +40,8 @@ function readEntry(value: unknown): OutboxEntry[] {
 const outbox = new SealedState('telegram-outbox.sealed', (stored) => asList(stored).flatMap(readEntry));
 
 let flushing = false;
+
+export const forgetOutbox = (): void => outbox.forget();
 
 function outboxSize(): number {
   return outbox.current.length;
@@ -90,7 +93,8 @@ export async function say(
   { buttons = [], reliable = false }: SayOptions = {},
 ): Promise<number | null> {
   const { last, rest } = await sendParts(text, buttons);
-  if (rest && reliable) {
+  // Without a user there is nobody to send it to later.
+  if (rest && reliable && credentials()) {
     const entry: OutboxEntry = {
       text: rest,
       at: Date.now(),
