@@ -47,4 +47,7 @@ export const memoryForExport = new Slot<() => unknown>('memoryForExport');
 
 export const skillsForExport = new Slot<() => Promise<readonly UserSkill[]>>('skillsForExport');
 
+/** What a meeting's sealed file holds, or null when it cannot be opened. */
+export const wrapForExport = new Slot<(meetingId: string) => unknown>('wrapForExport');
+
 export const askChatsForExport = new Slot<() => unknown[] | Promise<unknown[]>>('askChatsForExport');

@@ -1,5 +1,6 @@
 // Meetings: noticing a call, recording both sides, and keeping what was said.
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
+import { wrapForExport } from '../../core/account/slots.ts';
 import { activities } from '../../core/lifecycle/activity.ts';
 import { settingsEffects } from '../../core/store/settings-effects.ts';
 import { getSettings } from '../../core/store/settings.ts';
@@ -20,6 +21,7 @@ import { wrapBuilder } from './slots.ts';
 import { meetingBranch } from './spoken/meeting-branch.ts';
 import { stopSpeakersWorker } from './speakers/speakers-worker.ts';
 import { pruneMeetings } from './store/meetings.ts';
+import { loadWrap } from './store/wrap-file.ts';
 import { shutdownDiarizer } from './voices/host/diariser.ts';
 import { buildWrap } from './wraps/build-wrap.ts';
 
@@ -45,6 +47,7 @@ export function registerMeetings(): Unsubscribe {
     wrapBuilder.fill(buildWrap),
     meetingEntries.fill(notesFromMeetings),
     meetingNotesHost.fill(notesHost),
+    wrapForExport.fill(loadWrap),
   ];
   return () => {
     for (const undo of undos) undo();

@@ -14,7 +14,7 @@ import { writeFileAtomic } from '../../store/atomic-file.ts';
 import { dataPath } from '../../store/data-folder.ts';
 import { credentials } from '../credentials.ts';
 import { registerAccount } from '../register.ts';
-import { memoryForExport, skillsForExport } from '../slots.ts';
+import { memoryForExport, skillsForExport, wrapForExport } from '../slots.ts';
 import { exportData } from './export-data.ts';
 import { NEVER_EXPORTED, settingsForExport, writeLocalExport } from './local-export.ts';
 import { writeServerExport } from './server-export.ts';
@@ -38,6 +38,7 @@ it('makes an archive that unzip accepts, with everything in it and no secret', a
   const files = {
     'agent.json': JSON.stringify({ runs }),
     'meet-audio/اجتماع/a.webm': audio,
+    'meet/mtg_1.json': 'PRIVATE',
     'memory/people.MD': 'Nora',
     'memory/deep/other.md': 'PRIVATE',
     'memory/index.bin': 'PRIVATE',
@@ -48,6 +49,7 @@ it('makes an archive that unzip accepts, with everything in it and no secret', a
   const absent = NEVER_EXPORTED.filter((name) => !readdirSync(dataPath()).includes(name));
   for (const name of absent) writeFileAtomic(dataPath(name), 'PRIVATE');
   onTestFinished(memoryForExport.fill(() => ({ items: [] })));
+  onTestFinished(wrapForExport.fill((id) => ({ title: `The meeting ${id}` })));
   const skill = buildSkill({ title: 'Water the plants', body: 'Give each of them one cup.' }, new Set(), 0);
   onTestFinished(skillsForExport.fill(async () => (skill.ok ? [skill.skill] : [])));
   registerAccount();
@@ -55,8 +57,9 @@ it('makes an archive that unzip accepts, with everything in it and no secret', a
   const result = await host.openPage().account.exportData();
   const archive = opened(result);
 
-  expect(result.message).toBe('Exported everything into one file in Downloads — 14 files.');
+  expect(result.message).toBe('Exported everything into one file in Downloads — 15 files.');
   expect(archive['meetings/audio/اجتماع/a.webm']).toEqual(audio);
+  expect(String(archive['meetings/notes/mtg_1.json'])).toContain('The meeting mtg_1');
   expect(String(archive['skills/user.water-the-plants.md'])).toContain('Give each of them one cup.');
   expect(String(archive['server/account.ndjson'])).toMatch(/nora@localhost[^]*Lovely/);
   expect(JSON.parse(String(archive['agent-requests.json']))).toEqual([

@@ -21,6 +21,7 @@ import { stageCopy, stageFile, stageJson } from './staging.ts';
 const EXPORTED_FILES = [
   { from: 'notes.json', to: 'notes.json' },
   { from: 'reminders.json', to: 'reminders.json' },
+  { from: 'quillet-snippets.json', to: 'code-snippets.json' },
   { from: 'library.json', to: 'books.json' },
   { from: 'persona.json', to: 'memory/persona.json' },
   { from: 'writing-voice.json', to: 'memory/writing-voice.json' },
@@ -28,10 +29,13 @@ const EXPORTED_FILES = [
   { from: 'meet.json', to: 'meetings/meetings.json' },
 ];
 
+const WRAPS = 'meet';
+
 const EXPORTED_FOLDERS: readonly { from: string; to: string; only?: RegExp }[] = [
-  { from: 'meet', to: 'meetings/notes' },
+  { from: WRAPS, to: 'meetings/notes' },
   { from: 'meet-audio', to: 'meetings/audio' },
   { from: 'pending-dictation', to: 'audio/pending-dictation' },
+  { from: 'voice-notes', to: 'audio/agent-requests' },
   { from: 'videos', to: 'videos' },
   { from: 'footage', to: 'footage' },
   { from: 'sound', to: 'sound', only: /^(?:roots|services|taste)\.json$/ },
@@ -84,6 +88,8 @@ export interface LocalExportInputs {
   memory?: unknown;
   askChats?: unknown[];
   skills?: readonly UserSkill[];
+  /** Opens the sealed file of a meeting, whose key never leaves this computer. */
+  readWrap?: (meetingId: string) => unknown;
 }
 
 /** A copy without secrets at any depth. MCP servers go whole: their arguments and headers may hold keys. */
@@ -137,7 +143,7 @@ function filesToCopy(dataFolder: string): { from: string; to: string }[] {
 export async function writeLocalExport(
   dataFolder: string,
   staging: string,
-  { data, settings, memory, askChats = [], skills = [] }: LocalExportInputs,
+  { data, settings, memory, askChats = [], skills = [], readWrap }: LocalExportInputs,
 ): Promise<number> {
   const documents = Object.entries({
     'dictations.json': transcriptsForExport(data.transcripts ?? []),
@@ -154,6 +160,9 @@ export async function writeLocalExport(
   for (const skill of skills) await stageFile(staging, `skills/${skill.id}.md`, serialiseSkill(skill));
 
   const copies = filesToCopy(dataFolder);
-  for (const { from, to } of copies) await stageCopy(staging, to, path.join(dataFolder, from));
+  for (const { from, to } of copies) {
+    const wrap = path.dirname(from) === WRAPS && readWrap?.(path.parse(from).name);
+    await (wrap ? stageJson(staging, to, wrap) : stageCopy(staging, to, path.join(dataFolder, from)));
+  }
   return documents.length + skills.length + copies.length;
 }

@@ -11,6 +11,7 @@ On this computer (the top level of this archive):
   dictations.json        what you dictated: what was heard, what was typed, when, where
   dictionary.json        your words and spellings
   snippets.json          your snippets
+  code-snippets.json     the code that you saved by voice
   voice-shortcuts.json   your voice commands and agent routines
   settings.json          your settings (keys and tokens removed)
   agent-requests.json    what you asked the agent, and when
@@ -25,6 +26,7 @@ On this computer (the top level of this archive):
   skills/                the procedures that you added, and those that it learned
   ask/                   your Ask conversations
   audio/pending-dictation/   recordings still waiting to be turned into text
+  audio/agent-requests/   recordings of what you last asked the agent
 
 From Dorvane's server (server/):
   account.ndjson         your account, consents, devices, usage counts, preferences,

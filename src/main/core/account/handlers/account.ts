@@ -36,6 +36,7 @@ import {
   memoryForExport,
   skillsForExport,
   waitingUploads,
+  wrapForExport,
 } from '../slots.ts';
 
 const log = logger('account');
@@ -99,6 +100,7 @@ export async function exportMyData(): Promise<ExportResult> {
       memory: await memoryForExport.current?.(),
       askChats: await askChatsForExport.current?.(),
       skills: await skillsForExport.current?.(),
+      readWrap: wrapForExport.current,
     }),
   );
   if (!result.ok) return result;
