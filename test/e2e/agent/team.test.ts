@@ -147,9 +147,8 @@ test('a colleague is met in the workspace, its memory and its chats', async ({ l
     kind: 'mind',
   };
   let joined = false;
-  service.on('GET /api/me', {
-    user: { id: 'u1', email: 'nora@acme.test', name: 'Nora', policyAcknowledged: true },
-  });
+  const user = { id: 'u1', email: 'nora@acme.test', name: 'Nora', policyAcknowledged: true };
+  service.on('GET /api/me', { user });
   service.on('GET /api/org/invites/mine', () => ({ invites: joined ? [] : [invite] }));
   service.on('GET /api/org/team', () => (joined ? team : { org: null }));
   service.on('POST /api/org/invite/accept', () => {
@@ -184,6 +183,9 @@ test('a colleague is met in the workspace, its memory and its chats', async ({ l
   await expect(page.getByText('Build the Business mind')).toHaveCount(0);
   await showRoute(page, 'shared-memory');
   await shoot('shared-memory');
+  service.on('GET /api/me', { user: { ...user, name: 'Nora Adel' } });
+  await showRoute(page, 'settings/account');
+  await expect(page.getByText('Nora Adel').first()).toBeVisible();
 
   await showRoute(page, 'team-chat');
   await page.getByRole('button', { name: /Launch/ }).click();

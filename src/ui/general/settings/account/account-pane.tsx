@@ -1,4 +1,6 @@
 // Settings > Account: who is signed in, their workspace, and taking or deleting their data.
+import { useEffect } from 'react';
+import { dorvane } from '../../../kit/bridge.ts';
 import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { SettingsInfoRow } from '../../../kit/settings/settings-rows.tsx';
 import type { PageProps } from '../../../shell/page-props.ts';
@@ -8,6 +10,8 @@ import { WorkspaceMembershipRow } from './workspace-row.tsx';
 export function AccountPane({ account }: Pick<PageProps, 'account'>) {
   const t = useTranslate();
   const actions = useAccountActions(account !== null);
+  // It may have changed elsewhere. The main window hears of that, and hands the new record down.
+  useEffect(() => void dorvane.account.refresh().catch(() => null), []);
   if (!account) return <SettingsInfoRow title="Not signed in" />;
   return (
     <>
