@@ -6,7 +6,6 @@ import type { MeetingSources, Wrap } from '../../../../shared/meetings/wrap.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { FLAGS } from '../../../core/machine/flags.ts';
 import { isIncognito } from '../../../core/store/incognito.ts';
-import { getSettings } from '../../../core/store/settings.ts';
 import { noteUse } from '../../../core/telemetry/usage.ts';
 import { resumeMedia } from '../../../speech/quiet/quiet.ts';
 import { retitleMeetingNotes } from '../../notes/notebook/meeting-notes.ts';
@@ -44,7 +43,8 @@ function endCapture(meeting: LiveMeeting): void {
   stopRosterPolling();
   stopViewTick();
   closeSpan(meeting, meetingTime(meeting));
-  if (getSettings().meet.pauseOtherAudio) void resumeMedia(true, 'meet');
+  // Whatever the setting says by now: what was paused at the start has to come back.
+  void resumeMedia(false, 'meet');
 }
 
 /** Lets go of the live meeting. */
