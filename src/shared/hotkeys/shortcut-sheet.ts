@@ -224,7 +224,6 @@ function toolEntries(source: Source): Entry[] {
       'songHotkey',
       'What song is this',
       'Press it while a song plays, and Dorvane names it. Press again to stop.',
-      true,
     ),
   ];
 }
