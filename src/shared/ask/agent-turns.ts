@@ -28,6 +28,11 @@ export function agentState({ role, text, agent }: AskTurn): AgentTurnState | nul
   return agent?.state ?? STATE_BY_LINE.get(text.trim()) ?? null;
 }
 
+/** The routine of this turn is stored switched off, until the user says yes. */
+export function awaitsYes(turn: AskTurn): boolean {
+  return agentState(turn) === 'scheduled' && turn.text.trim().endsWith('?');
+}
+
 export function isAgentLine(text: string): boolean {
   return STATE_BY_LINE.has(text.trim());
 }

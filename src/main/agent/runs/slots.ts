@@ -45,8 +45,8 @@ export const routinesLink = new Slot<{
   interpretTask(text: string): Promise<{ task: Routine; summary: string } | null>;
   /** Told of a routine that was saved from a sentence, and of the card that says so. */
   onSaved?(routine: Routine, runId: string): void;
-  /** True when the words answered the question on that card. `runId` is the card that they were said to. */
-  takeAnswer?(text: string, runId?: string): boolean;
+  /** What was replied when the words answered the question on that card. `runId` is the card that they were said to. */
+  takeAnswer?(text: string, runId?: string): string | null;
 }>('routinesLink');
 
 export const longTasksLink = new Slot<{

@@ -1,6 +1,7 @@
 // A message to a chat: something to do with the last answer, work for the agent, or a question.
 import type { AppWindow } from '../../../platform/windows.ts';
 import { actionFromWords, readDocFromWords } from '../../../shared/ask/action-words.ts';
+import { awaitsYes } from '../../../shared/ask/agent-turns.ts';
 import { ASK_ACTION_MESSAGES, type AskActionResult, type AskSendReply } from '../../../shared/ask/actions.ts';
 import type { AskChat, AskReply, AskTurn } from '../../../shared/ask/records.ts';
 import { askRoute } from '../../../shared/ask/route.ts';
@@ -9,6 +10,7 @@ import { MINUTE_MS, type Timer } from '../../../shared/basics/time.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { freshIntegrationStatus } from '../../abilities/connections/status/status.ts';
 import { addFact, proposeLearnedFact } from '../../agent/memory/items/store.ts';
+import { routinesLink } from '../../agent/runs/slots.ts';
 import { push } from '../../core/bridge/push.ts';
 import { logger } from '../../core/log/logger.ts';
 import { askJson } from '../../core/routes/ask-json.ts';
@@ -93,6 +95,15 @@ interface Message {
   study: boolean;
 }
 
+/** A yes or no to the routine that the chat's last turn asks about. */
+async function routineAnswered({ store, chat, question }: Message): Promise<AskSendReply | null> {
+  const last = chat?.turns.at(-1);
+  const reply = last && awaitsYes(last) && routinesLink.current?.takeAnswer?.(question);
+  if (!reply) return null;
+  const answer: AskTurn = { ...agentTurn(), text: reply, agent: { state: 'done' } };
+  return { ok: true, message: '', chat: await store.append(chat?.id, questionTurn(question), answer) };
+}
+
 async function handToAgent({ page, store, chat, question }: Message): Promise<AskSendReply> {
   noteUse('ask', 'action-agent-request');
   const working = agentTurn();
@@ -151,6 +162,9 @@ export async function sendToChat(
   const chat = await store.get(chatId);
   const question = cutText(words.trim(), MAX_QUESTION);
   const acted = (action: AskActionResult): AskSendReply => ({ ok: true, message: '', chat, action });
+  const message = { page, store, chat, question, requestId, study };
+  const confirmed = await routineAnswered(message);
+  if (confirmed) return confirmed;
 
   const document = readDocFromWords(question);
   if (document) {
@@ -159,7 +173,6 @@ export async function sendToChat(
     return acted({ ok, message, ...(values && { params: values }), ...(url && { url }) });
   }
 
-  const message = { page, store, chat, question, requestId, study };
   const action = actionFromWords(question);
   if (!action) return askRoute(question) === 'agent' ? handToAgent(message) : answerInChat(message);
 

@@ -23,6 +23,7 @@ import { buildIndex } from '../../abilities/files/chunk-index/build.ts';
 import { listItems } from '../../agent/memory/items/store.ts';
 import { unverified } from '../../agent/reasoning/goal/coverage.ts';
 import { afterRun, routinesLink } from '../../agent/runs/slots.ts';
+import { listTasks } from '../../agent/store/routines.ts';
 import { setAppLocked } from '../../core/lifecycle/app-lock.ts';
 import { askJson } from '../../core/routes/ask-json.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
@@ -30,6 +31,7 @@ import { upsertTranscript } from '../../core/store/data/history.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { finishRoutineRun } from '../../work/routines/after-run.ts';
+import { registerRoutines } from '../../work/routines/register.ts';
 import { upsertTask } from '../../work/routines/routine-list.ts';
 import { graph } from '../index/process/graph.ts';
 import { registerIndex, stopIndex } from '../index/register.ts';
@@ -233,6 +235,32 @@ test('hands an answer to a run that asks before it sends, whatever the answer sa
   setAppLocked(true);
   onTestFinished(() => setAppLocked(false));
   expect((await ask('email it to Sam', chat?.id)).action?.message).toBe(ASK_ACTION_MESSAGES.failed);
+});
+
+test('asks in the chat whether a routine is to be saved, and takes the answer there', async () => {
+  onTestFinished(registerRoutines());
+  const turnsOf = async (chatId?: string) => (await page().meet.askChat(chatId ?? ''))?.turns ?? [];
+  async function planned(): Promise<string | undefined> {
+    const schedule = { kind: 'daily', time: '09:00' };
+    script({ json: { name: 'News', instruction: 'Read the news', schedule } });
+    const { chat } = await ask('Send me the news every day at 9');
+    await vi.waitFor(async () =>
+      expect((await turnsOf(chat?.id)).at(-1)?.text).toMatch(/shall I save that\?$/),
+    );
+    return chat?.id;
+  }
+  const isOn = () => listTasks().map(({ enabled }) => enabled);
+
+  const kept = await planned();
+  expect(isOn()).toEqual([false]);
+  expect((await ask('Yes, please', kept)).chat?.turns.at(-1)?.text).toMatch(/^Saved "News"\. First run/);
+  expect(isOn()).toEqual([true]);
+  const dropped = await planned();
+  expect((await ask('no', dropped)).chat?.turns.at(-1)?.text).toBe('I have not saved "News".');
+  expect(isOn()).toEqual([true]);
+  const left = await planned();
+  script({ json: { answer: 'Tomorrow.' } });
+  expect((await ask('When is my call?', left)).chat?.turns.at(-1)?.text).toBe('Tomorrow.');
 });
 
 test('gives work to the agent, which answers in the chat and sees no password from before', async () => {

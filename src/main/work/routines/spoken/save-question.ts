@@ -69,7 +69,7 @@ function drop({ id, name }: Routine): string {
   return `I have not saved "${name}".`;
 }
 
-function reply(askingCard: string, task: string, text: string, ok: boolean): void {
+function reply(askingCard: string, task: string, text: string, ok: boolean): string {
   dismissAgent(askingCard);
   const entry = openCard({ task });
   updateCard(
@@ -78,23 +78,24 @@ function reply(askingCard: string, task: string, text: string, ok: boolean): voi
   );
   retire(entry);
   speakResult(text);
+  return text;
 }
 
-/** True when the words were the answer. Any other words end the question, and leave the routine switched off. */
-export function takeAnswer(text: string, saidTo?: string): boolean {
+/** The reply when the words were the answer. Any other words end the question, and leave the routine switched off. */
+export function takeAnswer(text: string, saidTo?: string): string | null {
   const question = asked;
   const draft = pendingDraft();
   asked = null;
   discardDraft();
-  if (!question || !draft || Date.now() - question.at > ANSWER_WINDOW_MS) return false;
-  if (saidTo && saidTo !== question.runId) return false;
+  if (!question || !draft || Date.now() - question.at > ANSWER_WINDOW_MS) return null;
+  if (saidTo && saidTo !== question.runId) return null;
   const answer = answerIn(text);
   // It may have been edited, switched on or deleted on the Scheduled page meanwhile.
   const task = findTask(draft.task.id);
-  if (answer === 'unclear' || !task) return false;
+  if (answer === 'unclear' || !task) return null;
 
-  if (isIncognito()) reply(question.runId, draft.spoken, 'Nothing is saved while incognito is on.', false);
-  else
-    reply(question.runId, draft.spoken, answer === 'yes' ? switchOn({ ...draft, task }) : drop(task), true);
-  return true;
+  if (isIncognito())
+    return reply(question.runId, draft.spoken, 'Nothing is saved while incognito is on.', false);
+  const outcome = answer === 'yes' ? switchOn({ ...draft, task }) : drop(task);
+  return reply(question.runId, draft.spoken, outcome, true);
 }

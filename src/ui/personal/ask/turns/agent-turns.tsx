@@ -2,7 +2,7 @@
 import { Check, CircleAlert, X } from 'lucide-react';
 import { useState } from 'react';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
-import { isAgentLine, stopwatch, tookParts } from '../../../../shared/ask/agent-turns.ts';
+import { awaitsYes, isAgentLine, stopwatch, tookParts } from '../../../../shared/ask/agent-turns.ts';
 import type { AskTurn } from '../../../../shared/ask/records.ts';
 import { SECOND_MS } from '../../../../shared/basics/time.ts';
 import { dorvane } from '../../../kit/bridge.ts';
@@ -80,7 +80,7 @@ export function AgentDoneStamp({ state, turn }: { state: 'done' | 'scheduled'; t
         doneText(turn, t)
       ) : (
         <>
-          {t('Saved to Scheduled')}
+          {t(awaitsYes(turn) ? 'Needs your OK' : 'Saved to Scheduled')}
           <a href="#/scheduled">{t('Open Scheduled')}</a>
         </>
       )}

@@ -1,6 +1,6 @@
 // One turn of a chat: what the user said, an answer, or work of the agent.
 import type { AgentRun } from '../../../../shared/agent/run.ts';
-import { agentState, isAgentLine } from '../../../../shared/ask/agent-turns.ts';
+import { agentState, awaitsYes, isAgentLine } from '../../../../shared/ask/agent-turns.ts';
 import type { AskCitation, AskTurn } from '../../../../shared/ask/records.ts';
 import { BrandMark } from '../../../kit/brand/brand-marks.tsx';
 import { Button } from '../../../kit/controls/button.tsx';
@@ -44,7 +44,9 @@ function Answer({ turn, chatId, question, onAsk, onOpen, busy, last }: AskTurnRo
   const text = isAgentLine(turn.text) ? t(turn.text.trim()) : turn.text;
   return (
     <>
-      {(state === 'done' || state === 'scheduled') && <AgentDoneStamp state={state} turn={turn} />}
+      {(state === 'done' || state === 'scheduled') && (last || !awaitsYes(turn)) && (
+        <AgentDoneStamp state={state} turn={turn} />
+      )}
       {turn.work && <WorkSummary work={turn.work} />}
       <AnswerText
         rich
