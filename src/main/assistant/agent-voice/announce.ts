@@ -4,6 +4,7 @@ import type { AgentDesk, AgentRun } from '../../../shared/agent/run.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
+import { findTask } from '../../work/routines/routine-list.ts';
 import { openFollowUp } from './listening.ts';
 
 const BODY_CHARS = 220;
@@ -29,7 +30,8 @@ export function announceFinishedRuns({ runs }: AgentDesk): void {
   for (const run of runs) {
     if ((run.phase !== 'done' && run.phase !== 'error') || announced.has(run.id)) continue;
     announced.add(run.id);
-    if (run.taskId) announce(run);
+    // A routine that is still there tells of its run itself.
+    if (run.taskId && !findTask(run.taskId)) announce(run);
   }
   for (const id of announced) if (!runs.some((run) => run.id === id)) announced.delete(id);
 }

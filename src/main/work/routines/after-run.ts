@@ -5,6 +5,7 @@ import { Slot } from '../../../shared/basics/slot.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { cutText } from '../../../shared/text/cut.ts';
 import { logger } from '../../core/log/logger.ts';
+import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { CANCELLED } from '../../agent/loop/flow.ts';
 import { type EndedRun, longTasksLink } from '../../agent/runs/slots.ts';
 import { afterRun, resultNotice, type RoutineOutcome } from './decisions.ts';
@@ -29,7 +30,11 @@ function notify(routine: Routine, outcome: RoutineOutcome): void {
     if (!notifications.isSupported()) return;
     const result = longTasksLink.current?.withoutReport(outcome.result) ?? outcome.result;
     const { title, body } = resultNotice(routine, { ...outcome, result }, routine.retry?.at);
-    notifications.show({ title: cutText(title, TITLE_CHARS), body: cutText(body, BODY_CHARS) });
+    notifications.show({
+      title: cutText(title, TITLE_CHARS),
+      body: cutText(body, BODY_CHARS),
+      onClick: () => openDorvanePage('/scheduled'),
+    });
   } catch (error) {
     log.warn('could not show the scheduled result:', error);
   }

@@ -70,7 +70,7 @@ describe('the scheduler', () => {
       history: [{ ok: true, why: 'catch-up' }],
       nextRunAt: at('2025-06-06T09:00'),
     });
-    expect(notices).toEqual([
+    expect(notices).toMatchObject([
       { title: 'Shelf (missed while your computer was off)', body: 'The shelf is tidy.' },
     ]);
   });

@@ -4,6 +4,7 @@ import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentDesk } from '../../../shared/agent/run.ts';
 import { dorvane } from '../../kit/bridge.ts';
 import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
+import { onRunStored } from './stored-runs.ts';
 import { liveViewOf, taskItemId, type AgentTaskItem, type TaskSources } from './task-items.ts';
 
 /** A run's start may be taken a moment before the page's own time. */
@@ -12,15 +13,13 @@ const NO_RUNS: RunRow[] = [];
 
 export function useAgentTasks() {
   const desk = useBridgeData(() => dorvane.agent.desk(), { follow: dorvane.agent.onDesk });
-  const { data: stored = NO_RUNS, reload } = useBridgeData(() => dorvane.agent.runs());
+  const { data: stored = NO_RUNS } = useBridgeData(() => dorvane.agent.runs(), { reloadOn: onRunStored });
   const [chosenId, choose] = useState<string>();
   const awaitedTask = useRef<{ task: string; at: number }>(undefined);
 
   useEffect(
     () =>
       dorvane.agent.onDesk(({ runs }: AgentDesk) => {
-        // A run that asks a question has been stored too, and leaves the desk when it is answered.
-        if (runs.some(({ phase }) => phase === 'done' || phase === 'error' || phase === 'ask')) reload();
         const awaited = awaitedTask.current;
         const started =
           awaited &&
@@ -32,7 +31,7 @@ export function useAgentTasks() {
         awaitedTask.current = undefined;
         choose(started.id);
       }),
-    [reload],
+    [],
   );
 
   /** The run with this task is chosen as soon as it shows on the desk. */

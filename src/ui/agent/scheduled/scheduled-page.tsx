@@ -9,13 +9,17 @@ import { useTranslate } from '../../kit/language/language-provider.tsx';
 import { List } from '../../kit/layout/card.tsx';
 import { Page, PageHeader, Section } from '../../kit/layout/page.tsx';
 import { EmptyState, Loaded, Notice } from '../../kit/status/states.tsx';
+import { onRunStored } from '../agent-page/stored-runs.ts';
 import { RecentRuns } from './recent-runs.tsx';
 import { RoutineRow } from './routine-row.tsx';
 
 export function ScheduledPage() {
   const t = useTranslate();
-  const routines = useBridgeData(() => dorvane.agent.tasks.list(), { area: 'scheduled' });
-  const runs = useBridgeData(() => dorvane.agent.runs(), { area: 'scheduled' });
+  const routines = useBridgeData(() => dorvane.agent.tasks.list(), {
+    reloadOn: onRunStored,
+    area: 'scheduled',
+  });
+  const runs = useBridgeData(() => dorvane.agent.runs(), { reloadOn: onRunStored, area: 'scheduled' });
   const [editingId, setEditingId] = useState<string | null>(null);
   const action = useAction((work: () => Promise<void>) => work());
 
