@@ -1,0 +1,17 @@
+import { globSync, readFileSync } from 'node:fs';
+import { expect, it } from 'vitest';
+import { translateFor } from '../../kit/language/ui-language.ts';
+
+/** A fixed line that is given to a run's status, or to the card's hearing line. */
+const SHOWN_LINE = /(?:\bstatus(?:: | = )|\bsay\(|\bshowHearing\()(['"])([A-Z][a-z].*?)\1/g;
+
+it('has Arabic for every fixed line that a run shows', () => {
+  const files = globSync('src/main/{agent,assistant/agent-voice,abilities/research/run}/**/*.ts', {
+    exclude: ['**/*.test.ts'],
+  });
+  const lines = files.flatMap((file) =>
+    Array.from(readFileSync(file, 'utf8').matchAll(SHOWN_LINE), ([, , line = '']) => line),
+  );
+  expect(lines).toContain('Thinking');
+  expect(lines.filter((line) => translateFor('ar', line) === line)).toEqual([]);
+});
