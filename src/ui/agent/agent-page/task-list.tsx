@@ -22,7 +22,7 @@ function secondLine(item: AgentTaskItem, t: Translate): string {
   if (item.kind === 'past') return preview(item.run.result) || t(item.run.outcomeLabel ?? '');
   const { phase, result, status } = item.view;
   if (phase === 'confirm') return t('Needs your OK');
-  return phase === 'ask' ? t('Has a question for you') : preview(result) || status;
+  return phase === 'ask' ? t('Has a question for you') : preview(result) || t(status);
 }
 
 interface TaskListProps {

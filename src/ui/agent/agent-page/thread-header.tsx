@@ -62,7 +62,7 @@ export function ThreadHeader({ item, madeCount, level, identity, folderChip }: T
       {identity?.avatar(mood) ?? <Mascot character="kit" size={46} mood={mood} level={level} label={name} />}
       <div className={styles.who}>
         <h2>{identity?.name ?? name}</h2>
-        <p dir="auto">{busy?.status || t(AGENT_MOOD_LINES[mood])}</p>
+        <p dir="auto">{t(busy?.status || AGENT_MOOD_LINES[mood])}</p>
       </div>
       <div className={styles.switches}>
         {folderChip}
