@@ -58,21 +58,4 @@ export default {
   'Nothing is saved, and memory is read-only': 'لا يُحفظ شيء، والذاكرة للقراءة فقط',
   Incognito: 'الوضع الخفي',
   "That didn't work. Try again.": 'لم ينجح ذلك. حاول مجددًا.',
-
-  // What this system cannot do
-  'Pausing and controlling what is playing is not on Linux yet.':
-    'إيقاف ما يُشغَّل والتحكم فيه غير متاح على Linux بعد.',
-  "A desktop of the agent's own is not on Linux yet; it works on the one in front of you.":
-    'سطح مكتب خاص بالوكيل غير متاح على Linux بعد؛ يعمل الوكيل على سطح المكتب الذي أمامك.',
-  'Switching capitals back off after Caps Lock is used as the agent key is not on Linux yet; press Caps Lock once more afterwards, or use the agent chord.':
-    'إلغاء الأحرف الكبيرة بعد استخدام Caps Lock مفتاحًا للوكيل غير متاح على Linux بعد؛ اضغط Caps Lock مرة أخرى بعدها، أو استخدم اختصار الوكيل.',
-  'Waking a job when another app shows a notification is not on Linux yet.':
-    'إيقاظ مهمة عند ظهور إشعار من تطبيق آخر غير متاح على Linux بعد.',
-  'Knowing which app you are dictating into is not on Linux yet; dictation still works everywhere, in one style.':
-    'معرفة التطبيق الذي تملي فيه غير متاحة على Linux بعد؛ يعمل الإملاء في كل مكان بأسلوب واحد.',
-  'Fix on right-click is not on Linux yet.': 'الإصلاح بالنقر الأيمن غير متاح على Linux بعد.',
-  'Choosing the browser links open in is not on Linux yet; links open in your default browser.':
-    'اختيار المتصفح الذي تُفتح فيه الروابط غير متاح على Linux بعد؛ تُفتح الروابط في متصفحك الافتراضي.',
-  'Keeping the live transcript out of screen shares is not on Linux yet; close it before you share your screen.':
-    'إبعاد النص المباشر عن مشاركة الشاشة غير متاح على Linux بعد؛ أغلقه قبل أن تشارك شاشتك.',
 };
