@@ -4,11 +4,13 @@ import { triggerForActivation, type RunTrigger } from '../../../shared/agent/run
 import { asNumber } from '../../../shared/basics/records.ts';
 import type { Timer } from '../../../shared/basics/time.ts';
 import { agentHelperRefusal } from '../../abilities/browser/helper/status.ts';
+import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { inQuotes, logger } from '../../core/log/logger.ts';
 import { getSettings } from '../../core/store/settings.ts';
 import { warmVoice } from '../../speech/synthesis/models/kokoro-model.ts';
 import { openDorvanePage } from '../../core/windows/main-window.ts';
 import { gateOpen } from '../../dictation/session/gate.ts';
+import { stopDictation } from '../../dictation/session/start-stop.ts';
 import { barStatus } from '../../dictation/session/surroundings.ts';
 import { pauseMedia, resumeMedia } from '../../speech/quiet/quiet.ts';
 import { refreshTrayMenu } from '../../shell/menus/tray.ts';
@@ -120,6 +122,8 @@ export function toggleAgentListening(replyTo: string | null = null, activation: 
 
   log.info(`activated by: ${reason}`);
   micTrigger = triggerForActivation(reason);
+  // What the agent is told is not typed too. The words before it are.
+  if (dictationInFlight()) stopDictation();
   setAgentListening(true);
   showNotch();
   if (pushToTalk) log.info('push-to-talk — listening until the key comes up');

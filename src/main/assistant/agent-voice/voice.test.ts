@@ -9,10 +9,13 @@ import { platform } from '../../../platform/current.ts';
 import { rememberHelper } from '../../abilities/browser/helper/record.ts';
 import { authHeader } from '../../core/account/api-call.ts';
 import { apiOrigin } from '../../core/net/addresses.ts';
+import { activities, dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { isIncognito, setIncognito } from '../../core/store/incognito.ts';
 import { setSettings } from '../../core/store/settings.ts';
 import { configureEvents } from '../../core/telemetry/outbox/connection.ts';
 import { drainSkillLedger } from '../../core/telemetry/skill-ledger.ts';
+import { resetDictationState } from '../../dictation/session/endings.ts';
+import { startDictation } from '../../dictation/session/start-stop.ts';
 import { dictationState } from '../../dictation/session/state.ts';
 import { createNotchWindow, noteFirstPaint } from '../../shell/panels/card/card-window.ts';
 import { stopTranscription } from '../../speech/transcription/register.ts';
@@ -88,6 +91,17 @@ describe('the microphone', () => {
     setSettings({ agentOffWithoutHelper: true });
     toggleAgentListening();
     expect([agentListening(), card.payloads('agent:listen')]).toEqual([false, []]);
+  });
+
+  it('hears either a dictation or a request, and the key that was pressed last decides', () => {
+    onTestFinished(() => resetDictationState('the test is over'));
+    const undoActivity = activities.fill('dictationRequested', () => dictationState.dictationRequested);
+    onTestFinished(undoActivity);
+    toggleAgentListening(null, { reason: 'agent key' });
+    startDictation();
+    expect([agentListening(), card.payloads('agent:stop-listening')]).toEqual([false, [undefined]]);
+    toggleAgentListening(null, { reason: 'agent key' });
+    expect([agentListening(), dictationInFlight()]).toEqual([true, false]);
   });
 
   it('is not woken just after a dictation, and drops a wake that was not the phrase', async () => {

@@ -2,6 +2,7 @@
 import { MINUTE_MS } from '../../../shared/basics/time.ts';
 import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
+import { closeAgentMicrophone } from '../../shell/hotkeys/dispatch/agent-microphone.ts';
 import { sendToPill } from '../../shell/panels/bar/bar-window.ts';
 import { passesGate } from './gate.ts';
 import { beginRequest } from './request.ts';
@@ -31,6 +32,7 @@ export function startHandsFree(): void {
   dictationState.handsFreeActive = true;
   startHandsFreeTimers();
   void beginRequest();
+  closeAgentMicrophone('a dictation has begun');
   sendToPill('recording:hf-start');
   log.info('session started (max 20 minutes)');
 }

@@ -3,6 +3,7 @@ import { dictationInFlight } from '../../core/lifecycle/activity.ts';
 import { logger } from '../../core/log/logger.ts';
 import { captureSelection } from '../../shell/delivery/selection.ts';
 import { refreshLibraryIfStale } from '../../language/lexicon/library/sync.ts';
+import { closeAgentMicrophone } from '../../shell/hotkeys/dispatch/agent-microphone.ts';
 import { sendToPill } from '../../shell/panels/bar/bar-window.ts';
 import { raiseOwnChrome } from '../../shell/panels/floating/floating-window.ts';
 import { endCinema } from '../../shell/panels/floating/opacity.ts';
@@ -45,6 +46,8 @@ function armStopWatchdog(): void {
 
 function openMicrophone(): void {
   holdMedia();
+  // What is dictated is not meant for the agent too, which gets what it was told so far.
+  closeAgentMicrophone('a dictation has begun');
   warmConnection();
   sendToPill('recording:push-start');
 }

@@ -10,13 +10,15 @@ import { stopDocuments } from '../../abilities/documents/register.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { getSettings, setSettings } from '../../core/store/settings.ts';
 import { createMainWindow } from '../../core/windows/main-window.ts';
+import { holdReading as holdReadingSlot } from '../../speech/quiet/own-sound.ts';
+import { pauseMedia, resumeMedia } from '../../speech/quiet/quiet.ts';
 import { readerClip } from '../../speech/synthesis/speaking/clips.ts';
 import { registerReaderHandlers } from './handlers.ts';
 import { safeFileName } from './library/catalogue.ts';
 import { lastRead, listBooks, titleFrom } from './library/library.ts';
 import { buildPages, clampPosition, nextPosition, plainPages } from './pages/reading-pages.ts';
 import { openForReading, openSelectionForReading } from './session/open.ts';
-import { close, nudgeSpeed, readerState, setSpeed, shutdownReading } from './session/session.ts';
+import { close, holdReading, nudgeSpeed, readerState, setSpeed, shutdownReading } from './session/session.ts';
 
 vi.mock('../../speech/synthesis/speaking/clips.ts', () => ({ readerClip: vi.fn() }));
 
@@ -120,6 +122,25 @@ describe('a reading', () => {
     await page.read.open(put('a.txt', BOOK));
     await vi.waitFor(() => expect(errors).toEqual(['There is no local voice for this language yet.']));
     expect([heard, readerState()]).toMatchObject([['second'], { reading: false, at: { piece: 2 } }]);
+  });
+
+  it('makes way for a voice, and then says the sentence again that was cut off', async () => {
+    onTestFinished(holdReadingSlot.fill(holdReading));
+    playsThrough = false;
+    await page.read.open(put('way.txt', BOOK));
+    await vi.waitFor(() => expect(heard).toHaveLength(1));
+    void pauseMedia(true, 'agent');
+    void pauseMedia(true, 'agent-voice');
+    void resumeMedia(true, 'agent');
+    await page.read.finished(0, 0);
+    expect([playback.at(-1), readerState()]).toMatchObject(['pause', { reading: true, at: { piece: 0 } }]);
+    void resumeMedia(true, 'agent-voice');
+    await vi.waitFor(() => expect(heard).toEqual([heard[0], heard[0]]));
+
+    void pauseMedia(true, 'dictation');
+    await page.read.start();
+    await vi.waitFor(() => expect(heard).toHaveLength(3));
+    void resumeMedia(true, 'dictation');
   });
 
   it('changes speed without a step the wrong way, and lets the page alone apply it', async () => {

@@ -3,8 +3,10 @@ import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { registerTools } from '../../agent/tools/registry.ts';
 import { spokenBranches } from '../../dictation/slots.ts';
 import { readAloudKey } from '../../shell/hotkeys/slots.ts';
+import { holdReading as holdReadingSlot } from '../../speech/quiet/own-sound.ts';
 import { registerReaderHandlers } from './handlers.ts';
 import { readAloudBranch, readAloudFromHotkey, readerControlBranch } from './spoken/act.ts';
+import { holdReading } from './session/session.ts';
 import { READER_TOOLS } from './tools/reader-tools.ts';
 
 export { shutdownReading } from './session/session.ts';
@@ -13,6 +15,7 @@ export { shutdownReading } from './session/session.ts';
 export function registerReader(): Unsubscribe {
   registerReaderHandlers();
   readAloudKey.fill(readAloudFromHotkey);
+  holdReadingSlot.fill(holdReading);
   spokenBranches.fill('readerControl', readerControlBranch);
   spokenBranches.fill('readAloud', readAloudBranch);
   return registerTools(READER_TOOLS);

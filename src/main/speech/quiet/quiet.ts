@@ -8,6 +8,7 @@ import { fitsHelperLine } from '../../core/win32/commands.ts';
 import { mediaControl } from '../../core/win32/media-control.ts';
 import { readTexts } from '../../core/win32/replies.ts';
 import { deleteMuteRecord, hasMuteRecord, writeMuteRecord } from './mute-record.ts';
+import { quietenOwnSound, releaseOwnSound } from './own-sound.ts';
 import { describePause, describeResume } from './reports.ts';
 
 const log = logger('media');
@@ -47,9 +48,10 @@ export function pauseMedia(
   holder: QuietHolder = 'dictation',
   { mute = true } = {},
 ): Promise<void> {
+  const mode = quieten ? getSettings().dictationAudio : 'off';
+  if (mode === 'off') return Promise.resolve();
+  quietenOwnSound(holder);
   return inTurn('could not pause playback:', async () => {
-    const mode = quieten ? getSettings().dictationAudio : 'off';
-    if (mode === 'off') return;
     holders.add(holder);
     const takesMute = mode === 'pause-and-mute' && mute && !holdingMute && writeMuteRecord();
     const reply = await mediaControl('pause', takesMute ? 'mute' : '');
@@ -65,6 +67,7 @@ export function pauseMedia(
 
 /** The last holder to let go brings the sound back. Never rejects. */
 export function resumeMedia(quieten: boolean, holder: QuietHolder = 'dictation'): Promise<void> {
+  releaseOwnSound(holder);
   return inTurn('could not restore playback:', async () => {
     const wasHolding = holders.delete(holder);
     if (!(quieten || wasHolding) || holders.size > 0) return;

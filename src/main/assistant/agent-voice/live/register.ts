@@ -5,6 +5,7 @@ import { agentListening, toggleAgentListening } from '../listening.ts';
 import { setPartialSink } from '../../../speech/cleanup/pieces/slots.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { broadcastAll } from '../../../core/bridge/push.ts';
+import { dictationInFlight } from '../../../core/lifecycle/activity.ts';
 import { agentKeys, liveVoiceKey } from '../../../shell/hotkeys/slots.ts';
 import { parseAction } from '../../commands/recognise/decide.ts';
 import { runAction } from '../../commands/run/run-action.ts';
@@ -14,7 +15,7 @@ export function registerLiveMode(): Unsubscribe[] {
   configureRealtime({
     listen() {
       // Aimed at no run, or the words would go to one that is working and never come back here.
-      if (!agentListening()) toggleAgentListening(null, { reason: 'realtime mode' });
+      if (!agentListening() && !dictationInFlight()) toggleAgentListening(null, { reason: 'realtime mode' });
     },
     parse: parseAction,
     run: runAction,

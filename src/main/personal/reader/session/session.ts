@@ -14,6 +14,7 @@ import { DEFAULT_VOICE } from '../../../../shared/speech/voices.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { getSettings, setSettings } from '../../../core/store/settings.ts';
 import { mainWindow, toMainWindow } from '../../../core/windows/main-window.ts';
+import { overruleQuiet } from '../../../speech/quiet/own-sound.ts';
 import { readerClip } from '../../../speech/synthesis/speaking/clips.ts';
 import type { VoiceClip } from '../../../speech/synthesis/worker/protocol.ts';
 import { flushLibrary, getBook, saveProgress } from '../library/library.ts';
@@ -37,6 +38,8 @@ interface Session {
   /** Its place is never stored. */
   isEphemeral: boolean;
   reading: boolean;
+  /** It is being read, but makes way for a voice at the moment. */
+  isHeld: boolean;
   voice: string;
   speed: number;
   /** The clip of the piece that comes next. */
@@ -112,7 +115,7 @@ function goOn(open: Session): void {
 }
 
 async function sendPiece(open: Session): Promise<void> {
-  if (!open.reading) return;
+  if (!open.reading || open.isHeld) return;
   const { at, era, ahead } = open;
   const isCurrent = () => session === open && open.era === era && open.reading && isSame(open.at, at);
   const clip = isSame(ahead?.at, at) ? ahead?.clip.catch(() => clipAt(open, at)) : clipAt(open, at);
@@ -147,7 +150,7 @@ function stop(): void {
   if (!session) return;
   if (!session.isEphemeral) saveProgress(session.book.id, session.at);
   flushLibrary();
-  session.reading = false;
+  session.reading = session.isHeld = false;
   silence(session);
 }
 
@@ -174,6 +177,7 @@ export function openSession(
     at: start,
     isEphemeral,
     reading: false,
+    isHeld: false,
     voice: readVoice.trim() || DEFAULT_VOICE,
     speed: speechRateOf(readSpeed),
     ahead: undefined,
@@ -187,6 +191,8 @@ export function openSession(
 export async function start(): Promise<void> {
   if (!session) throw new ReadError('There is no book open.');
   const open = session;
+  overruleQuiet();
+  if (open.isHeld) return holdReading(false);
   if (open.reading) return toMainWindow('read:playback', { type: 'resume' });
   try {
     await whenReaderReady();
@@ -204,7 +210,7 @@ export async function start(): Promise<void> {
 
 export function pause(): void {
   if (!session) return;
-  session.reading = false;
+  session.reading = session.isHeld = false;
   session.ahead = undefined;
   session.era++;
   toMainWindow('read:playback', { type: 'pause' });
@@ -212,9 +218,18 @@ export function pause(): void {
   flushLibrary();
 }
 
+/** Makes way for whoever speaks, and afterwards says the sentence again that was cut off. */
+export function holdReading(isHeld: boolean): void {
+  if (!session?.reading || session.isHeld === isHeld) return;
+  session.isHeld = isHeld;
+  session.era++;
+  if (isHeld) toMainWindow('read:playback', { type: 'pause' });
+  else void sendPiece(session);
+}
+
 /** The page's report. One that comes late changes nothing. */
 export function finished(at: ReadingPosition): void {
-  if (session?.reading && isSame(session.at, at)) goOn(session);
+  if (session?.reading && !session.isHeld && isSame(session.at, at)) goOn(session);
 }
 
 export function seek(wanted: ReadingPosition): void {

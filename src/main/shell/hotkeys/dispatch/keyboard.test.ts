@@ -102,6 +102,16 @@ describe('on a clock of our own', () => {
     expect(taken()).toEqual(['start', 'stop', 'command']);
   });
 
+  it('takes the repeats of a shortcut whose Alt came up first for no other shortcut', () => {
+    hold('ctrl+alt+space', 1000);
+    hook.up('alt');
+    hold('space', 2000);
+    hook.up('space');
+    hook.up('ctrl');
+    hook.tap('ctrl+space');
+    expect(taken()).toEqual(['listen: agent key', 'send: agent key released', 'start']);
+  });
+
   it('in hold mode stops at the release, and lets a tap latch until the next', () => {
     use({ hotkeyMode: 'hold' });
     hold('ctrl+space', 200);

@@ -18,8 +18,14 @@ import { beginKeyPress, type KeyPress } from './key-press.ts';
 import { altGr, hotkeyKeyMatches, hotkeyMatches } from './matching.ts';
 import { logModifiedSpace, logOwnEcho, refreshTraceNames, traceKey } from './press-log.ts';
 
+interface HeldKey {
+  keycode: number;
+  press: KeyPress;
+  release?: Release | void;
+}
+
 /** The shortcuts whose key is down. */
-const held = new Map<KeyAction, { press: KeyPress; release?: Release | void }>();
+const held = new Map<KeyAction, HeldKey>();
 
 /** The hook cannot swallow keys, so our own keystrokes come back to us. Count them off. */
 function ourOwnKeystroke(event: KeyEvent): boolean {
@@ -41,13 +47,22 @@ function isBound(action: KeyAction, event: KeyEvent, matches: typeof hotkeyMatch
   return action.fields.some((field) => matches(event, currentBindings()[field]));
 }
 
+/** Letting Ctrl, Alt or Shift go first turns the auto-repeats of a held shortcut into those of another one. */
+function belongsToAnother(action: KeyAction, { keycode }: KeyEvent): boolean {
+  return held.entries().some(([other, key]) => {
+    return other !== action && key.keycode === keycode && !beginKeyPress(key.press, other.label);
+  });
+}
+
 function act(action: KeyAction, event: KeyEvent): void {
+  if (belongsToAnother(action, event)) return;
   if (action.repeats) return void action.down(event);
   const press = beginKeyPress(held.get(action)?.press, action.label);
   if (!press) return action.onRepeat?.(event);
   // Noted first, so that an action that throws is not run again by every auto-repeat.
-  held.set(action, { press });
-  held.set(action, { press, release: action.down(event) });
+  const { keycode } = event;
+  held.set(action, { keycode, press });
+  held.set(action, { keycode, press, release: action.down(event) });
 }
 
 export function onHotkeyKeydown(reported: KeyEvent): void {
