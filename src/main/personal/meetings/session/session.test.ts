@@ -81,12 +81,13 @@ describe('with a speech provider', () => {
 
   it('drops a meeting of a few words, and says so', async () => {
     api().provider.speech.always('only a few words');
-    await record();
+    const meet = await record();
+    await meet.captureLost('system');
     expect(await app.meet.stop()).toBeNull();
-    expect(await view()).toMatchObject({
-      phase: 'idle',
-      status: 'This meeting was too short to summarise — 4 words were recorded.',
-    });
+    const text = 'This meeting was too short to summarise — 4 words were recorded.';
+    expect(await view()).toMatchObject({ phase: 'idle', status: text });
+    const pill = api().host.windows.named('pill') as FakeWindow;
+    expect(pill.payloads('transcript:status').at(-1)).toEqual({ text, phase: 'done' });
     expect(listMeetings()).toEqual([]);
   });
 
