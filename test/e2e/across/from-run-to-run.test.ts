@@ -1,5 +1,5 @@
 // What one task of the agent leaves behind for whoever asks next: a coding job in the list and on the phone, a learned
-// procedure, and a report that becomes a video.
+// procedure, a routine that reports back, and a report that becomes a video.
 import { writeFileSync } from 'node:fs';
 import path from 'node:path';
 import {
@@ -23,7 +23,7 @@ case "$1" in --version) echo 2.0; exit;; update) exit;; esac
 cat > brief.txt; echo working; until [ -f end ]; do sleep 0.1; done; echo 'All done.'
 `;
 
-test('a coding job, a procedure and a report are there for the next request', async ({
+test('a coding job, a procedure, a routine and a report are there for the next request', async ({
   desktop,
   launch,
   provider,
@@ -63,6 +63,22 @@ test('a coding job, a procedure and a report are there for the next request', as
   provider.chat.next(write('bakery.md', report), done(`The report is ${inDocuments('bakery.md')}.`));
   await runTask(page, 'write down the costs of the bakery in a report');
   expect(toldToModel(provider)).toContain('Learned from a run that was checked and done');
+
+  const daily = { kind: 'daily', time: '09:00' };
+  provider.chat.next({ json: { name: 'Bakery', instruction: 'Tell me of the bakery', schedule: daily } });
+  await showRoute(page, 'ask');
+  const chat = page.getByRole('region', { name: 'Ask' });
+  await chat.getByRole('textbox').fill('Send me news of the bakery every day at 9');
+  await page.keyboard.press('Enter');
+  await expect(chat).toContainText(/Needs your OK.*shall I save that\?/);
+  await chat.getByRole('textbox').fill('Yes');
+  await page.keyboard.press('Enter');
+  await expect(chat).toContainText('Saved "Bakery". First run');
+  await showRoute(page, 'scheduled');
+  provider.chat.next(done('It sold all its loaves.'));
+  await page.getByRole('button', { name: 'Run now' }).click();
+  await expect(page.getByRole('main')).toContainText('It sold all its loaves.');
+  await told(/“Tell me of the bakery”[^]*It sold all its loaves\./);
 
   provider.chat.next(step('video.make', { source: 'last', wait: false }), done('It is on its way.'));
   await page.evaluate("dorvane.agent.start('make a video of that report')");

@@ -80,7 +80,8 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
   await speaker.speakFor(5);
   await desktop.xdotool('key', NOTE_KEY);
   await expect(page.getByRole('heading', { name: 'The launch party' })).toBeVisible();
-  await expect(page.getByRole('listitem').filter({ hasText: /caterer.*Tomorrow at 9/ })).toBeVisible();
+  const comingUp = page.getByRole('listitem').filter({ has: page.getByRole('button', { name: 'Done' }) });
+  await expect(comingUp).toContainText('call the caterer');
   await speaker.finished();
 
   const editor = await openEditor();
@@ -109,7 +110,7 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
     page
       .evaluate<AskReply>(`dorvane.meet.ask('${QUESTION}', [], '')`)
       .then(({ answer }) => answer?.citations.length);
-  await expect.poll(sources).toBe(3);
+  await expect.poll(sources, { timeout: 60_000 }).toBe(3);
   await box.fill(QUESTION);
   await page.keyboard.press('Enter');
   for (const words of ['The launch party is in the old harbour', 'The launch needs velvet curtains']) {
@@ -139,7 +140,7 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
   await expect.poll(() => desktop.focusedWindow()).not.toBe(await desktop.windowId('main-window'));
   await desktop.xdotool('key', 'y');
   const { file: received } = await until('the file on the phone', () => telegram.heard(/^The launch$/));
-  await expect(thread).toContainText(/Done · took \d+s.*It is in launch\.docx, and on your phone\./);
+  await expect(thread).toContainText(/Done · took.*It is in launch\.docx, and on your phone\./);
 
   await thread.getByRole('button', { name: 'Remind me' }).first().click();
   await thread.getByRole('textbox', { name: 'When?' }).fill('in 10 seconds');

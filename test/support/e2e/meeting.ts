@@ -2,14 +2,14 @@
 import { expect, type Page } from '@playwright/test';
 import type { MeetView } from '../../../src/shared/meetings/view.ts';
 import type { ScriptedProvider } from '../local-api/scripted-provider.ts';
+import { isWrapCall } from '../meetings/wrap-model.ts';
 import { showRoute } from './routes.ts';
 import type { RunningApp } from './running-app.ts';
 
 /** Until the talk is being written up. A busy computer may at first record silence, which is not kept. */
 export async function recordTalk(app: RunningApp, page: Page, { chat }: ScriptedProvider): Promise<void> {
   const bar = await app.page('pill');
-  const before = chat.calls.length;
-  const isReading = () => chat.calls.length > before;
+  const isReading = () => chat.calls.some(isWrapCall);
   const phase = async () => (await page.evaluate<MeetView>('dorvane.meet.view()')).phase;
   await showRoute(page, 'meetings');
   while (!isReading()) {

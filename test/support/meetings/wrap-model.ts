@@ -11,6 +11,10 @@ const PASSES = {
 } as const;
 type Pass = keyof typeof PASSES;
 
+export function isWrapCall({ system }: ChatCall): boolean {
+  return Object.values(PASSES).some((words) => system.includes(words));
+}
+
 export interface HeardTurn {
   turn: number;
   speaker: string;
