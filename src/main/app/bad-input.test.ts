@@ -7,8 +7,9 @@ import { useLocalApi } from '../../../test/support/local-api/use-local-api.ts';
 import { transcript } from '../../../test/support/dictation/transcripts.ts';
 import { errorMessage } from '../../shared/basics/errors.ts';
 import { HOUR_MS } from '../../shared/basics/time.ts';
+import { lazy } from '../../shared/basics/lazy.ts';
 import { asList, asRecord, isRecord, parseJson } from '../../shared/basics/records.ts';
-import { CHANNELS } from '../../shared/bridge/contract.ts';
+import { CHANNELS, type PageBridge } from '../../shared/bridge/contract.ts';
 import { MAIN_ONLY } from '../../shared/bridge/main-only.ts';
 import { upsertTask } from '../work/routines/routine-list.ts';
 import { bridgeReceiver, handledChannels } from '../core/bridge/handle.ts';
@@ -23,14 +24,20 @@ const api = useLocalApi();
 const WRONG_FIELDS = { id: 7, name: 7, text: [], hotkey: 7, language: 'en', barPosition: { x: 'left' } };
 const WRONG_EDIT = { ...WRONG_FIELDS, id: 'shelf', instruction: 7, enabled: 'no', schedule: 42 };
 const WRONG_VALUES = [undefined, null, 42, [[7]], WRONG_FIELDS, WRONG_EDIT];
+/** For an edit of something that exists. */
+const WRONG_EDITS = [42, WRONG_FIELDS];
 
 /** These answer `ok` whatever they are given, because a value that they cannot use has a meaning. */
 const TAKES_ANYTHING = [
-  // A folder that is not there counts as removed.
+  // A folder that is not there counts as removed, and no files as added.
   'knowledge:remove',
-  // Its options, and each of the consents, may be left out.
+  'knowledge:add-paths',
+  // Their options, and each of the consents, may be left out.
   'account:signin',
   'account:consent',
+  'shortcuts:test',
+  'knowledge:pick-files',
+  'knowledge:open',
   // Anything but true means "off".
   'privacy:dataset',
   'grow:emails',
@@ -38,8 +45,8 @@ const TAKES_ANYTHING = [
   'local:download',
 ];
 
-/** One of the wrong values is a right one for them. */
-const TAKES_A_NUMBER = ['agent:speech-rate', 'reminders:snooze'];
+/** One of the wrong values is a right one for them: a number, none for the usual kind, or any text for a name. */
+const CHANGES = ['agent:speech-rate', 'reminders:snooze', 'notes:promote', 'meet:name-person'];
 
 /** How the engine words a handler's stumble over its argument, as opposed to a refusal of our own. */
 const STUMBLE = /Cannot (?:read|destructure|convert)|is not (?:a function|iterable)|Received /;
@@ -63,24 +70,27 @@ function damagedFiles(folder: string): string[] {
   });
 }
 
-/** The whole program's handlers over some data of the user's, with no way out of this process but loopback. */
-async function registerEverything() {
+const registerAll = lazy(() => {
+  for (const register of REGISTRATIONS) register();
+});
+
+/** The whole program's handlers, with no way out of this process but loopback. */
+function openProgram() {
   vi.stubEnv('DORVANE_OUTSIDE_ORIGIN', 'http://127.0.0.1:9');
   vi.stubEnv('PATH', '');
   vi.stubEnv('DISPLAY', undefined);
-  for (const register of REGISTRATIONS) register();
-
+  registerAll();
   const { host } = api();
   const window = host.windows.create({ name: 'test-page', kind: 'framed' });
-  const page = host.openPage(window);
   const sender = { url: `${host.windows.bundleUrl()}#/`, window };
   const call = (channel: string, ...args: unknown[]) => bridgeReceiver.call(sender, channel, args);
+  return { host, page: host.openPage(window), call };
+}
 
+/** Something of the user's in every feature that lists what it holds. */
+async function useEverything(page: PageBridge): Promise<void> {
+  const dueAt = Date.now() + HOUR_MS;
   upsertTranscript(transcript('kept'));
-  const snippets = await page.snippets.add('my address', '12 Elm Road');
-  const words = await page.dictionary.add('Zorblax');
-  await page.notes.add('Buy milk', 'typed');
-  const reminders = await page.reminders.add({ text: 'Stretch', dueAt: Date.now() + HOUR_MS });
   upsertTask({
     id: 'shelf',
     name: 'Shelf',
@@ -90,13 +100,49 @@ async function registerEverything() {
     enabled: true,
     createdAt: '',
   });
-  return { host, call, ids: ['kept', 'shelf', snippets[0]?.id, words[0]?.id, reminders[0]?.id] };
+  await page.snippets.add('my address', '12 Elm Road');
+  await page.dictionary.add('Zorblax');
+  await page.lexicon.add('Blorbington');
+  await page.notes.add('Buy milk', 'typed');
+  await page.reminders.add({ text: 'Stretch', dueAt });
+  await page.alarms.add({ label: 'Bread', dueAt });
+  await page.memory.addFact('I drink tea');
+  await page.knowledge.create({ name: 'Garden', kind: 'client', note: '' });
+  await page.meet.addRule('Write dates in full');
+  await page.voiceShortcuts.add({
+    phrases: ['garden plan'],
+    steps: [{ kind: 'url', target: 'https://example.com/' }],
+    enabled: true,
+  });
+  await page.claudeAccess.createToken({ label: 'Laptop', scopes: ['read'] });
+  await page.agent.logins.save({ host: 'shop.example.com', secret: 'a password' });
+  await page.credentials.create({
+    type: 'login',
+    label: 'Shop',
+    origin: 'https://shop.example.com',
+    fields: { username: 'sam', password: 'a password' },
+    fieldPermissions: [],
+    requiresUserAuth: false,
+  });
+}
+
+/** The ids of whatever these lists hold. */
+function idsIn(value: unknown): string[] {
+  if (Array.isArray(value)) return value.flatMap(idsIn);
+  if (!isRecord(value)) return [];
+  return [...(typeof value.id === 'string' ? [value.id] : []), ...Object.values(value).flatMap(idsIn)];
+}
+
+/** An edit that changes nothing may still count as one. */
+function withoutTimes(value: unknown): string {
+  return JSON.stringify(value, (key, held: unknown) => (key.startsWith('updated') ? '' : held));
 }
 
 const LISTS = [
   'history:list',
   'snippets:list',
   'dictionary:list',
+  'lexicon:snapshot',
   'shortcuts:list',
   'routines:list',
   'agent:tasks',
@@ -105,13 +151,26 @@ const LISTS = [
   'jobs:list',
   'notes:list',
   'reminders:list',
+  'alarms:list',
+  'memory:list',
+  'knowledge:list',
+  'meet:rules',
+  'meet:people-list',
+  'claude:get',
+  'persona:status',
+  'read:books',
+  'mcp:connectors',
 ];
 
 test('no handler stumbles over wrong-typed arguments, calls them a success or loses data to them', async () => {
-  const { host, call, ids } = await registerEverything();
+  const { host, page, call } = openProgram();
+  await useEverything(page);
   const counts = new Map(argumentCounts({ CHANNELS, MAIN_ONLY }));
-  const usersData = async () =>
-    JSON.stringify([getSettings(), await Promise.all(LISTS.map((list) => call(list)))]);
+  const listed = () => Promise.all(LISTS.map((list) => call(list)));
+  const usersData = async () => withoutTimes([getSettings(), await listed()]);
+  const ids = [...new Set((await listed()).map(idsIn).flatMap((found) => [found[0], found.at(-1)]))].filter(
+    (id) => id !== undefined,
+  );
   const account = await call('account:get');
 
   async function faultOf(channel: string, args: unknown[]): Promise<string | undefined> {
@@ -131,15 +190,17 @@ test('no handler stumbles over wrong-typed arguments, calls them a success or lo
     const count = counts.get(channel) ?? 1;
     // An edit only looks at its other arguments once the first names something that exists.
     const existing = count > 1 && !channel.endsWith(':add') ? ids : [];
+    const tries = [
+      ...WRONG_VALUES.map((wrong) => [wrong, wrong]),
+      ...existing.flatMap((id) => WRONG_EDITS.map((wrong) => [id, wrong])),
+    ];
     const before = await usersData();
-    for (const wrong of WRONG_VALUES) {
-      for (const first of [wrong, ...existing]) {
-        const args = [first, ...Array.from({ length: count - 1 }, () => wrong)];
-        const fault = await faultOf(channel, args);
-        if (fault) faults.push(`${channel} ${JSON.stringify(args)}: ${fault}`);
-      }
+    for (const [first, wrong] of tries) {
+      const args = [first, ...Array.from({ length: count - 1 }, () => wrong)];
+      const fault = await faultOf(channel, args);
+      if (fault) faults.push(`${channel} ${JSON.stringify(args)}: ${fault}`);
     }
-    if (!TAKES_A_NUMBER.includes(channel) && (await usersData()) !== before)
+    if (!CHANGES.includes(channel) && (await usersData()) !== before)
       faults.push(`${channel}: changed the data`);
   }
 

@@ -3,21 +3,24 @@ import path from 'node:path';
 import { text } from 'node:stream/consumers';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { consoleLines } from '../../../test/support/console-lines.ts';
-import { fileText, putFile } from '../../../test/support/data-folder.ts';
+import { fileText, putFile, storedText } from '../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { serveOnLoopback } from '../../../test/support/local-api/loopback-server.ts';
 import { standInProgram } from '../../../test/support/processes/stand-in-program.ts';
 import { transcript } from '../../../test/support/dictation/transcripts.ts';
+import { HOUR_MS } from '../../shared/basics/time.ts';
 import { parseWorkerMode } from '../core/lifecycle/launch-mode.ts';
 import { keyboardHook, reminderToasts, uploadsAtQuit } from '../core/lifecycle/slots.ts';
 import { stopLogging } from '../core/log/log-file.ts';
 import { dataPath } from '../core/store/data-folder.ts';
 import { upsertTranscript } from '../core/store/data/history.ts';
+import { REGISTRATIONS } from './features.ts';
 import { countInstallOnce } from './launch/install-count.ts';
 import { migrateFromOldName } from './launch/old-folder.ts';
 import { handleSecondLaunch } from './launch/second-launch.ts';
 import { QUIT_STEPS } from './quit-steps.ts';
 import { quitInOrder } from './quit.ts';
+import { START_STEPS } from './start-steps.ts';
 import { startDorvane } from './start-up.ts';
 import { runSteps } from './steps.ts';
 
@@ -149,4 +152,51 @@ it('copies the old folder once, without its voice caches and without overwriting
     'settings.json',
   ]);
   expect(fileText('kept')).toBe('new');
+});
+
+/** Both are read by every store: one that was cut off, and one of a later program, which may have been rolled back. */
+const DAMAGE = [
+  (mark: string) => `{"${mark}": [`,
+  (mark: string) => JSON.stringify({ version: 99, v: 99, later: mark }),
+];
+
+/** These hold nothing of the user's that another start would miss, or keep what they do not know. */
+const MAY_GO = ['telegram-inflight.sealed', 'settings.json'];
+
+/** The names that the code gives to its files. Most lie in the data folder itself, where the others do no harm. */
+function storedNames(): string[] {
+  const main = path.join(import.meta.dirname, '..');
+  const code = fs
+    .globSync('**/*.ts', { cwd: main, exclude: ['**/*.test.ts'] })
+    .map((file) => fs.readFileSync(path.join(main, file), 'utf8'))
+    .join('\n');
+  const names = code.matchAll(/'([\w-]+\.(?:json|jsonl|ndjson|sealed|bin))'/g);
+  return [...new Set(Array.from(names, ([, name = '']) => name))].sort();
+}
+
+it('starts over damaged files, and loses none of them to what is written next', async () => {
+  vi.stubEnv('DORVANE_API_ORIGIN', 'http://127.0.0.1:9');
+  vi.stubEnv('DORVANE_OUTSIDE_ORIGIN', 'http://127.0.0.1:9');
+  vi.stubEnv('DORVANE_BRIDGE_PORT', '0');
+  vi.stubEnv('PATH', '');
+  vi.stubEnv('DISPLAY', undefined);
+  const names = storedNames();
+  expect(names).toContain('notes.json');
+  const planted = new Map(names.map((name, at) => [name, DAMAGE[at % DAMAGE.length]!(name)]));
+  for (const [name, content] of planted) putFile(name, content);
+
+  const lines = consoleLines();
+  await runSteps([...REGISTRATIONS, ...START_STEPS]);
+  const page = host().openPage();
+  await page.notes.add('Buy milk', 'typed');
+  await page.reminders.add({ text: 'Stretch', dueAt: Date.now() + HOUR_MS });
+  await page.memory.addFact('I drink tea');
+  await page.snippets.add('my address', '12 Elm Road');
+  await page.grow.setGoal('serious');
+  await runSteps(QUIT_STEPS);
+
+  const left = storedText();
+  const lost = [...planted].filter(([name, content]) => !MAY_GO.includes(name) && !left.includes(content));
+  expect(lost.map(([name]) => name)).toEqual([]);
+  expect(lines.filter((line) => line.startsWith('[app]') && line.includes('failed'))).toEqual([]);
 });

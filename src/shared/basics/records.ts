@@ -69,3 +69,9 @@ export function requireString(value: unknown, what: string): string {
   if (typeof value !== 'string') throw new TypeError(`${what} must be text.`);
   return value;
 }
+
+/** The same for a switch. */
+export function requireBoolean(value: unknown, what: string): boolean {
+  if (typeof value !== 'boolean') throw new TypeError(`${what} must be true or false.`);
+  return value;
+}

@@ -1,6 +1,6 @@
 // Bridge handlers of "Learn my job".
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
-import { asRecord, toText } from '../../../shared/basics/records.ts';
+import { asRecord, requireString } from '../../../shared/basics/records.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { learnState, session } from './recording.ts';
 import {
@@ -24,7 +24,7 @@ export function registerLearnHandlers(): Unsubscribe[] {
     handle('learn:send', (removed) => sendLearnReview(asRecord(removed))),
     handle('learn:save-skill', saveProcedure),
     handle('learn:schedule', scheduleProcedure),
-    handle('learn:practise', (title) => practiseProcedure(toText(title))),
+    handle('learn:practise', (title) => practiseProcedure(requireString(title, 'The name of the procedure'))),
     handle('learn:discard', discardLearnReview),
     handle('learn:dismiss-drafts', dismissLearnDrafts),
   ];

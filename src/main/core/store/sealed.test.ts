@@ -2,7 +2,7 @@ import { createDecipheriv, hkdfSync } from 'node:crypto';
 import fs from 'node:fs';
 import { expect, test, vi } from 'vitest';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
-import { failingWith, setAsideNames } from '../../../../test/support/data-folder.ts';
+import { failingWith, fileText, setAsideNames } from '../../../../test/support/data-folder.ts';
 import { useFakeHost } from '../../../../test/support/fake-host/use-fake-host.ts';
 import { dataPath } from './data-folder.ts';
 import {
@@ -46,6 +46,14 @@ test('any flipped or missing byte gives null', () => {
   }
   expect(sealBuffer('private')).not.toEqual(sealed);
   expect(unsealBuffer(sealBuffer('')!)).toHaveLength(0);
+});
+
+test('a file that could not be opened is set aside by the next write', () => {
+  fs.writeFileSync(dataPath('one.sealed'), 'DVS1 and so on');
+  expect(readSealedText(dataPath('one.sealed'))).toBeNull();
+  for (const text of ['new', 'newer']) writeSealedFile(dataPath('one.sealed'), text);
+  expect(setAsideNames('one.sealed').map(fileText)).toEqual(['DVS1 and so on']);
+  expect(readSealedText(dataPath('one.sealed'))).toBe('newer');
 });
 
 test('derived keys follow from the install key and the purpose', () => {

@@ -3,14 +3,15 @@
 //   "DVS1" | IV (12 bytes) | tag (16 bytes) | ciphertext
 //
 // Nothing here throws, and nothing falls back to plain storage. A process that has no install key is handed a derived one.
+// A file that could not be opened is set aside before another takes its place.
 import { createCipheriv, createDecipheriv, hkdfSync } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
 import { orElse } from '../../../shared/basics/attempt.ts';
-import { errorMessage } from '../../../shared/basics/errors.ts';
+import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
 import { logger } from '../log/logger.ts';
 import { pacer } from '../process/pacer.ts';
-import { OWNER_ONLY, writeFileAtomic } from './atomic-file.ts';
+import { OWNER_ONLY, setAside, writeFileAtomic } from './atomic-file.ts';
 import { installKey, KEY_BYTES } from './install-key.ts';
 import { fewRandomBytes } from './random-bytes.ts';
 
@@ -66,12 +67,21 @@ export function unsealBuffer(bytes: Uint8Array, key = installKey()): Buffer | nu
   return orElse(() => Buffer.concat([decipher.update(bytes.subarray(HEADER_BYTES)), decipher.final()]), null);
 }
 
+/** Whoever writes one of these now has not seen what it holds. */
+const unopened = new Set<string>();
+
+function rescue(file: string): void {
+  if (!unopened.has(file)) return;
+  setAside(file);
+  unopened.delete(file);
+}
+
 /** False when nothing was written; the previous file is then untouched. */
 export function writeSealedFile(file: string, content: Uint8Array | string): boolean {
   const sealed = sealBuffer(content);
   if (!sealed) return false;
   try {
-    writeFileAtomic(file, sealed, { mode: OWNER_ONLY });
+    writeFileAtomic(file, sealed, { mode: OWNER_ONLY, beforeReplace: () => rescue(file) });
     return true;
   } catch (error) {
     log.warn(`could not write a sealed file: ${errorMessage(error)}`);
@@ -80,7 +90,15 @@ export function writeSealedFile(file: string, content: Uint8Array | string): boo
 }
 
 export function readSealedFile(file: string): Buffer | null {
-  return orElse(() => unsealBuffer(fs.readFileSync(file)), null);
+  try {
+    const content = unsealBuffer(fs.readFileSync(file));
+    if (content) unopened.delete(file);
+    else unopened.add(file);
+    return content;
+  } catch (error) {
+    if (errorCode(error) !== 'ENOENT') unopened.add(file);
+    return null;
+  }
 }
 
 export function readSealedText(file: string): string | null {

@@ -43,6 +43,13 @@ test('a file that cannot be read stays in place, and is set aside only by a writ
   expect(setAsideNames('notes.json').map(fileJson)).toEqual([{ text: 'precious' }]);
 });
 
+test('what a later version of the program wrote is set aside before an earlier form takes its place', () => {
+  const later = { version: 3, words: [], rhymes: ['milk'] };
+  putFile('notes.json', later);
+  for (const version of [2, 2, 3]) write({ version, words: read()?.words });
+  expect(setAsideNames('notes.json').map(fileJson)).toEqual([later]);
+});
+
 test('a write waits out a short lock; a lasting failure reaches the caller and changes nothing', () => {
   const rename = vi.spyOn(fs, 'renameSync').mockImplementationOnce(failingWith('EPERM'));
   write({ version: 1 });

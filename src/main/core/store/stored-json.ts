@@ -6,6 +6,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { errorCode, errorMessage } from '../../../shared/basics/errors.ts';
+import { asNumber, asRecord } from '../../../shared/basics/records.ts';
 import { logger } from '../log/logger.ts';
 import { setAside, writeFileAtomic } from './atomic-file.ts';
 
@@ -29,6 +30,14 @@ export interface StoredJsonOptions {
 
 /** Files whose last reading failed. Whoever writes one now has not seen what it holds. */
 const unusable = new Set<string>();
+
+/** The version of each file that names one. A program that was rolled back may know only part of what it holds. */
+const versions = new Map<string, number>();
+
+function versionOf(value: unknown): number {
+  const { version, v } = asRecord(value);
+  return asNumber(version) || asNumber(v);
+}
 
 function examine<T>(file: string, accepts: (value: unknown) => value is T): JsonReading<T> {
   let text: string;
@@ -55,14 +64,25 @@ export function readJsonFile<T>(file: string, accepts: (value: unknown) => value
   const reading = examine(file, accepts);
   if ('problem' in reading) unusable.add(file);
   else unusable.delete(file);
+  if (reading.state === 'ok') noteVersion(file, reading.value);
   return reading;
 }
 
-/** Call before replacing a file. Sets it aside when its last reading failed, and throws when that is not possible. */
-export function setAsideIfUnusable(file: string): void {
-  if (!unusable.has(file)) return;
+function noteVersion(file: string, value: unknown): void {
+  const version = versionOf(value);
+  if (version > 0) versions.set(file, version);
+  else versions.delete(file);
+}
+
+/**
+ * Call before replacing a file. Sets it aside when its last reading failed, or when it was of a later version than what
+ * takes its place; throws when that is not possible.
+ */
+export function setAsideIfUnusable(file: string, nextVersion = Infinity): void {
+  if (!unusable.has(file) && (versions.get(file) ?? 0) <= nextVersion) return;
   setAside(file);
   unusable.delete(file);
+  versions.delete(file);
 }
 
 /** The same, where a failure can wait: the next write of the file tries again. */
@@ -93,6 +113,9 @@ export function writeStoredJson(
   // In two pieces, because joining a large text with one character copies it.
   writeFileAtomic(file, endLine ? [Buffer.from(json), Buffer.from('\n')] : json, {
     mode,
-    beforeReplace: () => setAsideIfUnusable(file),
+    beforeReplace() {
+      setAsideIfUnusable(file, versionOf(value));
+      noteVersion(file, value);
+    },
   });
 }

@@ -1,9 +1,6 @@
 // The keys and sign-ins of remote tool servers, by the server's id: sealed on disk, and never written in the clear.
-import { existsSync } from 'node:fs';
-import { bestEffort } from '../../../../shared/basics/attempt.ts';
 import { asRecord, isRecord, parseJson } from '../../../../shared/basics/records.ts';
 import { logger } from '../../../core/log/logger.ts';
-import { setAside } from '../../../core/store/atomic-file.ts';
 import { dataPath } from '../../../core/store/data-folder.ts';
 import { canSealFiles, readSealedText, writeSealedFile } from '../../../core/store/sealed.ts';
 import type { AuthServerInfo } from '../oauth/discover.ts';
@@ -23,16 +20,15 @@ export interface ConnectorSecrets {
   resource?: string;
 }
 
-let kept: { file: string; byServer: Map<string, ConnectorSecrets>; damaged: boolean } | undefined;
+let kept: { file: string; byServer: Map<string, ConnectorSecrets> } | undefined;
 
 function secrets(): Map<string, ConnectorSecrets> {
   const file = dataPath('mcp-connectors.sealed');
   if (kept?.file !== file) {
-    const text = readSealedText(file);
     // Only we can have sealed it.
-    const stored = asRecord(parseJson(text ?? '')) as Record<string, ConnectorSecrets>;
+    const stored = asRecord(parseJson(readSealedText(file) ?? '')) as Record<string, ConnectorSecrets>;
     const byServer = new Map(Object.entries(stored).filter(([, entry]) => isRecord(entry)));
-    kept = { file, byServer, damaged: text === null && existsSync(file) };
+    kept = { file, byServer };
   }
   return kept.byServer;
 }
@@ -47,10 +43,7 @@ export function saveSecrets(id: string, entry: ConnectorSecrets | null): void {
   if (entry) byServer.set(id, entry);
   else byServer.delete(id);
   if (!kept || !canSealFiles()) return;
-  const { file, damaged } = kept;
-  if (damaged) bestEffort(() => setAside(file));
-  kept.damaged = false;
-  if (!writeSealedFile(file, JSON.stringify(Object.fromEntries(byServer))))
+  if (!writeSealedFile(kept.file, JSON.stringify(Object.fromEntries(byServer))))
     log.warn('could not seal the connector secrets; kept for this session only');
 }
 

@@ -18,6 +18,9 @@ const FLUSH_DEBOUNCE_MS = 400;
 
 const TRANSCRIPTS_PER_PIECE = 200;
 
+/** The file has never named a version. One that does was written by a later program. */
+const OWN_VERSION = 0;
+
 /** The record's JSON as it is now, in pieces made on demand: a full history in one go would stall the keys. */
 function jsonPieces({ transcripts, ...rest }: AppData): Iterable<string> {
   const opening = `${JSON.stringify(rest).slice(0, -1)},"transcripts":[`;
@@ -109,7 +112,7 @@ class DataFile {
 
   /** Synchronous, so that nothing in this process can come between the two renames. */
   #replaceWith(temporary: string, revision: number, rename: (from: string, to: string) => void): void {
-    setAsideIfUnusable(this.file);
+    setAsideIfUnusable(this.file, OWN_VERSION);
     try {
       setAsideIfUnusable(backupOf(this.file));
       fs.renameSync(this.file, backupOf(this.file));

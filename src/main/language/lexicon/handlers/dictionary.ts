@@ -1,6 +1,12 @@
 // The pages' calls on the dictionary. "lexicon:" answers the whole state, "dictionary:" the plain word list.
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
-import { asRecord, asString, oneOf, requireString } from '../../../../shared/basics/records.ts';
+import {
+  asRecord,
+  asString,
+  oneOf,
+  requireBoolean,
+  requireString,
+} from '../../../../shared/basics/records.ts';
 import type { DictionaryEntry } from '../../../../shared/data/app-data.ts';
 import { LEXICON_KINDS, type LexiconKind, type LexiconState } from '../../../../shared/data/lexicon.ts';
 import { handle } from '../../../core/bridge/handle.ts';
@@ -136,7 +142,7 @@ export function installDictionaryHandlers(): void {
   );
   handle('lexicon:rule-delete', (id) => change((state) => deleteRule(state, id)));
   handle('lexicon:rule-confirm', (id, confirmed: unknown) =>
-    change((state) => confirmRule(state, id, confirmed === true)),
+    change((state) => confirmRule(state, id, requireBoolean(confirmed, 'The answer'))),
   );
   handle('lexicon:candidate-approve', (id) => change((state) => decideCandidate(state, id, 'approve')));
   handle('lexicon:candidate-reject', (id) => change((state) => decideCandidate(state, id, 'reject')));

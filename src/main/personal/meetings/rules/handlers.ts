@@ -1,7 +1,7 @@
 // What the Meetings page asks of the user's rules.
 import { randomBytes } from 'node:crypto';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
-import { asString, requireString } from '../../../../shared/basics/records.ts';
+import { asString, requireBoolean, requireString } from '../../../../shared/basics/records.ts';
 import type { MeetingRule } from '../../../../shared/meetings/records.ts';
 import { handle } from '../../../core/bridge/handle.ts';
 import { deleteRule, listRules, saveRule } from '../store/people.ts';
@@ -21,7 +21,9 @@ export function handleRules(): Unsubscribe[] {
   return [
     handle('meet:rules', listRules),
     handle('meet:add-rule', (text) => addRule(requireString(text, 'A rule'))),
-    handle('meet:toggle-rule', (ruleId, enabled) => toggleRule(asString(ruleId), enabled === true)),
+    handle('meet:toggle-rule', (ruleId, enabled) =>
+      toggleRule(asString(ruleId), requireBoolean(enabled, "The rule's switch")),
+    ),
     handle('meet:delete-rule', (ruleId) => deleteRule(asString(ruleId))),
   ];
 }
