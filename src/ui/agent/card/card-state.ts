@@ -21,6 +21,14 @@ export const EMPTY_CARD: CardState = {
   now: 0,
 };
 
+/** What the user chose to look at gives way to a question, and once it is finished also to new work. */
+function keptChoice({ desk, chosenId }: CardState, { runs }: AgentDesk, hasNewRun: boolean): string | null {
+  const wasAsking = (id: string) => desk.runs.some((run) => run.id === id && needsAnswer(run.phase));
+  if (runs.some(({ id, phase }) => needsAnswer(phase) && !wasAsking(id))) return null;
+  const chosen = runs.find(({ id }) => id === chosenId);
+  return chosen && !(hasNewRun && isFinished(chosen.phase)) ? chosen.id : null;
+}
+
 export function withDesk(before: CardState, desk: AgentDesk, now: number): CardState {
   const ids = desk.runs.map(({ id }) => id);
   const hasNewRun = ids.some((id) => !before.desk.runs.some((run) => run.id === id));
@@ -28,7 +36,7 @@ export function withDesk(before: CardState, desk: AgentDesk, now: number): CardS
   const seen = followUp ? [...before.seenFollowUps, followUp.id] : before.seenFollowUps;
   return {
     desk,
-    chosenId: followUp?.id ?? ids.find((id) => id === before.chosenId) ?? null,
+    chosenId: followUp?.id ?? keptChoice(before, desk, hasNewRun),
     pinned: before.pinned && !hasNewRun,
     seenFollowUps: seen.length > SEEN_FOLLOW_UPS_KEPT ? ids : seen,
     now,

@@ -34,6 +34,16 @@ describe('the run in front', () => {
     expect(frontRun(state)).toBe(followUp);
     expect(frontRun(after({ ...state, chosenId: 'first' }, first, followUp))).toBe(first);
   });
+
+  it('is one that asks, or the newest once the chosen one is finished', () => {
+    const finished = runOf({ id: 'second', phase: 'done' });
+    const chosen = { ...after(EMPTY_CARD, first, finished), chosenId: 'second' };
+    const [asking, started] = [runOf({ id: 'first', phase: 'ask' }), runOf({ id: 'third' })];
+    expect(frontRun(after(chosen, asking, finished))).toBe(asking);
+    expect(frontRun(after(chosen, started, first, finished))).toBe(started);
+    const looking = { ...after(chosen, asking, finished), chosenId: 'second' };
+    expect(frontRun(after(looking, asking, finished))).toBe(finished);
+  });
 });
 
 it.each<[Partial<AgentRun>, string]>([
