@@ -68,11 +68,13 @@ export async function runOnce(program: Program, { number, fault, faultAfter }: P
   const report = path.join(program.host.app.paths.documents, `report-${number}.pdf`);
   const summary = path.join(program.host.app.paths.documents, `summary-${number}.txt`);
   fs.copyFileSync(REPORT, report);
+  const title = `Shelf ${number} is tidy`;
   const turns = [
     step('time.now', {}, { say: 'Looking at the date' }),
     step('files.read', { path: report }, { say: 'Reading the report' }),
     step('files.write', { path: summary, text: `Shelf ${number} is in order.` }),
     step('files.read', { path: summary }),
+    step('mcp.tasks.file', { title }),
   ]
     .map(
       (reply): Turn =>
@@ -87,11 +89,13 @@ export async function runOnce(program: Program, { number, fault, faultAfter }: P
   await agent.start(`tidy shelf ${number}`, 'every');
   try {
     const { phase, error } = await followToItsEnd(card, agent, fault);
-    const worked = phase === 'done' && fs.existsSync(summary);
+    const filed = program.filedTasks().filter((call) => call.includes(`"${title}"`)).length;
+    if (filed > 1) throw new Error(`It filed its task ${filed} times.`);
+    const worked = phase === 'done' && fs.existsSync(summary) && filed === 1;
     if (worked && FATAL.includes(fault)) throw new Error('It says that it is done.');
     // A dictation's fault may take the local API away for longer than a run keeps trying.
     const mayFail = FATAL.includes(fault) || program.apiWasDownSince(startedAt);
-    if (!worked && !mayFail) throw new Error(`It ended as "${phase}" without its file: ${error}`);
+    if (!worked && !mayFail) throw new Error(`It ended as "${phase}" without its file or its task: ${error}`);
   } finally {
     await agent.cancel();
     await until('the desk to be clear', async () => {

@@ -13,6 +13,7 @@ const PROBLEMS = {
   stuck: 'stuck states',
   leaked: 'dictations still held in memory',
   run: 'runs that did not end as they should',
+  errand: 'notes, meetings, questions and readings that did not end as they should',
   unhandled: 'unhandled rejections and exceptions',
 };
 

@@ -2,6 +2,8 @@
 
 export const DICTATIONS = 300;
 export const RUNS = 50;
+export const ERRANDS = 10;
+const SENTENCES_PER_ERRAND = 6;
 
 /** How many dictations meet each fault. The others meet none. */
 const DICTATION_FAULTS = {
@@ -74,9 +76,16 @@ export interface PlannedRun {
   faultAfter: number;
 }
 
+export interface PlannedErrand {
+  number: number;
+  /** What is said in its meeting. The first is also what its note is about. */
+  sentences: number[];
+}
+
 export interface DayPlan {
   dictations: PlannedDictation[];
   runs: PlannedRun[];
+  errands: PlannedErrand[];
 }
 
 /** Answers whole numbers below the one it is given. */
@@ -112,5 +121,9 @@ export function planDay(seed: number): DayPlan {
     };
   });
   const runs = deal(RUN_FAULTS, RUNS, roll).map((fault, number) => ({ number, fault, faultAfter: roll(3) }));
-  return { dictations, runs };
+  const errands = Array.from({ length: ERRANDS }, (_, number) => ({
+    number,
+    sentences: Array.from({ length: SENTENCES_PER_ERRAND }, () => nextSentence++),
+  }));
+  return { dictations, runs, errands };
 }

@@ -1,5 +1,5 @@
 // Starts the whole program in this process, signed in, on a fake Windows desktop with a scripted provider.
-import { mkdtempSync, realpathSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, realpathSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { startDorvane } from '../../src/main/app/start-up.ts';
@@ -13,6 +13,7 @@ import { answerSideCalls, SCRIPTED_RUN_SETTINGS } from '../../test/support/agent
 import { Outside } from '../../test/support/e2e/outside.ts';
 import { until } from '../../test/support/e2e/processes.ts';
 import { SETTLED_IN } from '../../test/support/e2e/routes.ts';
+import { PROJECT_ROOT } from '../../test/support/fake-host/fake-app.ts';
 import type { FakeHost } from '../../test/support/fake-host/fake-host.ts';
 import type { FakeWindow } from '../../test/support/fake-host/fake-window.ts';
 import { installFakeHost } from '../../test/support/fake-host/install.ts';
@@ -21,10 +22,13 @@ import {
   startScriptedProvider,
   type ScriptedProvider,
 } from '../../test/support/local-api/scripted-provider.ts';
+import { installToyVoices } from '../../test/support/speech/toy-voices.ts';
 import { BarPage } from './bar-page.ts';
 import { ScriptedDesktop } from './desktop.ts';
 import { replaceNativeLibraries } from './native-libraries.ts';
 import { ProviderScript } from './provider-script.ts';
+
+const TASK_SERVER = path.join(PROJECT_ROOT, 'test/support/mcp/task-server.ts');
 
 type WorkerName = 'local-api' | 'grammar' | 'documents';
 
@@ -39,6 +43,8 @@ export interface Program {
   /** The latest process of that worker. */
   worker(name: WorkerName): WorkerProcess | undefined;
   apiWasDownSince(time: number): boolean;
+  /** What the tool server was asked to file, oldest first. */
+  filedTasks(): string[];
   quit(options: { keepFolder: boolean }): Promise<void>;
 }
 
@@ -68,6 +74,16 @@ function watchWorkers({ workers }: FakeHost): Pick<Program, 'worker' | 'apiWasDo
   return { worker: (name) => latest.get(name), apiWasDownSince: (time) => apiUpSince > time };
 }
 
+/** A tool server of the user's, a process made with the official SDK. */
+function addTaskServer(folder: string): Program['filedTasks'] {
+  mkdirSync(folder);
+  writeFileSync(path.join(folder, 'calls'), '');
+  writeFileSync(path.join(folder, 'allow-all'), '');
+  const command = { command: process.execPath, args: [TASK_SERVER, folder, 'file'] };
+  setSettings({ mcpServers: [{ id: 'tasks', name: 'Tasks', enabled: true, ...command }] });
+  return () => readFileSync(path.join(folder, 'calls'), 'utf8').split('\n').filter(Boolean);
+}
+
 function settleIn(host: FakeHost, provider: ScriptedProvider): void {
   seedProviders(host.app.paths.userData, provider);
   seedSignIn(host.app.paths.userData, host.encryption);
@@ -87,6 +103,8 @@ export async function startProgram(): Promise<Program> {
   answerSideCalls(provider);
   setHelperCommand(await desktop.helper.listen());
   settleIn(host, provider);
+  installToyVoices(host.app.paths.userData);
+  const filedTasks = addTaskServer(path.join(folder, 'tasks'));
 
   await startDorvane(host);
   const window = (name: string) => until(`the ${name} window`, () => host.windows.named(name));
@@ -104,5 +122,5 @@ export async function startProgram(): Promise<Program> {
     outside.stop();
     await provider.close();
   }
-  return { folder, host, desktop, provider, script, bar, window, ...workers, quit };
+  return { folder, host, desktop, provider, script, bar, window, ...workers, filedTasks, quit };
 }

@@ -1,11 +1,13 @@
-// A long day in one process: 300 dictations and, beside them, 50 agent runs, with faults mixed into both.
+// A long day in one process: 300 dictations, with faults mixed in. Beside them go 50 agent runs with faults of their own,
+// and ten rounds of all else: a reminder, a meeting, a question to Ask, and a page that is read aloud.
 //
 // Real: the whole start-up of src/main/app as on Windows, its hotkeys, stores and time limits (no clock is faked);
-// the local API, the grammar checker and the document reader in their own processes; the Windows helper's process
-// and line protocol; the agent's tools on real files; and the bar's state machine, talking through the bridge.
+// the local API, the grammar checker, the document reader, the index and the voice in their own processes; a tool server
+// made with the official SDK; the Windows helper's process and line protocol; the agent's tools on real files; and the
+// bar's state machine, talking through the bridge.
 // Scripted: the provider, on loopback; the windows, which draw nothing; the keyboard hook, the clipboard and what
-// the helper answers; and the microphone, whose "audio" only names a sentence. So the pages' own memory, the
-// recorder and the offline recogniser are not measured here.
+// the helper answers; the voice's model; and the microphones, whose "audio" only names a sentence. So the pages' own
+// memory, the recorders and the offline recogniser are not measured here.
 //
 // DORVANE_SEED chooses the order of the faults and all that is said. The same seed replays the same day, though
 // not to the millisecond. A day with a problem prints it and leaves its data folder, with the log, behind.
@@ -13,7 +15,8 @@ import { runOnce } from '../endurance/agent-runs.ts';
 import { dictateOnce } from '../endurance/dictations.ts';
 import { Ledger } from '../endurance/ledger.ts';
 import { measureUse, type Use } from '../endurance/memory.ts';
-import { DICTATIONS, planDay, RUNS, type DayPlan } from '../endurance/plan.ts';
+import { auditErrands, runErrand, scriptErrands } from '../endurance/errands.ts';
+import { DICTATIONS, ERRANDS, planDay, RUNS, type DayPlan } from '../endurance/plan.ts';
 import { startProgram, type Program } from '../endurance/program.ts';
 import { pendingDictations } from '../../src/main/dictation/pending/jobs.ts';
 import { sweep } from '../../src/main/dictation/pending/sweep.ts';
@@ -25,19 +28,21 @@ const SEED = Number(process.env.DORVANE_SEED ?? 1);
 /** Memory after this many dictations is what the end is compared with. */
 const EARLY = 50;
 const DICTATIONS_PER_RUN = DICTATIONS / RUNS;
+const DICTATIONS_PER_ERRAND = DICTATIONS / ERRANDS;
 
 interface Day extends DayPlan {
   program: Program;
   ledger: Ledger;
 }
 
-/** The runs take their turns one after another, each starting no sooner than its dictation. */
+/** The runs take their turns one after another, each starting no sooner than its dictation. So do the errands. */
 async function liveThrough(
-  { program, ledger, dictations, runs }: Day,
+  { program, ledger, dictations, runs, errands }: Day,
   from: number,
   to: number,
 ): Promise<void> {
   let agent = Promise.resolve();
+  let others = Promise.resolve();
   for (const dictation of dictations.slice(from, to)) {
     const run = runs[dictation.number / DICTATIONS_PER_RUN];
     if (run) {
@@ -47,9 +52,16 @@ async function liveThrough(
           ledger.note('run', `run ${run.number} (${run.fault})`, errorMessage(error)),
         );
     }
+    const errand = errands[dictation.number / DICTATIONS_PER_ERRAND];
+    if (errand) {
+      others = others
+        .then(() => runErrand(program, errand))
+        .catch((error: unknown) => ledger.note('errand', `errand ${errand.number}`, errorMessage(error)));
+    }
     await dictateOnce(program, dictation, ledger);
   }
   await agent;
+  await others;
 }
 
 /** The next sweep may be minutes away by now. */
@@ -86,6 +98,7 @@ const endurance: Benchmark = async () => {
     );
   }
   const program = await startProgram();
+  scriptErrands(program);
   const day = { ...planDay(SEED), program, ledger };
 
   await liveThrough(day, 0, EARLY);
@@ -93,6 +106,9 @@ const endurance: Benchmark = async () => {
   await liveThrough(day, EARLY, DICTATIONS);
   await recoverWhatIsKept().catch((error: unknown) =>
     ledger.note('stuck', 'the end of the day', errorMessage(error)),
+  );
+  await auditErrands(program, day.errands).catch((error: unknown) =>
+    ledger.note('errand', 'the end of the day', errorMessage(error)),
   );
   const late = await measureUse(program);
   ledger.audit(program.desktop);
