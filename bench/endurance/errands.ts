@@ -11,7 +11,8 @@ import type { Program } from './program.ts';
 import { audioFor, markOf, PIECE_MS, textOf } from './sentences.ts';
 
 const REMIND_AFTER_MS = 500;
-const SOURCE = /\[((?:note|dict|rem):[^\]\s]+|mtg_[^\]\s]+@[^\]\s]+)\] ?([^\n]*)/g;
+/** What an answer can cite, at the beginning of its block. */
+const KEY = /^\[([^\]\s]+)\] /;
 
 /** The model of the Wraps and of Ask. Its answer quotes every source that holds what is asked about. */
 export function scriptErrands({ provider }: Pick<Program, 'provider'>): void {
@@ -19,10 +20,10 @@ export function scriptErrands({ provider }: Pick<Program, 'provider'>): void {
   provider.chat.when(
     ({ system }) => system.includes('You answer one question from the material'),
     ({ user }) => {
-      const asked = /about the (.+?)\?/.exec(user.slice(user.lastIndexOf('about the')))?.[1] ?? '';
-      const sources = Array.from(user.matchAll(SOURCE)).filter(([line]) => line.includes(asked));
-      const keys = sources.map(([, key]) => `[${key}]`);
-      return { json: { answer: `It was settled ${[...new Set(keys)].join(' ')}.`, found: keys.length > 0 } };
+      const asked = /What do we know about the (.+)\?/.exec(user)?.[1] ?? '';
+      const sources = user.split(/\n(?=\[)/).filter((block) => block.includes(asked));
+      const keys = new Set(sources.flatMap((block) => KEY.exec(block)?.[0] ?? []));
+      return { json: { answer: `It was settled ${[...keys].join('')}.`, found: keys.size > 0 } };
     },
   );
 }
@@ -71,14 +72,17 @@ async function holdMeeting({ host }: Program, app: PageBridge, sentences: readon
   return wrap;
 }
 
-async function ask(app: PageBridge, subject: number): Promise<void> {
+/** Moments after the note was taken and the meeting ended. */
+async function ask(app: PageBridge, subject: number, { segments }: Wrap): Promise<void> {
   const question = `What do we know about the ${markOf(subject)}?`;
   const answer = await until('an answer', async () => {
     const { chat } = await app.meet.askInChat(null, question, crypto.randomUUID(), false);
     return chat?.turns.findLast(({ role }) => role === 'assistant');
   });
-  const kinds = new Set(answer.citations.map(({ kind }) => kind));
-  if (!kinds.has('note')) throw new Error(`The answer knows no note: ${answer.text}`);
+  const wasHeard = segments.some(({ text }) => text.toLowerCase().includes(markOf(subject)));
+  const cited = new Set(answer.citations.map(({ kind }) => kind));
+  if (!cited.has('note')) throw new Error('The answer does not know the note.');
+  if (wasHeard && !cited.has('segment')) throw new Error('The answer does not know the meeting.');
 }
 
 /** Whoever listens starts it again where a crash of the window has paused it. */
@@ -118,8 +122,8 @@ export async function runErrand(program: Program, { number, sentences }: Planned
   const [subject = 0] = sentences;
   const app = program.host.openPage(await program.window('main-window'));
   await takeNote(program, app, subject);
-  await holdMeeting(program, app, sentences);
-  await ask(app, subject);
+  const wrap = await holdMeeting(program, app, sentences);
+  await ask(app, subject, wrap);
   await listen(program, app, sentences);
 }
 

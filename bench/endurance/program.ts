@@ -108,6 +108,9 @@ export async function startProgram(): Promise<Program> {
 
   await startDorvane(host);
   const window = (name: string) => until(`the ${name} window`, () => host.windows.named(name));
+  const main = await window('main-window');
+  // The user dictates into another program meanwhile.
+  main.show = main.showInactive;
   const bar = await BarPage.open(host, await window('pill'));
   await until('the Windows helper', isContextAvailable);
   await warmWords();

@@ -3,12 +3,25 @@ import { buildSkill, type SkillInput, type UserSkill } from '../../../shared/age
 import { serveWorker } from '../../core/workers/serve.ts';
 import { readSkillPackage, readSkillText } from './import/read-skill.ts';
 
+interface BuildRequest {
+  input: SkillInput;
+  taken: string[];
+  existing: UserSkill | null;
+}
+
+/** A body that needed no change is not sent back, as it can be megabytes. */
+function build({ input, taken, existing }: BuildRequest) {
+  const result = buildSkill(input, new Set(taken), Date.now(), existing);
+  if (!result.ok) return result;
+  const { body, ...skill } = result.skill;
+  return { ok: true as const, skill, changedBody: body === input.body ? undefined : body };
+}
+
 const api = {
   ready: (_: undefined) => true as const,
   readSkillPackage,
   readSkillText,
-  build: ({ input, taken, existing }: { input: SkillInput; taken: string[]; existing: UserSkill | null }) =>
-    buildSkill(input, new Set(taken), Date.now(), existing),
+  build,
 };
 
 export type SkillsApi = typeof api;

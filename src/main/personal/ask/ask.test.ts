@@ -143,6 +143,12 @@ test('answers from the index, shows each source, and starts no script that an an
   expect(await meet.askSource('dict:d1')).toMatchObject({ kind: 'dictation', text: said });
   expect(await meet.askSource('file:d1')).toBeNull();
 
+  // By itself the index takes it in seconds later, and only once the user is at rest.
+  addNoteReturning('The caterer is called Nadia');
+  script({ json: { answer: 'Nadia.', found: true } });
+  await ask('Who is the caterer?');
+  expect(answerCalls().at(-1)?.user).toMatch(/\[note:\S+\][^]*The caterer is called Nadia/);
+
   const file = (await graph.retrieve({ question: 'orchid deployed' }))?.keys.find((key) =>
     key.startsWith('doc:'),
   );

@@ -43,12 +43,16 @@ async function build(
   taken: ReadonlySet<string>,
   existing?: UserSkill,
 ): Promise<UserSkill> {
-  const result =
-    asString(input.body).length > LONG_BODY_CHARS
-      ? await skillsWorker.ask('build', { input, taken: [...taken], existing: existing ?? null })
-      : buildSkill(input, taken, Date.now(), existing);
+  const given = asString(input.body);
+  if (given.length <= LONG_BODY_CHARS) {
+    const result = buildSkill(input, taken, Date.now(), existing);
+    if (!result.ok) throw new Error(result.error);
+    return result.skill;
+  }
+  const request = { input, taken: [...taken], existing: existing ?? null };
+  const result = await skillsWorker.ask('build', request);
   if (!result.ok) throw new Error(result.error);
-  return result.skill;
+  return { ...result.skill, body: result.changedBody ?? given };
 }
 
 async function save(skill: UserSkill): Promise<UserSkill> {

@@ -8,6 +8,7 @@ import { queryFile } from '../../../abilities/files/chunk-index/query.ts';
 import { isExecutable } from '../../../agent/safety/executables.ts';
 import { graph } from '../../index/process/graph.ts';
 import { wrapFor } from '../../meetings/session/open-wrap.ts';
+import { catchUpIndex } from '../../index/sync/sync.ts';
 import { listMeetings } from '../../meetings/store/meetings.ts';
 import { listNotes } from '../../notes/store/notes.ts';
 import type { AskSources } from '../material/ask-sources.ts';
@@ -16,6 +17,8 @@ import { openTarget, sourceView } from '../material/source-view.ts';
 import { askMemory, citedSection, memoryCount } from './recall.ts';
 
 const FILE_QUOTE_MS = 1.5 * SECOND_MS;
+/** What is not in the index by then is missing from the answer, as an answer that never comes is worse. */
+const CATCH_UP_MS = 1.5 * SECOND_MS;
 /** Counting a large index must not hold up the answer. */
 const COUNT_MS = 100;
 const MAX_KEY = 300;
@@ -42,7 +45,11 @@ export const askSources: AskSources = {
   memory: askMemory,
   memoryCount,
   graph: graphAsk({
-    retrieve: async (request) => (graph.ready() ? graph.retrieve(request) : null),
+    async retrieve(request) {
+      if (!graph.ready()) return null;
+      await within(CATCH_UP_MS, catchUpIndex(), undefined);
+      return graph.retrieve(request);
+    },
     get: (ids) => graph.get(ids),
     fileQuote,
   }),

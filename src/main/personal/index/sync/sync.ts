@@ -19,12 +19,17 @@ const AGAIN_MS = 2500;
 const BUSY_POLL_MS = 2 * SECOND_MS;
 const BUSY_LIMIT_MS = 10 * MINUTE_MS;
 
+/** What is asked about moments after it was written. Dictations and runs are told of as they are stored. */
+const FRESH_SOURCES: readonly Source[] = ['note', 'reminder', 'memory', 'meeting'];
+
 const isBusy = () => isActive('recording', 'handsFree', 'transcribing', 'meeting');
 
 class IndexSync {
   readonly #stopped = new AbortController();
   readonly #timers = new Map<Source, Timer>();
   readonly #running = new Set<Source>();
+  /** Those that were compared with the index since the start. */
+  readonly #compared = new Set<Source>();
   #unwatch: Unsubscribe = () => {};
 
   async run(backfillDelayMs: number): Promise<void> {
@@ -46,13 +51,36 @@ class IndexSync {
     if (!graph.ready()) return;
     if (this.#running.has(source)) return this.#schedule(source, AGAIN_MS);
     this.#running.add(source);
+    await this.#take(source, () => this.#politely());
+    this.#running.delete(source);
+  }
+
+  /** Takes in what has changed without waiting for a quiet moment, for a question that is being asked. */
+  async catchUp(): Promise<void> {
+    const { signal } = this.#stopped;
+    // A file that was written just now is reported within this turn of the event loop.
+    await setImmediate();
+    for (const source of FRESH_SOURCES) {
+      const timer = this.#timers.get(source);
+      if (!timer && !this.#running.has(source) && this.#compared.has(source)) continue;
+      await this.#take(source, () => setImmediate(undefined, { signal }));
+      // Unless it has changed again meanwhile.
+      if (timer && this.#timers.get(source) === timer) this.#unschedule(source);
+    }
+  }
+
+  async #take(source: Source, pause: () => Promise<void>): Promise<void> {
     try {
-      await SOURCES.get(source)?.(() => this.#politely());
+      await SOURCES.get(source)?.(pause);
+      this.#compared.add(source);
     } catch (error) {
       if (!isAbortError(error)) log.warn(`could not bring ${source} up to date: ${errorMessage(error)}`);
-    } finally {
-      this.#running.delete(source);
     }
+  }
+
+  #unschedule(source: Source): void {
+    clearTimeout(this.#timers.get(source));
+    this.#timers.delete(source);
   }
 
   stop(): void {
@@ -100,6 +128,11 @@ export function startGraphSync(backfillDelayMs = BACKFILL_DELAY_MS): void {
   void started.run(backfillDelayMs).catch((error: unknown) => {
     if (!isAbortError(error)) log.warn(`the sync stopped: ${errorMessage(error)}`);
   });
+}
+
+/** Resolves once the index has the user's latest notes, reminders, facts and meetings. */
+export async function catchUpIndex(): Promise<void> {
+  if (graph.ready()) await sync?.catchUp();
 }
 
 export function stopGraphSync(): void {
