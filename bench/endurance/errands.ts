@@ -34,13 +34,17 @@ function requireAll(texts: readonly string[], sentences: readonly number[], wher
   if (missing.length > 0) throw new Error(`${where} lacks "${missing.map(markOf).join('", "')}".`);
 }
 
-async function takeNote({ host }: Program, app: PageBridge, subject: number): Promise<void> {
+const reminderOf = (subject: number) => `Fetch the ${markOf(subject)}`;
+
+function timesReminded({ host }: Program, subject: number): number {
+  const texts = host.notifications.shown.map((notice) => JSON.stringify(notice));
+  return texts.filter((text) => text.includes(reminderOf(subject))).length;
+}
+
+async function takeNote(program: Program, app: PageBridge, subject: number): Promise<void> {
   await app.notes.add(`The ${markOf(subject)} goes to the harbour.`);
-  const text = `Fetch the ${markOf(subject)}`;
-  await app.reminders.add({ text, dueAt: Date.now() + REMIND_AFTER_MS });
-  const shown = () => host.notifications.shown.filter((notice) => JSON.stringify(notice).includes(text));
-  await until('the reminder to be shown', () => shown().length > 0);
-  if (shown().length > 1) throw new Error('A reminder was shown twice.');
+  await app.reminders.add({ text: reminderOf(subject), dueAt: Date.now() + REMIND_AFTER_MS });
+  await until('the reminder to be shown', () => timesReminded(program, subject) > 0);
 }
 
 /** The recorder's page takes part as in a real meeting, and hands in its last piece when it is told to stop. */
@@ -85,7 +89,7 @@ async function ask(app: PageBridge, subject: number, { segments }: Wrap): Promis
   if (wasHeard && !cited.has('segment')) throw new Error('The answer does not know the meeting.');
 }
 
-/** Whoever listens starts it again where a crash of the window has paused it. */
+/** It waits while a dictation is spoken. Whoever listens starts it again where a crash of the window has paused it. */
 async function listen(program: Program, app: PageBridge, sentences: readonly number[]): Promise<void> {
   const file = path.join(program.host.app.paths.documents, `page-${sentences[0]}.txt`);
   fs.writeFileSync(file, sentences.map(textOf).join('\n\n'));
@@ -93,6 +97,7 @@ async function listen(program: Program, app: PageBridge, sentences: readonly num
   window.evaluate = async () => '#/reader';
   const { read } = program.host.openPage(window);
   const heard = new Set<string>();
+  let isReading = false;
   let isDone = false;
   const undos = [
     window.on('loaded', () => void read.state()),
@@ -100,13 +105,13 @@ async function listen(program: Program, app: PageBridge, sentences: readonly num
       if (wav) heard.add(`${page}/${piece}`);
       void read.finished(page, piece);
     }),
+    read.onState((state) => (isReading = state?.reading === true)),
     read.onDone(() => (isDone = true)),
   ];
   try {
     const { pieces } = await app.read.open(file);
-    await app.read.start();
     await until('the page to be read', async () => {
-      if (!isDone) await app.read.start();
+      if (!isDone && !isReading) await app.read.start();
       return isDone;
     });
     if (heard.size !== pieces) throw new Error(`${heard.size} of ${pieces} pieces were read aloud.`);
@@ -127,7 +132,7 @@ export async function runErrand(program: Program, { number, sentences }: Planned
   await listen(program, app, sentences);
 }
 
-/** At the end of the day, all of it is still there. */
+/** At the end of the day, all of it is still there, once. */
 export async function auditErrands(program: Program, errands: readonly PlannedErrand[]): Promise<void> {
   const app = program.host.openPage(await program.window('main-window'));
   const subjects = errands.flatMap(({ sentences: [subject] }) => subject ?? []);
@@ -137,6 +142,8 @@ export async function auditErrands(program: Program, errands: readonly PlannedEr
     subjects,
     'The notebook',
   );
+  if (subjects.some((subject) => timesReminded(program, subject) !== 1))
+    throw new Error('A reminder was shown twice.');
   const meetings = await app.meet.meetings();
   const chats = await app.meet.askChats('');
   if (meetings.length !== errands.length) throw new Error(`${meetings.length} meetings are left.`);
