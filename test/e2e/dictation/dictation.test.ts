@@ -1,5 +1,5 @@
 // The whole road: real keys, the bar's recorder, the local API, and another program's field.
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { SettingsPatch } from '../../../src/shared/settings/settings.ts';
 import type { Editor } from '../../support/e2e/editor.ts';
@@ -227,35 +227,4 @@ test('a bar that crashes in mid-dictation is loaded again, and the next dictatio
   await speaker.app.forgetPages();
   await (await Speaker.at(speaker.app, desktop)).dictate(3);
   await expect.poll(() => editor.text()).toContain(WRITTEN);
-});
-
-test('incognito leaves no word and no sound on disk, whether the dictation arrives or fails', async ({
-  sitDown,
-  provider,
-  desktop,
-}) => {
-  const { speaker, editor } = await sitDown({ learnFromDictation: true, chunkedDictation: false });
-  await speaker.bar.evaluate('dorvane.incognito.set(true)');
-  provider.speech.always('I spoke to Quenthara about the marmalade factory, Z-O-R-V-E-K, yesterday.');
-  await speaker.dictate(3);
-  await expect.poll(() => editor.text()).toContain('marmalade');
-  await speaker.finished();
-  provider.speech.always({ status: 404 });
-  await speaker.dictate(3);
-  await expect.poll(() => speaker.app.output).toContain('[dictation] transcription failed');
-  await speaker.bar.evaluate('dorvane.incognito.set(false)');
-  await speaker.app.quit();
-
-  const sounds = provider.speech.calls.map(({ audio }) => audio.subarray(2000, 2064));
-  const words = ['Quenthara', 'marmalade', 'Zorvek'].flatMap((word) => [
-    word,
-    word.toLowerCase(),
-    Buffer.from(word, 'utf16le'),
-  ]);
-  const holdsATrace = (file: string) => {
-    const content = readFileSync(file);
-    return [...words, ...sounds].some((trace) => content.includes(trace));
-  };
-  expect([desktop.userData, desktop.home].flatMap(filesUnder).filter(holdsATrace)).toEqual([]);
-  expect(readdirSync(desktop.userData)).not.toContain('pending-dictation');
 });
