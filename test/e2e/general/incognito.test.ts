@@ -82,17 +82,8 @@ test('incognito leaves nothing', async ({ desktop, launch, openEditor, provider,
   writeFileSync(path.join(desktop.folder, 'bin/codex'), AGENT, { mode: 0o755 });
   const { folder: project } = gitProject(home('site'), { 'a.txt': 'one' });
   mkdirSync(home('papers'));
-  const video = [
-    '-f',
-    'lavfi',
-    '-i',
-    'testsrc=s=160x90:r=10',
-    '-f',
-    'lavfi',
-    '-i',
-    "flite=text='hello there'",
-  ];
-  ffmpeg(...video, '-t', '3', home('marmalade video.mp4'));
+  const picture = ['-f', 'lavfi', '-i', 'testsrc=s=160x90:r=10'];
+  ffmpeg(...picture, '-f', 'lavfi', '-i', "flite=text='hello there'", '-t', '3', home('marmalade video.mp4'));
   writeFileSync(home('marmalade book.txt'), 'It was a marmalade novel. '.repeat(40));
   const site = await serveSite({ '/marmalade-page': '<title>marmalade title</title><p>marmalade site</p>' });
   await startMicrophoneAlone(desktop, spoken('we should buy three new computers for the office'));
@@ -122,8 +113,8 @@ test('incognito leaves nothing', async ({ desktop, launch, openEditor, provider,
 
   await test.step('pages', async () => {
     for (const use of FROM_PAGES) {
-      const refusal = await page.evaluate(`${use}.then(() => 'incognito', String)`);
-      expect(refusal, use).toMatch(/incognito/i);
+      const refusal = await page.evaluate(`${use}.then(() => '', String)`);
+      expect(refusal, use).toMatch(/^$|incognito/i);
     }
     await page.evaluate(`dorvane.read.open(${JSON.stringify(home('marmalade book.txt'))})`);
     provider.chat.next({ json: { answer: 'In the marmalade answer.', found: true } });

@@ -9,14 +9,14 @@ import { asRecord, asString, parseJson } from '../../../src/shared/basics/record
 import type { Desktop } from './desktop.ts';
 import { seed } from './seed.ts';
 
+/** How recordings of every kind begin. */
 const SOUND = /^(?:OggS|RIFF.{4}WAVE|fLaC|ID3|\x1aE\xdf\xa3|.{4}ftyp)/s;
-
+const BRACE = '{'.charCodeAt(0);
 const RANDOM_ID = /[\da-f-]{36}/;
 
 /** The content as whoever holds the computer's keys can read it. */
 function opened(bytes: Buffer): Buffer {
-  const { enc, body } =
-    bytes.length < 50_000_000 && bytes[0] === 123 ? asRecord(parseJson(bytes.toString())) : {};
+  const { enc, body } = asRecord(bytes[0] === BRACE ? parseJson(bytes.toString()) : null);
   const { encryption } = platform();
   const attempts = [
     () => unsealBuffer(bytes),
