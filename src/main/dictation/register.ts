@@ -3,6 +3,7 @@ import type { Unsubscribe } from '../../shared/basics/emitter.ts';
 import { offlineStore, setHabitSource, setPauseReadSink } from '../speech/cleanup/pieces/slots.ts';
 import { activities, dictationInFlight } from '../core/lifecycle/activity.ts';
 import { onIncognito } from '../core/store/incognito.ts';
+import { onCloudBack } from '../speech/transcription/cloud/health.ts';
 import { getSettings } from '../core/store/settings.ts';
 import { queueAudio } from '../core/telemetry/outbox/audio-queue.ts';
 import { cardDictation } from '../shell/feedback/card/slots.ts';
@@ -20,7 +21,7 @@ import {
   registerOfflineSession,
   resolveFailedPiece,
 } from './pending/drafts.ts';
-import { forgetUnfinishedDictations, stopOfflineRecovery } from './pending/sweep.ts';
+import { forgetUnfinishedDictations, retryKeptSoon, stopOfflineRecovery } from './pending/sweep.ts';
 import { keepUnfinishedPieces } from './pending/unfinished.ts';
 import { cancelActiveRecording, resetDictationState } from './session/endings.ts';
 import { recoveryLanded } from './session/failure-notice.ts';
@@ -96,7 +97,11 @@ export function registerDictation(): void {
   takeKeysAndMenus();
   servePieceSessions();
   spokenBranches.fill('feedback', feedbackBranch);
-  subscriptions = [onPillPageLost(resetIfInFlight), onIncognito(forgetUnfinishedDictations)];
+  subscriptions = [
+    onPillPageLost(resetIfInFlight),
+    onIncognito(forgetUnfinishedDictations),
+    onCloudBack(retryKeptSoon),
+  ];
 }
 
 export function stopDictationService(): void {

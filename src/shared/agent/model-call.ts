@@ -64,6 +64,8 @@ export interface AskAgentReply {
   visionUnavailable?: boolean;
   /** The server has no text for a prompt that the call needs. */
   serverOutdated?: boolean;
-  /** The local API's own words for a provider that is missing, wrongly set or out of reach. */
+  /** What keeps the user's own provider from answering: it is missing, wrongly set, out of reach or at its limit. */
   providerProblem?: string;
+  /** Set when too many calls were made: how long the service asks for a pause. Null when it names none. */
+  retryAfterMs?: number | null;
 }

@@ -93,6 +93,16 @@ it.each([
   expect(onRetry).toHaveBeenCalledTimes(models.length - 1);
 });
 
+it('waits as long as a provider at its limit asks, and names the limit when that does not help', async () => {
+  chat().next({ status: 429, headers: { 'retry-after': '1' } }, 'a');
+  const startedAt = performance.now();
+  expect((await ask()).text).toBe('a');
+  expect(performance.now() - startedAt).toBeGreaterThan(900);
+
+  chat().always({ status: 429, headers: { 'retry-after': '0' } });
+  expect(plainModelFailure(await ask())).toContain('a limit of your plan is reached');
+});
+
 it('leaves a stream that has stalled', async () => {
   chat().next({ chunks: ['{"sa'], ending: 'stall' }, 'second');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

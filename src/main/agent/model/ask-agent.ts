@@ -3,6 +3,8 @@ import type { AskAgentOptions, AskAgentReply } from '../../../shared/agent/model
 import { logger } from '../../core/log/logger.ts';
 import { SIGN_IN_FIRST } from '../../core/routes/model-routes.ts';
 import { ensureServerPrompts } from '../../core/routes/prompt-compat.ts';
+import { retryBackOffMs } from '../../core/routes/retry-rules.ts';
+import { pause } from '../tools/pause.ts';
 import { DeepSeekAuthError, failedReply } from './failures.ts';
 import {
   agentRoutes,
@@ -75,6 +77,8 @@ async function walk(
         : `${provider} failed (${reply.error}) — falling back to ${next?.route.provider ?? 'a model that works from text'}`,
     );
     options.onRetry?.(1);
+    if (reply.retryAfterMs !== undefined && next)
+      await pause(reply.retryAfterMs ?? retryBackOffMs(index + 1), options.signal);
   }
   return reply;
 }

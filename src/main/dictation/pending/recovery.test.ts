@@ -1,5 +1,5 @@
 import fs from 'node:fs';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { AUDIO_TYPE, audioOf } from '../../../../test/support/dictation/dictation-road.ts';
 import { useDictation } from '../../../../test/support/dictation/use-dictation.ts';
 import { consoleLines } from '../../../../test/support/console-lines.ts';
@@ -9,6 +9,9 @@ import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { stopDictationService } from '../register.ts';
 import { cancelActiveRecording } from '../session/endings.ts';
+import { noteKeyPressed } from '../session/purpose-keys.ts';
+import { startCommandDictation } from '../session/start-stop.ts';
+import { spokenBranches } from '../slots.ts';
 import { bringBack, timeAgo } from './bring-back.ts';
 import { takeDraft } from './drafts.ts';
 import { holdInFlight } from './hold.ts';
@@ -82,6 +85,27 @@ describe('a recording that did not transcribe', () => {
     await road().dictate(DOWN);
     stopOfflineRecovery();
     road().peer.always('fg', { hwnd: 77, pid: 5, process: 'mail', title: 'Mail' });
+    speech().always(SAID[0]);
+    await sweep();
+    expect([road().pasted, await clipboard()]).toEqual([[], SAID[0]]);
+  });
+
+  test('does not sit out its back-off once another recording has gone through', async () => {
+    putJob('waiting', [1], { attempts: 12 });
+    await road().dictate(DOWN);
+    stopOfflineRecovery();
+    hear();
+    await road().dictate(SAID[0]);
+    await expect.poll(pendingDictations, { timeout: 20_000 }).toBe(0);
+  });
+
+  test.each([
+    ['note', () => noteKeyPressed('quick')],
+    ['commandMode', startCommandDictation],
+  ] as const)('is never typed into the field when it was for the %s branch', async (branch, start) => {
+    onTestFinished(spokenBranches.fill(branch, () => undefined));
+    await road().dictate(DOWN, start);
+    stopOfflineRecovery();
     speech().always(SAID[0]);
     await sweep();
     expect([road().pasted, await clipboard()]).toEqual([[], SAID[0]]);

@@ -18,12 +18,9 @@ import {
   type PendingDictationJob,
   type StoredPiece,
 } from './jobs.ts';
-import { armSweep, FIRST_RETRY_MS } from './sweep.ts';
+import { armSweep, FIRST_RETRY_MS, WHOLE_RETRY_MS } from './sweep.ts';
 
 const log = logger('offline');
-
-/** The user has nothing yet, and is waiting. */
-const WHOLE_RETRY_MS = 2500;
 
 interface SaveOptions {
   /** Nothing of the dictation was delivered. */

@@ -16,6 +16,8 @@ const log = logger('offline');
 const MAX_AGE_MS = 3 * DAY_MS;
 const MAX_ATTEMPTS = 40;
 const FIRST_SWEEP_MS = 8000;
+/** The user has nothing yet, and is waiting. */
+export const WHOLE_RETRY_MS = 2500;
 export const FIRST_RETRY_MS = 20_000;
 const MAX_RETRY_MS = 15 * MINUTE_MS;
 
@@ -92,6 +94,11 @@ export async function sweep(): Promise<void> {
 export function armSweep(afterMs: number): void {
   clearTimeout(timer);
   timer = outsidePrivacyScope(() => setTimeout(() => void sweep(), afterMs));
+}
+
+/** What waits need not sit out its back-off once a recording has gone through again. */
+export function retryKeptSoon(): void {
+  if (pendingDictations() > 0) armSweep(WHOLE_RETRY_MS);
 }
 
 export function startOfflineRecovery(): void {

@@ -9,6 +9,7 @@ it.each<[unknown, string, boolean]>([
   [withStatus(502, 'fetch failed'), 'down (502)', true],
   [withStatus(426), 'needs an update', true],
   [withStatus(429), 'rate-limiting', true],
+  [withStatus(501), 'not set up', true],
   [withStatus(413), 'too long', false],
   [withStatus(422), 'rejected', false],
   [new Error('the server said 404'), 'refused the recording (404)', true],

@@ -61,6 +61,13 @@ const BY_STATUS: Partial<Record<number, Wording>> = {
     reason: 'the transcription service is rate-limiting this key',
     retryable: true,
   },
+  // The local API's answer while no provider is set, or while it refuses the key.
+  501: {
+    kept: 'Speech-to-text is not set up yet. Your recording is saved and will go through when it is.',
+    lost: "Speech-to-text is not set up. Check the speech provider in server.env, in Dorvane's data folder.",
+    reason: 'speech-to-text is not set up',
+    retryable: true,
+  },
 };
 
 function serviceDown(status: number): Wording {

@@ -12,6 +12,7 @@ import {
   type CompatibleText,
 } from '../../../core/routes/prompt-compat.ts';
 import { postCall } from '../../../core/routes/post-call.ts';
+import { retryAfterMs } from '../../../core/routes/retry-rules.ts';
 import { promptsMissing } from '../../../core/routes/server-prompts.ts';
 import { DeepSeekAuthError, failedReply, type FailureFlags } from '../failures.ts';
 import type { AgentRoute } from '../routes.ts';
@@ -25,6 +26,9 @@ const log = logger('agent');
 const QUOTED_BODY_CHARS = 200;
 /** With these the local API says what is wrong with the provider: it is not set properly, or cannot be reached. */
 const PROVIDER_STATUSES = [424, 502];
+const TOO_MANY_CALLS = 429;
+const LATER = 'Try again in a moment.';
+const AT_ITS_LIMIT = `The language model's provider takes no more calls for now: a limit of your plan is reached. ${LATER}`;
 
 export interface Attempt {
   route: AgentRoute;
@@ -142,16 +146,20 @@ async function statusFailure(response: Response, { onlyRoute }: Attempt, fail: F
   }
   const stalled = status >= 500;
   return fail(`DeepSeek returned ${status}: ${body.slice(0, QUOTED_BODY_CHARS)}`, {
-    retryable: stalled || status === 429,
+    retryable: stalled || status === TOO_MANY_CALLS,
     stalled,
-    ...providerProblem(status, body),
+    ...(status === TOO_MANY_CALLS && { retryAfterMs: retryAfterMs(response) }),
+    ...(usesLocalApi() && providerProblem(status, body)),
   });
 }
 
 function providerProblem(status: number, body: string): FailureFlags {
-  if (!usesLocalApi() || !PROVIDER_STATUSES.includes(status)) return {};
   const { message } = asRecord(parseJson(body));
-  return typeof message === 'string' ? { providerProblem: message } : {};
+  if (PROVIDER_STATUSES.includes(status) && typeof message === 'string') return { providerProblem: message };
+  if (status === TOO_MANY_CALLS) return { providerProblem: AT_ITS_LIMIT };
+  return status >= 500
+    ? { providerProblem: `The language model's provider failed (${status}). ${LATER}` }
+    : {};
 }
 
 function successReply(

@@ -22,10 +22,16 @@ const log = logger('dictation');
 const QUIET_RETRY_GRACE_MS = 3000;
 export const KEPT_UNTIL_READY =
   'Speech-to-text is not set up yet — your recording is kept until it is ready.';
-const RECORDING_IS_SAFE = 'Still working on that one — your recording is safe.';
+export const RECORDING_IS_SAFE = 'Still working on that one — your recording is safe.';
 
-function recoveryAddress({ target, releasedAt }: Release): RecoveryAddress | null {
-  if (!target?.hwnd) return null;
+/** A note was never meant for the field, and a command would replace the selection that it is about. */
+export function mayBeTypedBack({ request }: Release): boolean {
+  return !request.noteKind && !request.commandMode;
+}
+
+function recoveryAddress(release: Release): RecoveryAddress | null {
+  const { target, releasedAt } = release;
+  if (!target?.hwnd || !mayBeTypedBack(release)) return null;
   return { hwnd: target.hwnd, process: target.process, isPassword: target.isPassword, endedAt: releasedAt };
 }
 

@@ -4,7 +4,7 @@ import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { allowedScripts } from '../../../../shared/language/scripts.ts';
 import { logger } from '../../../core/log/logger.ts';
 import { hasNoRecogniser } from '../../../speech/transcription/transcribe.ts';
-import { KEPT_UNTIL_READY } from './failures.ts';
+import { KEPT_UNTIL_READY, mayBeTypedBack, RECORDING_IS_SAFE } from './failures.ts';
 import { noteLibraryRulesFired } from '../../../core/telemetry/improvement/hooks.ts';
 import { applyLibraryRules } from '../../../language/lexicon/library/library.ts';
 import { writeSpokenFileNames } from '../../../language/text/literals/file-names.ts';
@@ -91,11 +91,10 @@ export function endIfNothingHeard(release: Release): BranchEnd | undefined {
   if (release.text.trim()) return undefined;
   if (release.savedForLater) {
     log.info('nothing has come back yet — the recording is kept and being retried');
-    release.showNotice(
-      hasNoRecogniser()
-        ? KEPT_UNTIL_READY
-        : 'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.',
-    );
+    const whenBack = mayBeTypedBack(release)
+      ? 'Still catching that one — it will be typed here when it comes back, or copied if you have moved on.'
+      : RECORDING_IS_SAFE;
+    release.showNotice(hasNoRecogniser() ? KEPT_UNTIL_READY : whenBack);
   } else {
     log.info('empty transcription — nothing to deliver');
     release.showNotice('Nothing was heard — try again.');

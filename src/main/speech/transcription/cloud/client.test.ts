@@ -210,7 +210,7 @@ describe('without a speech provider', () => {
     const lines = consoleLines();
     const error = await send().catch((failure: unknown) => failure);
     expect(describeTranscribeFailure(error)).toMatchObject({
-      reason: expect.stringContaining('501'),
+      reason: expect.stringContaining('not set up'),
       retryable: true,
     });
     expect(lines.join()).not.toContain('retrying');

@@ -1,4 +1,5 @@
 // How the cloud has done lately, which decides whether it is tried and how long it is waited for.
+import { Emitter } from '../../../../shared/basics/emitter.ts';
 
 export const SLOW_CLOUD_MS = 2000;
 const LOCAL_STANDBY_MS = 2500;
@@ -21,8 +22,15 @@ export function speechProviderMissing(): boolean {
   return providerMissing;
 }
 
+const recoveries = new Emitter<[]>();
+
+/** Told when the cloud answers again after a failure. */
+export const onCloudBack = recoveries.on;
+
 export function noteCloudOutcome(ok: boolean): void {
+  const isBack = ok && failuresInARow > 0;
   failuresInARow = ok ? 0 : failuresInARow + 1;
+  if (isBack) recoveries.emit();
 }
 
 export function cloudFailureCount(): number {

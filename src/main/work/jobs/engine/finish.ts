@@ -17,6 +17,8 @@ const FAILURES_BEFORE_ASKING = 3;
 const REFS_KEPT = 8;
 const CHARS = { reason: 160, event: 200, note: 300, lastError: 400, fact: 900 };
 
+const withoutFullStop = (sentence: string) => sentence.replace(/\.$/, '');
+
 function pauseWithoutBudget(job: LiveJob, milestone: Milestone, line: string): void {
   milestone.status = 'todo';
   job.head.pausedFor = null;
@@ -85,7 +87,7 @@ function askAbout(job: LiveJob, milestone: Milestone, text: string, detail = '')
 }
 
 async function replan(job: LiveJob, milestone: Milestone, unproved: string): Promise<void> {
-  const why = `Two attempts failed. Last ending: ${milestone.lastError}.${unproved && ` ${unproved}.`}`;
+  const why = `Two attempts failed. Last ending: ${withoutFullStop(milestone.lastError)}.${unproved && ` ${unproved}.`}`;
   const answer = await Promise.try(() => job.ports.replan(job.record, milestone, why)).catch(
     (error: unknown) => {
       log.warn('replan threw:', error);
@@ -104,7 +106,7 @@ async function countFailure(job: LiveJob, milestone: Milestone, run: MilestoneRe
   milestone.lastError = oneLine(run.error || proof.why || run.result, CHARS.lastError);
   const unproved = proof.missing.length > 0 ? `Not proved: ${proof.missing.join('; ')}` : '';
   if (milestone.sinceAsked >= FAILURES_BEFORE_ASKING) {
-    const text = `"${milestone.title}" has failed three times. The last attempt ended with: ${milestone.lastError}. What should I do differently?`;
+    const text = `"${milestone.title}" has failed three times. The last attempt ended with: ${withoutFullStop(milestone.lastError)}. What should I do differently?`;
     return askAbout(job, milestone, text, unproved);
   }
   if (milestone.sinceAsked === FAILURES_BEFORE_REPLAN) await replan(job, milestone, unproved);
