@@ -46,7 +46,7 @@ async function turnTimes(provider: ScriptedProvider): Promise<number[]> {
       usage,
     };
   });
-  const finished = await startRun('tidy the shelf', { trigger: 'typed' });
+  const finished = await startRun('tidy the shelf', {}, { trigger: 'typed' });
   if (finished?.steps.length !== TURNS) throw new Error(`The run ended early: ${finished?.result}`);
   provider.chat.calls.length = 0;
   return arrivals.slice(1).map((arrival, turn) => arrival - arrivals[turn]!);

@@ -1,8 +1,9 @@
 // A finished run as it is stored and listed.
 import type { RunStep, RunUsage } from './run.ts';
-import type { RunScopes } from './safety/run-bounds.ts';
+import type { RunBounds } from './safety/run-bounds.ts';
 
-export interface RunRow {
+/** With what the run was held to, for whatever carries it on. */
+export interface RunRow extends RunBounds {
   id: string;
   /** The routine that the run belonged to. */
   taskId: string | null;
@@ -20,10 +21,6 @@ export interface RunRow {
   outcomeLabel?: string;
   startedBy?: string;
   conversation?: string;
-  /** Of the named agent that it belonged to. A run that follows it up is held to them too. */
-  scopes?: RunScopes;
-  /** Its task was not in the person's words. */
-  wordsGrantNothing?: boolean;
   savedMs: number;
 }
 

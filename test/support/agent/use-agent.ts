@@ -49,7 +49,7 @@ export function useAgent(options: Parameters<typeof useLocalApi>[0] = {}): () =>
 
 /** Starts a run as if it had been typed, and resolves when it has ended. */
 export async function runTyped(task: string, request: RunRequest = {}): Promise<RunRecord> {
-  const finished = await startRun(task, { trigger: 'typed', ...request });
+  const finished = await startRun(task, request, { trigger: 'typed', ...request });
   if (!finished) throw new Error(`The run "${task}" was refused, or broke.`);
   return finished;
 }

@@ -3,9 +3,13 @@ import { boundsToPassOn, type RunBounds } from '../../../shared/agent/safety/run
 import { listRuns } from '../store/runs.ts';
 import { deskEntry } from './desk/desk.ts';
 
-/** Once its card has gone, only the limits of a named agent are still known. */
+/** Also once its card has gone. */
 export function boundsOfRun(runId: string): RunBounds {
-  const request = deskEntry(runId)?.request;
-  if (request) return boundsToPassOn(request);
-  return boundsToPassOn({ scopes: listRuns().find(({ id }) => id === runId)?.scopes });
+  const held = deskEntry(runId)?.request ?? listRuns().find(({ id }) => id === runId);
+  return boundsToPassOn(held ?? {});
+}
+
+/** For what the person says next in its conversation. Those words are their own, whoever gave the first task. */
+export function boundsOfFollowUp(runId: string): RunBounds {
+  return { ...boundsOfRun(runId), wordsGrantNothing: undefined };
 }

@@ -1,11 +1,13 @@
 // What the pages can ask of the runs.
 import { readTaskApproval } from '../../../shared/agent/safety/approval-levels.ts';
+import { ONLY_SETTINGS } from '../../../shared/agent/safety/run-bounds.ts';
 import type { Unsubscribe } from '../../../shared/basics/emitter.ts';
 import { asString, asTrimmed, toText } from '../../../shared/basics/records.ts';
 import { demoById, type DemoRefusal, demoStartRefusal } from '../../../shared/onboarding/demo-jobs.ts';
 import { handle } from '../../core/bridge/handle.ts';
 import { logger } from '../../core/log/logger.ts';
 import { listRuns } from '../store/runs.ts';
+import { boundsOfRun } from './bounds-of-run.ts';
 import { answerConfirm, cancelRun } from './desk/confirmations.ts';
 import { agentDesk, deskEntry, dismissAgent, isAgentRunning } from './desk/desk.ts';
 import { rememberFinished } from './desk/follow-up.ts';
@@ -44,7 +46,7 @@ function demoStarter(): (demoId: unknown) => DemoRefusal | null {
       return refusal ?? 'unknown';
     }
     started.add(demo.id);
-    inBackground('onboarding demo failed:', startRun(demo.task, { trigger: 'demo' }));
+    inBackground('onboarding demo failed:', startRun(demo.task, ONLY_SETTINGS, { trigger: 'demo' }));
     return null;
   };
 }
@@ -76,7 +78,9 @@ function runAgain(task: unknown): boolean {
   const text = asTrimmed(task);
   if (!text) return false;
   fromSessionsToCard();
-  inBackground('running a task again failed:', handleSpoken(text, { trigger: 'again' }));
+  const earlier = listRuns().find((run) => run.task === text);
+  const bounds = earlier ? boundsOfRun(earlier.id) : ONLY_SETTINGS;
+  inBackground('running a task again failed:', handleSpoken(text, { ...bounds, trigger: 'again' }));
   return true;
 }
 

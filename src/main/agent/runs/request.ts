@@ -51,7 +51,7 @@ export interface RunAuthority {
   spokenLanguage?: string;
 }
 
-/** With the bounds of whatever starts the run, where that is not the person. */
+/** As the desk keeps it, with all that the run is held to. */
 export interface RunRequest extends RunAuthority, RunBounds {
   /** The routine that the run belongs to. */
   taskId?: string | null;
@@ -73,6 +73,9 @@ export interface RunRequest extends RunAuthority, RunBounds {
   onStarted?(runId: string): void;
 }
 
+/** `startRun` takes the bounds apart from the rest, so that nobody who starts a run can forget them. */
+export type StartRequest = Omit<RunRequest, Exclude<keyof RunBounds, keyof RunAuthority>>;
+
 /** The conversation that words were said in. */
 interface SpokenOrigin {
   conversation?: string;
@@ -82,9 +85,7 @@ interface SpokenOrigin {
 
 /** A request in the person's words, before it is known what becomes of it. */
 export interface SpokenRequest
-  extends
-    RunAuthority,
-    Pick<RunRequest, 'screen' | 'follows' | 'scopes' | 'wordsGrantNothing' | 'onStarted'> {
+  extends RunAuthority, RunBounds, Pick<RunRequest, 'screen' | 'follows' | 'onStarted'> {
   trigger: RunStarter;
   /** Kept when the words are saved as a routine. */
   saidIn?: SpokenOrigin | null;

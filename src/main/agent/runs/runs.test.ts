@@ -65,15 +65,15 @@ function freezeTimers(): void {
 
 describe('starting', () => {
   it('refuses a run that nobody started, whatever its words', async () => {
-    expect(await startRun(TASK)).toBeNull();
-    expect(await startRun(answeredTask(TASK, 'Which shelf?', 'The top one'))).toBeNull();
+    expect(await startRun(TASK, {})).toBeNull();
+    expect(await startRun(answeredTask(TASK, 'Which shelf?', 'The top one'), {})).toBeNull();
     expect(agentDesk().runs).toEqual([]);
   });
 
   it('opens the main window instead while an update is required', async () => {
     setAppLocked(true);
     onTestFinished(() => setAppLocked(false));
-    expect(await startRun(TASK, { trigger: 'typed' })).toBeNull();
+    expect(await startRun(TASK, {}, { trigger: 'typed' })).toBeNull();
     expect(mainWindow()).toBeDefined();
   });
 
@@ -87,8 +87,8 @@ describe('starting', () => {
     script(step('shelf.burn'), done());
     const task = `${TASK} without asking me anything`;
 
-    const running = startRun(task, { taskId: 'routine', unattended: true });
-    expect(await startRun(TASK, { taskId: 'routine' })).toBeNull();
+    const running = startRun(task, {}, { taskId: 'routine', unattended: true });
+    expect(await startRun(TASK, {}, { taskId: 'routine' })).toBeNull();
     const card = await answerNextCard(true);
     await running;
     expect(relay).toHaveBeenCalledExactlyOnceWith(card, 'schedule', task);
@@ -108,7 +108,7 @@ describe('starting', () => {
       requestConfirm: () => answer.promise,
       onCardAnswer: (_card: unknown, approved: boolean) => answer.resolve(approved),
     };
-    const running = startRun(TASK, { job });
+    const running = startRun(TASK, {}, { job });
     await runOnDesk(({ confirm }) => confirm);
     expect(checkpointStore().list()).toEqual([]);
     await answerNextCard(true);
@@ -122,7 +122,7 @@ describe('starting', () => {
     const [release, onFinished] = [vi.fn(), vi.fn()];
     onTestFinished(releaseSteps.fill('heldInput', release));
     onTestFinished(briefingSteps.fill('skillHints', () => Promise.reject(new Error('a fault'))));
-    expect(await startRun(TASK, { job: { onFinished } })).toBeNull();
+    expect(await startRun(TASK, {}, { job: { onFinished } })).toBeNull();
     expect(agentDesk().runs).toMatchObject([
       { phase: 'error', status: 'Something broke', error: SOMETHING_BROKE },
     ]);
@@ -176,7 +176,11 @@ describe('the desk', () => {
   it('ends a cancelled job run even when its job never answers the card', async () => {
     riskyTool();
     script(step('shelf.burn'));
-    const running = startRun(TASK, { job: { onFinished() {}, requestConfirm: () => new Promise(() => {}) } });
+    const running = startRun(
+      TASK,
+      {},
+      { job: { onFinished() {}, requestConfirm: () => new Promise(() => {}) } },
+    );
     await nextCard();
     cancelRun();
     expect(await running).toMatchObject({ outcome: 'stopped' });
@@ -186,7 +190,7 @@ describe('the desk', () => {
     riskyTool();
     const ended = vi.fn();
     onTestFinished(onRunCompleted(ended));
-    await startRun(TASK);
+    await startRun(TASK, {});
     script(done(), step('shelf.burn'));
     await runTyped(TASK);
     const running = runTyped(TASK);
@@ -321,6 +325,20 @@ describe('routing', () => {
     dismissAgent();
     expect(finishedRunContext(id)).toMatchObject({ result: 'That too.', from: id });
     expect(contextFor(id, Date.now() + 10 * MINUTE_MS)).toBeNull();
+  });
+
+  it('are held to what the earlier run was, also when it is run again from the history', async () => {
+    riskyTool();
+    api().provider.chat.always(({ messages }) => (messages.length > 2 ? done() : step('shelf.burn')));
+    const first = await runTyped(TASK, { mode: 'ask', wordsGrantNothing: true });
+    await continueConversation(first.id, 'and the one below');
+    dismissAgent();
+    await api().host.openPage().sessions.again(TASK);
+    await runsEnded();
+    const held = { mode: 'ask', wordsGrantNothing: true };
+    expect(listRuns()).toMatchObject([{ ...held, startedBy: 'again' }, { mode: 'ask' }, held]);
+    // What the person says next is their own.
+    expect(listRuns()[1]).not.toHaveProperty('wordsGrantNothing');
   });
 
   it('resumes on "carry on", in Ask mode if that is what the run was in', async () => {

@@ -1,6 +1,6 @@
 // agent.json: the routines, the agent's facts, the rows of finished runs and the time they saved.
 // It is read once; from then on the memory is the truth and the file its copy.
-import { readBounds } from '../../../shared/agent/safety/run-bounds.ts';
+import { boundsToPassOn, readBounds } from '../../../shared/agent/safety/run-bounds.ts';
 import type { Routine } from '../../../shared/agent/routines/routine.ts';
 import type { FinishedRun, RunRow } from '../../../shared/agent/run-row.ts';
 import { emptyAgentView } from '../../../shared/agent/run.ts';
@@ -64,14 +64,12 @@ export function sessionRow(run: FinishedRun): RunRow {
     ...(outcomeLabel && { outcomeLabel }),
     ...(startedBy && { startedBy }),
     ...(conversation && { conversation }),
-    ...(run.scopes && { scopes: run.scopes }),
-    ...(run.wordsGrantNothing && { wordsGrantNothing: true }),
+    ...boundsToPassOn(run),
     savedMs: run.savedMs ?? runSavedMs(run),
   };
 }
 
 function readRun(row: UnknownRecord): FinishedRun {
-  const { scopes, wordsGrantNothing } = readBounds(row);
   const optional = (key: string) => asString(row[key]) || undefined;
   return {
     id: asString(row.id),
@@ -94,8 +92,7 @@ function readRun(row: UnknownRecord): FinishedRun {
     outcomeLabel: optional('outcomeLabel'),
     startedBy: optional('startedBy'),
     conversation: optional('conversation'),
-    ...(scopes && { scopes }),
-    ...(wordsGrantNothing && { wordsGrantNothing }),
+    ...readBounds(row),
     savedMs: isFiniteNumber(row.savedMs) ? row.savedMs : undefined,
   };
 }

@@ -115,7 +115,8 @@ export async function saveProcedure(draft: unknown): Promise<SavedProcedure> {
 export function practiseProcedure(title: string): void {
   startRun(
     `Do the job "${inOneLine(title)}" the way I showed you, step by step. If anything is unclear or different from what I showed, stop and ask me.`,
-    { trigger: 'typed', approval: 'every', wordsGrantNothing: true },
+    { approval: 'every', wordsGrantNothing: true },
+    { trigger: 'typed' },
   ).catch((error: unknown) => log.error('practising a procedure failed:', error));
 }
 

@@ -25,8 +25,7 @@ let timer: Timer | undefined;
 
 function startRoutine(routine: Routine, why: RunReason, attempt = 0): Promise<RunRecord | null> {
   const bounds = readBounds(routine.bounds);
-  return startRun(routine.instruction, {
-    ...bounds,
+  return startRun(routine.instruction, bounds, {
     taskId: routine.id,
     unattended: routine.unattended,
     follows: followFromOrigin(routine),

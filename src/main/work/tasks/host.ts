@@ -89,7 +89,7 @@ export async function startSubJob(
   signal.addEventListener('abort', cancel, { once: true });
   try {
     const job: JobRunHooks = { id, label: part.title, quiet: true, long: ledger, onFinished() {} };
-    const record = await startRun(ledger.task, { job, ...bounds });
+    const record = await startRun(ledger.task, bounds, { job });
     // The run has worked on this very record, which holds its results also where nothing may be written.
     if (record || ledger.turnsUsed > 0) return { id, ledger, answer: record?.result };
     return { id, ledger: null, error: 'the part could not start' };

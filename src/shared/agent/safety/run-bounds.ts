@@ -23,6 +23,47 @@ export interface RunBounds {
   wordsGrantNothing?: boolean;
 }
 
+/** For a request that the person makes themselves: the settings hold it, and nothing else. */
+export const ONLY_SETTINGS: RunBounds = {};
+
+const STRICTEST_FIRST: readonly ApprovalLevel[] = ['every', 'sends', 'money', 'all'];
+
+function shared<Item>(one: readonly Item[], other: readonly Item[]): Item[] {
+  return one.filter((item) => other.includes(item));
+}
+
+function sharedScopes(one: RunScopes, other: RunScopes): RunScopes {
+  return {
+    scopes: {
+      folders: shared(one.scopes.folders, other.scopes.folders),
+      apps: shared(one.scopes.apps, other.scopes.apps),
+      files: one.scopes.files && other.scopes.files,
+      browser: one.scopes.browser && other.scopes.browser,
+    },
+    folderPaths: shared(one.folderPaths, other.folderPaths),
+  };
+}
+
+/** For saved work that a run changes: it stays held to what held it, and is held to what holds the run. */
+export function bothBounds(one: RunBounds, other: RunBounds): RunBounds {
+  const levels = [one.approval, other.approval];
+  const sendsTo =
+    one.sendsTo?.length && other.sendsTo?.length
+      ? shared(one.sendsTo, other.sendsTo)
+      : [...(one.sendsTo ?? []), ...(other.sendsTo ?? [])];
+  // No recipients at all would mean any.
+  const mayReachNobody = sendsTo.length === 0 && Boolean(one.sendsTo?.length);
+  return boundsToPassOn({
+    approval: STRICTEST_FIRST.find((level) => levels.includes(level)),
+    askFirst: one.askFirst || other.askFirst,
+    mode: one.mode === 'ask' || other.mode === 'ask' || mayReachNobody ? 'ask' : undefined,
+    scopes:
+      one.scopes && other.scopes ? sharedScopes(one.scopes, other.scopes) : (one.scopes ?? other.scopes),
+    sendsTo,
+    wordsGrantNothing: one.wordsGrantNothing || other.wordsGrantNothing,
+  });
+}
+
 /** For work that a run starts. "Approve all" was said of the run that the person began, and of nothing else. */
 export function boundsToPassOn(bounds: RunBounds): RunBounds {
   const { approval, askFirst, mode, scopes, sendsTo, wordsGrantNothing } = bounds;

@@ -1,8 +1,10 @@
 // Words that continue a run which has ended: the answer to its question, or a follow-up.
 import { answeredTask } from '../../../../shared/agent/answered-task.ts';
+import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { cutText } from '../../../../shared/text/cut.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import type { FollowUpContext } from '../../loop/task.ts';
+import { boundsOfFollowUp } from '../bounds-of-run.ts';
 import { deskEntry, dismissAgent, exchangeOf, isLiveEntry } from '../desk/desk.ts';
 import { contextFor, questionContext, threadOf } from '../desk/follow-up.ts';
 import type { RunAuthority, RunRequest } from '../request.ts';
@@ -41,7 +43,7 @@ export async function continueConversation(
   log.info(
     `continuing the conversation about ${inQuotes(cutText(follows.task, QUOTED_TASK_CHARS))} — exchange ${threadOf(follows).length + 1}, same card`,
   );
-  await startRun(text, { ...request, userWords: text, follows });
+  await startRun(text, boundsOfFollowUp(runId), { ...request, userWords: text, follows });
   return true;
 }
 
@@ -64,17 +66,13 @@ export async function answerQuestion(runId: string, words: string, said: RunAuth
 
   const userWords = wordsWithAnswer(runId, text);
   dismissAgent(runId);
-  const { job, approval, askFirst, mode, scopes, sendsTo, wordsGrantNothing } = entry.request;
+  const { job, approval } = entry.request;
   if (job?.onQuestionAnswered) return job.onQuestionAnswered(text);
-  await startRun(answeredTask(task, question, text), {
+  await startRun(answeredTask(task, question, text), boundsToPassOn(entry.request), {
     ...request,
     userWords,
+    // Also "Approve all", as it is the same task that goes on.
     approval: said.approval ?? approval,
-    askFirst,
-    mode,
-    scopes,
-    sendsTo,
-    wordsGrantNothing,
     taskId,
     follows: questionContext({ id: runId, task, question, thread }),
   });

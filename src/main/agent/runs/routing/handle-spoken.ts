@@ -1,6 +1,7 @@
 // What becomes of a fresh request, spoken or typed, before it is a run.
 import { resolveChoice } from '../../../../shared/language/languages.ts';
 import { allowedScripts } from '../../../../shared/language/scripts.ts';
+import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { uiLanguageOf } from '../../../../shared/settings/settings.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { getSettings } from '../../../core/store/settings.ts';
@@ -74,9 +75,10 @@ export async function handleSpoken(
   request: SpokenRequest,
 ): Promise<SpokenAnswer | null | undefined> {
   const text = words.trim();
+  const bounds = boundsToPassOn(request);
   // A named agent's limits, and those on a stranger's words, hold only in a run of its own. A shortcut, a job or a
   // routine would be free of them.
-  const divertible = !request.scopes && !request.wordsGrantNothing;
+  const divertible = !bounds.scopes && !bounds.sendsTo && !bounds.mode && !bounds.wordsGrantNothing;
   const withScreen = Boolean(request.screen);
   // Ahead of the test for noise, which a bare "okay" would not pass.
   if (text && divertible && routinesLink.current?.takeAnswer?.(text)) return undefined;
@@ -89,16 +91,14 @@ export async function handleSpoken(
 
   if (divertible && soundsScheduled(text, withScreen)) return saveSpokenTask(text, request);
   if (divertible && !withScreen && resumedByWords(text, request)) return undefined;
-  const { screen, follows, scopes, wordsGrantNothing, onStarted } = request;
+  const { screen, follows, onStarted } = request;
   // An earlier task that is run again may have been a routine's, or a job's.
-  const userWords = request.trigger === 'again' || wordsGrantNothing ? undefined : text;
-  const finished = await startRun(text, {
+  const userWords = request.trigger === 'again' || bounds.wordsGrantNothing ? undefined : text;
+  const finished = await startRun(text, bounds, {
     ...authorityOf(request),
     userWords,
     screen,
     follows,
-    scopes,
-    wordsGrantNothing,
     onStarted,
   });
   return finished && { ok: finished.ok, answer: finished.result, runId: finished.id };

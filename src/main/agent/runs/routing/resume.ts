@@ -1,5 +1,6 @@
 // Runs that the end of the program interrupted: offering them, and taking them up again.
 import { OFFERED_AT_START, type ResumableRun } from '../../../../shared/agent/run-record.ts';
+import { readBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
 import { matchCheckpoint } from '../../loop/checkpoints/continuation.ts';
 import { describeCheckpoint } from '../../loop/checkpoints/resume-texts.ts';
@@ -46,7 +47,9 @@ export function resumeRun(
   if (!resume) return null;
   const { task, taskId, unattended } = resume;
   log.info(`resuming ${inQuotes(describeCheckpoint(resume))}`);
-  contained('a resumed run', () => startRun(task, { taskId, unattended, resume, origin, spokenLanguage }));
+  contained('a resumed run', () =>
+    startRun(task, readBounds(resume), { taskId, unattended, resume, origin, spokenLanguage }),
+  );
   return resume;
 }
 

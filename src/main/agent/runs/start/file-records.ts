@@ -1,5 +1,6 @@
 // What is done with a finished run: its job is told, it is stored, others learn of it, and its result is spoken.
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
+import { boundsToPassOn } from '../../../../shared/agent/safety/run-bounds.ts';
 import { runSavedMs } from '../../../../shared/agent/time-saved/saved.ts';
 import { CANCELLED } from '../../loop/flow.ts';
 import { readPlanFile } from '../../reasoning/plan/plan-file.ts';
@@ -32,8 +33,7 @@ export function fileRecords(
       ...ended,
       task: request.job?.label ?? ended.task,
       ...(conversation && conversation !== id && { conversation }),
-      ...(request.scopes && { scopes: request.scopes }),
-      ...(request.wordsGrantNothing && { wordsGrantNothing: true }),
+      ...boundsToPassOn(request),
       savedMs: runSavedMs(ended, takeWork(id).units),
     },
     request,

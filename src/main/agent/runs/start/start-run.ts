@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { RunStarter } from '../../../../shared/agent/run-trigger.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
+import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { inQuotes, logger } from '../../../core/log/logger.ts';
@@ -25,7 +26,7 @@ import {
   SOMETHING_BROKE,
   updateCard,
 } from '../desk/desk.ts';
-import type { RunRequest } from '../request.ts';
+import type { RunRequest, StartRequest } from '../request.ts';
 import { desktopLink, longTasksLink, secretMask } from '../slots.ts';
 import { admit } from './admission.ts';
 import { agentTaskFor } from './agent-task.ts';
@@ -102,12 +103,14 @@ async function carryOut(entry: DeskEntry, task: string): Promise<RunRecord | nul
 }
 
 /**
- * Resolves when the run has ended: to its record, or to null when it was refused or broke.
+ * `heldTo` says what the run may do besides the settings: the bounds of whatever starts it, or `ONLY_SETTINGS` where that
+ * is the person. Resolves when the run has ended: to its record, or to null when it was refused or broke.
  * A run that incognito touches at any time stays private to its end.
  */
 export const startRun = privacyScoped(
-  async (words: string, request: RunRequest = {}): Promise<RunRecord | null> => {
+  async (words: string, heldTo: RunBounds, given: StartRequest = {}): Promise<RunRecord | null> => {
     const task = withoutSecrets(words);
+    const request: RunRequest = { ...heldTo, ...given, approval: given.approval ?? heldTo.approval };
     const admission = admit(task, request);
     if (!admission) return null;
     const { taskId = null, resume, follows, job } = request;

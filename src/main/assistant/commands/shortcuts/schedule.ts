@@ -1,6 +1,6 @@
 // A routine with a schedule is mirrored by a task of the run scheduler, which starts it on time.
 import type { Routine } from '../../../../shared/agent/routines/routine.ts';
-import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
+import { bothBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { type AgentRoutine, routineTask } from '../../../../shared/commands/voice-shortcuts.ts';
 import { changeTask, findTask, removeTask, upsertTask } from '../../../work/routines/routine-list.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -37,14 +37,11 @@ export function restoreScheduledTask(task: Routine | undefined): void {
 }
 
 /** Holds a routine that a run has scheduled to what the run itself is held to. */
-export function holdSchedule(routineId: string, { sendsTo, ...held }: RunBounds = {}): void {
+export function holdSchedule(routineId: string, bounds: RunBounds = {}): void {
   const task = scheduledTask(routineId);
-  if (!task || (!sendsTo?.length && Object.keys(held).length === 0)) return;
-  upsertTask({
-    ...task,
-    ...(sendsTo?.length && { sendsTo: [...sendsTo] }),
-    bounds: { ...task.bounds, ...held },
-  });
+  if (!task || Object.keys(bounds).length === 0) return;
+  const { sendsTo, ...held } = bothBounds({ ...task.bounds, sendsTo: task.sendsTo }, bounds);
+  upsertTask({ ...task, ...(sendsTo && { sendsTo: [...sendsTo] }), bounds: held });
 }
 
 /** `routine` is null when it was deleted. A failure here does not undo the routine's own change. */

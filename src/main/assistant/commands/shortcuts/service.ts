@@ -28,7 +28,7 @@ export function runVoiceCommand(shortcut: VoiceShortcut, tail = ''): Promise<Act
 export function startRoutine(routine: AgentRoutine, tail: string, authority: RunAuthority): void {
   const { askFirst } = routine;
   log.info(`routine "${shortcutLabel(routine)}" → agent${askFirst ? ' (asks first)' : ''}`);
-  startRun(routineTask(routine, tail), { ...authority, askFirst }).catch((error: unknown) =>
+  startRun(routineTask(routine, tail), { askFirst }, authority).catch((error: unknown) =>
     log.error("the routine's run failed to start:", error),
   );
 }

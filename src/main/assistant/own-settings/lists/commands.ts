@@ -14,7 +14,7 @@ import {
   restoreVoiceShortcut,
 } from '../../commands/shortcuts/store.ts';
 import { badArguments, type ListRequest, quoted, remember, REMOVES } from './list-tool.ts';
-import { enabledBy, firstPhrase, meantBy, refusedToNamedAgent } from './phrases.ts';
+import { enabledBy, firstPhrase, meantBy, refusedWhereHeld } from './phrases.ts';
 
 /** By the command's id, the run that last made or changed it. */
 const changedBy = new Map<string, string | undefined>();
@@ -118,7 +118,7 @@ export async function commands(request: ListRequest): Promise<ToolResult | null>
   if (action === 'show') return succeeded(stored.map(line).join('\n') || 'There are no voice commands yet.');
   const refused = REMOVES.includes(action)
     ? null
-    : refusedToNamedAgent(context.bounds, 'make, change or run a voice command');
+    : refusedWhereHeld(context.bounds, 'make, change or run a voice command');
   if (refused) return refused;
   if (action === 'add') return addCommand(request);
 

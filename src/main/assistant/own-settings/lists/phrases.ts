@@ -33,9 +33,12 @@ export function enabledBy({ args }: ListRequest, before = true): boolean {
   return args.enabled === undefined ? before : args.enabled !== false && args.enabled !== 'off';
 }
 
-/** What outlives the run would be free of a named agent's limits. */
-export function refusedToNamedAgent(bounds: RunBounds | undefined, what: string): ToolResult | null {
-  return bounds?.scopes
-    ? failed({ code: 'REFUSED', message: `dorvane.lists: this agent may not ${what}.` })
+/** What outlives the run, or runs outside it, would be free of these limits. */
+export function refusedWhereHeld(bounds: RunBounds | undefined, what: string): ToolResult | null {
+  return bounds?.scopes || bounds?.wordsGrantNothing || bounds?.sendsTo?.length
+    ? failed({
+        code: 'REFUSED',
+        message: `dorvane.lists: this run may not ${what}, which would be free of its limits.`,
+      })
     : null;
 }

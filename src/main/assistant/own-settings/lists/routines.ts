@@ -19,7 +19,7 @@ import {
   restoreRoutine,
 } from '../../commands/shortcuts/store.ts';
 import { badArguments, type ListRequest, quoted, remember, REMOVES } from './list-tool.ts';
-import { enabledBy, firstPhrase, meantBy, refusedToNamedAgent } from './phrases.ts';
+import { enabledBy, firstPhrase, meantBy, refusedWhereHeld } from './phrases.ts';
 
 const INSTRUCTION_SHOWN = 160;
 
@@ -104,8 +104,10 @@ export function routines(request: ListRequest): ToolResult | null {
   const { args, action, context } = request;
   const stored = listRoutines();
   if (action === 'show') return succeeded(stored.map(line).join('\n') || 'There are no agent routines yet.');
+  // Its schedule keeps the recipients. Nothing holds it to the rest once its phrase is said.
+  const held = { ...context.bounds, sendsTo: undefined };
   const refuseSchedule = ({ schedule }: UnknownRecord) =>
-    schedule ? refusedToNamedAgent(context.bounds, 'schedule work') : null;
+    schedule || held.wordsGrantNothing ? refusedWhereHeld(held, 'schedule work') : null;
   if (action === 'add') {
     const draft = draftFrom(request);
     return refuseSchedule(draft) ?? addNew(request, draft);

@@ -22,13 +22,13 @@ export async function runTask(task: string, report: (waiting: WaitingReport) => 
     withdraw = card && approvalRelay.current?.(card, 'claude', task);
   });
   try {
-    const run = await startRun(task, {
-      trigger: 'other',
-      origin: 'claude',
-      // Stated, so that the task cannot choose a level of its own.
-      approval: remoteRunPolicy('claude', getSettings()).level,
-      wordsGrantNothing: true,
-    });
+    // Stated, so that the task cannot choose a level of its own.
+    const approval = remoteRunPolicy('claude', getSettings()).level;
+    const run = await startRun(
+      task,
+      { approval, wordsGrantNothing: true },
+      { trigger: 'other', origin: 'claude' },
+    );
     if (!run) return NOT_STARTED;
     const { ok, result, outcome, ms } = run;
     return {

@@ -1,7 +1,7 @@
 // Tasks from the chat run one at a time; later ones wait in a short line.
 import { readFile } from 'node:fs/promises';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
-import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
+import { ONLY_SETTINGS, readBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
 import { finishedRunContext } from '../../../agent/runs/routing/conversation.ts';
 import { agentDesk, deskEntry, onAgentDesk } from '../../../agent/runs/desk/desk.ts';
@@ -103,11 +103,12 @@ function rememberRun(runId: string): void {
 }
 
 async function start(task: string, queued: QueuedTask): Promise<RunRecord | null> {
-  const { userWords, attachments, followFrom, resume = null, bounds } = queued;
+  const { userWords, attachments, followFrom, resume = null } = queued;
+  const bounds = resume ? readBounds(resume) : (queued.bounds ?? ONLY_SETTINGS);
   const follows = queued.follows ?? (followFrom ? finishedRunContext(followFrom) : null);
   taskState.expect({ source: 'telegram', task });
   try {
-    return await startRun(task, {
+    return await startRun(task, bounds, {
       trigger: 'chat',
       origin: 'telegram',
       userWords,
@@ -116,7 +117,6 @@ async function start(task: string, queued: QueuedTask): Promise<RunRecord | null
       screen: await photoContext(attachments),
       resume,
       follows,
-      ...bounds,
     });
   } catch (error) {
     log.warn('the run failed to start:', errorMessage(error));

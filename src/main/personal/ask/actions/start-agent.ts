@@ -9,12 +9,9 @@ import { getSettings } from '../../../core/store/settings.ts';
 export function startAgentWith(task: string): Promise<boolean> {
   const standing = securityLevel(getSettings());
   const { promise, resolve } = Promise.withResolvers<boolean>();
-  startRun(task, {
-    trigger: 'typed',
-    // The user is told that whatever it would send is shown first.
-    approval: standing === 'money' ? 'sends' : standing,
-    onStarted: () => resolve(true),
-  })
+  // The user is told that whatever it would send is shown first.
+  const approval = standing === 'money' ? 'sends' : standing;
+  startRun(task, { approval, wordsGrantNothing: true }, { trigger: 'typed', onStarted: () => resolve(true) })
     .catch((error: unknown) => logger('ask').error('the run for an answer broke:', error))
     .finally(() => resolve(false));
   return promise;

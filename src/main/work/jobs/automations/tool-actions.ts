@@ -1,6 +1,6 @@
 // What the automation tool does and answers. Its last changes can be undone, one at a time and across runs.
 import { isDeepStrictEqual } from 'node:util';
-import type { RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
+import { bothBounds, type RunBounds } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { UnknownRecord } from '../../../../shared/basics/records.ts';
 import { describeEvent, type Trigger, withoutBaseline } from '../../../../shared/jobs/trigger.ts';
 import type { AutomationStatus } from '../../../../shared/jobs/views.ts';
@@ -70,7 +70,7 @@ export class AutomationActions {
     const found = resolveAutomation(this.#host.all(), request.ref);
     if (typeof found === 'string') return failed(found);
     const before = structuredClone(found);
-    const held = { ...before.bounds, ...bounds };
+    const held = bothBounds(before.bounds ?? {}, bounds);
     if (request.action === 'update') return this.#update(before, { ...request, bounds: held });
     return request.action === 'delete' ? this.#delete(before) : this.#switch(before, request.action, held);
   }
@@ -88,7 +88,8 @@ export class AutomationActions {
   #undo(bounds: RunBounds): ToolResult {
     const entry = this.#undoStack.pop();
     if (!entry) return failed('there is no automation change to undo.');
-    if (entry.before) this.#host.restore({ ...entry.before, bounds: { ...entry.before.bounds, ...bounds } });
+    if (entry.before)
+      this.#host.restore({ ...entry.before, bounds: bothBounds(entry.before.bounds ?? {}, bounds) });
     else this.#host.remove(entry.id);
     return succeeded(`Undone: ${entry.summary}.\n${listText(this.#host.all())}`);
   }

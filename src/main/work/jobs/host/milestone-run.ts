@@ -1,5 +1,6 @@
 // A milestone as a quiet run of the agent. Its cards go through the job's gate, and its goal gives the evidence.
 import { type ConfirmCard, splitDetail } from '../../../../shared/agent/confirm-card.ts';
+import { ONLY_SETTINGS } from '../../../../shared/agent/safety/run-bounds.ts';
 import type { RunRecord } from '../../../../shared/agent/run-record.ts';
 import type { AgentRun } from '../../../../shared/agent/run.ts';
 import { ALL_APPROVALS } from '../../../../shared/jobs/views.ts';
@@ -105,10 +106,9 @@ export async function runMilestone(
   if (isDemoTask(engine.get(request.jobId)?.job.sentence ?? ''))
     return notStarted('an onboarding demo only runs from its own button', 'stopped');
 
-  const bounds = engine.get(request.jobId)?.job.bounds;
+  const bounds = engine.get(request.jobId)?.job.bounds ?? ONLY_SETTINGS;
   const seen: { goal?: RunGoal; record?: RunRecord | null; error?: string } = {};
-  await startRun(request.briefing.text, {
-    ...bounds,
+  await startRun(request.briefing.text, bounds, {
     job: {
       id: request.runId,
       label: request.label,

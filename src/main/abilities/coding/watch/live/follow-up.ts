@@ -1,6 +1,7 @@
 // Has the agent check an ended job, and carry it on where something is left.
 import { randomUUID } from 'node:crypto';
 import { type JobWatchView, MAX_FOLLOW_UP_ROUNDS } from '../../../../../shared/agent/tasks/coding-watch.ts';
+import { ONLY_SETTINGS } from '../../../../../shared/agent/safety/run-bounds.ts';
 import { errorMessage } from '../../../../../shared/basics/errors.ts';
 import { joinNotes } from '../../../../agent/loop/channels.ts';
 import { finishedRunContext } from '../../../../agent/runs/routing/conversation.ts';
@@ -52,7 +53,7 @@ async function runFor(
   verdict: JobVerdict,
   quiet: boolean,
 ): Promise<string> {
-  const { id, label, runId, bounds } = job;
+  const { id, label, runId, bounds = ONLY_SETTINGS } = job;
   const round = view.round + 1;
   const follows = runId ? finishedRunContext(runId) : null;
   log.info(
@@ -64,8 +65,7 @@ async function runFor(
   noteFollowUpRun(ownId, view.chain);
   try {
     const ended = await inScopeOf(job, () =>
-      startRun(requestFor(job, round, verdict), {
-        ...bounds,
+      startRun(requestFor(job, round, verdict), bounds, {
         follows,
         job: {
           id: ownId,
