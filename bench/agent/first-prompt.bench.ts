@@ -25,7 +25,7 @@ export default async function measure(): Promise<Figure[]> {
     setSettings(SCRIPTED_RUN_SETTINGS);
     answerSideCalls(provider);
     provider.chat.always(done());
-    await startRun(TASK, { trigger: 'typed' });
+    await startRun(TASK, {}, { trigger: 'typed' });
     const [first] = turnCalls(provider);
     const index = INDEX.exec(first?.system ?? '')?.[0];
     if (!first || !index) throw new Error('The first turn has no index of tools.');
