@@ -2,6 +2,7 @@
 import { setImmediate } from 'node:timers/promises';
 import type { Unsubscribe } from '../../../../shared/basics/emitter.ts';
 import { errorMessage, isAbortError } from '../../../../shared/basics/errors.ts';
+import { oneAtATime } from '../../../../shared/basics/in-turn.ts';
 import { DAY_MS, MINUTE_MS, SECOND_MS, sleep, type Timer } from '../../../../shared/basics/time.ts';
 import { isActive } from '../../../core/lifecycle/activity.ts';
 import { logger } from '../../../core/log/logger.ts';
@@ -30,6 +31,8 @@ class IndexSync {
   readonly #running = new Set<Source>();
   /** Those that were compared with the index since the start. */
   readonly #compared = new Set<Source>();
+  /** Two questions at once do not do the same work twice. */
+  readonly #inTurn = oneAtATime();
   #unwatch: Unsubscribe = () => {};
 
   async run(backfillDelayMs: number): Promise<void> {
@@ -56,7 +59,11 @@ class IndexSync {
   }
 
   /** Takes in what has changed without waiting for a quiet moment, for a question that is being asked. */
-  async catchUp(): Promise<void> {
+  catchUp(): Promise<void> {
+    return this.#inTurn(() => this.#takeFresh());
+  }
+
+  async #takeFresh(): Promise<void> {
     const { signal } = this.#stopped;
     // A file that was written just now is reported within this turn of the event loop.
     await setImmediate();
