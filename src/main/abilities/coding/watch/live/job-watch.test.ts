@@ -180,6 +180,7 @@ it('takes up a job of the last start, and judges one that ended meanwhile', asyn
   const ended = getProcess(await start('y', cwd))!;
   await settled(ended.id, 'finished');
 
+  expect(entry.status).toBe('running');
   // What a killed program leaves. Under these names nothing in this process follows the jobs.
   stopJobWatch();
   const left = [
@@ -192,7 +193,7 @@ it('takes up a job of the last start, and judges one that ended meanwhile', asyn
   resetProcesses();
   loadProcesses();
   startJobWatch();
-  expect(getProcess('t6')?.bounds).toEqual({ approval: 'every' });
+  expect(getProcess('t6')).toMatchObject({ status: 'running', bounds: { approval: 'every' } });
   expect(taskState.get('code:t6')).toMatchObject({ phase: 'working' });
   await settled('t5', 'finished');
   expect(view('t6')).toMatchObject({ phase: 'watching', reattached: true });
