@@ -13,7 +13,7 @@ import { loadChoices } from '../../../../agent/tools/prompt/stored-choices.ts';
 import { dataPath } from '../../../../core/store/data-folder.ts';
 import { setSettings } from '../../../../core/store/settings.ts';
 import { resetAgentStates } from '../../agents/agent-state.ts';
-import { startCodingJob } from '../../jobs/coding-jobs.ts';
+import { startCodingJob, stopCodingJob } from '../../jobs/coding-jobs.ts';
 import { getProcess, listProcesses, resetProcesses } from '../../records/processes.ts';
 import { flushProcesses, loadProcesses } from '../../records/saved-record.ts';
 import { registerCoding } from '../../register.ts';
@@ -30,8 +30,10 @@ beforeEach(() => {
   setSettings({ agentCodingTool: 'auto' });
   startJobWatch();
 });
-afterEach(() => {
+afterEach(async () => {
   stopJobWatch();
+  // The next test's jobs have the same names, and would get the ends of these.
+  await Promise.all(listProcesses().map(({ id }) => stopCodingJob(id)));
   unregister();
   resetProcesses();
   resetAgentStates();
