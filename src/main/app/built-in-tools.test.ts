@@ -1,14 +1,17 @@
 // Holds every tool that the program registers to what the rest of the agent expects of it.
+import fs from 'node:fs';
+import path from 'node:path';
 import { expect, test } from 'vitest';
 import { useFakeHost } from '../../../test/support/fake-host/use-fake-host.ts';
 import { shippedPrompts } from '../../../test/support/prompts.ts';
 import { coverageOf, isObservation } from '../agent/reasoning/goal/coverage.ts';
 import { extractJsonObject } from '../agent/reasoning/reply/json-object.ts';
 import { agentSystemPrompt } from '../agent/loop/prompt/system-prompt.ts';
-import { placeOutside } from '../agent/safety/places.ts';
+import { offLimits, placeOutside } from '../agent/safety/places.ts';
 import { fullEntry, lineSentinel } from '../agent/tools/prompt/tool-index.ts';
 import { registeredTools } from '../agent/tools/registry.ts';
 import type { Tool } from '../agent/tools/tool.ts';
+import { orElse } from '../../shared/basics/attempt.ts';
 import { lazy } from '../../shared/basics/lazy.ts';
 import { asRecord, type UnknownRecord } from '../../shared/basics/records.ts';
 import { toolUnavailable } from '../core/machine/capabilities.ts';
@@ -60,6 +63,53 @@ test('every built-in tool has its verifier row and the prompts that it refers to
   registerAll();
   expect(registeredTools().map((tool) => tool.name)).toContain('shell.run');
   expect(registeredTools().flatMap(faultsOf)).toEqual([]);
+});
+
+const NAMES_A_PLACE =
+  /^(?:.*path|.*file|folder|dir|cwd|out|output|image|media|audio|video|music|attach.*|logo|clips?)s?$/i;
+
+/** Named like a place of this computer, and none that the file guard could judge by itself. */
+const NOT_PLACES: [tool: RegExp, why: string][] = [
+  [/^code\.open file$/, 'lies in the folder, and the tool puts it to the guard there'],
+  [/^folders\.\w+ (?:folder|file)$/, 'the name of a document folder, and of what it holds'],
+  [/^obsidian\.notes folder$/, 'lies in the vault, which the tool does not leave'],
+  [/^pdf\.images image$/, "a picture's number"],
+  [/^(?:dropbox\.files|github\.code) path$/, 'lies with the service'],
+  [/^(?:figma\.files|google\.drive) file$/, 'lies with the service'],
+];
+
+test('every tool that takes a place refuses a guarded one, however it is written', () => {
+  registerAll();
+  host().app.os = 'linux';
+  const { home } = host().app.paths;
+  const secret = path.join(home, '.ssh', 'id_rsa');
+  fs.mkdirSync(path.dirname(secret), { recursive: true });
+  fs.writeFileSync(secret, 'a private key');
+  fs.symlinkSync(path.dirname(secret), path.join(home, 'shelf'));
+  const spellings = [secret, '~/desk/../.ssh/id_rsa', '~/shelf/id_rsa', '~/shelf/new/file'];
+
+  const faults: string[] = [];
+  let guarded = 0;
+  for (const { name, args } of registeredTools()) {
+    const example = extractJsonObject(args) ?? '';
+    const keys = new Set(Array.from(args.matchAll(/"(\w+)"\s*\??:/g), ([, key = '']) => key));
+    for (const key of keys) {
+      // Also where it lies deeper in the arguments.
+      const callWith = (place: string) => ({
+        [key]: place,
+        ...asRecord(
+          orElse(() => JSON.parse(example, (at, value: unknown) => (at === key ? place : value)), null),
+        ),
+      });
+      const open = spellings.filter((place) => !offLimits(name, callWith(place)));
+      if (open.length === 0) guarded++;
+      else if (open.length < spellings.length) faults.push(`${name} ${key} takes ${open.join(', ')}`);
+      else if (NAMES_A_PLACE.test(key) && !NOT_PLACES.some(([known]) => known.test(`${name} ${key}`)))
+        faults.push(`${name} ${key} is put to no guard`);
+    }
+  }
+  expect(faults).toEqual([]);
+  expect(guarded).toBeGreaterThan(40);
 });
 
 test.each(['win32', 'linux'] as const)('on %s the agent is sent to no tool that is missing there', (os) => {
