@@ -13,7 +13,7 @@ import { RunningApp } from './running-app.ts';
 import { seed } from './seed.ts';
 
 interface Preparations {
-  fillStores?: () => void;
+  fillStores?: () => unknown;
   /** Gives the desktop sound devices, in place of a microphone that beeps. */
   realSound?: boolean;
 }
@@ -27,11 +27,11 @@ export async function withSignedInWindow<T>(
   const outside = await Outside.start();
   let app: RunningApp | undefined;
   try {
-    await seed(desktop, () => {
+    await seed(desktop, async () => {
       seedSignIn(desktop.userData, platform().encryption);
       setSettings({ ...SETTLED_IN, ...settings });
       setGoalAsked(true);
-      fillStores?.();
+      await fillStores?.();
     });
     const sound = realSound ? await Loudspeakers.start(desktop) : undefined;
     app = new RunningApp(desktop, { realSound, env: { DORVANE_OUTSIDE_ORIGIN: outside.origin } });

@@ -10,7 +10,7 @@ import { useBridgeData } from '../../kit/data/use-bridge-data.ts';
 import { useTranslate, useUiLanguage } from '../../kit/language/language-provider.tsx';
 import { dateAndTime } from '../../kit/language/time-texts.ts';
 import { Eyebrow } from '../../kit/layout/page.tsx';
-import { Bubble, Typing, Words } from './bubbles.tsx';
+import { Answer, Bubble, Typing, Words } from './bubbles.tsx';
 import {
   earlierExchanges,
   isBusy,
@@ -165,7 +165,7 @@ export function TaskThread({
           </Bubble>
           {exchange.answer && (
             <Bubble kind="agent">
-              <Words text={exchange.answer} />
+              <Answer text={exchange.answer} />
             </Bubble>
           )}
         </Fragment>
@@ -184,7 +184,7 @@ export function TaskThread({
       {view && <Pending view={view} />}
       {answer && answer !== error && (
         <Bubble kind="agent">
-          <Words text={answer} />
+          <Answer text={answer} />
         </Bubble>
       )}
       {error && (

@@ -155,7 +155,9 @@ export function WalletPage() {
         actions={addButton('primary')}
       />
       <Notice>
-        {t("For now the wallet only keeps what you add. The agent can't sign in or pay with it yet.")}
+        {t(
+          "The wallet only keeps what you add: the agent doesn't pay or sign in with it. It signs in with the logins saved in Settings → Agent.",
+        )}
       </Notice>
       <HealthNotices wallet={wallet} />
       {state === 'loading' && <LoadingState label={t('Opening the wallet…')} />}

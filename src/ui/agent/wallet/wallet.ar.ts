@@ -148,6 +148,6 @@ export default {
   'Remove {name}?': 'هل تريد إزالة {name}؟',
   'The stored values are erased from this computer. Dorvane will no longer be able to sign in or pay with this, and it will not be able to do it again until you save it once more.':
     'ستُمحى القيم المخزّنة من هذا الجهاز. لن يستطيع Dorvane تسجيل الدخول أو الدفع به حتى تحفظه من جديد.',
-  "For now the wallet only keeps what you add. The agent can't sign in or pay with it yet.":
-    'تكتفي المحفظة حاليًا بحفظ ما تضيفه. لا يستطيع الوكيل تسجيل الدخول أو الدفع بها بعد.',
+  "The wallet only keeps what you add: the agent doesn't pay or sign in with it. It signs in with the logins saved in Settings → Agent.":
+    'تكتفي المحفظة بحفظ ما تضيفه، ولا يدفع الوكيل بها ولا يسجّل الدخول. يسجّل الدخول بالبيانات المحفوظة في الإعدادات ← الوكيل.',
 } satisfies ArabicRows;

@@ -26,6 +26,8 @@ export default {
   'The meeting has ended.': 'انتهى الاجتماع.',
   'Names can still change when the meeting is written up.': 'قد تتغير الأسماء عند كتابة ملخص الاجتماع.',
   'My thoughts': 'أفكاري',
+  'Speaker {n}': 'المتحدث {n}',
+  You: 'أنت',
   "Anything you want to remember. It goes on the meeting's notes.":
     'أي شيء تريد أن تتذكره. يُضاف إلى ملاحظات الاجتماع.',
 };

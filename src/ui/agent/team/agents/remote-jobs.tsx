@@ -8,7 +8,7 @@ import { useTranslate } from '../../../kit/language/language-provider.tsx';
 import { phrase } from '../../../kit/language/phrase.ts';
 import { Eyebrow, Muted } from '../../../kit/layout/page.tsx';
 import pageStyles from '../../agent-page/agent-page.module.css';
-import { Bubble, Typing, Words } from '../../agent-page/bubbles.tsx';
+import { Answer, Bubble, Typing, Words } from '../../agent-page/bubbles.tsx';
 import threadStyles from '../../agent-page/thread.module.css';
 import { AgentAvatar } from './agent-list.tsx';
 import styles from './agents.module.css';
@@ -83,7 +83,7 @@ export function RemoteJobThread({ job, onStop }: { job: OrgJob; onStop: () => vo
       {isActive && <Typing />}
       {result && (
         <Bubble kind="agent">
-          <Words text={result} />
+          <Answer text={result} />
         </Bubble>
       )}
       {files.length > 0 && (

@@ -10,6 +10,7 @@ import { usePlatformCapabilities } from '../../../kit/data/use-platform-capabili
 import { captionStatusLine } from '../../../kit/language/meeting-texts.tsx';
 import { useSettingsTranslate } from '../../../kit/language/small-window-language.tsx';
 import { SurfaceErrorBoundary } from '../../../kit/status/surface-error-boundary.tsx';
+import { shownName } from '../shown-name.ts';
 import styles from './live-transcript.module.css';
 import { useOwnNotes } from './use-own-notes.ts';
 
@@ -17,6 +18,7 @@ import { useOwnNotes } from './use-own-notes.ts';
 const FOLLOW_WITHIN_PX = 40;
 
 function Lines({ lines, empty }: { lines: readonly LiveLine[]; empty: string }) {
+  const t = useSettingsTranslate();
   const list = useRef<HTMLDivElement>(null);
   const follows = useRef(true);
   useLayoutEffect(() => {
@@ -35,7 +37,7 @@ function Lines({ lines, empty }: { lines: readonly LiveLine[]; empty: string }) 
       {lines.map(({ id, speaker, atMs, text }) => (
         <article key={id}>
           <p className={styles.speaker}>
-            <bdi>{speaker}</bdi> <time>{clock(atMs)}</time>
+            <bdi>{shownName(speaker, t)}</bdi> <time>{clock(atMs)}</time>
           </p>
           <p dir="auto">{text}</p>
         </article>

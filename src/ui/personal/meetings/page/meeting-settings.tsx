@@ -92,7 +92,7 @@ export interface MeetSettingsProps {
 export function MeetingSettings({ meet, update }: MeetSettingsProps) {
   const t = useTranslate();
   const { neverFor, selfName, headsUpText, retentionDays } = meet;
-  const headsUp = headsUpText.replace('{name}', () => selfName || 'You');
+  const headsUp = headsUpText.replace('{name}', () => selfName || 'Someone');
   const languages = DICTATION_LANGUAGES.map(({ code, label, native }) => ({
     value: code as string,
     label: `${label} — ${native}`,

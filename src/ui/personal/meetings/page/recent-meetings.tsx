@@ -11,6 +11,7 @@ import { Modal } from '../../../kit/layout/modal.tsx';
 import { Section } from '../../../kit/layout/page.tsx';
 import { EmptyState } from '../../../kit/status/states.tsx';
 import { joined, useShortDate } from '../dates.ts';
+import { shownName } from '../shown-name.ts';
 
 interface RecentProps {
   meetings: readonly Meeting[];
@@ -47,7 +48,7 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
   }
 
   return (
-    <Section title={t('Recent')} description={meetings.length}>
+    <Section title={`${t('Recent')} · ${meetings.length}`}>
       {meetings.length === 0 ? (
         <EmptyState
           icon={Video}
@@ -68,7 +69,7 @@ export function RecentMeetings({ meetings, onMeetings }: RecentProps) {
                     <>
                       {factsOf(meeting)}
                       <br />
-                      <bdi>{meeting.participantNames.join(', ')}</bdi>
+                      <bdi>{meeting.participantNames.map((name) => shownName(name, t)).join(', ')}</bdi>
                     </>
                   }
                   onClick={() => void openMeeting(meeting.id)}

@@ -13,6 +13,7 @@ import { Row, Stack } from '../../../kit/layout/stack.tsx';
 import { NameAvatar } from '../avatar.tsx';
 import { joined } from '../dates.ts';
 import { useSentence } from '../sentences/use-sentence.ts';
+import { shownName } from '../shown-name.ts';
 import { segmentAt } from './focus-request.ts';
 import { segmentHighlights } from './highlights.ts';
 import type { WrapSectionProps } from './section-props.ts';
@@ -40,8 +41,8 @@ function PeopleChips({ wrap: { participants, rosterUnread } }: { wrap: Wrap }) {
     <Row className={styles.people} data-all={all}>
       {(all ? participants : participants.slice(0, CHIPS_SHOWN)).map((person, at) => (
         <span key={person.personId ?? `${person.name} ${at}`} className={styles.chip}>
-          <NameAvatar name={person.name} />
-          <bdi>{person.name}</bdi>
+          <NameAvatar name={shownName(person.name, t)} />
+          <bdi>{shownName(person.name, t)}</bdi>
           {person.role && <small>{person.role}</small>}
         </span>
       ))}

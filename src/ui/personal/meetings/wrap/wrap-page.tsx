@@ -89,7 +89,7 @@ function Settled({ wrap: { decisions = [], openQuestions = [] } }: { wrap: Wrap 
   return lists
     .filter(({ items }) => items.length > 0)
     .map(({ title, items }) => (
-      <Section key={title} title={title} description={items.length}>
+      <Section key={title} title={`${title} · ${items.length}`}>
         <List>
           {items.map(({ id, text, who }) => (
             <ListItem key={id} title={<bdi>{text}</bdi>} description={who && <bdi>{who}</bdi>} />

@@ -81,9 +81,16 @@ function Facts({ note }: { note: Note }) {
   return <p className={styles.facts}>{facts.filter(Boolean).join(' · ')}</p>;
 }
 
+/** Most titles are the note's first line, which need not be read twice. */
+function textBelowTitle({ title, text }: Note): string {
+  const words = text.trim();
+  return words === title || words.startsWith(`${title}\n`) ? words.slice(title.length).trim() : words;
+}
+
 export function NoteRow({ note, followUps, onFollowUp, onRemind, onDelete, children }: NoteRowProps) {
   const t = useTranslate();
   const meetingId = noteMeetingId(note);
+  const text = textBelowTitle(note);
   return (
     <li id={noteRowId(note.id)} className={styles.row}>
       <Card className={styles.note}>
@@ -119,9 +126,9 @@ export function NoteRow({ note, followUps, onFollowUp, onRemind, onDelete, child
             )}
           </Row>
         </div>
-        {note.text.trim() && note.text !== note.title && (
+        {text && (
           <p className={styles.text} dir="auto">
-            {note.text}
+            {text}
           </p>
         )}
         <FollowedUp note={note} />
