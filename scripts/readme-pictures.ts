@@ -19,6 +19,7 @@ import { spoken, writeWav } from '../test/support/e2e/sound.ts';
 import { HOTKEY, Speaker } from '../test/support/e2e/speaker.ts';
 import { seedProviders, seedSignIn } from '../test/support/local-api/data-folder.ts';
 import { type ScriptedProvider, startScriptedProvider } from '../test/support/local-api/scripted-provider.ts';
+import { MEETING, QUESTION, seedMonth } from '../test/support/month-of-use.ts';
 import { celebrateEverything, seedLongUse, setGoalAsked } from '../test/support/progress.ts';
 
 const FOLDER = path.resolve(import.meta.dirname, '../docs/images');
@@ -38,6 +39,8 @@ const BELOW_TITLE_BAR: Rect = {
 };
 const AROUND_THE_BAR: Rect = { x: 400, y: 590, width: 640, height: 310 };
 const AROUND_THE_CARD: Rect = { ...AROUND_THE_BAR, y: 10 };
+const AROUND_THE_ANSWER: Rect = { x: 470, y: 100, width: 800, height: 280 };
+const AROUND_THE_SUMMARY: Rect = { x: 190, y: 60, width: 800, height: 400 };
 
 interface Stage {
   app: RunningApp;
@@ -45,7 +48,11 @@ interface Stage {
   provider: ScriptedProvider;
 }
 
-async function onStage(uiLanguage: UiLanguage, play: (stage: Stage) => Promise<void>): Promise<void> {
+async function onStage(
+  uiLanguage: UiLanguage,
+  fillStores: (home: string) => Promise<void>,
+  play: (stage: Stage) => Promise<void>,
+): Promise<void> {
   const [desktop, outside, provider] = await Promise.all([
     Desktop.start(),
     Outside.start(),
@@ -54,7 +61,7 @@ async function onStage(uiLanguage: UiLanguage, play: (stage: Stage) => Promise<v
   let app: RunningApp | undefined;
   try {
     seedProviders(desktop.userData, provider);
-    await seed(desktop, () => {
+    await seed(desktop, async () => {
       seedSignIn(desktop.userData, platform().encryption);
       setSettings({
         ...SETTLED_IN,
@@ -67,6 +74,7 @@ async function onStage(uiLanguage: UiLanguage, play: (stage: Stage) => Promise<v
       setGoalAsked(true);
       seedLongUse(DAYS_OF_USE);
       celebrateEverything();
+      await fillStores(desktop.home);
     });
     app = new RunningApp(desktop, {
       env: { DORVANE_OUTSIDE_ORIGIN: outside.origin },
@@ -102,6 +110,22 @@ async function home({ app, desktop }: Stage, name: string): Promise<void> {
   await Speaker.at(app, desktop);
   await showRoute(await app.page(), 'home');
   await photograph(desktop, name, BELOW_TITLE_BAR);
+}
+
+async function ask({ app, desktop }: Stage): Promise<void> {
+  const page = await app.page();
+  await showRoute(page, 'ask');
+  await page.getByRole('button', { name: QUESTION }).first().click();
+  await page.getByRole('button', { name: 'Save as a note' }).waitFor(PATIENCE);
+  await photograph(desktop, 'ask', AROUND_THE_ANSWER);
+}
+
+async function meeting({ app, desktop }: Stage): Promise<void> {
+  const page = await app.page();
+  await page.evaluate(`dorvane.meet.open('${MEETING}')`);
+  await showRoute(page, 'wrap');
+  await page.getByRole('tab', { name: 'Summary' }).click();
+  await photograph(desktop, 'meeting', AROUND_THE_SUMMARY);
 }
 
 async function dictation({ app, desktop, provider }: Stage): Promise<void> {
@@ -143,10 +167,16 @@ async function agent({ app, desktop, provider }: Stage): Promise<void> {
   await backdrop.close();
 }
 
+const nothingMore = async () => {};
+
 mkdirSync(FOLDER, { recursive: true });
-await onStage('en', async (stage) => {
+await onStage('en', seedMonth, async (stage) => {
   await home(stage, 'home');
+  await ask(stage);
+  await meeting(stage);
+});
+await onStage('en', nothingMore, async (stage) => {
   await dictation(stage);
   await agent(stage);
 });
-await onStage('ar', (stage) => home(stage, 'home-arabic'));
+await onStage('ar', seedMonth, (stage) => home(stage, 'home-arabic'));

@@ -26,7 +26,8 @@ import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/shared/basics/time.ts';
 import { lexiconOf, MINED } from './dictation/lexicon.ts';
 import { lineAt, participant, wrapOf } from './meetings/wraps.ts';
 
-const MEETING = 'mtg_budget';
+export const MEETING = 'mtg_budget';
+export const QUESTION = 'What did we decide about the spring budget?';
 const now = () => Date.now();
 const ago = (ms: number) => new Date(now() - ms).toISOString();
 /** A local time of day, so many days from today. */
@@ -186,7 +187,7 @@ async function seedAsk(): Promise<void> {
   } as const;
   await askChats().append(
     null,
-    { ...turn('a1', 'What did we decide about the spring budget?'), role: 'user' },
+    { ...turn('a1', QUESTION), role: 'user' },
     {
       ...turn(
         'a2',
@@ -326,18 +327,17 @@ function seedJobs(): void {
 }
 
 function seedWords(): void {
-  writeLexicon(
-    lexiconOf(
-      [
-        'Dorvane',
-        'Lina Haddad',
-        'Studio Noor',
-        'لوجستيات الدلتا',
-        { canonical: 'Kubernetes', ...MINED, hits: 6 },
-      ],
-      { 'cooper netties': 'Kubernetes' },
-    ),
+  const words = lexiconOf(
+    [
+      'Dorvane',
+      'Lina Haddad',
+      'Studio Noor',
+      'لوجستيات الدلتا',
+      { canonical: 'Kubernetes', ...MINED, hits: 6 },
+    ],
+    { 'cooper netties': 'Kubernetes' },
   );
+  writeLexicon({ ...words, profile: { ...words.profile, fullName: 'Nora Adel' } });
   const createdAt = ago(12 * DAY_MS);
   const snippet = (id: string, triggerPhrase: string, expansionText: string) => ({
     id,

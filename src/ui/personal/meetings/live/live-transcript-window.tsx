@@ -33,7 +33,7 @@ function Lines({ lines, empty }: { lines: readonly LiveLine[]; empty: string }) 
   return (
     // Focusable, so that the keyboard can scroll it.
     <div ref={list} role="log" tabIndex={0} className={styles.lines} onScroll={noteScroll}>
-      {lines.length === 0 && <p className={styles.empty}>{empty}</p>}
+      {lines.length === 0 && <p className={styles.empty} dir="auto">{empty}</p>}
       {lines.map(({ id, speaker, atMs, text }) => (
         <article key={id}>
           <p className={styles.speaker}>
@@ -57,7 +57,7 @@ function LiveTranscriptView() {
     <main className={styles.window}>
       <header>
         <h1 dir="auto">{data?.title || t('Live transcript')}</h1>
-        <p>
+        <p dir="auto">
           {t(
             unhidden ??
               'Only on your screen — Windows keeps this window out of screen shares and recordings.',
@@ -70,9 +70,9 @@ function LiveTranscriptView() {
           active ? 'Listening. Words appear here as they are written down.' : 'The meeting has ended.',
         )}
       />
-      <p className={styles.caveat}>
-        {captions && <bdi>{captions} </bdi>}
-        <bdi>{t('Names can still change when the meeting is written up.')}</bdi>
+      <p className={styles.caveat} dir="auto">
+        {captions && `${captions} `}
+        {t('Names can still change when the meeting is written up.')}
       </p>
       <TextArea
         label={t('My thoughts')}
