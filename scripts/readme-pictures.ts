@@ -39,8 +39,8 @@ const BELOW_TITLE_BAR: Rect = {
 };
 const AROUND_THE_BAR: Rect = { x: 400, y: 590, width: 640, height: 310 };
 const AROUND_THE_CARD: Rect = { ...AROUND_THE_BAR, y: 10 };
-const AROUND_THE_ANSWER: Rect = { x: 470, y: 100, width: 800, height: 280 };
-const AROUND_THE_SUMMARY: Rect = { x: 190, y: 60, width: 800, height: 400 };
+const AROUND_THE_ANSWER: Rect = { x: 500, y: 96, width: 790, height: 400 };
+const AROUND_THE_SUMMARY: Rect = { x: 172, y: 44, width: 735, height: 372 };
 
 interface Stage {
   app: RunningApp;

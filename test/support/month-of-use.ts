@@ -177,35 +177,39 @@ function seedMeetings(): void {
 
 async function seedAsk(): Promise<void> {
   const turn = (id: string, text: string) => ({ id, text, citations: [], at: ago(HOUR_MS) });
-  const [key, second] = [`${MEETING}@00:22`, `${MEETING}@00:36`];
-  const quote = 'Then let us move ten thousand from print to video.';
-  const source = {
-    kind: 'segment',
+  const asked = (id: string, text: string) => ({ ...turn(id, text), role: 'user' as const });
+  const moment = (seconds: number, quote: string) => ({
+    key: `${MEETING}@00:${seconds}`,
+    kind: 'segment' as const,
     meetingId: MEETING,
     noteId: null,
+    atMs: seconds * 1000,
+    quote,
     label: 'Spring campaign budget',
-  } as const;
-  await askChats().append(
-    null,
-    { ...turn('a1', QUESTION), role: 'user' },
-    {
-      ...turn(
-        'a2',
-        `You move **ten thousand from print to video**, because the film does better than the posters [${key}].\n\n- Lina sends the new split by Thursday [${second}]\n- You book the studio for the second film`,
-      ),
-      role: 'assistant',
-      citations: [
-        { ...source, key, atMs: 22_000, quote },
-        { ...source, key: second, atMs: 36_000, quote: 'I will send you the new split by Thursday' },
-      ],
-      work: { ms: 4200, steps: [] },
-    },
-  );
-  await askChats().append(
-    null,
-    { ...turn('b1', 'ما المهام التي وعدت بها هذا الأسبوع؟'), role: 'user' },
-    { ...turn('b2', 'وعدت بحجز الاستوديو، وبإرسال الأرقام الأسبوعية إلى سارة.'), role: 'assistant' },
-  );
+  });
+  const money = moment(22, 'Then let us move ten thousand from print to video.');
+  const split = moment(36, 'I will send you the new split by Thursday');
+  const printers = moment(57, 'Who tells the printers? They wait for our order.');
+  const work = { ms: 4200, steps: [] };
+  const chat = await askChats().append(null, asked('a1', QUESTION), {
+    ...turn(
+      'a2',
+      `You move **ten thousand from print to video**, because the film does better than the posters [${money.key}].\n\n- Lina sends the new split by Thursday [${split.key}]\n- You book the studio for the second film`,
+    ),
+    role: 'assistant',
+    citations: [money, split],
+    work,
+  });
+  await askChats().append(chat.id, asked('a3', 'And what is still open?'), {
+    ...turn('a4', `Nobody has told the printers yet, and they wait for your order [${printers.key}].`),
+    role: 'assistant',
+    citations: [printers],
+    work,
+  });
+  await askChats().append(null, asked('b1', 'ما المهام التي وعدت بها هذا الأسبوع؟'), {
+    ...turn('b2', 'وعدت بحجز الاستوديو، وبإرسال الأرقام الأسبوعية إلى سارة.'),
+    role: 'assistant',
+  });
 }
 
 function seedWork(): void {
