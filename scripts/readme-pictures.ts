@@ -40,7 +40,7 @@ const BELOW_TITLE_BAR: Rect = {
 const AROUND_THE_BAR: Rect = { x: 400, y: 590, width: 640, height: 310 };
 const AROUND_THE_CARD: Rect = { ...AROUND_THE_BAR, y: 10 };
 const AROUND_THE_ANSWER: Rect = { x: 500, y: 96, width: 790, height: 400 };
-const AROUND_THE_SUMMARY: Rect = { x: 172, y: 44, width: 735, height: 372 };
+const AROUND_THE_SUMMARY: Rect = { x: 172, y: 72, width: 735, height: 388 };
 
 interface Stage {
   app: RunningApp;
@@ -116,7 +116,7 @@ async function ask({ app, desktop }: Stage): Promise<void> {
   const page = await app.page();
   await showRoute(page, 'ask');
   await page.getByRole('button', { name: QUESTION }).first().click();
-  await page.getByRole('button', { name: 'Save as a note' }).waitFor(PATIENCE);
+  await page.getByRole('button', { name: 'Save as a note' }).last().waitFor(PATIENCE);
   await photograph(desktop, 'ask', AROUND_THE_ANSWER);
 }
 

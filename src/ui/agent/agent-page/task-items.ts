@@ -3,6 +3,7 @@ import { folderOfTask } from '../../../shared/agent/folder-opening.ts';
 import type { RunRow } from '../../../shared/agent/run-row.ts';
 import type { AgentPhase, AgentRun, ThreadExchange } from '../../../shared/agent/run.ts';
 import { agentMood } from '../../../shared/mascot/moods.ts';
+import { localeFor } from '../../kit/language/ui-language.ts';
 
 export type AgentTaskItem = { kind: 'live'; view: AgentRun } | { kind: 'past'; run: RunRow };
 
@@ -40,9 +41,10 @@ export function taskItemMood(item: AgentTaskItem, made = 0) {
 
 export function listTimeLabel(time: number, language: string): string {
   const date = new Date(time);
+  const locale = localeFor(language, language);
   return date.toDateString() === new Date().toDateString()
-    ? date.toLocaleTimeString(language, { hour: '2-digit', minute: '2-digit' })
-    : date.toLocaleDateString(language, { day: 'numeric', month: 'short' });
+    ? date.toLocaleTimeString(locale, { hour: '2-digit', minute: '2-digit' })
+    : date.toLocaleDateString(locale, { day: 'numeric', month: 'short' });
 }
 
 export interface TaskSources {

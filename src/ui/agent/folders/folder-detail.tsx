@@ -280,7 +280,7 @@ export function FolderDetail({ id, onGone }: { id: string; onGone: () => void })
       <small className={styles.where}>
         {t(
           'Kept as Markdown on this computer, in {path}. Add files there in File Explorer too, then check for changes.',
-          { path: folder.path },
+          { path: `\u2066${folder.path}\u2069` },
         )}
       </small>
       {adding && (

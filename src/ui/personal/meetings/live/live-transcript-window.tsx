@@ -33,7 +33,11 @@ function Lines({ lines, empty }: { lines: readonly LiveLine[]; empty: string }) 
   return (
     // Focusable, so that the keyboard can scroll it.
     <div ref={list} role="log" tabIndex={0} className={styles.lines} onScroll={noteScroll}>
-      {lines.length === 0 && <p className={styles.empty} dir="auto">{empty}</p>}
+      {lines.length === 0 && (
+        <p className={styles.empty} dir="auto">
+          {empty}
+        </p>
+      )}
       {lines.map(({ id, speaker, atMs, text }) => (
         <article key={id}>
           <p className={styles.speaker}>
