@@ -21,6 +21,9 @@ export const NO_OUTSIDE_HOSTS =
 /** Stands first on the PATH, so that no test opens a real browser. */
 const RECORDING_OPENER = '#!/bin/sh\nprintf "%s\\n" "$1" >> "$HOME/../opened.txt"\n';
 
+/** While it fills a pipe that nobody empties, ffmpeg hears no other signal. */
+const endingOf = ({ spawnargs }: ChildProcess) => (spawnargs.includes('ffmpeg') ? 'SIGKILL' : 'SIGTERM');
+
 export class Desktop {
   /** Holds `home`, `config` and `temp`, laid out as the fake host does. */
   readonly folder = realpathSync(mkdtempSync(path.join(tmpdir(), 'dorvane-e2e-')));
@@ -170,7 +173,7 @@ export class Desktop {
   }
 
   async stop(): Promise<void> {
-    for (const child of this.#children.toReversed()) await endProcess(child);
+    for (const child of this.#children.toReversed()) await endProcess(child, endingOf(child));
     await until("the desktop's processes to end", () => {
       const left = processesUsing(this.folder);
       for (const pid of left) {

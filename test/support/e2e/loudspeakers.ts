@@ -28,9 +28,7 @@ export async function startMicrophoneAlone(desktop: Desktop, words: Float32Array
     `module-pipe-source source_name=microphone file=${pipe} format=s16le rate=16000 channels=1`,
   ]);
   const file = writeWav(path.join(desktop.folder, 'words.wav'), words);
-  const play = ['ffmpeg', '-v', 'error', '-y', '-re', '-stream_loop', '-1', '-i', file, ...format, pipe];
-  // While the pipe is full, ffmpeg hears no signal. Its shell does, and the desktop then kills what is left.
-  desktop.spawn('sh', '-c', '"$@"; exit', 'sh', ...play);
+  desktop.spawn('ffmpeg', '-v', 'error', '-y', '-re', '-stream_loop', '-1', '-i', file, ...format, pipe);
 }
 
 /** The programs of the desktop find them by its environment, so start them first. */
