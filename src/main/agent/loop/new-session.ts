@@ -84,9 +84,9 @@ export function blankUsage(): RunUsage {
   return { promptTokens: 0, cachedTokens: 0, completionTokens: 0, hitRate: 0, calls: 0 };
 }
 
-function grantedInWords({ task, quotes, wordsGrantNothing, follows }: AgentTask): boolean {
+function grantedInWords({ task, sentence, quotes, wordsGrantNothing, follows }: AgentTask): boolean {
   const earlier = follows && !follows.wordsGrantNothing ? follows.task : '';
-  return grantsPermission(`${earlier}\n${quotes || wordsGrantNothing ? '' : task}`);
+  return grantsPermission(`${earlier}\n${quotes || wordsGrantNothing ? '' : (sentence ?? task)}`);
 }
 
 export function newSession(settings: Settings, task: AgentTask): RunSession {

@@ -50,6 +50,8 @@ export interface AgentTask extends RunBounds {
   userWords?: string;
   /** Nothing in the request was said by the person, so its words grant and choose nothing. */
   quotes?: boolean;
+  /** What the person asked for, where the request says more than that. Nothing but this gives leave. */
+  sentence?: string;
   /** The routine that the run belongs to. */
   taskId: string | null;
   /** Nobody is watching. */

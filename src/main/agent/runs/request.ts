@@ -22,6 +22,8 @@ export interface JobRunHooks {
   quiet?: boolean;
   /** The request quotes what programs have printed. None of it is the person's, so its words grant and choose nothing. */
   quotes?: boolean;
+  /** What the person asked for, where the request adds what was found on the way. Nothing but this gives leave. */
+  sentence?: string;
   /** The ledger that a part of a long task carries. */
   long?: LongTask;
   criteria?: readonly GivenCriterion[];

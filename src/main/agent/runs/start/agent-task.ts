@@ -68,6 +68,7 @@ export function agentTaskFor(entry: DeskEntry, task: string, settings: Settings)
     checkpoints: job ? null : checkpointStore(),
     criteria: job?.criteria,
     quotes: job?.quotes,
+    sentence: job?.sentence,
     long:
       longTasksLink.current?.longSetupFor(id, task, {
         resumeId: resume?.id ?? null,

@@ -106,12 +106,13 @@ export async function runMilestone(
   if (isDemoTask(engine.get(request.jobId)?.job.sentence ?? ''))
     return notStarted('an onboarding demo only runs from its own button', 'stopped');
 
-  const bounds = engine.get(request.jobId)?.job.bounds ?? ONLY_SETTINGS;
+  const { bounds = ONLY_SETTINGS, sentence = '' } = engine.get(request.jobId)?.job ?? {};
   const seen: { goal?: RunGoal; record?: RunRecord | null; error?: string } = {};
   await startRun(request.briefing.text, bounds, {
     job: {
       id: request.runId,
       label: request.label,
+      sentence,
       quiet: true,
       criteria: request.criteria,
       automation,
