@@ -2,7 +2,8 @@
 import type { TranscriptEntry } from '../../../shared/data/transcript.ts';
 import { splitWords } from '../../../shared/text/strings.ts';
 import { logger } from '../../core/log/logger.ts';
-import { upsertTranscript } from '../../core/store/data/history.ts';
+import { readData } from '../../core/store/data/data-file.ts';
+import { updateTranscript, upsertTranscript } from '../../core/store/data/history.ts';
 import { hasNoRecogniser } from '../../speech/transcription/transcribe.ts';
 
 const log = logger('offline');
@@ -36,6 +37,17 @@ function keptTranscript({ jobId, savedAt, text, status }: KeptDictation): Transc
     tag: status,
     ...(status === 'kept' && hasNoRecogniser() && { needsRecogniser: true }),
   };
+}
+
+/** Its row must not go on promising that the words will come. Never throws. */
+export function noteGivenUp(jobId: string): void {
+  try {
+    const id = keptTranscriptId(jobId);
+    if (readData().transcripts.some((entry) => entry.id === id && entry.tag === 'kept'))
+      updateTranscript(id, { tag: 'given-up' });
+  } catch (error) {
+    log.error('could not write the kept dictation to history:', error);
+  }
 }
 
 /** Never throws. */

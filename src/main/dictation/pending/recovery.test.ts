@@ -5,6 +5,7 @@ import { useDictation } from '../../../../test/support/dictation/use-dictation.t
 import { consoleLines } from '../../../../test/support/console-lines.ts';
 import { DAY_MS, MINUTE_MS } from '../../../shared/basics/time.ts';
 import { chunkSessionExists } from '../../speech/cleanup/pieces/sessions.ts';
+import { noteCloudOutcome } from '../../speech/transcription/cloud/health.ts';
 import { dataPath } from '../../core/store/data-folder.ts';
 import { setIncognito } from '../../core/store/incognito.ts';
 import { stopDictationService } from '../register.ts';
@@ -15,6 +16,7 @@ import { spokenBranches } from '../slots.ts';
 import { bringBack, timeAgo } from './bring-back.ts';
 import { takeDraft } from './drafts.ts';
 import { holdInFlight } from './hold.ts';
+import { noteInHistory } from './history-note.ts';
 import {
   jobPath,
   listJobs,
@@ -90,13 +92,12 @@ describe('a recording that did not transcribe', () => {
     expect([road().pasted, await clipboard()]).toEqual([[], SAID[0]]);
   });
 
-  test('does not sit out its back-off once another recording has gone through', async () => {
+  test('does not sit out its back-off once a recording has gone through again', async () => {
     putJob('waiting', [1], { attempts: 12 });
-    await road().dictate(DOWN);
-    stopOfflineRecovery();
     hear();
-    await road().dictate(SAID[0]);
-    await expect.poll(pendingDictations, { timeout: 20_000 }).toBe(0);
+    noteCloudOutcome(false);
+    noteCloudOutcome(true);
+    await expect.poll(clipboard, { timeout: 20_000 }).toBe(SAID[1]);
   });
 
   test.each([
@@ -314,8 +315,10 @@ describe('the sweep', () => {
   test('gives up on what is too old or was tried too often', async () => {
     putJob('old', [0], { savedAt: Date.now() - 3 * DAY_MS - 1 });
     putJob('tried', [0], { attempts: 40 });
+    noteInHistory({ jobId: 'tried', savedAt: Date.now(), text: '', status: 'kept' });
     await sweep();
     expect([folders(), speech().calls]).toEqual([[], []]);
+    expect(road().history()).toMatchObject([{ tag: 'given-up' }]);
   });
 
   test('deletes a damaged job, but not one that it merely cannot read just now', async () => {

@@ -7,7 +7,7 @@ import { incognitoOn, outsidePrivacyScope } from '../../core/store/incognito.ts'
 import { attemptJob } from './attempt.ts';
 import { bringBack, returnAddresses, type RecoveredDictation } from './bring-back.ts';
 import { makeSessionsPrivate } from './drafts.ts';
-import { noteInHistory } from './history-note.ts';
+import { noteGivenUp, noteInHistory } from './history-note.ts';
 import { releaseAllHolds } from './hold.ts';
 import { listJobs, pendingDictations, removeJob, updateJob, type PendingDictationJob } from './jobs.ts';
 
@@ -38,6 +38,7 @@ function reasonToGiveUp({ savedAt, attempts }: PendingDictationJob): string | nu
 
 function drop(id: string): null {
   returnAddresses.delete(id);
+  noteGivenUp(id);
   removeJob(id);
   return null;
 }

@@ -5,6 +5,15 @@ export default {
   Working: 'جارٍ العمل',
   'Working out what you said': 'أحاول فهم ما قلته',
   'I did not catch that': 'لم أسمع ذلك جيدًا',
+  'The microphone is not available': 'الميكروفون غير متاح',
+  "Speech-to-text is not set up. Check the speech provider in server.env, in Dorvane's data folder.":
+    'تحويل الكلام إلى نص غير مُعدّ. راجع مزوّد الكلام في الملف server.env في مجلد بيانات Dorvane.',
+  'No connection to the transcription service. Nothing was captured — check your network and try again.':
+    'لا اتصال بخدمة تحويل الكلام إلى نص. لم يُسجَّل شيء — تحقق من الشبكة وحاول مجددًا.',
+  'The transcription service is rate-limiting this key. Wait a few seconds and try again.':
+    'بلغ هذا المفتاح حدّ خدمة تحويل الكلام إلى نص. انتظر بضع ثوانٍ وحاول مجددًا.',
+  'That did not transcribe, and nothing was captured. Try saying it again.':
+    'تعذّر تحويل ذلك إلى نص ولم يُسجَّل شيء. حاول قوله مجددًا.',
   'Reached {done} of {total} — saved my place, carrying on': 'وصلت إلى {done} من {total} — حفظت موضعي وأتابع',
   'Reached {n} actions in — saved my place, carrying on': 'نفّذت {n} من الإجراءات — حفظت موضعي وأتابع',
   'Interrupted when Dorvane last closed': 'انقطعت عند إغلاق Dorvane آخر مرة',

@@ -39,6 +39,8 @@ export default {
   'Kept safe until speech-to-text is ready.': 'محفوظ بأمان حتى يصبح تحويل الكلام إلى نص جاهزًا.',
   'Kept safe. It will be typed or copied when the connection is back.':
     'محفوظ بأمان. سيُكتب أو يُنسخ عند عودة الاتصال.',
+  'Not heard': 'لم يُسمع',
+  'No words could be made of this recording.': 'تعذّر استخراج كلمات من هذا التسجيل.',
   'Came back when the connection did.': 'عاد بعودة الاتصال.',
   'Open your progress': 'افتح تقدّمك',
   XP: 'نقطة',

@@ -3,6 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import type { ListenRequest } from '../../../../shared/agent/listening.ts';
 import { Emitter } from '../../../../shared/basics/emitter.ts';
 import { errorMessage } from '../../../../shared/basics/errors.ts';
+import { phrase } from '../../../kit/language/phrase.ts';
 import { followSoundSettings, playEarcon } from '../../../kit/sound/cue-player.ts';
 import { IDLE_LEVELS, VoiceRecording, type SpokenClip } from './voice-recording.ts';
 
@@ -62,7 +63,8 @@ class VoiceCapture {
       recording.release();
       if (this.#current !== recording) return;
       this.#current = undefined;
-      this.#show({ ...IDLE, error: errorMessage(error) || 'The microphone is not available' });
+      console.warn('[agent] could not open the microphone:', errorMessage(error));
+      this.#show({ ...IDLE, error: phrase('The microphone is not available') });
     }
   }
 

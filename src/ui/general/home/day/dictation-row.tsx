@@ -15,9 +15,15 @@ import { EntryRow } from './entry-row.tsx';
 
 const COPIED_MS = 1400;
 
+function badgeOf({ tag }: TranscriptEntry): string {
+  if (tag === 'kept') return phrase('Kept');
+  return tag === 'given-up' ? phrase('Not heard') : phrase('Typed');
+}
+
 function metaLine({ tag, wordCount, appContext, fixes = [] }: TranscriptEntry): string {
   const fixed = fixes.map(({ from, to }) => `${from} to ${to}`).join(', ');
-  const words = tag === 'kept' && wordCount === 0 ? '' : counted(wordCount, 'word');
+  const hasNone = wordCount === 0 && (tag === 'kept' || tag === 'given-up');
+  const words = hasNone ? '' : counted(wordCount, 'word');
   return [words, appContext, fixed && `fixed ${fixed}`].filter(Boolean).join(' · ');
 }
 
@@ -84,7 +90,7 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
   }
 
   return (
-    <EntryRow at={at} kind="typed" label={entry.tag === 'kept' ? phrase('Kept') : phrase('Typed')}>
+    <EntryRow at={at} kind="typed" label={badgeOf(entry)}>
       <div className={styles.line}>
         {draft === null ? (
           <p dir="auto" className={styles.words}>
@@ -126,6 +132,9 @@ export function HomeDictationRow({ at, entry, onEdited }: DictationRowProps) {
             ? t('Kept safe until speech-to-text is ready.')
             : t('Kept safe. It will be typed or copied when the connection is back.')}
         </p>
+      )}
+      {entry.tag === 'given-up' && (
+        <p className={styles.meta}>{t('No words could be made of this recording.')}</p>
       )}
       {entry.tag === 'recovered' && <p className={styles.meta}>{t('Came back when the connection did.')}</p>}
       {learned.length > 0 && (
