@@ -5,7 +5,7 @@ import { platform } from '../../../../platform/current.ts';
 import { failed, succeeded } from '../../../agent/tools/failure.ts';
 import type { ToolResult } from '../../../agent/tools/tool.ts';
 import { forgetIndex } from '../chunk-index/cache.ts';
-import { measure, onVetted } from '../operation.ts';
+import { binarySize, measure, onVetted } from '../operation.ts';
 import {
   isStrict,
   refuseChange,
@@ -34,6 +34,19 @@ async function fileAt(path: string): Promise<Pick<ToolResult, 'file'>> {
   return stats?.isFile() ? { file: { path, name: basename(path), bytes: stats.size } } : {};
 }
 
+/** A write that ran out of room half-way would have emptied the file first. */
+async function refuseFullDisk(path: string, content: string | Uint8Array): Promise<void> {
+  const disk = await fs.statfs(dirname(path)).catch(() => null);
+  // Some network drives do not tell their size.
+  if (!disk?.blocks) return;
+  const needed = Buffer.byteLength(content);
+  const free = disk.bavail * disk.bsize + ((await measure(path))?.size ?? 0);
+  if (needed > free)
+    throw new Error(
+      `the disk is full: ${binarySize(needed)} needed, ${binarySize(free)} free. Nothing was written — ask the person to free some space`,
+    );
+}
+
 /** For a path that is already vetted and allowed. Gives the sentence about the backup, if one was due. */
 export async function backUpAndWrite(
   path: string,
@@ -42,6 +55,7 @@ export async function backUpAndWrite(
 ): Promise<string> {
   const backup = await backupBeforeOverwrite(path);
   await fs.mkdir(dirname(path), { recursive: true });
+  await refuseFullDisk(path, content);
   await fs.writeFile(path, content);
   await dropIndex(path, options);
   return backupLine(backup);

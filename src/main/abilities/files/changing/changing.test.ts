@@ -1,4 +1,5 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import fs from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { useFakeHost } from '../../../../../test/support/fake-host/use-fake-host.ts';
@@ -21,6 +22,14 @@ it('creates a file, and keeps the old bytes when it overwrites one', async () =>
   });
   const { text } = await callFileTool('files.write', { path, text: 'new' });
   expect([textOf(path), textOf(/copied to (.*) first/.exec(text)![1]!)]).toEqual(['new', 'قديم']);
+});
+
+it('leaves a file as it is when the new text does not fit on the disk', async () => {
+  const path = putFile('a.txt', 'mine');
+  const disk = await fs.statfs(path);
+  vi.spyOn(fs, 'statfs').mockResolvedValueOnce({ ...disk, blocks: 100, bavail: 0 });
+  const { ok, text } = await callFileTool('files.write', { path, text: 'longer than it was' });
+  expect([ok, text, textOf(path)]).toEqual([false, expect.stringContaining('the disk is full'), 'mine']);
 });
 
 it.each([
