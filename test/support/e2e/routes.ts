@@ -12,6 +12,8 @@ export const UI_LANGUAGES: readonly UiLanguage[] = ['en', 'ar'];
 /** The routes that show inside the main window's frame. */
 export const PAGE_ROUTES = [
   ...Object.keys(VIEWS.pages).filter((word) => word !== 'settings'),
+  'team-chat/folders',
+  'meetings/people',
   ...SETTINGS_SECTIONS.map((section) => `settings/${sectionSlug(section)}`),
 ];
 
