@@ -79,9 +79,10 @@ test('a note, a dictation and a meeting become an answer, a Word file on the pho
   // Long enough for that many words to be believed.
   await speaker.speakFor(5);
   await desktop.xdotool('key', NOTE_KEY);
-  await expect(page.getByRole('heading', { name: 'The launch party' })).toBeVisible();
+  // The test's recogniser hears the same in every piece of a recording, so there may be two of each.
+  await expect(page.getByRole('heading', { name: 'The launch party' }).first()).toBeVisible();
   const comingUp = page.getByRole('listitem').filter({ has: page.getByRole('button', { name: 'Done' }) });
-  await expect(comingUp).toContainText('call the caterer');
+  await expect(comingUp.first()).toContainText('call the caterer');
   await speaker.finished();
 
   const editor = await openEditor();
