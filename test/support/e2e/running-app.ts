@@ -3,6 +3,7 @@ import type { ChildProcess } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { type Browser, chromium, type Page } from '@playwright/test';
+import { textOf } from '../../../src/main/core/store/file-facts.ts';
 import { within } from '../../../src/shared/basics/time.ts';
 import { PROJECT_ROOT } from '../fake-host/fake-app.ts';
 import { type Desktop, NO_OUTSIDE_HOSTS } from './desktop.ts';
@@ -74,7 +75,8 @@ export class WindowPages {
 
   async #connect(): Promise<Browser | undefined> {
     if (this.#browser?.isConnected()) return this.#browser;
-    const [port, route] = existsSync(this.#portFile) ? readFileSync(this.#portFile, 'utf8').split('\n') : [];
+    // A browser that starts deletes the file of the last one.
+    const [port, route] = textOf(this.#portFile).split('\n');
     if (!route) return undefined;
     // Fails while the file is still that of an earlier run.
     this.#browser = await chromium.connectOverCDP(`ws://127.0.0.1:${port}${route}`).catch(() => undefined);
