@@ -177,7 +177,8 @@ test('what cannot be opened or heard whole says why, and leaves nothing', async 
   ffmpeg('-i', talk, '-vn', '-c:a', 'copy', home('sound-only.mp4'));
   ffmpeg('-i', talk, '-c', 'copy', home('no-index.mp4'));
   ffmpeg('-i', talk, '-c', 'copy', '-movflags', '+faststart', home('cut-off.mp4'));
-  for (const name of ['no-index.mp4', 'cut-off.mp4']) truncateSync(home(name), statSync(home(name)).size / 2);
+  for (const name of ['no-index.mp4', 'cut-off.mp4'])
+    truncateSync(home(name), Math.floor(statSync(home(name)).size / 2));
   ffmpeg('-f', 'lavfi', '-i', 'testsrc=s=360x640:r=25:d=2', '-pix_fmt', 'yuv420p', home('silent.mp4'));
   const open = (name: string) => step('footage.open', { path: home(name) });
   answerSideCalls(provider);
