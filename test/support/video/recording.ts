@@ -1,5 +1,5 @@
 // Recordings as a user's camera might write them, with each frame's number in a bar of cells.
-import { writeFileSync, rmSync } from 'node:fs';
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { ffmpeg } from './ffmpeg.ts';
 import { rawFrame } from './raw-painter.ts';
 
@@ -18,6 +18,15 @@ const USUAL_CODEC = ['-c:v', 'libx264', '-bf', '3', '-g', '50'];
 
 /** Beeps for the first half of every second. */
 const BEEPS = "aevalsrc='if(lt(mod(t,1),0.5),0.3*sin(2*PI*900*t),0)':s=48000";
+
+/** The note to turn the picture, in the header of its track. Not every version of ffmpeg writes it. */
+function noteTurn(file: string): void {
+  const bytes = readFileSync(file);
+  const matrix = bytes.indexOf('tkhd', bytes.lastIndexOf('moov')) + 44;
+  const one = 0x10000;
+  for (const [index, value] of [0, -one, 0, one, 0].entries()) bytes.writeInt32BE(value, matrix + index * 4);
+  writeFileSync(file, bytes);
+}
 
 export function makeRecording(
   file: string,
@@ -42,7 +51,6 @@ export function makeRecording(
     raw,
   ];
   const sound = isSilent ? [] : ['-f', 'lavfi', '-t', String(frames / fps), '-i', BEEPS];
-  const upright = isTurned ? `${file}.lying.mp4` : file;
   ffmpeg(
     ...picture,
     ...sound,
@@ -50,9 +58,8 @@ export function makeRecording(
     ...codec,
     '-pix_fmt',
     'yuv420p',
-    upright,
+    file,
   );
-  if (isTurned) ffmpeg('-i', upright, '-c', 'copy', '-metadata:s:v:0', 'rotate=90', file);
+  if (isTurned) noteTurn(file);
   rmSync(raw);
-  if (isTurned) rmSync(upright);
 }
